@@ -1,0 +1,55 @@
+import { guarded } from './errors'
+
+export type TimerId = number
+
+/** What a clock is made of. All times are milliseconds. */
+export interface ClockSource {
+  now(): number
+  setTimeout(run: () => void, ms: number): TimerId
+  clearTimeout(id: TimerId): void
+  /** Runs once before the next picture. */
+  requestFrame(run: () => void): void
+}
+
+/** The time of the machine. Its timers never keep a Node process alive. */
+export function machineClock(): ClockSource {
+  const timers = new Map<TimerId, ReturnType<typeof setTimeout>>()
+  let lastId = 0
+  const source: ClockSource = {
+    now: () => Date.now(),
+    setTimeout(run, ms) {
+      const id = ++lastId
+      const timer = setTimeout(() => {
+        timers.delete(id)
+        run()
+      }, ms)
+      if (typeof timer === 'object') timer.unref()
+      timers.set(id, timer)
+      return id
+    },
+    clearTimeout(id) {
+      clearTimeout(timers.get(id))
+      timers.delete(id)
+    },
+    requestFrame(run) {
+      if (typeof requestAnimationFrame === 'function') requestAnimationFrame(run)
+      else source.setTimeout(run, 16)
+    },
+  }
+  return source
+}
+
+let source = machineClock()
+
+/** Replaces the time that everything runs on; a test hands in a clock that it turns itself. */
+export function useClock(next: ClockSource): void {
+  source = next
+}
+
+/** The one clock: nothing asks the machine for the time or a time-out past it. */
+export const clock: ClockSource = {
+  now: () => source.now(),
+  setTimeout: (run, ms) => source.setTimeout(() => guarded('timer', run), ms),
+  clearTimeout: (id) => source.clearTimeout(id),
+  requestFrame: (run) => source.requestFrame(() => guarded('frame', run)),
+}

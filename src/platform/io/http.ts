@@ -1,0 +1,56 @@
+import { clock } from '../base/clock'
+
+export interface HttpRequest {
+  method: 'GET' | 'HEAD' | 'POST' | 'PUT' | 'DELETE'
+  url: string
+  /** Sent in this order. */
+  headers?: [name: string, value: string][]
+  body?: string
+  /** Milliseconds until the request counts as timed out. */
+  timeout: number
+}
+
+export type HttpOutcome =
+  | { kind: 'reply'; status: number; body: Uint8Array }
+  /** `progress`: 0 not sent, 1 opened, 2 headers received, 3 loading, 4 done. */
+  | { kind: 'error' | 'timeout'; progress: number; message: string }
+
+/** Does one request. Reports exactly one outcome, never inside the call. */
+export type HttpClient = (request: HttpRequest, done: (outcome: HttpOutcome) => void) => void
+
+let client: HttpClient = (request, done) => {
+  const abort = new AbortController()
+  let progress = 1
+  let open = true
+  const finish = (outcome: HttpOutcome) => {
+    if (!open) return
+    open = false
+    clock.clearTimeout(timer)
+    done(outcome)
+  }
+  const timer = clock.setTimeout(() => {
+    finish({ kind: 'timeout', progress, message: 'timeout' })
+    abort.abort()
+  }, request.timeout)
+  fetch(request.url, {
+    method: request.method,
+    headers: request.headers ?? [],
+    body: request.body ?? null,
+    signal: abort.signal,
+  })
+    .then(async (reply) => {
+      progress = 3
+      finish({ kind: 'reply', status: reply.status, body: new Uint8Array(await reply.arrayBuffer()) })
+    })
+    .catch((error) => finish({ kind: 'error', progress, message: String(error) }))
+}
+
+/** Replaces the way to the web servers; a test hands in one in memory. */
+export function useHttp(next: HttpClient): void {
+  client = next
+}
+
+export const httpRequest: HttpClient = (request, done) => client(request, done)
+
+/** The body of a reply as text. */
+export const bodyText = (body: Uint8Array): string => new TextDecoder().decode(body)

@@ -1,0 +1,27 @@
+import { Unzlib } from 'fflate'
+
+/** Unpacks zlib data. Throws for damaged input and for output beyond the limit, before it fills the memory. */
+export function inflateZlib(packed: Uint8Array, limit = 16 * 1024 * 1024): Uint8Array {
+  const chunks: Uint8Array[] = []
+  let size = 0
+  let finished = false
+  const stream = new Unzlib((chunk, final) => {
+    size += chunk.length
+    if (size > limit) throw new Error(`inflated data exceeds ${limit} bytes`)
+    chunks.push(chunk)
+    finished = final
+  })
+  // A packed byte yields about a thousand at most, so small steps keep the excess small.
+  const step = 4096
+  for (let at = 0; at < packed.length; at += step) {
+    stream.push(packed.subarray(at, at + step), at + step >= packed.length)
+  }
+  if (!finished) throw new Error('inflated data ends early')
+  const data = new Uint8Array(size)
+  let at = 0
+  for (const chunk of chunks) {
+    data.set(chunk, at)
+    at += chunk.length
+  }
+  return data
+}

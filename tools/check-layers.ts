@@ -1,0 +1,62 @@
+/**
+ * Fails when a folder imports from one that stands below it in the house, or when a file uses the
+ * machine's clock, chance or page past the platform layer. `import type` may point anywhere.
+ */
+import { readdirSync, readFileSync } from 'node:fs'
+import { dirname, join, normalize, relative } from 'node:path'
+
+const root = join(import.meta.dirname, '..', 'src')
+
+/** From the ground up: each may import from itself and from what stands above it here. */
+const layers = [
+  'platform/base',
+  'platform/engine',
+  'platform/ui',
+  'platform/io',
+  'platform/host',
+  'platform/dom',
+  'net/core',
+  'net/defs',
+  'net/lobby',
+  'net/room',
+  'sdk',
+  'framework',
+  'shell',
+  'hall',
+  'game218',
+  'activities',
+  'main.ts',
+]
+
+const layerOf = (path: string) => layers.findIndex((layer) => path === layer || path.startsWith(`${layer}/`))
+
+const pastTheClock = /\b(Date\.now\(|Math\.random\b|setTimeout\(|setInterval\(|requestAnimationFrame\()/
+const faults: string[] = []
+
+const files = readdirSync(root, { recursive: true, encoding: 'utf8' }).filter((f) => /\.ts$/.test(f))
+for (const file of files) {
+  const path = file.replaceAll('\\', '/')
+  const text = readFileSync(join(root, file), 'utf8')
+  const own = layerOf(path)
+  if (own < 0) {
+    faults.push(`${path}: stands in no known folder`)
+    continue
+  }
+  const isTest = /\.test\.ts$/.test(path)
+  for (const [, clause, from] of text.matchAll(/^(?:import|export)\s+([^'"]*?\bfrom\s+)?['"](\.[^'"]+)['"]/gm)) {
+    if (/^type\b/.test(clause ?? '')) continue
+    const target = relative(root, normalize(join(root, dirname(path), from as string))).replaceAll('\\', '/')
+    if (!isTest && !target.startsWith('..') && layerOf(target) > own) faults.push(`${path}: imports ${target}`)
+  }
+  if (!isTest && !path.startsWith('platform/')) {
+    text.split('\n').forEach((line, index) => {
+      if (pastTheClock.test(line) && !/clock\.|\/\/|\* /.test(line))
+        faults.push(`${path}:${index + 1}: past the one clock: ${line.trim()}`)
+    })
+  }
+}
+
+if (faults.length > 0) {
+  console.error(faults.join('\n'))
+  process.exit(1)
+}
