@@ -35,6 +35,10 @@ export class Emitter {
     for (const name of this.lists.keys()) this.drop(name, (r) => r.owner === owner)
   }
 
+  clear(): void {
+    for (const name of this.lists.keys()) this.drop(name, () => true)
+  }
+
   has(name: string | number): boolean {
     return this.lists.has(name)
   }

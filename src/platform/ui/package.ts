@@ -1,0 +1,292 @@
+import type { BoxStyle, TextStyle } from '../engine/visual'
+
+/**
+ * A UI package is data: nothing in it that JSON could not hold. Items are addressed as
+ * "ui://package/item", or by the ids that older references carry: "ui://" + package id + item id.
+ */
+export interface PackageDef {
+  name: string
+  /** Eight characters, when references by id exist. */
+  id?: string
+  items: Record<string, ItemDef>
+  /** Item id to item name. */
+  ids?: Record<string, string>
+}
+
+export type ItemDef = ComponentDef | PictureDef | SoundDef
+
+export interface PictureDef {
+  type: 'picture'
+  /** A drawing below `assets/`, as in "kit/art/rabbit.svg", or a data address. */
+  src: string
+  w: number
+  h: number
+}
+
+/** A sound is data too: notes for the synthesiser, or a text for its voice. */
+export interface SoundDef {
+  type: 'sound'
+  notes?: SoundNote[]
+  say?: string
+  /** Seconds; notes tell it themselves. */
+  length?: number
+}
+
+export interface SoundNote {
+  /** Seconds from the start. */
+  at: number
+  for: number
+  /** Hertz; noise has none. */
+  pitch?: number
+  wave?: 'sine' | 'triangle' | 'square' | 'sawtooth' | 'noise'
+  /** 0 to 1. */
+  volume?: number
+  /** Pitch at the end of the note, for slides. */
+  to?: number
+}
+
+export interface ComponentDef {
+  type: 'component'
+  w: number
+  h: number
+  /** What it is built as; a button has pages, a title and an icon of its own. */
+  as?: 'button' | 'progress' | 'slider'
+  /** Catches touches on its empty area. Off, they fall through to what lies behind. Buttons always do. */
+  opaque?: boolean
+  clip?: boolean
+  pivot?: Pivot
+  /** Name to page names; the first page is the one at the start. */
+  controllers?: Record<string, string[]>
+  children: ChildDef[]
+  transitions?: Record<string, TransitionDef>
+  button?: ButtonDef
+  /** Free settings for the class that is bound to the component. */
+  custom?: Record<string, unknown>
+}
+
+export interface ButtonDef {
+  /** A check button changes `selected` by itself, a radio button only to selected. */
+  mode?: 'plain' | 'check' | 'radio'
+  /** The address of the sound of a press; "" for none. */
+  sound?: string
+}
+
+export type Pivot = [x: number, y: number, asAnchor?: boolean]
+
+/** What a controller's page can set on a child. */
+export interface PageValues {
+  x?: number
+  y?: number
+  w?: number
+  h?: number
+  alpha?: number
+  scale?: number
+  rotation?: number
+  grayed?: boolean
+  touchable?: boolean
+  text?: string
+  color?: string
+  size?: number
+  url?: string
+  style?: BoxStyle
+}
+
+/** How a child follows another: "left-right" keeps its left edge at the distance it has from the other's right one. */
+export type RelationSide =
+  | 'left-left'
+  | 'left-center'
+  | 'left-right'
+  | 'center-center'
+  | 'right-left'
+  | 'right-center'
+  | 'right-right'
+  | 'top-top'
+  | 'top-middle'
+  | 'top-bottom'
+  | 'middle-middle'
+  | 'bottom-top'
+  | 'bottom-middle'
+  | 'bottom-bottom'
+  | 'width'
+  | 'height'
+
+export interface RelationDef {
+  /** A sibling's name; the parent when absent. */
+  to?: string
+  sides: RelationSide[]
+}
+
+interface ChildBase {
+  name?: string
+  x?: number
+  y?: number
+  w?: number
+  h?: number
+  alpha?: number
+  scale?: number | [x: number, y: number]
+  rotation?: number
+  pivot?: Pivot
+  visible?: boolean
+  touchable?: boolean
+  grayed?: boolean
+  /** The name of a group child that this one belongs to: it shows, hides and moves with it. */
+  group?: string
+  relations?: RelationDef[]
+  /** Shown only on these pages: controller to page names. All controllers named must agree. */
+  pages?: Record<string, string[]>
+  /** Values that pages set: controller to page to values. The child's own values hold on all others. */
+  on?: Record<string, Record<string, PageValues>>
+}
+
+export interface BoxDef extends ChildBase {
+  kind: 'box'
+  style: BoxStyle
+}
+
+export interface TextDef extends ChildBase {
+  kind: 'text'
+  /** May hold variables with their first values, as in "{cost=6}元", when `vars` is on. */
+  text: string
+  style?: TextStyle
+  vars?: boolean
+  /** Reads [color=#rrggbb], [b], [i], [u], [size=n], [url=x]. Off by default: names of players are plain text. */
+  markup?: boolean
+  /** Which sides follow the text's own size; by default none when a size is given, both otherwise. */
+  auto?: 'none' | 'height' | 'both'
+}
+
+export interface InputDef extends ChildBase {
+  kind: 'input'
+  text?: string
+  prompt?: string
+  style?: TextStyle
+  password?: boolean
+  multiline?: boolean
+  maxLength?: number
+  /** Characters that may be typed, as a character class: "0-9". */
+  restrict?: string
+  keyboard?: 'text' | 'number' | 'tel'
+}
+
+/** Shows a picture, a component or an outside address, and can show another later. */
+export interface LoaderDef extends ChildBase {
+  kind: 'loader'
+  url?: string
+  fit?: 'fill' | 'contain' | 'cover' | 'none'
+  radius?: number | string
+  /** Draws a line icon in this colour. */
+  color?: string
+}
+
+/** Shows a skeletal animation: a component whose transitions are the named animations. */
+export interface SkeletonDef extends ChildBase {
+  kind: 'skeleton'
+  url?: string
+  animation?: string
+  loop?: boolean
+}
+
+export interface PartDef extends ChildBase {
+  kind: 'component'
+  /** "ui://package/item"; or the definition itself, for what occurs once. */
+  src: string | ComponentDef
+  title?: string
+  icon?: string
+  selected?: boolean
+  /** Pages to start on: controller to page name. */
+  start?: Record<string, string>
+  value?: number
+  max?: number
+  min?: number
+  /** A press on the button turns this controller of the parent to the page. */
+  turns?: { controller: string; page: string }
+  custom?: Record<string, unknown>
+}
+
+export interface ListDef extends ChildBase {
+  kind: 'list'
+  /** What an item is built from when code asks for one without naming it. */
+  item?: string | ComponentDef
+  /** One column, one row, or rows (columns) that wrap; `paged` shows whole pages. */
+  layout?: 'column' | 'row' | 'wrap' | 'wrapColumns' | 'paged'
+  gap?: number | [column: number, line: number]
+  align?: 'left' | 'center' | 'right'
+  valign?: 'top' | 'middle' | 'bottom'
+  scroll?: 'none' | 'horizontal' | 'vertical' | 'both'
+  /** Builds only the items in sight. */
+  virtual?: boolean
+  select?: 'none' | 'single' | 'multiple'
+  /** Items that stand in the package. */
+  items?: { name?: string; title?: string; icon?: string; src?: string; start?: Record<string, string> }[]
+}
+
+/** Has no looks; members name it in `group`. */
+export interface GroupDef extends ChildBase {
+  kind: 'group'
+  name: string
+}
+
+export type ChildDef = BoxDef | TextDef | InputDef | LoaderDef | SkeletonDef | PartDef | ListDef | GroupDef
+
+export type Ease =
+  | 'linear'
+  | 'sineIn'
+  | 'sineOut'
+  | 'sineInOut'
+  | 'quadIn'
+  | 'quadOut'
+  | 'quadInOut'
+  | 'cubicIn'
+  | 'cubicOut'
+  | 'cubicInOut'
+  | 'quartIn'
+  | 'quartOut'
+  | 'quartInOut'
+  | 'expoIn'
+  | 'expoOut'
+  | 'expoInOut'
+  | 'backIn'
+  | 'backOut'
+  | 'backInOut'
+  | 'elasticOut'
+  | 'bounceOut'
+
+/** Everything that moves by itself, with a defined length. Seconds. */
+export interface TransitionDef {
+  steps: StepDef[]
+  /** Plays whenever the component comes on stage. */
+  auto?: boolean
+  /** How often; -1 for ever. */
+  times?: number
+}
+
+export interface StepDef {
+  /** A child by name; the component itself when absent. */
+  target?: string
+  at?: number
+  for?: number
+  from?: StepValues
+  to?: StepValues
+  ease?: Ease
+  /** How often the step is repeated beyond the first time; -1 for ever. */
+  repeat?: number
+  yoyo?: boolean
+  /** The address of a sound that plays at the beginning. */
+  sound?: string
+  /** Another transition of the target that plays. */
+  play?: string
+}
+
+export interface StepValues {
+  x?: number
+  y?: number
+  /** Added to where the target stands when the transition begins. */
+  dx?: number
+  dy?: number
+  scale?: number
+  scaleX?: number
+  scaleY?: number
+  rotation?: number
+  alpha?: number
+  visible?: boolean
+}
