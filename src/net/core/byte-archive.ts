@@ -1,0 +1,235 @@
+import { decodeGbk, encodeGbk } from '../../platform/io/gbk'
+import { bytesOf, ClientPacket, EMPTY, EOF } from './client-packet'
+import { ut } from './ut'
+
+export const byteArchive = {
+  EOF,
+  BYTEARCHIVE_ENCODE_UNKNOWN: 0,
+  BYTEARCHIVE_ENCODE_GB2312: 1,
+  BYTEARCHIVE_ENCODE_UTF8: 2,
+} as const
+
+const written = (width: number, write: (view: DataView) => void): Uint8Array => {
+  const bytes = new Uint8Array(width)
+  write(new DataView(bytes.buffer))
+  return bytes
+}
+
+// Numbers of a stated width, for `push`. A signed and an unsigned value have the same bytes.
+export const u8 = (value: number): Uint8Array => Uint8Array.of(value)
+export const u16 = (value: number): Uint8Array => Uint8Array.of(value, value >> 8)
+export const u32 = (value: number): Uint8Array => Uint8Array.of(value, value >> 8, value >> 16, value >> 24)
+export const u64 = (value: number): Uint8Array =>
+  written(8, (view) => {
+    view.setUint32(0, value, true)
+    view.setInt32(4, Math.floor(value / 0x100000000), true)
+  })
+export const f64 = (value: number): Uint8Array => written(8, (view) => view.setFloat64(0, value, true))
+export { u8 as i8, u16 as i16, u32 as i32, u64 as i64 }
+
+/** What each type name reads. */
+export interface FieldTypes {
+  uint8: number
+  int8: number
+  uint16: number
+  int16: number
+  uint32: number
+  int32: number
+  number: number
+  int64: number
+  uint64: number
+  bool: boolean
+  double: number
+  string: string
+  charArr: number | number[]
+}
+
+/**
+ * Reads and writes a packet's payload field by field.
+ *
+ * The archive and its packet each have a read position. Reading moves both; what moves only one of them
+ * says so.
+ */
+export class ByteArchive {
+  /** The payload as the archive last saw it. */
+  inflateData: Uint8Array
+  offset: number
+
+  constructor(
+    readonly m_data: ClientPacket,
+    private readonly m_encoding: number = byteArchive.BYTEARCHIVE_ENCODE_GB2312,
+  ) {
+    this.inflateData = m_data.inflateData
+    this.offset = m_data.offset
+  }
+
+  getEncoding(): number {
+    return this.m_encoding
+  }
+
+  /**
+   * Appends values by their kind: a text with its length, a plain number as 32 bits, a flag as a byte,
+   * bytes (`u8(1)`, `u64(time)`, a nested payload) as they stand, an absent value not at all.
+   */
+  push(values: readonly unknown[]): void {
+    for (const value of values) {
+      if (typeof value === 'string') {
+        const text = encodeGbk(value)
+        this.write(u32(text.length))
+        this.write(text)
+      } else if (typeof value === 'number') this.write(u32(value))
+      else if (typeof value === 'boolean') this.write(u8(value ? 1 : 0))
+      else this.write(value)
+    }
+  }
+
+  /** Appends a text or bytes without a length. */
+  write(value: unknown): void {
+    this.inflateData = this.m_data.extend(this.inflateData, bytesOf(value))
+  }
+
+  append(value: unknown): this {
+    this.write(value)
+    return this
+  }
+
+  /**
+   * Reads several fields. A slot for which the payload is too short is undefined, which its type leaves out;
+   * where that can matter, read the field by its own method (`u32()`, `text()`), which answers 0 or ''.
+   */
+  pop<const T extends readonly (keyof FieldTypes)[]>(types: T): { -readonly [I in keyof T]: FieldTypes[T[I]] } {
+    return types.map((type) => readers[type](this)) as { -readonly [I in keyof T]: FieldTypes[T[I]] }
+  }
+
+  // One field each. Past the end of the payload they answer 0, false or ''.
+
+  u8(): number {
+    return readers.uint8(this) ?? 0
+  }
+
+  i8(): number {
+    return readers.int8(this) ?? 0
+  }
+
+  u16(): number {
+    return readers.uint16(this) ?? 0
+  }
+
+  i16(): number {
+    return readers.int16(this) ?? 0
+  }
+
+  u32(): number {
+    return readers.uint32(this) ?? 0
+  }
+
+  i32(): number {
+    return readers.int32(this) ?? 0
+  }
+
+  u64(): number {
+    return readers.uint64(this) ?? 0
+  }
+
+  i64(): number {
+    return readers.int64(this) ?? 0
+  }
+
+  f64(): number {
+    return readers.double(this) ?? 0
+  }
+
+  bool(): boolean {
+    return readers.bool(this) ?? false
+  }
+
+  text(): string {
+    return readers.string(this) ?? ''
+  }
+
+  /** The next bytes as a payload of their own, with a reader of its own: a nested record. */
+  record(length: number): ByteArchive {
+    const packet = new ClientPacket()
+    packet.inflateData = this.view(length)
+    return new ByteArchive(packet)
+  }
+
+  /** The next bytes, as a copy. None when fewer are left: then the payload counts as used up. */
+  read(count: number): Uint8Array {
+    return this.view(count).slice()
+  }
+
+  /** Like `read`, on the payload's own bytes: for what is read at once and not kept. */
+  view(count: number): Uint8Array {
+    const at = this.offset
+    const whole = count >= 0 && at + count <= this.inflateData.length
+    this.moveTo(whole ? at + count : this.inflateData.length)
+    return whole ? this.inflateData.subarray(at, at + count) : EMPTY
+  }
+
+  /** Makes this archive, not its packet, read the packet's next payload from the start. */
+  clear(): void {
+    this.inflateData = EMPTY
+    this.offset = 0
+  }
+
+  /** Above 0 while something is left to read, else `EOF`. */
+  peek(): number {
+    return this.offset < this.inflateData.length ? this.offset + 1 : EOF
+  }
+
+  /** Where a field of this width begins, having moved past it; -1, without moving, when it isn't there. */
+  take(width: number): number {
+    this.inflateData = this.m_data.inflateData
+    const at = this.offset
+    const fits = at + width <= this.inflateData.length
+    this.moveTo(fits ? at + width : at)
+    return fits ? at : -1
+  }
+
+  private moveTo(offset: number): void {
+    this.offset = offset
+    this.m_data.offset = offset
+  }
+}
+
+type Reader<T> = (archive: ByteArchive) => T | undefined
+
+/** A field of fixed width, taken from the bytes that begin at an offset. */
+const fixed =
+  <T>(width: number, read: (bytes: Uint8Array, at: number) => T): Reader<T> =>
+  (archive) => {
+    const at = archive.take(width)
+    return at < 0 ? undefined : read(archive.inflateData, at)
+  }
+
+/** A run of bytes behind its length. */
+const sized =
+  <T>(length: Reader<number>, read: (bytes: Uint8Array) => T): Reader<T> =>
+  (archive) => {
+    const count = length(archive)
+    return count === undefined ? undefined : read(archive.view(count))
+  }
+
+const low16 = (b: Uint8Array, at: number) => b[at]! | (b[at + 1]! << 8)
+const low32 = (b: Uint8Array, at: number) => low16(b, at) | (low16(b, at + 2) << 16)
+const long = (b: Uint8Array, at: number) => ut.getUint64By32([low32(b, at), low32(b, at + 4)], 64, false)
+
+const uint16 = fixed(2, low16)
+const uint32 = fixed(4, (b, at) => low32(b, at) >>> 0)
+
+const readers: { [T in keyof FieldTypes]: Reader<FieldTypes[T]> } = {
+  uint8: fixed(1, (b, at) => b[at]!),
+  int8: fixed(1, (b, at) => (b[at]! << 24) >> 24),
+  uint16,
+  int16: fixed(2, (b, at) => (low16(b, at) << 16) >> 16),
+  uint32,
+  int32: fixed(4, low32),
+  number: fixed(4, low32),
+  int64: fixed(8, long),
+  uint64: fixed(8, long),
+  bool: fixed(1, (b, at) => b[at] === 1),
+  double: fixed(8, (b, at) => new DataView(b.buffer, b.byteOffset).getFloat64(at, true)),
+  string: sized(uint32, decodeGbk),
+  charArr: sized(uint16, (b) => (b.length === 1 ? b[0]! : [...b])),
+}

@@ -1,0 +1,224 @@
+import { SIG_NAME } from '../defs/sig-tag'
+import type { ClientPacket } from './client-packet'
+import { ClientSocket, SOCKET_EVENTS, type SocketEvent } from './client-socket'
+import { Event } from './events'
+
+const MAX_WAITING_PACKETS = 1000
+
+/** One server that a session may connect to. */
+export class ServerConfig {
+  constructor(
+    /** "plaza" or "room". */
+    public szName = '',
+    /** Scheme and host. */
+    public szAddress = '',
+    public wPort = 0,
+  ) {}
+}
+
+/** First in, first out. */
+export class LockedQueue<T> {
+  m_queue: T[] = []
+
+  push(element: T): void {
+    this.m_queue.push(element)
+  }
+
+  try_pop(): { bl: boolean; result: T | null } {
+    const bl = this.m_queue.length > 0
+    return { bl, result: this.m_queue.shift() ?? null }
+  }
+
+  empty(): boolean {
+    return this.m_queue.length === 0
+  }
+
+  size(): number {
+    return this.m_queue.length
+  }
+
+  clean(): void {
+    this.m_queue = []
+  }
+}
+
+const eventHandlers: Record<number, (session: ClientSession, code: number, text: string) => void> = {
+  [SOCKET_EVENTS.SOCKET_EVENT_CONNECTFAILED]: (session, code, text) => session.handleConnectFailed(code, text),
+  [SOCKET_EVENTS.SOCKET_EVENT_CONNECTSUCCESS]: (session) => session.handleConnectSuccess(),
+  [SOCKET_EVENTS.SOCKET_EVENT_CONNECTCLOSED]: (session, code, text) => session.handleConnectClosed(code, text),
+  [SOCKET_EVENTS.SOCKET_EVENT_NETWORKLAG_CHANGED]: (session) => session.handleNetworkLagChanged(),
+  [SOCKET_EVENTS.SOCKET_EVENT_HEARTTIMEOUT]: (session) => session.handleHeartTimeOut(),
+  [SOCKET_EVENTS.SOCKET_EVENT_DATAERROR]: (session) => session.handleDataError(),
+}
+
+/**
+ * The base of the lobby and the room session: one socket, the servers that it tries in turn, and what
+ * arrived and waits for the owner's next `update`.
+ */
+export class ClientSession extends Event {
+  protected socket = new ClientSocket(this)
+  protected serverConfigs: ServerConfig[] = []
+  protected nStartIndex = 0
+  protected nCurIndex = 0
+  protected _lastOkIndex = 0
+  protected _triedCount = 0
+  protected socketEvents: SocketEvent[] = []
+  protected recvQueue = new LockedQueue<ClientPacket>()
+
+  /** A derived session sets itself up here. */
+  init(): void {}
+
+  /** A derived session cleans up here. */
+  destroy(): void {}
+
+  addServerConfig(config: ServerConfig): void {
+    this.serverConfigs.push(config)
+  }
+
+  clearServerConfigs(): void {
+    this.serverConfigs = []
+  }
+
+  getServerConfigCount(): number {
+    return this.serverConfigs.length
+  }
+
+  getServerConfig(index: number): ServerConfig | undefined {
+    return this.serverConfigs[index]
+  }
+
+  getCurServerIndex(): number {
+    return this.nCurIndex
+  }
+
+  getLastOkIndex(): number {
+    return this._lastOkIndex
+  }
+
+  /** Tries every server once, from this one on. False when there is none or the last connection isn't gone. */
+  connect(startIndex: number): boolean {
+    if (!this.isClosed()) return false
+    this.nStartIndex = startIndex
+    this._triedCount = 0
+    return this.attempt(startIndex)
+  }
+
+  isConnected(): boolean {
+    return this.socket.isConnected()
+  }
+
+  isClosed(): boolean {
+    return this.socket.isClosed()
+  }
+
+  isClosedByServer(): boolean {
+    return this.socket.isClosedByServer()
+  }
+
+  /** Ends the connection and drops the packets that wait; events of the socket still arrive. */
+  close(): void {
+    this.socket.closeSocket()
+    this.socket.destroy()
+    this.recvQueue.clean()
+  }
+
+  /** A packet is lost while the connection isn't open. */
+  sendPacket(packet: ClientPacket): void {
+    this.socket.sendPacket(packet)
+  }
+
+  queuePacket(packet: ClientPacket): void {
+    this.recvQueue.push(packet)
+    if (this.recvQueue.size() <= MAX_WAITING_PACKETS) return
+    console.warn('包的大小大于1000关闭连接')
+    this.close()
+  }
+
+  queueSocketEvent(event: SocketEvent): void {
+    this.socketEvents.push(event)
+  }
+
+  /** Handles one event of the socket. A derived session handles one packet first. */
+  update(_elapsed?: number): void {
+    const event = this.socketEvents.shift()
+    if (event) eventHandlers[event.socketEvent]?.(this, event.errorCode, event.errorMsg)
+  }
+
+  clearSocketEvents(): void {
+    this.socketEvents = []
+  }
+
+  /** Milliseconds. */
+  getNetworkLag(): number {
+    return this.socket.getNetworkLag()
+  }
+
+  handleConnectFailed(code: number, text: string): void {
+    if (this._triedCount >= this.serverConfigs.length) {
+      this.m_sigConnectError(code, text)
+      return
+    }
+    const next = (this.nCurIndex + 1) % this.serverConfigs.length
+    console.warn('[ClientSession] 节点连接失败，尝试下一节点:', this.nCurIndex, '->', next, code, text)
+    this.attempt(next)
+  }
+
+  handleConnectSuccess(): void {
+    this._lastOkIndex = this.nCurIndex
+    this._triedCount = 0
+    this.m_sigConnectSuccess()
+  }
+
+  handleConnectClosed(code: number, text: string): void {
+    this.m_sigConnectClosed(code, text)
+  }
+
+  handleNetworkLagChanged(): void {
+    this.m_sigNetworkLagChanged()
+  }
+
+  handleHeartTimeOut(): void {
+    this.m_sigHeartTimeOut()
+  }
+
+  handleDataError(): void {
+    this.m_sigDataError()
+  }
+
+  m_sigConnectError(code: number, text: string): void {
+    this.doTrigger(SIG_NAME.sigConnectError, code, text)
+  }
+
+  m_sigConnectSuccess(): void {
+    this.doTrigger(SIG_NAME.sigConnectSuccess)
+  }
+
+  m_sigConnectClosed(code: number, text: string): void {
+    this.doTrigger(SIG_NAME.sigConnectClosed, code, text)
+  }
+
+  m_sigNetworkLagChanged(): void {
+    this.doTrigger(SIG_NAME.sigNetworkLagChanged)
+  }
+
+  m_sigHeartTimeOut(): void {
+    this.doTrigger(SIG_NAME.sigHeartTimeout)
+  }
+
+  m_sigDataError(): void {
+    this.doTrigger(SIG_NAME.sigCSDataError)
+  }
+
+  doTrigger(signal: number, ...args: unknown[]): void {
+    this.trigger(String(signal), args)
+  }
+
+  private attempt(index: number): boolean {
+    const config = this.serverConfigs[index]
+    if (!config) return false
+    this.nCurIndex = index
+    this._triedCount++
+    this.socket.connect(config.szAddress, config.wPort, config.szName)
+    return true
+  }
+}

@@ -1,0 +1,125 @@
+import type { Listener } from '../../platform/base/emitter'
+import { guarded } from '../../platform/base/errors'
+
+interface Binding {
+  callback: Listener
+  context: unknown
+  /** The receiver of the call. */
+  ctx: unknown
+  kValue: unknown
+}
+
+/** One name, several in one text, or a value for each name. */
+type Names<T> = string | number | Record<string, T> | undefined
+
+const eventSplitter = /\s+/
+
+/** Does the same for each name; a number stands for its decimal text. */
+function eventsApi<T>(names: Names<T>, value: T, run: (name: string, value: T) => void): void {
+  if (typeof names === 'object') for (const [name, own] of Object.entries(names)) run(name, own)
+  else if (names !== undefined) for (const name of String(names).split(eventSplitter)) run(name, value)
+}
+
+function triggerEvents(name: string, bindings: readonly Binding[], args: readonly unknown[]): void {
+  for (const { callback, ctx } of bindings) guarded(`signal ${name}`, () => callback.apply(ctx, args as never[]))
+}
+
+/** The signals of sessions and game frames. Most have one listener, in the first slot. */
+export class Event {
+  private _events = new Map<string, readonly Binding[]>()
+
+  on(names: Names<Listener>, callback?: Listener, context?: unknown, key?: unknown): this {
+    return this.put(names, callback, context, key, (list, binding) => [...list, binding])
+  }
+
+  bind(names: Names<Listener>, callback?: Listener, context?: unknown, key?: unknown): this {
+    return this.on(names, callback, context, key)
+  }
+
+  /** Takes the first slot from whoever had it. */
+  bindLast(names: Names<Listener>, callback?: Listener, context?: unknown, key?: unknown): this {
+    return this.put(names, callback, context, key, (list, binding) => [binding, ...list.slice(1)])
+  }
+
+  /** Takes the first slot only while nobody listens. */
+  bindFirst(names: Names<Listener>, callback?: Listener, context?: unknown, key?: unknown): this {
+    return this.put(names, callback, context, key, (list, binding) => (list.length > 0 ? list : [binding]))
+  }
+
+  once(names: Names<Listener>, callback?: Listener, context?: unknown): this {
+    eventsApi(names, callback, (name, listener) => {
+      if (!listener) return
+      const run = (...args: never[]) => {
+        this.off(name, run)
+        listener.apply(context ?? this, args)
+      }
+      this.on(name, run, context)
+    })
+    return this
+  }
+
+  bindOnce(names: Names<Listener>, callback?: Listener, context?: unknown): this {
+    return this.once(names, callback, context)
+  }
+
+  /** Calls who listens now; what a listener binds or removes counts from the next time on. */
+  trigger(names: Names<readonly unknown[]>, args: readonly unknown[] = []): this {
+    eventsApi(names, args, (name, values) => {
+      triggerEvents(name, this._events.get(name) ?? [], values)
+      triggerEvents('all', this._events.get('all') ?? [], [name, values])
+    })
+    return this
+  }
+
+  /** Removes the listeners of a name that have this callback and this context, as far as they are given. */
+  off(names?: Names<Listener>, callback?: Listener, context?: unknown): this {
+    eventsApi(names, callback, (name, listener) => {
+      const kept = (this._events.get(name) ?? []).filter(
+        (b) => (listener && b.callback !== listener) || (context && b.context !== context),
+      )
+      this.keep(name, kept)
+    })
+    return this
+  }
+
+  /** Drops every listener of each name that has one bound with this key. */
+  offKey(key: unknown): this {
+    for (const [name, list] of this._events) if (list.some((b) => b.kValue === key)) this._events.delete(name)
+    return this
+  }
+
+  stopListening(): this {
+    return this
+  }
+
+  pause(): this {
+    return this
+  }
+
+  resume(): this {
+    return this
+  }
+
+  private put(
+    names: Names<Listener>,
+    callback: Listener | undefined,
+    context: unknown,
+    kValue: unknown,
+    place: (list: readonly Binding[], binding: Binding) => readonly Binding[],
+  ): this {
+    eventsApi(names, callback, (name, listener) => {
+      if (!listener) return
+      const binding = { callback: listener, context, ctx: context ?? this, kValue }
+      this.keep(name, place(this._events.get(name) ?? [], binding))
+    })
+    return this
+  }
+
+  // A changed list is a new list, so that a running trigger keeps its own.
+  private keep(name: string, list: readonly Binding[]): void {
+    if (list.length > 0) this._events.set(name, list)
+    else this._events.delete(name)
+  }
+}
+
+export const ev = { Event, eventSplitter, eventsApi, triggerEvents }

@@ -1,0 +1,86 @@
+import { Emitter, type Listener } from '../../platform/base/emitter'
+
+/** An event that a mediator wants: by name for its `onEvent`, or with handlers of its own. */
+export type MediatorEvent = string | { name: string; handler: Listener | Listener[]; caller?: unknown }
+
+/** An object that names the events that it wants and receives them through one method. */
+export class Mediator {
+  onRegister?(): void
+  onRemove?(): void
+
+  constructor(
+    readonly mediatorName: string,
+    public viewComponent?: unknown,
+    protected _eventList: MediatorEvent[] = [],
+  ) {}
+
+  get eventList(): MediatorEvent[] {
+    return this._eventList
+  }
+
+  /** Called without data for an event that was sent without. */
+  onEvent(_name: string, _data?: unknown): void {}
+}
+
+type Binding = [name: string, listener: Listener, owner: unknown]
+
+const bus = new Emitter()
+const mediators = new Map<string, { mediator: Mediator; bindings: Binding[] }>()
+
+function bindingsOf(mediator: Mediator): Binding[] {
+  // As a set, since a name that is listed twice is still delivered once.
+  return [...new Set(mediator.eventList)].flatMap((event): Binding[] => {
+    if (typeof event === 'string') {
+      const forward = (data?: unknown) => (data === undefined ? mediator.onEvent(event) : mediator.onEvent(event, data))
+      return [[event, forward, mediator]]
+    }
+    return [event.handler].flat().map((handler) => [event.name, handler, event.caller ?? mediator])
+  })
+}
+
+/** The app-wide bus of named events, each with one value. */
+export const mvc = {
+  Mediator,
+
+  on(type: string, listener: Listener, owner?: unknown): void {
+    bus.on(type, listener, owner)
+  },
+
+  /** Hears the next event only. `offAll` takes it back, `off` doesn't. */
+  once(type: string, listener: Listener, owner?: unknown): void {
+    bus.once(type, (...args: never[]) => listener.apply(owner, args), owner)
+  },
+
+  send(type: string, data?: unknown): void {
+    bus.emit(type, data)
+  },
+
+  off(type: string, listener: Listener, owner?: unknown): void {
+    bus.off(type, listener, owner)
+  },
+
+  offAll(owner: unknown): void {
+    bus.offAll(owner)
+  },
+
+  registerMediator(mediator: Mediator): void {
+    const name = mediator.mediatorName
+    if (mediators.has(name)) {
+      console.warn(`mediatorName: ${name} reiterated.`)
+      return
+    }
+    const bindings = bindingsOf(mediator)
+    mediators.set(name, { mediator, bindings })
+    for (const binding of bindings) bus.on(...binding)
+    mediator.onRegister?.()
+  },
+
+  removeMediator(name: string): Mediator | null {
+    const registered = mediators.get(name)
+    if (!registered) return null
+    for (const binding of registered.bindings) bus.off(...binding)
+    mediators.delete(name)
+    registered.mediator.onRemove?.()
+    return registered.mediator
+  },
+}

@@ -1,0 +1,195 @@
+/** General vocabulary that lobby, rooms, web API and content files share. */
+export const gDef = {
+  PORT_CONN_SERVER: 9000,
+  PORT_USER_CENTER_SERVER: 9001,
+  PORT_GAME_CENTER_SERVER: 9002,
+  PORT_DB_SERVER: 9004,
+  PORT_USER_SERVICE_SERVER: 9005,
+  PORT_PROXY_SERVER: 9006,
+
+  // Flags word of a text message: the low bits hold the show mode, a number and not bits.
+  MSG_FLAG_SHOWMASK: 15,
+  MSG_FLAG_SHOW_INFO: 0,
+  MSG_FLAG_SHOW_POPUP: 1,
+  MSG_FLAG_SHOW_GAME: 2,
+  MSG_FLAG_SHOW_TIP: 3,
+  MSG_FLAG_SHOW_SCROLLER: 4,
+  MSG_FLAG_SHOW_CHANNEL: 5,
+  MSG_FLAG_SHOW_CUSTOM: 6,
+
+  // The same word of a web message.
+  WEB_MSG_FLAG_SHOWMASK: 15,
+  WEB_MSG_FLAG_SHOW_MODELSESS: 0,
+  WEB_MSG_FLAG_SHOW_MODAL: 1,
+  WEB_MSG_FLAG_SHOW_BROWSER: 2,
+
+  // What an asset bank holds.
+  ASSET_TYPE_WEALTH: 1,
+  ASSET_TYPE_HAPPYBEAN: 2,
+
+  ServerType: {
+    SERVER_TYPE_UNKNOWN: 0,
+    SERVER_TYPE_CONNSRV: 1,
+    SERVER_TYPE_GAMESRV: 2,
+    SERVER_TYPE_DBSRV: 3,
+    SERVER_TYPE_SERVICESRV: 4,
+    SERVER_TYPE_SYNCSRV: 5,
+    SERVER_TYPE_CENTER: 6,
+    SERVER_TYPE_WEBSYNC: 7,
+    SERVER_TYPE_GAMEGATE: 8,
+    SERVER_TYPE_ROBOTSRV: 9,
+  },
+
+  IpcType: {
+    IPC_TYPE_UNKNOWN: 0,
+    IPC_TYPE_COPYDATA: 1,
+    IPC_TYPE_NAMEDPIPE: 2,
+  },
+
+  ClientType: {
+    CLIENT_TYPE_UNKNOWN: 0,
+    CLIENT_TYPE_PC: 1,
+    CLIENT_TYPE_MOBILE: 2,
+    CLIENT_TYPE_COUNT: 3,
+  },
+
+  MessageType: {
+    MSG_TYPE_SYSTEM: 0,
+    MSG_TYPE_GM: 1,
+    MSG_TYPE_HINT: 2,
+    MSG_TYPE_ACTIVITY: 3,
+    MSG_TYPE_ITEM_USE: 4,
+    MSG_TYPE_MATCH: 5,
+    MSG_TYPE_WORLD_CHAT: 6,
+    MSG_TYPE_CUSTOM: 7,
+    MSG_TYPE_ARISTOCRAT_LOGIN: 8,
+  },
+
+  /** Closes a frame message; any other value makes it a system message. */
+  ContentType: {
+    CONTENT_TYPE_TEXT: 1,
+    CONTENT_TYPE_VOICE: 2,
+  },
+
+  /** Seconds; a month has 30 days and a year 360. */
+  TimeConstants: {
+    MINUTE: 60,
+    HOUR: 3600,
+    DAY: 86400,
+    WEEK: 604800,
+    MONTH: 2592000,
+    YEAR: 31104000,
+    IN_MILLISECONDS: 1000,
+  },
+
+  ResponseCodes: {
+    RESPONSE_UNKNOWN: -1,
+    RESPONSE_SUCCESS: 0,
+    RESPONSE_FAILURE: 1,
+    RESPONSE_CANCELLED: 2,
+    RESPONSE_DISCONNECTED: 3,
+    RESPONSE_FAILED_TO_CONNECT: 4,
+    RESPONSE_CONNECTED: 5,
+    RESPONSE_VERSION_MISMATCH: 6,
+  },
+
+  ChatType: {
+    CHAT_TYPE_NORMAL: 0,
+    CHAT_TYPE_GAMETEAM: 1,
+    CHAT_TYPE_GAMEPARTY: 2,
+    CHAT_TYPE_GM: 3,
+  },
+
+  /** Noted by the lobby session, never sent. */
+  LoginType: {
+    LOGIN_T_USER_NAME: 0,
+    LOGIN_T_GUEST: 1,
+    LOGIN_T_THIRD_PLATFORM: 2,
+    LOGIN_T_USER_ID: 3,
+    LOGIN_T_OAUTH_TOKEN: 4,
+    LOGIN_T_COUNT: 5,
+  },
+
+  StationLetterType: {
+    STATION_LEETER_TYPE_SYSTEM: 0,
+    STATION_LEETER_TYPE_USER: 1,
+  },
+
+  AttachmentType: {
+    ATTACHMENT_TYPE_UNKNOWN: 0,
+    ATTACHMENT_TYPE_ITEM_PRESENT: 1,
+    ATTACHMENT_TYPE_GIFT_PACKAGE: 2,
+  },
+
+  WealthPoolChangeType: {
+    WEALTHPOOL_CHANGE_TYPE_ROBOT_DEPOSIT: 1,
+    WEALTHPOOL_CHANGE_TYPE_ROBOT_WITHDRAW: 2,
+    WEALTHPOOL_CHANGE_TYPE_ADMIN_SUPPLY: 3,
+  },
+
+  /** Kind of one reward, in replies of the web API and in content files. */
+  GiveItemType: {
+    GIVE_ITEM_TYPE_WEALTH: 0,
+    GIVE_ITEM_TYPE_HB: 1,
+    GIVE_ITEM_TYPE_ITEM: 2,
+    GIVE_ITEM_TYPE_VIP: 3,
+    GIVE_ITEM_TYPE_AWDTICKET: 4,
+    GIVE_ITEM_TYPE_GAMETEAM_XP: 5,
+    GIVE_ITEM_TYPE_GAMETEAM_EXPANSION: 6,
+    GIVE_ITEM_TYPE_GIFTCARD: 7,
+    GIVE_ITEM_TYPE_RANDOM_HB: 25,
+    GIVE_ITEM_TYPE_MONTHCARD: 1007,
+  },
+
+  UseContext: {
+    USE_CONTEXT_UNKNOWN: 0,
+    USE_CONTEXT_USER_LOGIN: 1,
+  },
+
+  SecurityLevel: {
+    SEC_GM: 0,
+    SEC_GAMEMASTER: 1,
+    SEC_ADMINISTRATOR: 2,
+    SEC_CONSOLE: 3,
+  },
+
+  SmsType: {
+    SMS_TYPE_NOTICE: 1,
+    SMS_TYPE_VERIFY_CODE: 2,
+    SMS_TYPE_FORGET_PWD: 3,
+    SMS_TYPE_UNBIND_MOBILE: 4,
+    SMS_TYPE_FORGET_PWD_PROTECT: 5,
+    SMS_TYPE_CHANGE_BIND_MOBILE: 6,
+    SMS_TYPE_BANK_VERIFY_CODE: 7,
+    SMS_TYPE_BIND_MOBILE: 8,
+    SMS_TYPE_UNLOCK_PLAZA: 9,
+    SMS_TYPE_MARKETING: 10,
+    SMS_TYPE_OFFSITE_LOGIN_VALIDATE: 11,
+  },
+
+  GiveReason: {
+    GIVE_REASON_UNKNOWN: 0,
+    GIVE_REASON_ADMIN: 1,
+    GIVE_REASON_ACTIVITY: 2,
+    GIVE_REASON_MATCH: 3,
+    GIVE_REASON_RECHARGE: 4,
+    GIVE_REASON_REGISTER: 5,
+    GIVE_REASON_STATION_LETTER: 6,
+    GIVE_REASON_AWARD_TICKET: 7,
+    GIVE_REASON_QUEST: 8,
+    GIVE_REASON_SIGNIN: 9,
+    GIVE_REASON_GAME: 10,
+    GIVE_REASON_GAME_ROUND_CHALLENGE: 11,
+  },
+
+  BillboardType: {
+    BILLBOARD_T_CHAMPION: 0,
+    BILLBOARD_T_COUNT: 1,
+  },
+
+  NotifyMethod: {
+    NOTIFY_METHOD_STATIONLETTER: 0,
+    NOTIFY_METHOD_SMS: 1,
+    NOTIFY_METHOD_SELF_ADAPT: 2,
+  },
+}

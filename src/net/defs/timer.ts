@@ -1,0 +1,29 @@
+/** Counts down in its caller's unit. */
+export class TimeTracker {
+  constructor(public i_expiryTime: number) {}
+
+  update(elapsed: number): void {
+    this.i_expiryTime -= elapsed
+  }
+
+  passed(): boolean {
+    return this.i_expiryTime <= 0
+  }
+
+  reset(value: number): void {
+    this.i_expiryTime = value
+  }
+
+  getExpiry(): number {
+    return this.i_expiryTime
+  }
+}
+
+/** The same, and run out until it is set. */
+export class TimeTrackerSmall extends TimeTracker {
+  constructor(expiry = 0) {
+    super(expiry)
+  }
+}
+
+export const Timer = { TimeTracker, TimeTrackerSmall }

@@ -1,0 +1,270 @@
+import { guarded } from '../../platform/base/errors'
+import { ClientPacket } from '../core/client-packet'
+import { LockedQueue } from '../core/client-session'
+import { GameDefine } from '../defs/game-define'
+import { gs_opcodes as op } from '../defs/gs-opcodes'
+import { SIG_NAME as sig } from '../defs/sig-tag'
+import { FrameMessages } from './frame-messages'
+import type { GameTable } from './model/game-table'
+import { GameUser } from './model/game-user'
+import { RoomSession } from './room-session'
+
+const { INVALID_CHAIR_ID, INVALID_TABLE_ID } = GameDefine
+
+/** What the players of a table are challenged to in its current round. */
+export class GameRoundChallenge {
+  objective = ''
+  rewardText = ''
+}
+
+const signalOfStatus = new Map<number, number>([
+  [GameDefine.ROOM_US_GAME_SIT, sig.sigUserSit],
+  [GameDefine.ROOM_US_GAME_READY, sig.sigUserReady],
+  [GameDefine.ROOM_US_GAME_LOOKON, sig.sigUserLookon],
+  [GameDefine.ROOM_US_GAME_PLAY, sig.sigUserPlay],
+])
+
+/** What a change of status amounts to for the others at the table; none when it is nothing new. */
+function signalOf(user: GameUser): number | undefined {
+  if (user.getLastGameStatus() === GameDefine.ROOM_US_GAME_FREE) return sig.sigUserCome
+  const wasOffline = (user.getLastStatus() & GameDefine.ROOM_US_OFFLINE) !== 0
+  if (wasOffline !== user.isOffLine()) return wasOffline ? sig.sigUserReconnected : sig.sigUserOffline
+  return signalOfStatus.get(user.getStatus() & GameDefine.ROOM_US_GAME_MASK)
+}
+
+/**
+ * The table's side of a game's protocol client: follows the own user and his table in a room, and hands the
+ * game its packets. Each game derives its client from this.
+ */
+export class GameFrame extends FrameMessages {
+  /** Kept while the own user stands between two chairs. */
+  private m_cachedMyselfChairId = INVALID_CHAIR_ID
+  private m_processGamePkt = true
+  private readonly m_recvPkts = new LockedQueue<ClientPacket>()
+  private readonly m_recvGamePkts = new LockedQueue<ClientPacket>()
+
+  /** On a room's session, or on a user alone to replay recorded play. */
+  constructor(source: RoomSession | GameUser) {
+    super()
+    if (source instanceof RoomSession) {
+      this.m_pSession = source
+      this.m_pMyself = source.getMyself()
+      source.bindLast(sig.sigUserCome, this.handleUserCome, this)
+      source.bindLast(sig.sigUserUpdated, this.handleUserUpdated, this)
+      source.bindLast(sig.sigUserStatusUpdated, this.handleUserStatusUpdated, this)
+      source.bindLast(sig.sigMainFrameOpcode, this.handleFrameOpcode, this)
+      source.bindLast(sig.sigMainGameOpcode, this._handleGameOpcode, this)
+      source.bindLast(sig.sigReset, this._handleFrameReset, this)
+    } else if (source instanceof GameUser) this.m_pMyself = source
+    else throw new Error()
+    this.syncCachedMyselfChairId()
+  }
+
+  // For the game.
+
+  /** Every packet of the game's own channel. */
+  handleGameOpcode(_packet: ClientPacket): void {
+    throw new Error('handle game must be override by sub class.')
+  }
+
+  /** The game's state, for who has come or come back to the table. */
+  handleFrameGameSceneOpcode(_packet: ClientPacket): void {
+    throw new Error('handle frame game scene must be override by sub class.')
+  }
+
+  handleAllowedLookonChanged(): void {}
+  handleUnknownOpcode(_packet: ClientPacket): void {}
+  setGameServer(_server: unknown): void {}
+  registerScriptHandler(_id: number, _handler: unknown): void {}
+  getIpcSession(): void {}
+  getCurrentRoundChallenge(): GameRoundChallenge | undefined {
+    return undefined
+  }
+  /** The next frame on the same session takes over; who listens to the frame unbinds himself. */
+  destroy(): void {}
+
+  getMyself(): GameUser | null {
+    return this.m_pMyself
+  }
+
+  getRoomSession(): RoomSession | null {
+    return this.m_pSession
+  }
+
+  getCurrentRound(): number {
+    return this.m_currentRound
+  }
+
+  getGameScene(): number {
+    return this.m_GameScene
+  }
+
+  setGameScene(scene: number): void {
+    this.m_GameScene = scene
+  }
+
+  getOwnerUserId(): number {
+    return this.m_ownerUserId
+  }
+
+  isAllowedLookon(): boolean {
+    return this.m_allowedLookon
+  }
+
+  getTable(): GameTable | null {
+    this.m_pTable ??= this.m_pMyself?.getTable() ?? null
+    return this.m_pTable
+  }
+
+  getTableId(): number {
+    return this.m_pTable?.getId() ?? INVALID_TABLE_ID
+  }
+
+  inFree(): boolean {
+    return this.m_pMyself?.inFree() ?? false
+  }
+
+  inSit(): boolean {
+    return this.m_pMyself?.inSit() ?? false
+  }
+
+  inReady(): boolean {
+    return this.m_pMyself?.inReady() ?? false
+  }
+
+  inLookon(): boolean {
+    return this.m_pMyself?.inLookon() ?? false
+  }
+
+  inPlay(): boolean {
+    return this.m_pMyself?.inPlay() ?? false
+  }
+
+  reset(): void {
+    this.m_pTable = null
+    this.clearCachedMyselfChairId()
+  }
+
+  // The own chair.
+
+  getMyselfChairId(): number {
+    const chairId = this.syncCachedMyselfChairId()
+    return chairId === INVALID_CHAIR_ID ? this.m_cachedMyselfChairId : chairId
+  }
+
+  syncCachedMyselfChairId(): number {
+    const chairId = this.m_pMyself?.getChairId() ?? INVALID_CHAIR_ID
+    if (chairId !== INVALID_CHAIR_ID) this.m_cachedMyselfChairId = chairId
+    return chairId
+  }
+
+  clearCachedMyselfChairId(): void {
+    this.m_cachedMyselfChairId = INVALID_CHAIR_ID
+  }
+
+  // What the room tells about its users.
+
+  handleUserCome(user: GameUser): void {
+    if (!this.m_pTable) {
+      if (user !== this.m_pMyself || user.inFree()) return
+      this.m_pTable = user.getTable()
+    }
+    if (!user.inFree() && user.getTable() === this.m_pTable) this.doTrigger(sig.sigUserCome, user)
+  }
+
+  handleUserUpdated(user: GameUser): void {
+    const isMyself = user === this.m_pMyself
+    if (isMyself) this.syncCachedMyselfChairId()
+    if (isMyself || user.getTable() === this.m_pTable) this.doTrigger(sig.sigUserUpdated, user)
+  }
+
+  handleUserStatusUpdated(user: GameUser): void {
+    const isMyself = user === this.m_pMyself
+    if (isMyself && user.inFree()) this.clearCachedMyselfChairId()
+    else if (isMyself) this.syncCachedMyselfChairId()
+
+    if (!this.m_pTable) {
+      if (!isMyself || user.inFree()) return
+      this.m_pTable = user.getTable()
+    }
+    if (user.inFree()) {
+      if (isMyself || user.getLastTableId() === this.getTableId()) this.doTrigger(sig.sigUserLeft, user)
+      if (isMyself) this.reset()
+    } else if (user.getTable() === this.m_pTable) {
+      const signal = signalOf(user)
+      if (signal !== undefined) this.doTrigger(signal, user)
+    }
+  }
+
+  /** The session connects anew: its room is empty until it has told everything again. */
+  _handleFrameReset(): void {
+    this.m_pMyself = null
+    this.m_pTable = null
+    this.purge()
+    this.m_pSession?.bindLast(sig.sigInfoInitReFinished, this._handleFrameReinit, this)
+  }
+
+  _handleFrameReinit(): void {
+    if (!this.m_pSession) return
+    this.m_pMyself = this.m_pSession.getMyself()
+    this.m_pTable = this.m_pMyself?.getTable() ?? null
+    this.syncCachedMyselfChairId()
+  }
+
+  // Packets. A game may hold its own back, while it shows something, and take them up again in `update`.
+
+  /** Under the game's own message number. */
+  sendGamePacket(packet: ClientPacket): void {
+    packet.setOpcode(op.GR_MDM_GAME, packet.getSubOpcode())
+    this.sendPacket(packet)
+  }
+
+  enableProcessGamePkt(flag: boolean): void {
+    this.m_processGamePkt = flag
+  }
+
+  _handleGameOpcode(packet: ClientPacket): void {
+    // What waits comes first: the game counts on the order in which the room sent.
+    const mayPass = this.m_processGamePkt && this.m_recvPkts.empty() && this.m_recvGamePkts.empty()
+    if (mayPass) this.handleGameOpcode(packet)
+    else this.queuePakcet(packet)
+  }
+
+  queuePakcet(packet: ClientPacket): void {
+    const queue = packet.getMainOpcode() === op.GR_MDM_GAME ? this.m_recvGamePkts : this.m_recvPkts
+    queue.push(new ClientPacket(packet))
+  }
+
+  purge(): void {
+    this.m_recvPkts.clean()
+    this.m_recvGamePkts.clean()
+  }
+
+  update(_dt: number): void {
+    this.drain(this.m_recvPkts, (packet) => this.handleOpcode(packet))
+    this.drain(
+      this.m_recvGamePkts,
+      (packet) => this.handleGameOpcode(packet),
+      () => this.m_processGamePkt,
+    )
+  }
+
+  handleOpcode(packet: ClientPacket): void {
+    const main = packet.getMainOpcode()
+    if (main === op.GR_MDM_FRAME) this.handleFrameOpcode(packet)
+    else if (main === op.GR_MDM_GAME) this.handleGameOpcode(packet)
+    else this.handleUnknownOpcode(packet)
+  }
+
+  /** Handles what waits now; one bad packet must not hold up those behind it. */
+  private drain(
+    queue: LockedQueue<ClientPacket>,
+    handle: (packet: ClientPacket) => void,
+    mayGoOn: () => boolean = () => true,
+  ): void {
+    for (let left = queue.size(); left > 0 && mayGoOn(); left--) {
+      const packet = queue.try_pop().result
+      if (packet) guarded('game frame', () => handle(packet))
+    }
+  }
+}

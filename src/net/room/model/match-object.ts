@@ -1,0 +1,36 @@
+import type { GameUser } from './game-user'
+import type { MatchInstance } from './match-instance'
+
+/** A team in a match. Rooms send no teams that a client would have to tell apart, so it stands for any. */
+export class MatchGameTeam {
+  // biome-ignore lint/complexity/noUselessConstructor: the sessions make one for an id and an instance
+  constructor(_id: number, _instance: MatchInstance) {}
+
+  getId(): number {
+    return 0
+  }
+
+  hasMatchFlag(_flags: number): boolean {
+    return true
+  }
+
+  addMatcher(_user: GameUser): void {}
+  removeMatcher(_user: GameUser): void {}
+  updateField(_record: unknown): void {}
+  clearUpdateMask(): void {}
+}
+
+/** A user's entry in a challenge match; like the team, it stands for any. */
+export class MatchObject {
+  user: GameUser | null = null
+
+  // biome-ignore lint/complexity/noUselessConstructor: the sessions make one for an id and an instance
+  constructor(_id: number, _instance: MatchInstance) {}
+
+  getId(): number {
+    return 0
+  }
+
+  updateField(_record: unknown): void {}
+  clearUpdateMask(): void {}
+}
