@@ -1,0 +1,55 @@
+export type RunFamily = 'straight' | 'board' | 'steel' | 'three_two'
+export type Family = 'flush' | 'bomb' | RunFamily
+
+/** The most wild cards that each family may use. */
+export type WildSplit = Readonly<Record<Family, number>>
+
+/** One greedy way to take a hand apart. */
+export interface Plan {
+  /** Straight flushes before the bombs, at most one of them, or bombs first. */
+  readonly start: 'flushes' | 'one flush' | 'bombs'
+  /** Straights take the lowest top instead of the highest. */
+  readonly lowStraights?: boolean
+  /** A three-with-two takes the largest pair instead of the smallest. */
+  readonly largePairs?: boolean
+  /** Boards, three-with-twos and steels come before everything else and use no wild cards. */
+  readonly naturalsFirst?: boolean
+  /** Wild cards complete the highest bombs instead of the longest. */
+  readonly highBombs?: boolean
+}
+
+/** A straight flush to try first: five places of a suit from `start` up. */
+export interface FlushSeed {
+  readonly suit: number
+  readonly start: number
+}
+
+/** A group under construction. Its cards are bits: the evaluation of thousands of arrangements copies no cards. */
+export interface Draft {
+  naturals: number
+  wilds: number
+  size: number
+  power: number
+  /** Power of its strongest natural card, 15 when it has none. */
+  lead: number
+}
+
+/** The groups of an arrangement by kind. */
+export interface Arrangement {
+  readonly kings: Draft[]
+  readonly flushes: Draft[]
+  readonly bombs: Draft[]
+  readonly straights: Draft[]
+  readonly boards: Draft[]
+  readonly steels: Draft[]
+  readonly threeTwos: Draft[]
+  readonly triples: Draft[]
+  readonly pairs: Draft[]
+  readonly singles: Draft[]
+}
+
+export function countBits(bits: number): number {
+  let count = 0
+  for (let rest = bits; rest !== 0; rest &= rest - 1) count++
+  return count
+}

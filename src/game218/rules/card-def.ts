@@ -1,0 +1,71 @@
+/** One card as the rules and the views see it. */
+export class CardVO {
+  /** The card byte in decimal; the two copies of a card share it. */
+  id = ''
+  /** 1 ace ... 13 king, 14 black joker, 15 red joker. */
+  value = 1
+  /** 1 diamonds, 2 clubs, 3 hearts, 4 spades, 5 jokers. */
+  color = 0
+  /** Rank order: 2 ... 14 ace, 15 the level rank, 16 and 17 the jokers; 0 until the rules set it. */
+  power = 0
+  isWild = false
+  /** Scratch mark of the arrangement. */
+  used?: boolean
+}
+
+export function copyCard(card: CardVO): CardVO {
+  const copy = new CardVO()
+  copy.id = card.id
+  copy.value = card.value
+  copy.color = card.color
+  copy.power = card.power
+  copy.isWild = card.isWild
+  copy.used = card.used
+  return copy
+}
+
+export enum GROUP_TYPE {
+  ONE = 0,
+  PAIR = 1,
+  TRIPLE = 2,
+  TRIPLE_ADD1 = 3,
+  TRIPLE_ADD2 = 4,
+  QUATARY_ADD1 = 5,
+  QUATARY_ADD2 = 6,
+  QUATARY_ADD3 = 7,
+  PLANE = 8,
+  BOMBER = 9,
+  FLUSH_STRAIGHT = 10,
+  INVALID = 99,
+}
+
+const { ONE, PAIR, TRIPLE, BOMBER } = GROUP_TYPE
+
+/** From a count of cards of one rank, or from the width of a run, to its group type. */
+export const TYPE_NUM: readonly GROUP_TYPE[] = [0, ONE, PAIR, TRIPLE, ...Array<GROUP_TYPE>(12).fill(BOMBER)]
+
+/** A recognised play or a candidate for one. */
+export class CardGroup {
+  constructor(
+    public type: GROUP_TYPE = GROUP_TYPE.ONE,
+    public cards: CardVO[] = [],
+    public power = 0,
+    /** Consecutive ranks of a run, 1 for every other play. */
+    public straight = 1,
+    public keyCard = 0,
+  ) {}
+}
+
+const SUITS = '♦♣♥♠'
+const RANKS = 'A23456789TJQKBR'
+
+const rankOf = (card: CardVO) => RANKS.charAt(card.value - 1)
+
+export const logCards = (...cards: CardVO[]): string =>
+  cards.map((card) => (card.value > 13 ? '●' : SUITS.charAt(card.color - 1)) + rankOf(card)).join('')
+
+export const logGroup = (...groups: CardGroup[]): string =>
+  groups.map((group) => ` [${logCards(...group.cards)} P:${group.power}] `).join('')
+
+export const logTest = (...groups: CardGroup[]): string =>
+  groups.map((group) => group.cards.map(rankOf).join('')).join(',') || '0'

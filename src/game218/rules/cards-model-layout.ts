@@ -1,0 +1,156 @@
+import type { CardVO } from './card-def'
+import { getVoFromHand, groupTypeToSvrDef, sortStraightInternals } from './card-type-util'
+import { type HandCardVO, OutCardType } from './out-card-type'
+import { idKey } from './tip-helper-search'
+import type { CardRules } from './types'
+
+/** Hand cards that the table shows as one column. */
+export type Stack = HandCardVO[]
+export type Area = 'left' | 'right'
+
+const { Hulu, Link, DoubleLink, TripleLink, SameColorLink, Bomb, FourKings } = OutCardType
+
+const RIGHT_KINDS: readonly OutCardType[] = [Hulu, Link, DoubleLink, TripleLink]
+const LINK_WIDTH: Partial<Record<OutCardType, number>> = { [Link]: 1, [DoubleLink]: 2, [TripleLink]: 3 }
+
+export const isBombKind = (kind: OutCardType): boolean => kind === Bomb || kind === FourKings || kind === SameColorLink
+
+/** Whether a group of this kind may stand apart from the loose cards. */
+export const isArrangedKind = (kind: OutCardType): boolean => isBombKind(kind) || RIGHT_KINDS.includes(kind)
+
+/** Loose cards stand by rank, the two jokers apart. */
+function stacksByRank(row: readonly HandCardVO[]): Stack[] {
+  const stacks = new Map<number, Stack>()
+  for (const card of row) {
+    const stack = stacks.get(card.cardVO.value)
+    if (stack) stack.push(card)
+    else stacks.set(card.cardVO.value, [card])
+  }
+  return [...stacks.values()]
+}
+
+/** Takes the hand cards that stand for the given cards out of `from`; null when one is missing. */
+export function pickCards(from: HandCardVO[], cards: readonly CardVO[]): Stack | null {
+  const picked: Stack = []
+  for (const { id } of cards) {
+    const index = from.findIndex((card) => card.cardVO.id === id)
+    if (index < 0) return null
+    picked.push(...from.splice(index, 1))
+  }
+  return picked
+}
+
+/** Natural cards of a rank first, by suit; then the wild cards that complete it. */
+const bySuit = (a: HandCardVO, b: HandCardVO) =>
+  Number(a.cardVO.isWild) - Number(b.cardVO.isWild) || b.cardVO.color - a.cardVO.color
+
+/** The hand in three areas: bombs left, loose cards in the middle, the other arranged groups right. */
+export class HandLayout {
+  left: Stack[] = []
+  loose: Stack[] = []
+  right: Stack[] = []
+
+  constructor(private readonly rules: CardRules) {}
+
+  get stacks(): Stack[] {
+    return [...this.left, ...this.loose, ...this.right]
+  }
+
+  get row(): HandCardVO[] {
+    return this.stacks.flat()
+  }
+
+  get arranged(): Stack[] {
+    return [...this.left, ...this.right]
+  }
+
+  /** A hand of loose cards, in the order of the row. */
+  deal(row: readonly HandCardVO[]): void {
+    this.left = []
+    this.right = []
+    this.loose = stacksByRank(row)
+  }
+
+  addLoose(cards: readonly HandCardVO[]): void {
+    this.loose = stacksByRank([...this.loose.flat(), ...cards])
+  }
+
+  /** Puts loose cards back among the others, all in the order in which they came into the hand. */
+  loosen(cards: readonly HandCardVO[]): void {
+    this.loose = stacksByRank([...this.loose.flat(), ...cards].sort((a, b) => a.initIndex - b.initIndex))
+  }
+
+  /**
+   * Takes cards out. What they leave of an arranged group stays arranged while it still is such a group, and comes
+   * loose otherwise.
+   */
+  take(cards: readonly HandCardVO[]): void {
+    const taken = new Set(cards)
+    const withoutTaken = (stacks: Stack[]) =>
+      stacks.map((stack) => stack.filter((card) => !taken.has(card))).filter((stack) => stack.length > 0)
+    const arranged = withoutTaken(this.arranged)
+    const isKept = (stack: Stack) => isArrangedKind(this.rules.getHandCardTagFromHands(stack))
+    this.loose = withoutTaken(this.loose)
+    this.left = []
+    this.right = []
+    const broken = arranged.filter((stack) => !isKept(stack)).flat()
+    if (broken.length > 0) this.loosen(broken)
+    this.arrange(arranged.filter(isKept))
+  }
+
+  /** Sets groups of the hand's cards apart from the loose ones. */
+  setApart(groups: readonly (readonly HandCardVO[])[]): void {
+    this.take(groups.flat())
+    this.loosen([])
+    this.arrange(groups)
+  }
+
+  /** The hand cards that stand for the given ones; null when one is missing. Whole groups go before parts of them. */
+  find(cards: readonly CardVO[]): Stack | null {
+    const key = idKey(cards)
+    const group = this.arranged.find((stack) => idKey(getVoFromHand(stack)) === key)
+    return group ?? pickCards([...this.loose, ...this.right, ...this.left].flat(), cards)
+  }
+
+  /** Adds groups to the layout, each in the area of its kind. */
+  arrange(groups: readonly (readonly HandCardVO[])[]): void {
+    for (const group of groups) {
+      const area = isBombKind(this.rules.getHandCardTagFromHands(group)) ? this.left : this.right
+      const stack = this.inDisplayOrder(group)
+      stack.forEach((card, index) => {
+        card.clearUpIdx = index
+      })
+      area.push(stack)
+    }
+    this.left = this.strongestFirst(this.left, () => 0)
+    this.right = this.strongestFirst(this.right, (kind) => {
+      const place = RIGHT_KINDS.indexOf(kind)
+      return place < 0 ? RIGHT_KINDS.length : place
+    })
+  }
+
+  private strongestFirst(stacks: readonly Stack[], placeOf: (kind: OutCardType) => number): Stack[] {
+    return stacks
+      .map((stack) => {
+        const play = this.rules.check(getVoFromHand(stack))
+        return { stack, power: play?.power ?? 0, place: placeOf(play ? groupTypeToSvrDef(play) : OutCardType.Null) }
+      })
+      .sort((a, b) => a.place - b.place || b.power - a.power)
+      .map(({ stack }) => stack)
+  }
+
+  private inDisplayOrder(group: readonly HandCardVO[]): Stack {
+    const stack = [...group]
+    const play = this.rules.check(getVoFromHand(stack))
+    if (!play) return stack
+    const kind = groupTypeToSvrDef(play)
+    const width = LINK_WIDTH[kind]
+    if (width) {
+      sortStraightInternals(stack, width)
+      return stack
+    }
+    // Recognition lists copies of the cards in the order of the play.
+    const listed = pickCards(stack, play.cards)!
+    return kind === Hulu ? [...listed.slice(0, 3).sort(bySuit), ...listed.slice(3).sort(bySuit)] : listed
+  }
+}

@@ -1,0 +1,399 @@
+import { ViewId } from '../client/global-def'
+import { type ArrangeResult, EW_LAIZI_DEFAULT, sortGen, validateWildBudgets } from './arrange'
+import { type CardGroup, CardVO, type GROUP_TYPE } from './card-def'
+import { cardRules } from './card-rules'
+import { getVoFromHand, groupTypeToSvrDef } from './card-type-util'
+import { HandLayout, isArrangedKind, isBombKind, pickCards, type Stack } from './cards-model-layout'
+import type { ClearUpResult, HandLook, PlayInfo, QuickSortOutcome, SavedGroups, UndoResult } from './cards-model-types'
+import { GenSliceRunner, type SliceStatistics } from './gen-slice-runner'
+import { type ModelPorts, modelPorts } from './model-ports'
+import { HandCardVO, OutCardType } from './out-card-type'
+import { compare, FLUSH_POWER } from './play-order'
+import { CARD_CONF } from './svr-def'
+import { type Hint, TipHelper } from './tip-helper'
+import { idKey } from './tip-helper-search'
+import type { CardRules } from './types'
+
+export type { Area, Stack } from './cards-model-layout'
+export type * from './cards-model-types'
+
+const ARRANGE_BUDGET_MS = 100
+/** The jack: higher pairs are worth more than a place beside a triple. */
+const HIGHEST_SIDE_PAIR = 11
+const COPIES = 2
+const DECK = new Set(Object.values(CARD_CONF).flat())
+
+type Cards = readonly HandCardVO[] | readonly CardVO[]
+
+const vosOf = (cards: Cards): CardVO[] => cards.map((card) => (card instanceof CardVO ? card : card.cardVO))
+
+/** The player's hand: its cards in stacks and in the server's order, the play to beat and the hints for the turn. */
+export class CardsModel {
+  private readonly layout: HandLayout
+  private readonly tiper: TipHelper
+  /** The hand in the server's order, none before the first deal: a play names its cards by their place here. */
+  private raw: CardVO[] | null = null
+  /** What the player sent as his play; of two equal cards, these leave the hand. */
+  private recorded: readonly HandCardVO[] | null = null
+  private tips: Hint[] = []
+  private tipIndex = 0
+  private lastPlay: CardGroup | null = null
+  private lastPlayer: ViewId | -1 = -1
+  private mainCard = -1
+  /** Grows with every change of the hand, so that a slow arrangement notices that it is out of date. */
+  private version = 0
+  private runner: GenSliceRunner<ArrangeResult> | null = null
+
+  constructor(
+    private readonly rules: CardRules = cardRules,
+    private readonly ports: ModelPorts = modelPorts,
+  ) {
+    this.layout = new HandLayout(rules)
+    this.tiper = new TipHelper(rules)
+  }
+
+  // The hand
+
+  setCards(cards: readonly (number | CardVO)[]): HandLook {
+    this.changed()
+    this.raw = this.normalizeCardsInput(cards)
+    this.layout.deal(this.raw.map((card, index) => this.handCard(card, index)))
+    return this.look()
+  }
+
+  /** Restores a saved arrangement of the cards that `setCards` was given before. */
+  setSortedCards(saved: readonly SavedGroups[], rest: readonly number[] = []): HandLook & { ids: number[] } {
+    this.changed()
+    const raw = this.raw ?? []
+    const free = new Set(raw.keys())
+    let next = raw.length
+    const placeOf = ({ id }: CardVO) => {
+      const place = [...free].find((index) => raw[index]!.id === id) ?? next++
+      free.delete(place)
+      return place
+    }
+    const toHand = (bytes: readonly number[]) =>
+      this.rules.idToCards(bytes).map((card) => this.handCard(card, placeOf(card)))
+    const groups = saved.flatMap((entry) => entry.cards).filter((group) => group.length > 0)
+    const arranged = groups.map(toHand)
+    this.layout.deal(toHand(rest))
+    this.layout.arrange(arranged)
+    return { ...this.look(), ids: this.getCurrentHandIds() }
+  }
+
+  /** Takes cards that were played or given away out of the hand; null, with a report, when they are not all there. */
+  removeCardsInHand(bytes: readonly number[]): (HandLook & { success: true; matchedCount: number }) | null {
+    this.version++
+    if (bytes.length === 0) {
+      this.ports.log('[App-CardsModel] removeCardsInHand 输入为空')
+      return null
+    }
+    if (!this.raw?.length) {
+      this.ports.reportCrash('Game218RemoveCardsNoData')
+      return null
+    }
+    const cards = this.rules.idToCards(bytes)
+    const isRecorded = this.recorded && idKey(getVoFromHand(this.recorded)) === idKey(cards)
+    const leaving = isRecorded ? this.recorded : this.layout.find(cards)
+    if (!leaving) {
+      this.ports.reportCrash('Game218RemoveCardsMatchFail')
+      return null
+    }
+    this.layout.take(leaving)
+    const raw = [...this.raw]
+    for (const { id } of cards) {
+      raw.splice(
+        raw.findIndex((card) => card.id === id),
+        1,
+      )
+    }
+    this.raw = raw
+    this.recorded = null
+    this.ports.log(`[App-CardsModel] removeCardsInHand ${leaving.length}`)
+    return { ...this.look(), success: true, matchedCount: leaving.length }
+  }
+
+  /** Takes a tribute card into the hand; null when the hand cannot be brought up to date without a fresh deal. */
+  addCardsToHand(bytes: readonly number[]): HandLook | null {
+    this.version++
+    const refuse = (reason: string) => {
+      this.ports.log(`[App-CardsModel] addCardsToHand ${reason}`)
+      return null
+    }
+    if (bytes.length === 0) return refuse('输入为空')
+    if (!this.raw) return refuse('无原始快照，等待全量刷新兜底')
+    const after = [...this.getCurrentHandIds(), ...bytes]
+    const surplus = bytes.find((byte) => after.filter((other) => other === byte).length > COPIES)
+    if (surplus !== undefined) return refuse(`牌重复(${surplus})，放弃增量同步等待兜底`)
+    if (!bytes.every((byte) => DECK.has(byte))) return refuse('牌 ID 转换失败')
+
+    const cards = this.rules.idToCards(bytes)
+    const next = Math.max(-1, ...this.layout.row.map((card) => card.initIndex)) + 1
+    this.raw = [...this.raw, ...cards]
+    this.recorded = null
+    this.layout.addLoose(cards.map((card, index) => this.handCard(card, next + index)))
+    return this.look()
+  }
+
+  /** Remembers which of several equal cards the player is sending. */
+  recordSelectedCards(selected: readonly HandCardVO[]): void {
+    this.recorded = [...selected]
+  }
+
+  reset(): void {
+    this.changed()
+    this.runner?.cancel()
+    this.runner = null
+    this.layout.deal([])
+    this.raw = null
+    this.tips = []
+    this.tipIndex = 0
+    this.lastPlay = null
+    this.lastPlayer = -1
+  }
+
+  // The play to beat and the hints
+
+  /**
+   * Notes a play at the table; no cards change nothing. `forcedType` is the type that the server named: cards that could
+   * be a double or a triple link are what their player meant.
+   */
+  setOutCards(view: ViewId, cards: readonly (number | CardVO)[], forcedType?: GROUP_TYPE): void {
+    if (cards.length > 0) this.setMaxOuts(cards, view, forcedType)
+  }
+
+  /** Sets the play to beat, or none for no cards. */
+  setMaxOuts(cards: readonly (number | CardVO)[], view: ViewId | -1 = -1, forcedType?: GROUP_TYPE): void {
+    this.lastPlay = this.rules.check(this.normalizeCardsInput(cards), forcedType)
+    this.lastPlayer = view
+  }
+
+  getMaxOutGroup = (): CardGroup | null => this.lastPlay
+
+  isFirstOut = (): boolean => this.lastPlayer === ViewId.ME || this.lastPlayer === -1
+
+  /** Works out the hints of the turn and tells whether the player holds something to play. */
+  resetTip(): boolean {
+    this.tips = this.isFirstOut()
+      ? this.tiper.tipFirstOut(this.layout.stacks, this.layout.left)
+      : this.tiper.tipByOut(this.getSortHandCards(), this.lastPlay)
+    this.tipIndex = 0
+    return !this.lastPlay || this.tips.length > 0
+  }
+
+  resetTipIndex(): void {
+    this.tipIndex = 0
+  }
+
+  /** The next hint; after the last one the first again. */
+  getNextTip(): Hint | null {
+    const tip = this.tips[this.tipIndex]
+    if (!tip) return null
+    this.tipIndex = (this.tipIndex + 1) % this.tips.length
+    return tip
+  }
+
+  getHeadTip = (): Hint | null => this.tips[0] ?? null
+
+  getTips = (): readonly Hint[] => this.tips
+
+  // What the table reads
+
+  getAllStacks = (): Stack[] => this.layout.stacks
+
+  flattenAllStacks = (): HandCardVO[] => this.layout.row
+
+  getClearupStacks = (): Stack[] => this.layout.arranged
+
+  getLeftStackCount = (): number => this.layout.left.length
+
+  hasClearupCards = (): boolean => this.layout.arranged.length > 0
+
+  containsClearUpAreaCards(cards: readonly HandCardVO[]): boolean {
+    return this.layout.arranged.some((stack) => cards.some((card) => stack.includes(card)))
+  }
+
+  isSelectionAllInClearUpArea(cards: readonly HandCardVO[]): boolean {
+    const arranged = new Set(this.layout.arranged.flat())
+    return cards.length > 0 && cards.every((card) => arranged.has(card))
+  }
+
+  /** The stacks in the order in which hints go through them: bombs among the loose cards stand in front of the others. */
+  getSortHandCards(): Stack[] {
+    const powers = new Map(
+      this.layout.loose.map((stack) => [stack, this.rules.check(getVoFromHand(stack))?.power ?? 0]),
+    )
+    const loose = this.layout.loose.toSorted((a, b) => powers.get(b)! - powers.get(a)!)
+    return [...this.layout.left, ...loose, ...this.layout.right]
+  }
+
+  /** The arranged groups by kind, as the server keeps them. */
+  getAllSorts(): SavedGroups[] {
+    const sorts = new Map<OutCardType, SavedGroups>()
+    for (const stack of this.layout.arranged) {
+      const cardType = this.getHandCardTag(stack)
+      const entry = sorts.get(cardType) ?? { cardType, cards: [] }
+      entry.cards.push(stack.map((card) => Number(card.cardVO.id)))
+      sorts.set(cardType, entry)
+    }
+    return [...sorts.values()]
+  }
+
+  getCurrentHandVOs = (): readonly CardVO[] => this.raw ?? []
+
+  getCurrentHandIds = (): number[] => this.getCurrentHandVOs().map((card) => Number(card.id))
+
+  getHandCardTag = (cards: Cards): OutCardType => this.rules.getHandCardTagFromVos(vosOf(cards))
+
+  /** What a selection is as a play, in the words of the server. */
+  getHandCardsOutInfo(cards: Cards, forcedType?: GROUP_TYPE): PlayInfo {
+    const cardGroup = this.rules.check(vosOf(cards), forcedType)
+    if (!cardGroup) return { cardType: OutCardType.Null, keyCard: 0, bombLine: 0, cardGroup }
+    const { power } = cardGroup
+    const cardType = groupTypeToSvrDef(cardGroup)
+    if (cardType === OutCardType.SameColorLink) {
+      return { cardType, keyCard: power - FLUSH_POWER, bombLine: 0, cardGroup }
+    }
+    const keyCard = cardType === OutCardType.FourKings ? 16 : power % 100
+    return { cardType, keyCard, bombLine: Math.floor(power / 100), cardGroup }
+  }
+
+  /** Each card's place in the server's order; equal cards get different places, a card that is not there -1. */
+  getHandCardsRawIndices(cards: readonly HandCardVO[]): number[] {
+    const taken = new Set<number>()
+    return cards.map(({ cardVO }) => {
+      const place = this.getCurrentHandVOs().findIndex((card, index) => card.id === cardVO.id && !taken.has(index))
+      taken.add(place)
+      return place
+    })
+  }
+
+  /** The highest cards that are not wild, by suit number: one of them is the tribute. */
+  tipJinGong(): (HandCardVO[] | null)[] {
+    const naturals = this.layout.row.filter((card) => !card.cardVO.isWild)
+    const highest = Math.max(...naturals.map((card) => card.cardVO.power))
+    return [0, 1, 2, 3, 4, 5].map((suit) => {
+      const cards = naturals.filter(({ cardVO }) => cardVO.power === highest && cardVO.color === suit)
+      return cards.length > 0 ? cards : null
+    })
+  }
+
+  setMainCard(value: number): void {
+    this.mainCard = value
+  }
+
+  getMainCard = (): number => this.mainCard
+
+  normalizeCardsInput = (cards: readonly (number | CardVO)[] | null | undefined): CardVO[] =>
+    this.rules.idToCards(cards)
+
+  /**
+   * Widens a selection that touches arranged groups to exactly these groups, as far as they can be played now without
+   * spending a bomb; any other selection stays as it is.
+   */
+  normalizeSelectionByClearUpGroups(selected: readonly HandCardVO[], apply = true): readonly HandCardVO[] {
+    if (!apply) return selected
+    const groups = this.layout.arranged.filter((stack) => {
+      if (!selected.some((card) => stack.includes(card))) return false
+      const play = this.rules.check(getVoFromHand(stack), this.lastPlay?.type)
+      if (play && isBombKind(groupTypeToSvrDef(play))) return false
+      return this.isFirstOut() || (this.lastPlay !== null && compare(play, this.lastPlay))
+    })
+    return groups.length > 0 ? groups.flat() : selected
+  }
+
+  // Arranging
+
+  /** Sets the selected cards apart as one group; null for no cards. */
+  clearUpSelected(selected: readonly HandCardVO[]): ClearUpResult | null {
+    this.version++
+    if (selected.length === 0) return null
+    const kind = this.getHandCardTag(selected)
+    if (!isArrangedKind(kind)) {
+      return { success: false, msg: '理牌只支持炸弹，同花顺，顺子，木板，钢板。', stacks: [], row: [] }
+    }
+    this.layout.setApart([selected])
+    return { success: true, area: isBombKind(kind) ? 'left' : 'right', ...this.look() }
+  }
+
+  /** Loosens the groups that the selection touches, or all without a selection; null when it touches none. */
+  onClearUpReset(selected: readonly HandCardVO[]): UndoResult | null {
+    this.version++
+    if (selected.length === 0) return this.defaultsort()
+    const touched = this.layout.arranged.filter((stack) => selected.some((card) => stack.includes(card)))
+    return touched.length > 0 ? this.undo(touched) : null
+  }
+
+  defaultsort(): UndoResult {
+    this.version++
+    return this.undo(this.layout.arranged)
+  }
+
+  /**
+   * Arranges all loose cards in slices between frames. Does not call back while another such arrangement runs, nor when
+   * `reset` ends it.
+   */
+  quicksortAsync(onDone: (outcome: QuickSortOutcome, statistics?: SliceStatistics) => void): void {
+    const loose = this.layout.loose.flat()
+    if (loose.length === 0) {
+      onDone({ changed: false, stacks: [], row: [] })
+      return
+    }
+    if (this.runner) {
+      this.ports.log('[App-CardsModel] quicksortAsync 进行中，忽略重复触发')
+      return
+    }
+    const { version } = this
+    this.runner = new GenSliceRunner(
+      sortGen(getVoFromHand(loose), HIGHEST_SIDE_PAIR, this.wildBudgets()),
+      { budgetMs: ARRANGE_BUDGET_MS, afterUpdate: this.ports.afterUpdate },
+      (result, statistics) => {
+        this.runner = null
+        if (version === this.version && result) {
+          this.applyArrangement(result, loose)
+          onDone({ changed: true, ...this.look() }, statistics)
+        } else {
+          this.ports.log('[App-CardsModel] quicksortAsync 结果过期，丢弃（分帧窗口内手牌已变化）')
+          onDone({ changed: false, stacks: [], row: [] }, statistics)
+        }
+      },
+    )
+    this.runner.start()
+  }
+
+  private applyArrangement({ bombs, others }: ArrangeResult, loose: readonly HandCardVO[]): void {
+    this.version++
+    const left = [...loose]
+    const groups = [...bombs, ...others].filter((group) => group.cards.length > 3)
+    this.layout.setApart(groups.map((group) => pickCards(left, group.cards)!))
+  }
+
+  private wildBudgets() {
+    try {
+      return validateWildBudgets(this.ports.wildBudgets()) ?? EW_LAIZI_DEFAULT
+    } catch {
+      return EW_LAIZI_DEFAULT
+    }
+  }
+
+  private undo(stacks: readonly Stack[]): UndoResult {
+    const cards = stacks.flat()
+    this.layout.take(cards)
+    this.layout.loosen(cards)
+    return { count: stacks.length, movedCount: cards.length, ...this.look() }
+  }
+
+  private changed(): void {
+    this.version++
+    this.recorded = null
+  }
+
+  private handCard(card: CardVO, index: number): HandCardVO {
+    const hand = new HandCardVO(card)
+    hand.initIndex = index
+    hand.clearUpIdx = index
+    return hand
+  }
+
+  private look = (): HandLook => ({ stacks: this.layout.stacks, row: this.layout.row })
+}

@@ -1,0 +1,79 @@
+import { CardGroup, type CardVO, GROUP_TYPE, TYPE_NUM } from './card-def'
+import type { FoldCards } from './fold-cards'
+import { FLUSH_POWER, FOUR_KING_POWER } from './play-order'
+import { copies, isSameColor, type Places, placesOf, RUN_LENGTH, type RunWidth, takeRun, wildsNeeded } from './runs'
+
+/** Tops of all runs that the cards can fill, lowest first. */
+function runTops(places: Places, wilds: readonly CardVO[], width: RunWidth): number[] {
+  const tops: number[] = []
+  for (let top: number = RUN_LENGTH[width]; top <= 14; top++) {
+    if (wildsNeeded(places, width, top) <= wilds.length) tops.push(top)
+  }
+  return tops
+}
+
+/** Exchanges cards of a one-suit run for others of their rank; null when it stays a straight flush. */
+function mixSuits(run: CardVO[], places: Places): CardVO[] | null {
+  if (!isSameColor(run)) return run
+  const mixed = run.map((card) =>
+    card.isWild ? card : (places[card.value]!.findLast((other) => other.color !== card.color) ?? card),
+  )
+  if (!isSameColor(mixed)) return mixed
+  // Every card may have found its partner in the same other suit.
+  const first = run.findIndex((card) => !card.isWild)
+  if (first >= 0) mixed[first] = run[first]!
+  return isSameColor(mixed) ? null : mixed
+}
+
+/** All straights, double links or triple links (width 1, 2, 3) among the cards, lowest rank first. */
+export function searchStraight(width: RunWidth, fold: FoldCards): CardGroup[] {
+  const places: Places = fold.link.slice(0, 15).map((bucket) => bucket.filter((card) => !card.isWild))
+  const groups: CardGroup[] = []
+  for (const top of runTops(places, fold.wilds, width)) {
+    const run = takeRun(places, fold.wilds, width, top).reverse()
+    const cards = width === 1 ? mixSuits(run, places) : run
+    if (cards) groups.push(new CardGroup(TYPE_NUM[width], copies(cards), top, RUN_LENGTH[width]))
+  }
+  return groups
+}
+
+/** All straight flushes among the cards by suit number, lowest rank first. */
+export function searchFlushStraight(cards: readonly CardVO[]): CardGroup[][] {
+  const wilds = cards.filter((card) => card.isWild)
+  return [0, 1, 2, 3, 4].map((suit) => {
+    if (suit === 0) return []
+    const places = placesOf(cards.filter((card) => !card.isWild && card.color === suit))
+    return runTops(places, wilds, 1).map((top) => {
+      const run = takeRun(places, wilds, 1, top).reverse()
+      const power = FLUSH_POWER + (run.every((card) => card.isWild) ? 14 : top)
+      return new CardGroup(GROUP_TYPE.FLUSH_STRAIGHT, copies(run), power, 5)
+    })
+  })
+}
+
+/** All ways to make a triple and a pair of two ranks, strongest triple first. Ranks of four and more stay whole. */
+export function searchThreeWithTwo(fold: FoldCards): CardGroup[] {
+  const { wilds } = fold
+  const ranks = fold.line
+    .map((bucket) => bucket.filter((card) => !card.isWild))
+    .filter((bucket) => bucket.length > 0 && bucket.length < 4)
+  const groups: CardGroup[] = []
+  for (const triple of ranks) {
+    if (triple[0]!.value > 13) continue
+    for (const pair of ranks) {
+      if (pair === triple || pair.length > 2 || (pair.length === 1 && pair[0]!.value > 13)) continue
+      const toTriple = 3 - triple.length
+      const needed = toTriple + 2 - pair.length
+      if (needed > wilds.length) continue
+      const cards = [...triple, ...wilds.slice(0, toTriple), ...pair, ...wilds.slice(toTriple, needed)]
+      groups.push(new CardGroup(GROUP_TYPE.TRIPLE_ADD2, copies(cards), triple[0]!.power))
+    }
+  }
+  return groups
+}
+
+/** The four jokers, as one group of the caller's own cards, or nothing. */
+export function searchKingBoom(fold: FoldCards): CardGroup[] {
+  const jokers = [...fold.link[17]!, ...fold.link[16]!]
+  return jokers.length === 4 ? [new CardGroup(GROUP_TYPE.BOMBER, jokers, FOUR_KING_POWER)] : []
+}

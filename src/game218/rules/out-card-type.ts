@@ -1,0 +1,26 @@
+import type { CardVO } from './card-def'
+
+/** The kinds of play as the game server numbers them. */
+export enum OutCardType {
+  Null = 0,
+  Single = 1,
+  Pairs = 2,
+  Three = 3,
+  Hulu = 4,
+  Link = 5,
+  DoubleLink = 6,
+  TripleLink = 7,
+  SameColorLink = 8,
+  Bomb = 9,
+  FourKings = 10,
+}
+
+/** A card in the player's hand. */
+export class HandCardVO {
+  /** Position in the hand's default order. */
+  initIndex = 0
+  /** Position in the arranged layout. */
+  clearUpIdx = 0
+
+  constructor(public cardVO: CardVO) {}
+}

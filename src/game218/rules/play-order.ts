@@ -1,0 +1,18 @@
+import { type CardGroup, GROUP_TYPE } from './card-def'
+
+export const FOUR_KING_POWER = 1017
+
+/** Added to the top rank, it puts a straight flush between the bombs of five and of six cards. */
+export const FLUSH_POWER = 520
+
+const isFourKings = (group: CardGroup) => group.type === GROUP_TYPE.BOMBER && group.power === FOUR_KING_POWER
+
+/** Whether play `a` beats play `b`; anything beats no play. */
+export function compare(a: CardGroup | null | undefined, b: CardGroup | null | undefined): boolean {
+  if (!a) return false
+  if (!b || isFourKings(a)) return true
+  if (isFourKings(b)) return false
+  // Bombs and straight flushes share one scale of power that lies above every other play's.
+  if (a.type === GROUP_TYPE.BOMBER || a.type === GROUP_TYPE.FLUSH_STRAIGHT) return a.power > b.power
+  return a.type === b.type && a.straight === b.straight && a.power > b.power
+}

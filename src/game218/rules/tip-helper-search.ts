@@ -1,0 +1,100 @@
+import type { CardGroup, CardVO } from './card-def'
+import { getVoFromHand } from './card-type-util'
+import { FoldCards } from './fold-cards'
+import { searchFlushStraight, searchStraight, searchThreeWithTwo } from './group-search'
+import type { HandCardVO } from './out-card-type'
+import type { RunWidth } from './runs'
+
+/** Cards of the player's hand that could be played together. */
+export type Hint = HandCardVO[]
+
+const byPower = (a: CardGroup, b: CardGroup) => a.power - b.power
+
+/** The first of all elements with the same key. */
+export function uniqueBy<T>(list: readonly T[], keyOf: (element: T) => string): T[] {
+  const seen = new Set<string>()
+  return list.filter((element) => {
+    const key = keyOf(element)
+    return !seen.has(key) && seen.add(key)
+  })
+}
+
+const keyOfPowers = (cards: readonly CardVO[]) => String.fromCharCode(...cards.map((card) => card.power).sort())
+
+/** Hints of the same ranks are the same hint, whatever their suits. */
+export const hintKey = (hint: Hint): string => keyOfPowers(getVoFromHand(hint))
+
+/** The same for lists of the same cards, in whatever order. */
+export const idKey = (cards: readonly CardVO[]): string =>
+  cards
+    .map((card) => card.id)
+    .sort()
+    .join()
+
+/** The hand's own cards in the place of the copies that a search returns. */
+function toHints(groups: readonly CardGroup[], hand: Hint): Hint[] {
+  const byId = new Map<string, HandCardVO[]>()
+  for (const card of hand) {
+    const same = byId.get(card.cardVO.id)
+    if (same) same.push(card)
+    else byId.set(card.cardVO.id, [card])
+  }
+  return groups.map(({ cards }) => {
+    const hint: Hint = []
+    for (const { id } of cards) hint.push(byId.get(id)!.findLast((card) => !hint.includes(card))!)
+    return hint
+  })
+}
+
+// The searches list runs from the lowest top up. The same cards can fill several runs with their wild cards; the
+// highest of these is the one that counts.
+
+/** Straight flushes, weakest first. */
+export function searchTongHua(hand: Hint): Hint[] {
+  const groups = searchFlushStraight(getVoFromHand(hand)).flatMap((flushes) => flushes.toReversed())
+  return toHints(uniqueBy(groups, (group) => idKey(group.cards)).sort(byPower), hand)
+}
+
+/** Straights, double links or triple links, weakest first. */
+export function searchLink(width: RunWidth, hand: Hint): Hint[] {
+  const groups = searchStraight(width, new FoldCards(getVoFromHand(hand))).toReversed()
+  return toHints(uniqueBy(groups, (group) => keyOfPowers(group.cards)).sort(byPower), hand)
+}
+
+export const isJoker = (card: HandCardVO): boolean => card.cardVO.value > 13
+
+/** The four jokers as the only hint, or nothing. */
+export function searchKingBomb(hand: Hint): Hint[] {
+  const jokers = hand.filter(isJoker)
+  return jokers.length === 4 ? [jokers] : []
+}
+
+/** The cards by power, weakest first. */
+function buckets(cards: Hint): Hint[] {
+  const byPower: Hint[] = []
+  for (const card of cards) {
+    const { power } = card.cardVO
+    byPower[power] = [...(byPower[power] ?? []), card]
+  }
+  return byPower.filter((bucket) => bucket.length > 0)
+}
+
+/** Cards of one power, alone and completed by wild cards: small groups first, of one size those with fewer wild cards. */
+export function searchSingles(hand: Hint): Hint[] {
+  const wilds = hand.filter((card) => card.cardVO.isWild)
+  const groups = buckets(hand)
+  const ranks = groups.filter((group) => group[0]!.cardVO.power < 15)
+  const filled = wilds.flatMap((_, index) => ranks.map((rank) => [...rank, ...wilds.slice(-1 - index)]))
+  return [...groups, ...filled].sort((a, b) => a.length - b.length)
+}
+
+/** Triples with pairs. Wild cards are spent only where the natural cards alone give nothing. */
+export function search3And2(hand: Hint): Hint[] {
+  const ranks = buckets(hand.filter((card) => !card.cardVO.isWild))
+  const triples = ranks.filter((rank) => rank.length === 3)
+  const pairs = ranks.filter((rank) => rank.length === 2)
+  const natural = triples.flatMap((triple) =>
+    [...pairs, ...triples].filter((pair) => pair !== triple).map((pair) => [...triple, ...pair.slice(-2)]),
+  )
+  return natural.length > 0 ? natural : toHints(searchThreeWithTwo(new FoldCards(getVoFromHand(hand))), hand)
+}

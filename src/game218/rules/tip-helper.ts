@@ -1,0 +1,148 @@
+import { type CardGroup, GROUP_TYPE } from './card-def'
+import { cardRules } from './card-rules'
+import { getVoFromHand, groupTypeToSvrDef } from './card-type-util'
+import { type HandCardVO, OutCardType } from './out-card-type'
+import { compare } from './play-order'
+import type { RunWidth } from './runs'
+import {
+  type Hint,
+  hintKey,
+  idKey,
+  isJoker,
+  search3And2,
+  searchKingBomb,
+  searchLink,
+  searchSingles,
+  searchTongHua,
+  uniqueBy,
+} from './tip-helper-search'
+import type { CardRules } from './types'
+
+export type { Hint } from './tip-helper-search'
+
+const { Single, Pairs, Three, Hulu, Link, DoubleLink, TripleLink, SameColorLink, Bomb, FourKings } = OutCardType
+
+/** The order in which a leader is offered his groups; sizes below stand for cards of one rank. */
+const LEAD_ORDER: Partial<Record<OutCardType, number>> = {
+  [Hulu]: 4,
+  [Link]: 5,
+  [TripleLink]: 6,
+  [DoubleLink]: 7,
+  [SameColorLink]: 10,
+}
+
+function leadOrderOfSize(size: number): number {
+  if (size < 4) return size
+  return size < 6 ? size + 4 : size + 5
+}
+
+const SAME_RANK: Partial<Record<OutCardType, number>> = { [Single]: 1, [Pairs]: 2, [Three]: 3 }
+const RUN_WIDTH: Partial<Record<OutCardType, RunWidth>> = { [Link]: 1, [DoubleLink]: 2, [TripleLink]: 3 }
+
+const isWild = (card: HandCardVO) => card.cardVO.isWild
+
+/** Proposes plays from a hand that lies in stacks. Every hint consists of the caller's own hand cards. */
+export class TipHelper {
+  constructor(private readonly rules: CardRules) {}
+
+  /** What a leader may play: the whole hand when it is one play, otherwise each stack, small and weak kinds first. */
+  tipFirstOut(stacks: readonly Hint[], leftStacks: readonly Hint[]): Hint[] {
+    const hand = stacks.flat()
+    if (this.rules.check(getVoFromHand(hand))) return [hand]
+
+    const fourKings = searchKingBomb(hand)
+    const offers: { order: number; cards: Hint }[] = []
+    const loose: Hint[] = []
+    const wilds: Hint = []
+    for (const stack of stacks) {
+      if (stack.length === 0 || (fourKings.length > 0 && isJoker(stack[0]!))) continue
+      const kind = this.rules.getHandCardTagFromHands(stack)
+      if (kind === OutCardType.Null) continue
+      const order = LEAD_ORDER[kind]
+      if (order) offers.push({ order, cards: stack })
+      else if (kind === Bomb && leftStacks.includes(stack)) {
+        offers.push({ order: leadOrderOfSize(stack.length), cards: stack })
+      } else {
+        wilds.push(...stack.filter(isWild))
+        const cards = stack.filter((card) => !isWild(card))
+        if (cards.length === 0) continue
+        offers.push({ order: leadOrderOfSize(cards.length), cards })
+        if (cards.length < 4) loose.push(cards)
+      }
+    }
+    const hidden = searchTongHua([...wilds, ...loose.flat()])
+    const flushes = hidden.map((cards) => ({ order: LEAD_ORDER[SameColorLink]!, cards }))
+    // Hands lie strongest first, so the last stack of a kind is the weakest.
+    const sorted = [...flushes, ...offers.reverse()].sort((a, b) => a.order - b.order)
+    return [...sorted.map((offer) => offer.cards), ...fourKings]
+  }
+
+  /** What beats the last play, weakest first. Stacks are broken up only when none of them beats it whole. */
+  tipByOut(stacks: readonly Hint[], last: CardGroup | null | undefined): Hint[] {
+    const kind = last ? groupTypeToSvrDef(last) : Bomb
+    if (kind === FourKings) return []
+    const hand = stacks.flat()
+    const fourKings = searchKingBomb(hand)
+    const offered = fourKings.length > 0 ? stacks.filter((stack) => !stack.some(isJoker)) : stacks
+    const big = offered.filter((stack) => stack.length > 3)
+    const whole = this.winners([...this.wholeStacks(kind, offered), ...big, ...fourKings], last)
+    if (whole.length > 0) return whole
+
+    const groups = searchSingles(hand)
+    const bombs = groups.filter((group) => group.length > 3)
+    return this.winners([...this.brokenStacks(kind, hand, groups), ...searchTongHua(hand), ...bombs], last)
+  }
+
+  /** The straight flushes by suit number: arranged ones first, then all that the hand could form. */
+  searchTongHuaSorted(stacks: readonly Hint[]): Map<number, Hint[]> {
+    const arranged = stacks.filter((stack) => this.rules.getHandCardTagFromHands(stack) === SameColorLink)
+    const bySuit = new Map<number, Hint[]>([1, 2, 3, 4].map((suit) => [suit, []]))
+    for (const hint of uniqueBy([...arranged, ...searchTongHua(stacks.flat())], (cards) =>
+      idKey(getVoFromHand(cards)),
+    )) {
+      const first = hint.find((card) => !isWild(card))
+      if (first) bySuit.get(first.cardVO.color)!.push(hint)
+    }
+    return bySuit
+  }
+
+  /** Plays of the kind to beat that leave the stacks whole, apart from stacks that are such a play by themselves. */
+  private wholeStacks(kind: OutCardType, stacks: readonly Hint[]): Hint[] {
+    const ofSize = (size: number) => stacks.filter((stack) => stack.length === size)
+    const size = SAME_RANK[kind]
+    if (size) return ofSize(size)
+    const width = RUN_WIDTH[kind]
+    if (width) return searchLink(width, ofSize(width).flat())
+    if (kind !== Hulu) return []
+    const pairs = ofSize(2).reverse()
+    return ofSize(3).flatMap((triple) => pairs.map((pair) => [...triple, ...pair]))
+  }
+
+  private brokenStacks(kind: OutCardType, hand: Hint, groups: readonly Hint[]): Hint[] {
+    const size = SAME_RANK[kind]
+    if (size)
+      return groups.filter((group) => group.length >= size && group.length < 4).map((group) => group.slice(-size))
+    const width = RUN_WIDTH[kind]
+    if (width) return searchLink(width, hand)
+    return kind === Hulu ? search3And2(hand) : []
+  }
+
+  /** The candidates that beat the last play, weakest first, each once. Without a last play every bomb does. */
+  private winners(candidates: readonly Hint[], last: CardGroup | null | undefined): Hint[] {
+    const plays = candidates.flatMap((cards) => {
+      const play = this.rules.check(getVoFromHand(cards), last?.type)
+      const wins = last
+        ? compare(play, last)
+        : play?.type === GROUP_TYPE.BOMBER || play?.type === GROUP_TYPE.FLUSH_STRAIGHT
+      return play && wins ? [{ cards, power: play.power }] : []
+    })
+    plays.sort((a, b) => a.power - b.power)
+    return uniqueBy(
+      plays.map((play) => play.cards),
+      hintKey,
+    )
+  }
+}
+
+/** The hints for the table that the player sits at. */
+export const tiper = new TipHelper(cardRules)
