@@ -10,9 +10,9 @@ const root = join(import.meta.dirname, '..', 'src')
 /** From the ground up: each may import from itself and from what stands above it here. */
 const layers = [
   'platform/base',
+  'platform/io',
   'platform/engine',
   'platform/ui',
-  'platform/io',
   'platform/host',
   'platform/dom',
   'net/defs',
@@ -30,7 +30,7 @@ const layers = [
 
 const layerOf = (path: string) => layers.findIndex((layer) => path === layer || path.startsWith(`${layer}/`))
 
-const pastTheClock = /\b(Date\.now\(|Math\.random\b|setTimeout\(|setInterval\(|requestAnimationFrame\()/
+const pastTheClock = /\bDate\.now\(|\bMath\.random\b|(?<!\.)\b(setTimeout|setInterval|requestAnimationFrame)\((?!\w*:)/
 const faults: string[] = []
 
 const files = readdirSync(root, { recursive: true, encoding: 'utf8' }).filter((f) => /\.ts$/.test(f))

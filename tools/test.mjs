@@ -35,7 +35,15 @@ async function check(name, ...command) {
 
 async function tests(name, ...options) {
   const report = join(reports, `${name}.json`)
-  const ok = await run(name, ['npx', 'vitest', 'run', ...options, '--reporter=default', '--reporter=json', `--outputFile=${report}`])
+  const ok = await run(name, [
+    'npx',
+    'vitest',
+    'run',
+    ...options,
+    '--reporter=default',
+    '--reporter=json',
+    `--outputFile=${report}`,
+  ])
   let counted = { numPassedTests: 0, numFailedTests: 0 }
   try {
     counted = JSON.parse(readFileSync(report, 'utf8'))

@@ -9,6 +9,8 @@ export interface ClockSource {
   clearTimeout(id: TimerId): void
   /** Runs once before the next picture. */
   requestFrame(run: () => void): void
+  /** A clock that is turned by hand stands still until the work is done. */
+  hold?(work: Promise<unknown>): void
 }
 
 /** The time of the machine. Its timers never keep a Node process alive. */
@@ -52,4 +54,10 @@ export const clock: ClockSource = {
   setTimeout: (run, ms) => source.setTimeout(() => guarded('timer', run), ms),
   clearTimeout: (id) => source.clearTimeout(id),
   requestFrame: (run) => source.requestFrame(() => guarded('frame', run)),
+}
+
+/** Marks work that takes the machine's own time, such as loading a module, whatever the clock says. */
+export function machineWork<T>(work: Promise<T>): Promise<T> {
+  source.hold?.(work)
+  return work
 }

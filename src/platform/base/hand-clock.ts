@@ -15,6 +15,7 @@ export class HandClock implements ClockSource {
   /** Binary heap, earliest first; equal times in order of their ids. */
   private readonly heap: Entry[] = []
   private readonly waiting = new Set<TimerId>()
+  private readonly held = new Set<Promise<unknown>>()
 
   constructor(start = Date.UTC(2026, 0, 1)) {
     this.time = start
@@ -39,6 +40,12 @@ export class HandClock implements ClockSource {
     this.setTimeout(run, FRAME - (this.time % FRAME))
   }
 
+  hold(work: Promise<unknown>): void {
+    const done = () => this.held.delete(work)
+    this.held.add(work)
+    work.then(done, done)
+  }
+
   /** Lets the time pass and runs what falls due, without giving promises a turn. */
   advance(ms: number): void {
     const end = this.time + ms
@@ -49,20 +56,29 @@ export class HandClock implements ClockSource {
   /** Lets the time pass; after everything that falls due, pending promises go on. */
   async run(ms: number): Promise<void> {
     const end = this.time + ms
-    await turn()
-    while (this.step(end)) await turn()
+    await this.turn()
+    while (this.step(end)) await this.turn()
     this.time = end
   }
 
   /** Turns the clock until the condition holds; false when it did not within the given time. */
   async until(condition: () => boolean, ms = 60000): Promise<boolean> {
     const end = this.time + ms
-    await turn()
+    await this.turn()
     while (!condition()) {
       if (!this.step(end)) return condition()
-      await turn()
+      await this.turn()
     }
     return true
+  }
+
+  /** One turn of the host's loop: every promise that can go on has gone on. */
+  private async turn(): Promise<void> {
+    await new Promise<void>((done) => setImmediate(done))
+    while (this.held.size > 0) {
+      await Promise.allSettled(this.held)
+      await new Promise<void>((done) => setImmediate(done))
+    }
   }
 
   private step(end: number): boolean {
@@ -107,6 +123,3 @@ export class HandClock implements ClockSource {
 }
 
 const before = (a: Entry, b: Entry) => a.at < b.at || (a.at === b.at && a.id < b.id)
-
-/** One turn of the host's loop: every promise that can go on has gone on. */
-const turn = () => new Promise<void>((done) => setImmediate(done))

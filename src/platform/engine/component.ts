@@ -1,4 +1,5 @@
 import type { Node } from './node'
+import { schedule, unschedule, unscheduleAll } from './scheduler'
 
 /**
  * Behaviour that hangs on a node. `onLoad` runs when the node first comes to life in the scene,
@@ -9,10 +10,16 @@ export class Component {
   name = ''
   /** Set before `onLoad`. */
   node!: Node
+  /** A change is heard by `onEnable` and `onDisable` with the next frame. */
   enabled = true
 
   get isValid(): boolean {
-    return !!this.node && !this.node.isDisposed
+    return this.node?.components.includes(this) ?? false
+  }
+
+  /** Takes it off its node, for good. */
+  destroy(): void {
+    this.node.removeComponent(this)
   }
 
   onLoad?(): void
@@ -23,4 +30,18 @@ export class Component {
   update?(seconds: number): void
   lateUpdate?(seconds: number): void
   onDestroy?(): void
+
+  /** Runs every `seconds`, `repeat` times beyond the first; ends with the component at the latest. */
+  schedule(run: () => void, seconds: number, repeat = Number.POSITIVE_INFINITY, delay = seconds): void {
+    schedule(this, run, seconds, repeat, delay)
+  }
+  scheduleOnce(run: () => void, seconds = 0): void {
+    schedule(this, run, seconds, 0, seconds)
+  }
+  unschedule(run: () => void): void {
+    unschedule(this, run)
+  }
+  unscheduleAllCallbacks(): void {
+    unscheduleAll(this)
+  }
 }

@@ -1,6 +1,7 @@
 import { Emitter, type Listener } from '../base/emitter'
 import type { Point, Rect } from '../base/geometry'
 import type { Component } from './component'
+import { componentAdded, componentRemoved, nodeAdded } from './lifecycle'
 import type { Visual } from './visual'
 
 /** What the renderer has to look at again. */
@@ -34,7 +35,8 @@ export class Node {
   private parentNode: Node | null = null
   private readonly childNodes: Node[] = []
   private readonly componentList: Component[] = []
-  private readonly emitter = new Emitter()
+  /** Most nodes are never listened to. */
+  private emitter: Emitter | null = null
   private disposed = false
 
   private left = 0
@@ -124,6 +126,14 @@ export class Node {
     this.scaleH = x
     this.scaleV = y
     this.changed(CHANGE.place)
+  }
+
+  /** Both directions at once. */
+  get scale(): number {
+    return this.scaleH
+  }
+  set scale(value: number) {
+    this.setScale(value, value)
   }
 
   /** Degrees, clockwise. */
@@ -252,7 +262,10 @@ export class Node {
       child.parentNode = this
     }
     this.place(child, index)
-    if (moved) child.onAdded()
+    if (moved) {
+      child.onAdded()
+      nodeAdded(child)
+    }
     return child
   }
 
@@ -318,10 +331,9 @@ export class Node {
     this.disposed = true
     this.removeFromParent()
     for (const child of [...this.childNodes]) child.dispose()
-    for (const component of this.componentList) component.onDestroy?.()
-    this.componentList.length = 0
+    for (const component of [...this.componentList]) this.removeComponent(component)
     this.onDisposed()
-    this.emitter.clear()
+    this.emitter?.clear()
   }
 
   // Components
@@ -336,6 +348,14 @@ export class Node {
     this.componentList.push(component)
     componentAdded(component)
     return component
+  }
+
+  /** Ends the component; the node stays. */
+  removeComponent(component: Component): void {
+    const index = this.componentList.indexOf(component)
+    if (index < 0) return
+    this.componentList.splice(index, 1)
+    componentRemoved(component)
   }
 
   getComponent<T extends Component>(which: ComponentClass<T> | string): T | null {
@@ -410,22 +430,24 @@ export class Node {
   // Events
 
   on(name: string, listener: Listener, owner?: unknown): void {
+    this.emitter ??= new Emitter()
     this.emitter.on(name, listener, owner)
   }
   once(name: string, listener: Listener, owner?: unknown): void {
+    this.emitter ??= new Emitter()
     this.emitter.once(name, listener, owner)
   }
   off(name: string, listener: Listener, owner?: unknown): void {
-    this.emitter.off(name, listener, owner)
+    this.emitter?.off(name, listener, owner)
   }
   offAll(owner: unknown): void {
-    this.emitter.offAll(owner)
+    this.emitter?.offAll(owner)
   }
   hasListener(name: string): boolean {
-    return this.emitter.has(name)
+    return this.emitter?.has(name) ?? false
   }
   emit(name: string, ...args: unknown[]): void {
-    this.emitter.emit(name, ...args)
+    this.emitter?.emit(name, ...args)
   }
 
   // For derived classes
@@ -443,11 +465,4 @@ export class Node {
   protected onAdded(): void {}
   protected onRemoved(): void {}
   protected onDisposed(): void {}
-}
-
-let componentAdded: (component: Component) => void = () => {}
-
-/** The frame loop learns here of the components that it has to start and update. */
-export function onComponentAdded(listener: (component: Component) => void): void {
-  componentAdded = listener
 }

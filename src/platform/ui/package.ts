@@ -49,9 +49,17 @@ export interface ComponentDef {
   type: 'component'
   w: number
   h: number
-  /** What it is built as; a button has pages, a title and an icon of its own. */
+  /**
+   * What it is built as. A button shows its state in the controller "button" (pages up, down, selected,
+   * disabled) and has the children "title" and "icon". A progress sets the width of its child "bar", the
+   * height of "bar_v" or the arc of "ring", and gives a "title" that is a template the variables value, min,
+   * max and percent. A slider has a "grip" besides.
+   */
   as?: 'button' | 'progress' | 'slider'
-  /** Catches touches on its empty area. Off, they fall through to what lies behind. Buttons always do. */
+  /**
+   * Catches touches on its empty area. Otherwise they fall through to what lies behind; boxes in it still
+   * catch them. Buttons always do.
+   */
   opaque?: boolean
   clip?: boolean
   pivot?: Pivot
@@ -267,6 +275,7 @@ export interface StepDef {
   for?: number
   from?: StepValues
   to?: StepValues
+  /** "quadOut" by default; what turns for ever wants "linear". */
   ease?: Ease
   /** How often the step is repeated beyond the first time; -1 for ever. */
   repeat?: number

@@ -1,0 +1,30 @@
+import { GameFrame } from '../../net/room/game-frame'
+import type { RoomSession } from '../session/room-session'
+
+/** What a game offers the framework, which doesn't know it otherwise. */
+export interface GameEntry {
+  /** A new holder of the game's connection to a room. */
+  getSession(): RoomSession
+  /** The game's protocol client on that connection, made when the player is seated. */
+  getClient(holder: RoomSession): AGameClient
+}
+
+const games = new Map<string, GameEntry>()
+
+/** The games, by id. Each registers itself when its script loads. */
+export const gameMgr = {
+  register(gameId: number | string, game: GameEntry): void {
+    games.set(String(gameId), game)
+  },
+
+  getGame(gameId: number | string): GameEntry | undefined {
+    return games.get(String(gameId))
+  },
+}
+
+/** The base of every game's protocol client. */
+export class AGameClient extends GameFrame {
+  constructor(holder: RoomSession) {
+    super(holder.session)
+  }
+}

@@ -1,0 +1,16 @@
+import { LogLevel } from './enums'
+
+const write =
+  (level: LogLevel, method: 'debug' | 'info' | 'warn' | 'error') =>
+  (...values: unknown[]): void => {
+    if (logger.logLevel <= level) console[method](...values)
+  }
+
+/** A line begins with its writer's tag, as in "[ServiceCenter]". */
+export const logger = {
+  logLevel: LogLevel.DEBUG as LogLevel,
+  debug: write(LogLevel.DEBUG, 'debug'),
+  info: write(LogLevel.INFO, 'info'),
+  warn: write(LogLevel.WARN, 'warn'),
+  error: write(LogLevel.ERROR, 'error'),
+}

@@ -1,0 +1,126 @@
+import { mvc } from '../../net/core/mvc'
+import { clock } from '../../platform/base/clock'
+import { randomInt } from '../../platform/base/random'
+import { type HttpOutcome, httpRequest } from '../../platform/io/http'
+import { BRIDGE_EVENT_PLATFORM_NETCHANGE } from '../../sdk/core/bridge-events'
+import { TOVI } from '../../sdk/core/service'
+import { define, STGKEY, site } from '../core/define'
+import { EVT } from '../core/evt'
+import { logger } from '../core/logger'
+import { timer } from '../core/timer'
+
+interface Picture {
+  /** With the picture in it, so that it shows without a network. */
+  url: string
+  /** When it was fetched. */
+  time: number
+}
+
+interface Request {
+  faceId: string
+  retry: number
+}
+
+const CAPACITY = 200
+const MAX_RETRIES = 3
+const TIMEOUT = 10000
+
+/** Where a picture lies that a player uploaded. The id comes from that player, the time passes caches by. */
+export const customFaceAddress = (faceId: string): string =>
+  `${define.customFaceUrl || `${site.statics}/user/customface`}/${encodeURIComponent(faceId)}.png?v=${clock.now()}`
+
+/** Fetches the pictures that players uploaded and keeps the newest on the device. */
+export class AvatarCacheManager {
+  /** A table of players asks for one batch, and not all devices ask at the same moment. */
+  private readonly delay = 500 + randomInt(1000)
+  private pictures = new Map<string, Picture>()
+  /** Each picture is fetched once in a run, so that a new one shows at the next start. */
+  private readonly requested = new Set<string>()
+  private waiting: Request[] = []
+  private isFetching = false
+  private timerId = ''
+
+  async init(): Promise<void> {
+    mvc.on(BRIDGE_EVENT_PLATFORM_NETCHANGE, this.onNetwork, this)
+    try {
+      const stored = await TOVI.Service.instance().getLocalStorage<Record<string, Picture>>(STGKEY.AvatarCache, {})
+      this.pictures = new Map([...Object.entries(stored), ...this.pictures])
+    } catch (error) {
+      logger.warn('头像缓存读取失败:', error)
+    }
+  }
+
+  cached(faceId: string): boolean {
+    return this.pictures.has(faceId)
+  }
+
+  getUrl(faceId: string): string | undefined {
+    return this.pictures.get(faceId)?.url
+  }
+
+  /** `SetPlayerAvatar` tells when the picture is there. */
+  cache(faceId: string): void {
+    if (!faceId || this.requested.has(faceId)) return
+    this.requested.add(faceId)
+    this.waiting.push({ faceId, retry: 0 })
+    this.schedule()
+  }
+
+  private schedule(): void {
+    if (this.waiting.length > 0) this.timerId ||= timer.setTimeout(() => this.fetch(), this, this.delay)
+  }
+
+  private onNetwork(network: unknown): void {
+    if (network) this.fetch()
+  }
+
+  private async fetch(): Promise<void> {
+    timer.clear(this.timerId)
+    this.timerId = ''
+    if (this.isFetching) return this.schedule()
+    if (this.waiting.length === 0) return
+
+    const batch = this.waiting
+    this.waiting = []
+    this.isFetching = true
+    const results = await Promise.all(batch.map(({ faceId }) => this.load(faceId)))
+    this.isFetching = false
+
+    this.keepNewest()
+    TOVI.Service.instance().setLocalStorage(STGKEY.AvatarCache, Object.fromEntries(this.pictures))
+    for (const { faceId } of batch.filter((_, index) => results[index])) mvc.send(EVT.SetPlayerAvatar, faceId)
+    const failed = batch.filter((_, index) => !results[index])
+    if (failed.length === 0) return this.fetch()
+    for (const { faceId, retry } of failed) {
+      if (retry < MAX_RETRIES) this.waiting.push({ faceId, retry: retry + 1 })
+      else this.requested.delete(faceId)
+    }
+    this.schedule()
+  }
+
+  /** Whether the picture has arrived. */
+  private async load(faceId: string): Promise<boolean> {
+    try {
+      const url = customFaceAddress(faceId)
+      const outcome = await new Promise<HttpOutcome>((done) =>
+        httpRequest({ method: 'GET', url, timeout: TIMEOUT }, done),
+      )
+      if (outcome.kind !== 'reply') throw outcome.kind === 'timeout' ? '网络请求超时' : '网络请求失败'
+      if (outcome.status !== 200) throw `HTTP ${outcome.status}`
+      const binary = Array.from(outcome.body, (byte) => String.fromCharCode(byte)).join('')
+      this.pictures.set(faceId, { url: `data:image/png;base64,${btoa(binary)}`, time: clock.now() })
+      return true
+    } catch (error) {
+      logger.warn('头像加载失败:', faceId, error)
+      return false
+    }
+  }
+
+  private keepNewest(): void {
+    if (this.pictures.size <= CAPACITY) return
+    const newest = [...this.pictures].sort(([, a], [, b]) => b.time - a.time)
+    this.pictures = new Map(newest.slice(0, CAPACITY))
+  }
+}
+
+export const avatarCacheManager = new AvatarCacheManager()

@@ -1,0 +1,71 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { mvc } from '../../net/core/mvc'
+import { installMemoryHost } from '../../platform/host/memory'
+import { define } from '../core/define'
+import { EVT } from '../core/evt'
+import { ServiceCenter } from '../services/service-center'
+import { ConfigManager } from './config-mgr'
+
+const assets = {
+  'config/global.json': { shopInstId: 3, adOnly: 1, deep: { a: 1, b: 2 } },
+  'config/pluginName.json': ['a', 'b'],
+}
+let remote: Record<string, unknown>
+
+beforeEach(async () => {
+  for (const method of ['debug', 'info', 'warn', 'error'] as const)
+    vi.spyOn(console, method).mockImplementation(() => {})
+  await installMemoryHost({ assets })
+  Object.assign(define, { Config: '', ConfigBundle: 'config' })
+  ServiceCenter.instance.register({
+    name: 'AppContentService',
+    loadAppContent: (done: () => void) => done(),
+    getRemoteConfig: () => Object.keys(remote).map((parameter_name) => ({ parameter_name })),
+    getRemoteConfigValue: (name: string) => remote[name] ?? null,
+  } as never)
+})
+
+test.each([
+  [
+    'an object is laid over',
+    { app_global: { shopInstId: 7, none: null, deep: { a: 5 } } },
+    'global',
+    { shopInstId: 7, adOnly: 1, deep: { a: 5, b: 2 } },
+  ],
+  ['a list replaces the list', { app_pluginName: ['c'] }, 'pluginName', ['c']],
+  ['another type is refused', { app_global: [1] }, 'global', assets['config/global.json']],
+  ['without the prefix it is something else', { global: { shopInstId: 7 } }, 'global.shopInstId', 3],
+  ['a configuration that the app lacks', { app_verify: 1, app___proto__: { x: 1 } }, 'verify', undefined],
+])('remote parameters: %s', async (_, parameters, path, value) => {
+  remote = parameters
+  const configMgr = new ConfigManager()
+  const loaded = vi.fn(() => expect(configMgr.configReady).toBe(true))
+  mvc.once(EVT.GameConfigLoaded, loaded)
+  // Even though the files are still on their way.
+  configMgr.init()
+  await configMgr.loadConfigNative()
+  expect(configMgr.getConfig(path)).toEqual(value)
+  expect(loaded).toHaveBeenCalledOnce()
+  expect(assets['config/global.json'].shopInstId).toBe(3)
+})
+
+test('missing steps and parameters', async () => {
+  remote = {}
+  const configMgr = new ConfigManager()
+  configMgr.init()
+  await configMgr.loadConfigNative()
+  expect(configMgr.getConfig('global.no.such.thing')).toBeUndefined()
+  expect(configMgr.getRemoteConfig('app_verify', null)).toBeNull()
+})
+
+test('a failed load is reported and leaves what there was', async () => {
+  remote = {}
+  const configMgr = new ConfigManager()
+  configMgr.init()
+  await configMgr.loadConfigNative()
+  define.ConfigBundle = 'nowhere'
+  const failed = new Promise((resolve) => mvc.once(EVT.GameConfigLoadFail, resolve))
+  configMgr.init()
+  expect(await failed).toBeInstanceOf(Error)
+  expect(configMgr.getConfig('global.shopInstId')).toBe(3)
+})

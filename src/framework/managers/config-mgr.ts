@@ -1,0 +1,98 @@
+import { mvc } from '../../net/core/mvc'
+import { define, ObjectUtils } from '../core/define'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { logger } from '../core/logger'
+import { ResLoader } from '../core/res-loader'
+import type { AppContentService } from '../services/app-content-service'
+import { ServiceCenter } from '../services/service-center'
+
+/** Remote parameters that begin so replace the configuration whose name follows. */
+const OVERRIDE_PREFIX = 'app_'
+
+const typeName = (value: unknown): string => (value === null ? 'null' : Array.isArray(value) ? 'array' : typeof value)
+
+const content = () => ServiceCenter.instance.getService<AppContentService>('AppContentService')
+
+/** The app's configurations by name, and its feature switches. */
+export class ConfigManager {
+  /** Evaluated by the shell, which knows their conditions. */
+  appSwitch: Record<string, unknown> = {}
+
+  /** Without a prototype, since a remote parameter may name anything. */
+  private readonly configs: Record<string, unknown> = Object.create(null)
+  private loading: Promise<void> = Promise.resolve()
+  private ready = false
+
+  /** The operator's content has been read and laid over the configurations. */
+  get configReady(): boolean {
+    return this.ready
+  }
+
+  init(): void {
+    this.loading = this.load()
+  }
+
+  /** Reads the operator's content and reports that the configurations hold. */
+  async loadConfigNative(): Promise<void> {
+    logger.info('[App-ConfigMgr] NATIVE开始加载配置文件')
+    await new Promise<void>((resolve) => {
+      const service = content()
+      if (service) service.loadAppContent(resolve)
+      else resolve()
+    })
+    await this.loading
+    logger.info('[App-ConfigMgr] NATIVE配置文件加载完成')
+    this.ready = true
+    this.applyOverrides()
+    mvc.send(EVT.GameConfigLoaded)
+  }
+
+  /** The value at a path such as "global.shopInstId". */
+  getConfig<T>(path: string): T | undefined {
+    let value: unknown = this.configs
+    for (const step of path.split('.')) value = (value as Record<string, unknown> | null | undefined)?.[step]
+    return (value ?? undefined) as T | undefined
+  }
+
+  getRemoteConfig<T>(parameter: string, fallback: T): T {
+    return (content()?.getRemoteConfigValue(parameter) ?? fallback) as T
+  }
+
+  private async load(): Promise<void> {
+    try {
+      // Overrides change what is kept here, never the asset itself.
+      for (const { name, json } of await ResLoader.instance.loadDir(define.Config, 'json', define.ConfigBundle))
+        this.configs[name] = structuredClone(json ?? {})
+    } catch (error) {
+      logger.error('[config] 配置文件加载失败', error)
+      mvc.send(EVT.GameConfigLoadFail, error)
+    }
+  }
+
+  private applyOverrides(): void {
+    for (const { parameter_name: parameter } of content()?.getRemoteConfig() ?? []) {
+      if (parameter.startsWith(OVERRIDE_PREFIX)) this.override(parameter.slice(OVERRIDE_PREFIX.length), parameter)
+    }
+  }
+
+  private override(name: string, parameter: string): void {
+    if (!(name in this.configs)) {
+      logger.debug('[App-ConfigMgr] 远程配置覆盖跳过(本地无此配置): ', parameter, name)
+      return
+    }
+    const local = this.configs[name]
+    const remote = this.getRemoteConfig<unknown>(parameter, null)
+    if (remote === null) return
+    const types = [typeName(local), typeName(remote)]
+    if (local !== null && types[0] !== types[1]) {
+      logger.warn('[App-ConfigMgr] 远程配置覆盖跳过(类型不匹配): ', parameter, name, ...types)
+      return
+    }
+    this.configs[name] = ObjectUtils.isPlainObject(local) ? ObjectUtils.deepMerge(local, remote) : remote
+    logger.debug('[App-ConfigMgr] 远程配置覆盖: ', parameter, name)
+  }
+}
+
+export const configMgr = new ConfigManager()
+late.configMgr = configMgr

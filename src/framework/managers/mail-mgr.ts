@@ -1,0 +1,106 @@
+import { mvc } from '../../net/core/mvc'
+import { mailAttachment, mailAttachmentAll, mailDelAll, mailList, mailRead } from '../../sdk/http/endpoints'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { ask } from './ask'
+
+export interface MailGift {
+  give_item_name: string
+  give_item_type: number
+  give_item_param1: number
+  give_item_param2: number
+  give_item_count: number
+}
+
+export interface Mail {
+  mail_id: number
+  mail_title: string
+  mail_body: string
+  create_time: string
+  expire_time: string
+  readed: boolean
+  deleted?: boolean
+  attachment?: { acquired: boolean; giftpkg?: { items?: MailGift[] } } | null
+}
+
+const isAcquirable = (mail: Mail): boolean => !!mail.attachment && !mail.attachment.acquired
+
+/** The player's letters. What fails rejects with a text for the player. */
+export class MailManager {
+  /** Answers that come after a logout find their own box, not the next player's. */
+  private box = { mails: [] as Mail[], unread: 0 }
+
+  constructor() {
+    mvc.on(EVT.LoginOut, () => (this.box = { mails: [], unread: 0 }), this)
+  }
+
+  get mails(): Mail[] {
+    return this.box.mails
+  }
+  get unReadCnt(): number {
+    return this.box.unread
+  }
+  setUnReadCnt(count: number): void {
+    this.box.unread = count
+  }
+  /** Whether some letter holds something to take. */
+  get aquirable(): boolean {
+    return this.mails.some(isAcquirable)
+  }
+
+  getMail(id: number): Mail | null {
+    return this.mails.find((mail) => mail.mail_id === id) ?? null
+  }
+
+  async fetch(): Promise<Mail[]> {
+    const { box } = this
+    box.mails = await ask<Mail[]>((hear) => mailList({ is_mall_mail: true }, hear), { needsData: true })
+    box.unread = box.mails.filter((mail) => !mail.readed).length
+    return box.mails
+  }
+
+  async read(id: number): Promise<unknown> {
+    const { box } = this
+    const mail = this.getMail(id)
+    if (!mail || mail.readed) throw '邮件状态异常'
+    const data = await ask((hear) => mailRead({ mailId: id }, hear), { needsData: true })
+    markRead(box, mail)
+    return data
+  }
+
+  async getAttachment(id: number): Promise<unknown> {
+    const mail = this.getMail(id)
+    if (!mail?.attachment || mail.attachment.acquired) throw '邮件状态异常'
+    const data = await ask((hear) => mailAttachment({ mailId: id }, hear))
+    mail.attachment.acquired = true
+    return data
+  }
+
+  async getAllAttachments(): Promise<unknown> {
+    const { box } = this
+    if (box.mails.length === 0) throw '无邮件'
+    if (!this.aquirable) throw '无可领取附件'
+    const data = await ask((hear) => mailAttachmentAll({}, hear))
+    for (const mail of box.mails.filter(isAcquirable)) {
+      mail.attachment!.acquired = true
+      markRead(box, mail)
+    }
+    return data
+  }
+
+  async deleteAll(): Promise<unknown> {
+    const { box } = this
+    const data = await ask((hear) => mailDelAll({}, hear))
+    box.mails = []
+    box.unread = 0
+    return data
+  }
+}
+
+function markRead(box: { unread: number }, mail: Mail): void {
+  if (!mail.readed) box.unread = Math.max(0, box.unread - 1)
+  mail.readed = true
+}
+
+export const mailMgr = new MailManager()
+late.mailMgr = mailMgr

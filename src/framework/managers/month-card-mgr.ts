@@ -1,0 +1,73 @@
+import { mvc } from '../../net/core/mvc'
+import { getMonthCardAward, getUserMonthCards } from '../../sdk/http/endpoints'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { serverTime } from '../core/server-time'
+import { ask } from './ask'
+
+/** Times are texts as in "2026-01-31 08:00:00", in the device's zone. */
+export interface MonthCard {
+  month_card_id: number
+  expire_time: string
+  /** When the daily reward was taken last; nothing before the first time. */
+  last_return_time?: string | null
+  returned_times?: number
+  givepkg?: { givepkg_items?: unknown[] }
+}
+
+const DAY = 86400
+
+const secondsOf = (text?: string | null): number => (text ? Date.parse(text.replace(' ', 'T')) / 1000 : 0)
+
+/** Swedish writes times as the server does. */
+const textOf = (seconds: number): string => new Date(seconds * 1000).toLocaleString('sv-SE')
+
+const startOfToday = (): number => new Date(serverTime * 1000).setHours(0, 0, 0, 0) / 1000
+
+/** The player's month cards and their daily rewards. */
+export class MonthCardManager {
+  private cards: MonthCard[] = []
+
+  constructor() {
+    mvc.on(EVT.LoginOut, () => (this.cards = []), this)
+  }
+
+  getUserAllMonthCardsInfo(): MonthCard[] {
+    return this.cards
+  }
+
+  getUserMonthCardInfo(id: number): MonthCard | null {
+    return this.cards.find((card) => card.month_card_id === id) ?? null
+  }
+
+  async requestUserMonthCards(): Promise<MonthCard[]> {
+    this.cards = (await ask<MonthCard[] | null>(getUserMonthCards)) ?? []
+    return this.cards
+  }
+
+  /** Takes today's reward. */
+  async requestMonthCardReward(id: number): Promise<MonthCard[]> {
+    await ask((hear) => getMonthCardAward({ monthCardId: id }, hear))
+    for (const card of this.cards) if (card.month_card_id === id) card.last_return_time = textOf(serverTime)
+    return this.cards
+  }
+
+  /** Whole days, today's among them as long as its reward waits. */
+  getMonthCardLeftDays(id: number): number {
+    const card = this.getUserMonthCardInfo(id)
+    const expire = secondsOf(card?.expire_time)
+    if (expire <= serverTime) return 0
+    const today = startOfToday()
+    const last = secondsOf(card?.last_return_time)
+    const from = today < last && last < today + DAY ? last : today
+    return Math.floor((expire - from) / DAY)
+  }
+
+  isCanGetMonthCardReward(id: number): boolean {
+    const card = this.getUserMonthCardInfo(id)
+    return card !== null && secondsOf(card.last_return_time) < startOfToday()
+  }
+}
+
+export const monthCardMgr = new MonthCardManager()
+late.monthCardMgr = monthCardMgr

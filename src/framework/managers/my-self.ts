@@ -1,0 +1,178 @@
+import { mvc } from '../../net/core/mvc'
+import { UpdateDefine } from '../../net/defs/update-define'
+import type { AristocratInfo } from '../../net/defs/user-def'
+import { theMyself } from '../../net/lobby/model/plaza-user'
+import type { Team } from '../../net/lobby/model/team'
+import type { UserGameInfo } from '../../net/lobby/model/user-game-info'
+import type { UserItem } from '../../net/lobby/model/user-item'
+import { clock } from '../../platform/base/clock'
+import { BRIDGE_EVENT_GET_USER_INFO_SUCCESS, BRIDGE_EVENT_SYNC_USER_INFO_SUCCESS } from '../../sdk/core/bridge-events'
+import { TOVI } from '../../sdk/core/service'
+import { STGKEY } from '../core/define'
+import { EVT } from '../core/evt'
+import { substrWith } from '../core/helpers'
+import { late } from '../core/late'
+import { logger } from '../core/logger'
+import { storage } from '../core/storage'
+import { avatarCacheManager, customFaceAddress } from './avatar-cache-manager'
+import { configMgr } from './config-mgr'
+
+const NAME_FIELDS: number[] = [UpdateDefine.USER_FIELD_NAME, UpdateDefine.USER_FIELD_NICKNAME]
+
+/** The player who is logged in, as screens read him. */
+export class MySelf {
+  name = ''
+  /** What the operator knows about the player, by label. */
+  tag: Record<string, string> = {}
+  wealthInBank = 0
+  private picture = ''
+
+  constructor() {
+    mvc.on(BRIDGE_EVENT_GET_USER_INFO_SUCCESS, this.onSyncUserInfo, this)
+    mvc.on(BRIDGE_EVENT_SYNC_USER_INFO_SUCCESS, this.onSyncUserInfo, this)
+    mvc.on(EVT.LoginOut, this.forget, this)
+  }
+
+  get UID(): number {
+    return theMyself.getId()
+  }
+  get account(): string {
+    return theMyself.getAccount()
+  }
+  /** The picture's address, or the number of a built-in one. */
+  get head(): string {
+    return configMgr.appSwitch.webglCORS ? this.picture : String(this.faceId)
+  }
+  set head(address: string) {
+    this.picture = address
+  }
+  /** '' for a player without a picture of his own. */
+  get customFaceId(): string {
+    return theMyself.getCustomFace()
+  }
+  get faceId(): number {
+    return theMyself.getFaceId()
+  }
+  get gender(): number {
+    return theMyself.getGender()
+  }
+  get firstLogin(): boolean {
+    return theMyself.isFirstLogin()
+  }
+  get loginType(): number {
+    return theMyself.getLoginType()
+  }
+
+  // During play the room knows a balance before the lobby does.
+  get wealth(): number {
+    return late.roomCtrl?.self?.getWealth() ?? theMyself.getWealth()
+  }
+  get happybean(): number {
+    return late.roomCtrl?.self?.getHpBean() ?? theMyself.getHpBean()
+  }
+  get zb(): number {
+    return theMyself.getGold()
+  }
+  get ticket(): number {
+    return theMyself.getAwardTicket()
+  }
+  /** In the game that is open. */
+  get score(): number {
+    return theMyself.getScore(late.logic?.GameId ?? 0)
+  }
+
+  get team(): Team | null {
+    return theMyself.getTeam()
+  }
+  get inTeam(): boolean {
+    return this.team !== null
+  }
+  get isCaptain(): boolean {
+    return this.team?.getCaptainId() === this.UID
+  }
+
+  /** The one that the player chose last; 0 before that. */
+  get roomType(): number {
+    return storage.getItem<number>(STGKEY.LastRoomType) || 0
+  }
+  set roomType(type: number) {
+    storage.setItem(STGKEY.LastRoomType, type)
+  }
+
+  /** The lobby has told who plays. Its name and picture hold where the platform's account has none. */
+  async init(): Promise<void> {
+    const face = this.customFaceId
+    this.name = theMyself.getNickname()
+    this.head = face && customFaceAddress(face)
+    if (face) avatarCacheManager.cache(face)
+
+    const account = await platformAccount()
+    if (account) {
+      this.name = account.nickName || this.name
+      this.head = theMyself.getRawAvatarUrl() || account.avatarUrl || this.picture
+    }
+    mvc.send(EVT.PlazaUserCreate)
+  }
+
+  async onSyncUserInfo(): Promise<void> {
+    const account = await platformAccount()
+    this.name = account?.nickName || this.name
+    this.head = account?.avatarUrl || this.picture
+    mvc.send(EVT.UpdateUserInfo)
+  }
+
+  updateUser(fields: number[]): void {
+    if (fields.some((field) => NAME_FIELDS.includes(field))) this.name = theMyself.getNickname() || this.name
+    mvc.send(EVT.UpdatePlazaUser, fields)
+  }
+
+  getDisplayName(length: number): string {
+    return substrWith(this.name, length, '.', 3)
+  }
+
+  /** The caller's name is for the report when nobody has logged in yet. */
+  getItem(id: number, caller = ''): UserItem | null {
+    if (this.UID) return theMyself.getItemByID(id)
+    TOVI.Service.instance().dataEvent('c_appear_exception', {
+      error_name: '大厅用户异常',
+      error_description: `大厅用户未初始化: ${caller}`,
+    })
+    return null
+  }
+  getItemNum(id: number): number {
+    return theMyself.getItemByID(id)?.count ?? 0
+  }
+  itemEquiped(id: number, slot: number): boolean {
+    return theMyself.isItemEquiped(id, slot)
+  }
+  /** What is worn there and hasn't expired. */
+  getItemIdBySlot(slot: number): number | null {
+    const item = theMyself.getItemByID(theMyself.findEquipSlot(slot)?.itemId ?? 0)
+    if (!item) return null
+    return item.timeExpired === 0 || item.timeExpired > clock.now() / 1000 ? item.itemId : null
+  }
+
+  findUserGameInfo(gameId: number): UserGameInfo | null {
+    return theMyself.findUserGameInfo(gameId)
+  }
+  getAristocratInfoById(schemeId: number): AristocratInfo {
+    return theMyself.getAristocratInfoById(schemeId)
+  }
+
+  /** The next player begins with nothing of this one. */
+  private forget(): void {
+    this.name = ''
+    this.head = ''
+    this.tag = {}
+    this.wealthInBank = 0
+  }
+}
+
+/** Nothing on phones. The login waits for the answer, so a failure counts as none. */
+const platformAccount = () =>
+  TOVI.Service.instance()
+    .getSystemUserInfo()
+    .catch((error) => logger.warn('[MySelf] 获取平台用户信息失败: ', error))
+
+export const mySelf = new MySelf()
+late.mySelf = mySelf

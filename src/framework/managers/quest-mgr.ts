@@ -1,0 +1,119 @@
+import { mvc } from '../../net/core/mvc'
+import { theMyself } from '../../net/lobby/model/plaza-user'
+import { getQuestAward } from '../../sdk/http/endpoints'
+import { M_ERR_NONE, M_ERR_UNCOMPLETE, STGKEY } from '../core/define'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { logger } from '../core/logger'
+import { storage } from '../core/storage'
+import { timer } from '../core/timer'
+import type { AppContentService } from '../services/app-content-service'
+import { ServiceCenter } from '../services/service-center'
+import { AppEmbedModule } from '../ui/app-embed-module'
+import { Quest } from './quest'
+import { fillQuestTemplate } from './quest-templates'
+
+const MAX_RETRIES = 3
+const RETRY_MS = 400
+
+/** The player's quests and their rewards. */
+export class QuestManager {
+  private readonly views = new Map<number, Quest>()
+  /** Quests whose reward is wanted as soon as they are complete. */
+  private readonly wanted = new Set<number>()
+  /** How often the server was asked again, by quest. */
+  private readonly retries = new Map<number, number>()
+  private listArrived = false
+
+  constructor() {
+    mvc.on(EVT.LoginOut, this.forget, this)
+  }
+
+  /** Takes the quests over from the operator's content. */
+  init(): void {
+    mvc.on(EVT.QuestCreated, this.onCreated, this)
+    mvc.on(EVT.QuestUpdated, this.onUpdated, this)
+    const content = ServiceCenter.instance.getService<AppContentService>('AppContentService')
+    for (const record of Object.values(content?.getAllQuests() ?? {}).flat()) fillQuestTemplate(record)
+    mvc.send(EVT.QuestTmplLoaded)
+  }
+
+  /** Whether the lobby's list has arrived. */
+  get created(): boolean {
+    return this.listArrived
+  }
+
+  /** The same view for the same quest. During play the room knows more than the lobby. */
+  getQuest(id: number): Quest {
+    const quest = late.roomCtrl?.self?.findQuest(id) ?? theMyself.findQuest(id)
+    if (!quest) logger.error('[Quest] 未找到任务数据: ', id)
+    const view = this.views.get(id) ?? new Quest()
+    this.views.set(id, view)
+    view.data = quest
+    return view
+  }
+
+  /** Completes the quest first where that is still to be done. */
+  getQuestReward(id: number): void {
+    const quest = this.getQuest(id)
+    if (quest.finished) logger.warn('[quest->mgr] 任务奖励已领取')
+    else if (quest.rewardable) this.requestReward(id)
+    else {
+      this.wanted.add(id)
+      late.plazaCtrl.completeQuest(id)
+    }
+  }
+
+  /** The server may learn of the completion a little later than we do, so it is asked again. */
+  requestReward(id: number): void {
+    getQuestAward({ quest_id: id }, ({ code, msg, data }) => {
+      const retry = (this.retries.get(id) ?? 0) + 1
+      if (code === M_ERR_UNCOMPLETE && retry <= MAX_RETRIES) {
+        this.retries.set(id, retry)
+        timer.setTimeout(() => this.requestReward(id), this, RETRY_MS * retry)
+        return
+      }
+      this.retries.delete(id)
+      if (code === M_ERR_UNCOMPLETE) AppEmbedModule.instance.showToast(msg)
+      if (code === M_ERR_NONE) mvc.send(EVT.QuestGetRewardSuc, { quest_id: id, success: true, data })
+    })
+  }
+
+  /** Quests that the player doesn't want to see. */
+  get givenUpQuests(): number[] {
+    return storage.getItem<number[]>(STGKEY.QuestGivenUp) || []
+  }
+  isGivenUp(id: number): boolean {
+    return this.givenUpQuests.includes(id)
+  }
+  addGivenUp(id: number): void {
+    if (!this.isGivenUp(id)) storage.setItem(STGKEY.QuestGivenUp, [...this.givenUpQuests, id])
+  }
+  delGivenUp(id: number): void {
+    storage.setItem(
+      STGKEY.QuestGivenUp,
+      this.givenUpQuests.filter((each) => each !== id),
+    )
+  }
+
+  private onCreated(): void {
+    logger.info('[Quest] quest create.')
+    this.listArrived = true
+    this.views.clear()
+  }
+
+  private onUpdated(id: number): void {
+    if (!this.wanted.has(id) || !this.getQuest(id).rewardable) return
+    this.wanted.delete(id)
+    this.requestReward(id)
+  }
+
+  private forget(): void {
+    this.listArrived = false
+    this.views.clear()
+    this.wanted.clear()
+  }
+}
+
+export const questMgr = new QuestManager()
+late.questMgr = questMgr

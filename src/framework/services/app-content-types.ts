@@ -1,0 +1,104 @@
+import type { GiveItem } from '../managers/quest-templates'
+
+export type { GiveItem, QuestRecord } from '../managers/quest-templates'
+
+/** The moments at which popups are offered. */
+export enum PopupSceneType {
+  SignInPlaza = 'signInPlaza',
+  BackPlaza = 'backPlaza',
+  Supplement = 'supplement',
+  PlayWin = 'playWin',
+  PlayLose = 'playLose',
+}
+
+/** A record of which the app reads no more than its id. */
+export interface ContentRecord {
+  id: number
+  [field: string]: unknown
+}
+
+export interface SigninRewardRecord {
+  reward_id: number
+  display_name?: string
+  trigger_type?: number
+  trigger_param1?: number
+  trigger_param2?: number
+  givepkg?: (GiveItem & { item_name?: string; item_count?: number; item_param?: number })[]
+}
+
+export interface SigninRecord {
+  signin_class_id: number
+  /** Seconds or milliseconds. */
+  begin_time?: number
+  end_time?: number
+  period_type?: number
+  period_value?: number
+  /** On when absent. */
+  period_expire_reset?: boolean
+  break_reset?: boolean
+  status?: number
+  resigin_item_id?: number
+  resigin_item_count?: number
+  signin_rewards?: SigninRewardRecord[]
+}
+
+export interface ItemRecord {
+  id: number
+  display_name?: string
+  name?: string
+  mainclass?: number
+  subclass?: number
+  count_type?: number
+  equipslot_id?: number
+  display_desc?: string
+  validity?: number
+  item_level?: number
+  effect1_id?: number
+  effect1_limit?: number
+  effect1_value?: number
+  effect2_id?: number
+  effect2_limit?: number
+  effect2_value?: number
+  effect3_id?: number
+  effect3_limit?: number
+  effect3_value?: number
+  max_effect_times?: number
+  effect_period_type?: number
+  effect_period_value?: number
+  status?: number
+  jump_url?: string
+  image_path?: string
+  /** The item whose picture stands in when this one has none. */
+  raw_item_id?: number
+}
+
+export interface PopupTreeEntry {
+  id: number | string
+  scene_code: PopupSceneType
+  priority?: number
+  scheme_version?: number
+  /** JSON, written as a text. */
+  scheme?: string
+}
+
+export interface ReferralRecord {
+  id: number
+  /** 1 for one that is shown. */
+  status?: number
+  banner_url?: string
+  os?: string
+  app_channel?: string
+  sort?: number
+  target_id?: string | number
+  target_name?: string
+  launch_path?: string
+  /** JSON, written as a text, with a `delay`. */
+  reward_cond?: string
+}
+
+/** A value that the operator sets from afar: that of the first condition that holds, or else the default. */
+export interface RemoteParameter {
+  parameter_name: string
+  default_value?: unknown
+  condition_values?: { condition_expr?: string; value?: unknown }[]
+}

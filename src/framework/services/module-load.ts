@@ -1,0 +1,74 @@
+import { type Bundle, loadBundle } from '../../platform/engine/assets'
+import { logger } from '../core/logger'
+import { FuiPackageManager, type PackSpec } from '../ui/fui-package-manager'
+import { inTime } from '../ui/in-time'
+
+/** A named group of bundles, and what to fetch from each. */
+export interface ResConfigItem {
+  moduleName: string
+  bundles: BundleConfig[]
+}
+
+export interface BundleConfig {
+  bundleName?: string
+  /** Downloaded from the remote address where there is one. */
+  remote?: boolean
+  /** Paths of assets; one that ends in a slash is a folder. */
+  preload?: string[]
+  /** Paths of UI packages. */
+  fui?: string[]
+}
+
+export interface ModuleLoadOptions {
+  loadPath(bundleName: string): string
+  /** Whether the module's UI packages are loaded, too. */
+  withPacks: boolean
+  /** Otherwise whatever fails is only logged. */
+  critical: boolean
+}
+
+const TIMEOUT = 30000
+
+const timed = <T>(label: string, work: Promise<T>) =>
+  inTime(TIMEOUT, `res transaction timeout(${TIMEOUT}ms): ${label}`, work)
+
+const preload = (bundle: Bundle, path: string): Promise<void> =>
+  /[\\/]$/.test(path)
+    ? timed(`preloadDir:${bundle.name}/${path.replace(/[\\/]+$/, '')}`, bundle.preloadDir(path))
+    : timed(`preload:${bundle.name}/${path}`, bundle.preload(path))
+
+/**
+ * Loads everything of a module side by side. Answers the UI packages that it has taken references to; when it fails,
+ * none of them stays taken.
+ */
+export async function loadModule(item: ResConfigItem, options: ModuleLoadOptions): Promise<PackSpec[]> {
+  const held: PackSpec[] = []
+  let failed = false
+
+  const takePack = async (pack: PackSpec) => {
+    const taken = await FuiPackageManager.ensurePackages([pack], { strict: true })
+    if (failed) FuiPackageManager.releasePackages(taken)
+    else held.push(...taken)
+  }
+
+  const fetchBundle = async ({ bundleName, preload: paths = [], fui = [] }: BundleConfig) => {
+    if (!bundleName) return
+    const packs = options.withPacks ? fui.map((path) => ({ bundle: bundleName, path })) : []
+    try {
+      const bundle = await timed(`bundle:${bundleName}`, loadBundle(options.loadPath(bundleName)))
+      await Promise.all([...paths.map((path) => preload(bundle, path)), ...packs.map(takePack)])
+    } catch (error) {
+      if (options.critical) throw error
+      logger.warn('[App-ResService] 非关键资源加载失败: ', bundleName, error)
+    }
+  }
+
+  try {
+    await Promise.all(item.bundles.map(fetchBundle))
+    return held
+  } catch (error) {
+    failed = true
+    FuiPackageManager.releasePackages(held)
+    throw error
+  }
+}

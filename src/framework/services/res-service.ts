@@ -1,0 +1,125 @@
+import { mvc } from '../../net/core/mvc'
+import type { AssetKind, AssetKinds, Bundle, RemoteKinds } from '../../platform/engine/assets'
+import { ResServiceEvent } from '../core/enums'
+import { logger } from '../core/logger'
+import { ResLoader } from '../core/res-loader'
+import { FuiPackageManager, type PackSpec } from '../ui/fui-package-manager'
+import { loadModule, type ResConfigItem } from './module-load'
+import type { Service } from './service-center'
+
+export type { BundleConfig, ResConfigItem } from './module-load'
+
+/** What the events of a module carry. */
+export interface ModuleEvent {
+  moduleName: string
+  success: boolean
+}
+
+interface LoadOptions {
+  /** On by default. Otherwise what fails is only logged. */
+  critical?: boolean
+}
+
+/** Loads the app's resources by module and tells on the bus how it went; also single assets from any bundle. */
+export class ResService implements Service {
+  readonly name = 'ResService'
+  private readonly items = new Map<string, ResConfigItem>()
+  /** The loaded modules, with the UI packages that each has taken references to. */
+  private readonly loaded = new Map<string, PackSpec[]>()
+  private readonly preloaded = new Set<string>()
+  private remoteUrlPrefix = ''
+  private remoteActive = true
+
+  /** One of the same name takes the place of the earlier one. */
+  addResConfigs(items: readonly ResConfigItem[]): void {
+    for (const item of items) this.items.set(item.moduleName, item)
+  }
+
+  /** For a loaded module the event comes before the call returns: listen first. */
+  async loadRes(moduleName: string, { critical = true }: LoadOptions = {}): Promise<void> {
+    if (!this.loaded.has(moduleName)) {
+      const packs = await this.run(moduleName, critical, critical, ResServiceEvent.ResLoadFailed)
+      if (!packs) return
+      this.loaded.set(moduleName, [...(this.loaded.get(moduleName) ?? []), ...packs])
+    }
+    tell(ResServiceEvent.ResLoadSuccessd, moduleName, true)
+  }
+
+  /** Fetches the files ahead of time; the UI packages come with the load. */
+  async preloadRes(moduleName: string, { critical = true }: LoadOptions = {}): Promise<void> {
+    if (!(await this.run(moduleName, critical, false, ResServiceEvent.ResPreLoadFailed))) return
+    this.preloaded.add(moduleName)
+    tell(ResServiceEvent.ResPreLoadSuccessd, moduleName, true)
+  }
+
+  /** Gives the module's UI packages back; the next load of the module runs again. */
+  clearRes(moduleName: string): void {
+    if (!this.items.has(moduleName)) logger.warn('[App-ResService] 清理模块资源失败，未找到模块: ', moduleName)
+    FuiPackageManager.releasePackages(this.loaded.get(moduleName) ?? [])
+    this.loaded.delete(moduleName)
+  }
+
+  isModulePreloaded(moduleName: string): boolean {
+    return this.preloaded.has(moduleName)
+  }
+
+  /** Where remote bundles lie; '' while that isn't known. */
+  setRemoteResUrlPrefix(prefix: string): void {
+    this.remoteUrlPrefix = prefix
+  }
+
+  /** Off, remote bundles are those that came with the app. */
+  setRemoteActive(active: boolean): void {
+    this.remoteActive = active
+  }
+
+  getBundleLoadPath(bundleName: string): string {
+    const isRemote = [...this.items.values()].some((item) =>
+      item.bundles.some((bundle) => bundle.bundleName === bundleName && bundle.remote),
+    )
+    return isRemote && this.remoteActive && this.remoteUrlPrefix ? `${this.remoteUrlPrefix}/${bundleName}` : bundleName
+  }
+
+  /** Without a bundle the asset comes from the built-in resources. */
+  load<K extends AssetKind>(path: string, kind: K, bundle?: string): Promise<AssetKinds[K]> {
+    return ResLoader.instance.load(path, kind, bundle && this.getBundleLoadPath(bundle))
+  }
+
+  loadDir<K extends AssetKind>(path: string, kind: K, bundle?: string): Promise<AssetKinds[K][]> {
+    return ResLoader.instance.loadDir(path, kind, bundle && this.getBundleLoadPath(bundle))
+  }
+
+  loadRemote<K extends keyof RemoteKinds>(address: string, kind: K): Promise<RemoteKinds[K]> {
+    return ResLoader.instance.loadRemote(address, kind)
+  }
+
+  loadBundle(bundleName: string, options?: object): Promise<Bundle> {
+    return ResLoader.instance.loadBundle(this.getBundleLoadPath(bundleName), options)
+  }
+
+  /** Answers nothing for an unknown module that isn't critical: there is nothing to tell then. */
+  private async run(
+    moduleName: string,
+    critical: boolean,
+    withPacks: boolean,
+    failure: ResServiceEvent,
+  ): Promise<PackSpec[] | undefined> {
+    const item = this.items.get(moduleName)
+    const missing = `[App-ResService] 加载模块资源失败，未找到模块[${moduleName}]的配置项`
+    if (!item && !critical) {
+      logger.warn(missing)
+      return undefined
+    }
+    try {
+      if (!item) throw new Error(missing)
+      return await loadModule(item, { critical, withPacks, loadPath: (name) => this.getBundleLoadPath(name) })
+    } catch (error) {
+      logger.error('[App-ResService] 加载模块资源失败: ', moduleName, error)
+      tell(failure, moduleName, false)
+      throw error
+    }
+  }
+}
+
+const tell = (event: ResServiceEvent, moduleName: string, success: boolean): void =>
+  mvc.send(event, { moduleName, success } satisfies ModuleEvent)

@@ -1,0 +1,103 @@
+import { mvc } from '../../net/core/mvc'
+import { theMyself } from '../../net/lobby/model/plaza-user'
+import { EVT } from '../core/evt'
+import { logger } from '../core/logger'
+import { timer } from '../core/timer'
+
+/** A long-lived part of the app, reached by its name. It has the hooks for which it has work. */
+export interface Service {
+  readonly name: string
+  /** After every login to the lobby, reconnects included. */
+  onLogin?(uid: number): void
+  onLogout?(): void
+  /** Every half second. */
+  onUpdate?(seconds: number): void
+}
+
+const TICK = 500
+
+/** Keeps the services by name, gives them their time and tells them who plays. */
+export class ServiceCenter {
+  private static _instance: ServiceCenter | undefined
+  private readonly services = new Map<string, Service>()
+  private tickId = ''
+
+  static get instance(): ServiceCenter {
+    ServiceCenter._instance ??= new ServiceCenter()
+    return ServiceCenter._instance
+  }
+
+  register(service: Service): void {
+    const { name } = service
+    if (!name) {
+      logger.error('[ServiceCenter] 服务名称不能为空')
+      return
+    }
+    logger.info(`[ServiceCenter] ${this.services.has(name) ? '替换已存在服务' : '注册服务'}: `, name)
+    this.services.set(name, service)
+  }
+
+  unregister(name: string): boolean {
+    const removed = this.services.delete(name)
+    if (removed) logger.info('[ServiceCenter] 注销服务: ', name)
+    return removed
+  }
+
+  /** The caller names the service's type, as in `getService<MallService>('MallService')`. */
+  getService<T extends Service = Service>(name: string): T | undefined {
+    return this.services.get(name) as T | undefined
+  }
+
+  hasService(name: string): boolean {
+    return this.services.has(name)
+  }
+
+  listServiceNames(): string[] {
+    return [...this.services.keys()]
+  }
+
+  start(): void {
+    if (this.tickId) {
+      logger.warn('[ServiceCenter] 定时器已启动，无需重复启动')
+      return
+    }
+    logger.info('[ServiceCenter] 定时器已启动，间隔500ms')
+    this.tickId = timer.setInterval(this.tick, this, TICK)
+    mvc.on(EVT.LoginSuccess, this.onLogin, this)
+  }
+
+  stop(): void {
+    if (!this.tickId) return
+    timer.clear(this.tickId)
+    this.tickId = ''
+    logger.info('[ServiceCenter] 定时器已停止')
+  }
+
+  onLogin(): void {
+    const uid = theMyself.getId()
+    this.each('onLogin', (service) => service.onLogin?.(uid))
+  }
+
+  onLogout(): void {
+    this.each('onLogout', (service) => service.onLogout?.())
+  }
+
+  onUpdate(seconds: number): void {
+    this.each('onUpdate', (service) => service.onUpdate?.(seconds))
+  }
+
+  // Always the same time, however long the app was paused.
+  private tick(): void {
+    this.onUpdate(TICK / 1000)
+  }
+
+  private each(hook: string, call: (service: Service) => void): void {
+    for (const service of this.services.values()) {
+      try {
+        call(service)
+      } catch (error) {
+        logger.error(`[ServiceCenter] ${hook} 调用失败: `, service.name, error)
+      }
+    }
+  }
+}

@@ -1,0 +1,32 @@
+import { timer } from '../core/timer'
+import { type AlertOptions, AppEmbedModule } from '../ui/app-embed-module'
+
+const PATIENCE = 500
+
+/**
+ * Puts a question that must not get lost. The app shows one alert at a time and drops what comes meanwhile, so the
+ * question waits for its turn, and comes again until the player has answered. Gives what withdraws it.
+ */
+export function askPlayer(message: string, options: AlertOptions, answer: (agreed: boolean) => void): () => void {
+  const host = AppEmbedModule.instance
+  let open = true
+  const close = () => {
+    open = false
+    timer.clear(poll)
+  }
+  const put = () => {
+    if (host.getAlertMsg() !== null) return
+    host.showAlert(message, { buttonMod: 1, showCloseBtn: false, autoClose: true, ...options }, (_alert, agreed) => {
+      if (!open) return
+      close()
+      answer(agreed)
+    })
+  }
+  const poll = host.hasAlertMsgChannel ? timer.setInterval(put, {}, PATIENCE) : ''
+  put()
+  return () => {
+    if (!open) return
+    close()
+    host.hideAlertByTxt(message)
+  }
+}

@@ -1,0 +1,43 @@
+import { gDef } from '../../net/defs/g-def'
+import { clock } from '../../platform/base/clock'
+import { TOVI } from '../../sdk/core/service'
+import type { UserRecord } from '../../sdk/core/sdk-types'
+import * as api from '../../sdk/http'
+import { define, server } from '../core/define'
+import { logger } from '../core/logger'
+
+/** Tells the signed HTTP API which app asks. */
+export function identifyApp(): void {
+  api.setAppId(String(define.AppId))
+  api.setGameId(String(define.GameId))
+  api.setStage(server.stage || 'test')
+  const secret = api.getStage() === 'test' ? server.secret?.test : server.secret?.prod
+  if (secret) api.setAppSecret(secret)
+  else logger.error('[game->app] 头部签名公钥未配置')
+}
+
+/** Tells the signed HTTP API who asks. */
+export function identifyPlayer(user: UserRecord): void {
+  identifyApp()
+  api.setToken(user.oauth_token)
+  api.setUserId(String(user.user_id))
+  api.setTokenExpireTime(TOVI.Service.instance().getTime(user.oauth_token_expire))
+}
+
+/** A token without a readable date counts as expired. */
+export const isTokenExpired = (user: UserRecord | null): boolean =>
+  !(clock.now() < TOVI.Service.instance().getTime(user?.oauth_token_expire))
+
+/** What lobby and rooms want to know of the client before its login. */
+export const clientInfo = (adPlatform = '') => ({
+  clientId: server.tree,
+  clientVer: define.Version || '',
+  clientType: gDef.ClientType.CLIENT_TYPE_MOBILE,
+  deviceName: '',
+  appId: define.AppId || 0,
+  osname: TOVI.Service.instance().os(),
+  tongdunriskinfo: '',
+  channel: TOVI.Service.instance().channel(),
+  adPlatform,
+  adId: '',
+})

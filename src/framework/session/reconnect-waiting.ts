@@ -1,0 +1,109 @@
+import { mvc } from '../../net/core/mvc'
+import { RECONNECT_ALERT_MSG, ReconnectSource, WAITING_SOURCE } from '../core/define'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { AppEmbedModule } from '../ui/app-embed-module'
+
+const DELAY = 1000
+const CANCEL_AFTER = 10000
+
+/**
+ * What the player sees while the lobby or the room reconnects: one waiting overlay for both, and one alert, which
+ * belongs to the connection that asked first.
+ */
+class ReconnectWaiting {
+  private readonly active = new Set<ReconnectSource>()
+  private alertOwner: object | null = null
+  /** The overlay was due while the alert stood. */
+  private heldBack = false
+  private bound = false
+
+  show(source: ReconnectSource): void {
+    this.begin(source, DELAY)
+  }
+
+  showImmediate(source: ReconnectSource): void {
+    this.begin(source, 0)
+  }
+
+  finish(source: ReconnectSource): void {
+    this.active.delete(source)
+    if (this.active.size === 0) AppEmbedModule.instance.hideWaiting(WAITING_SOURCE.RECONNECT)
+  }
+
+  /** Hides any waiting overlay, whoever asked for it. */
+  forceHide(): void {
+    this.active.clear()
+    this.heldBack = false
+    AppEmbedModule.instance.hideWaiting()
+  }
+
+  onUserCancel(): void {
+    this.forceHide()
+    late.roomCtrl.exit()
+  }
+
+  // The alert
+
+  tryAcquireAlert(owner: object): boolean {
+    this.selfCheckAlert(owner)
+    this.alertOwner ??= owner
+    return this.alertOwner === owner
+  }
+
+  /** Another alert may have taken the place of the owner's. */
+  selfCheckAlert(owner: object): void {
+    if (this.alertOwner === owner && !this.ownsAlert(owner)) this.alertOwner = null
+  }
+
+  releaseAlert(owner: object): void {
+    if (this.alertOwner !== owner) return
+    this.alertOwner = null
+    if (this.heldBack && this.active.size > 0) this.display(0)
+  }
+
+  ownsAlert(owner: object): boolean {
+    const host = AppEmbedModule.instance
+    return this.alertOwner === owner && (!host.hasAlertMsgChannel || host.getAlertMsg() === RECONNECT_ALERT_MSG)
+  }
+
+  isSlotOccupiedByOthers(): boolean {
+    const message = AppEmbedModule.instance.getAlertMsg()
+    return message !== null && message !== RECONNECT_ALERT_MSG
+  }
+
+  recycleAlert(owner: object): void {
+    if (this.alertOwner === owner) this.reclaimAlert()
+  }
+
+  /** For who is about to show an alert of his own. */
+  reclaimAlert(): void {
+    this.alertOwner = null
+    AppEmbedModule.instance.hideAlertByTxt(RECONNECT_ALERT_MSG)
+  }
+
+  private begin(source: ReconnectSource, delay: number): void {
+    this.bind()
+    if (this.active.has(source)) return
+    this.active.add(source)
+    if (this.alertOwner) this.heldBack = true
+    else this.display(delay)
+  }
+
+  private display(delay: number): void {
+    this.heldBack = false
+    const cancel = () => this.onUserCancel()
+    const source = WAITING_SOURCE.RECONNECT
+    AppEmbedModule.instance.showWaiting(delay, '重新连接中...', CANCEL_AFTER, cancel, false, 0, source)
+  }
+
+  private bind(): void {
+    if (this.bound) return
+    this.bound = true
+    mvc.on(EVT.RoomInited, () => this.finish(ReconnectSource.Room), this)
+    mvc.on(EVT.PlazaInited, () => this.finish(ReconnectSource.Plaza), this)
+  }
+}
+
+export const reconnectWaiting = new ReconnectWaiting()
+late.reconnectWaiting = reconnectWaiting

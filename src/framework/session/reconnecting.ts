@@ -1,0 +1,108 @@
+import {
+  BRIDGE_EVENT_PLATFORM_ON_SHOW,
+} from '../../sdk/core/bridge-events'
+import { TOVI } from '../../sdk/core/service'
+import { MAX_RECONNECT_NUM, RECONNECT_ALERT_MSG, type ReconnectSource } from '../core/define'
+import { AppEmbedModule } from '../ui/app-embed-module'
+import type { Lifetime } from './lifetime'
+import { reconnectWaiting } from './reconnect-waiting'
+
+/** A phone may have no line in the background: so long the first attempt waits for the app to come back. */
+const BACKGROUND_WAIT = 3000
+const ALERT_CHECK = 1000
+
+interface Reconnection {
+  source: ReconnectSource
+  /** Keeps the number of attempts in a row, over all states. */
+  holder: { numReconnect: number }
+  /** Milliseconds before an attempt, by the number of those before it. */
+  delay(attempts: number): number
+  /** Milliseconds that it waits for another alert to go, by how often it has waited. */
+  patience(times: number): number
+  /** Whether an attempt makes no sense before the player has done something. */
+  isHopeless?(): boolean
+  attempt(): void
+}
+
+/** A few attempts in a row, then the player is asked, and so on until one succeeds. */
+export class Reconnecting {
+  private pending: (() => void) | null = null
+  private postponed = 0
+
+  constructor(
+    private readonly way: Reconnection,
+    private readonly life: Lifetime,
+  ) {
+    life.add(() => reconnectWaiting.recycleAlert(this))
+  }
+
+  start(): void {
+    const begin = () => (this.way.isHopeless?.() ? this.offerAlert() : this.retry())
+    if (TOVI.Service.instance().inShow()) return begin()
+    const deafen = this.life.first({
+      [BRIDGE_EVENT_PLATFORM_ON_SHOW]: () => {
+        cancel()
+        begin()
+      },
+    })
+    const cancel = this.life.after(BACKGROUND_WAIT, () => {
+      deafen()
+      begin()
+    })
+  }
+
+  retry(): void {
+    const { holder, source, delay } = this.way
+    reconnectWaiting.show(source)
+    if (holder.numReconnect < MAX_RECONNECT_NUM) this.wait(delay(holder.numReconnect++), () => this.way.attempt())
+    else {
+      holder.numReconnect = 0
+      this.offerAlert()
+    }
+  }
+
+  /** Someone else found the connection lost. */
+  again(): void {
+    if (!this.pending && !reconnectWaiting.ownsAlert(this)) this.afresh()
+  }
+
+  wait(ms: number, then: () => void): void {
+    this.pending?.()
+    this.pending = this.life.after(ms, () => {
+      this.pending = null
+      then()
+    })
+  }
+
+  get isAsking(): boolean {
+    return reconnectWaiting.ownsAlert(this)
+  }
+
+  private afresh(): void {
+    this.way.holder.numReconnect = 0
+    this.retry()
+  }
+
+  private offerAlert(): void {
+    if (!reconnectWaiting.tryAcquireAlert(this)) return this.retry()
+    if (reconnectWaiting.isSlotOccupiedByOthers()) {
+      reconnectWaiting.releaseAlert(this)
+      return this.wait(this.way.patience(this.postponed++), () => this.afresh())
+    }
+    reconnectWaiting.forceHide()
+    const goOn = () => {
+      cancel()
+      reconnectWaiting.releaseAlert(this)
+      reconnectWaiting.showImmediate(this.way.source)
+      this.afresh()
+    }
+    let cancel = () => {}
+    // Another alert may take its place, or it may fail to open: then there is no answer to wait for.
+    const watch = () => {
+      cancel = this.life.after(ALERT_CHECK, () => (this.isAsking ? watch() : goOn()))
+    }
+    watch()
+    const options = { buttonMod: 1, showCloseBtn: false, autoClose: true } as const
+    AppEmbedModule.instance.showAlert(RECONNECT_ALERT_MSG, options, this.life.guard(goOn))
+  }
+}

@@ -1,0 +1,30 @@
+import type { ClientSession } from '../../net/core/client-session'
+import { Lifetime } from './lifetime'
+
+/** How long a server may take to answer a login. */
+export const LOGIN_TIMEOUT = 8000
+
+/** One step on a connection's way: connecting, logging in, working, reconnecting. A new one is made for each step. */
+export abstract class SessionState<Holder, Session extends ClientSession> {
+  readonly working: boolean = false
+  protected readonly life = new Lifetime()
+
+  constructor(
+    protected readonly owner: Holder,
+    protected readonly session: Session,
+  ) {}
+
+  enter(): void {}
+
+  handle(_command: string, _data?: unknown): void {}
+
+  exit(): void {
+    this.life.end()
+  }
+
+  /** Ends the connection without a word; what it has still reported is dropped. */
+  protected hangUp(): void {
+    this.session.close()
+    this.session.clearSocketEvents()
+  }
+}

@@ -1,0 +1,28 @@
+import { bindClass, type ComponentClass, unbindClass } from '../../platform/ui/packages'
+import { type PackSpec, packName } from './fui-package-manager'
+
+/** Which class components of an address are built as. */
+export type CompLinks = Record<string, ComponentClass>
+
+/** Binds classes to the components of UI packages. */
+export class FuiExtensionManager {
+  /** Address to the bundle that its package lies in. */
+  private static readonly bundles = new Map<string, string>()
+
+  static register(links: CompLinks, packs: readonly PackSpec[]): void {
+    for (const url in links) {
+      bindClass(url, links[url]!)
+      const pack = packs.find((spec) => url.startsWith(`ui://${packName(spec)}/`))
+      if (pack && typeof pack !== 'string') FuiExtensionManager.bundles.set(url, pack.bundle)
+    }
+  }
+
+  /** Forgets the classes of a bundle, when its game is over. */
+  static clear(bundle: string): void {
+    for (const [url, owner] of FuiExtensionManager.bundles) {
+      if (owner !== bundle) continue
+      unbindClass(url)
+      FuiExtensionManager.bundles.delete(url)
+    }
+  }
+}

@@ -1,0 +1,84 @@
+import { clock, type TimerId } from '../../platform/base/clock'
+import { guarded } from '../../platform/base/errors'
+import { UiBox } from '../../platform/ui/box'
+import { ensureUiRoot } from '../../platform/ui/root'
+import { logger } from '../core/logger'
+
+export interface GateState {
+  /** Whether touches are blocked now. */
+  active: boolean
+  /** How long they were, when it ends. */
+  heldMs: number
+}
+
+/** Above all screens, below the waiting overlay, alerts and toasts. */
+const SORTING_ORDER = 9000
+const WATCHDOG_MS = 10000
+
+/**
+ * Blocks touches on the whole screen while somebody holds it, so that a second tap doesn't open a screen twice. A
+ * release that never comes can't lock the app: after a while the gate opens by itself.
+ */
+export class FuiGate {
+  private static enabled = false
+  private static holders = 0
+  private static since = 0
+  private static watchdog: TimerId = 0
+  private static sheet: UiBox | null = null
+  private static onChange: (state: GateState) => void = () => {}
+
+  /** Off at the start. */
+  static setEnabled(enabled: boolean): void {
+    FuiGate.enabled = enabled
+  }
+
+  /** The one listener; a new one takes its place. */
+  static onGateStateChange(listener: (state: GateState) => void): void {
+    FuiGate.onChange = listener
+  }
+
+  /** Answers whether the gate is held now and has to be released. */
+  static acquire(): boolean {
+    if (!FuiGate.enabled) return false
+    if (++FuiGate.holders === 1) {
+      FuiGate.since = clock.now()
+      FuiGate.watchdog = clock.setTimeout(FuiGate.force, WATCHDOG_MS)
+      FuiGate.report(true, 0)
+    }
+    guarded('input gate', FuiGate.showSheet)
+    return true
+  }
+
+  static release(): void {
+    if (FuiGate.holders > 0 && --FuiGate.holders === 0) FuiGate.open()
+  }
+
+  private static force(): void {
+    logger.error('[App-FuiGate] 看门狗超时，强制放行（fail-open）', `heldMs=${clock.now() - FuiGate.since}`)
+    FuiGate.holders = 0
+    FuiGate.open()
+  }
+
+  private static open(): void {
+    clock.clearTimeout(FuiGate.watchdog)
+    FuiGate.sheet?.removeFromParent()
+    FuiGate.report(false, clock.now() - FuiGate.since)
+  }
+
+  private static report(active: boolean, heldMs: number): void {
+    guarded('input gate', () => FuiGate.onChange({ active, heldMs }))
+  }
+
+  /** A change of scenes may have disposed it. */
+  private static showSheet(): void {
+    const root = ensureUiRoot()
+    if (!FuiGate.sheet || FuiGate.sheet.isDisposed) {
+      FuiGate.sheet = new UiBox()
+      FuiGate.sheet.name = 'input_gate'
+      FuiGate.sheet.sortingOrder = SORTING_ORDER
+      FuiGate.sheet.setSize(root.width, root.height)
+      FuiGate.sheet.addRelation(root, 'width', 'height')
+    }
+    if (!FuiGate.sheet.parent) root.addChild(FuiGate.sheet)
+  }
+}

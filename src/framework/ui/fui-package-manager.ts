@@ -1,0 +1,111 @@
+import { loadBundle, resources } from '../../platform/engine/assets'
+import { addPackage, findPackage, removePackage } from '../../platform/ui/packages'
+import { logger } from '../core/logger'
+import type { ResService } from '../services/res-service'
+import { ServiceCenter } from '../services/service-center'
+import { inTime } from './in-time'
+
+/** Where a UI package lies: a path in the built-in resources, or in a bundle. */
+export type PackSpec = string | { bundle: string; path: string }
+
+const TIMEOUT = 20000
+
+/** The last part of the path is the name under which everyone knows the package. */
+export const packName = (spec: PackSpec): string => {
+  const path = typeof spec === 'string' ? spec : spec.path
+  return path.slice(path.lastIndexOf('/') + 1) || path
+}
+
+const address = (spec: PackSpec) => (typeof spec === 'string' ? spec : `${spec.bundle}:${spec.path}`)
+
+async function load(spec: PackSpec): Promise<void> {
+  if (typeof spec === 'string') {
+    addPackage(await resources.load(spec, 'package'))
+    return
+  }
+  const service = ServiceCenter.instance.getService<ResService>('ResService')
+  const bundle = await loadBundle(service?.getBundleLoadPath(spec.bundle) ?? spec.bundle)
+  addPackage(await bundle.load(spec.path, 'package'))
+}
+
+/**
+ * Loads UI packages when they are needed and counts who uses them. One that nobody uses any more stays until the
+ * next flush, so that the next screen finds it still there.
+ */
+export class FuiPackageManager {
+  private static readonly users = new Map<string, number>()
+  private static readonly loads = new Map<string, Promise<void>>()
+  private static readonly unused = new Set<string>()
+  /** Names of packages that are never unloaded. */
+  private static readonly whitelist = new Set<string>()
+
+  /**
+   * Answers the packages that are loaded and counted now: exactly those are to be released later. One that can't be
+   * loaded is logged and left out; when `strict`, it fails the call and nothing stays counted.
+   */
+  static async ensurePackages(specs: readonly PackSpec[], { strict = false } = {}): Promise<PackSpec[]> {
+    const held: PackSpec[] = []
+    const results = await Promise.allSettled(
+      specs.map(async (spec) => {
+        if (!findPackage(packName(spec))) await FuiPackageManager.loadOnce(spec)
+        FuiPackageManager.addRefForPackages([spec])
+        held.push(spec)
+      }),
+    )
+    const failed = results.find((result) => result.status === 'rejected')
+    if (!failed || !strict) return held
+    FuiPackageManager.releasePackages(held)
+    throw failed.reason
+  }
+
+  /** For packages that are known to be loaded. */
+  static addRefForPackages(specs: readonly PackSpec[]): void {
+    for (const name of specs.map(packName)) {
+      FuiPackageManager.users.set(name, FuiPackageManager.usersOf(name) + 1)
+      FuiPackageManager.unused.delete(name)
+    }
+  }
+
+  static releasePackages(specs: readonly PackSpec[]): void {
+    for (const name of specs.map(packName)) {
+      const users = Math.max(0, FuiPackageManager.usersOf(name) - 1)
+      FuiPackageManager.users.set(name, users)
+      if (users === 0 && !FuiPackageManager.whitelist.has(name)) FuiPackageManager.unused.add(name)
+    }
+  }
+
+  /** Unloads what nobody uses. Called where the whole screen changes anyway. */
+  static flushPendingUnloads(): void {
+    for (const name of FuiPackageManager.unused) {
+      if (FuiPackageManager.whitelist.has(name)) continue
+      removePackage(name)
+      FuiPackageManager.users.delete(name)
+      logger.info('[App-UI] 包延迟卸载完成', name)
+    }
+    FuiPackageManager.unused.clear()
+  }
+
+  static addWhitelist(names: string | string[]): void {
+    for (const name of [names].flat()) FuiPackageManager.whitelist.add(name)
+    logger.info('[App-UI] 白名单添加', names)
+  }
+
+  private static usersOf(name: string): number {
+    return FuiPackageManager.users.get(name) ?? 0
+  }
+
+  /** Everyone who asks meanwhile shares the one load. A package that arrives too late is kept all the same. */
+  private static loadOnce(spec: PackSpec): Promise<void> {
+    const name = packName(spec)
+    const running = FuiPackageManager.loads.get(name)
+    if (running) return running
+    const loading = inTime(TIMEOUT, `fui load timeout(${TIMEOUT}ms): ${address(spec)}`, load(spec))
+      .catch((error) => {
+        logger.error('[App-UI] ensurePackages load exception', address(spec), error)
+        throw error
+      })
+      .finally(() => FuiPackageManager.loads.delete(name))
+    FuiPackageManager.loads.set(name, loading)
+    return loading
+  }
+}

@@ -1,0 +1,44 @@
+import type { UiObject } from '../../platform/ui/object'
+import { ensureUiRoot } from '../../platform/ui/root'
+import { TOVI } from '../../sdk/core/service'
+import { logger } from '../core/logger'
+
+const PADDING = 12
+
+/** The button by which a mini-game host asks its player for name and picture. It lies over the app's own button. */
+export const UserInfoSyncHelper = {
+  /** Only mini-game hosts have that button, and this app runs on none. */
+  isSupported: (): boolean => false,
+
+  async isAuthorized(): Promise<boolean> {
+    try {
+      return (await TOVI.Service.instance().getUserSetting()).auth?.userInfo === true
+    } catch (error) {
+      logger.warn('[UserInfoSyncHelper] 查询授权状态失败，按已授权处理:', error)
+      return true
+    }
+  },
+
+  destroyAuthButton(): void {
+    TOVI.Service.instance().destroyUserInfoButton()
+  },
+
+  /** Where the host has to put it, in pixels of its window. */
+  calcAuthButtonStyle(button: UiObject): { left: number; top: number; width: number; height: number } {
+    const root = ensureUiRoot()
+    const { windowWidth = 0, windowHeight = 0 } = TOVI.Service.instance().getSystemInfo() ?? {}
+    const { x, y, width, height } = button.rectIn(root)
+    const across = along(x, width, root.width, windowWidth)
+    const down = along(y, height, root.height, windowHeight)
+    return { left: across.start, top: down.start, width: across.size, height: down.size }
+  },
+}
+
+/** One direction; a window of unknown size neither scales nor limits. */
+function along(start: number, size: number, rootSize: number, windowSize: number): { start: number; size: number } {
+  const scale = windowSize / rootSize || 1
+  const padded = { start: (start - PADDING) * scale, size: (size + 2 * PADDING) * scale }
+  if (!windowSize) return padded
+  const fitted = Math.min(padded.size, windowSize)
+  return { start: Math.min(Math.max(0, padded.start), windowSize - fitted), size: fitted }
+}

@@ -1,0 +1,126 @@
+import type { Node } from '../engine/node'
+import type { Visual } from '../engine/visual'
+import { focusedNode, hitTest, setFocus, submitted, typed, watchFocus } from '../ui/input'
+import { owners } from './owners'
+
+type InputVisual = Extract<Visual, { kind: 'input' }>
+type Field = HTMLInputElement | HTMLTextAreaElement
+
+const fields = new WeakMap<Node, Field>()
+/** The field in which the player's input method is still putting a word together. */
+let composing: Field | null = null
+
+const isField = (target: unknown): target is Field =>
+  target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement
+
+export function createField(node: Node, visual: InputVisual): Field {
+  const field = document.createElement(visual.multiline ? 'textarea' : 'input')
+  owners.set(field, node)
+  fields.set(node, field)
+  return field
+}
+
+/** What the browser and its password manager may fill in, by what the field asks for. */
+function filledWith({ password, prompt, keyboard }: InputVisual): AutoFill {
+  if (password) return /新|设置|再次|确认/.test(prompt) ? 'new-password' : 'current-password'
+  if (/验证码/.test(prompt)) return 'one-time-code'
+  if (keyboard === 'tel' || /手机|[账帐]号/.test(prompt)) return 'username'
+  return 'off'
+}
+
+export function updateField(field: Field, visual: InputVisual): void {
+  if (field instanceof HTMLInputElement) field.type = visual.password ? 'password' : 'text'
+  field.inputMode = visual.keyboard === 'number' ? 'numeric' : visual.keyboard
+  field.placeholder = visual.prompt
+  field.autocomplete = filledWith(visual)
+  if (visual.maxLength > 0) field.maxLength = visual.maxLength
+  else field.removeAttribute('maxlength')
+  showText(field, visual.text)
+}
+
+/** The caret keeps its distance from the end, so that it stays put when a character is refused. */
+function showText(field: Field, text: string): void {
+  if (field === composing || field.value === text) return
+  const fromEnd = field.value.length - (field.selectionEnd ?? 0)
+  field.value = text
+  if (field === document.activeElement) {
+    const caret = Math.max(0, text.length - fromEnd)
+    field.setSelectionRange(caret, caret)
+  }
+}
+
+/** Connects the fields of a stage with the runtime until the signal ends it. */
+export function runFields(stage: HTMLElement, signal: AbortSignal): void {
+  /** The field that the player's finger has come through to. */
+  let reached: Node | null = null
+
+  const ownerOf = (event: Event) => (isField(event.target) ? owners.get(event.target) : undefined)
+
+  const report = (event: Event) => {
+    const node = ownerOf(event)
+    if (!node || composing) return
+    const field = event.target as Field
+    typed(node, field.value)
+    if (node.visual?.kind === 'input') showText(field, node.visual.text)
+  }
+
+  // What lies above a field lets the page's own events through; whether the field is covered only the tree knows.
+  const press = (event: Event, place: { clientX: number; clientY: number } | undefined) => {
+    const node = ownerOf(event)
+    reached = null
+    if (!node || !place) return
+    const { left, top } = stage.getBoundingClientRect()
+    if (hitTest(place.clientX - left, place.clientY - top) === node) reached = node
+    else event.preventDefault()
+  }
+
+  const isOpen = (node: Node) => {
+    const { x, y } = node.localToGlobal(node.width / 2, node.height / 2)
+    return node === reached || node === focusedNode() || hitTest(x, y) === node
+  }
+
+  const listen = <K extends keyof HTMLElementEventMap>(name: K, run: (event: HTMLElementEventMap[K]) => void) =>
+    stage.addEventListener(name, run, { signal, passive: false })
+
+  listen('mousedown', (event) => press(event, event))
+  listen('touchstart', (event) => press(event, event.changedTouches[0]))
+  listen('input', report)
+  listen('change', report)
+  listen('compositionstart', (event) => {
+    composing = event.target as Field
+  })
+  listen('compositionend', (event) => {
+    composing = null
+    report(event)
+  })
+  listen('keydown', (event) => {
+    const node = ownerOf(event)
+    if (node && event.key === 'Enter' && !event.isComposing && event.target instanceof HTMLInputElement) submitted(node)
+  })
+  listen('focusin', (event) => {
+    const node = ownerOf(event)
+    if (!node) return
+    if (isOpen(node)) setFocus(node)
+    else (event.target as Field).blur()
+  })
+  listen('focusout', (event) => {
+    if (composing === event.target) composing = null
+    if (ownerOf(event) === focusedNode()) setFocus(null)
+    // A phone may have pushed the page up to make room for its keyboard.
+    window.scrollTo(0, 0)
+  })
+
+  watchFocus((node) => {
+    const field = node && fields.get(node)
+    if (field?.isConnected) field.focus({ preventScroll: true })
+    else if (isField(document.activeElement) && stage.contains(document.activeElement)) document.activeElement.blur()
+  })
+  signal.addEventListener('abort', () => watchFocus(null))
+}
+
+/** Gives the keyboard to a field that code has asked for before it was on the page. */
+export function bringFocus(): void {
+  const node = focusedNode()
+  const field = node && fields.get(node)
+  if (field && field !== document.activeElement && document.hasFocus()) field.focus({ preventScroll: true })
+}

@@ -1,0 +1,61 @@
+import './stage.css'
+import { guarded } from '../base/errors'
+import { type Node, watchTree } from '../engine/node'
+import { STAGE_EVENT, stage } from '../engine/stage'
+import { useMeasurer } from '../ui/measure'
+import { bringFocus, runFields } from './fields'
+import { runPointers } from './pointers'
+import { Renderer } from './renderer'
+import { pageMeasurer } from './text'
+import { runWebPages } from './web'
+
+/** Shows the tree in the element and feeds touches, keys and typed text in. Returns what ends it. */
+export function mountPage(root: Node, element: HTMLElement): () => void {
+  const ended = new AbortController()
+  const { signal } = ended
+  element.classList.add('stage')
+  useMeasurer(pageMeasurer())
+
+  const tellSize = () => stage.setWindow(element.clientWidth, element.clientHeight, devicePixelRatio)
+  const watchSize = new ResizeObserver(tellSize)
+  watchSize.observe(element)
+  tellSize()
+
+  const renderer = new Renderer(root, element)
+  watchTree(renderer)
+  // Tweens may take their turn after the stage in the same frame; what they move is drawn with it.
+  const draw = () =>
+    queueMicrotask(() =>
+      guarded('drawing', () => {
+        renderer.draw()
+        bringFocus()
+      }),
+    )
+  stage.on(STAGE_EVENT.draw, draw)
+
+  runPointers(element, signal)
+  runFields(element, signal)
+  runWebPages(element, signal)
+  runKeys(signal)
+
+  return () => {
+    ended.abort()
+    watchSize.disconnect()
+    stage.off(STAGE_EVENT.draw, draw)
+    watchTree(null)
+    useMeasurer(null)
+    element.replaceChildren()
+  }
+}
+
+/** Keys that are no typing belong to the app. */
+function runKeys(signal: AbortSignal): void {
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      if (event.target instanceof HTMLInputElement || event.target instanceof HTMLTextAreaElement) return
+      if (!event.repeat) stage.emit(STAGE_EVENT.key, event.key)
+    },
+    { signal },
+  )
+}

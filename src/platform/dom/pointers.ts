@@ -1,0 +1,120 @@
+import type { Node } from '../engine/node'
+import { cancelClick, hitTest, touchBegin, touchCancel, touchEnd, touchMove, wheel } from '../ui/input'
+import { owners } from './owners'
+
+/** How far a finger may slip on a link. */
+const SLACK = 10
+/** Presses by assistive tools and scripts have no finger of their own. */
+const TOOL = -1
+
+/** Feeds fingers, mouse and wheel in, in the window's space, until the signal ends it. */
+export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
+  const pressed = new Map<number, { x: number; y: number; link: HTMLElement | null }>()
+  let corner = stage.getBoundingClientRect()
+
+  const place = (event: MouseEvent) => ({ x: event.clientX - corner.left, y: event.clientY - corner.top })
+
+  stage.addEventListener(
+    'pointerdown',
+    (event) => {
+      if (event.button !== 0) return
+      corner = stage.getBoundingClientRect()
+      const { x, y } = place(event)
+      pressed.set(event.pointerId, { x, y, link: openLink(event.target, x, y) })
+      touchBegin(event.pointerId, x, y)
+    },
+    { signal },
+  )
+  window.addEventListener(
+    'pointermove',
+    (event) => {
+      if (!pressed.has(event.pointerId)) return
+      const { x, y } = place(event)
+      touchMove(event.pointerId, x, y)
+    },
+    { signal },
+  )
+  window.addEventListener(
+    'pointerup',
+    (event) => {
+      const start = pressed.get(event.pointerId)
+      if (!start || event.button !== 0) return
+      pressed.delete(event.pointerId)
+      const { x, y } = place(event)
+      const link = Math.hypot(x - start.x, y - start.y) < SLACK ? start.link : null
+      if (link) cancelClick(event.pointerId)
+      touchEnd(event.pointerId, x, y)
+      if (link) follow(link)
+    },
+    { signal },
+  )
+  window.addEventListener(
+    'pointercancel',
+    (event) => {
+      if (pressed.delete(event.pointerId)) touchCancel(event.pointerId)
+    },
+    { signal },
+  )
+  stage.addEventListener(
+    'wheel',
+    (event) => {
+      corner = stage.getBoundingClientRect()
+      const { x, y } = place(event)
+      const step = event.deltaMode === WheelEvent.DOM_DELTA_LINE ? 40 : 1
+      wheel(x, y, event.deltaX * step, event.deltaY * step)
+      event.preventDefault()
+    },
+    { signal, passive: false },
+  )
+
+  // A click without a finger before it comes from an assistive tool or a script.
+  stage.addEventListener(
+    'click',
+    (event) => {
+      if (event.detail > 0 || !(event.target instanceof HTMLElement)) return
+      const link = event.target.closest<HTMLElement>('[data-link]')
+      if (link) return follow(link)
+      const element = event.target.closest('[role]')
+      const node = element && owners.get(element)
+      if (!node || node.visual?.kind === 'input') return
+      const { x, y } = node.localToGlobal(node.width / 2, node.height / 2)
+      touchBegin(TOOL, x, y)
+      touchEnd(TOOL, x, y)
+    },
+    { signal },
+  )
+
+  const isText = (target: EventTarget | null) =>
+    target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement
+  for (const name of ['contextmenu', 'dragstart', 'selectstart'] as const)
+    stage.addEventListener(name, (event) => isText(event.target) || event.preventDefault(), { signal })
+  // Safari zooms the page with two fingers whatever the style says.
+  stage.addEventListener('gesturestart', (event) => event.preventDefault(), { signal })
+}
+
+/** The link at this place, unless something above it takes the touch. */
+function openLink(target: EventTarget | null, x: number, y: number): HTMLElement | null {
+  const link = target instanceof Element ? target.closest<HTMLElement>('[data-link]') : null
+  const node = link && nodeOf(link)
+  return node && !isAbove(hitTest(x, y), node) ? link : null
+}
+
+function follow(link: HTMLElement): void {
+  nodeOf(link)?.emit('link', link.dataset.link)
+}
+
+function nodeOf(link: HTMLElement): Node | undefined {
+  for (let at: HTMLElement | null = link; at; at = at.parentElement) if (owners.has(at)) return owners.get(at)
+  return undefined
+}
+
+/** Whether the one is drawn after the other, and neither as a part of it nor around it. */
+function isAbove(one: Node | null, other: Node): boolean {
+  if (!one) return false
+  for (let at = other; at.parent; at = at.parent) {
+    if (!at.parent.isAncestorOf(one)) continue
+    const branch = at.parent.children.findIndex((child) => child === one || child.isAncestorOf(one))
+    return branch > at.parent.children.indexOf(at)
+  }
+  return false
+}

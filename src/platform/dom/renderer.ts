@@ -1,0 +1,237 @@
+import { CHANGE, type Node, type TreeWatcher } from '../engine/node'
+import type { Visual } from '../engine/visual'
+import { createField, updateField } from './fields'
+import { arrange } from './order'
+import { owners } from './owners'
+import { boxStyles, fieldStyles, pictureStyles, restyle, type Styles, textStyles } from './styles'
+import { fitted, writeText } from './text'
+import { createWebPage, openWebPage } from './web'
+
+/** What the page has of a node. */
+class View {
+  readonly element = document.createElement('div')
+  /** What has changed since the last frame. */
+  changes = 0
+  /** Hidden nodes get their looks and children when they are first shown. */
+  filled = false
+  children: Element[] = []
+  /** The styles written last: those of the place and those of the visual. */
+  place: Styles = {}
+  looks: Styles = {}
+  visual: Visual | null = null
+  /** Where the visual is drawn, and what kind of element that is. */
+  surface: HTMLElement | null = null
+  surfaceKind = ''
+  /** The frame in which it moved last. */
+  movedAt = Number.NEGATIVE_INFINITY
+  layer = false
+
+  constructor(readonly node: Node) {
+    owners.set(this.element, node)
+  }
+}
+
+/** Keeps the page in step with the tree of nodes. */
+export class Renderer implements TreeWatcher {
+  /** Nodes that leave the tree keep their elements for the day they come back. */
+  private readonly views = new WeakMap<Node, View>()
+  private waiting: View[] = []
+  private frame = 0
+  /** The frame in which the window changed last: what moves then is laid out anew and flies nowhere. */
+  private resizedAt = 0
+  /** Device pixels for one unit of the tree. */
+  private density = 0
+
+  constructor(
+    private readonly root: Node,
+    private readonly stage: HTMLElement,
+  ) {
+    stage.append(this.viewOf(root).element)
+  }
+
+  changed(node: Node, what: number): void {
+    const view = this.views.get(node)
+    if (!view) return
+    if (view.changes === 0) this.waiting.push(view)
+    view.changes |= what
+  }
+
+  /** Writes what has changed since the last time. */
+  draw(): void {
+    this.frame++
+    const { waiting } = this
+    this.waiting = []
+    for (const view of waiting) {
+      const { changes, filled } = view
+      view.changes = 0
+      if (changes & CHANGE.place) this.place(view)
+      if (filled) this.update(view, changes)
+    }
+  }
+
+  private viewOf(node: Node): View {
+    let view = this.views.get(node)
+    if (!view) {
+      view = new View(node)
+      this.views.set(node, view)
+      this.place(view)
+    }
+    return view
+  }
+
+  private place(view: View): void {
+    const { node, element } = view
+    if (node === this.root) this.measureWindow()
+    if (element.hidden === node.visible) element.hidden = !node.visible
+    if (!node.visible) return
+    const styles: Styles = { width: `${node.width}px`, height: `${node.height}px`, transform: this.transform(node) }
+    if (node === this.root) styles.zoom = `${zoomOf(node)}`
+    if (node.pivotX || node.pivotY) styles.transformOrigin = `${node.pivotX * 100}% ${node.pivotY * 100}%`
+    if (node.alpha < 1) styles.opacity = `${Math.max(0, node.alpha)}`
+    if (node.grayed) styles.filter = 'grayscale(1)'
+    if (node.clipped) styles.overflow = 'clip'
+    if (this.flies(view, styles)) styles.willChange = 'transform, opacity'
+    restyle(element, view.place, styles)
+    view.place = styles
+    if (!view.filled) {
+      view.filled = true
+      this.update(view, CHANGE.children | CHANGE.visual | CHANGE.access)
+    }
+  }
+
+  /**
+   * What moves in two frames running gets a layer of its own and keeps it for life: taking layers away
+   * and giving them back costs far more than having them.
+   */
+  private flies(view: View, next: Styles): boolean {
+    const { place, movedAt } = view
+    if (view.layer || !place.transform || this.resizedAt === this.frame) return view.layer
+    if (place.transform === next.transform && place.opacity === next.opacity) return false
+    view.movedAt = this.frame
+    view.layer = this.frame - movedAt <= 2
+    return view.layer
+  }
+
+  private transform(node: Node): string {
+    const zoom = node === this.root ? zoomOf(node) : 1
+    const across = node.scaleX / zoom
+    const down = node.scaleY / zoom
+    const { x, y } = node.origin()
+    if (across === 1 && down === 1 && node.rotation === 0) {
+      // On whole pixels the letters of a layer stay sharp.
+      const { density } = this
+      return `translate(${Math.round((x / zoom) * density) / density}px, ${Math.round((y / zoom) * density) / density}px)`
+    }
+    return `translate(${x / zoom}px, ${y / zoom}px) rotate(${node.rotation}deg) scale(${across}, ${down})`
+  }
+
+  private measureWindow(): void {
+    this.resizedAt = this.frame
+    const density = zoomOf(this.root) * devicePixelRatio
+    if (density === this.density) return
+    this.density = density
+    this.stage.style.setProperty('--zoom', `${zoomOf(this.root)}`)
+    const again = (node: Node) => {
+      for (const child of node.children) {
+        this.changed(child, CHANGE.place)
+        again(child)
+      }
+    }
+    again(this.root)
+  }
+
+  private update(view: View, changes: number): void {
+    const { node, element } = view
+    this.paint(view)
+    if (changes & CHANGE.children) {
+      const wanted = node.children.map((child) => this.viewOf(child).element)
+      arrange(element, view.children, wanted)
+      view.children = wanted
+    }
+    if (node.access || changes & CHANGE.access) describe(view)
+  }
+
+  private paint(view: View): void {
+    const { node } = view
+    const { visual } = node
+    const kind = surfaceKind(node)
+    const shrinks = visual?.kind === 'text' && visual.style.fit === 'shrink'
+    if (visual === view.visual && kind === view.surfaceKind && !shrinks) return
+    if (kind !== view.surfaceKind || visual?.kind !== view.visual?.kind) replaceSurface(view, kind)
+    const before = view.visual
+    view.visual = visual
+    if (!visual || !view.surface) return
+    const looks = draw(visual, view.surface, node, before)
+    restyle(view.surface, view.looks, looks)
+    view.looks = looks
+  }
+}
+
+/**
+ * The window's scale is laid out and not painted, so that letters are drawn at the size they are seen
+ * in. Where it differs between the directions the rest is stretched.
+ */
+const zoomOf = (root: Node) => Math.max(root.scaleX, root.scaleY) || 1
+
+/** A visual needs no element beside its node's unless it would cut or push the children. */
+function surfaceKind({ visual, children }: Node): string {
+  if (!visual) return ''
+  if (visual.kind === 'input') return visual.multiline ? 'textarea' : 'input'
+  if (visual.kind === 'web') return 'iframe'
+  const alone = children.length === 0 && !(visual.kind === 'box' && visual.style.blur)
+  return alone ? 'same' : 'div'
+}
+
+function replaceSurface(view: View, kind: string): void {
+  const { element, surface, node } = view
+  if (surface === element) {
+    restyle(element, view.looks, {})
+    for (const part of [...element.childNodes]) if (!view.children.includes(part as Element)) part.remove()
+  } else surface?.remove()
+  view.looks = {}
+  view.surfaceKind = kind
+  view.surface = kind === '' ? null : kind === 'same' ? element : createSurface(node, kind)
+  if (view.surface && view.surface !== element) element.prepend(view.surface)
+}
+
+function createSurface(node: Node, kind: string): HTMLElement {
+  if (node.visual?.kind === 'input') return createField(node, node.visual)
+  if (kind === 'iframe') return createWebPage(node)
+  const surface = document.createElement('div')
+  surface.className = 'own'
+  return surface
+}
+
+/** Puts the visual's content into its element and gives back the styles. */
+function draw(visual: Visual, surface: HTMLElement, node: Node, before: Visual | null): Styles {
+  switch (visual.kind) {
+    case 'box':
+      return boxStyles(visual.style)
+    case 'picture':
+      return pictureStyles(visual)
+    case 'text': {
+      const { runs, style } = fitted(visual, node.width)
+      writeText(surface, runs, style)
+      return textStyles(style)
+    }
+    case 'input':
+      updateField(surface as HTMLInputElement, visual)
+      return fieldStyles(visual.style)
+    case 'web':
+      if (before?.kind !== 'web' || before.url !== visual.url) openWebPage(surface as HTMLIFrameElement, visual.url)
+      return {}
+  }
+}
+
+/** Role and name, for assistive tools and tests. A field has its role by nature. */
+function describe({ node, element, surface }: View): void {
+  const { access, visual } = node
+  if (visual?.kind === 'input') {
+    surface!.ariaLabel = access?.name || null
+    return
+  }
+  const off = access && node.grayed && !node.touchable ? 'true' : null
+  if (element.role !== (access?.role ?? null)) element.role = access?.role ?? null
+  if (element.ariaLabel !== (access?.name ?? null)) element.ariaLabel = access?.name ?? null
+  if (element.ariaDisabled !== off) element.ariaDisabled = off
+}

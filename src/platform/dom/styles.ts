@@ -1,0 +1,103 @@
+import { pictureUrl } from '../engine/assets'
+import type { BoxStyle, TextStyle, Visual } from '../engine/visual'
+import { lineHeight, TEXT_SIZE } from '../ui/measure'
+
+/** Style properties of an element, by the names that scripts use. */
+export type Styles = Record<string, string>
+
+const pixels = (value: number | string | undefined) => (typeof value === 'number' ? `${value}px` : (value ?? ''))
+
+/** Drawings keep their proportions, whatever size they get, unless their address says otherwise. */
+const STRETCHED = '#svgView(preserveAspectRatio(none))'
+
+const address = (src: string, stretched = false) => {
+  const url = src && pictureUrl(src)
+  const isDrawing = /^data:image\/svg|\.svg$/.test(url) && !url.includes('#')
+  return url ? `url(${JSON.stringify(stretched && isDrawing ? url + STRETCHED : url)})` : ''
+}
+
+export function boxStyles({ fill, radius, line, shadow, edge, clip, blur }: BoxStyle): Styles {
+  const styles: Styles = {}
+  if (fill) styles.background = fill
+  if (radius) styles.borderRadius = pixels(radius)
+  if (line) styles.border = line
+  if (shadow) styles.boxShadow = shadow
+  if (edge) {
+    styles.border = `${edge.width}px solid transparent`
+    styles.borderImage = `${address(edge.src)} ${edge.slice} fill / ${edge.width}px stretch`
+  }
+  if (clip) styles.clipPath = clip
+  if (blur) styles.filter = `blur(${blur}px)`
+  return styles
+}
+
+const SIZES = { fill: '100% 100%', contain: 'contain', cover: 'cover', none: 'auto' }
+
+export function pictureStyles({ src, fit, radius, color }: Extract<Visual, { kind: 'picture' }>): Styles {
+  const picture = address(src, fit === 'fill')
+  const styles: Styles = {}
+  if (!picture) return styles
+  const placed = `${picture} center / ${SIZES[fit]} no-repeat`
+  if (color) Object.assign(styles, { background: color, mask: placed })
+  else styles.background = placed
+  if (radius) styles.borderRadius = pixels(radius)
+  return styles
+}
+
+export const FONT =
+  '"PingFang SC", "HarmonyOS Sans SC", "MiSans", "Microsoft YaHei", "Noto Sans CJK SC", "Noto Sans SC", "Source Han Sans SC", sans-serif'
+
+/** How the letters look, in texts and in fields. */
+export function letterStyles(style: TextStyle): Styles {
+  const styles: Styles = { fontSize: `${style.size ?? TEXT_SIZE}px` }
+  if (style.color) styles.color = style.color
+  if (style.bold) styles.fontWeight = '700'
+  if (style.italic) styles.fontStyle = 'italic'
+  if (style.underline) styles.textDecoration = 'underline'
+  if (style.letterSpacing) styles.letterSpacing = `${style.letterSpacing}px`
+  if (style.shadow) styles.textShadow = style.shadow
+  // A stroke is drawn half inside the letter, where the letter covers it.
+  if (style.stroke) styles.webkitTextStroke = `${style.stroke.width * 2}px ${style.stroke.color}`
+  if (style.font) styles.fontFamily = `${style.font}, ${FONT}`
+  return styles
+}
+
+const ACROSS = { left: 'flex-start', center: 'center', right: 'flex-end' }
+const DOWN = { top: 'flex-start', middle: 'center', bottom: 'flex-end' }
+
+/** The letters and where they stand. Lines that are too long reach out on both sides of the middle. */
+export function textStyles(style: TextStyle): Styles {
+  const { align = 'left', valign = 'top', fit = 'run' } = style
+  const styles = letterStyles(style)
+  styles.lineHeight = `${lineHeight(style)}px`
+  if (align !== 'left') styles.textAlign = align
+  if (fit === 'ellipsis') {
+    styles.overflowX = 'clip'
+    styles.textOverflow = 'ellipsis'
+    styles.alignContent = DOWN[valign]
+    return styles
+  }
+  styles.display = 'flex'
+  styles.justifyContent = ACROSS[align]
+  styles.alignItems = DOWN[valign]
+  if (fit === 'wrap') {
+    styles.whiteSpace = 'pre-wrap'
+    styles.overflowWrap = 'anywhere'
+  }
+  return styles
+}
+
+/** The page centres the one line of a field by itself. */
+export function fieldStyles(style: TextStyle): Styles {
+  const styles = letterStyles(style)
+  if (style.align) styles.textAlign = style.align
+  if (style.leading) styles.lineHeight = `${lineHeight(style)}px`
+  return styles
+}
+
+/** Writes only what differs from what was written before. */
+export function restyle(element: HTMLElement, before: Styles, next: Styles): void {
+  const style = element.style as unknown as Styles
+  for (const name in before) if (next[name] === undefined) style[name] = ''
+  for (const name in next) if (next[name] !== before[name]) style[name] = next[name]!
+}

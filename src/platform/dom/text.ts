@@ -1,0 +1,83 @@
+import type { TextRun, TextStyle, Visual } from '../engine/visual'
+import { lineHeight, type Measurer, TEXT_SIZE, textSize } from '../ui/measure'
+import { FONT, letterStyles, restyle } from './styles'
+
+type TextVisual = Extract<Visual, { kind: 'text' }>
+
+/** Text that has to shrink gets the type size at which it fills the width. */
+export function fitted({ runs, style }: TextVisual, width: number): TextVisual {
+  const wide = style.fit === 'shrink' ? textSize(runs, style).width : 0
+  if (wide <= width || width <= 0) return { kind: 'text', runs, style }
+  const share = width / wide
+  const smaller = <T extends { size?: number; letterSpacing?: number }>(it: T): T => ({
+    ...it,
+    size: it.size && it.size * share,
+    letterSpacing: it.letterSpacing && it.letterSpacing * share,
+  })
+  return { kind: 'text', runs: runs.map(smaller), style: smaller({ size: TEXT_SIZE, ...style }) }
+}
+
+const isPlain = (run: TextRun) =>
+  !run.color && !run.size && !run.bold && !run.italic && !run.underline && run.link === undefined
+
+/** Puts the letters into an element that has the style already. */
+export function writeText(element: HTMLElement, runs: readonly TextRun[], style: TextStyle): void {
+  const whole = runs.length === 1 && isPlain(runs[0]!) && !style.leading
+  if (whole || runs.length === 0) {
+    const text = runs[0]?.text ?? ''
+    const only = element.firstChild
+    if (only instanceof Text && !only.nextSibling) only.data = text
+    else element.textContent = text
+    return
+  }
+  const lines = document.createElement('p')
+  // The distance between lines is none above the first and below the last.
+  if (style.leading) lines.style.margin = `${-style.leading / 2}px 0`
+  for (const run of runs) lines.append(isPlain(run) ? run.text : runElement(run, style))
+  element.replaceChildren(lines)
+}
+
+function runElement(run: TextRun, style: TextStyle): HTMLElement {
+  const element = document.createElement('span')
+  const styles = letterStyles(run)
+  if (run.size) styles.lineHeight = `${lineHeight({ size: run.size, leading: style.leading })}px`
+  else delete styles.fontSize
+  restyle(element, {}, styles)
+  if (run.link !== undefined) {
+    element.dataset.link = run.link
+    element.role = 'link'
+  }
+  element.textContent = run.text
+  return element
+}
+
+/** Letters are measured at this size and the width is scaled, so that one look-up serves all sizes. */
+const PROBE = 100
+const REMEMBERED = 5000
+
+/** Measures with the page's own letters. */
+export function pageMeasurer(): Measurer {
+  const context = document.createElement('canvas').getContext('2d')!
+  const fonts = new Map<string, Map<string, number>>()
+  let current = ''
+  return (text, style) => {
+    const font = `${style.italic ? 'italic ' : ''}${style.bold ? 700 : 400} ${PROBE}px ${style.font ? `${style.font}, ` : ''}${FONT}`
+    let widths = fonts.get(font)
+    if (!widths || widths.size > REMEMBERED) {
+      widths = new Map()
+      fonts.set(font, widths)
+    }
+    // Digits are all as wide as each other, so a running number is measured once.
+    const shape = text.replace(/\d/g, '0')
+    let width = widths.get(shape)
+    if (width === undefined) {
+      if (font !== current) {
+        context.font = current = font
+        context.textRendering = 'geometricPrecision'
+      }
+      width = context.measureText(shape).width / PROBE
+      widths.set(shape, width)
+    }
+    return width * (style.size ?? TEXT_SIZE) + (style.letterSpacing ? [...text].length * style.letterSpacing : 0)
+  }
+}

@@ -1,0 +1,188 @@
+import { machineWork } from '../base/clock'
+import type { PackageDef, SoundDef } from '../ui/package'
+import { files } from './files'
+import type { PrefabDef } from './prefab'
+import { fetchBytes } from './transfer'
+
+/** Where packaged assets come from. Files are named by their path, as in "hall/fui/common.ts". */
+export interface AssetSource {
+  readonly paths: readonly string[]
+  /** The content: a module's default export, parsed JSON, or a text. */
+  read(path: string): Promise<unknown>
+  /** A picture's address for the page. */
+  url(path: string): string | undefined
+}
+
+/** What each kind of asset is once it is loaded. */
+export interface AssetKinds {
+  json: { name: string; json: unknown }
+  text: { name: string; text: string }
+  /** `src` is what a visual takes. */
+  picture: { name: string; src: string }
+  package: PackageDef
+  prefab: PrefabDef
+  sound: SoundDef
+  /** A file that `files` can read at `path`. */
+  raw: { name: string; path: string }
+}
+
+export type AssetKind = keyof AssetKinds
+
+const data = ['json', 'txt']
+const pictures = ['svg', 'png', 'jpg', 'webp']
+const endings: Record<AssetKind, string[]> = {
+  json: ['json'],
+  text: ['txt'],
+  picture: pictures,
+  package: ['ts', 'json'],
+  prefab: ['ts', 'json'],
+  sound: ['ts', 'json'],
+  raw: data,
+}
+
+interface AssetFile {
+  path: string
+  /** Within the bundle, without the ending. */
+  stem: string
+  ending: string
+}
+
+let source: AssetSource = { paths: [], read: () => Promise.reject(new Error('no assets')), url: () => undefined }
+let index = new Map<string, AssetFile[]>()
+
+export function useAssets(next: AssetSource): void {
+  source = next
+  index = new Map()
+  for (const path of next.paths) {
+    const [, bundle, stem, ending] = /^([^/]+)\/(.+)\.(\w+)$/.exec(path) ?? []
+    if (!bundle || !stem || !ending) continue
+    if (!index.has(bundle)) index.set(bundle, [])
+    index.get(bundle)!.push({ path, stem, ending })
+  }
+}
+
+/** Assets from a plain record of path to content; a picture's content is its address. */
+export const assetRecord = (record: Record<string, unknown>): AssetSource => ({
+  paths: Object.keys(record),
+  read: async (path) => record[path],
+  url: (path) => record[path] as string | undefined,
+})
+
+const scripts = new Map<string, () => Promise<unknown>>()
+
+/** Loading the bundle of that name runs the script, which registers what it brings. */
+export function registerScript(name: string, load: () => Promise<unknown>): void {
+  scripts.set(name, load)
+}
+
+/** Paths are those of the files without their endings. */
+export class Bundle {
+  constructor(readonly name: string) {}
+
+  async load<K extends AssetKind>(path: string, kind: K): Promise<AssetKinds[K]> {
+    const stem = path.replace(/\/(spriteFrame|texture)$/, '')
+    const file = this.files(kind).find((each) => each.stem === stem)
+    if (!file) throw new Error(`no ${kind} "${path}" in bundle "${this.name}"`)
+    return read(file, kind)
+  }
+
+  /** Everything of that kind in the folder and below it. */
+  loadDir<K extends AssetKind>(path: string, kind: K): Promise<AssetKinds[K][]> {
+    return Promise.all(inFolder(this.files(kind), path).map((file) => read(file, kind)))
+  }
+
+  /** Fetches without handing anything out. */
+  async preload(path: string): Promise<void> {
+    const found = this.files().filter((file) => file.stem === path)
+    if (found.length === 0) throw new Error(`no asset "${path}" in bundle "${this.name}"`)
+    await Promise.all(found.map(warm))
+  }
+
+  /** A folder that holds nothing is preloaded at once. */
+  async preloadDir(path: string): Promise<void> {
+    await Promise.all(inFolder(this.files(), path).map(warm))
+  }
+
+  private files(kind?: AssetKind): AssetFile[] {
+    const all = index.get(this.name) ?? []
+    return kind ? all.filter((file) => endings[kind].includes(file.ending)) : all
+  }
+}
+
+const inFolder = (files: AssetFile[], path: string) => {
+  const folder = path.replace(/[\\/]+$/, '')
+  return folder ? files.filter((file) => file.stem.startsWith(`${folder}/`)) : files
+}
+
+const warm = (file: AssetFile) => (pictures.includes(file.ending) ? undefined : machineWork(source.read(file.path)))
+
+async function read<K extends AssetKind>(file: AssetFile, kind: K): Promise<AssetKinds[K]> {
+  const name = file.stem.slice(file.stem.lastIndexOf('/') + 1)
+  const result = (value: unknown) => value as AssetKinds[K]
+  if (kind === 'picture') return result({ name, src: file.path })
+  const content = await machineWork(source.read(file.path))
+  if (kind === 'json') return result({ name, json: content })
+  if (kind === 'text') return result({ name, text: content })
+  if (kind !== 'raw') return result(content)
+  const text = typeof content === 'string' ? content : JSON.stringify(content)
+  return result({ name, path: files.addPackaged(file.path, text) })
+}
+
+const loaded = new Map<string, Bundle>()
+const loading = new Map<string, Promise<Bundle>>()
+
+/** The bundle that needs no loading. */
+export const resources = new Bundle('resources')
+loaded.set('resources', resources)
+
+/** The name that a bundle goes by when it is loaded from an address. */
+const plainName = (address: string) => address.replace(/\/+$/, '').replace(/^.*\//, '')
+
+export const getBundle = (name: string): Bundle | null => loaded.get(plainName(name)) ?? null
+
+/** Loads a bundle by name or address. Everything is packaged with the app, so options such as a priority change nothing. */
+export function loadBundle(nameOrAddress: string, _options?: object): Promise<Bundle> {
+  const name = plainName(nameOrAddress)
+  const found = loaded.get(name)
+  if (found) return Promise.resolve(found)
+  const running = loading.get(name) ?? openBundle(name).finally(() => loading.delete(name))
+  loading.set(name, running)
+  return running
+}
+
+async function openBundle(name: string): Promise<Bundle> {
+  const script = scripts.get(name)
+  if (!script && !index.has(name)) throw new Error(`no bundle "${name}"`)
+  if (script) await machineWork(script())
+  const bundle = new Bundle(name)
+  loaded.set(name, bundle)
+  return bundle
+}
+
+/** Forgets a loaded bundle; the next load runs its script again. */
+export function releaseBundle(name: string): void {
+  if (plainName(name) !== 'resources') loaded.delete(plainName(name))
+}
+
+export interface RemoteKinds {
+  json: unknown
+  text: string
+  bytes: Uint8Array
+}
+
+/** Loads a single file from the writable folder or the web. */
+export async function loadRemote<K extends keyof RemoteKinds>(address: string, kind: K): Promise<RemoteKinds[K]> {
+  const bytes = /^https?:/.test(address) ? await fetchBytes(address) : files.readBytes(address)
+  if (!bytes) throw new Error(`no file "${address}"`)
+  const text = () => new TextDecoder().decode(bytes)
+  return (kind === 'bytes' ? bytes : kind === 'text' ? text() : JSON.parse(text())) as RemoteKinds[K]
+}
+
+/**
+ * The page's address of a picture. Pictures below `assets/` go by their path and files by theirs in the
+ * writable folder; web, data and blob addresses stay. "" when there is none.
+ */
+export function pictureUrl(src: string): string {
+  if (/^(https?|data|blob):/.test(src)) return src
+  return source.url(src) ?? files.dataUrl(src)
+}

@@ -1,0 +1,105 @@
+import { clock, type TimerId } from '../base/clock'
+import type { SoundDef } from '../ui/package'
+import { Component } from './component'
+
+/** A sound that the device is making. */
+export interface Voice {
+  setVolume(volume: number): void
+  stop(): void
+}
+
+export interface SoundOptions {
+  /** 0 to 1. */
+  volume: number
+  loop: boolean
+  /** Seconds into the sound. */
+  from: number
+}
+
+export type SoundOutput = (clip: SoundDef, options: SoundOptions) => Voice
+
+let output: SoundOutput = () => ({ setVolume() {}, stop() {} })
+
+export function useSoundOutput(next: SoundOutput): void {
+  output = next
+}
+
+/** Plays over everything else, once. */
+export function playOnce(clip: SoundDef, volume = 1): void {
+  if (volume > 0) output(clip, { volume, loop: false, from: 0 })
+}
+
+/** Seconds. A voice takes about a quarter of one for each character. */
+export const soundLength = (clip: SoundDef): number =>
+  Math.max(0, ...(clip.notes ?? []).map((note) => note.at + note.for)) ||
+  clip.length ||
+  0.3 + (clip.say?.length ?? 0) * 0.25
+
+/** Plays one sound at a time. It keeps the time by the clock, whether or not the device makes a sound. */
+export class AudioPlayer extends Component {
+  override name = 'AudioPlayer'
+  loop = false
+
+  private sound: SoundDef | null = null
+  private loudness = 1
+  private voice: Voice | null = null
+  /** When the sound would have begun if it had never paused. */
+  private begun = 0
+  private position = 0
+  private end: TimerId = 0
+
+  get clip(): SoundDef | null {
+    return this.sound
+  }
+  set clip(clip: SoundDef | null) {
+    this.stop()
+    this.sound = clip
+  }
+
+  get volume(): number {
+    return this.loudness
+  }
+  set volume(volume: number) {
+    this.loudness = volume
+    this.voice?.setVolume(volume)
+  }
+
+  get playing(): boolean {
+    return this.voice !== null
+  }
+
+  /** Seconds into the sound. */
+  get currentTime(): number {
+    if (!this.sound || !this.voice) return this.position
+    const passed = (clock.now() - this.begun) / 1000
+    return this.loop ? passed % soundLength(this.sound) : passed
+  }
+
+  /** From where it was paused, or from the beginning. */
+  play(): void {
+    if (!this.sound || this.voice) return
+    this.begun = clock.now() - this.position * 1000
+    this.voice = output(this.sound, { volume: this.loudness, loop: this.loop, from: this.position })
+    if (!this.loop) this.end = clock.setTimeout(() => this.stop(), (soundLength(this.sound) - this.position) * 1000)
+  }
+
+  pause(): void {
+    this.position = this.currentTime
+    this.silence()
+  }
+
+  stop(): void {
+    this.position = 0
+    this.silence()
+  }
+
+  override onDestroy(): void {
+    this.stop()
+  }
+
+  private silence(): void {
+    clock.clearTimeout(this.end)
+    this.voice?.stop()
+    this.voice = null
+  }
+}

@@ -1,0 +1,232 @@
+import { reportError } from '../base/errors'
+
+/** A file as the device keeps it, with a sum that tells whether it is whole. */
+export interface StoredFile {
+  bytes: Uint8Array
+  sum: number
+}
+
+/** Where the device keeps the files between two runs. */
+export interface FileStore {
+  load(): Promise<[path: string, file: StoredFile][]>
+  put(path: string, file: StoredFile): Promise<void>
+  remove(path: string): Promise<void>
+}
+
+const mimeTypes: Record<string, string> = {
+  svg: 'image/svg+xml',
+  png: 'image/png',
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  webp: 'image/webp',
+}
+
+/**
+ * Files, read and written at once. The app writes below `writablePath` only. "@assets/" and "data/" name what
+ * is packaged with the app; a path that names no place is looked up in the search paths, then there.
+ * What fails answers null or false.
+ */
+export class Files {
+  readonly writablePath = '/files/'
+  /** Folders with a slash at their end, looked through in this order. */
+  searchPaths: string[] = []
+
+  private readonly content = new Map<string, Uint8Array>()
+  private readonly folders = new Set<string>([''])
+  private readonly packaged = new Map<string, Uint8Array>()
+  private store: FileStore | null = null
+  private readonly unsaved = new Set<string>()
+  private saving: Promise<void> | null = null
+
+  /** Takes up what the device kept. A damaged file is set aside below "damaged/" and reported. */
+  async open(store: FileStore): Promise<void> {
+    this.store = store
+    for (const [path, file] of await store.load()) {
+      if (checksum(file.bytes) === file.sum) this.put(path, file.bytes)
+      else {
+        reportError(new Error(`stored file "${path}" is damaged`), 'files')
+        this.write(`damaged/${path}`, file.bytes)
+        this.changed(path)
+      }
+    }
+  }
+
+  /** Resolves when the device has everything that was written until now. */
+  saved(): Promise<void> {
+    return this.saving ?? Promise.resolve()
+  }
+
+  /** A file that came with the app. Gives the path to read it by. */
+  addPackaged(path: string, text: string): string {
+    this.packaged.set(path, new TextEncoder().encode(text))
+    return `@assets/${path}`
+  }
+
+  exists(path: string): boolean {
+    const key = this.locate(path)
+    return this.readBytes(path) !== null || (key !== null && this.folders.has(key))
+  }
+
+  readBytes(path: string): Uint8Array | null {
+    const placed = this.readPlaced(path)
+    if (placed !== undefined) return placed
+    for (const folder of this.searchPaths) {
+      const found = this.readPlaced(folder + path)
+      if (found) return found
+    }
+    return this.packaged.get(path) ?? null
+  }
+
+  readText(path: string): string | null {
+    const bytes = this.readBytes(path)
+    return bytes && new TextDecoder().decode(bytes)
+  }
+
+  /** 0 for a file that isn't there. */
+  size(path: string): number {
+    return this.readBytes(path)?.length ?? 0
+  }
+
+  writeText(path: string, text: string): boolean {
+    return this.writeBytes(path, new TextEncoder().encode(text))
+  }
+
+  /** Replaces the file; missing folders are made. */
+  writeBytes(path: string, bytes: Uint8Array): boolean {
+    const key = this.locate(path)
+    return key !== null && this.write(key, bytes)
+  }
+
+  appendBytes(path: string, bytes: Uint8Array): boolean {
+    const before = this.readBytes(path) ?? new Uint8Array()
+    const all = new Uint8Array(before.length + bytes.length)
+    all.set(before)
+    all.set(bytes, before.length)
+    return this.writeBytes(path, all)
+  }
+
+  /** Moves a file or a whole folder and replaces what stands there. */
+  rename(from: string, to: string): boolean {
+    const source = this.locate(from)
+    const target = this.locate(to)
+    if (!source || !target || source === target || target.startsWith(`${source}/`)) return false
+    const bytes = this.content.get(source)
+    if (bytes) {
+      if (!this.write(target, bytes)) return false
+      return this.remove(from)
+    }
+    if (!this.folders.has(source) || !this.makeDir(to)) return false
+    for (const key of this.below(source)) this.write(target + key.slice(source.length), this.content.get(key)!)
+    return this.removeDir(from)
+  }
+
+  remove(path: string): boolean {
+    const key = this.locate(path)
+    if (key === null || !this.content.delete(key)) return false
+    this.changed(key)
+    return true
+  }
+
+  makeDir(path: string): boolean {
+    const key = this.locate(path)
+    return key !== null && !this.content.has(key) && this.addFolders(`${key}/`)
+  }
+
+  /** Removes the folder with everything in it. */
+  removeDir(path: string): boolean {
+    const key = this.locate(path)
+    if (key === null || !this.folders.has(key)) return false
+    for (const file of this.below(key)) this.remove(this.writablePath + file)
+    for (const folder of [...this.folders])
+      if (folder && (folder === key || folder.startsWith(key && `${key}/`))) this.folders.delete(folder)
+    return true
+  }
+
+  /** The paths of all files in the folder and below it. */
+  list(path: string): string[] {
+    const key = this.locate(path)
+    return key === null ? [] : this.below(key).map((file) => this.writablePath + file)
+  }
+
+  /** A picture as an address for the page; "" when there is no such file. */
+  dataUrl(path: string): string {
+    const bytes = this.readBytes(path)
+    if (!bytes) return ''
+    let binary = ''
+    for (const byte of bytes) binary += String.fromCharCode(byte)
+    return `data:${mimeTypes[path.replace(/^.*\./, '')] ?? 'application/octet-stream'};base64,${btoa(binary)}`
+  }
+
+  /** The place within the writable folder; null for every path that leads out of it. */
+  private locate(path: string): string | null {
+    const parts = path.replaceAll('\\', '/').split('/')
+    if (parts[0] !== '' || parts[1] !== 'files' || parts.includes('..')) return null
+    return parts
+      .slice(2)
+      .filter((part) => part && part !== '.')
+      .join('/')
+  }
+
+  /** Undefined for a path that names no place. */
+  private readPlaced(path: string): Uint8Array | null | undefined {
+    const [, inPackage] = /^(?:@assets|data)\/(.*)$/.exec(path) ?? []
+    if (inPackage !== undefined) return this.packaged.get(inPackage) ?? null
+    if (!/^[\\/]/.test(path)) return undefined
+    const key = this.locate(path)
+    return key === null ? null : (this.content.get(key) ?? null)
+  }
+
+  private write(key: string, bytes: Uint8Array): boolean {
+    if (!this.put(key, bytes)) return false
+    this.changed(key)
+    return true
+  }
+
+  private put(key: string, bytes: Uint8Array): boolean {
+    if (this.folders.has(key) || !this.addFolders(key)) return false
+    this.content.set(key, bytes)
+    return true
+  }
+
+  /** Makes the folders that lead to the path; false when a file stands in the way. */
+  private addFolders(key: string): boolean {
+    const folders = [...key.matchAll(/\//g)].map((slash) => key.slice(0, slash.index))
+    if (folders.some((folder) => this.content.has(folder))) return false
+    for (const folder of folders) this.folders.add(folder)
+    return true
+  }
+
+  private below(folder: string): string[] {
+    return [...this.content.keys()].filter((key) => !folder || key.startsWith(`${folder}/`)).sort()
+  }
+
+  private changed(key: string): void {
+    if (!this.store) return
+    this.unsaved.add(key)
+    this.saving ??= this.save(this.store)
+  }
+
+  private async save(store: FileStore): Promise<void> {
+    // A file that is written piece by piece in one go is saved once.
+    await Promise.resolve()
+    for (const key of this.unsaved) {
+      this.unsaved.delete(key)
+      const bytes = this.content.get(key)
+      try {
+        await (bytes ? store.put(key, { bytes, sum: checksum(bytes) }) : store.remove(key))
+      } catch (error) {
+        reportError(error, `saving file "${key}"`)
+      }
+    }
+    this.saving = null
+  }
+}
+
+/** FNV-1a: quick, and any damage shows. */
+export function checksum(bytes: Uint8Array): number {
+  let sum = 0x811c9dc5
+  for (const byte of bytes) sum = Math.imul(sum ^ byte, 0x01000193)
+  return sum >>> 0
+}
+
+export const files = new Files()

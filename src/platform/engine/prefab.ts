@@ -1,0 +1,34 @@
+import type { ComponentDef } from '../ui/package'
+import type { Component } from './component'
+import type { Node } from './node'
+
+/** A tree of nodes to build, with the behaviour that hangs on its root. */
+export interface PrefabDef extends ComponentDef {
+  /** Names of component classes, as registered here. */
+  components?: string[]
+}
+
+const classes = new Map<string, new () => Component>()
+
+export function registerComponent(name: string, type: new () => Component): void {
+  classes.set(name, type)
+}
+
+let build = (_def: ComponentDef): Node => {
+  throw new Error('nothing is there that builds prefabs')
+}
+
+/** The UI runtime builds the nodes. */
+export function usePrefabBuilder(next: (def: ComponentDef) => Node): void {
+  build = next
+}
+
+/** Builds the prefab. Its components come to life when the node stands in the scene. */
+export function instantiate(prefab: PrefabDef, name = ''): Node {
+  const missing = prefab.components?.find((each) => !classes.has(each))
+  if (missing) throw new Error(`no component class "${missing}"`)
+  const node = build(prefab)
+  if (name) node.name = name
+  for (const each of prefab.components ?? []) node.addComponent(classes.get(each)!).name ||= each
+  return node
+}

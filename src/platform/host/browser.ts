@@ -1,0 +1,167 @@
+import { useClock } from '../base/clock'
+import { reportError } from '../base/errors'
+import { useAssets } from '../engine/assets'
+import { useSoundOutput } from '../engine/audio'
+import { files } from '../engine/files'
+import { STAGE_EVENT, stage } from '../engine/stage'
+import { useSecureStore, useStorage } from '../engine/storage'
+import { useTransfer } from '../engine/transfer'
+import { bundledAssets } from './bundled-assets'
+import { HOST_EVENT, type HostActions, type HostFacts, host, type Network } from './host'
+import { pageClock } from './page-clock'
+import { pageSound } from './page-sound'
+import { openDatabase, pageFiles, pageSecrets, pageTexts } from './page-store'
+import { webTransfer } from './page-transfer'
+import { connectRuntime } from './runtime'
+
+/** The page's address ends so after the app was ended. */
+const ENDED = '#ended'
+
+/** Makes the page the app's phone. The app may start when this resolves; after its end it never does. */
+export async function installBrowserHost(): Promise<void> {
+  if (location.hash === ENDED) return showEnd()
+  useClock(pageClock())
+  connectRuntime()
+  useAssets(bundledAssets)
+  useStorage(pageTexts())
+  useTransfer(webTransfer)
+  useSoundOutput(pageSound())
+  host.facts = pageFacts()
+  host.actions = actions
+  watchPage()
+  stage.useHost({
+    restart: () => void leave(() => location.reload()),
+    end: () =>
+      void leave(() => {
+        location.hash = ENDED
+        location.reload()
+      }),
+  })
+  try {
+    const database = await openDatabase()
+    await files.open(pageFiles(database))
+    useSecureStore(await pageSecrets(database))
+  } catch (error) {
+    reportError(error, 'lasting store')
+  }
+}
+
+/** What is written reaches the disk first. */
+async function leave(go: () => void): Promise<void> {
+  stage.stop()
+  await files.saved()
+  go()
+}
+
+function showEnd(): Promise<never> {
+  const again = document.createElement('button')
+  again.textContent = '重新进入'
+  again.style.cssText = 'font:inherit;color:inherit;background:none;border:1px solid;border-radius:8px;padding:8px 20px'
+  again.onclick = () => location.replace(location.pathname + location.search)
+  const box = document.createElement('main')
+  box.style.cssText =
+    'position:fixed;inset:0;display:grid;place-content:center;gap:20px;text-align:center;font:18px sans-serif;color:#9aa;background:#111'
+  box.append('游戏已退出，可以关闭此页面', again)
+  document.body.replaceChildren(box)
+  return new Promise(() => {})
+}
+
+/** The first pattern that the browser's name matches tells the system; its group is the version. */
+const systems: [HostFacts['os'], RegExp][] = [
+  ['openharmony', /(?:OpenHarmony|HarmonyOS)[ /]?([\d.]*)/],
+  ['android', /Android ?([\d.]*)/],
+  ['ios', /(?:iPhone|iPad).*? OS ([\d_]*)/],
+  ['windows', /Windows NT ([\d.]*)/],
+  ['other', /Mac OS X ([\d_.]*)/],
+]
+
+function pageFacts(): HostFacts {
+  const { userAgent, language } = navigator
+  const system = systems.find(([, pattern]) => pattern.test(userAgent))
+  return {
+    ...host.facts,
+    os: system?.[0] ?? 'other',
+    osVersion: (system?.[1].exec(userAgent)?.[1] ?? '').replaceAll('_', '.'),
+    language,
+    userAgent,
+    screen: { width: screen.width, height: screen.height },
+    launchQuery: Object.fromEntries(new URLSearchParams(location.search)),
+  }
+}
+
+interface PageBattery {
+  level: number
+  charging: boolean
+}
+
+const actions: HostActions = {
+  async battery() {
+    const { getBattery } = navigator as { getBattery?: () => Promise<PageBattery> }
+    const found = await getBattery?.call(navigator).catch(() => undefined)
+    return found
+      ? { level: Math.round(found.level * 100), isCharging: found.charging }
+      : { level: 100, isCharging: false }
+  },
+  async copyText(text) {
+    try {
+      await navigator.clipboard.writeText(text)
+      return true
+    } catch {
+      return copySelected(text)
+    }
+  },
+  openUrl(url) {
+    if (/^https?:/i.test(url)) window.open(url, '_blank', 'noopener,noreferrer')
+  },
+}
+
+/** The way that pages without a secure address still have. */
+function copySelected(text: string): boolean {
+  const field = document.createElement('textarea')
+  field.value = text
+  field.style.cssText = 'position:fixed;opacity:0'
+  document.body.append(field)
+  field.select()
+  const copied = document.execCommand('copy')
+  field.remove()
+  return copied
+}
+
+function watchPage(): void {
+  document.addEventListener('fullscreenchange', () => stage.emit(STAGE_EVENT.fullScreen))
+
+  const seen = () => host.setShown(!document.hidden)
+  seen()
+  document.addEventListener('visibilitychange', seen)
+
+  const online = () => host.setNetwork(network())
+  online()
+  addEventListener('online', online)
+  addEventListener('offline', online)
+
+  if (host.facts.os === 'android') catchBackKey()
+
+  addEventListener('error', ({ filename, lineno, message, error }) =>
+    host.emit(HOST_EVENT.error, `${filename}:${lineno}`, message, error?.stack ?? ''),
+  )
+  addEventListener('unhandledrejection', ({ reason }) =>
+    host.emit(HOST_EVENT.error, 'promise', String(reason), reason?.stack ?? ''),
+  )
+}
+
+function network(): Network {
+  if (!navigator.onLine) return 'none'
+  const { type } = (navigator as { connection?: { type?: string } }).connection ?? {}
+  return type === 'cellular' ? 'mobile' : type === 'wifi' ? 'wifi' : 'unknown'
+}
+
+/** A phone's back key would leave the page in the middle of a hand; a history entry takes the blow. */
+function catchBackKey(): void {
+  const guard = () => history.pushState(null, '')
+  // Browsers skip entries that were made before the player touched the page.
+  addEventListener('pointerup', guard, { once: true })
+  addEventListener('popstate', () => {
+    guard()
+    stage.emit(STAGE_EVENT.key, 'GoBack')
+  })
+}

@@ -1,0 +1,26 @@
+import type { AssetSource } from '../engine/assets'
+
+const data = import.meta.glob(['/assets/**/*.{ts,json}', '!**/*.test.ts'], { import: 'default' })
+const texts = import.meta.glob('/assets/**/*.txt', { query: '?raw', import: 'default' })
+const pictures = import.meta.glob<string>('/assets/**/*.{svg,png,jpg,webp}', {
+  query: '?url',
+  import: 'default',
+  eager: true,
+})
+
+const inside = <T>(found: Record<string, T>) =>
+  new Map(Object.entries(found).map(([path, value]) => [path.slice('/assets/'.length), value]))
+
+const readers = new Map([...inside(data), ...inside(texts)])
+const addresses = inside(pictures)
+
+/** What is packaged with the app: everything below `assets/`. */
+export const bundledAssets: AssetSource = {
+  paths: [...readers.keys(), ...addresses.keys()],
+  async read(path) {
+    const read = readers.get(path)
+    if (!read) throw new Error(`no asset "${path}"`)
+    return read()
+  },
+  url: (path) => addresses.get(path),
+}

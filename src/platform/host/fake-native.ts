@@ -1,0 +1,40 @@
+import { clock } from '../base/clock'
+import type { NativeBridge } from './bridge'
+
+/** A phone's app for tests: it answers from tables and keeps what it was told. */
+export class FakeNative implements NativeBridge {
+  /** Messages that are answered under their own name. */
+  readonly answers: Record<string, (data: string) => string> = {}
+  /** By "class.method". */
+  readonly statics: Record<string, (...args: unknown[]) => unknown> = {}
+  readonly told: { name: string; data: string }[] = []
+  onMessage: NativeBridge['onMessage'] = null
+  private readonly listeners = new Map<string, Set<(data: string) => void>>()
+
+  addListener(name: string, listener: (data: string) => void): void {
+    if (!this.listeners.has(name)) this.listeners.set(name, new Set())
+    this.listeners.get(name)!.add(listener)
+  }
+
+  removeListener(name: string, listener: (data: string) => void): void {
+    this.listeners.get(name)?.delete(listener)
+  }
+
+  dispatch(name: string, data = ''): void {
+    this.told.push({ name, data })
+    const answer = this.answers[name]
+    if (answer) clock.setTimeout(() => this.say(name, answer(data)), 0)
+  }
+
+  /** The phone's app sends a message. */
+  say(name: string, data = ''): void {
+    this.onMessage?.(name, data)
+    for (const listener of [...(this.listeners.get(name) ?? [])]) listener(data)
+  }
+
+  callStatic(className: string, method: string, ...args: unknown[]): unknown {
+    const run = this.statics[`${className}.${method}`]
+    if (!run) throw new Error(`no method ${className}.${method}`)
+    return run(...args)
+  }
+}

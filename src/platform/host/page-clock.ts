@@ -1,0 +1,78 @@
+import { type ClockSource, machineClock, type TimerId } from '../base/clock'
+
+/** Pictures are not needed while nobody looks, but what waits for them must go on. */
+const HIDDEN_FRAME = 100
+
+const TICKER = 'let id; onmessage = ({ data }) => { clearInterval(id); if (data) id = setInterval(postMessage, 16, 0) }'
+
+/**
+ * The page's time. Browsers slow the timers of a hidden page down to one a second or less, which is too
+ * slow for the lines to the servers; a worker isn't slowed down and then wakes them instead.
+ */
+export function pageClock(): ClockSource {
+  const machine = machineClock()
+  const timers = new Map<TimerId, { at: number; run: () => void }>()
+  let frames: (() => void)[] = []
+  let requested = false
+  let lastFrame = 0
+
+  const runFrames = () => {
+    lastFrame = machine.now()
+    const due = frames
+    frames = []
+    for (const run of due) run()
+  }
+
+  const tick = () => {
+    if (!document.hidden) return
+    const now = machine.now()
+    const due = [...timers].filter(([, timer]) => timer.at <= now).sort(([a, x], [b, y]) => x.at - y.at || a - b)
+    for (const [id, { run }] of due) {
+      if (!timers.delete(id)) continue
+      machine.clearTimeout(id)
+      run()
+    }
+    if (now - lastFrame >= HIDDEN_FRAME) runFrames()
+  }
+
+  const ticker = startTicker(tick)
+  const follow = () => ticker?.postMessage(document.hidden)
+  document.addEventListener('visibilitychange', follow)
+  follow()
+
+  return {
+    now: machine.now,
+    setTimeout(run, ms) {
+      const id = machine.setTimeout(() => {
+        timers.delete(id)
+        run()
+      }, ms)
+      timers.set(id, { at: machine.now() + Math.max(0, ms || 0), run })
+      return id
+    },
+    clearTimeout(id) {
+      timers.delete(id)
+      machine.clearTimeout(id)
+    },
+    requestFrame(run) {
+      frames.push(run)
+      if (requested) return
+      requested = true
+      machine.requestFrame(() => {
+        requested = false
+        runFrames()
+      })
+    },
+  }
+}
+
+/** Without workers a hidden page is slow, and that is all. */
+function startTicker(tick: () => void): Worker | null {
+  try {
+    const worker = new Worker(URL.createObjectURL(new Blob([TICKER], { type: 'text/javascript' })))
+    worker.onmessage = tick
+    return worker
+  } catch {
+    return null
+  }
+}

@@ -1,0 +1,58 @@
+import { Emitter, type Listener } from '../base/emitter'
+
+/** Which of its pages a component shows. */
+export class UiController {
+  private index = 0
+  private emitter: Emitter | null = null
+
+  constructor(
+    readonly name: string,
+    readonly pages: readonly string[],
+    /** Comes in line with the page before listeners hear of it. */
+    private readonly owner: { applyPages(): void },
+  ) {}
+
+  get selectedIndex(): number {
+    return this.index
+  }
+  /** A page that does not exist changes nothing. */
+  set selectedIndex(value: number) {
+    if (value === this.index || this.pages[value] === undefined) return
+    this.index = value
+    this.owner.applyPages()
+    this.emitter?.emit('changed', this)
+  }
+
+  get selectedPage(): string {
+    return this.pages[this.index] ?? ''
+  }
+  set selectedPage(name: string) {
+    this.selectedIndex = this.pages.indexOf(name)
+  }
+
+  get pageCount(): number {
+    return this.pages.length
+  }
+
+  hasPage(name: string): boolean {
+    return this.pages.includes(name)
+  }
+
+  /** Takes an index or a page's name. */
+  select(page: number | string): void {
+    if (typeof page === 'number') this.selectedIndex = page
+    else this.selectedPage = page
+  }
+
+  /** 'changed' is sent at once, also for changes by code. */
+  on(name: 'changed', listener: (controller: UiController) => void, owner?: unknown): void {
+    this.emitter ??= new Emitter()
+    this.emitter.on(name, listener as Listener, owner)
+  }
+  off(name: 'changed', listener: (controller: UiController) => void, owner?: unknown): void {
+    this.emitter?.off(name, listener as Listener, owner)
+  }
+  offAll(owner: unknown): void {
+    this.emitter?.offAll(owner)
+  }
+}

@@ -1,0 +1,40 @@
+import type { Node } from '../engine/node'
+import { hitTest, setFocus, submitted, touchBegin, touchEnd, touchMove, typed } from './input'
+
+/** Does what a player does, for tests without a page. */
+
+const FINGER = 99
+
+function middle(object: Node): { x: number; y: number } {
+  const { x, y } = object.localToGlobal(object.width / 2, object.height / 2)
+  const hit = hitTest(x, y)
+  if (hit !== object && !object.isAncestorOf(hit))
+    throw new Error(
+      `${object.name || 'object'} can't be touched: ${hit?.name || hit?.constructor.name || 'nothing'} is there`,
+    )
+  return { x, y }
+}
+
+/** Taps the middle of an object; fails when something else would get the touch. */
+export function press(object: Node | null): void {
+  if (!object) throw new Error('Nothing to press')
+  const { x, y } = middle(object)
+  touchBegin(FINGER, x, y)
+  touchEnd(FINGER, x, y)
+}
+
+/** Moves a finger from the middle of an object by so many pixels of the window. */
+export function drag(object: Node, dx: number, dy: number, steps = 5): void {
+  const { x, y } = middle(object)
+  touchBegin(FINGER, x, y)
+  for (let i = 1; i <= steps; i++) touchMove(FINGER, x + (dx * i) / steps, y + (dy * i) / steps)
+  touchEnd(FINGER, x + dx, y + dy)
+}
+
+/** Writes into a field in place of what stands there. */
+export function type(field: Node | null, text: string, enter = false): void {
+  if (!field) throw new Error('Nothing to type into')
+  setFocus(field)
+  typed(field, text)
+  if (enter) submitted(field)
+}

@@ -1,0 +1,104 @@
+import type { TextStyle, Visual } from '../engine/visual'
+import { focusedNode, setFocus } from './focus'
+import { TEXT_SIZE } from './measure'
+import { UiObject } from './object'
+import type { InputDef } from './package'
+
+type InputVisual = Extract<Visual, { kind: 'input' }>
+
+/** A field that the player writes into. 'changed' comes at every edit, 'submit' with the enter key. */
+export class UiInput extends UiObject {
+  /** Characters that may be typed, as a character class: "0-9". */
+  restrict = ''
+
+  constructor() {
+    super()
+    this.opaque = true
+    this.visual = {
+      kind: 'input',
+      text: '',
+      prompt: '',
+      style: { size: TEXT_SIZE },
+      password: false,
+      multiline: false,
+      maxLength: 0,
+      keyboard: 'text',
+    }
+  }
+
+  private get field(): InputVisual {
+    return this.visual as InputVisual
+  }
+  private set(values: Partial<InputVisual>): void {
+    this.visual = { ...this.field, ...values }
+  }
+
+  setUp(def: InputDef): void {
+    const { text = '', prompt = '', password = false, multiline = false, maxLength = 0, keyboard = 'text' } = def
+    this.restrict = def.restrict ?? ''
+    this.set({ text, prompt, password, multiline, maxLength, keyboard, style: { size: TEXT_SIZE, ...def.style } })
+    this.access = { role: 'textbox', name: prompt || def.name || '' }
+  }
+
+  override get text(): string {
+    return this.field.text
+  }
+  override set text(text: string) {
+    if (text !== this.field.text) this.set({ text })
+  }
+  get prompt(): string {
+    return this.field.prompt
+  }
+  set prompt(prompt: string) {
+    this.set({ prompt })
+  }
+  get password(): boolean {
+    return this.field.password
+  }
+  set password(password: boolean) {
+    this.set({ password })
+  }
+  /** 0 is without a limit. */
+  get maxLength(): number {
+    return this.field.maxLength
+  }
+  set maxLength(maxLength: number) {
+    this.set({ maxLength })
+  }
+  get style(): TextStyle {
+    return this.field.style
+  }
+  set style(style: TextStyle) {
+    this.set({ style })
+  }
+  override get color(): string {
+    return this.field.style.color ?? ''
+  }
+  override set color(color: string) {
+    this.set({ style: { ...this.field.style, color } })
+  }
+
+  /** What the player has made of the text. The page's own field is put right where it goes beyond the rules. */
+  typed(raw: string): void {
+    const { maxLength, text: before } = this.field
+    let text = this.restrict ? raw.replace(new RegExp(`[^${this.restrict}]`, 'gu'), '') : raw
+    if (maxLength > 0) text = [...text].slice(0, maxLength).join('')
+    if (text !== before || text !== raw) this.set({ text })
+    if (text !== before) this.emit('changed', this)
+  }
+
+  get focused(): boolean {
+    return focusedNode() === this
+  }
+  focus(): void {
+    setFocus(this)
+  }
+  blur(): void {
+    if (this.focused) setFocus(null)
+  }
+
+  protected override onDisposed(): void {
+    this.blur()
+    super.onDisposed()
+  }
+}

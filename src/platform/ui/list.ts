@@ -1,0 +1,389 @@
+import type { Point, Size } from '../base/geometry'
+import type { Node } from '../engine/node'
+import { UiButton } from './button'
+import { UiComponent } from './component'
+import { ItemPool, type ItemSource } from './item-pool'
+import { type ItemKeeper, ListContent } from './list-content'
+import { arrange, type ListArrangement } from './list-layout'
+import type { UiObject } from './object'
+import type { ListDef } from './package'
+import { findItem } from './packages'
+import { Scroller } from './scroller'
+import type { TouchPhase, UiTouch } from './touch'
+
+/** Seconds that scrolling by code takes when it is animated. */
+const SCROLL = 0.3
+
+/**
+ * Items in columns, rows or pages. Its children are its items, for all operations by name or index. Sends
+ * 'itemClick' (item, index, touch), 'scroll' and 'scrollEnd'.
+ */
+export class UiList extends UiComponent implements ItemKeeper {
+  /** What items are built from that are asked for without a source. */
+  itemSource: ItemSource = ''
+  /** Fills an item; runs at once when `numItems` is set. */
+  itemRenderer: ((index: number, item: UiComponent) => void) | null = null
+  /** What a click does to the selection. */
+  select: NonNullable<ListDef['select']> = 'single'
+  readonly scroller: Scroller
+
+  private readonly content: ListContent
+  private readonly pool = new ItemPool()
+  private readonly selection = new Set<number>()
+  private arrangement: ListArrangement = { layout: 'column', gap: [0, 0], align: 'left', valign: 'top' }
+  private busy = false
+
+  /** A virtual list builds only the items in sight: their count, places, and those that are built. */
+  private sparse = false
+  private count = 0
+  private places: Point[] = []
+  private readonly inSight = new Map<number, UiComponent>()
+
+  constructor() {
+    super()
+    this.content = new ListContent(this)
+    this.scroller = new Scroller(this, this.content)
+    super.addChildAt(this.content, 0)
+  }
+
+  setUp(def: ListDef): void {
+    const { layout = 'column', gap = 0, align = 'left', valign = 'top' } = def
+    const sideways = layout === 'row' || layout === 'wrapColumns' || layout === 'paged'
+    const scroll = def.scroll ?? (def.virtual || layout === 'paged' ? (sideways ? 'horizontal' : 'vertical') : 'none')
+    this.arrangement = { layout, gap: typeof gap === 'number' ? [gap, gap] : gap, align, valign }
+    this.itemSource = def.item ?? ''
+    this.select = def.select ?? 'single'
+    this.scrollsBy(scroll)
+    if (def.virtual) this.virtual = true
+    this.together(() => {
+      for (const { name, title, icon, src, start } of def.items ?? []) {
+        const item = this.addItem(src)
+        if (name) item.name = name
+        if (title !== undefined) item.title = title
+        if (icon !== undefined) item.icon = icon
+        for (const controller in start) item.setPage(controller, start[controller]!)
+      }
+    })
+  }
+
+  scrollsBy(scroll: NonNullable<ListDef['scroll']>): void {
+    this.scroller.horizontal = scroll === 'horizontal' || scroll === 'both'
+    this.scroller.vertical = scroll === 'vertical' || scroll === 'both'
+    this.scroller.paged = this.arrangement.layout === 'paged'
+    this.clipped = this.opaque = scroll !== 'none'
+  }
+
+  get virtual(): boolean {
+    return this.sparse
+  }
+  set virtual(value: boolean) {
+    if (value === this.sparse) return
+    this.removeItems()
+    this.sparse = value
+    if (value) this.on('scroll', this.showItemsInSight, this)
+    else this.off('scroll', this.showItemsInSight, this)
+  }
+
+  get layout(): ListArrangement['layout'] {
+    return this.arrangement.layout
+  }
+  set layout(layout: ListArrangement['layout']) {
+    this.rearrange({ layout })
+  }
+  rearrange(values: Partial<ListArrangement>): void {
+    this.arrangement = { ...this.arrangement, ...values }
+    this.refreshLayout()
+  }
+
+  // Items
+
+  /** Those that are built, in order. */
+  get items(): UiComponent[] {
+    if (!this.sparse) return [...this.content.children] as UiComponent[]
+    return [...this.inSight].sort(([a], [b]) => a - b).map(([, item]) => item)
+  }
+
+  get numItems(): number {
+    return this.sparse ? this.count : this.content.numChildren
+  }
+  /** Builds or drops items and has all of them filled again. */
+  set numItems(value: number) {
+    const count = Math.max(0, Math.floor(value))
+    for (const index of this.selection) if (index >= count) this.selection.delete(index)
+    if (this.sparse) {
+      this.count = count
+      this.dropBuilt()
+      this.refreshLayout()
+      return
+    }
+    this.together(() => {
+      while (this.numItems > count) this.removeItemAt(this.numItems - 1)
+      while (this.numItems < count) this.addItem()
+      this.render()
+    })
+  }
+
+  /** Fills the items again that are built. */
+  refresh(): void {
+    this.together(() => this.render())
+  }
+
+  /** Adds an item that comes from the pool when one rests there. */
+  addItem(source: ItemSource = this.itemSource): UiComponent {
+    return this.content.addChild(this.pool.take(source || this.itemSource))
+  }
+
+  /** Takes items out, into the pool. */
+  removeItem(item: UiComponent): void {
+    if (item.parent === this.content) this.pool.put(item)
+  }
+  removeItemAt(index: number): void {
+    const item = this.getChildAt<UiComponent>(index)
+    if (item) this.removeItem(item)
+  }
+  removeItems(): void {
+    this.together(() => {
+      if (this.sparse) this.numItems = 0
+      else for (const item of this.items) this.removeItem(item)
+    })
+    this.selection.clear()
+  }
+
+  override get numChildren(): number {
+    return this.numItems
+  }
+  override addChild<T extends Node>(child: T): T {
+    return this.content.addChild(child)
+  }
+  override addChildAt<T extends Node>(child: T, index: number): T {
+    return this.content.addChildAt(child, index)
+  }
+  override removeChild<T extends Node>(child: T, dispose = false): T {
+    return child === (this.content as Node)
+      ? super.removeChild(child, dispose)
+      : this.content.removeChild(child, dispose)
+  }
+  override removeChildren(dispose = false): void {
+    this.together(() => this.content.removeChildren(dispose))
+  }
+  override getChild<T extends UiObject = UiObject>(name: string): T | null {
+    return this.content.getChild(name) as T | null
+  }
+  /** Null for items of a virtual list that are out of sight. */
+  override getChildAt<T extends UiObject = UiObject>(index: number): T | null {
+    return (this.sparse ? (this.inSight.get(index) ?? null) : this.content.getChildAt(index)) as T | null
+  }
+  override getChildIndex(child: Node): number {
+    if (child === this.content) return 0
+    if (!this.sparse) return this.content.getChildIndex(child)
+    for (const [index, item] of this.inSight) if (item === child) return index
+    return -1
+  }
+  override setChildIndex(child: Node, index: number): void {
+    this.content.setChildIndex(child, index)
+  }
+
+  // Selection
+
+  /** The first selected index, or -1. */
+  get selectedIndex(): number {
+    return this.selection.size > 0 ? Math.min(...this.selection) : -1
+  }
+  set selectedIndex(index: number) {
+    this.selection.clear()
+    if (index >= 0 && index < this.numItems) this.selection.add(index)
+    this.showSelection()
+  }
+  get selectedIndices(): number[] {
+    return [...this.selection].sort((a, b) => a - b)
+  }
+  clearSelection(): void {
+    this.selectedIndex = -1
+  }
+
+  private showSelection(): void {
+    for (const item of this.items)
+      if (item instanceof UiButton) item.selected = this.selection.has(this.getChildIndex(item))
+  }
+
+  // Touches
+
+  override touched(phase: TouchPhase, touch: UiTouch): void {
+    if (phase === 'touchBegin') this.scroller.begin(touch)
+    else if (phase === 'touchMove') this.scroller.drag(touch)
+    else if (phase === 'touchEnd') this.scroller.release(touch)
+    else this.clicked(touch)
+    super.touched(phase, touch)
+  }
+
+  override wheeled(dx: number, dy: number): boolean {
+    return this.scroller.wheel(dx, dy)
+  }
+
+  private clicked(touch: UiTouch): void {
+    const item = touch.path.find((node) => node.parent === this.content)
+    if (!item) return
+    const index = this.getChildIndex(item)
+    if (this.select === 'single') this.selectedIndex = index
+    else if (this.select === 'multiple') {
+      if (!this.selection.delete(index)) this.selection.add(index)
+      this.showSelection()
+    }
+    this.emit('itemClick', item, index, touch)
+  }
+
+  // Scrolling
+
+  get scrollX(): number {
+    return this.scroller.x
+  }
+  get scrollY(): number {
+    return this.scroller.y
+  }
+
+  /** Brings the item into sight; to the beginning of the view on demand. */
+  scrollToItem(index: number, animated = false, toStart = false): void {
+    const item = this.getChildAt(index)
+    const place = this.sparse ? this.places[index] : item?.origin()
+    if (!place) return
+    if (this.arrangement.layout === 'paged') {
+      this.scrollToPage(Math.floor(place.x / this.width), animated)
+      return
+    }
+    const { width, height } = item ?? this.itemSize()
+    const near = (at: number, view: number, from: number, size: number) =>
+      toStart || from < at ? from : from + size > at + view ? from + size - view : at
+    const x = near(this.scrollX, this.width, place.x, width)
+    const y = near(this.scrollY, this.height, place.y, height)
+    this.scroller.scrollTo(x, y, animated ? SCROLL : 0)
+  }
+  scrollToTop(animated = false): void {
+    this.scroller.scrollTo(0, 0, animated ? SCROLL : 0)
+  }
+  scrollToBottom(animated = false): void {
+    this.scroller.scrollTo(Number.MAX_SAFE_INTEGER, Number.MAX_SAFE_INTEGER, animated ? SCROLL : 0)
+  }
+
+  /** Which whole view it stands on. */
+  get page(): number {
+    return this.width > 0 ? Math.round(this.scrollX / this.width) : 0
+  }
+  get pageCount(): number {
+    return this.width > 0 ? Math.ceil(this.content.width / this.width) : 0
+  }
+  scrollToPage(page: number, animated = false): void {
+    this.scroller.scrollTo(page * this.width, this.scrollY, animated ? SCROLL : 0)
+  }
+
+  // Layout
+
+  /** Takes the size of its first items along the direction in which it grows. */
+  resizeToFit(count = Number.POSITIVE_INFINITY, least = 0): void {
+    const { width, height } = arrange(this.sizes().slice(0, count), this, this.arrangement)
+    const sideways = this.layout === 'row' || this.layout === 'wrapColumns'
+    if (sideways) this.setSize(Math.max(least, width), this.height)
+    else this.setSize(this.width, Math.max(least, height))
+  }
+
+  /** Puts all items to their places now. Happens by itself whenever they change. */
+  refreshLayout(): void {
+    const { places, width, height } = arrange(this.sizes(), this, this.arrangement)
+    this.places = places
+    this.scroller.paged = this.layout === 'paged'
+    this.content.setSize(width, height)
+    this.scroller.fit(this.content)
+    if (this.sparse) this.showItemsInSight()
+    else for (const [index, item] of this.itemsThatTakeRoom().entries()) put(item, places[index]!)
+  }
+
+  itemsChanged(): void {
+    if (!this.busy && !this.sparse) this.refreshLayout()
+  }
+
+  /** Selected indices move along with their items. */
+  itemsShifted(from: number, by: number): void {
+    if (this.sparse || this.selection.size === 0) return
+    const before = [...this.selection]
+    this.selection.clear()
+    for (const index of before) {
+      if (by < 0 && index === from) continue
+      this.selection.add(index >= from ? index + by : index)
+    }
+  }
+
+  /** Several changes with one layout at the end. */
+  private together(run: () => void): void {
+    const outer = this.busy
+    this.busy = true
+    try {
+      run()
+    } finally {
+      this.busy = outer
+    }
+    if (!outer) this.refreshLayout()
+  }
+
+  private render(): void {
+    for (const item of this.items) this.itemRenderer?.(this.getChildIndex(item), item)
+    this.showSelection()
+  }
+
+  private itemsThatTakeRoom(): UiObject[] {
+    return (this.content.children as readonly UiObject[]).filter((item) => item.visible)
+  }
+
+  private sizes(): readonly Size[] {
+    return this.sparse ? new Array<Size>(this.count).fill(this.itemSize()) : this.itemsThatTakeRoom()
+  }
+
+  /** All items of a virtual list are as large as the package says. */
+  private itemSize(): Size {
+    const source = typeof this.itemSource === 'string' ? findItem(this.itemSource)?.item : this.itemSource
+    return source?.type === 'component' ? { width: source.w, height: source.h } : { width: 0, height: 0 }
+  }
+
+  private dropBuilt(): void {
+    for (const item of this.inSight.values()) this.pool.put(item)
+    this.inSight.clear()
+  }
+
+  private showItemsInSight(): void {
+    const { width, height } = this.itemSize()
+    const near = ({ x, y }: Point) =>
+      x + width > this.scrollX - width &&
+      x < this.scrollX + this.width + width &&
+      y + height > this.scrollY - height &&
+      y < this.scrollY + this.height + height
+    for (const [index, item] of this.inSight) {
+      if (this.places[index] && near(this.places[index])) continue
+      this.inSight.delete(index)
+      this.pool.put(item)
+    }
+    this.places.forEach((place, index) => {
+      if (!near(place)) return
+      const standing = this.inSight.get(index)
+      const item = standing ?? this.addItem()
+      put(item, place)
+      if (standing) return
+      this.inSight.set(index, item)
+      this.itemRenderer?.(index, item)
+      if (item instanceof UiButton) item.selected = this.selection.has(index)
+    })
+  }
+
+  protected override onResized(oldWidth: number, oldHeight: number): void {
+    super.onResized(oldWidth, oldHeight)
+    this.refreshLayout()
+  }
+
+  protected override onDisposed(): void {
+    super.onDisposed()
+    this.pool.dispose()
+  }
+}
+
+/** x and y of an anchored item name its pivot. */
+function put(item: UiObject, place: Point): void {
+  const { x, y } = item.origin()
+  item.setPosition(item.x + place.x - x, item.y + place.y - y)
+}

@@ -1,0 +1,70 @@
+import type { Size } from '../base/geometry'
+import type { TextRun, TextStyle } from '../engine/visual'
+
+/** What a text style leaves out. */
+export const TEXT_SIZE = 20
+
+/** Natural height of a line, as a share of the type size. */
+const LINE = 1.35
+
+export type Measurer = (text: string, style: TextStyle) => number
+
+/** Without a page every wide character is a square, every other one half of it. */
+const fixedWidth: Measurer = (text, style) => {
+  let units = 0
+  for (const char of text) units += char.codePointAt(0)! > 0x2e7f ? 1 : 0.5
+  return units * (style.size ?? TEXT_SIZE) + text.length * (style.letterSpacing ?? 0)
+}
+
+let measurer = fixedWidth
+
+/** The page hands in its own; null goes back to fixed widths. */
+export function useMeasurer(next: Measurer | null): void {
+  measurer = next ?? fixedWidth
+}
+
+/** Width of a text in one line. */
+export const measureText = (text: string, style: TextStyle): number => (text ? measurer(text, style) : 0)
+
+/** From one line to the next. */
+export const lineHeight = (style: TextStyle): number => (style.size ?? TEXT_SIZE) * LINE + (style.leading ?? 0)
+
+/** The room that a text takes when lines break at the given width. */
+export function textSize(runs: readonly TextRun[], style: TextStyle, room = Number.POSITIVE_INFINITY): Size {
+  const plain = lineHeight(style)
+  let width = 0
+  let height = 0
+  let line = 0
+  let high = plain
+  const feed = () => {
+    width = Math.max(width, line)
+    height += high
+    line = 0
+    high = plain
+  }
+  for (const run of runs) {
+    const own = run.size || run.bold ? { ...style, size: run.size ?? style.size, bold: run.bold ?? style.bold } : style
+    run.text.split('\n').forEach((part, index) => {
+      if (index > 0) feed()
+      high = Math.max(high, lineHeight(own))
+      const whole = measureText(part, own)
+      if (line + whole <= room) {
+        line += whole
+        return
+      }
+      for (const word of part.match(BREAKS) ?? []) {
+        const wide = measureText(word, own)
+        if (line > 0 && line + wide > room) {
+          feed()
+          high = Math.max(high, lineHeight(own))
+        }
+        line += wide
+      }
+    })
+  }
+  feed()
+  return { width: Math.ceil(Math.min(width, room)), height: Math.ceil(height - (style.leading ?? 0)) }
+}
+
+/** Lines break between words and after every wide character. */
+const BREAKS = /[\u2e80-\uffff]|[^\s\u2e80-\uffff]+\s*|\s+/g

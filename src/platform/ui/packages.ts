@@ -1,0 +1,67 @@
+import type { UiComponent } from './component'
+import type { ComponentDef, ItemDef, PackageDef } from './package'
+
+/** An item with the place where it was found. */
+export interface FoundItem {
+  pack: PackageDef
+  name: string
+  /** The address by name, whatever form was asked for. */
+  url: string
+  item: ItemDef
+}
+
+export type ComponentClass<T extends UiComponent = UiComponent> = new () => T
+
+const packages = new Map<string, PackageDef>()
+const byId = new Map<string, PackageDef>()
+const classes = new Map<string, ComponentClass>()
+
+/** A package of the same name takes the place of the earlier one. */
+export function addPackage(pack: PackageDef): PackageDef {
+  packages.set(pack.name, pack)
+  if (pack.id) byId.set(pack.id, pack)
+  return pack
+}
+
+export function removePackage(name: string): void {
+  const pack = packages.get(name)
+  packages.delete(name)
+  if (pack?.id) byId.delete(pack.id)
+}
+
+export const findPackage = (name: string): PackageDef | null => packages.get(name) ?? null
+
+/** Reads "ui://package/item" and the older form of eight characters of package id followed by the item's. */
+export function findItem(url: string): FoundItem | null {
+  if (!url.startsWith('ui://')) return null
+  const slash = url.indexOf('/', 5)
+  const pack = slash < 0 ? byId.get(url.slice(5, 13)) : packages.get(url.slice(5, slash))
+  const name = slash < 0 ? pack?.ids?.[url.slice(13)] : url.slice(slash + 1)
+  const item = name === undefined || !pack || !Object.hasOwn(pack.items, name) ? undefined : pack.items[name]
+  return item ? { pack: pack!, name: name!, url: slash < 0 ? itemUrl(pack!.name, name!) : url, item } : null
+}
+
+export const itemUrl = (pack: string, name: string): string => `ui://${pack}/${name}`
+
+export const urlExists = (url: string): boolean => findItem(url) !== null
+
+/** Objects of that address are built as this class from now on; the last binding wins. */
+export function bindClass(url: string, type: ComponentClass): void {
+  classes.set(url, type)
+}
+
+export const boundClass = (url: string): ComponentClass | null => classes.get(url) ?? null
+
+export function unbindClass(url: string): void {
+  classes.delete(url)
+}
+
+/**
+ * What builds components. The factory puts itself here, so that kinds which hold others need not import
+ * every kind.
+ */
+export const builder = {
+  build(_source: string | ComponentDef): UiComponent {
+    throw new Error('platform/ui/factory is not loaded')
+  },
+}

@@ -1,0 +1,75 @@
+import type { UiBox } from './box'
+import type { UiComponent } from './component'
+import { HIDDEN, type UiObject } from './object'
+import type { ChildDef, PageValues } from './package'
+import type { UiText } from './text'
+
+type Key = keyof PageValues
+type Value = PageValues[Key]
+type Property = [get: (object: UiObject) => Value, set: (object: UiObject, value: never) => void]
+
+/** Places and sizes count from where relations have taken the object. */
+const PROPERTIES: Record<Key, Property> = {
+  x: [(o) => o.x - (o.relations?.dx ?? 0), (o, v: number) => (o.x = v + (o.relations?.dx ?? 0))],
+  y: [(o) => o.y - (o.relations?.dy ?? 0), (o, v: number) => (o.y = v + (o.relations?.dy ?? 0))],
+  w: [(o) => o.width - (o.relations?.dw ?? 0), (o, v: number) => (o.width = v + (o.relations?.dw ?? 0))],
+  h: [(o) => o.height - (o.relations?.dh ?? 0), (o, v: number) => (o.height = v + (o.relations?.dh ?? 0))],
+  alpha: [(o) => o.alpha, (o, v: number) => (o.alpha = v)],
+  scale: [(o) => o.scale, (o, v: number) => (o.scale = v)],
+  rotation: [(o) => o.rotation, (o, v: number) => (o.rotation = v)],
+  grayed: [(o) => o.grayed, (o, v: boolean) => (o.grayed = v)],
+  touchable: [(o) => o.touchable, (o, v: boolean) => (o.touchable = v)],
+  text: [(o) => o.text, (o, v: string) => (o.text = v)],
+  color: [(o) => o.color, (o, v: string) => (o.color = v)],
+  size: [(o) => (o as UiText).fontSize, (o, v: number) => ((o as UiText).fontSize = v)],
+  url: [(o) => o.icon, (o, v: string) => (o.icon = v)],
+  style: [(o) => (o as UiBox).style, (o, v: UiBox['style']) => ((o as UiBox).style = v)],
+}
+
+/** Keeps a child in line with the pages of its component's controllers. */
+export class PageLinks {
+  /** The child's own values of what pages hold at the moment. */
+  private readonly own: PageValues = {}
+  private readonly held: PageValues = {}
+
+  constructor(
+    private readonly component: UiComponent,
+    private readonly child: UiObject,
+    private readonly def: Pick<ChildDef, 'pages' | 'on'>,
+  ) {}
+
+  update(): void {
+    const { pages, on } = this.def
+    if (pages) this.child.hideFor(HIDDEN.page, !this.isShownOn(pages))
+    if (on) this.take(on)
+  }
+
+  private isShownOn(pages: Record<string, string[]>): boolean {
+    for (const name in pages) {
+      const controller = this.component.getController(name)
+      if (controller && !pages[name]!.includes(controller.selectedPage)) return false
+    }
+    return true
+  }
+
+  private take(on: Record<string, Record<string, PageValues>>): void {
+    const wanted: PageValues = {}
+    for (const name in on) Object.assign(wanted, on[name]![this.component.getController(name)?.selectedPage ?? ''])
+    for (const key in this.held) if (!(key in wanted)) this.release(key as Key)
+    for (const key in wanted) this.hold(key as Key, wanted[key as Key])
+  }
+
+  private hold(key: Key, value: Value): void {
+    if (key in this.held && this.held[key] === value) return
+    const [get, set] = PROPERTIES[key]
+    if (!(key in this.own)) Object.assign(this.own, { [key]: get(this.child) })
+    Object.assign(this.held, { [key]: value })
+    set(this.child, value as never)
+  }
+
+  private release(key: Key): void {
+    PROPERTIES[key][1](this.child, this.own[key] as never)
+    delete this.own[key]
+    delete this.held[key]
+  }
+}

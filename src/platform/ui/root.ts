@@ -1,0 +1,47 @@
+import { STAGE_EVENT, stage } from '../engine/stage'
+import { UiComponent } from './component'
+import { UiObject } from './object'
+import './factory'
+
+/** What all screens stand on. It is as large as the visible part of the design. */
+export class UiRoot extends UiComponent {
+  constructor() {
+    super('UIRoot')
+    this.fill()
+    stage.on(STAGE_EVENT.design, this.fill, this)
+  }
+
+  makeFullScreen(child: UiObject): void {
+    child.setSize(this.width, this.height)
+  }
+
+  private fill(): void {
+    const { width, height } = stage.visibleSize
+    this.setSize(width, height)
+  }
+
+  protected override onDisposed(): void {
+    super.onDisposed()
+    stage.offAll(this)
+    if (UiObject.root === this) UiObject.root = null
+  }
+}
+
+/** Null until someone has asked for one. */
+export const uiRoot = (): UiRoot | null => UiObject.root as UiRoot | null
+
+/** Puts the root on stage when there is none yet. */
+export function ensureUiRoot(): UiRoot {
+  const root = uiRoot() ?? new UiRoot()
+  if (!UiObject.root) {
+    UiObject.root = root
+    stage.root.addChild(root)
+  }
+  return root
+}
+
+/** Looks that all windows share. */
+export const uiConfig = {
+  /** What darkens the screen behind a window. */
+  modalColor: 'rgba(0,0,0,0.75)',
+}

@@ -1,0 +1,74 @@
+import { UiLoader } from './loader'
+import { delayedCall, killTweens } from './tween'
+
+/** How long an animation takes that the skeleton lacks, or that has no end of its own. */
+const STAND_IN = 1
+
+interface Entry {
+  name: string
+  loop: boolean
+  onEnd?: () => void
+}
+
+/** Plays skeletal animations: the transitions of the component that it shows. */
+export class UiSkeleton extends UiLoader {
+  private current: Entry | null = null
+  private readonly next: Entry[] = []
+  private readonly timer = {}
+
+  /** Whether there is something to animate. */
+  get ready(): boolean {
+    return this.content !== null
+  }
+  get playing(): boolean {
+    return this.current !== null
+  }
+  get animationName(): string {
+    return this.current?.name ?? ''
+  }
+  get animations(): string[] {
+    return Object.keys(this.content?.def?.transitions ?? {})
+  }
+
+  /** `onEnd` comes once, after a defined time, also when the skeleton lacks the animation. A loop has no end. */
+  play(name: string, loop = false, onEnd?: () => void): void {
+    this.stop()
+    this.begin({ name, loop, onEnd })
+  }
+
+  /** Plays it when the running animation has ended; a running loop gives way at once. */
+  queue(name: string, loop = false, onEnd?: () => void): void {
+    if (this.current && !this.current.loop) this.next.push({ name, loop, onEnd })
+    else this.play(name, loop, onEnd)
+  }
+
+  /** Back to the pose of the package; nothing completes any more. */
+  stop(): void {
+    killTweens(this.timer)
+    if (this.current) this.content?.getTransition(this.current.name)?.stop()
+    this.current = null
+    this.next.length = 0
+  }
+
+  protected override clear(): void {
+    this.stop()
+    super.clear()
+  }
+
+  private begin(entry: Entry): void {
+    this.current = entry
+    const transition = this.content?.getTransition(entry.name)
+    const ends = transition && Number.isFinite(transition.seconds)
+    const end = entry.loop ? undefined : () => this.ended(entry)
+    transition?.play(ends ? end : undefined, entry.loop ? -1 : 1)
+    if (!ends && end) delayedCall(STAND_IN, () => !this.isDisposed && end(), this.timer)
+  }
+
+  private ended(entry: Entry): void {
+    if (this.current !== entry) return
+    this.current = null
+    const next = this.next.shift()
+    if (next) this.begin(next)
+    entry.onEnd?.()
+  }
+}

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { escapeMarkup, readMarkup } from './markup'
+import { UiText } from './text'
+
+test('templates show their first values until others are set', () => {
+  const text = new UiText()
+  text.setUp('[color=#ff0000]{name}[/color] {cost=6}元', undefined, 'both', true, true)
+  expect(text.shownText).toBe(' 6元')
+  text.setVars({ name: '[b]Ada', cost: 12 })
+  expect(text.shownText).toBe('[b]Ada 12元')
+  expect(text.text).toContain('{cost=6}')
+})
+
+test.each([
+  [
+    'a[color=#f00]b[b]c[/color]d',
+    [{ text: 'a' }, { text: 'b', color: '#f00' }, { text: 'c', color: '#f00', bold: true }, { text: 'd', bold: true }],
+  ],
+  ['[url=rule]协议[/url]', [{ text: '协议', link: 'rule' }]],
+  ['[0] [/b] [size=x]y', [{ text: '[0] ' }, { text: ' ' }, { text: 'y' }]],
+  [escapeMarkup('[b]x'), [{ text: '[b]x' }]],
+])('reads %s', (text, runs) => {
+  expect(readMarkup(text)).toEqual(runs)
+})
+
+test('size follows the text at once, in the directions that are left to it', () => {
+  const text = new UiText()
+  text.text = '金币12'
+  expect([text.width, text.height]).toEqual([60, 27])
+  text.setSize(45, 1)
+  text.setUp('金币金币 ok', { fit: 'wrap' }, 'height')
+  expect([text.width, text.height]).toEqual([45, 81])
+  text.width = 200
+  expect(text.height).toBe(27)
+})

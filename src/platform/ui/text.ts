@@ -1,0 +1,150 @@
+import type { TextRun, TextStyle } from '../engine/visual'
+import { escapeMarkup, readMarkup } from './markup'
+import { measureText, TEXT_SIZE, textSize } from './measure'
+import { UiObject } from './object'
+
+export type AutoSize = 'none' | 'height' | 'both'
+
+const VARIABLE = /\{([^{}=]+)(?:=([^{}]*))?\}/g
+
+export class UiText extends UiObject {
+  private source = ''
+  private looks: TextStyle = { size: TEXT_SIZE }
+  private marked = false
+  private variables: Record<string, string> | null = null
+  private auto: AutoSize = 'both'
+  private runs: TextRun[] = []
+
+  /** The text as it was set, with its variables and marks. */
+  override get text(): string {
+    return this.source
+  }
+  override set text(value: string) {
+    const text = String(value ?? '')
+    if (text === this.source) return
+    this.source = text
+    this.draw()
+  }
+
+  /** What stands on the screen. */
+  get shownText(): string {
+    return this.runs.map((run) => run.text).join('')
+  }
+
+  /** Sets several things at once, as a package does. */
+  setUp(text: string, style: TextStyle | undefined, auto: AutoSize, markup = false, template = false): void {
+    this.source = text
+    if (style) this.looks = style.size === undefined ? { ...style, size: TEXT_SIZE } : style
+    this.auto = auto
+    this.marked = markup
+    if (template) this.variables ??= {}
+    this.draw()
+  }
+
+  /** Puts a value in place of {name} or {name=first value}. */
+  setVar(name: string, value: string | number): this {
+    return this.setVars({ [name]: value })
+  }
+  setVars(values: Record<string, string | number>): this {
+    this.variables ??= {}
+    for (const name in values) this.variables[name] = String(values[name])
+    this.draw()
+    return this
+  }
+  get isTemplate(): boolean {
+    return this.variables !== null
+  }
+
+  /** Whether [color=#rrggbb] and the like are read; off for whatever players can write. */
+  get markup(): boolean {
+    return this.marked
+  }
+  set markup(value: boolean) {
+    this.marked = value
+    this.draw()
+  }
+
+  get style(): TextStyle {
+    return this.looks
+  }
+  set style(style: TextStyle) {
+    this.looks = style
+    this.draw()
+  }
+  override get color(): string {
+    return this.looks.color ?? ''
+  }
+  override set color(color: string) {
+    this.style = { ...this.looks, color }
+  }
+  get fontSize(): number {
+    return this.looks.size ?? TEXT_SIZE
+  }
+  set fontSize(size: number) {
+    this.style = { ...this.looks, size }
+  }
+  /** A family, or the address of a font in a package. */
+  get font(): string {
+    return this.looks.font ?? ''
+  }
+  set font(font: string) {
+    this.style = { ...this.looks, font }
+  }
+  get letterSpacing(): number {
+    return this.looks.letterSpacing ?? 0
+  }
+  get leading(): number {
+    return this.looks.leading ?? 0
+  }
+  get singleLine(): boolean {
+    return this.looks.fit !== 'wrap'
+  }
+  get autoSize(): AutoSize {
+    return this.auto
+  }
+  set autoSize(value: AutoSize) {
+    this.auto = value
+    this.draw()
+  }
+
+  /** Width of a string in this text's own style. */
+  measure(text: string): number {
+    return measureText(text, this.looks)
+  }
+  /** Size of what is shown, whatever the object's own size. */
+  get textWidth(): number {
+    return this.size().width
+  }
+  get textHeight(): number {
+    return this.size().height
+  }
+
+  private size() {
+    const wraps = this.looks.fit === 'wrap' && this.auto !== 'both'
+    return textSize(this.runs, this.looks, wraps ? this.width : undefined)
+  }
+
+  private draw(): void {
+    const { variables, marked } = this
+    const text = variables
+      ? this.source.replace(VARIABLE, (_, name: string, first = '') => {
+          const value = variables[name]
+          return value === undefined ? first : marked ? escapeMarkup(value) : value
+        })
+      : this.source
+    this.runs = marked ? readMarkup(text) : text ? [{ text }] : []
+    this.visual = { kind: 'text', runs: this.runs, style: this.looks }
+    this.fitSize()
+  }
+
+  private fitSize(): void {
+    if (this.auto === 'none') return
+    const { width, height } = this.size()
+    this.setSize(this.auto === 'both' ? width : this.width, height)
+  }
+
+  protected override onResized(oldWidth: number, oldHeight: number): void {
+    super.onResized(oldWidth, oldHeight)
+    if (this.auto === 'height' && this.width !== oldWidth) this.fitSize()
+  }
+}

@@ -1,0 +1,22 @@
+import { Emitter } from '../../platform/base/emitter'
+import { nativeBridge } from '../../platform/host/bridge'
+import { isHarmony } from '../core/host-calls'
+
+type NativeListener = (data: string) => void
+
+const fromHarmony = new Emitter()
+
+/** HarmonyOS reports every event through one function of this name. */
+const ENTRANCE = '__toviOnNativeEvent'
+
+/** Hears an event of the phone's app until the returned function is called. */
+export function onNativeEvent(name: string, listener: NativeListener): () => void {
+  if (isHarmony()) {
+    Object.assign(globalThis, { [ENTRANCE]: (event: string, data?: string) => fromHarmony.emit(event, data ?? '') })
+    fromHarmony.on(name, listener)
+    return () => fromHarmony.off(name, listener)
+  }
+  const bridge = nativeBridge()
+  bridge?.addListener(name, listener)
+  return () => bridge?.removeListener(name, listener)
+}

@@ -1,0 +1,5 @@
+export * from './endpoints'
+export * from './quillo'
+export * from './request'
+export * from './sign'
+export * from './transport'

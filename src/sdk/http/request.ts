@@ -1,0 +1,194 @@
+import { clock } from '../../platform/base/clock'
+import { guarded } from '../../platform/base/errors'
+import { random } from '../../platform/base/random'
+import { quillo } from './quillo'
+import { HeadersSign, hasHeader, setHeader } from './sign'
+import { PlatformHttpRequest, type Reply, type RequestRecord } from './transport'
+
+export const apiErrorCode = { UserTokenExpired: 1000, RequestFailed: 1001, RequestError: 1002 }
+
+/** The server no longer takes the login token. */
+const TOKEN_REFUSED = 80510
+
+export type Method = 'get' | 'post' | 'put' | 'delete'
+
+/** Methods, so that a caller may name the data that he expects. */
+export interface ReplyCallbacks {
+  success?(data: unknown): void
+  fail?(code: number, msg: string): void
+  complete?(): void
+}
+
+/** Gets the whole reply, before success or failure is decided. */
+export type RawCallback = { hear(reply: Reply): void }['hear']
+
+export interface SignOptions {
+  action?: string
+  version?: string
+  businessHeaders?: string[]
+  /** In the order of `businessHeaders`. */
+  businessHeadersValues?: string[]
+  businessAppid?: string
+  userid?: string
+  token?: string
+  stage?: string
+  deviceid?: string
+}
+
+/** Writes the headers that every request carries, with the signature over them. A text is the action. */
+export function sign(request: RequestRecord, signOptions: SignOptions | string = {}): void {
+  const options = typeof signOptions === 'string' ? { action: signOptions } : signOptions
+  request.headers ??= []
+  const { headers } = request
+  const put = (name: string, value: string | undefined) => {
+    if (value != null) setHeader(headers, name, String(value))
+  }
+  // What the endpoint has set itself wins over what is stored.
+  const stored = (name: string, value: string) => (value && !hasHeader(headers, name) ? value : undefined)
+  const names = options.businessHeaders ?? []
+
+  put('action', options.action || undefined)
+  put('x-qz-version', options.version || 'v3.1')
+  if (names.length > 0) put('x-qz-business-headers', names.join(','))
+  put('x-qz-appid', quillo.appid)
+  put('x-qz-business-appid', options.businessAppid)
+  put('x-qz-userid', options.userid ?? stored('x-qz-userid', quillo.userid))
+  put('x-qz-token', options.token ?? stored('x-qz-token', quillo.token))
+  put('x-qz-timestamp', String(clock.now()))
+  put('x-qz-nonce', random().toFixed(16).slice(2))
+  options.businessHeadersValues?.forEach((value, index) => {
+    if (names[index]) put(names[index], value)
+  })
+  // The server signs without these three.
+  const signature = new HeadersSign(request, quillo.appSecret).sign().toUpperCase()
+  put('x-qz-stage', options.stage ?? (quillo.stage || undefined))
+  put('x-qz-sign', signature)
+  put('x-qz-deviceid', options.deviceid ?? (quillo.deviceid || undefined))
+}
+
+type Fields = Record<string, unknown>
+
+const present = (fields: object): Fields =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => value != null))
+
+/** Characters that would end the query or that the network layer would rewrite after the signing. */
+const UNSAFE_IN_QUERY = /[\s"#&'<>]|[^\x21-\x7e]/gu
+
+/** Addresses that are sent without a valid login. */
+const OPEN_TO_ALL = /device|login|refresh_token|autoupdate/i
+
+/** One request of the operator's API: filled by chained calls, sent once. */
+export class QuilloRequest {
+  /** A mark that the login token should be renewed; setting it renews nothing. */
+  static TokenFetching = false
+
+  private readonly record: RequestRecord & { headers: string[] } = { url: '', method: 'get', headers: [] }
+
+  private constructor(private readonly name: string) {}
+
+  static create(name: string): QuilloRequest {
+    return new QuilloRequest(name)
+  }
+
+  /** Takes "https://{host}/" and the path; stage and domain decide what becomes of the beginning. */
+  path(url: string, method: Method = 'get'): this {
+    const { stage, domain } = quillo
+    const host = stage === 'prod' || stage === 'prev' ? domain : `${stage}-${domain}`
+    this.record.url = (stage === 'prod' ? url : url.replace(/^https:/, 'http:')).replace('{host}', () => host)
+    this.record.method = method
+    return this
+  }
+
+  variable(map: object = {}): this {
+    for (const [name, value] of Object.entries(map))
+      this.record.url = this.record.url.replace(`{${name}}`, () => String(value))
+    return this
+  }
+
+  query(map: object = {}): this {
+    const text = Object.entries(present(map))
+      .map(([name, value]) => `${name}=${String(value).replace(UNSAFE_IN_QUERY, escapeText)}`)
+      .join('&')
+    if (text) this.record.url += `?${text}`
+    return this
+  }
+
+  body(object?: object): this {
+    if (object) this.record.data = Array.isArray(object) ? object : present(object)
+    return this
+  }
+
+  /** Names and values by turns; a list of them may stand in a name's place. */
+  header(...pairs: (string | string[])[]): this {
+    const list = pairs.flat()
+    for (let index = 0; index < list.length; index += 2)
+      setHeader(this.record.headers, list[index]!, list[index + 1] ?? '')
+    return this
+  }
+
+  action(name?: string): this {
+    return name ? this.header('action', name) : this
+  }
+
+  version(version?: string): this {
+    return version ? this.header('version', version) : this
+  }
+
+  timeout(ms: number): this {
+    this.record.timeout = ms
+    return this
+  }
+
+  fetchToken(): this {
+    QuilloRequest.TokenFetching = true
+    return this
+  }
+
+  request(callbacks: ReplyCallbacks = {}, rawCallback?: RawCallback, signOptions?: SignOptions | string): this {
+    const { record } = this
+    if (quillo.tokenExpireTime <= clock.now() && !OPEN_TO_ALL.test(record.url)) {
+      const expired = { code: apiErrorCode.UserTokenExpired, msg: '用户凭证过期', data: null }
+      this.fetchToken()
+      clock.setTimeout(() => {
+        guarded(this.name, () => rawCallback?.(expired))
+        callbacks.fail?.(expired.code, expired.msg)
+      }, 0)
+      return this
+    }
+    record.timeout ??= quillo.requestTimeout
+    sign(record, signOptions)
+    if (!hasHeader(record.headers, 'Content-Type')) this.header('Content-Type', 'application/json')
+    new PlatformHttpRequest().request(record, (result) => this.answer(result, callbacks, rawCallback))
+    return this
+  }
+
+  // Each callback runs, whatever the one before it does.
+  private answer(result: string | Reply, callbacks: ReplyCallbacks, rawCallback?: RawCallback): void {
+    const reply = typeof result === 'string' ? this.read(result) : result
+    const { code, msg, data } = reply
+    if (rawCallback) guarded(this.name, () => rawCallback(reply))
+    else console.debug(`[quillo] ${this.name}`, JSON.stringify(reply, withoutSecrets))
+    guarded(this.name, () => {
+      if (code === 200 && data != null) return callbacks.success?.(data)
+      if (code === TOKEN_REFUSED) this.fetchToken()
+      callbacks.fail?.(code, msg)
+    })
+    guarded(this.name, () => callbacks.complete?.())
+  }
+
+  /** An error page in the reply's place is a failure like any other, for whoever waits. */
+  private read(text: string): Reply {
+    try {
+      const reply = JSON.parse(text)
+      if (reply && typeof reply === 'object') return reply
+    } catch {
+      console.warn(`[quillo] ${this.name}: the reply is not JSON`)
+    }
+    return { code: apiErrorCode.RequestFailed, msg: 'request failed' }
+  }
+}
+
+const escapeText = (text: string): string => (text === "'" ? '%27' : encodeURIComponent(text))
+
+/** Tokens, and addresses that carry one. */
+const withoutSecrets = (name: string, value: unknown) => (/token|url|html|prepay/i.test(name) ? '***' : value)

@@ -1,0 +1,54 @@
+import { bodyText, type HttpRequest, httpRequest } from '../../platform/io/http'
+import { queryText, type SignedRequest } from './sign'
+
+export interface RequestRecord extends SignedRequest {
+  /** Milliseconds; 0 for none. */
+  timeout?: number
+}
+
+export interface Reply {
+  code: number
+  msg: string
+  data?: unknown
+}
+
+/** The longest time-out that a timer can hold. */
+const NO_TIMEOUT = 2 ** 31 - 1
+
+const headerPairs = (list: readonly string[]): [string, string][] =>
+  Array.from({ length: list.length / 2 }, (_, index) => [list[index * 2]!, list[index * 2 + 1]!])
+
+/** Sends a request as it is. The callback gets the reply's text or the failure, once. */
+export class PlatformHttpRequest {
+  request(requestOrUrl: RequestRecord | string, callback: (result: string | Reply) => void, context?: unknown): void {
+    const record = typeof requestOrUrl === 'string' ? { url: requestOrUrl, method: '' } : requestOrUrl
+    const { url, data, headers = [], timeout = 0 } = record
+    if (!record.method) {
+      console.error('[ERROR] xhr without method!')
+      return
+    }
+    const request: HttpRequest = {
+      method: record.method.toUpperCase() as HttpRequest['method'],
+      url,
+      headers: headerPairs(headers),
+      timeout: timeout > 0 ? timeout : NO_TIMEOUT,
+    }
+    if (request.method !== 'GET') request.body = typeof data === 'string' ? data : data ? JSON.stringify(data) : ''
+    else if (data) request.url += `?${queryText(data)}`
+
+    httpRequest(request, (outcome) => {
+      const answer = (result: string | Reply) => callback.call(context, result)
+      if (outcome.kind === 'reply') {
+        const text = bodyText(outcome.body)
+        answer(text || outcome.status === 200 ? text : { code: 2, msg: `请求失败, status: ${outcome.status}` })
+      } else if (outcome.kind === 'timeout') answer({ code: 4, msg: `请求超时, readyState: ${outcome.progress}` })
+      else answer({ code: 3, msg: `请求错误, readyState: ${outcome.progress}` })
+    })
+  }
+}
+
+export { PlatformHttpRequest as creator }
+
+/** Sends a record unsigned. */
+export const request: PlatformHttpRequest['request'] = (record, callback, context) =>
+  new PlatformHttpRequest().request(record, callback, context)

@@ -1,0 +1,83 @@
+import { type PayReport, readOrder } from '../core/pay-report'
+import { getPlugin } from '../core/plugins'
+import { sdk } from '../core/ports'
+import { ErrorCode } from '../core/sdk-defs'
+import type { Callbacks, Fields, PayItem, PayMethod, PayPlugin } from '../core/sdk-types'
+import { PayError } from './pay-error'
+
+export interface PayContext {
+  itemInfo: PayItem
+  meta: PayMethod
+  /** The screen on which the player chose the method. */
+  comp?: { dispose(): void } | null
+  /** The payment code that the server named, where it was asked. */
+  usablePayments?: number
+}
+
+/** What the caller of the payment hears of its success. */
+export interface PayResult {
+  rechargeOrderNo: unknown
+  thirdOrderId: unknown
+}
+
+export interface Order extends Fields {
+  msg?: string
+  data?: Fields | null
+}
+
+/** Asks the server; its refusal becomes the payment's failure. */
+export const askServer = <T>(send: (callbacks: Callbacks<T>) => void): Promise<T> =>
+  new Promise((success, refuse) =>
+    send({ success, fail: (_code, message) => refuse(new PayError(ErrorCode.PAY_IAP_ORDER_INFO_ERROR, message)) }),
+  )
+
+/** The item's own fields win over ours. */
+export const orderBody = (item: PayItem, fields: Fields = {}): Fields => ({
+  platform: sdk.api.getPlatform(),
+  ...fields,
+  ...item,
+})
+
+export async function createOrder(report: PayReport, send: (callbacks: Callbacks<Order>) => void): Promise<Order> {
+  const order = await askServer(send).catch((error: Error) => {
+    report.orderFailed(error.message)
+    throw error
+  })
+  report.orderCreated(order)
+  return order
+}
+
+/** The channel's own SDK takes the money. */
+export async function payByPlugin(
+  { comp }: PayContext,
+  report: PayReport,
+  name: string,
+  order: Order,
+): Promise<PayResult> {
+  report.pluginStarted()
+  await callPlugin(getPlugin(name, 'pay'), order).catch((error: Error) => {
+    report.pluginFailed(error.message)
+    throw error
+  })
+  report.pluginPaid()
+  return succeed(comp, report, order)
+}
+
+/** A cancel inside the plug-in is a failure like any other here. */
+const callPlugin = (plugin: PayPlugin | undefined, order: Order): Promise<unknown> =>
+  new Promise((success, refuse) => {
+    if (!plugin) throw new PayError(ErrorCode.PAY_ERROR_NO_PLUGIN, '支付插件未配置')
+    plugin.pay(order, { success, fail: (_code, message) => refuse(new PayError(ErrorCode.PAY_ERROR, message)) })
+  })
+
+/** Reports the paid order, tells the caller and closes the screen. */
+export function succeed(comp: PayContext['comp'], report: PayReport, order: Order): PayResult {
+  const result = {
+    rechargeOrderNo: readOrder(order).recharge_order_no,
+    thirdOrderId: order.third_order_id ?? order.data?.third_order_id,
+  }
+  report.completed()
+  sdk.api.notifyPaySuccess(result)
+  comp?.dispose()
+  return result
+}

@@ -1,0 +1,144 @@
+import { host } from '../../platform/host/host'
+import { ToviBridge } from '../bridge/tovi-bridge'
+import { sdk } from '../core/ports'
+import { ErrorCode } from '../core/sdk-defs'
+import { type DownloaderScreen, type UpdateData, type UpdateInfoScreen, updateScreens } from './screens'
+
+export interface UpdateCallbacks {
+  onCheckUpdateSuccess?(installMethod?: number): void
+  onCheckUpdateFailed?(code: number, msg: string): void
+  onCancel?(): void
+  onComplete?(): void
+  onInstallStarted?(): void
+  onDownloadFailed?(code: number, msg: string): void
+}
+
+/** One update from its check, or its dialog, to its end. */
+interface Flow {
+  callbacks: UpdateCallbacks
+  info?: UpdateInfoScreen
+  downloader?: DownloaderScreen
+  /** Ends the wait for the check. */
+  complete(): void
+}
+
+const FORCED = 1
+
+/** Brings the player to a newer build of the app. A new flow ends the one before. */
+export class AppManager {
+  static readonly instance = new AppManager()
+
+  private flow: Flow | null = null
+  private isListening = false
+
+  /** Completes when the app can go on: not after a forced update, nor once the new build is loading. */
+  checkUpdate(callbacks: UpdateCallbacks = {}): Promise<void> {
+    return new Promise((complete) => {
+      const flow = this.begin(callbacks, complete)
+      sdk.api.checkUpdate({
+        success: (data: UpdateData) => {
+          if (this.flow === flow) callbacks.onCheckUpdateSuccess?.(data.install_method)
+          if (this.flow === flow && (data.install_method === 0 || data.install_method === FORCED))
+            this.showInfo(flow, data)
+          else complete()
+        },
+        fail: (_code: number, msg: string) => {
+          if (this.flow === flow) callbacks.onCheckUpdateFailed?.(ErrorCode.APP_MANAGER_CHECK_UPDATE_FAILED, msg)
+          complete()
+        },
+      })
+    })
+  }
+
+  showUpdateInfo(data: UpdateData, callbacks: UpdateCallbacks = {}): Promise<void> {
+    return this.showInfo(this.begin(callbacks), data)
+  }
+
+  cancelUpdate(): void {
+    const { flow } = this
+    flow?.callbacks.onCancel?.()
+    flow?.callbacks.onComplete?.()
+    flow?.complete()
+    this.end(flow)
+  }
+
+  startUpdate(data: UpdateData): void {
+    const flow = this.flow ?? this.begin({})
+    flow.info?.dispose()
+    flow.info = undefined
+    const { path = '', install_method } = data
+    const isApk = path.endsWith('.apk')
+    const isIos = host.facts.platform === 'ios'
+    if (!isIos && isApk && sdk.core.config.channel === 'release') {
+      this.download(flow, path)
+      return
+    }
+    if (isIos || isApk) ToviBridge.openMarket()
+    else ToviBridge.openUrl(path)
+    if (install_method !== FORCED) flow.complete()
+    this.end(flow)
+  }
+
+  private begin(callbacks: UpdateCallbacks, complete = () => {}): Flow {
+    this.end(this.flow)
+    const flow = { callbacks, complete }
+    this.flow = flow
+    return flow
+  }
+
+  // A callback may have begun the next flow already.
+  private end(flow: Flow | null): void {
+    flow?.info?.dispose()
+    flow?.downloader?.dispose()
+    if (this.flow === flow) this.flow = null
+  }
+
+  private async showInfo(flow: Flow, data: UpdateData): Promise<void> {
+    try {
+      const screen = await updateScreens.UpdateInfoComp.mountToRoot(data)
+      if (this.flow !== flow) {
+        screen.dispose()
+        flow.complete()
+        return
+      }
+      flow.info = screen
+      screen.setCancelCallback(() => this.cancelUpdate())
+      screen.setUpdateCallback(() => this.startUpdate(data))
+    } catch (error) {
+      console.error('[AppManager] 挂载 UpdateInfoComp 失败', error)
+      flow.complete()
+    }
+  }
+
+  private async download(flow: Flow, path: string): Promise<void> {
+    try {
+      const screen = await updateScreens.AppDownloaderComp.mountToRoot({})
+      if (this.flow !== flow) {
+        screen.dispose()
+        return
+      }
+      flow.downloader = screen
+      this.listen()
+      ToviBridge.startDownloadApk(path)
+    } catch (error) {
+      console.error('[AppManager] 启动下载失败', error)
+      flow.complete()
+    }
+  }
+
+  // The bridge keeps its listeners for good, so one set of them serves every update.
+  private listen(): void {
+    if (this.isListening) return
+    this.isListening = true
+    ToviBridge.onDownloadProgress((progress) => this.flow?.downloader?.updateProgress(progress))
+    ToviBridge.onDownloadComplete(() => {
+      ToviBridge.installApk()
+      this.flow?.callbacks.onInstallStarted?.()
+    })
+    ToviBridge.onDownloadFailed((code, msg) => {
+      const { flow } = this
+      flow?.callbacks.onDownloadFailed?.(code, msg)
+      this.end(flow)
+    })
+  }
+}

@@ -1,0 +1,29 @@
+import type { DownloadProgress } from '../bridge/tovi-bridge'
+
+/** What the server says about a newer build. */
+export interface UpdateData {
+  /** 0 optional, 1 forced; anything else is no update. */
+  install_method?: number
+  /** Of the file or of the store's page. */
+  path?: string
+  detail?: string
+}
+
+interface Screen {
+  dispose(): void
+}
+
+export interface UpdateInfoScreen extends Screen {
+  setCancelCallback(cancel: () => void): void
+  setUpdateCallback(update: () => void): void
+}
+
+export interface DownloaderScreen extends Screen {
+  updateProgress(progress: DownloadProgress): void
+}
+
+/** The screens of an update. `sdk/index.ts` puts them in, a test its stand-ins. */
+export const updateScreens = {} as {
+  UpdateInfoComp: { mountToRoot(data: UpdateData): Promise<UpdateInfoScreen> }
+  AppDownloaderComp: { mountToRoot(params: { tip?: string }): Promise<DownloaderScreen> }
+}

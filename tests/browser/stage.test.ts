@@ -1,0 +1,67 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type OpenPage, openPage } from './page'
+
+let opened: OpenPage
+let page: Page
+
+beforeAll(async () => {
+  opened = await openPage({ module: 'tests/browser/stage-page.ts', viewport: { width: 1000, height: 600 } })
+  page = opened.page
+})
+afterAll(() => opened?.close())
+
+const says = (text: string) => page.getByText(text, { exact: true }).waitFor({ timeout: 5000 })
+
+test('a button is found by role and name, and pressed by fingers and by assistive tools', async () => {
+  const hint = page.getByRole('button', { name: '提示' })
+  await hint.click()
+  await says('已提示')
+  await page.getByRole('textbox', { name: '昵称' }).fill('甲')
+  await says('你好，甲')
+  await hint.dispatchEvent('click')
+  await says('已提示')
+})
+
+test('what is typed keeps to the rules of its field', async () => {
+  const nick = page.getByRole('textbox', { name: '昵称' })
+  await nick.fill('')
+  await nick.click()
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text: "jiang'hu", selectionStart: 8, selectionEnd: 8 })
+  await keyboard.send('Input.insertText', { text: '江湖' })
+  await says('你好，江湖')
+
+  const age = page.getByRole('textbox', { name: '年龄' })
+  await age.click()
+  await page.keyboard.type('1a8')
+  expect(await age.inputValue()).toBe('18')
+  expect(await page.getByLabel('密码').getAttribute('type')).toBe('password')
+})
+
+test('what lies under something else takes neither touches nor the keyboard', async () => {
+  await page.getByRole('textbox', { name: '昵称' }).fill('乙')
+  await page.getByRole('button', { name: '盖住' }).click()
+  const covered = page.getByRole('textbox', { name: '房间号' })
+  const focused = () => covered.evaluate((field) => field === document.activeElement)
+  await covered.click()
+  expect(await focused()).toBe(false)
+  await covered.focus()
+  expect(await focused()).toBe(false)
+  await says('你好，乙')
+})
+
+test('a list scrolls by finger and by wheel, and its links and items are pressed in place', async () => {
+  const item = page.getByRole('button', { name: '房间3', exact: true })
+  const before = (await item.boundingBox())!
+  await page.mouse.move(before.x + 20, before.y + 20)
+  await page.mouse.down()
+  await page.mouse.move(before.x + 20, before.y - 30, { steps: 4 })
+  await page.mouse.up()
+  await expect.poll(async () => (await item.boundingBox())!.y).toBeLessThan(before.y - 30)
+  await page.mouse.wheel(0, 5000)
+  await page.getByRole('button', { name: '房间20' }).click()
+  await says('进入房间20')
+  await page.getByRole('link', { name: '规则' }).click()
+  await says('打开 rules')
+})
