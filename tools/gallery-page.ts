@@ -2,10 +2,9 @@ import { loadNumerals } from '../assets/kit/font'
 import { useClock } from '../src/platform/base/clock'
 import { HandClock } from '../src/platform/base/hand-clock'
 import { mountPage } from '../src/platform/dom/page'
-import { FONT } from '../src/platform/dom/styles'
 import { pictureUrl, useAssets } from '../src/platform/engine/assets'
 import type { Node } from '../src/platform/engine/node'
-import { stage } from '../src/platform/engine/stage'
+import { DESIGN, STAGE_EVENT, stage } from '../src/platform/engine/stage'
 import { bundledAssets } from '../src/platform/host/bundled-assets'
 import { pageClock } from '../src/platform/host/page-clock'
 import { connectRuntime } from '../src/platform/host/runtime'
@@ -63,7 +62,7 @@ function show(pack: string, name: string, pages = ''): Shown {
   const component = createObject(pack, name)
   const { width, height } = root
   // What is as large as the design is a screen and fills the window.
-  if (component.width >= 1364 && component.height >= 768) component.setSize(width, height)
+  if (component.width >= DESIGN.width && component.height >= DESIGN.height) component.setSize(width, height)
   const scale = Math.min(1, width / component.width, height / component.height)
   component.setPivot(0, 0)
   component.setScale(scale)
@@ -168,16 +167,21 @@ function fillPages(): void {
   }
 }
 
+/** The whole design is in sight, and what is left over shows more of the screen. */
+function fitStage(): void {
+  const { width, height } = stage.windowSize
+  stage.fit = width / height < DESIGN.width / DESIGN.height ? 'width' : 'height'
+}
+
 async function open(): Promise<void> {
   document.body.classList.toggle('bare', bare)
   useClock(hand ?? pageClock())
   connectRuntime()
   useAssets(bundledAssets)
-  stage.fit = 'height'
   await Promise.all([loadNumerals(), loadPackages()])
-  const element = document.querySelector<HTMLElement>('#stage')!
-  element.style.fontFamily = FONT
-  mountPage(stage.root, element)
+  mountPage(stage.root, document.querySelector<HTMLElement>('#stage')!)
+  fitStage()
+  stage.on(STAGE_EVENT.resize, fitStage)
   stage.start()
   if (bare) return
   fillMenu()

@@ -41,6 +41,7 @@ async function takeShots(folder) {
   )
   const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] })
   let failed = 0
+  let good = 0
   const fail = (what, why) => {
     failed++
     console.log(`FAIL ${what}: ${why}`)
@@ -91,13 +92,14 @@ async function takeShots(folder) {
         errors.push(error.message.replace(/^page\.evaluate: /, '').split('\n    at ')[0])
       }
       if (errors.length > 0) fail(what, errors.join('; '))
+      else good++
     }
   }
   const total = jobs.length
   const others = Array.from({ length: Math.min(PAGES, Math.ceil(total / 8)) - 1 }, openPage)
   await Promise.all([work(first), ...others.map(async (page) => work(await page))])
   await browser.close()
-  console.log(`${total - failed} of ${total} pictures in ${folder}`)
+  console.log(`${good} good, ${failed} failed: ${folder}`)
   return failed > 0
 }
 

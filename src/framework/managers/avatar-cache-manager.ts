@@ -32,7 +32,7 @@ export const customFaceAddress = (faceId: string): string =>
 /** Fetches the pictures that players uploaded and keeps the newest on the device. */
 export class AvatarCacheManager {
   /** A table of players asks for one batch, and not all devices ask at the same moment. */
-  private readonly delay = 500 + randomInt(1000)
+  private delay = 0
   private pictures = new Map<string, Picture>()
   /** Each picture is fetched once in a run, so that a new one shows at the next start. */
   private readonly requested = new Set<string>()
@@ -67,7 +67,9 @@ export class AvatarCacheManager {
   }
 
   private schedule(): void {
-    if (this.waiting.length > 0) this.timerId ||= timer.setTimeout(() => this.fetch(), this, this.delay)
+    if (this.waiting.length === 0) return
+    this.delay ||= 500 + randomInt(1000)
+    this.timerId ||= timer.setTimeout(() => this.fetch(), this, this.delay)
   }
 
   private onNetwork(network: unknown): void {

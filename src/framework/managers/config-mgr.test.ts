@@ -19,7 +19,7 @@ beforeEach(async () => {
   Object.assign(define, { Config: '', ConfigBundle: 'config' })
   ServiceCenter.instance.register({
     name: 'AppContentService',
-    loadAppContent: (done: () => void) => done(),
+    loadAppContent: async () => {},
     getRemoteConfig: () => Object.keys(remote).map((parameter_name) => ({ parameter_name })),
     getRemoteConfigValue: (name: string) => remote[name] ?? null,
   } as never)

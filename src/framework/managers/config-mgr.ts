@@ -36,11 +36,7 @@ export class ConfigManager {
   /** Reads the operator's content and reports that the configurations hold. */
   async loadConfigNative(): Promise<void> {
     logger.info('[App-ConfigMgr] NATIVE开始加载配置文件')
-    await new Promise<void>((resolve) => {
-      const service = content()
-      if (service) service.loadAppContent(resolve)
-      else resolve()
-    })
+    await content()?.loadAppContent()
     await this.loading
     logger.info('[App-ConfigMgr] NATIVE配置文件加载完成')
     this.ready = true

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { mvc } from '../../net/core/mvc'
 import { EVT } from '../core/evt'
 import { MonthCardManager } from './month-card-mgr'
@@ -6,7 +6,10 @@ import { apiWorld } from './test-api'
 
 const noon = '2026-03-10 12:00:00'
 
-beforeEach(() => mvc.send(EVT.SyncSystemTime, Date.parse(noon) / 1000))
+beforeEach(() => {
+  vi.spyOn(console, 'debug').mockImplementation(() => {})
+  mvc.send(EVT.SyncSystemTime, Date.parse(noon) / 1000)
+})
 
 test.each([
   ['expires tomorrow, not taken today', '2026-03-11 10:00:00', '2026-03-09 23:59:59', 1, true],

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { mvc } from '../../net/core/mvc'
+import { UpdateDefine } from '../../net/defs/update-define'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import { clock } from '../../platform/base/clock'
 import { installMemoryHost } from '../../platform/host/memory'
@@ -56,6 +57,6 @@ test.each([
 
 test('follows a changed nickname', () => {
   theMyself.setNickname('小红小红小红小红')
-  mySelf.updateUser([3])
+  mySelf.updateUser([UpdateDefine.USER_FIELD_NICKNAME])
   expect([mySelf.getDisplayName(5), mySelf.getDisplayName(8)]).toEqual(['小红小红小...', '小红小红小红小红'])
 })

@@ -23,7 +23,7 @@ const NAME_FIELDS: number[] = [UpdateDefine.USER_FIELD_NAME, UpdateDefine.USER_F
 export class MySelf {
   name = ''
   /** What the operator knows about the player, by label. */
-  tag: Record<string, string> = {}
+  tag: Record<string, unknown> = {}
   wealthInBank = 0
   private picture = ''
 

@@ -77,7 +77,7 @@ test('a reward that is wanted early is taken when the quest is complete', async 
   questMgr.getQuestReward(9)
   mvc.send(EVT.QuestUpdated, 9)
   expect(completeQuest).toHaveBeenCalledExactlyOnceWith(9)
-  state.setStatus(UpdateDefine.QUEST_STATUS_COMPLETE)
+  state.setStatus(UpdateDefine.QUEST_STATUS_SUCCESS)
   mvc.send(EVT.QuestUpdated, 9)
   mvc.send(EVT.QuestUpdated, 9)
   await world.clock.run(100)

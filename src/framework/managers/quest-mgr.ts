@@ -1,5 +1,6 @@
 import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
+import { guarded } from '../../platform/base/errors'
 import { getQuestAward } from '../../sdk/http/endpoints'
 import { M_ERR_NONE, M_ERR_UNCOMPLETE, STGKEY } from '../core/define'
 import { EVT } from '../core/evt'
@@ -34,7 +35,10 @@ export class QuestManager {
     mvc.on(EVT.QuestCreated, this.onCreated, this)
     mvc.on(EVT.QuestUpdated, this.onUpdated, this)
     const content = ServiceCenter.instance.getService<AppContentService>('AppContentService')
-    for (const record of Object.values(content?.getAllQuests() ?? {}).flat()) fillQuestTemplate(record)
+    // The login waits for the end of this, whatever the files hold.
+    guarded('quest templates', () => {
+      for (const record of Object.values(content?.getAllQuests() ?? {}).flat()) fillQuestTemplate(record)
+    })
     mvc.send(EVT.QuestTmplLoaded)
   }
 

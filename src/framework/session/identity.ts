@@ -1,7 +1,7 @@
 import { gDef } from '../../net/defs/g-def'
 import { clock } from '../../platform/base/clock'
-import { TOVI } from '../../sdk/core/service'
 import type { UserRecord } from '../../sdk/core/sdk-types'
+import { TOVI } from '../../sdk/core/service'
 import * as api from '../../sdk/http'
 import { define, server } from '../core/define'
 import { logger } from '../core/logger'

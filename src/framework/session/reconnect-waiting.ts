@@ -27,8 +27,10 @@ class ReconnectWaiting {
   }
 
   finish(source: ReconnectSource): void {
-    this.active.delete(source)
-    if (this.active.size === 0) AppEmbedModule.instance.hideWaiting(WAITING_SOURCE.RECONNECT)
+    const wasActive = this.active.delete(source)
+    if (this.active.size > 0) return
+    AppEmbedModule.instance.hideWaiting(WAITING_SOURCE.RECONNECT)
+    if (wasActive) late.logic.uncovered()
   }
 
   /** Hides any waiting overlay, whoever asked for it. */

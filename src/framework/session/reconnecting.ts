@@ -1,6 +1,4 @@
-import {
-  BRIDGE_EVENT_PLATFORM_ON_SHOW,
-} from '../../sdk/core/bridge-events'
+import { BRIDGE_EVENT_PLATFORM_ON_SHOW } from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
 import { MAX_RECONNECT_NUM, RECONNECT_ALERT_MSG, type ReconnectSource } from '../core/define'
 import { AppEmbedModule } from '../ui/app-embed-module'
@@ -38,7 +36,10 @@ export class Reconnecting {
 
   start(): void {
     const begin = () => (this.way.isHopeless?.() ? this.offerAlert() : this.retry())
-    if (TOVI.Service.instance().inShow()) return begin()
+    if (TOVI.Service.instance().inShow()) {
+      begin()
+      return
+    }
     const deafen = this.life.first({
       [BRIDGE_EVENT_PLATFORM_ON_SHOW]: () => {
         cancel()
@@ -84,11 +85,14 @@ export class Reconnecting {
   }
 
   private offerAlert(): void {
-    if (!reconnectWaiting.tryAcquireAlert(this)) return this.retry()
-    if (reconnectWaiting.isSlotOccupiedByOthers()) {
+    if (!reconnectWaiting.tryAcquireAlert(this)) this.retry()
+    else if (reconnectWaiting.isSlotOccupiedByOthers()) {
       reconnectWaiting.releaseAlert(this)
-      return this.wait(this.way.patience(this.postponed++), () => this.afresh())
-    }
+      this.wait(this.way.patience(this.postponed++), () => this.afresh())
+    } else this.showAlert()
+  }
+
+  private showAlert(): void {
     reconnectWaiting.forceHide()
     const goOn = () => {
       cancel()

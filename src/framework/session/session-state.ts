@@ -1,8 +1,11 @@
 import type { ClientSession } from '../../net/core/client-session'
 import { Lifetime } from './lifetime'
 
-/** How long a server may take to answer a login. */
-export const LOGIN_TIMEOUT = 8000
+/**
+ * How long a server may take to answer a login. A server that reads it after that takes the next login for one from
+ * another device, so the patience is long; the player can cancel sooner.
+ */
+export const LOGIN_PATIENCE = 15000
 
 /** One step on a connection's way: connecting, logging in, working, reconnecting. A new one is made for each step. */
 export abstract class SessionState<Holder, Session extends ClientSession> {

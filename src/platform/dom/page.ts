@@ -6,6 +6,7 @@ import { useMeasurer } from '../ui/measure'
 import { bringFocus, runFields } from './fields'
 import { runPointers } from './pointers'
 import { Renderer } from './renderer'
+import { FONT } from './styles'
 import { pageMeasurer } from './text'
 import { runWebPages } from './web'
 
@@ -14,6 +15,7 @@ export function mountPage(root: Node, element: HTMLElement): () => void {
   const ended = new AbortController()
   const { signal } = ended
   element.classList.add('stage')
+  element.style.fontFamily = FONT
   useMeasurer(pageMeasurer())
 
   const tellSize = () => stage.setWindow(element.clientWidth, element.clientHeight, devicePixelRatio)

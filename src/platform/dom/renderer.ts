@@ -88,7 +88,7 @@ export class Renderer implements TreeWatcher {
     if (node === this.root) styles.zoom = `${zoomOf(node)}`
     if (node.pivotX || node.pivotY) styles.transformOrigin = `${node.pivotX * 100}% ${node.pivotY * 100}%`
     if (node.alpha < 1) styles.opacity = `${Math.max(0, node.alpha)}`
-    if (node.grayed) styles.filter = 'grayscale(1)'
+    if (node.faded) styles.filter = 'grayscale(1)'
     if (node.clipped) styles.overflow = 'clip'
     if (this.flies(view, styles)) styles.willChange = 'transform, opacity'
     restyle(element, view.place, styles)

@@ -67,8 +67,8 @@ export function pageMeasurer(): Measurer {
       widths = new Map()
       fonts.set(font, widths)
     }
-    // Digits are all as wide as each other, so a running number is measured once.
-    const shape = text.replace(/\d/g, '0')
+    // Digits of the page's letters are all as wide as each other, so a running number is measured once.
+    const shape = style.font ? text : text.replace(/\d/g, '0')
     let width = widths.get(shape)
     if (width === undefined) {
       if (font !== current) {

@@ -174,6 +174,10 @@ export class Node {
     this.gray = value
     this.changed(CHANGE.place)
   }
+  /** Whether it is drawn without colours. Those that have looks of their own for being off are not. */
+  get faded(): boolean {
+    return this.gray
+  }
 
   /** Whether children are cut at this node's edges. */
   get clipped(): boolean {

@@ -1,6 +1,7 @@
 import type { AssetSource } from '../engine/assets'
 
-const data = import.meta.glob(['/assets/**/*.{ts,json}', '!**/*.test.ts'], { import: 'default' })
+/** The kit is what packages are made with; the app needs only its drawings. */
+const data = import.meta.glob(['/assets/**/*.{ts,json}', '!/assets/kit/**', '!**/*.test.ts'], { import: 'default' })
 const texts = import.meta.glob('/assets/**/*.txt', { query: '?raw', import: 'default' })
 const pictures = import.meta.glob<string>('/assets/**/*.{svg,png,jpg,webp}', {
   query: '?url',

@@ -40,6 +40,10 @@ export class UiButton extends UiComponent {
     this.showState()
   }
 
+  override get faded(): boolean {
+    return super.faded && !this.getController('button')?.hasPage('disabled')
+  }
+
   override get title(): string {
     return super.title
   }

@@ -37,6 +37,14 @@ export class UiInput extends UiObject {
     const { text = '', prompt = '', password = false, multiline = false, maxLength = 0, keyboard = 'text' } = def
     this.restrict = def.restrict ?? ''
     this.set({ text, prompt, password, multiline, maxLength, keyboard, style: { size: TEXT_SIZE, ...def.style } })
+    if (def.focus) {
+      const show = (visible: boolean) => () => {
+        const sibling = this.parent?.getChild(def.focus!)
+        if (sibling) sibling.visible = visible
+      }
+      this.on('focusIn', show(true))
+      this.on('focusOut', show(false))
+    }
     this.access = { role: 'textbox', name: prompt || def.name || '' }
   }
 

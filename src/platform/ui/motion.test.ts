@@ -46,6 +46,26 @@ test('a tween repeats and goes back', () => {
   expect(seen.at(-1)).toBe(0)
 })
 
+test('what a page sets can glide there, and comes back to where it was however fast the pages turn', () => {
+  const lid = buildComponent({
+    type: 'component',
+    w: 10,
+    h: 10,
+    controllers: { lid: ['shut', 'open'] },
+    children: [{ kind: 'box', name: 'lid', y: 5, style: {}, on: { lid: { open: { y: 25 } } }, glide: 0.08 }],
+  })
+  ensureUiRoot().addChild(lid)
+  const box = lid.getChild('lid')!
+  lid.setPage('lid', 'open')
+  time.advance(40)
+  expect(box.y).toBeGreaterThan(5)
+  expect(box.y).toBeLessThan(25)
+  for (const page of ['shut', 'open', 'shut']) lid.setPage('lid', page)
+  time.advance(100)
+  expect(box.y).toBe(5)
+  lid.dispose()
+})
+
 const banner: ComponentDef = {
   type: 'component',
   w: 100,

@@ -144,6 +144,8 @@ interface ChildBase {
   pages?: Record<string, string[]>
   /** Values that pages set: controller to page to values. The child's own values hold on all others. */
   on?: Record<string, Record<string, PageValues>>
+  /** Seconds in which numbers that pages set get there; at once by default. */
+  glide?: number
 }
 
 export interface BoxDef extends ChildBase {
@@ -171,6 +173,8 @@ export interface InputDef extends ChildBase {
   password?: boolean
   multiline?: boolean
   maxLength?: number
+  /** The name of a sibling that shows only while the player writes here. */
+  focus?: string
   /** Characters that may be typed, as a character class: "0-9". */
   restrict?: string
   keyboard?: 'text' | 'number' | 'tel'

@@ -3,6 +3,7 @@ import type { UiComponent } from './component'
 import { HIDDEN, type UiObject } from './object'
 import type { ChildDef, PageValues } from './package'
 import type { UiText } from './text'
+import { type Tween, tweenValue } from './tween'
 
 type Key = keyof PageValues
 type Value = PageValues[Key]
@@ -31,11 +32,12 @@ export class PageLinks {
   /** The child's own values of what pages hold at the moment. */
   private readonly own: PageValues = {}
   private readonly held: PageValues = {}
+  private gliding: Tween[] = []
 
   constructor(
     private readonly component: UiComponent,
     private readonly child: UiObject,
-    private readonly def: Pick<ChildDef, 'pages' | 'on'>,
+    private readonly def: Pick<ChildDef, 'pages' | 'on' | 'glide'>,
   ) {}
 
   update(): void {
@@ -53,6 +55,9 @@ export class PageLinks {
   }
 
   private take(on: Record<string, Record<string, PageValues>>): void {
+    // What is still on its way arrives first, so that no value is taken from the middle of it.
+    for (const tween of this.gliding) tween.kill(true)
+    this.gliding = []
     const wanted: PageValues = {}
     for (const name in on) Object.assign(wanted, on[name]![this.component.getController(name)?.selectedPage ?? ''])
     for (const key in this.held) if (!(key in wanted)) this.release(key as Key)
@@ -61,15 +66,22 @@ export class PageLinks {
 
   private hold(key: Key, value: Value): void {
     if (key in this.held && this.held[key] === value) return
-    const [get, set] = PROPERTIES[key]
-    if (!(key in this.own)) Object.assign(this.own, { [key]: get(this.child) })
+    if (!(key in this.own)) Object.assign(this.own, { [key]: PROPERTIES[key][0](this.child) })
     Object.assign(this.held, { [key]: value })
-    set(this.child, value as never)
+    this.set(key, value)
   }
 
   private release(key: Key): void {
-    PROPERTIES[key][1](this.child, this.own[key] as never)
+    this.set(key, this.own[key])
     delete this.own[key]
     delete this.held[key]
+  }
+
+  private set(key: Key, value: Value): void {
+    const [get, set] = PROPERTIES[key]
+    const { child } = this
+    const { glide } = this.def
+    if (!glide || typeof value !== 'number' || !child.onStage) set(child, value as never)
+    else this.gliding.push(tweenValue(child, glide, get(child) as number, value, (at) => set(child, at as never)))
   }
 }

@@ -1,0 +1,150 @@
+import type { BoxStyle, TextStyle } from '../../src/platform/engine/visual'
+import type {
+  BoxDef,
+  ChildDef,
+  ComponentDef,
+  GroupDef,
+  ItemDef,
+  ListDef,
+  LoaderDef,
+  PackageDef,
+  PartDef,
+  PictureDef,
+  TextDef,
+} from '../../src/platform/ui/package'
+import { numerals, type } from './tokens'
+
+/** What every child may have beside its looks: place, pages, relations and the like. */
+export type Place = Omit<BoxDef, 'kind' | 'style'>
+
+/** Some parts of the kit are several children: they nest. What a condition leaves out is skipped. */
+export type Children = ChildDef | readonly Children[] | false | '' | null | undefined
+
+export const flat = (children: Children): ChildDef[] =>
+  Array.isArray(children) ? children.flatMap(flat) : children ? [children as ChildDef] : []
+
+export const uiPackage = (
+  name: string,
+  items: Record<string, ItemDef>,
+  more: Pick<PackageDef, 'id' | 'ids'> = {},
+): PackageDef => ({ name, items, ...more })
+
+export type ComponentOptions = Partial<Omit<ComponentDef, 'type' | 'w' | 'h' | 'children'>> & { children?: Children }
+
+export const component = (w: number, h: number, { children, ...rest }: ComponentOptions = {}): ComponentDef => ({
+  type: 'component',
+  w,
+  h,
+  ...rest,
+  children: flat(children),
+})
+
+/** What a component can be given beside its definition. */
+export type PartOptions = Omit<PartDef, 'kind' | 'name' | 'src'>
+
+/** A component of a package, "ui://package/item" or its definition, as a child. */
+export const part = (name: string, src: string | ComponentDef, more: PartOptions = {}): PartDef => ({
+  kind: 'component',
+  name,
+  src,
+  ...more,
+})
+
+const boxKeys = ['fill', 'radius', 'line', 'shadow', 'edge', 'clip', 'blur'] as const
+const textKeys = [
+  'size',
+  'color',
+  'bold',
+  'italic',
+  'underline',
+  'align',
+  'valign',
+  'fit',
+  'leading',
+  'letterSpacing',
+  'shadow',
+  'stroke',
+  'font',
+] as const
+
+/** A surface: `box({ ...look.panel, x, y, w, h })`. Without a name it is decoration and lets touches through. */
+export function box(options: Place & BoxStyle): BoxDef {
+  const [style, place] = split(options, boxKeys)
+  return { kind: 'box', style, ...(place.name ? {} : { touchable: false }), ...place }
+}
+
+export type TextOptions = Place &
+  TextStyle &
+  Pick<TextDef, 'vars' | 'markup' | 'auto'> & {
+    text?: string
+    /** Breaks into lines. */
+    wrap?: boolean
+  }
+
+/** A text that code can set. In a box of its own height it stands in the middle. */
+export function text(name: string, { text: words = '', wrap, ...options }: TextOptions = {}): TextDef {
+  const [style, place] = split(options, textKeys)
+  if (place.h !== undefined) {
+    style.valign ??= 'middle'
+    place.w ??= widthOf(words, style.size ?? type.body)
+  }
+  if (wrap) style.fit = 'wrap'
+  return { kind: 'text', ...(name ? { name } : {}), text: words, style, ...place }
+}
+
+/** A text that stays as it is. */
+export const label = (words: string, options: TextOptions = {}): TextDef => text('', { text: words, ...options })
+
+/** A number in the game's own numerals, that many pixels high. */
+export const number = (name: string, { high, ...options }: TextOptions & { high: number }): TextDef =>
+  text(name, { size: Math.round((high / 0.75) * 10) / 10, font: numerals, ...options })
+
+export type PictureOptions = Omit<LoaderDef, 'kind' | 'url'>
+
+/** A drawing that stays: "kit/art/rabbit.svg", or "ui://package/item". */
+export const picture = (url: string, options: PictureOptions = {}): LoaderDef => ({
+  kind: 'loader',
+  url,
+  touchable: false,
+  ...options,
+})
+
+/** A place for a picture or component that code chooses. */
+export const loader = (name: string, options: Omit<LoaderDef, 'kind' | 'name'> = {}): LoaderDef => ({
+  kind: 'loader',
+  name,
+  ...options,
+})
+
+/** A drawing as an item of a package. */
+export const drawing = (src: string, w: number, h: number): PictureDef => ({ type: 'picture', src, w, h })
+
+export const list = (name: string, options: Omit<ListDef, 'kind' | 'name'>): ListDef => ({
+  kind: 'list',
+  name,
+  ...options,
+})
+
+export const group = (name: string, options: Omit<GroupDef, 'kind' | 'name'> = {}): GroupDef => ({
+  kind: 'group',
+  name,
+  ...options,
+})
+
+/** Follows the size of the component it stands in. */
+export const stretched = [{ sides: ['width', 'height'] }] satisfies BoxDef['relations']
+
+/** Takes some keys out of a record. What has no value is left out, so that packages stay plain data. */
+function split<T extends object, K extends keyof T>(all: T, keys: readonly K[]): [Pick<T, K>, Omit<T, K>] {
+  const taken: Partial<T> = {}
+  const rest: Partial<T> = {}
+  for (const key in all) if (all[key] !== undefined) (keys.includes(key as never) ? taken : rest)[key] = all[key]
+  return [taken as Pick<T, K>, rest as Omit<T, K>]
+}
+
+/** About how wide a text is in one line; packages are written without a page to ask. */
+export function widthOf(words: string, size: number): number {
+  let units = 0
+  for (const char of words) units += char.codePointAt(0)! > 0x2e7f ? 1 : /[il.,:;|!' ]/.test(char) ? 0.28 : 0.56
+  return Math.round(units * size)
+}

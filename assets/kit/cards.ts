@@ -1,0 +1,258 @@
+import type { BoxStyle } from '../../src/platform/engine/visual'
+import type { ComponentDef, PictureDef } from '../../src/platform/ui/package'
+import numerals from './art/numerals.json'
+import { box, component, drawing, label, loader, part, picture, text } from './build'
+import { color, radius, type } from './tokens'
+
+/**
+ * One definition serves every card. Code chooses the pictures of "loader_value", "loader_flower_small"
+ * and "loader_flower_big" among `cardPictures` and turns the controllers.
+ */
+
+const RANKS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K'] as const
+
+/** All ranks stand at the left of a field of the same size, so that one loader fits them. */
+const FIELD = { w: 52, h: 64 }
+
+const strokes = (glyph: keyof typeof numerals.glyphs, ink: string): PictureDef => {
+  const { path } = numerals.glyphs[glyph]
+  // The ten is too wide for what shows of a played card, where ranks are larger.
+  const narrow = glyph === '10' ? '<style>@media (min-width:33px){path{transform:scale(.93)}}</style>' : ''
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${FIELD.w}" height="${FIELD.h}" fill="none" stroke="${ink}" viewBox="0 0 ${FIELD.w} ${FIELD.h}" stroke-width="${numerals.stroke}">${narrow}<path d="${path}"/></svg>`
+  return drawing(`data:image/svg+xml,${encodeURIComponent(svg)}`, FIELD.w, FIELD.h)
+}
+
+const suits = { 16: 'diamonds', 32: 'clubs', 48: 'hearts', 64: 'spades' } as const
+
+/**
+ * The pictures by the names that the game gives them: r1 to r13 and b1 to b13 for red and black ranks, the
+ * suits by their numbers, b14 and r15 for the jokers' names (with _01 written across) and 94, 95 for their pictures.
+ */
+export const cardPictures: Record<string, PictureDef> = {
+  ...Object.fromEntries(
+    RANKS.flatMap((rank, i) => [
+      [`r${i + 1}`, strokes(rank, color.red)],
+      [`b${i + 1}`, strokes(rank, color.ink)],
+    ]),
+  ),
+  ...Object.fromEntries(
+    Object.entries(suits).map(([id, suit]) => [id, drawing(`kit/art/cards/suit-${suit}.svg`, 64, 64)]),
+  ),
+  b14: drawing('kit/art/cards/joker-black-upright.svg', 29, 64),
+  b14_01: drawing('kit/art/cards/joker-black-across.svg', 62, 29),
+  r15: drawing('kit/art/cards/joker-red-upright.svg', 29, 64),
+  r15_01: drawing('kit/art/cards/joker-red-across.svg', 62, 29),
+  94: drawing('kit/art/cards/joker-black.svg', 56, 56),
+  95: drawing('kit/art/cards/joker-red.svg', 56, 56),
+}
+
+export interface CardFace {
+  /** Addresses to start with, for cards that never change. */
+  value?: string
+  suit?: string
+  /** The number of a type tag. */
+  tag?: number
+}
+
+const LINE = '0 0 0 1.5px #B9A57C'
+const yes = ['1']
+const no = ['0']
+const onOff = ['0', '1']
+
+const states = {
+  cJoker: onOff,
+  cWild: onOff,
+  cMain: onOff,
+  cSelected: onOff,
+  cAnim: ['0', '1', '2', '3'],
+  cTagged: onOff,
+}
+
+/** Everything of a face but what is printed on it. */
+function paper(x: number, y: number, w: number, h: number, shadow: string) {
+  const at = { x, y, w, h, radius: radius.card }
+  const wild = 'linear-gradient(180deg,#D8402F,#A3211A)'
+  const glow = (clip?: string): BoxStyle => ({
+    radius: radius.card,
+    shadow: '0 0 0 3px #FFC83D,0 0 18px 4px rgba(255,190,60,.75)',
+    clip,
+  })
+  return [
+    box({
+      ...at,
+      name: 'bg_state',
+      pages: { cAnim: ['1', '2', '3'] },
+      on: {
+        cAnim: {
+          1: { style: glow('inset(-24px -24px 0 -24px)') },
+          2: { style: glow('inset(0 -24px -24px -24px)') },
+          3: { style: glow() },
+        },
+      },
+    }),
+    box({
+      ...at,
+      name: 'bg',
+      fill: 'linear-gradient(180deg,#FFFDF4,#FCF6E6 32%,#F1E4C6)',
+      shadow: `${LINE},${shadow}`,
+      on: { cWild: { 1: { style: { fill: wild, radius: radius.card, shadow: `${LINE},${shadow}` } } } },
+    }),
+    box({ ...at, fill: 'linear-gradient(180deg,#FFF3C9,#FFE39B)', pages: { cSelected: yes, cWild: no } }),
+    // The level's golden edge; a wild card is always of the level.
+    ...(['cMain', 'cWild'] as const).map((controller) =>
+      box({
+        ...at,
+        h: 5,
+        radius: `${radius.card}px ${radius.card}px 0 0 / 5px 5px 0 0`,
+        fill: 'linear-gradient(180deg,#E9A63A,#F7CE73)',
+        pages: { [controller]: yes },
+      }),
+    ),
+    box({ ...at, shadow: '0 0 0 3px #F0A92F', pages: { cSelected: yes } }),
+  ]
+}
+
+const onWild = { 1: { color: '#FFF3D8' } }
+
+/** The type that a group of cards plays as, by the game's numbers. */
+const tags: Record<number, string> = {
+  1: '单张',
+  2: '对子',
+  3: '三张',
+  4: '三带二',
+  5: '顺子',
+  6: '连对',
+  7: '钢板',
+  8: '同花顺',
+  10: '天王炸',
+  ...Object.fromEntries(Array.from({ length: 13 }, (_, i) => [13 + i, `${4 + i}张炸弹`])),
+}
+
+const cardTag = (w: number): ComponentDef =>
+  component(w, 28, {
+    controllers: { cCardTag: Array.from({ length: 26 }, (_, i) => String(i)) },
+    children: [
+      box({
+        w,
+        h: 28,
+        fill: 'linear-gradient(180deg,#D0402F,#A3211A)',
+        radius: `0 0 ${radius.card}px ${radius.card}px`,
+        pages: { cCardTag: Object.keys(tags) },
+      }),
+      text('title', {
+        w,
+        h: 28,
+        size: 18,
+        bold: true,
+        align: 'center',
+        color: '#FFF3D8',
+        on: { cCardTag: Object.fromEntries(Object.entries(tags).map(([page, words]) => [page, { text: words }])) },
+      }),
+    ],
+  })
+
+/** A card of the hand: the face 88 × 122 at 6, 8 of a node of 100 × 140. */
+export const handCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef =>
+  component(100, 140, {
+    controllers: states,
+    opaque: true,
+    children: [
+      paper(6, 8, 88, 122, '0 -3px 6px rgba(0,0,0,.3)'),
+      loader('loader_value', {
+        url: value,
+        fit: 'fill',
+        x: 13,
+        y: 15,
+        w: 30,
+        h: 37,
+        on: { cWild: onWild, cJoker: { 1: { x: 15, y: 19, w: 62, h: 29 } } },
+      }),
+      loader('loader_flower_small', {
+        url: suit,
+        x: 55,
+        y: 20,
+        w: 26,
+        h: 26,
+        pages: { cJoker: no },
+        on: { cWild: onWild },
+      }),
+      loader('loader_flower_big', {
+        url: suit,
+        x: 23,
+        y: 64,
+        w: 58,
+        h: 58,
+        on: {
+          cJoker: { 1: { x: 25, y: 66, w: 56, h: 56 } },
+          cWild: { 1: { x: 35, y: 76, w: 46, h: 46, color: '#FFF3D8' } },
+          cTagged: { 1: { x: 39, y: 56, w: 42, h: 42 } },
+        },
+      }),
+      label('百\n搭', {
+        x: 14,
+        y: 84,
+        w: 18,
+        h: 40,
+        size: 17,
+        bold: true,
+        leading: -4,
+        color: '#FFD98A',
+        wrap: true,
+        pages: { cWild: yes, cTagged: no },
+      }),
+      part('label_cardtag', cardTag(88), { x: 6, y: 102, start: { cCardTag: String(tag) } }),
+      box({ name: 'graph_frame', touchable: false, x: 6, y: 8, w: 88, h: 122 }),
+    ],
+  })
+
+/** A played card: the face 100 × 128 at 0, 6. Only its left 40 show under the next one. */
+export const playedCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef =>
+  component(100, 140, {
+    controllers: states,
+    children: [
+      paper(0, 6, 100, 128, '-3px 0 8px rgba(0,0,0,.3)'),
+      loader('loader_value', {
+        url: value,
+        fit: 'fill',
+        x: 6,
+        y: 16,
+        w: 35,
+        h: 43,
+        on: { cWild: onWild, cJoker: { 1: { x: 7, y: 18, w: 29, h: 64 } } },
+      }),
+      loader('loader_flower_small', {
+        url: suit,
+        x: 5,
+        y: 67,
+        w: 29,
+        h: 29,
+        pages: { cJoker: no },
+        on: { cWild: onWild },
+      }),
+      loader('loader_flower_big', { url: suit, x: 36, y: 70, w: 56, h: 56, on: { cWild: onWild } }),
+      part('label_cardtag', cardTag(100), { x: 0, y: 106, start: { cCardTag: String(tag) } }),
+      box({ name: 'graph_frame', touchable: false, x: 0, y: 6, w: 100, h: 128 }),
+    ],
+  })
+
+/** A card face down, of any size. */
+export const cardBack = (w = 100, h = 128): ComponentDef =>
+  component(w, h, {
+    children: [
+      box({ w, h, radius: radius.card, fill: '#F6E9CB', shadow: `${LINE},0 2px 6px rgba(0,0,0,.3)` }),
+      picture('kit/art/cards/back.svg', { x: 6, y: 6, w: w - 12, h: h - 12, fit: 'fill' }),
+    ],
+  })
+
+/** A rank on a small ivory card, as for the levels. */
+export const levelCard = (name: string, place: { x: number; y: number }) =>
+  part(
+    name,
+    component(38, 44, {
+      children: [
+        box({ w: 38, h: 44, radius: 6, fill: 'linear-gradient(180deg,#FFFDF4,#F1E4C6)' }),
+        text('title', { w: 38, h: 44, size: type.button, font: 'Numerals', align: 'center', color: color.ink }),
+      ],
+    }),
+    place,
+  )

@@ -1,0 +1,93 @@
+import type { ComponentDef, InputDef, PartDef } from '../../src/platform/ui/package'
+import { type IconName, icon } from './art'
+import { box, type Children, component, type PartOptions, part, text } from './build'
+import { knob, look } from './looks'
+import { color, radius, type } from './tokens'
+
+/** A line to write in. The name is that of the field itself. */
+export function field(
+  name: string,
+  {
+    x,
+    y,
+    w,
+    h = 64,
+    icon: iconName,
+    right = 0,
+    size = 26,
+    ...input
+  }: Omit<InputDef, 'kind' | 'name' | 'style'> & {
+    x: number
+    y: number
+    w: number
+    icon?: IconName
+    /** Room that is kept free at the end, for a button or a countdown. */
+    right?: number
+    size?: number
+  },
+): Children {
+  const left = iconName ? 62 : 20
+  const { pages, group } = input
+  return [
+    box({ ...look.field, x, y, w, h, pages, group }),
+    box({ ...look.fieldFocused, name: `${name}_focus`, touchable: false, visible: false, x, y, w, h, pages, group }),
+    iconName && icon(iconName, { x: x + 20, y: y + (h - 28) / 2, size: 28, pages, group }),
+    {
+      kind: 'input',
+      name,
+      x: x + left,
+      y,
+      w: w - left - (right || 20),
+      h,
+      style: { size, color: color.text },
+      focus: `${name}_focus`,
+      ...input,
+    },
+  ]
+}
+
+/** How far something has come: "{value}/{max}" stands on it unless another text is given. */
+export function progress(
+  name: string,
+  { w, h = 26, words = '{value}/{max}', ...place }: PartOptions & { w: number; words?: string },
+): PartDef {
+  return part(name, progressBar(w, h, words), place)
+}
+
+export const progressBar = (w: number, h = 26, words = '{value}/{max}'): ComponentDef =>
+  component(w, h, {
+    as: 'progress',
+    children: [
+      box({ ...look.groove, w, h, relations: [{ sides: ['width'] }] }),
+      box({ ...look.bar, name: 'bar', touchable: false, x: 3, y: 3, w: w - 6, h: h - 6 }),
+      words !== '' &&
+        text('title', {
+          text: words,
+          vars: true,
+          w,
+          h,
+          size: type.label,
+          bold: true,
+          align: 'center',
+          shadow: '0 1px 2px #2A1604,0 0 2px #2A1604',
+          relations: [{ sides: ['width'] }],
+        }),
+    ],
+  })
+
+/** A value that the player sets. */
+export function slider(name: string, { w, h = 36, ...place }: PartOptions & { w: number }): PartDef {
+  const top = (h - 12) / 2
+  return part(
+    name,
+    component(w, h, {
+      as: 'slider',
+      children: [
+        box({ ...look.groove, y: top, w, h: 12 }),
+        box({ name: 'bar', touchable: false, fill: '#E9DDBE', radius: radius.pill, y: top, w, h: 12 }),
+        box({ ...knob, name: 'grip', touchable: false, y: (h - 36) / 2, w: 36, h: 36 }),
+      ],
+    }),
+    place,
+  )
+}

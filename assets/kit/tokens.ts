@@ -1,0 +1,60 @@
+/** Every colour, size and time of the look, once. */
+
+export const color = {
+  night: '#071B20',
+  deepFelt: '#0F3A3B',
+  felt: '#185350',
+  mist: '#2E7A74',
+  blackLacquer: '#130C0B',
+  lacquer: '#1F1412',
+  lightLacquer: '#30201B',
+  ivory: '#FBF4E2',
+  rice: '#E9DDC0',
+  ink: '#1B2226',
+  red: '#C4291F',
+  dot: '#E5432F',
+  lightGold: '#FFE9AE',
+  gold: '#F3C05C',
+  darkGold: '#E7A843',
+  goldLip: '#85490F',
+  goldInk: '#3A1D05',
+  /** Text on dark ground, and what is less important there. */
+  text: '#F8EED6',
+  second: '#BFCFC4',
+  /** Tabs that are not chosen. */
+  unchosen: '#D5E2D8',
+  /** Numbers that were won, and words that matter in a text. */
+  won: '#FFD476',
+  off: '#93A5A1',
+  /** Less important text on ivory, and gold text there. */
+  inkSecond: '#5E5A50',
+  inkGold: '#9A5B16',
+  /** Darkens what lies behind a window. */
+  veil: 'rgba(4,15,17,.86)',
+  hairline: 'rgba(255,232,196,.16)',
+} as const
+
+/** Type sizes. Nothing is smaller than a label. */
+export const type = { main: 40, title: 32, window: 30, button: 28, value: 24, body: 20, label: 17 } as const
+
+/** The font of the numerals that the game draws itself; they are three quarters of the size high. */
+export const numerals = 'Numerals'
+
+export const space = { small: 8, half: 12, whole: 16, wide: 24, edge: 20 } as const
+
+export const radius = { tick: 8, card: 10, tab: 12, button: 16, window: 24, pill: 999 } as const
+
+/** Seconds. */
+export const motion = {
+  press: 0.08,
+  windowIn: 0.22,
+  windowOut: 0.14,
+  card: 0.25,
+  select: 0.15,
+  reward: 0.24,
+  moon: 0.4,
+  ring: 1.2,
+} as const
+
+/** What screens are drawn for; wider windows show more landscape. */
+export const screen = { w: 1364, h: 768 } as const

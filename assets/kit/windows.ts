@@ -1,0 +1,156 @@
+import type { ComponentDef } from '../../src/platform/ui/package'
+import { icon } from './art'
+import { box, type Children, type ComponentOptions, component, label, part, picture, stretched, text } from './build'
+import { look } from './looks'
+import { color, motion, screen, type } from './tokens'
+
+/** A lacquer plate with the notched line, without a title. */
+export const plate = (place: { x?: number; y?: number; w: number; h: number }): Children => [
+  box({ ...look.window, ...place }),
+  box({
+    ...look.notched,
+    x: (place.x ?? 0) + 9,
+    y: (place.y ?? 0) + 9,
+    w: place.w - 18,
+    h: place.h - 18,
+  }),
+]
+
+/** The title of a window with the mountain line under it. */
+export const heading = (words: string, { x = 0, y = 0, w }: { x?: number; y?: number; w: number }): Children => [
+  text('title', {
+    text: words,
+    x: x + 1.5,
+    y: y + 15,
+    w,
+    h: 52,
+    size: type.window,
+    bold: true,
+    align: 'center',
+    letterSpacing: 3,
+  }),
+  picture('kit/art/ridge-line.svg', {
+    x: x + 60,
+    y: y + 62,
+    w: w - 120,
+    h: 18,
+    fit: 'none',
+    color: 'rgba(243,221,176,.5)',
+  }),
+]
+
+export function closeButton(name: string, place: { x: number; y: number }) {
+  const face = { fill: 'linear-gradient(180deg,#49332A,#2A1B16)', radius: 26 }
+  const shadow = 'inset 0 1px rgba(255,232,196,.47),0 0 0 3px #0C0807'
+  return part(
+    name,
+    component(52, 52, {
+      as: 'button',
+      controllers: { button: ['up', 'down'] },
+      children: [
+        box({ w: 52, h: 52, ...face, shadow, on: { button: { down: { scale: 0.94 } } }, pivot: [0.5, 0.5] }),
+        icon('close-bold', { x: 13, y: 13, size: 26 }),
+      ],
+    }),
+    place,
+  )
+}
+
+export interface DialogOptions extends ComponentOptions {
+  title?: string
+  /** The name of the round button over the corner; false for a window without one. */
+  close?: string | false
+}
+
+/** A window: `dialog(620, 380, { title: '提示', children: [...] })`. Texts begin at y 96, 40 from the sides. */
+export const dialog = (
+  w: number,
+  h: number,
+  { title = '', close = 'btn_close', children, ...rest }: DialogOptions = {},
+): ComponentDef =>
+  component(w, h, {
+    opaque: true,
+    ...rest,
+    children: [
+      plate({ w, h }),
+      title && heading(title, { w }),
+      children,
+      close && closeButton(close, { x: w - 38, y: -14 }),
+    ],
+  })
+
+/** Darkens and covers what lies behind; the name is for those who listen to it. */
+export const veil = (name = 'veil') => box({ ...look.veil, name, w: screen.w, h: screen.h, relations: stretched })
+
+/** A row of a list. A hairline divides it from the next one. */
+export const row = (w: number, { h = 72, children, ...rest }: ComponentOptions & { h?: number } = {}): ComponentDef =>
+  component(w, h, {
+    opaque: true,
+    ...rest,
+    children: [children, box({ ...look.row, y: h - 1, w, h: 1 })],
+  })
+
+/** A short message in an ivory pill, which takes the width of its text: the child "title". */
+export const toast = (): ComponentDef =>
+  component(800, 60, {
+    children: [
+      box({
+        ...look.toast,
+        x: 400,
+        w: 60,
+        h: 60,
+        pivot: [0.5, 0, true],
+        relations: [{ to: 'title', sides: ['width', 'center-center'] }],
+      }),
+      text('title', { x: 400, y: 14, pivot: [0.5, 0, true], size: type.value, bold: true, color: color.ink }),
+    ],
+    transitions: {
+      show: {
+        steps: [{ from: { alpha: 0, scale: 0.92 }, to: { alpha: 1, scale: 1 }, for: motion.windowIn, ease: 'backOut' }],
+      },
+    },
+  })
+
+/** The rabbit on the moon with a turning ring, 160 wide and high. */
+export const spinner: ComponentDef = component(160, 160, {
+  children: [
+    box({ w: 160, h: 160, radius: 80, line: '5px solid rgba(248,238,214,.2)' }),
+    picture('kit/art/ring.svg', { name: 'ring', w: 160, h: 160, pivot: [0.5, 0.5] }),
+    box({ x: 18, y: 18, w: 124, h: 124, radius: 62, fill: '#F4E4BD' }),
+    picture('kit/art/rabbit-cut.svg', { x: 36, y: 29, w: 90, h: 90, color: '#1D4347' }),
+  ],
+  transitions: {
+    turn: {
+      auto: true,
+      steps: [
+        { target: 'ring', from: { rotation: 0 }, to: { rotation: 360 }, for: motion.ring, ease: 'linear', repeat: -1 },
+      ],
+    },
+  },
+})
+
+/** Says that something is on its way. There is room for a button at y 281 when there is `more`. */
+export function waiting(words: string, more: Children = null): ComponentDef {
+  const h = more ? 372 : 290
+  return component(330, h, {
+    opaque: true,
+    children: [
+      box({ ...look.window, w: 330, h }),
+      part('spinner', spinner, { x: 85, y: 35 }),
+      text('title', { text: words, y: 216, w: 330, h: 46, size: 26, bold: true, align: 'center' }),
+      more,
+    ],
+  })
+}
+
+/** What an empty list says. */
+export const empty = (words: string, place: { x: number; y: number; w: number; name?: string }): Children => [
+  picture('kit/art/rabbit-cut.svg', {
+    x: place.x + place.w / 2 - 48,
+    y: place.y,
+    w: 96,
+    h: 96,
+    color: 'rgba(191,207,196,.45)',
+  }),
+  label(words, { ...place, y: place.y + 104, h: 32, align: 'center', color: color.second }),
+]

@@ -1,0 +1,109 @@
+import { AccountBook } from './accounts'
+import { itemEffects } from './content/items'
+import { greet, makeRegular, welcome } from './content/players'
+import { gameTree } from './content/rooms'
+import type { ApiWorld } from './http/call'
+import { secretText } from './http/passes'
+import { Recordings } from './http/recordings'
+import type { ApiRequest } from './http/signature'
+import { type ApiReply, HttpApi } from './http-api'
+import type { Surroundings } from './line'
+import { Lobby } from './lobby'
+import { Rooms } from './room'
+import type { MakeGameTable } from './room/game-table'
+import type { Pace } from './room/world'
+import { cardTables } from './table/card-table'
+
+export interface BackendOptions extends Surroundings {
+  /** With which the app signs its calls. */
+  secret: string
+  /** Name or number of the machine, and where its servers listen. */
+  host: string
+  ports: { http: number; lobby: number; room: number }
+  /** The card game, unless told otherwise. */
+  makeTable?: MakeGameTable
+  pace?: Partial<Pace>
+  /** Brings a code to the owner of a phone. */
+  deliver(phone: string, code: string): void
+  /** Whether new players must give their real name first. */
+  asksRealName?: boolean
+}
+
+/** The operator's servers in one: the web side, the lobby, the rooms. How they are reached is for others. */
+export class Backend {
+  readonly accounts: AccountBook
+  readonly recordings: Recordings
+  readonly world: ApiWorld
+  private readonly api: HttpApi
+  private servers: { lobby: Lobby; rooms: Rooms }
+
+  constructor(readonly options: BackendOptions) {
+    const { clock, random, log, secret, host, ports, deliver } = options
+    const around: Surroundings = { clock, random, log }
+    this.accounts = new AccountBook(around, {
+      deliver,
+      welcome: (account) => {
+        account.isVerified = !options.asksRealName
+        welcome(account, clock.now())
+      },
+      seen: (account) => greet(account, clock.now()),
+    })
+    this.recordings = new Recordings(around)
+    const web = `${host}:${ports.http}`
+    this.world = {
+      ...{ around, accounts: this.accounts, recordings: this.recordings, host: web },
+      giftCards: new Set([secretText(random, 12)]),
+    }
+    this.api = new HttpApi(this.world, secret, {
+      ...{ stage: 'prev', mshost: web, secret },
+      server: { connect: [{ host: `ws://${host}`, port: ports.lobby }], gaming: [{ host: `ws://${host}` }] },
+      AppContentUrl: `http://${web}/app-content-v2/21801/version.manifest`,
+      HotUpdateUrlPrefix: `http://${web}/app-res/21801/$platform$/$version$`,
+    })
+    this.servers = this.start()
+  }
+
+  get lobby(): Lobby {
+    return this.servers.lobby
+  }
+
+  get rooms(): Rooms {
+    return this.servers.rooms
+  }
+
+  request(request: ApiRequest): ApiReply {
+    return this.api.handle(request)
+  }
+
+  /** An account for the login by name, with something on every screen. Answers its id. */
+  addRegular(name: string, passwordDigest: string): number {
+    const account = this.accounts.create({ account: name })
+    makeRegular(account, this.options.clock.now())
+    this.accounts.setPassword(account, passwordDigest)
+    return account.user.id
+  }
+
+  /** Lobby and rooms begin anew: lines and hands are lost, players keep what is theirs. */
+  restart(): void {
+    this.close()
+    this.servers = this.start()
+  }
+
+  close(): void {
+    this.lobby.close()
+    this.rooms.close()
+  }
+
+  private start() {
+    const { world, options } = this
+    const tree = gameTree(options.ports.room)
+    const { makeTable = cardTables(), pace } = options
+    const rooms = new Rooms(world.around, world.accounts, { rooms: tree.rooms, makeTable, pace })
+    const effects = Object.entries(itemEffects).map(([id, effect]) => [
+      id,
+      (user: Parameters<typeof effect>[0]) => effect(user, Math.floor(options.clock.now() / 1000)),
+    ])
+    const content = { ...tree, itemEffects: Object.fromEntries(effects) }
+    return { rooms, lobby: new Lobby(world.around, world.accounts, rooms, content) }
+  }
+}

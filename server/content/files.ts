@@ -1,0 +1,57 @@
+import { md5Hex } from '../../src/platform/io/digest'
+import { itemFile } from './items'
+import { mallFiles, mallInstances } from './mall'
+import { popupFile } from './popups'
+import { questFiles } from './quests'
+import { rechargeFile } from './recharges'
+import { signinFile } from './signins'
+
+/** Raise it with the content; the app loads what differs at the same version, too. */
+const VERSION = '1.0.1'
+const ROOT = '/app-content-v2/21801'
+
+const banner = `<svg xmlns="http://www.w3.org/2000/svg" width="320" height="96"><rect width="320" height="96" rx="16" fill="#185350"/><text x="160" y="60" font-size="34" fill="#f8eed6" text-anchor="middle">更多好玩</text></svg>`
+
+const referrals = (banner_url: string) => [
+  {
+    ...{ id: 1, status: 1, banner_url, os: 'all', app_channel: 'all', sort: 1, target_id: 'more-games' },
+    ...{ target_name: '更多好玩', launch_path: '', reward_cond: '{"delay":60}' },
+  },
+]
+
+/** What the operator may change without a new app. */
+const remoteConfig = [{ parameter_name: 'app_verify', default_value: {}, condition_values: [] }]
+
+const contentFiles = (now: number, bannerUrl: string): (readonly [string, unknown])[] => [
+  ['activity/challenges.json', []],
+  ['activity/signins.json', signinFile(now)],
+  ['items/items.json', itemFile()],
+  ['mall/config/mall_instances.json', mallInstances()],
+  ...mallFiles(),
+  ['popup_tree.json', popupFile()],
+  ...questFiles(),
+  ['recharge/recharges.json', rechargeFile()],
+  ['referral/referral.json', referrals(bannerUrl)],
+  ['remote_config.json', remoteConfig],
+]
+
+/** Everything that the app downloads, by path, with its manifests. `host` is where it asks for them. */
+export function downloads(host: string, now: number): Map<string, string> {
+  const root = `http://${host}${ROOT}`
+  const addresses = { remoteManifestUrl: `${root}/project.manifest`, remoteVersionUrl: `${root}/version.manifest` }
+  const assets: Record<string, { size: number; md5: string }> = {}
+  const files = new Map([[`${ROOT}/banner.svg`, banner]])
+  for (const [path, records] of contentFiles(now, `${root}/banner.svg`)) {
+    const text = JSON.stringify(records)
+    files.set(`${ROOT}/files/${path}`, text)
+    assets[path] = { size: new TextEncoder().encode(text).length, md5: md5Hex(text) }
+  }
+  const manifest = { version: VERSION, packageUrl: `${root}/files`, ...addresses }
+  files.set(`${ROOT}/version.manifest`, JSON.stringify(manifest))
+  files.set(`${ROOT}/project.manifest`, JSON.stringify({ ...manifest, assets }))
+  return files
+}
+
+/** The app's bundles are those that it came with: nothing is ever newer. */
+export const isUpToDate = (path: string): boolean =>
+  /^\/app-res\/21801\/[^/]+\/[^/]+\/[\w-]+\.version\.manifest$/.test(path)

@@ -1,0 +1,32 @@
+import { gDef } from '../../src/net/defs/g-def'
+
+export const GIVE = gDef.GiveItemType
+
+/** Something that a purchase, a quest or a day gives. */
+export interface Grant {
+  type: number
+  /** How many or how much; of chance coins the most. */
+  amount: number
+  /** The item, the month card, or the least of chance coins. */
+  id?: number
+}
+
+export const coins = (amount: number): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_HB, amount })
+export const eggs = (amount: number): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_WEALTH, amount })
+export const tickets = (amount: number): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_AWDTICKET, amount })
+export const item = (id: number, amount = 1): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_ITEM, id, amount })
+/** Anything between the two, by chance. */
+export const luckyCoins = (least: number, most: number): Grant => ({
+  ...{ type: GIVE.GIVE_ITEM_TYPE_RANDOM_HB, id: least, amount: most },
+})
+/** Begins or prolongs a month card. */
+export const card = (id: number): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_MONTHCARD, id, amount: 1 })
+
+const published = ({ type, amount, id }: Grant) =>
+  id === undefined || type === GIVE.GIVE_ITEM_TYPE_RANDOM_HB
+    ? { item_type: type, item_param1: amount, item_param2: 0 }
+    : { item_type: type, item_param1: id, item_param2: amount }
+
+/** As content files have it. Month cards are told elsewhere. */
+export const packageOf = (gives: readonly Grant[]) =>
+  gives.filter(({ type }) => type !== GIVE.GIVE_ITEM_TYPE_MONTHCARD).map(published)

@@ -1,0 +1,119 @@
+import { coins, type Grant, item, luckyCoins, tickets } from './grant'
+import { ITEM } from './items'
+import { free, type MallSeed, pack, traded, watched, worth } from './mall-seed'
+
+const packs = (name: string, times: number, rows: [id: number, gold: number, times?: number][]): MallSeed[] =>
+  rows.map(([id, gold, own = times]) => pack(id, `APP-${name}-${gold / 10}元`, gold, own))
+
+const surprise = (id: number, gold: number, count = 1): MallSeed =>
+  pack(id, '每日惊喜', gold, 1.3, item(ITEM.cardCounter, count), item(ITEM.superDouble, count))
+
+/** Once for each player; it opens the three days of the first recharge. */
+const firstRecharge = (id: number, gold: number): MallSeed => ({
+  ...pack(id, '首充礼包', gold, 1, item(ITEM.firstRecharge), item(2639)),
+  limit: [1, 'ever'],
+})
+
+const passPack = (id: number, name: string, gold: number, pass: number): MallSeed => ({
+  ...pack(id, name, gold, 1, item(pass), item(ITEM.cardCounter, 5)),
+  limit: [5, 'day'],
+})
+
+const hourly = (id: number, hours: MallSeed['hours'], isVideo: boolean): MallSeed => ({
+  ...(isVideo ? watched(id, '整点福利', 1, coins(100000)) : free(id, '整点福利', [1, 'day'], coins(50000))),
+  hours,
+})
+const noon: MallSeed['hours'] = [10, 14]
+const night: MallSeed['hours'] = [19, 22]
+
+const RANDOM_VIDEO = 185320
+const afterVideos = (id: number, times: number, gives: Grant): MallSeed => ({
+  ...watched(id, `看${times}次广告奖励`, 1, gives),
+  after: [RANDOM_VIDEO, times],
+})
+
+/** What the activities sell, exchange and give away. */
+export const offers: MallSeed[] = [
+  firstRecharge(155364, 60),
+  firstRecharge(155365, 120),
+  ...packs('入场礼包', 1.2, [
+    [185293, 30, 1.17],
+    [185294, 60, 1.3],
+    [185295, 120, 1.46],
+    [155262, 300, 1.6],
+    [185296, 600, 1.8],
+    [185297, 1180, 2],
+    [155263, 2880, 2.2],
+    [185431, 5880, 2.4],
+  ]),
+  ...packs('超值返利', 1.5, [
+    [185298, 30],
+    [185299, 60],
+    [185300, 120],
+    [185301, 300],
+    [185302, 600],
+    [155264, 1180],
+    [155481, 1980],
+    [185303, 2880],
+  ]),
+  ...packs('特价金币', 1.3, [
+    [155270, 10, 3],
+    [155271, 30],
+    [155272, 60],
+    [155273, 120],
+    [155274, 300],
+    [155275, 600],
+    [155276, 1180],
+  ]),
+  ...packs('新人礼包', 1.5, [
+    [185420, 10],
+    [155372, 30],
+    [185421, 60],
+    [155373, 120],
+    [185422, 300],
+    [155374, 600],
+  ]),
+  ...packs('回归礼包', 1.5, [
+    [155376, 10],
+    [185423, 30],
+    [155377, 60],
+    [155378, 120],
+    [185424, 300],
+    [155379, 600],
+  ]),
+  ...[surprise(155283, 60), surprise(155284, 120), surprise(185322, 300), surprise(185323, 480, 3)],
+  ...[surprise(155288, 120), surprise(155285, 300), surprise(155286, 600), surprise(155287, 1020, 3)],
+
+  passPack(185412, '无限畅玩', 60, ITEM.dayPass),
+  passPack(185413, '豪华无限畅玩', 180, ITEM.bigDayPass),
+  // These two are never bought: they tell how much a pass tops up.
+  free(155362, '无限畅玩补充', [0, 'ever'], coins(160000)),
+  free(155363, '豪华无限畅玩补充', [0, 'ever'], coins(600000)),
+
+  free(155375, '回归豪礼', [1, 'ever'], item(ITEM.returner)),
+  free(155370, '更新福利', [1, 'ever'], item(ITEM.newVersion)),
+  free(155482, '货币升级礼包', [1, 'ever'], coins(100000)),
+  free(155491, '储蓄罐升级资格', [1, 'ever'], item(ITEM.piggyPass)),
+  free(185529, '红桃福卡', [1, 'ever'], item(ITEM.wildCard)),
+  { id: 155477, name: '红桃福卡x10', price: ['gold', 60], gives: [item(ITEM.wildCard, 10)], limit: [9, 'day'] },
+  { id: 185531, name: '红桃福卡', price: ['happyBeans', 20000], gives: [item(ITEM.wildCard)], limit: [999, 'day'] },
+  watched(155475, '红桃福卡', 3, item(ITEM.wildCard)),
+
+  traded(185313, '全签卡', ITEM.allSign),
+  traded(185414, '活跃之星次日奖励', ITEM.oddStar, coins(5000)),
+  traded(185415, '活跃之星次日奖励', ITEM.evenStar, coins(5000)),
+  traded(155366, '新手补充', ITEM.supplement, coins(360000)),
+
+  watched(155369, '看视频领奖券', 2, tickets(30)),
+  watched(155371, '看视频领金币', 1, coins(200000)),
+  watched(RANDOM_VIDEO, '看广告领福利', 6, luckyCoins(20000, 100000)),
+  afterVideos(155281, 3, item(ITEM.cardCounter, 2)),
+  afterVideos(185321, 6, item(ITEM.superDouble, 2)),
+  hourly(155367, noon, false),
+  hourly(155368, night, false),
+  hourly(185416, noon, true),
+  hourly(185417, night, true),
+  free(155483, '救济金', [2, 'day'], worth(10)),
+  watched(155484, '看广告领救济金', 3, worth(10)),
+  free(155485, '救济金', [3, 'day'], worth(10)),
+]

@@ -1,0 +1,31 @@
+import type { MallSeed } from './mall-seed'
+
+interface BankSeed {
+  id: number
+  mallId: number
+  /** Premium coin for which it is broken. */
+  gold: number
+  /** Coins that it takes, and that must be in it before it can be broken. */
+  most: number
+  least: number
+}
+
+const bank = (id: number, mallId: number, gold: number, most: number): BankSeed => ({
+  ...{ id, mallId, gold, most, least: most / 2 },
+})
+
+export const banks = [
+  bank(65008, 185549, 60, 2400000),
+  bank(65009, 155487, 120, 4800000),
+  bank(35010, 185550, 180, 7200000),
+  bank(35011, 185551, 300, 12000000),
+  bank(35012, 155488, 600, 24000000),
+]
+
+/** What is in a box after one more hand: the fuller it is, the slower it fills. */
+export const afterHand = ({ most }: BankSeed, saved: number): number =>
+  Math.min(most, saved + Math.ceil(most * (saved < most * 0.8 ? 0.02 : 0.005)))
+
+export const bankPacks: MallSeed[] = banks.map(({ id, mallId, gold }) => ({
+  ...{ id: mallId, name: '储蓄罐', price: ['gold', gold], gives: [], limit: [2, 'day'], box: id },
+}))

@@ -1,0 +1,80 @@
+import type { Account } from '../accounts'
+import { DAY, dayStart } from '../http/dates'
+import { sendMail } from '../http/mail-routes'
+import { QUEST_ACCEPTED, type QuestState } from '../users'
+import { coins, item } from './grant'
+import { giveItem, ITEM, SLOT } from './items'
+import { afterHand, banks } from './piggy-banks'
+import { quests } from './quests'
+import { levelOf } from './vip'
+
+/** A hand's share of the time that quests ask for, in seconds. */
+const SECONDS_A_HAND = 150
+
+const unbegun = (): QuestState => ({ status: QUEST_ACCEPTED, rewarded: false, counts: [0] })
+
+/** What everybody has, and what his games bring him on the web side. */
+function equip({ user, goods }: Account): void {
+  for (const slot of Object.values(SLOT)) user.slots.set(slot, 0)
+  for (const { id, event, goal } of quests) user.quests.set(id, { ...unbegun(), event, goal })
+  user.watch({
+    happened: (event) => {
+      if (event !== 'hand') return
+      for (const bank of banks) goods.savings.set(bank.id, afterHand(bank, goods.savings.get(bank.id) ?? 0))
+      user.happened('second', undefined, SECONDS_A_HAND)
+    },
+  })
+}
+
+/** What a new player begins with. `now` in milliseconds. */
+export function welcome(account: Account, now: number): void {
+  const { user } = account
+  const seconds = Math.floor(now / 1000)
+  equip(account)
+  Object.assign(user.profile, { beans: 60000, faceId: user.id % 8, gender: 1 + (user.id % 2) })
+  user.labels.PT_USER_REGISTER_TIME_I = seconds
+  giveItem(user, ITEM.newcomer, 1, seconds)
+  giveItem(user, ITEM.supplement, 3, seconds)
+  giveItem(user, ITEM.cardCounter, 3, seconds)
+  const body = '感谢您加入翻簇！\n这是为您准备的见面礼，祝您游戏愉快。'
+  sendMail(account, { title: '欢迎来到翻簇', body, gives: [coins(20000), item(ITEM.superDouble, 2)], time: now })
+}
+
+/** Daily quests begin anew. */
+export function greet({ user, goods }: Account, now: number): void {
+  const today = dayStart(now)
+  if (goods.day !== 0 && goods.day !== today)
+    for (const { id } of quests.filter(({ isDaily }) => isDaily)) user.changeQuest(id, unbegun())
+  goods.day = today
+}
+
+/** A player of long standing, with something on every screen. */
+export function makeRegular(account: Account, now: number): void {
+  const { user, goods } = account
+  const seconds = Math.floor(now / 1000)
+  const points = 1200
+  Object.assign(user.profile, { nickname: '山月', beans: 1285000, gold: 1280, wealth: 300, tickets: 260, charm: 12 })
+  Object.assign(user.record, { score: 1250, win: 168, lost: 140, draw: 4, flee: 2 })
+  Object.assign(user.vip, { point: points, level: levelOf(points), expiry: seconds + 30 * 86400 })
+  user.profile.vipGrade = user.vip.level
+  user.isFirstLogin = false
+  user.lastLogin = seconds - 86400
+  Object.assign(user.labels, { PT_USER_REGISTER_TIME_I: seconds - 200 * 86400, PT_USER_MAXPAY_YT_O: 30 })
+
+  user.items.clear()
+  const things = [ITEM.cardCounter, ITEM.superDouble, ITEM.allSign, ITEM.wildCard, ITEM.clearScore]
+  for (const id of [...things, ...things, ...[2301, 2230, 2503, 2701]]) giveItem(user, id, 1, seconds)
+  user.slots.set(SLOT.headFrame, 2301)
+
+  for (const { id, most } of banks) goods.savings.set(id, most * 0.85)
+  goods.cards.set(154026, { until: dayStart(now, 20), lastReturn: now - DAY, returns: 10 })
+  goods.orders.push({ number: `${user.id}-1`, rechargeId: 218, time: now - 10 * DAY, isPaid: true, mallItemId: 0 })
+  goods.sales.push({ itemId: 185203, count: 1, time: now - 2 * DAY })
+  sendMail(account, { title: '维护公告', body: '服务器将于周四凌晨维护，请提前结束对局。', gives: [], time: now - DAY })
+  sendMail(account, {
+    title: '活动奖励',
+    body: '恭喜您在周末活动中获奖！',
+    gives: [coins(100000)],
+    time: now - 3600000,
+  })
+}

@@ -1,0 +1,70 @@
+/** A popup with its priority and how often it may come in a day. */
+type Popup = [code: string, priority: number, daily: number]
+
+const scenes: { scene: string; most: number; popups: Popup[] }[] = [
+  {
+    scene: 'signInPlaza',
+    most: 3,
+    popups: [
+      ['currencyUpdate', 90, 1],
+      ['NewVersionPerks', 80, 1],
+      ['ComerWelfare', 70, 1],
+      ['LuckSign', 60, 1],
+      ['NewFirstRecharge', 50, 1],
+      ['WelfareCenter', 40, 1],
+    ],
+  },
+  {
+    scene: 'backPlaza',
+    most: 1,
+    popups: [
+      ['relief', 90, 10],
+      ['ActiveStar', 60, 3],
+      ['PiggyBank', 50, 1],
+      ['DailySurprise', 40, 1],
+      ['EightWildsGuide', 30, 1],
+    ],
+  },
+  {
+    scene: 'supplement',
+    most: 1,
+    popups: [
+      ['NewUserSupplement', 90, 3],
+      ['relief', 80, 10],
+      ['SuperSaverHpBean', 60, 3],
+      ['AdmissionGift', 50, 20],
+    ],
+  },
+  { scene: 'playWin', most: 1, popups: [['PiggyBank', 50, 1]] },
+  {
+    scene: 'playLose',
+    most: 1,
+    popups: [
+      ['InfinitePlay', 90, 20],
+      ['relief', 80, 10],
+      ['GreatRebate', 60, 2],
+      ['AdSilverEgg', 50, 1],
+    ],
+  },
+]
+
+const schemeOf = (most: number, popups: Popup[]) => ({
+  type: 'root',
+  execution: { sort_order: 'desc' },
+  children: [
+    {
+      ...{ type: 'condition', id: 1, matcher: { type: 'always_true', conditions: [] } },
+      settings: { is_default: true, max_popup_count: most, interrupt_on_reward: true },
+      children: popups.map(([popup_code, priority, daily_limit]) => ({
+        ...{ type: 'popup', popup_code, priority, popup_params: { daily_limit } },
+      })),
+    },
+  ],
+})
+
+/** The content file; each scheme is a text of its own. */
+export const popupFile = () =>
+  scenes.map(({ scene, most, popups }, i) => ({
+    ...{ id: i + 1, scene_code: scene, priority: 1, scheme_version: 1 },
+    scheme: JSON.stringify(schemeOf(most, popups)),
+  }))

@@ -1,0 +1,86 @@
+import type { GameSeed, NodeSeed, RoomSeed } from '../lobby/game-tree'
+
+export const GAME = 218
+const NO_LIMIT = 2100000000
+/** The room finds its players a table. */
+const MATCHING = 0x5000
+
+const games: GameSeed[] = [{ id: GAME, name: '翻簇', key: 'tamblo', sort: 1 }]
+
+const methods = [
+  { method: 1, name: '经典翻簇' },
+  { method: 3, name: '不洗牌' },
+  { method: 6, name: '八红桃' },
+]
+
+/** `grade` is the room type that the hall goes by. */
+const grades = [
+  { grade: 1, name: '新手场', baseScore: 10, minBeans: 1000, maxBeans: 20000, population: 3268 },
+  { grade: 2, name: '初级场', baseScore: 50, minBeans: 10000, maxBeans: 100000, population: 5120 },
+  { grade: 3, name: '中级场', baseScore: 200, minBeans: 50000, maxBeans: 500000, population: 4406 },
+  { grade: 4, name: '高级场', baseScore: 1000, minBeans: 200000, maxBeans: NO_LIMIT, population: 1873 },
+  { grade: 5, name: '大师场', baseScore: 5000, minBeans: 2000000, maxBeans: NO_LIMIT, population: 642 },
+]
+
+/** "Base score from": the stake rises at the table. */
+const FLOATING = 8
+
+const stationId = (method: number) => 100 + method
+const roomId = (method: number, grade: number) => 2180000 + method * 10 + grade
+
+/** The masters play the classic way only. */
+const places = methods.flatMap(({ method }) =>
+  grades.filter(({ grade }) => grade < 5 || method === 1).map((room) => ({ method, ...room })),
+)
+
+const nodes: NodeSeed[] = [
+  { id: 1, parent: 0, type: 2, name: '翻簇', data: GAME, sort: 1, properties: '' },
+  ...methods.map(({ method, name }, sort) => ({
+    ...{ id: stationId(method), parent: 1, type: 3, name, data: 0, sort },
+    properties: `PlayMethod=${method}`,
+  })),
+  ...places.map(({ method, grade, name }) => ({
+    id: roomId(method, grade),
+    parent: stationId(method),
+    type: 4,
+    name,
+    data: roomId(method, grade),
+    sort: grade,
+    properties: `PlayMethod=${method}&RoomType=${grade}&RoomTag=${grade === 5 ? FLOATING : 0}`,
+  })),
+]
+
+const rooms = (port: number): RoomSeed[] => {
+  const common = { port, gameId: GAME, scoreType: 3, capacity: 10000 }
+  return [
+    ...places.map(({ method, grade, ...room }) => ({
+      ...common,
+      ...room,
+      id: roomId(method, grade),
+      sort: grade,
+      // Beginners get a seat at once.
+      options: grade === 1 ? 0 : MATCHING,
+      roomMode: method * 10 + grade,
+      fee: room.baseScore / 5,
+      doubling: grade > 1,
+    })),
+    {
+      ...common,
+      ...{ id: 2180100, name: '好友房', sort: 9, population: 0, hasBoxes: true },
+      ...{ baseScore: 1, minBeans: 0, maxBeans: NO_LIMIT, options: 0, roomMode: 11 },
+    },
+  ]
+}
+
+/** The lowest coins with which one gets into a classic room; who has less may have relief. */
+export const BROKEN_LINE = Math.min(...grades.map(({ minBeans }) => minBeans))
+
+export const gameTree = (port: number) => ({
+  games,
+  rooms: rooms(port),
+  nodes,
+  messages: [
+    { content: '欢迎来到翻簇，文明游戏，快乐翻倍！', timeRange: '', priority: 1, repeatTimes: 1 },
+    { content: '适度游戏益脑，沉迷游戏伤身，请合理安排时间。', timeRange: '', priority: 1, repeatTimes: 1 },
+  ],
+})

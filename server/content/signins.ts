@@ -1,0 +1,69 @@
+import { DAY, monthStart } from '../http/dates'
+import { card, coins, type Grant, item, packageOf, tickets } from './grant'
+import { ITEM } from './items'
+import { WEEK_CARD } from './month-cards'
+
+/** Periods after which a record starts over, as the content files number them. */
+export const PERIOD = { none: 0, week: 1 }
+/** What a reward waits for: so many days in all, or a day of the week. */
+export const TRIGGER = { total: 3, weekday: 5 }
+
+export interface SigninSeed {
+  id: number
+  period: number
+  trigger: number
+  /** By day: the first, the second..., or Monday, Tuesday... */
+  rewards: Grant[][]
+  /** The player takes a reward himself; otherwise it comes with the sign-in. */
+  isClaimed?: boolean
+  /** The item that he must hold. */
+  needs?: number
+}
+
+const lucky = (id: number, rewards: Grant[]): SigninSeed => ({
+  ...{ id, period: PERIOD.week, trigger: TRIGGER.weekday, rewards: rewards.map((reward) => [reward]) },
+})
+
+const sevenDays = (id: number, needs: number): SigninSeed => ({
+  ...{ id, period: PERIOD.none, trigger: TRIGGER.total, isClaimed: true, needs },
+  rewards: [
+    ...[[coins(50000)], [item(ITEM.cardCounter, 2)], [coins(100000)], [item(ITEM.superDouble, 2)]],
+    ...[[coins(150000)], [item(ITEM.allSign, 2)], [coins(300000), item(2230)]],
+  ],
+})
+
+export const signins: SigninSeed[] = [
+  lucky(2108197418, [10000, 10000, 20000, 20000, 30000, 50000, 50000].map(coins)),
+  lucky(
+    2108227416,
+    [1, 1, 1, 1, 2, 2, 3].map((count) => item(ITEM.cardCounter, count)),
+  ),
+  lucky(2108197419, [5, 5, 5, 5, 10, 20, 20].map(tickets)),
+  {
+    ...{ id: 2108227422, period: PERIOD.none, trigger: TRIGGER.total, needs: ITEM.firstRecharge },
+    rewards: [[coins(300000)], [coins(300000), item(ITEM.superDouble, 2)], [card(WEEK_CARD)]],
+  },
+  sevenDays(2108197426, ITEM.newcomer),
+  sevenDays(2108197427, ITEM.returner),
+  {
+    ...{ id: 2108227423, period: PERIOD.none, trigger: TRIGGER.total, needs: ITEM.newVersion },
+    rewards: [[coins(50000)], [item(ITEM.cardCounter, 2)], [coins(100000), item(ITEM.wildCard)]],
+  },
+]
+
+export const signinOf = (id: number): SigninSeed | undefined => signins.find((signin) => signin.id === id)
+
+/** Tells the days of all classes apart. */
+export const rewardId = (signin: SigninSeed, day: number): number => (signin.id % 1e6) * 10 + day
+
+export const signinFile = (now: number) =>
+  signins.map((signin) => ({
+    ...{ signin_class_id: signin.id, status: 1, begin_time: monthStart(now) / 1000 },
+    end_time: monthStart(monthStart(now) + 400 * DAY) / 1000,
+    ...{ period_type: signin.period, period_value: signin.rewards.length, period_expire_reset: true },
+    signin_rewards: signin.rewards.map((gives, i) => ({
+      ...{ reward_id: rewardId(signin, i + 1), display_name: `第${i + 1}天` },
+      ...{ trigger_type: signin.trigger, trigger_param1: i + 1, trigger_param2: 0 },
+      givepkg: packageOf(gives),
+    })),
+  }))

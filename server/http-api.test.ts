@@ -1,0 +1,360 @@
+import { beforeEach, expect, test } from 'vitest'
+import { useClock } from '../src/platform/base/clock'
+import { HandClock } from '../src/platform/base/hand-clock'
+import { seeded, useRandom } from '../src/platform/base/random'
+import { ASSETS_EVENT, AssetsManager } from '../src/platform/engine/assets-manager'
+import { files } from '../src/platform/engine/files'
+import { useTransfer } from '../src/platform/engine/transfer'
+import { MemoryNetwork } from '../src/platform/host/memory-network'
+import { md5Hex } from '../src/platform/io/digest'
+import { type HttpRequest, useHttp } from '../src/platform/io/http'
+import * as api from '../src/sdk/http'
+import { ITEM } from './content/items'
+import { MemoryBackend } from './memory'
+import { QUEST_DONE, type User } from './users'
+
+const PHONE = '13800000001'
+const DAY = 24 * 60 * 60 * 1000
+
+let clock: HandClock
+let network: MemoryNetwork
+let server: MemoryBackend
+/** What the app has sent. */
+let sent: HttpRequest[]
+
+beforeEach(() => {
+  clock = new HandClock(new Date(2026, 0, 5, 12).getTime())
+  network = new MemoryNetwork()
+  sent = []
+  useClock(clock)
+  useRandom(seeded(3))
+  useTransfer(network.transfer)
+  useHttp((request, done) => {
+    sent.push(request)
+    network.http(request, done)
+  })
+  server = new MemoryBackend({ clock, network })
+  api.setHost('127.0.0.1:8080')
+  api.setStage('prev')
+  api.setAppSecret(server.secret)
+  signInAs({})
+})
+
+interface Reply {
+  code: number
+  // biome-ignore lint/suspicious/noExplicitAny: each endpoint has its own
+  data?: any
+}
+type Endpoint<P> = (params: P, onReply: (reply: Reply) => void) => unknown
+
+async function ask<P>(endpoint: Endpoint<P>, params: P): Promise<Reply> {
+  let reply: Reply | undefined
+  endpoint(params, (result) => {
+    reply = result
+  })
+  await clock.until(() => reply !== undefined)
+  return reply!
+}
+
+const codeOf = async <P>(endpoint: Endpoint<P>, params: P) => (await ask(endpoint, params)).code
+
+/** What the app's account layer does with a login's reply. */
+function signInAs({ user_id = '', oauth_token = '', oauth_token_expire = '' }): void {
+  api.setUserId(String(user_id))
+  api.setToken(oauth_token)
+  api.setTokenExpireTime(oauth_token_expire ? new Date(oauth_token_expire).getTime() : 0)
+}
+
+const passCode = (phone: string, sms_code: string) => ask(api.mobileLogin, { body: { phone_num: phone, sms_code } })
+
+async function choiceOf(phone = PHONE): Promise<{ users: { user_id: number }[]; token: string }> {
+  await ask(api.sendMobileSMS, { phone_num: phone })
+  return (await passCode(phone, server.lastCode(phone))).data
+}
+
+const choose = (userId: number, token: string, phone = PHONE, more = {}) =>
+  ask(api.mobileUserChoiceLogin, { userid: String(userId), body: { phone_num: phone, device_token: token }, ...more })
+
+/** A new player who has logged in by phone. */
+async function newPlayer(phone = PHONE): Promise<User> {
+  const { users, token } = await choiceOf(phone)
+  const { data } = await choose(users[0]!.user_id, token, phone)
+  signInAs(data)
+  return server.user(data.user_id)
+}
+
+const proof = (text: string) => server.backend.accounts.proofs.issue(text).text
+
+test.each<[string, () => Promise<Reply>]>([
+  [
+    'phone',
+    async () => {
+      const { users, token } = await choiceOf()
+      return choose(users[0]!.user_id, token)
+    },
+  ],
+  [
+    'name',
+    () => {
+      server.backend.addRegular('player', md5Hex('secret'))
+      return ask(api.accountLogin, { body: { username: 'player', password: md5Hex('secret') } })
+    },
+  ],
+  [
+    'carrier',
+    async () => {
+      const { data } = await ask(api.appLogin, {
+        platform: 'mobile/jiguang',
+        body: { token: proof(`carrier:${PHONE}`) },
+      })
+      return choose(data.users[0].user_id, data.token, data.phone_num)
+    },
+  ],
+  ['channel', () => ask(api.appLogin, { platform: 'xiaomi', body: { token: proof('xiaomi:4711') } })],
+])('a login by %s gives a token for the lobby, and one to renew it', async (_, login) => {
+  const { code, data } = await login()
+  expect(code).toBe(200)
+  const { accounts } = server.backend
+  expect(accounts.check(data.user_id, data.oauth_token)?.id).toBe(data.user_id)
+
+  signInAs(data)
+  expect((await ask(api.checkRealName, {})).data).toMatchObject({ is_had_auth: true, is_can_play: true })
+  server.expireToken(data.user_id)
+  expect(accounts.check(data.user_id, data.oauth_token)).toBeNull()
+  expect(await codeOf(api.mailList, {})).toBe(80510)
+  const renewed = await ask(api.refreshOAuthToken, { refresh_token: data.refresh_token })
+  expect(accounts.check(data.user_id, renewed.data.oauth_token)?.id).toBe(data.user_id)
+})
+
+test('a code serves once, for its own phone, and can not be found by trying', async () => {
+  await ask(api.sendMobileSMS, { phone_num: PHONE })
+  const code = server.lastCode(PHONE)
+  expect((await passCode('13800000002', code)).code).toBe(403)
+  expect((await passCode(PHONE, code)).code).toBe(200)
+  expect((await passCode(PHONE, code)).code).toBe(403)
+  for (let i = 0; i < 4; i++) await passCode(PHONE, 'x')
+  // A new code brings no new tries.
+  await ask(api.sendMobileSMS, { phone_num: PHONE })
+  expect((await passCode(PHONE, server.lastCode(PHONE))).code).toBe(429)
+  clock.advance(10 * 60 * 1000)
+  await ask(api.sendMobileSMS, { phone_num: PHONE })
+  expect((await passCode(PHONE, server.lastCode(PHONE))).code).toBe(200)
+
+  server.backend.addRegular('player', md5Hex('secret'))
+  const byName = (password: string) => codeOf(api.accountLogin, { body: { username: 'player', password } })
+  for (let i = 0; i < 5; i++) expect(await byName(md5Hex(`guess ${i}`))).toBe(403)
+  expect(await byName(md5Hex('secret'))).toBe(429)
+})
+
+test('only who has passed the code of a phone gets into its accounts, and once', async () => {
+  const mine = await choiceOf()
+  const other = await choiceOf('13800000002')
+  const [me, him] = [mine.users[0]!.user_id, other.users[0]!.user_id]
+  expect((await choose(him, mine.token)).code).toBe(403)
+  expect((await choose(him, mine.token, '13800000002')).code).toBe(403)
+  expect((await choose(me, 'made up')).code).toBe(403)
+  expect((await choose(me, mine.token)).code).toBe(200)
+  expect((await choose(me, mine.token)).code).toBe(403)
+  // A token of one channel says nothing at another.
+  expect((await ask(api.appLogin, { platform: 'vivo', body: { token: proof('xiaomi:4711') } })).code).toBe(403)
+})
+
+test('an account in deletion comes back when its player wants it, with the same request', async () => {
+  const { id } = await newPlayer()
+  expect(await codeOf(api.cancellation, {})).toBe(200)
+  const { token } = await choiceOf()
+  expect((await choose(id, token, PHONE, { cancellation_behavior: 1 })).code).toBe(1307111)
+  expect((await choose(id, token, PHONE, { cancellation_behavior: 0 })).code).toBe(200)
+})
+
+test('the real name is asked for where the operator wants it', async () => {
+  server.close()
+  server = new MemoryBackend({ clock, network, asksRealName: true })
+  await newPlayer()
+  const submit = (id_num: string) => codeOf(api.realName, { id_num, real_name: '张三' })
+  expect((await ask(api.checkRealName, {})).data.is_had_auth).toBe(false)
+  expect(await submit('110101199003077750')).toBe(400)
+  expect(await submit('110101199003077758')).toBe(200)
+  expect((await ask(api.checkRealName, {})).data).toMatchObject({ is_had_auth: true, is_can_play: true })
+})
+
+test('a call must be signed, fresh, new and the caller’s own', async () => {
+  const me = await newPlayer()
+  const other = await newPlayer('13800000002')
+  await ask(api.mailList, {})
+  const send = (request: HttpRequest) =>
+    JSON.parse(server.backend.request(request).body as string) as { code: number; msg: string }
+  const old = sent.at(-1)!
+  expect(send(old)).toMatchObject({ code: 403, msg: '重复的请求' })
+  expect(send({ ...old, headers: [] }).msg).toBe('签名错误')
+  expect(send({ ...old, url: `${old.url}?is_mall_mail=true` }).msg).toBe('签名错误')
+
+  api.setUserId(String(me.id))
+  expect(await codeOf(api.mailList, {})).toBe(80510)
+  api.setUserId(String(other.id))
+  api.setAppSecret('another')
+  expect(await codeOf(api.mailList, {})).toBe(403)
+  api.setAppSecret(server.secret)
+  network.meddle = ({ kind }) => (kind === 'request' ? 'drop' : undefined)
+  ask(api.mailList, {})
+  clock.advance(6 * 60 * 1000)
+  expect(send(sent.at(-1)!).msg).toMatch('过期')
+  expect(server.complaints).toEqual([])
+})
+
+const buy = (mall_item_id: number, more = {}) => ask(api.mallItem, { mall_item_id, ...more })
+
+test('a purchase takes its price and gives its things once, or does neither', async () => {
+  const user = await newPlayer()
+  const changes: string[] = []
+  user.watch({ profile: (keys) => changes.push(...keys), item: (id) => changes.push(`item ${id}`) })
+  const pass = 155364
+  expect((await buy(pass, { price_type: 'gold' })).code).toBe(1606071)
+  expect(changes).toEqual([])
+
+  user.add('gold', 100)
+  expect((await buy(pass, { price_type: 'ticket' })).code).toBe(400)
+  changes.length = 0
+  const { data } = await buy(pass, { price_type: 'gold' })
+  expect(data.givepkg_items[0]).toMatchObject({ give_item_type: 1, give_item_param1: 1200000 })
+  expect(user.profile).toMatchObject({ gold: 40, beans: 60000 + 1200000 })
+  // The lobby tells the app by these.
+  expect(changes).toEqual(['gold', 'beans', `item ${ITEM.firstRecharge}`, 'item 2639'])
+
+  user.add('gold', 100)
+  expect((await buy(pass)).code).toBe(403)
+  expect(user.profile.gold).toBe(140)
+  expect((await ask(api.getPurchasableTimes, { id_list: `${pass}` })).data).toEqual([
+    expect.objectContaining({ mall_item_id: pass, purchasable_times: 0 }),
+  ])
+  const log = await ask(api.mallSaleLog, { page_index: 1, page_size: 20, days: 7 })
+  expect(log.data.records).toEqual([expect.objectContaining({ mall_item_id: pass })])
+
+  // For use at once at the table.
+  const flower = await buy(60391, { exchange_count: 3, fast_use_flag: 1 })
+  expect(user.itemCount(1013)).toBe(0)
+  expect(user.useVoucher(flower.data.voucher, 1013, 3)).toBe(true)
+})
+
+test('a piggy bank gives what has been saved in it, once it holds enough', async () => {
+  const user = await newPlayer()
+  const { savings } = server.backend.accounts.get(user.id)!.goods
+  user.add('gold', 120)
+  for (const [saved, code] of [
+    [1100000, 403],
+    [1300000, 200],
+  ] as const) {
+    savings.set(65008, saved)
+    expect((await buy(185549)).code).toBe(code)
+  }
+  expect(user.profile).toMatchObject({ gold: 60, beans: 60000 + 1300000 })
+  expect((await ask(api.getSavingBoxByIds, { saving_box_ids: [65008] })).data[0].saving_value).toBe(0)
+})
+
+test('an order is paid once, and buys what it was made for', async () => {
+  const user = await newPlayer()
+  const order = { recharge_id: 216, mall_auto_exchange: true, mall_item_id: 155364 }
+  const { data } = await ask(api.webOrder, { body: order })
+  expect(data).toMatchObject({ price: 6, product_name: '60Z币' })
+  const till = { method: 'POST', url: `http://127.0.0.1:8080/recharge/till?order_no=${data.recharge_order_no}` }
+  for (let i = 0; i < 2; i++) expect(server.backend.request(till).body).toContain('支付成功')
+  expect(user.profile).toMatchObject({ gold: 0, beans: 60000 + 1200000 })
+  expect(user.vip.point).toBe(60)
+  expect((await ask(api.getOrderListInfo, { recharge_status: '' })).data).toHaveLength(1)
+  expect((await ask(api.getOrderListInfo, { recharge_status: '0' })).data).toEqual([])
+})
+
+test('sign-ins, quests and relief reward each thing once, and anew the next day', async () => {
+  const user = await newPlayer()
+  const signin_class_id = 2108197426
+  const sign = () => codeOf(api.signin, { signin_class_id })
+  expect([await sign(), await sign()]).toEqual([200, 403])
+  const { data } = await ask(api.signinInfo, { signin_class_id })
+  expect(data.user_signin_data_dto).toMatchObject({ total_signin_times: 1, signin_flags: '1' })
+  const [first, second] = data.award_info_volist
+  const take = (award: { signin_reward_id: number }) =>
+    codeOf(api.signinAward, { signin_class_id, signin_reward_id: award.signin_reward_id, repair_day: 1 })
+  expect([await take(first), await take(first), await take(second)]).toEqual([200, 403, 403])
+  expect(user.profile.beans).toBe(110000)
+
+  const quest = () => codeOf(api.getQuestAward, { quest_id: 218001 })
+  for (let i = 0; i < 3; i++) {
+    expect(await quest()).toBe(2006008)
+    user.happened('hand')
+  }
+  expect([await quest(), await quest()]).toEqual([200, 403])
+  expect(user.profile.beans).toBe(130000)
+  // Time at the table counts, too.
+  expect(user.quests.get(195649)?.status).toBe(QUEST_DONE)
+
+  const relief = () => codeOf(api.getRelief, { relief_scheme_id: 3001 })
+  expect(await relief()).toBe(403)
+  user.bank.beans = 5
+  user.change({ beans: 0 })
+  expect(await relief()).toBe(1419032)
+  user.bank.beans = 0
+  expect(await relief()).toBe(200)
+  expect(user.profile.beans).toBe(200000)
+
+  clock.advance(DAY)
+  expect([await sign(), await quest()]).toEqual([200, 2006008])
+})
+
+test('mail, month cards and the cloud keep what is each player’s', async () => {
+  const user = await newPlayer()
+  const { data: mails } = await ask(api.mailList, { is_mall_mail: true })
+  const mailId = mails[0].mail_id
+  expect(await codeOf(api.mailAttachment, { mailId })).toBe(200)
+  expect(await codeOf(api.mailAttachment, { mailId })).toBe(403)
+  expect(user.itemCount(ITEM.superDouble)).toBe(2)
+  expect(user.unreadMail.system).toBe(0)
+
+  user.add('gold', 30)
+  await buy(185307)
+  const cards = () => new Promise<Reply>((done) => api.getUserMonthCards(done))
+  const list = cards()
+  await clock.run(50)
+  expect((await list).data).toEqual([expect.objectContaining({ month_card_id: 154025, today_receive_flag: false })])
+  const claim = () => codeOf(api.getMonthCardAward, { monthCardId: 154025 })
+  expect([await claim(), await claim()]).toEqual([200, 403])
+
+  await ask(api.updateAppUserStorage, { key: 'a', value: { data_value: '5' } })
+  expect((await ask(api.loadAppUserStorage, { keys: 'a,b' })).data).toEqual([{ data_key: 'a', data_value: '5' }])
+  await newPlayer('13800000002')
+  expect((await ask(api.loadAppUserStorage, { keys: 'a' })).data).toEqual([])
+  expect(await codeOf(api.loadAppUserStorage, { keys: 'a', target: user.id })).toBe(403)
+})
+
+test('a recording is found by its key only, and fetched by a link of its own', async () => {
+  const { id: userId } = await newPlayer()
+  const bytes = Uint8Array.of(1, 2, 3)
+  const hand = { key: 'k1', gameId: 218, roomId: 2180011, end: clock.now(), bytes }
+  server.backend.recordings.add({ ...hand, players: [{ userId, score: -5, rank: 3 }] })
+  const [listed] = (await ask(api.getReplayInfoByDate, { game_id: 218 })).data
+  expect(listed.game_info.players).toEqual([{ user_id: userId, result_score: -5, rank: 3 }])
+  const linkTo = (file_id: string) =>
+    new Promise<Reply>((done) => api.getReplayDownload({ file_id }, { version: 'v3.2' }, done))
+  const [found, none] = [linkTo(listed.game_round_key), linkTo('../secret')]
+  await clock.run(50)
+  expect((await none).code).toBe(404)
+  const url = (await found).data.download_token.private_download_url
+  expect(server.backend.request({ method: 'GET', url }).body).toBe(bytes)
+})
+
+test('the app’s updater gets all content whole', async () => {
+  const root = 'http://127.0.0.1:8080/app-content-v2/21801'
+  const manifest = '/files/appcontent/project.manifest'
+  files.writeText(manifest, JSON.stringify({ version: '1', remoteManifestUrl: `${root}/project.manifest` }))
+  const manager = new AssetsManager(manifest, '/files/appcontent')
+  const events: number[] = []
+  manager.onEvent = ({ code }) => {
+    events.push(code)
+    if (code === ASSETS_EVENT.NEW_VERSION_FOUND) manager.update()
+  }
+  manager.checkUpdate()
+  await clock.until(() => events.some((code) => code >= ASSETS_EVENT.UPDATE_FINISHED))
+  expect(events.at(-1)).toBe(ASSETS_EVENT.UPDATE_FINISHED)
+  const read = (path: string) => JSON.parse(files.readText(`/files/appcontent/${path}`) ?? 'null')
+  for (const { id } of read('mall/config/mall_instances.json'))
+    expect(read(`mall/mall_instance_${id}.json`).length).toBeGreaterThan(0)
+})

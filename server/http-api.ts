@@ -1,0 +1,127 @@
+import type { Account } from './accounts'
+import { downloads, isUpToDate } from './content/files'
+import { accountRoutes } from './http/account-routes'
+import type { ApiWorld, Call, Handler, PlayerCall, Routes } from './http/call'
+import { loginRoutes } from './http/login-routes'
+import { mailRoutes } from './http/mail-routes'
+import { mallRoutes } from './http/mall-routes'
+import { rechargeRoutes, TILL, tillPage } from './http/recharge-routes'
+import { RECORDING, recordRoutes } from './http/record-routes'
+import { CODE, Refusal } from './http/refusal'
+import { rewardRoutes } from './http/reward-routes'
+import { type ApiRequest, SignatureCheck } from './http/signature'
+import { describe } from './line'
+
+export interface ApiReply {
+  status: number
+  type: string
+  body: string | Uint8Array
+}
+
+interface Route {
+  pattern: RegExp
+  names: string[]
+  answer(call: Call, account: () => Account): unknown
+}
+
+/** Routes with names in their paths stand behind those without. */
+function compile(open: Routes<Call>, player: Routes<PlayerCall>): Route[] {
+  const route = (text: string, answer: Route['answer']): Route => {
+    const names = [...text.matchAll(/\{(\w+)\}/g)].map(([, name]) => name as string)
+    return { pattern: new RegExp(`^${text.replace(/\{\w+\}/g, '([^/]+)')}$`), names, answer }
+  }
+  return [
+    ...Object.entries<Handler<Call>>(open).map(([text, handler]) => route(text, (call) => handler(call))),
+    ...Object.entries<Handler<PlayerCall>>(player).map(([text, handler]) =>
+      route(text, (call, account) => handler({ ...call, account: account() })),
+    ),
+  ].sort((a, b) => a.names.length - b.names.length)
+}
+
+const routes = compile(loginRoutes, {
+  ...{ ...accountRoutes, ...mallRoutes, ...rechargeRoutes },
+  ...{ ...rewardRoutes, ...mailRoutes, ...recordRoutes },
+})
+
+const json = (value: unknown): ApiReply => ({ status: 200, type: 'application/json', body: JSON.stringify(value) })
+const html = (body: string): ApiReply => ({ status: 200, type: 'text/html; charset=utf-8', body })
+const nothing: ApiReply = { status: 404, type: 'text/plain', body: '' }
+
+/** The web side: signed calls of the app, and what it downloads. */
+export class HttpApi {
+  private readonly signatures: SignatureCheck
+  private readonly files: Map<string, string>
+
+  constructor(
+    private readonly world: ApiWorld,
+    secret: string,
+    /** What the app must know to find this back end. */
+    private readonly settings: object,
+  ) {
+    const { clock } = world.around
+    this.signatures = new SignatureCheck(secret, clock)
+    this.files = downloads(world.host, clock.now())
+  }
+
+  handle(request: ApiRequest): ApiReply {
+    if (!URL.canParse(request.url)) return nothing
+    const { pathname, searchParams } = new URL(request.url)
+    const query = Object.fromEntries(searchParams)
+    const isReading = request.method === 'GET' || request.method === 'HEAD'
+    try {
+      if (pathname === TILL) return html(tillPage(this.world, query.order_no ?? '', request.method === 'POST'))
+      const file = isReading && this.download(pathname)
+      if (file) return file
+      return json({ code: CODE.done, msg: '', data: this.answer(request, pathname, query) ?? null })
+    } catch (error) {
+      if (error instanceof Refusal) return json({ code: error.code, msg: error.message, data: null })
+      this.world.around.log(`${request.method} ${pathname}: ${describe(error)}`)
+      return json({ code: CODE.failed, msg: '服务器繁忙，请稍后再试', data: null })
+    }
+  }
+
+  private download(path: string): ApiReply | null {
+    if (path === '/config/appStatic.json') return json(this.settings)
+    if (isUpToDate(path)) return json({})
+    if (path.startsWith(RECORDING)) {
+      const body = this.world.recordings.fetch(path.slice(RECORDING.length))
+      return body ? { status: 200, type: 'application/octet-stream', body } : nothing
+    }
+    const body = this.files.get(path)
+    if (body === undefined) return /^\/app-/.test(path) ? nothing : null
+    return { status: 200, type: path.endsWith('.svg') ? 'image/svg+xml' : 'application/json', body }
+  }
+
+  private answer(request: ApiRequest, path: string, query: Record<string, string>): unknown {
+    const { world } = this
+    const text = `${request.method} ${decodeURIComponent(path)}`
+    const route = routes.find(({ pattern }) => pattern.test(text))
+    if (!route) throw new Refusal(CODE.notFound, '接口不存在')
+    const body = bodyOf(request)
+    this.signatures.check(request)
+
+    const values = route.pattern.exec(text)?.slice(1) ?? []
+    const headers = Object.fromEntries((request.headers ?? []).map(([name, value]) => [name.toLowerCase(), value]))
+    const call: Call = {
+      ...{ world, query, headers, now: world.around.clock.now() },
+      ...{ body, path: Object.fromEntries(route.names.map((name, i) => [name, values[i] ?? ''])) },
+    }
+    return route.answer(call, () => {
+      const user = world.accounts.check(Number(headers['x-qz-userid']), headers['x-qz-token'] ?? '')
+      const account = user && world.accounts.get(user.id)
+      if (!account) throw new Refusal(CODE.tokenExpired, '登录已失效，请重新登录')
+      return account
+    })
+  }
+}
+
+function bodyOf({ method, body }: ApiRequest): Record<string, unknown> {
+  if (method === 'GET' || !body) return {}
+  try {
+    const value: unknown = JSON.parse(body)
+    if (typeof value === 'object' && value !== null) return value as Record<string, unknown>
+  } catch {
+    // What it says may be secret: nobody reads it in the log.
+  }
+  throw new Refusal(CODE.badRequest, '请求格式错误')
+}

@@ -1,0 +1,51 @@
+import { type PlayerCall, type Routes, textOf } from './call'
+import { passCode, phoneOf } from './login-routes'
+import { CODE, Refusal } from './refusal'
+
+const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
+const CHECK_DIGITS = '10X98765432'
+const ADULT = 18
+
+/** The date of birth within an identity number, as in 19900131; null when the number can't be one. */
+function birthOf(id: string): number | null {
+  if (!/^\d{17}[\dX]$/.test(id)) return null
+  const sum = WEIGHTS.reduce((total, weight, i) => total + weight * Number(id[i]), 0)
+  return CHECK_DIGITS[sum % 11] === id[17] ? Number(id.slice(6, 14)) : null
+}
+
+function dateNumber(time: number): number {
+  const date = new Date(time)
+  return (date.getFullYear() * 100 + date.getMonth() + 1) * 100 + date.getDate()
+}
+
+/** The player's account: real name, phone, deletion. */
+export const accountRoutes: Routes<PlayerCall> = {
+  'GET /afd/antiaddiction/user': ({ account }) => ({
+    ...{ is_had_auth: account.isVerified, is_can_play: account.isAdult, is_first_login_app: false },
+  }),
+  'POST /account/safety/real_name_auth': ({ account, body, now }) => {
+    const birth = birthOf(textOf(body.id_num).toUpperCase())
+    if (!birth || textOf(body.real_name).trim().length < 2) throw new Refusal(CODE.badRequest, '姓名或身份证号错误')
+    account.isVerified = true
+    account.isAdult = dateNumber(now) - birth >= ADULT * 10000
+    return {}
+  },
+  'GET /user/phone_num': ({ account }) => account.phone || null,
+  'POST /user/sms_code': ({ world, account, body }) => {
+    world.accounts.sendCode(`bind ${account.user.id}`, phoneOf(body.phone_num))
+    return {}
+  },
+  'PUT /user/phone_num': (call) => {
+    const { account, body } = call
+    const phone = phoneOf(body.phone_num)
+    passCode(call, `bind ${account.user.id}`, phone, body.sms_code)
+    account.phone = phone
+    account.user.change({ bindMobile: true })
+    return {}
+  },
+  'PUT /user/cancellation': ({ world, account }) => {
+    account.inDeletion = true
+    world.accounts.expireTokens(account.user.id)
+    return {}
+  },
+}

@@ -1,0 +1,59 @@
+import type { Account } from '../accounts'
+import { GIVE, type Grant } from '../content/grant'
+import { giveItem, itemOf } from '../content/items'
+import { cardOf } from '../content/month-cards'
+import type { Balance } from '../users'
+import { DAY } from './dates'
+
+const balances: { readonly [type: number]: Balance } = {
+  [GIVE.GIVE_ITEM_TYPE_WEALTH]: 'wealth',
+  [GIVE.GIVE_ITEM_TYPE_HB]: 'beans',
+  [GIVE.GIVE_ITEM_TYPE_AWDTICKET]: 'tickets',
+}
+const names: { readonly [type: number]: string } = {
+  [GIVE.GIVE_ITEM_TYPE_WEALTH]: '金蛋',
+  [GIVE.GIVE_ITEM_TYPE_HB]: '金币',
+  [GIVE.GIVE_ITEM_TYPE_RANDOM_HB]: '金币',
+  [GIVE.GIVE_ITEM_TYPE_AWDTICKET]: '奖券',
+}
+
+/** As replies tell what was given. */
+export function tellGift({ type, amount, id = 0 }: Grant) {
+  const isItem = type === GIVE.GIVE_ITEM_TYPE_ITEM
+  const name = isItem ? (itemOf(id)?.name ?? '') : (names[type] ?? '')
+  const count = { give_item_param4: amount, give_item_count: amount, give_count: amount }
+  // Of chance coins the app shows the count, unless it finds a first parameter.
+  const params = type === GIVE.GIVE_ITEM_TYPE_RANDOM_HB ? {} : { give_item_param1: isItem ? id : amount }
+  return { give_item_name: name, give_item_type: type, ...params, give_item_param2: isItem ? amount : 0, ...count }
+}
+
+/** Month cards have their own list. */
+export const tellGifts = (gifts: readonly Grant[]) => ({
+  givepkg_items: gifts.filter(({ type }) => type !== GIVE.GIVE_ITEM_TYPE_MONTHCARD).map(tellGift),
+})
+
+/** Gives it all so many times; the lobby tells the app. Answers what it came to. */
+export function give(
+  account: Account,
+  grants: readonly Grant[],
+  now: number,
+  random: () => number,
+  times = 1,
+): Grant[] {
+  const { user, goods } = account
+  return grants.map((grant) => {
+    const { type, id = 0 } = grant
+    let amount = grant.amount * times
+    if (type === GIVE.GIVE_ITEM_TYPE_ITEM) giveItem(user, id, amount, Math.floor(now / 1000))
+    else if (type === GIVE.GIVE_ITEM_TYPE_MONTHCARD) {
+      const held = goods.cards.get(id)
+      const from = Math.max(now, held?.until ?? 0)
+      const card = { lastReturn: 0, returns: 0, ...held, until: from + (cardOf(id)?.days ?? 0) * times * DAY }
+      goods.cards.set(id, card)
+    } else if (type === GIVE.GIVE_ITEM_TYPE_RANDOM_HB) {
+      amount = id + Math.floor(random() * (grant.amount - id + 1))
+      user.add('beans', amount)
+    } else if (balances[type]) user.add(balances[type], amount)
+    return { ...grant, amount }
+  })
+}

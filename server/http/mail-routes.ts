@@ -1,0 +1,64 @@
+import type { Account } from '../accounts'
+import { type PlayerCall, type Routes, wholeOf } from './call'
+import { DAY, dateText } from './dates'
+import { give, tellGifts } from './gifts'
+import type { Mail } from './goods'
+import { CODE, Refusal } from './refusal'
+
+const MAIL_KEPT = 30 * DAY
+
+/** The lobby tells the app how many letters are unread. */
+const countMail = ({ user, goods }: Account) => user.changeMail(goods.mails.filter((mail) => !mail.isRead).length, 0)
+
+export function sendMail(account: Account, mail: Pick<Mail, 'title' | 'body' | 'gives' | 'time'>): void {
+  const { mails } = account.goods
+  mails.unshift({ ...mail, id: Math.max(0, ...mails.map(({ id }) => id)) + 1, isRead: false, isTaken: false })
+  countMail(account)
+}
+
+const tellMail = ({ id, title, body, time, isRead, gives, isTaken }: Mail) => ({
+  ...{ mail_id: id, mail_title: title, mail_body: body, readed: isRead, deleted: false },
+  ...{ create_time: dateText(time), expire_time: dateText(time + MAIL_KEPT) },
+  ...(gives.length > 0 && { attachment: { acquired: isTaken, giftpkg: { items: tellGifts(gives).givepkg_items } } }),
+})
+
+function mailOf({ account, path }: PlayerCall): Mail {
+  const mail = account.goods.mails.find(({ id }) => id === wholeOf(path.id))
+  if (!mail) throw new Refusal(CODE.notFound, '邮件不存在')
+  return mail
+}
+
+function takeAttachment({ account, world, now }: PlayerCall, mail: Mail) {
+  mail.isTaken = true
+  mail.isRead = true
+  return tellGifts(give(account, mail.gives, now, world.around.random))
+}
+
+const isOpen = (mail: Mail) => !mail.isTaken && mail.gives.length > 0
+
+export const mailRoutes: Routes<PlayerCall> = {
+  'GET /user/mail': ({ account, now }) =>
+    account.goods.mails.filter(({ time }) => time + MAIL_KEPT > now).map((mail) => tellMail(mail)),
+  'DELETE /user/mail': ({ account }) => {
+    account.goods.mails = []
+    countMail(account)
+    return {}
+  },
+  'PUT /user/mail/{id}': (call) => {
+    mailOf(call).isRead = true
+    countMail(call.account)
+    return {}
+  },
+  'PUT /user/mail/{id}/attachment': (call) => {
+    const mail = mailOf(call)
+    if (!isOpen(mail)) throw new Refusal(CODE.refused, '附件已领取')
+    const gifts = takeAttachment(call, mail)
+    countMail(call.account)
+    return gifts
+  },
+  'PUT /user/mail/attachment': (call) => {
+    const list = call.account.goods.mails.filter(isOpen).map((mail) => takeAttachment(call, mail))
+    countMail(call.account)
+    return { list }
+  },
+}

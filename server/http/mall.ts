@@ -1,0 +1,110 @@
+import type { Account } from '../accounts'
+import { coins, type Grant } from '../content/grant'
+import { mallItem } from '../content/mall'
+import type { MallSeed, PriceKind } from '../content/mall-seed'
+import { banks } from '../content/piggy-banks'
+import { shopBonusOf } from '../content/vip'
+import type { Balance } from '../users'
+import type { ApiWorld } from './call'
+import { dayStart } from './dates'
+import { give } from './gifts'
+import { secretText } from './passes'
+import { CODE, Refusal } from './refusal'
+
+/** What purchases without a limit are said to be left with. */
+const PLENTY = 9999
+
+const balanceOf: { readonly [kind in PriceKind]?: Balance } = {
+  gold: 'gold',
+  wealth: 'wealth',
+  happyBeans: 'beans',
+  ticket: 'tickets',
+}
+
+function bought({ goods }: Account, itemId: number, since = 0): number {
+  const sales = goods.sales.filter((sale) => sale.itemId === itemId && sale.time >= since)
+  return sales.reduce((sum, sale) => sum + sale.count, 0)
+}
+
+/** How often the player may still have it. */
+export function timesLeft(account: Account, { id, limit }: MallSeed, now: number): number {
+  if (!limit) return PLENTY
+  const [times, period] = limit
+  return Math.max(0, times - bought(account, id, period === 'day' ? dayStart(now) : 0))
+}
+
+export const bonusLeft = (account: Account, { id, bonus }: MallSeed): number =>
+  bonus ? Math.max(0, bonus.times - bought(account, id)) : 0
+
+function refuseUnfit(account: Account, item: MallSeed, count: number, now: number): void {
+  const hour = new Date(now).getHours()
+  const [from, to] = item.hours ?? [0, 24]
+  const [earlier, times] = item.after ?? [0, 0]
+  if (count > timesLeft(account, item, now)) throw new Refusal(CODE.refused, '已达购买上限')
+  if (account.user.vip.level < (item.vip ?? 0)) throw new Refusal(CODE.refused, '贵族等级不足')
+  if (hour < from || hour >= to || bought(account, earlier, dayStart(now)) < times)
+    throw new Refusal(CODE.refused, '还不能领取')
+}
+
+function pay({ user }: Account, item: MallSeed, count: number): void {
+  const [kind, price] = item.price
+  const balance = balanceOf[kind]
+  const total = price * count
+  const isPaid = balance ? user.spend(balance, total) : !item.paidWith || user.take(item.paidWith, total)
+  if (!isPaid) throw new Refusal(CODE.cantAfford, '余额不足')
+}
+
+/** Empties the box that the purchase breaks. */
+function savedIn({ goods }: Account, box: number): number {
+  const saved = goods.savings.get(box) ?? 0
+  if (saved < (banks.find(({ id }) => id === box)?.least ?? 0)) throw new Refusal(CODE.refused, '储蓄罐还不能取出')
+  return saved
+}
+
+export interface Order {
+  id: number
+  count: number
+  /** The kind of price that the buyer has seen. */
+  paidIn?: string
+  /** The things go to the table as a voucher, not into his hands. */
+  isForUse?: boolean
+}
+
+export interface Purchase {
+  gifts: Grant[]
+  /** More of it for a VIP. */
+  extra: Grant[]
+  voucher?: string
+}
+
+/** Takes the price and gives what it is for: both, or neither. */
+export function purchase({ around }: ApiWorld, account: Account, { id, count, paidIn, isForUse }: Order): Purchase {
+  const now = around.clock.now()
+  const item = mallItem(id)
+  if (!item) throw new Refusal(CODE.notFound, '商品不存在')
+  if (paidIn && paidIn !== item.price[0]) throw new Refusal(CODE.badRequest, '价格已变化，请重试')
+  refuseUnfit(account, item, count, now)
+  const saved = item.box ? savedIn(account, item.box) : 0
+  const more = Math.min(count, bonusLeft(account, item))
+  pay(account, item, count)
+
+  account.goods.sales.push({ itemId: id, count, time: now })
+  const hand = (grants: readonly Grant[], times: number) => give(account, grants, now, around.random, times)
+  const thing = item.gives[0]
+  if (isForUse && thing?.id) {
+    const voucher = secretText(around.random)
+    const amount = thing.amount * count
+    account.user.vouchers.set(voucher, { itemId: thing.id, count: amount })
+    return { gifts: [{ ...thing, amount }], extra: [], voucher }
+  }
+  const gifts = hand(item.gives, count)
+  if (more > 0 && item.bonus) gifts.push(...hand(item.bonus.gives, more))
+  if (item.box) {
+    gifts.push(...hand([coins(saved)], 1))
+    account.goods.savings.set(item.box, 0)
+  }
+  const { level, frozen } = account.user.vip
+  const bonus = item.tags?.includes('hpbean3') && !frozen ? shopBonusOf(level) : 0
+  const extra = item.gives.map((grant) => ({ ...grant, amount: Math.floor((grant.amount * bonus) / 100) }))
+  return { gifts, extra: bonus > 0 ? hand(extra, count) : [] }
+}

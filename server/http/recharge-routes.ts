@@ -1,0 +1,101 @@
+import type { Account } from '../accounts'
+import { type RechargeSeed, rechargeOf } from '../content/recharges'
+import { levelOf, POINTS_A_YUAN } from '../content/vip'
+import { type ApiWorld, type PlayerCall, type Routes, textOf, wholeOf } from './call'
+import { dateText } from './dates'
+import type { Order } from './goods'
+import { purchase } from './mall'
+import { secretText } from './passes'
+import { CODE, Refusal } from './refusal'
+
+/** Paid on the operator's own page. */
+const WEB_PAYMENT = 108
+/** How a row of the order list looks. */
+const STATUS = { unpaid: 0, paid: 1 }
+
+/** The page on which orders are paid. */
+export const TILL = '/recharge/till'
+
+function createOrder({ world, account, body, now }: PlayerCall) {
+  const recharge = rechargeOf(wholeOf(body.recharge_id))
+  if (!recharge) throw new Refusal(CODE.notFound, '充值项不存在')
+  const order: Order = {
+    // Whoever knows the number may pay the order.
+    number: `${account.user.id}-${secretText(world.around.random)}`,
+    ...{ rechargeId: recharge.id, time: now, isPaid: false },
+    mallItemId: body.mall_auto_exchange ? wholeOf(body.mall_item_id) : 0,
+  }
+  account.goods.orders.unshift(order)
+  return {
+    ...{ recharge_order_no: order.number, third_order_id: order.number, product_id: String(recharge.id) },
+    ...{ product_name: `${recharge.gold}Z币`, price: recharge.price, msg: '' },
+  }
+}
+
+const createLink = (call: PlayerCall) => {
+  const order = createOrder(call)
+  return { ...order, url: `http://${call.world.host}${TILL}?order_no=${order.recharge_order_no}` }
+}
+
+/** A VIP who pays nothing for so long is frozen, in seconds. */
+const VIP_LASTS = 30 * 86400
+
+function reward({ user }: Account, { price, gold }: RechargeSeed, now: number): void {
+  user.add('gold', gold)
+  const point = user.vip.point + price * POINTS_A_YUAN
+  user.changeVip({ point, level: levelOf(point), frozen: false, expiry: Math.floor(now / 1000) + VIP_LASTS })
+  user.change({ vipGrade: user.vip.level })
+  user.labels.PT_USER_MAXPAY_YT_O = Math.max(user.labels.PT_USER_MAXPAY_YT_O ?? 0, price)
+  user.happened('pay')
+}
+
+function findOrder({ accounts }: ApiWorld, number: string) {
+  const account = accounts.get(Number.parseInt(number, 10))
+  const order = account?.goods.orders.find((each) => each.number === number)
+  const recharge = rechargeOf(order?.rechargeId ?? 0)
+  if (!account || !order || !recharge) throw new Refusal(CODE.notFound, '订单不存在')
+  return { account, order, recharge }
+}
+
+/** The money has come. What it was for is bought with it, where that still can be. */
+export function settle(world: ApiWorld, number: string): void {
+  const { account, order, recharge } = findOrder(world, number)
+  if (order.isPaid) return
+  order.isPaid = true
+  reward(account, recharge, world.around.clock.now())
+  try {
+    if (order.mallItemId) purchase(world, account, { id: order.mallItemId, count: 1 })
+  } catch (error) {
+    // He keeps the premium coin.
+    if (!(error instanceof Refusal)) throw error
+  }
+}
+
+export const rechargeRoutes: Routes<PlayerCall> = {
+  'GET /afd/payment/usable': () => ({ payment_type: WEB_PAYMENT }),
+  'POST /recharge/web/order': createOrder,
+  'POST /recharge/app/pay/{platform}': createOrder,
+  'POST /recharge/mini/pay/{platform}': createOrder,
+  'POST /recharge/agg/pay/{platform}': createLink,
+  'GET /recharge/app/order_list': ({ account, query }) =>
+    account.goods.orders
+      .filter(({ isPaid }) => textOf(query.recharge_status) !== '0' || !isPaid)
+      .map(({ number, rechargeId, time, isPaid }) => ({
+        ...{ order_no: number, recharge_time: dateText(time), deal_price: `${rechargeOf(rechargeId)?.price}元` },
+        recharge_status_enum: isPaid ? STATUS.paid : STATUS.unpaid,
+      })),
+}
+
+const page = (content: string) => `<!doctype html><meta charset="utf-8"><title>收银台</title>
+<style>body{margin:0;height:100vh;display:grid;place-content:center;gap:24px;text-align:center;font:24px sans-serif;color:#f8eed6;background:#071b20}button{font:inherit;padding:12px 48px;border:0;border-radius:16px;background:#f3c05c}</style>
+${content}`
+
+const DONE = `支付成功<script>parent.postMessage('qzgame://paySuccessed','*')</script>`
+
+/** Shows an order; `isConfirmed` pays it. No money moves: this stands in for the operator's page. */
+export function tillPage(world: ApiWorld, number: string, isConfirmed: boolean): string {
+  const { order, recharge } = findOrder(world, number)
+  if (isConfirmed) settle(world, number)
+  if (order.isPaid) return page(DONE)
+  return page(`${recharge.gold}Z币　${recharge.price}元<form method="post"><button>确认支付</button></form>`)
+}

@@ -1,0 +1,42 @@
+import { type PlayerCall, type Routes, textOf, wholeOf } from './call'
+import { CODE, Refusal } from './refusal'
+
+/** The address of a fetched recording, followed by its link. */
+export const RECORDING = '/oss/recording/'
+
+const LONGEST_VALUE = 4096
+
+/** Everybody has his own storage only. */
+function refuseForeign({ account, query }: PlayerCall): void {
+  if (query.target && Number(query.target) !== account.user.id) throw new Refusal(CODE.refused, '没有权限')
+}
+
+/** What the platform keeps for a player, and of his games. */
+export const recordRoutes: Routes<PlayerCall> = {
+  'GET /game/cloud/storage/user/{keys}': (call) => {
+    refuseForeign(call)
+    const { storage } = call.account.goods
+    const keys = (call.path.keys ?? '').split(',')
+    return keys.flatMap((data_key) => {
+      const data_value = storage.get(data_key)
+      return data_value === undefined ? [] : [{ data_key, data_value }]
+    })
+  },
+  'POST /game/cloud/storage/user/{key}': (call) => {
+    refuseForeign(call)
+    const value = textOf(call.body.data_value)
+    if (value.length > LONGEST_VALUE) throw new Refusal(CODE.badRequest, '数据过长')
+    call.account.goods.storage.set(call.path.key ?? '', value)
+    return {}
+  },
+  'GET /game/{id}/box/roomlogs': ({ world, account, path }) => ({
+    logs: world.recordings.boxesFor(account.user.id, wholeOf(path.id)),
+  }),
+  'GET /game/gamelog': ({ world, account, query }) =>
+    world.recordings.listFor(account.user.id, wholeOf(query.game_id), query.date),
+  'GET /oss/file/download/token': ({ world, query }) => {
+    const link = world.recordings.link(query.file_id ?? '')
+    if (!link) throw new Refusal(CODE.notFound, '暂无回放数据！')
+    return { download_token: { private_download_url: `http://${world.host}${RECORDING}${link}` } }
+  },
+}

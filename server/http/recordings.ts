@@ -1,0 +1,80 @@
+import type { Surroundings } from '../line'
+import { dateText } from './dates'
+import { Passes } from './passes'
+
+/** A hand that can be watched again. */
+export interface Recording {
+  /** Without "_": players pass it on with their id behind one. */
+  key: string
+  gameId: number
+  roomId: number
+  end: number
+  players: { userId: number; score: number; rank: number }[]
+  bytes: Uint8Array
+}
+
+/** A set that friends have played at a private table. */
+export interface BoxLog {
+  gameId: number
+  number: number
+  begin: number
+  ownerId: number
+  players: { userId: number; nickname: string; faceId: number; score: number }[]
+}
+
+const KEPT = 200
+
+/** The latest hands and private sets. The rooms hand them in. */
+export class Recordings {
+  private recordings: Recording[] = []
+  private boxLogs: BoxLog[] = []
+  private readonly links: Passes<Uint8Array>
+
+  constructor(around: Surroundings) {
+    this.links = new Passes(around, 10 * 60 * 1000)
+  }
+
+  add(recording: Recording): void {
+    this.recordings = [recording, ...this.recordings].slice(0, KEPT)
+  }
+
+  addBox(log: BoxLog): void {
+    this.boxLogs = [log, ...this.boxLogs].slice(0, KEPT)
+  }
+
+  /** The newest first, as the app lists them; `date` as in "2026-01-31". */
+  listFor(userId: number, gameId: number, date = '') {
+    return this.recordings
+      .filter((hand) => hand.gameId === gameId && hand.players.some((player) => player.userId === userId))
+      .map((hand) => ({
+        game_round_key: hand.key,
+        game_room_id: hand.roomId,
+        end_time: dateText(hand.end),
+        game_info: {
+          players: hand.players.map(({ userId: user_id, score, rank }) => ({ user_id, result_score: score, rank })),
+        },
+      }))
+      .filter(({ end_time }) => end_time.startsWith(date))
+  }
+
+  boxesFor(userId: number, gameId: number) {
+    return this.boxLogs
+      .filter((log) => log.gameId === gameId && log.players.some((player) => player.userId === userId))
+      .map((log) => ({
+        ...{ box_code: log.number, begin_time: dateText(log.begin), creator_id: log.ownerId },
+        players: log.players.map(({ userId: user_id, nickname: nick_name, faceId: face_id, score: score_diff }) => ({
+          ...{ user_id, nick_name, face_id, score_diff },
+        })),
+      }))
+  }
+
+  /** A name under which the bytes can be fetched for a while; null when there is no such recording. */
+  link(key: string): string | null {
+    const found = this.recordings.find((recording) => recording.key === key)
+    return found ? this.links.issue(found.bytes).text : null
+  }
+
+  fetch(link: string): Uint8Array | undefined {
+    return this.links.read(link)
+  }
+}

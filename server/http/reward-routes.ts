@@ -1,0 +1,65 @@
+import type { Account } from '../accounts'
+import { coins } from '../content/grant'
+import { questOf } from '../content/quests'
+import { BROKEN_LINE } from '../content/rooms'
+import { reliefOf } from '../content/vip'
+import { QUEST_DONE } from '../users'
+import { type PlayerCall, type Routes, textOf, wholeOf } from './call'
+import { dayStart } from './dates'
+import { give, tellGifts } from './gifts'
+import { CODE, Refusal } from './refusal'
+import { signIn, signinState, takeAward } from './signins'
+
+const RELIEFS_A_DAY = 3
+const GIFT_CARD = [coins(200000)]
+
+const vipLevel = ({ user: { vip } }: Account) => (vip.frozen ? 0 : vip.level)
+
+function reliefState(account: Account, now: number) {
+  const today = account.goods.reliefs.filter((time) => time >= dayStart(now)).length
+  return {
+    ...{ last_times: RELIEFS_A_DAY - today, daily_relieve_times: RELIEFS_A_DAY, today_relieve_times: today },
+    ...{ assets_relief_cond: BROKEN_LINE, givepkg: tellGifts([coins(reliefOf(vipLevel(account)))]) },
+  }
+}
+
+function refuseRelief(account: Account, now: number): void {
+  const { profile, bank } = account.user
+  if (bank.beans > 0) throw new Refusal(CODE.reliefBankCoins, '保险箱有可使用金币')
+  if (bank.wealth > 0) throw new Refusal(CODE.reliefBankEggs, '保险箱有可使用金蛋')
+  if (profile.beans >= BROKEN_LINE) throw new Refusal(CODE.refused, '不满足领取救济金条件')
+  if (reliefState(account, now).last_times <= 0) throw new Refusal(CODE.refused, '今日救济金已领完')
+}
+
+/** What a player gets without paying. */
+export const rewardRoutes: Routes<PlayerCall> = {
+  'PUT /quest/{id}': ({ world, account, path, now }) => {
+    const id = wholeOf(path.id)
+    const seed = questOf(id)
+    const quest = account.user.quests.get(id)
+    if (!seed || !quest) throw new Refusal(CODE.notFound, '任务不存在')
+    if (quest.rewarded) throw new Refusal(CODE.refused, '任务奖励已领取')
+    if (quest.status !== QUEST_DONE) throw new Refusal(CODE.questNotDone, '任务尚未完成')
+    if (seed.list === 'vip' && vipLevel(account) === 0) throw new Refusal(CODE.refused, '激活贵族后可领取任务')
+    account.user.changeQuest(id, { rewarded: true })
+    return tellGifts(give(account, seed.gives, now, world.around.random))
+  },
+
+  'GET /activity/signin/{id}': ({ account, path, now }) => signinState(account, wholeOf(path.id), now),
+  'POST /activity/signin/{id}': ({ world, account, path }) => signIn(world, account, wholeOf(path.id)),
+  'PUT /activity/signin/award': ({ world, account, body }) =>
+    takeAward(world, account, wholeOf(body.signin_class_id), wholeOf(body.signin_reward_id)),
+
+  'GET /activity/relief/{id}': ({ account, now }) => reliefState(account, now),
+  'PUT /activity/relief/{id}': ({ world, account, now }) => {
+    refuseRelief(account, now)
+    account.goods.reliefs.push(now)
+    give(account, [coins(reliefOf(vipLevel(account)))], now, world.around.random)
+    return reliefState(account, now)
+  },
+
+  'POST /activity/giftcard/exchange': ({ world, account, body, now }) => {
+    if (!world.giftCards.delete(textOf(body.gift_card_code))) throw new Refusal(CODE.refused, '卡号错误或已被使用')
+    return { givepkg_info_vo: tellGifts(give(account, GIFT_CARD, now, world.around.random)) }
+  },
+}

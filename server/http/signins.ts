@@ -1,0 +1,84 @@
+import type { Account } from '../accounts'
+import { PERIOD, rewardId, type SigninSeed, signinOf, TRIGGER } from '../content/signins'
+import type { ApiWorld } from './call'
+import { DAY, dateText, dayStart, weekday, weekStart } from './dates'
+import { give, tellGifts } from './gifts'
+import type { SigninRecord } from './goods'
+import { CODE, Refusal } from './refusal'
+
+const CLAIMABLE = 1
+const TAKEN = 2
+
+const signedDays = ({ days }: SigninRecord): number => days.filter(Boolean).length
+
+const isOver = ({ period }: SigninSeed, { last }: SigninRecord, now: number): boolean =>
+  period === PERIOD.week && last < weekStart(now)
+
+/** The class, and the player's record of it in the running period. */
+function recordOf({ goods }: Account, classId: number, now: number): [SigninSeed, SigninRecord] {
+  const signin = signinOf(classId)
+  if (!signin) throw new Refusal(CODE.notFound, '签到活动不存在')
+  const old = goods.signins.get(classId)
+  if (old && !isOver(signin, old, now)) return [signin, old]
+  const record: SigninRecord = { start: dayStart(now), days: [], last: 0, taken: new Set() }
+  goods.signins.set(classId, record)
+  return [signin, record]
+}
+
+const flagsOf = ({ days }: SigninRecord): string => days.map(Number).join('')
+
+/** How the rewards for so many days stand. */
+function awardsOf(signin: SigninSeed, record: SigninRecord) {
+  if (signin.trigger !== TRIGGER.total) return []
+  return signin.rewards.map((gives, i) => {
+    const id = rewardId(signin, i + 1)
+    const state = record.taken.has(id) ? TAKEN : signedDays(record) > i ? CLAIMABLE : 0
+    return {
+      ...{ signin_reward_id: id, signin_reward_name: `第${i + 1}天`, trigger_param1: i + 1, day_index: i + 1 },
+      ...{ cumulative_rewarded: state, givepkg_info_vo: tellGifts(gives) },
+    }
+  })
+}
+
+export function signinState(account: Account, classId: number, now: number) {
+  const [signin, record] = recordOf(account, classId, now)
+  const last = record.last ? dateText(record.last) : ''
+  return {
+    user_signin_data_dto: {
+      ...{ total_signin_times: signedDays(record), signin_flags: flagsOf(record), last_signin_time: last },
+    },
+    award_info_volist: awardsOf(signin, record),
+  }
+}
+
+/** Signs in for today. Rewards that nobody has to claim come with it. */
+export function signIn({ around }: ApiWorld, account: Account, classId: number) {
+  const now = around.clock.now()
+  const [signin, record] = recordOf(account, classId, now)
+  const { user } = account
+  if (signin.needs && !((user.items.get(signin.needs)?.expiry ?? 0) * 1000 > now))
+    throw new Refusal(CODE.refused, '不符合签到条件')
+  if (record.last >= dayStart(now)) throw new Refusal(CODE.refused, '今日已签到')
+
+  const today = Math.round((dayStart(now) - record.start) / DAY)
+  while (record.days.length < today) record.days.push(false)
+  record.days.push(true)
+  record.last = now
+  const day = signin.trigger === TRIGGER.weekday ? weekday(now) : signedDays(record)
+  const gives = signin.rewards[day - 1]
+  if (gives && !signin.isClaimed) {
+    record.taken.add(rewardId(signin, day))
+    give(account, gives, now, around.random)
+  }
+  return { flag: flagsOf(record) }
+}
+
+export function takeAward({ around }: ApiWorld, account: Account, classId: number, id: number) {
+  const now = around.clock.now()
+  const [signin, record] = recordOf(account, classId, now)
+  const award = awardsOf(signin, record).findIndex((each) => each.signin_reward_id === id)
+  if (award < 0 || record.taken.has(id) || signedDays(record) <= award)
+    throw new Refusal(CODE.refused, '不能领取该奖励')
+  record.taken.add(id)
+  return tellGifts(give(account, signin.rewards[award] ?? [], now, around.random))
+}

@@ -1,0 +1,140 @@
+import { ByteArchive } from '../src/net/core/byte-archive'
+import { ClientPacket } from '../src/net/core/client-packet'
+import { protocol } from '../src/net/core/client-socket'
+import { composeMessage, readMessage } from '../src/net/core/packet'
+import { SocketDataCrypt } from '../src/net/core/socket-data-crypt'
+import { packetOf } from '../src/net/core/wire'
+import type { ClockSource, TimerId } from '../src/platform/base/clock'
+import type { Socket } from '../src/platform/io/socket'
+
+const { MDM_KN_COMMAND, SUB_KN_DETECT_SOCKET, SUB_KN_DETECT_SOCKET_OK } = protocol.proto_kernel
+
+/** A living client says something every six seconds or so. */
+const SILENCE = 25000
+/** A client that hears the line end before the last words would simply come back. */
+const LAST_WORDS = 5000
+
+/** What a server has around it. Nothing here goes past it, so that a run repeats itself. */
+export interface Surroundings {
+  clock: Pick<ClockSource, 'now' | 'setTimeout' | 'clearTimeout'>
+  random: () => number
+  log: (text: string) => void
+}
+
+/** A request: what it asks, under which id, and its body. */
+export interface Request {
+  main: number
+  sub: number
+  id: number
+  body: ByteArchive
+}
+
+export interface LineOwner {
+  receive(request: Request): void
+  /** Comes once, whoever ended it. */
+  closed(): void
+}
+
+/** One client's connection. Whatever a request does, it neither stops the server nor the requests behind it. */
+export class Line {
+  /** Takes what arrives; whoever accepts the connection sets it at once. */
+  owner: LineOwner | null = null
+  private readonly crypt = new SocketDataCrypt()
+  private heard: number
+  private watch: TimerId = 0
+  private isOpen = true
+
+  constructor(
+    private readonly socket: Socket,
+    private readonly around: Surroundings,
+    private readonly name: string,
+  ) {
+    this.heard = around.clock.now()
+    socket.onmessage = (message) => this.received(message)
+    socket.onclose = () => this.end()
+    socket.onerror = () => this.end()
+    this.watchSilence(SILENCE)
+  }
+
+  /** The body's values go as `ByteArchive.push` writes them. Pushes have the request id 0. */
+  send(main: number, sub: number, body: readonly unknown[] = [], requestId = 0): void {
+    this.sendPacket(packetOf(requestId, main, sub, body))
+  }
+
+  close(): void {
+    if (!this.isOpen) return
+    this.socket.close()
+    this.end()
+  }
+
+  /** Says something last, hears nothing more, and leaves it to the client to go. */
+  retire(main: number, sub: number, ...body: unknown[]): void {
+    this.send(main, sub, body)
+    this.owner = null
+    this.around.clock.setTimeout(() => this.close(), LAST_WORDS)
+  }
+
+  private sendPacket(packet: ClientPacket): void {
+    if (!this.isOpen || this.socket.readyState !== 1) return
+    const message = composeMessage(packet, this.crypt)
+    if (message) this.socket.send(message)
+    else this.report(packet, `an answer of ${packet.str().length} bytes`)
+  }
+
+  private received(message: Uint8Array): void {
+    if (!this.isOpen) return
+    this.heard = this.around.clock.now()
+    const packet = readMessage(message, this.crypt)
+    if (packet instanceof ClientPacket) this.handle(packet)
+    else {
+      // Out of step once, the scrambler stays so.
+      this.around.log(`${this.name}: a message that is ${packet}`)
+      this.close()
+    }
+  }
+
+  private handle(packet: ClientPacket): void {
+    if (packet.getMainOpcode() === MDM_KN_COMMAND) {
+      if (packet.getSubOpcode() !== SUB_KN_DETECT_SOCKET) return
+      packet.setOpcode(MDM_KN_COMMAND, SUB_KN_DETECT_SOCKET_OK)
+      this.sendPacket(packet)
+      return
+    }
+    try {
+      this.owner?.receive({
+        main: packet.getMainOpcode(),
+        sub: packet.getSubOpcode(),
+        id: packet.getRequestId(),
+        body: new ByteArchive(packet),
+      })
+    } catch (error) {
+      this.report(packet, error)
+    }
+  }
+
+  private end(): void {
+    if (!this.isOpen) return
+    this.isOpen = false
+    this.around.clock.clearTimeout(this.watch)
+    try {
+      this.owner?.closed()
+    } catch (error) {
+      this.around.log(`${this.name}: ${describe(error)}`)
+    }
+  }
+
+  private watchSilence(ms: number): void {
+    this.watch = this.around.clock.setTimeout(() => {
+      const left = this.heard + SILENCE - this.around.clock.now()
+      if (left > 0) this.watchSilence(left)
+      else this.close()
+    }, ms)
+  }
+
+  private report(packet: ClientPacket, error: unknown): void {
+    this.around.log(`${this.name} ${packet.getMainOpcode()}/${packet.getSubOpcode()}: ${describe(error)}`)
+  }
+}
+
+export const describe = (error: unknown): string =>
+  error instanceof Error ? (error.stack ?? error.message) : String(error)

@@ -1,0 +1,104 @@
+import { i32 } from '../src/net/core/byte-archive'
+import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
+import type { Socket } from '../src/platform/io/socket'
+import { Line, type LineOwner, type Request, type Surroundings } from './line'
+import type { LobbyContent, RoomSeed } from './lobby/game-tree'
+import { handlerOf, systemTime } from './lobby/requests'
+import { Visitor } from './lobby/visitor'
+import type { Rooms } from './room'
+import type { Accounts, User } from './users'
+
+/** The client renews its token once on this. */
+const TOKEN_WRONG = 22
+
+/** The lobby: who is there, and what he sees of the platform. */
+export class Lobby {
+  private readonly visitors = new Map<number, Visitor>()
+  private readonly lines = new Set<Line>()
+
+  constructor(
+    private readonly around: Surroundings,
+    private readonly accounts: Accounts,
+    readonly rooms: Rooms,
+    readonly content: LobbyContent,
+  ) {}
+
+  accept(socket: Socket): void {
+    const line = new Line(socket, this.around, 'lobby')
+    this.lines.add(line)
+    line.owner = new Visit(line, this)
+  }
+
+  /** Seconds. */
+  now(): number {
+    return Math.floor(this.around.clock.now() / 1000)
+  }
+
+  newToken(): string {
+    return Array.from({ length: 16 }, () => Math.floor(this.around.random() * 36).toString(36)).join('')
+  }
+
+  visitor(userId: number): Visitor | undefined {
+    return this.visitors.get(userId)
+  }
+
+  /** Seeded and real players. */
+  populationOf(room: RoomSeed): number {
+    return room.population + this.rooms.playersIn(room.id)
+  }
+
+  check(userId: number, token: string): User | null {
+    return this.accounts.check(userId, token)
+  }
+
+  /** A user is in the lobby once: who comes later takes his place. */
+  enter(user: User, line: Line): Visitor {
+    const earlier = this.visitors.get(user.id)
+    if (earlier) {
+      earlier.line.retire(lmb.LMB_MDM_USER, lmb.LMB_SUB_R_USER_LOGINOTHERWHERE)
+      this.leave(earlier.line, earlier)
+    }
+    const visitor = new Visitor(user, line, this)
+    this.visitors.set(user.id, visitor)
+    return visitor
+  }
+
+  leave(line: Line, visitor: Visitor | null): void {
+    this.lines.delete(line)
+    visitor?.leave()
+    if (visitor && this.visitors.get(visitor.user.id) === visitor) this.visitors.delete(visitor.user.id)
+  }
+
+  close(): void {
+    for (const line of [...this.lines]) line.close()
+  }
+}
+
+/** One connection: before its login the lobby tells it nothing but the time. */
+class Visit implements LineOwner {
+  private visitor: Visitor | null = null
+
+  constructor(
+    private readonly line: Line,
+    private readonly lobby: Lobby,
+  ) {}
+
+  receive({ main, sub, id, body }: Request): void {
+    if (main === lmb.LMB_MDM_SYSTEM) {
+      if (sub === lmb.LMB_SUB_SYS_SYNC) this.line.send(main, lmb.LMB_SUB_R_SYS_SYNC, systemTime(this.lobby.now()), id)
+    } else if (this.visitor) {
+      const answer = (sub: number, ...values: unknown[]) => this.line.send(main, sub, values, id)
+      handlerOf(main, sub)?.(this.visitor, body, answer)
+    } else if (main === lmb.LMB_MDM_USER && sub === lmb.LMB_SUB_USER_LOGIN_OAUTH_TOKEN) {
+      const user = this.lobby.check(body.u32(), body.text())
+      if (user) {
+        this.visitor = this.lobby.enter(user, this.line)
+        this.visitor.welcome(id)
+      } else this.line.send(main, lmb.LMB_SUB_R_USER_LOGIN, [i32(TOKEN_WRONG), '登录已失效，请重新登录'], id)
+    }
+  }
+
+  closed(): void {
+    this.lobby.leave(this.line, this.visitor)
+  }
+}

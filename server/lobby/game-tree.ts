@@ -1,0 +1,145 @@
+import { i16, i32, u8, u16 } from '../../src/net/core/byte-archive'
+import { mfc } from '../../src/net/core/wire'
+import { GameDefine } from '../../src/net/defs/game-define'
+import { UpdateDefine } from '../../src/net/defs/update-define'
+import { roomInfoFields } from '../../src/net/lobby/model/room-info'
+import type { User } from '../users'
+import { bytes, count, update } from './wire'
+
+export interface GameSeed {
+  id: number
+  name: string
+  key: string
+  sort: number
+}
+
+export interface RoomSeed {
+  id: number
+  name: string
+  port: number
+  gameId: number
+  /** 3: played for beans. */
+  scoreType: number
+  sort: number
+  capacity: number
+  /** Who is said to be there besides those who really are. */
+  population: number
+  baseScore: number
+  minBeans: number
+  /** 2100000000 for no upper limit: with 0 the client lets nobody in. */
+  maxBeans: number
+  /** 0: players take a seat; 0x5000: the room finds them a table. */
+  options: number
+  /** Ten times the play method, plus the room's grade: 11 is classic for beginners, 61 eight wild cards. */
+  roomMode: number
+  /** What a hand costs each player, in beans. */
+  fee?: number
+  doubling?: boolean
+  /** Holds the tables that players set up for their friends. */
+  hasBoxes?: boolean
+}
+
+/** A node of the hall's tree. The root is implied and has the id 0. */
+export interface NodeSeed {
+  id: number
+  parent: number
+  /** 2 game, 3 station, 4 room. */
+  type: number
+  name: string
+  /** The id of the game or room that it stands for. */
+  data: number
+  sort: number
+  option?: number
+  url?: string
+  /** Such as "PlayMethod=1&RoomType=1". */
+  properties: string
+}
+
+export interface SystemMessage {
+  content: string
+  timeRange: string
+  priority: number
+  repeatTimes: number
+}
+
+/** What the lobby shows, as the operator set it up. */
+export interface LobbyContent {
+  games: GameSeed[]
+  rooms: RoomSeed[]
+  nodes: NodeSeed[]
+  messages?: SystemMessage[]
+  /** What comes of using an item up, by its id. Items that aren't named can't be used. */
+  itemEffects?: { readonly [itemId: number]: (user: User) => void }
+}
+
+export const gameRecord = (game: GameSeed) => bytes(game.id, mfc(game.name), mfc(game.key), i32(game.sort))
+
+export const roomRecord = (room: RoomSeed) =>
+  bytes(
+    room.id,
+    mfc(room.name),
+    // The client goes by the addresses of its own configuration.
+    mfc(),
+    u16(room.port),
+    room.gameId,
+    u8(room.scoreType),
+    u16(room.capacity),
+    ...[0, 0, 0],
+    i32(room.sort),
+    String(room.baseScore),
+    '',
+    i32(room.minBeans),
+    i32(room.maxBeans),
+  )
+
+export const nodeRecord = (node: NodeSeed) =>
+  bytes(
+    node.id,
+    node.parent,
+    u8(node.type),
+    mfc(node.name),
+    node.data,
+    i32(node.sort),
+    node.option ?? 0,
+    node.url ?? '',
+    ...[0, '', 0, ''],
+    u16(0),
+    ...['', '', false, ''],
+    node.properties,
+  )
+
+export const messageRecord = (message: SystemMessage) =>
+  bytes(message.content, message.timeRange, i16(message.priority), u16(message.repeatTimes))
+
+/** The room says the same of itself. */
+export const optionsOf = (room: RoomSeed) => room.options | (room.hasBoxes ? GameDefine.ROOM_OPT_GAMEBOX_TABLE : 0)
+
+/** What changes about a room, and its options, which its record has no place for. */
+export const roomState = (room: RoomSeed, population: number) =>
+  update(roomInfoFields, {
+    [UpdateDefine.GAMEROOM_FIELD_POPULATION]: population,
+    [UpdateDefine.GAMEROOM_FIELD_ROOM_OPTION]: optionsOf(room),
+    [UpdateDefine.GAMEROOM_FIELD_OPENED]: true,
+  })
+
+const PAGE = 48 * 1024
+
+/** The bodies that carry a list: as many pages as it takes, one for an empty list. */
+export function pagesOf(records: readonly Uint8Array[]): unknown[][] {
+  const pages: Uint8Array[][] = [[]]
+  let size = 0
+  for (const record of records) {
+    if (size > 0 && size + record.length > PAGE) {
+      pages.push([])
+      size = 0
+    }
+    pages.at(-1)!.push(record)
+    size += record.length
+  }
+  let offset = 0
+  return pages.map((page) => {
+    const head = [records.length, offset, count(page.length)]
+    offset += page.length
+    return [...head, ...page.flatMap((record) => [count(record.length), record])]
+  })
+}

@@ -1,0 +1,124 @@
+import { i8, u16 } from '../../src/net/core/byte-archive'
+import { lmb_opcodes as lmb } from '../../src/net/defs/lmb-opcodes'
+import { UpdateDefine as Field } from '../../src/net/defs/update-define'
+import { teamUserFields } from '../../src/net/lobby/model/team'
+import type { User } from '../users'
+import type { Handlers } from './requests'
+import type { Team } from './teams'
+import type { Visitor } from './visitor'
+import { sized, update } from './wire'
+
+const DONE = 0
+const FAILED = -1
+const IN_TEAM = 1
+const FULL = 2
+const EXPIRED = 3
+const NOT_COMPLETE = 1
+const NO_PERMISSION = 2
+
+/** Who is in a team is ready: the client has no way to say otherwise in the lobby. */
+const READY = 0
+
+const memberUpdate = ({ profile }: User) =>
+  update(teamUserFields, {
+    [Field.PLAZA_TEAM_MEM_FIELD_NICKNAME]: profile.nickname,
+    [Field.PLAZA_TEAM_MEM_FIELD_FACE_ID]: profile.faceId,
+    [Field.PLAZA_TEAM_MEM_FIELD_CUSTOM_FACE]: profile.customFace,
+    [Field.PLAZA_TEAM_MEM_FIELD_WEALTH]: profile.wealth,
+    [Field.PLAZA_TEAM_MEM_FIELD_HAPPY_BEAN]: profile.beans,
+    [Field.PLAZA_TEAM_MEM_FIELD_TEAM_STATUS]: READY,
+  })
+
+/** The own team; an empty id for none. */
+const teamBody = (team: Team | null): unknown[] =>
+  team
+    ? [
+        ...[team.id, team.captainId, team.size, team.roomId, team.inviteCode, u16(team.members.size)],
+        ...[...team.members.values()].flatMap((user) => sized(user.id, memberUpdate(user))),
+      ]
+    : ['']
+
+function tellTeam({ lobby, user }: Visitor, team: Team, sub: number, ...body: unknown[]): void {
+  for (const id of team.members.keys()) if (id !== user.id) lobby.visitor(id)?.tellUser(sub, ...body)
+}
+
+/** Leaves the team; without its captain there is none. */
+export function leaveTeam(visitor: Visitor): boolean {
+  const { user, lobby } = visitor
+  const { teams } = lobby.rooms
+  const team = teams.of(user.id)
+  if (!team) return false
+  team.leave(user.id)
+  if (team.captainId === user.id) {
+    tellTeam(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_DISMISS)
+    teams.dismiss(team)
+  } else tellTeam(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_QUIT, user.id)
+  return true
+}
+
+export const teamHandlers: Handlers = {
+  [lmb.LMB_SUB_USER_QUERY_PLAZA_TEAM_INFO]: ({ user, lobby }, _body, answer) =>
+    answer(lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO, ...teamBody(lobby.rooms.teams.of(user.id))),
+
+  [lmb.LMB_SUB_USER_PLAZA_TEAM_CREATE](visitor, _body, answer) {
+    const { user, lobby } = visitor
+    const { teams } = lobby.rooms
+    if (teams.of(user.id)) return answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CREATE, i8(IN_TEAM), '')
+    const team = teams.create(user)
+    visitor.tellUser(lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO, ...teamBody(team))
+    answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CREATE, i8(DONE), team.id)
+  },
+
+  /** Who has the id of a team has been invited. */
+  [lmb.LMB_SUB_USER_PLAZA_TEAM_INVITE_ANSWER](visitor, body, answer) {
+    const { user, lobby } = visitor
+    const { teams } = lobby.rooms
+    const [team, agrees] = [teams.find(body.text()), body.bool()]
+    if (!agrees) return
+    const reply = (result: number) => answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_INVITE_ANSWER, i8(result))
+    if (!team) return reply(EXPIRED)
+    if (teams.of(user.id)) return reply(IN_TEAM)
+    if (team.isFull) return reply(FULL)
+    team.members.set(user.id, user)
+    visitor.tellUser(lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO, ...teamBody(team))
+    tellTeam(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_CREATE, user.id, memberUpdate(user))
+    reply(DONE)
+  },
+
+  [lmb.LMB_SUB_USER_PLAZA_TEAM_QUIT]: (visitor, _body, answer) =>
+    answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_QUIT, i8(leaveTeam(visitor) ? DONE : FAILED)),
+
+  [lmb.LMB_SUB_USER_PLAZA_TEAM_KICKOUT_MEMBER](visitor, body, answer) {
+    const { user, lobby } = visitor
+    const team = lobby.rooms.teams.of(user.id)
+    const memberId = body.u32()
+    const isAllowed = team?.captainId === user.id && memberId !== user.id && team.leave(memberId)
+    answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_KICKOUT_MEMBER, i8(isAllowed ? DONE : FAILED))
+    if (!isAllowed) return
+    lobby.visitor(memberId)?.tellUser(lmb.LMB_SUB_R_USER_PLAZA_TEAM_KICKOUT)
+    visitor.tellUser(lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_QUIT, memberId)
+  },
+
+  [lmb.LMB_SUB_USER_PLAZA_TEAM_CHOICE_ROOM](visitor, body, answer) {
+    const { user, lobby } = visitor
+    const team = lobby.rooms.teams.of(user.id)
+    const roomId = body.u32()
+    const room = lobby.content.rooms.find(({ id }) => id === roomId)
+    const reply = (result: number) => answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CHOICE_ROOM, i8(result))
+    if (!team || !room) return reply(FAILED)
+    if (team.captainId !== user.id) return reply(NO_PERMISSION)
+    if (!team.isFull) return reply(NOT_COMPLETE)
+    team.roomId = room.id
+    tellTeam(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_ROOM_CHOICED, room.id)
+    reply(DONE)
+  },
+
+  /** The captain takes everybody to the room that he has chosen. */
+  [lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM]({ user, lobby }, _body, answer) {
+    const team = lobby.rooms.teams.of(user.id)
+    const mayGo = team?.captainId === user.id && team.roomId !== 0
+    answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_GO_TO_ROOM, i8(mayGo ? DONE : FAILED))
+    if (!mayGo) return
+    for (const id of team.members.keys()) lobby.visitor(id)?.tellUser(lmb.LMB_SUB_R_USER_GO_TO_ROOM, team.roomId)
+  },
+}

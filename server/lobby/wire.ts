@@ -1,0 +1,20 @@
+import type { ByteArchive } from '../../src/net/core/byte-archive'
+import { u16 } from '../../src/net/core/byte-archive'
+import { CustomSerializer } from '../../src/net/core/custom-serializer'
+import { writeLengthForm } from '../../src/net/core/length-update'
+import type { Fields, FieldValues } from '../../src/net/core/update-mask'
+import { written } from '../../src/net/core/wire'
+
+export const bytes = (...values: unknown[]) => written((a) => a.push(values))
+
+/** A record behind its length. */
+export function sized(...values: unknown[]): unknown[] {
+  const record = bytes(...values)
+  return [u16(record.length), record]
+}
+
+/** A count or length that takes two bytes as long as it can. */
+export const count = (value: number) => written((a) => CustomSerializer.MfcSaveCount(a, value))
+
+export const update = <T>(fields: Fields<T>, values: FieldValues) =>
+  written((a: ByteArchive) => writeLengthForm(a, fields, values))

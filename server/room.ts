@@ -1,0 +1,151 @@
+import { i32 } from '../src/net/core/byte-archive'
+import { gs_opcodes as op } from '../src/net/defs/gs-opcodes'
+import { gs_opdata } from '../src/net/defs/gs-opdata'
+import type { Socket } from '../src/platform/io/socket'
+import { Line, type LineOwner, type Request, type Surroundings } from './line'
+import type { RoomSeed } from './lobby/game-tree'
+import { Teams } from './lobby/teams'
+import { type Box, Boxes } from './room/boxes'
+import type { MakeGameTable } from './room/game-table'
+import type { Guest } from './room/guest'
+import { handle, systemTime } from './room/requests'
+import { Robots } from './room/robots'
+import { Room } from './room/room'
+import { defaultPace, type Pace, type RoomWorld } from './room/world'
+import type { Accounts, User } from './users'
+
+export interface RoomOptions {
+  rooms: readonly RoomSeed[]
+  makeTable: MakeGameTable
+  pace?: Partial<Pace>
+}
+
+/** Where the lobby finds a user. */
+export interface Place {
+  roomId: number
+  gameId: number
+  isPlaying: boolean
+  /** The number of the private table at which he sits; 0 for none. */
+  box: number
+}
+
+/** All room servers. Any port leads to every room: the login names it. */
+export class Rooms {
+  readonly teams: Teams
+  private readonly world: RoomWorld
+  private readonly rooms: ReadonlyMap<number, Room>
+  private readonly lines = new Set<Line>()
+
+  constructor(
+    private readonly around: Surroundings,
+    private readonly accounts: Accounts,
+    options: RoomOptions,
+  ) {
+    const { random } = around
+    const pace = { ...defaultPace, ...options.pace }
+    const { makeTable } = options
+    this.teams = new Teams(random)
+    this.world = {
+      ...{ around, makeTable, pace, teams: this.teams },
+      ...{ robots: new Robots(random), boxes: new Boxes(random) },
+    }
+    this.rooms = new Map(options.rooms.map((seed) => [seed.id, new Room(seed, this.world)]))
+  }
+
+  accept(socket: Socket): void {
+    const line = new Line(socket, this.around, 'room')
+    const login: Login = (...values) => this.login(line, ...values)
+    line.owner = new Visit(line, this.around, login, () => this.lines.delete(line))
+    this.lines.add(line)
+  }
+
+  /** Where a user sits at a table; null when he doesn't. */
+  placeOf(userId: number): Place | null {
+    const guest = this.guestOf(userId)
+    if (!guest?.table) return null
+    const { id: roomId, gameId } = guest.room.seed
+    return { roomId, gameId, isPlaying: guest.table.game.isPlaying, box: guest.table.box?.number ?? 0 }
+  }
+
+  playersIn(roomId: number): number {
+    return this.rooms.get(roomId)?.playerCount ?? 0
+  }
+
+  /** Reserves a private table; null when there is no room for one. */
+  openBox(user: User, gameId: number): Box | null {
+    const room = [...this.rooms.values()].find(({ seed }) => seed.hasBoxes && seed.gameId === gameId)
+    return room ? this.world.boxes.open(user.id, room) : null
+  }
+
+  findBox(number: number): Box | null {
+    return this.world.boxes.find(number)
+  }
+
+  /** Ends all lines and all games. */
+  close(): void {
+    for (const line of this.lines) {
+      line.owner = null
+      line.close()
+    }
+    for (const room of this.rooms.values()) room.close()
+  }
+
+  private guestOf(userId: number): Guest | undefined {
+    for (const room of this.rooms.values()) {
+      const guest = room.guests.get(userId)
+      if (guest) return guest
+    }
+  }
+
+  /** Answers the guest, or why he may not come in. */
+  private login(line: Line, userId: number, token: string, roomId: number, requestId: number): Guest | Refusal {
+    const user = this.accounts.check(userId, token)
+    if (!user) return [gs_opdata.LOGIN_ERR_FAILED, '登录已失效，请重新登录']
+    const room = this.rooms.get(roomId)
+    if (!room) return [gs_opdata.LOGIN_ERR_FAILED, '房间不存在']
+    const known = this.guestOf(userId)
+    if (known && known.room !== room && known.table?.game.isPlaying)
+      return [gs_opdata.LOGIN_ERR_LOCKED_IN_GAME, '您在其他房间的牌局尚未结束']
+    known?.line?.retire(op.GR_MDM_USER, op.GR_SUB_R_USER_LOGINOTHERWHERE)
+    if (known && known.room !== room) known.room.depart(known, false)
+    return room.enter(user, line, requestId)
+  }
+}
+
+type Refusal = [result: number, text: string]
+type Login = (userId: number, token: string, roomId: number, requestId: number) => Guest | Refusal
+
+/** One connection to a room: before the login it can do nothing else. */
+class Visit implements LineOwner {
+  private guest: Guest | null = null
+
+  constructor(
+    private readonly line: Line,
+    private readonly around: Surroundings,
+    private readonly login: Login,
+    private readonly gone: () => void,
+  ) {}
+
+  receive(request: Request): void {
+    const { main, sub, id, body } = request
+    if (main === op.GR_MDM_SYSTEM) {
+      if (sub === op.GR_SUB_SYS_SYNC)
+        this.line.send(main, op.GR_SUB_R_SYS_SYNC, systemTime(this.around.clock.now()), id)
+    } else if (this.guest) {
+      // He may have logged out on a line that is still open.
+      if (this.guest.line === this.line) handle(this.guest, request)
+    } else if (main === op.GR_MDM_USER && sub === op.GR_SUB_USER_LOGIN_OAUTH_TOKEN) {
+      const [userId, token] = [body.u32(), body.text()]
+      body.text()
+      body.text()
+      const result = this.login(userId, token, body.u32(), id)
+      if (Array.isArray(result)) this.line.send(main, op.GR_SUB_R_USER_LOGIN, [i32(result[0]), result[1]], id)
+      else this.guest = result
+    }
+  }
+
+  closed(): void {
+    this.gone()
+    if (this.guest?.line === this.line) this.guest.room.depart(this.guest, true)
+  }
+}

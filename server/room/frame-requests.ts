@@ -1,0 +1,93 @@
+import { i32, u16 } from '../../src/net/core/byte-archive'
+import { GameDefine } from '../../src/net/defs/game-define'
+import { gs_opcodes as op } from '../../src/net/defs/gs-opcodes'
+import { type Guest, SIT } from './guest'
+import type { SeatedHandler, SeatedHandlers } from './requests'
+
+const USED = 0
+const NO_ITEM = 2
+
+const ready: SeatedHandler = (guest, table) => {
+  const { user, room } = guest
+  const { beans } = user.profile
+  const { KICKED_OUT_TABLE_LESSTHANROOMMINSCORE: tooPoor, KICKED_OUT_TABLE_GREATERTHANROOMMAXSCORE: tooRich } =
+    GameDefine
+  const reason = beans < room.seed.minBeans ? tooPoor : beans > room.seed.maxBeans ? tooRich : 0
+  if (table.game.isPlaying) return
+  if (table.box || !reason) return table.ready(guest)
+  guest.tell(op.GR_MDM_FRAME, op.GR_SUB_R_FRAME_KICKEDBYSYSTEM, Uint8Array.of(reason))
+  room.standUp(guest)
+  room.tidy(table)
+}
+
+/** During a hand nobody stands up: the table plays for him, and an answer would clear the client's own view. */
+const standUp =
+  (isAnswered: boolean): SeatedHandler =>
+  (guest, table) => {
+    if (table.game.isPlaying) return guest.room.leaveGame(guest)
+    guest.room.standUp(guest)
+    if (isAnswered) guest.tell(op.GR_MDM_FRAME, op.GR_SUB_R_FRAME_SAFE_STANDUP, true)
+    guest.room.tidy(table)
+  }
+
+/** Clients have no way to answer such a wish, so it is granted while nothing depends on the seats. */
+const exchangeSeats: SeatedHandler = (guest, table, body) => {
+  const from = guest.chair
+  const to = body.u16()
+  if (!table.box || table.game.round > 0 || table.game.isPlaying || to === from || to >= table.chairs.length) return
+  const { room } = guest
+  const other = table.chairs[to] ?? null
+  const move = (who: Guest, chair: number) => {
+    Object.assign(who, { chair, state: SIT })
+    table.chairs[chair] = who
+  }
+  table.game.leave(from)
+  if (other) table.game.leave(to)
+  table.chairs[from] = null
+  move(guest, to)
+  if (other) move(other, from)
+  table.game.sit(to)
+  if (other) table.game.sit(from)
+  room.tellSeat(guest)
+  if (other) room.tellSeat(other)
+  if ([guest, other].some((who) => who?.user.id === table.box?.ownerId)) room.tellBox(table)
+  table.sendFrameAll(op.GR_SUB_R_FRAME_SEAT_EXCHANGE_ANS, true, u16(to), u16(from))
+  table.readyRobots()
+}
+
+/** Throws something at somebody who sits there too. */
+const throwItem: SeatedHandler = (guest, table, body) => {
+  const [itemId, targetId] = [body.u32(), body.u32()]
+  if (!table.guests.some(({ user }) => user.id === targetId)) return
+  const tell = (result: number) =>
+    [op.GR_SUB_R_FRAME_USE_INTERACTIVE_ITEM2, i32(result), guest.user.id, itemId, targetId] as const
+  if (guest.user.take(itemId)) table.sendFrameAll(...tell(USED))
+  else table.sendFrame(guest.chair, ...tell(NO_ITEM))
+}
+
+/** The same with items that were bought for it. */
+const throwBought: SeatedHandler = (guest, table, body) => {
+  const [itemId, targetId] = [body.u32(), body.u32()]
+  body.u32()
+  const [voucher, count] = [body.text(), body.u32()]
+  if (!table.guests.some(({ user }) => user.id === targetId)) return
+  const sub = op.GR_SUB_R_FRAME_CONSUME_INTERACTIVE_ITEM_VOUCHER
+  const tail = [guest.user.id, itemId, targetId, count]
+  if (guest.user.useVoucher(voucher, itemId, count)) table.sendFrameAll(sub, USED, ...tail)
+  else table.sendFrame(guest.chair, sub, NO_ITEM, ...tail)
+}
+
+export const frameHandlers: SeatedHandlers = {
+  [op.GR_SUB_FRAME_INIT]: (guest, table) => table.openView(guest),
+  [op.GR_SUB_FRAME_USERREADY]: ready,
+  [op.GR_SUB_FRAME_SAFE_STANDUP]: standUp(true),
+  [op.GR_SUB_FRAME_FORCESTANDUP]: standUp(false),
+  [op.GR_SUB_FRAME_STANDUP_REQ]: (guest, table, body) => table.askToDissolve(guest.chair, body.text()),
+  [op.GR_SUB_FRAME_STANDUP_ANS]: (guest, table, body) => {
+    // Nobody votes for another chair.
+    if (body.u16() === guest.chair) table.answerVote(guest.chair, body.bool())
+  },
+  [op.GR_SUB_FRAME_SEAT_EXCHANGE_REQ]: exchangeSeats,
+  [op.GR_SUB_FRAME_USE_INTERACTIVE_ITEM]: throwItem,
+  [op.GR_SUB_FRAME_CONSUME_INTERACTIVE_ITEM_VOUCHER]: throwBought,
+}

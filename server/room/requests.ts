@@ -1,0 +1,51 @@
+import { type ByteArchive, i64 } from '../../src/net/core/byte-archive'
+import { eachEntry } from '../../src/net/core/wire'
+import { gs_opcodes as op } from '../../src/net/defs/gs-opcodes'
+import { GameExtDataVariantType as Variant } from '../../src/net/defs/gs-opdata'
+import type { Request } from '../line'
+import { frameHandlers } from './frame-requests'
+import type { Guest } from './guest'
+import type { RoomTable } from './table'
+import { teamHandlers } from './team-requests'
+import { userHandlers } from './user-requests'
+
+export type Handler = (guest: Guest, body: ByteArchive, requestId: number) => void
+export type Handlers = { readonly [sub: number]: Handler }
+/** For what only somebody at a table can ask. */
+export type SeatedHandler = (guest: Guest, table: RoomTable, body: ByteArchive) => void
+export type SeatedHandlers = { readonly [sub: number]: SeatedHandler }
+
+const settingReaders: { readonly [type: number]: (body: ByteArchive) => string | number } = {
+  [Variant.GAME_EXTDATA_VARIANT_TYPE_INT]: (body) => body.i32(),
+  [Variant.GAME_EXTDATA_VARIANT_TYPE_DOUBLE]: (body) => body.f64(),
+  [Variant.GAME_EXTDATA_VARIANT_TYPE_STRING]: (body) => body.text(),
+}
+
+const settings: SeatedHandler = (guest, table, body) =>
+  eachEntry(body, body.u16(), () => {
+    const key = body.text()
+    const value = settingReaders[body.u8()]?.(body)
+    if (value === undefined) return false
+    table.game.setting(guest.chair, key, value)
+  })
+
+const seated: { readonly [main: number]: SeatedHandlers } = {
+  [op.GR_MDM_FRAME]: frameHandlers,
+  [op.GR_MDM_INFO]: { [op.GR_SUB_INFO_GAME_METADATA]: settings },
+}
+
+const free: { readonly [main: number]: Handlers } = {
+  [op.GR_MDM_USER]: { ...userHandlers, ...teamHandlers },
+}
+
+/** What a room does about a packet of somebody who has logged in. Who isn't seated has no say at any table. */
+export function handle(guest: Guest, { main, sub, id, body }: Request): void {
+  const { table } = guest
+  if (main === op.GR_MDM_GAME) {
+    if (table && guest.hasView) table.game.receive(guest.chair, sub, body)
+  } else if (seated[main]) {
+    if (table) seated[main][sub]?.(guest, table, body)
+  } else free[main]?.[sub]?.(guest, body, id)
+}
+
+export const systemTime = (now: number) => [i64(Math.floor(now / 1000))]

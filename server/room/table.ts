@@ -1,0 +1,197 @@
+import { u8, u16 } from '../../src/net/core/byte-archive'
+import { gs_opcodes as op } from '../../src/net/defs/gs-opcodes'
+import type { Box } from './boxes'
+import { CHAIRS, type GameTable, type HandResult, type Seat, type TableHost, type TableRules } from './game-table'
+import { type Guest, PLAY, READY, SIT } from './guest'
+import type { Room } from './room'
+import { Timers } from './timers'
+
+/** Clients answer for who hasn't after 60 s; this is for those that are gone. */
+const VOTE_TIME = 65000
+/** The answer as the players' panels read it. */
+const REFUSED = 1
+const AGREED = 2
+
+/** A table of a room, with who sits at it and the game that is played there. */
+export class RoomTable implements TableHost {
+  readonly chairs = new Array<Guest | null>(CHAIRS).fill(null)
+  readonly rules: TableRules
+  readonly game: GameTable
+  private readonly timers: Timers
+  /** The chairs that want the private table to end; null while nobody has asked. */
+  private vote: Set<number> | null = null
+  private stopVote = () => {}
+
+  constructor(
+    readonly room: Room,
+    readonly id: number,
+    readonly box: Box | null,
+  ) {
+    const { seed, world } = room
+    this.timers = new Timers(world.around)
+    this.rules = {
+      roomId: seed.id,
+      roomMode: seed.roomMode,
+      baseScore: seed.baseScore,
+      fee: box ? 0 : (seed.fee ?? 0),
+      minBeans: seed.minBeans,
+      maxBeans: seed.maxBeans,
+      doubling: !box && (seed.doubling ?? false),
+      box: box?.rules ?? null,
+    }
+    if (box) box.table = this
+    this.game = world.makeTable(this)
+  }
+
+  get guests(): Guest[] {
+    return this.chairs.filter((guest) => guest !== null)
+  }
+
+  get hasPlayers(): boolean {
+    return this.guests.some((guest) => !guest.isRobot)
+  }
+
+  /** The first one that is empty, else the first with a robot on it; -1 when all are taken. */
+  get openChair(): number {
+    const empty = this.chairs.indexOf(null)
+    return empty >= 0 ? empty : this.chairs.findIndex((guest) => guest?.isRobot)
+  }
+
+  close(): void {
+    this.timers.clear()
+    this.game.close()
+  }
+
+  // For the game.
+
+  random(): number {
+    return this.room.world.around.random()
+  }
+
+  now(): number {
+    return Math.floor(this.room.world.around.clock.now() / 1000)
+  }
+
+  after(ms: number, run: () => void): () => void {
+    return this.timers.after(ms, run)
+  }
+
+  seat(chair: number): Seat | null {
+    return this.chairs[chair] ?? null
+  }
+
+  send(chair: number, sub: number, ...body: unknown[]): void {
+    this.tell(chair, op.GR_MDM_GAME, sub, body)
+  }
+
+  sendAll(sub: number, ...body: unknown[]): void {
+    for (const chair of this.chairs.keys()) this.tell(chair, op.GR_MDM_GAME, sub, body)
+  }
+
+  sendFrame(chair: number, sub: number, ...body: unknown[]): void {
+    this.tell(chair, op.GR_MDM_FRAME, sub, body)
+  }
+
+  sendFrameAll(sub: number, ...body: unknown[]): void {
+    for (const chair of this.chairs.keys()) this.tell(chair, op.GR_MDM_FRAME, sub, body)
+  }
+
+  beginHand(): void {
+    for (const guest of this.guests) {
+      guest.state = PLAY
+      this.room.tellSeat(guest)
+    }
+    for (const guest of this.guests) guest.user.add('beans', -this.rules.fee)
+  }
+
+  endHand(results: readonly HandResult[]): void {
+    for (const guest of this.guests) {
+      guest.state = SIT
+      this.room.tellSeat(guest)
+    }
+    for (const [chair, result] of results.entries()) {
+      const user = this.chairs[chair]?.user
+      if (!user) continue
+      user.record[result.outcome]++
+      user.add('beans', result.beans)
+      user.happened('hand')
+      if (result.outcome === 'win') user.happened('win')
+    }
+    this.room.tellRecords(this.guests)
+    // The game is still at work here: nobody leaves it before it is done.
+    this.after(0, () => this.room.handOver(this))
+  }
+
+  // For the room.
+
+  /** Says that a player or robot wants the next hand. */
+  ready(guest: Guest): void {
+    if (guest.state !== SIT || this.game.isPlaying) return
+    guest.state = READY
+    this.room.tellSeat(guest)
+    this.game.ready(guest.chair)
+  }
+
+  /** Has the robots get ready again after a while. */
+  readyRobots(): void {
+    for (const guest of this.guests)
+      if (guest.isRobot) this.after(this.robotTime(), () => this.chairs[guest.chair] === guest && this.ready(guest))
+  }
+
+  /** Tells the player how the table stands, once his screen has opened. */
+  openView(guest: Guest): void {
+    guest.stopWaiting()
+    guest.stopWaiting = this.after(this.room.world.pace.view, () => {
+      guest.hasView = true
+      this.game.restore(guest.chair)
+    })
+  }
+
+  /** Somebody wants to end the private table. While no set is on, nobody has to be asked. */
+  askToDissolve(chair: number, reason: string): void {
+    if (!this.box || this.vote || this.game.round === 0) return
+    this.vote = new Set([chair])
+    this.sendFrameAll(op.GR_SUB_R_FRAME_STANDUP_REQ, u16(chair), reason)
+    const others = () => [...this.chairs.keys()].filter((other) => this.chairs[other] && !this.vote?.has(other))
+    const stops = [
+      this.after(this.robotTime(), () => {
+        for (const other of others()) if (this.chairs[other]?.isRobot) this.answerVote(other, true)
+      }),
+      this.after(VOTE_TIME, () => {
+        for (const other of others()) this.answerVote(other, true)
+      }),
+    ]
+    this.stopVote = () => {
+      for (const stop of stops) stop()
+    }
+  }
+
+  answerVote(chair: number, agrees: boolean): void {
+    if (!this.vote || this.vote.has(chair)) return
+    this.sendFrameAll(op.GR_SUB_R_FRAME_STANDUP_ANS, u8(agrees ? AGREED : REFUSED), u16(chair))
+    if (agrees) this.vote.add(chair)
+    else this.endVote()
+    this.countVotes()
+  }
+
+  countVotes(): void {
+    if (!this.vote || this.chairs.some((guest, chair) => guest && !this.vote?.has(chair))) return
+    this.endVote()
+    this.game.dissolve()
+    this.room.dismiss(this)
+  }
+
+  private endVote(): void {
+    this.vote = null
+    this.stopVote()
+  }
+
+  private robotTime(): number {
+    return this.room.world.pace.robot * (0.7 + 0.6 * this.random())
+  }
+
+  private tell(chair: number, main: number, sub: number, body: readonly unknown[]): void {
+    const guest = this.chairs[chair]
+    if (guest?.hasView) guest.line?.send(main, sub, body)
+  }
+}

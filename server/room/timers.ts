@@ -1,0 +1,31 @@
+import type { TimerId } from '../../src/platform/base/clock'
+import { describe, type Surroundings } from '../line'
+
+/** Time-outs that end together with their owner. */
+export class Timers {
+  private readonly waiting = new Set<TimerId>()
+
+  constructor(private readonly around: Surroundings) {}
+
+  /** Gives what calls it off. */
+  after(ms: number, run: () => void): () => void {
+    const id = this.around.clock.setTimeout(() => {
+      this.waiting.delete(id)
+      try {
+        run()
+      } catch (error) {
+        this.around.log(`timer: ${describe(error)}`)
+      }
+    }, ms)
+    this.waiting.add(id)
+    return () => {
+      this.waiting.delete(id)
+      this.around.clock.clearTimeout(id)
+    }
+  }
+
+  clear(): void {
+    for (const id of this.waiting) this.around.clock.clearTimeout(id)
+    this.waiting.clear()
+  }
+}

@@ -1,0 +1,29 @@
+import type { Surroundings } from '../line'
+import type { Teams } from '../lobby/teams'
+import type { Boxes } from './boxes'
+import type { MakeGameTable } from './game-table'
+import type { Robots } from './robots'
+
+/** How long things take, in milliseconds, so that people can follow them. */
+export const defaultPace = {
+  /** From a client's question how the table stands to the answer: its screen must have opened by then. */
+  view: 1200,
+  /** Until a table is found. */
+  match: 2500,
+  /** Until a robot is ready again, takes an empty chair or votes. */
+  robot: 1200,
+  /** How long a private table waits for friends before robots take their chairs. */
+  friends: 15000,
+}
+
+export type Pace = typeof defaultPace
+
+/** What all rooms share. */
+export interface RoomWorld {
+  around: Surroundings
+  makeTable: MakeGameTable
+  robots: Robots
+  boxes: Boxes
+  teams: Teams
+  pace: Pace
+}

@@ -1,0 +1,158 @@
+import { GameShare, opcodes as op, PlayMode } from '../../src/game218/client/global-def'
+import { createCardRules } from '../../src/game218/rules/card-rules'
+import { type ByteArchive, u8, u16 } from '../../src/net/core/byte-archive'
+import { gs_opcodes as frame } from '../../src/net/defs/gs-opcodes'
+import type { GameTable, MakeGameTable, TableHost } from '../room/game-table'
+import { GameSet } from './game-set'
+import * as layout from './layouts'
+import { four } from './layouts'
+import type { HandRecording } from './recording'
+import { Robot } from './robot'
+import { Round } from './round'
+import { groupsIn } from './saved-groups'
+
+/** How long things take, in milliseconds, so that people can follow them. */
+export const defaultTablePace = {
+  /** The level is shown and the cards fly. */
+  deal: 3000,
+  /** Tribute cards change places. */
+  exchange: 2000,
+  /** What a robot takes for a decision, and how much longer at most. */
+  think: 800,
+  hesitate: 700,
+}
+
+export interface CardTableOptions {
+  readonly pace?: Partial<typeof defaultTablePace>
+  /** Gets every hand that was played out. */
+  readonly onRecording?: (recording: HandRecording) => void
+}
+
+export const cardTables =
+  (options: CardTableOptions = {}): MakeGameTable =>
+  (host) =>
+    new CardTable(host, options)
+
+/** By the first digit of the room mode; all others are classic. */
+const MODES: { readonly [method: number]: PlayMode } = {
+  2: PlayMode.TuantuanZhuan,
+  3: PlayMode.BuXiPai,
+  6: PlayMode.BaHongTao,
+}
+
+const ACE = 14
+const WILD_CARD_WISH = 'auto_use_8_hongtao_item'
+
+/** A table of the card game: who sits there plays hand after hand, and is told how things stand when he comes. */
+export class CardTable implements GameTable {
+  set: GameSet
+  /** The hand that is on. */
+  current: Round | null = null
+  readonly mode: PlayMode
+  readonly cardRules = createCardRules()
+  readonly robot = new Robot(this.cardRules)
+  readonly pace: typeof defaultTablePace
+  readonly wantsWildCard = four(() => false)
+
+  constructor(
+    readonly host: TableHost,
+    private readonly options: CardTableOptions = {},
+  ) {
+    const { box, roomMode } = host.rules
+    this.pace = { ...defaultTablePace, ...options.pace }
+    this.mode = box ? box.gameMode : (MODES[Math.floor(roomMode / 10)] ?? PlayMode.JingDian)
+    this.set = this.newSet()
+  }
+
+  get isPlaying(): boolean {
+    return this.current !== null
+  }
+
+  get round(): number {
+    return this.set.round
+  }
+
+  /** What clocks show; at a private table there may be no limit behind it. */
+  get turnSeconds(): number {
+    return this.host.rules.box?.autoPlaySeconds || GameShare.DEFAULT_TIME_WAIT_OUTCARD
+  }
+
+  beans(chair: number): number {
+    return this.host.seat(chair)?.user.profile.beans ?? 0
+  }
+
+  sit(): void {}
+
+  leave(chair: number): void {
+    this.wantsWildCard[chair] = false
+    // Levels belong to the four who have won them.
+    if (!this.host.rules.box) this.set = this.newSet()
+  }
+
+  ready(): void {
+    if (this.isPlaying || !four((chair) => this.host.seat(chair)?.isReady).every(Boolean)) return
+    if (this.set.isOver) this.set = this.newSet()
+    this.set.round++
+    this.current = new Round(this, (results, recording) => {
+      this.current = null
+      this.options.onRecording?.(recording)
+      this.host.endHand(results)
+    })
+    this.current.begin()
+  }
+
+  absent(chair: number): void {
+    this.current?.setAuto(chair, true)
+  }
+
+  back(chair: number): void {
+    this.current?.setAuto(chair, false)
+  }
+
+  restore(chair: number): void {
+    const { current, host } = this
+    const { box } = host.rules
+    const scene = current?.scene ?? GameShare.GAME_SCENE_FREE
+    host.sendFrame(chair, frame.GR_SUB_R_FRAME_GAMEINFO, u8(scene), this.round, ...(box ? [box.ownerId] : []))
+    host.send(chair, op.SUB_S_SCENE_HEAD, ...layout.sceneHeader(this, chair))
+    host.sendFrame(chair, frame.GR_SUB_R_FRAME_SCENE, ...layout.frameScene(this, chair))
+    const groups = current ? groupsIn(current.hand.cards[chair]!, current.savedGroups[chair]!) : []
+    if (groups.length > 0) host.send(chair, op.SUB_S_SORTED_CARD_TYPES, ...groups)
+    // The others see now, too, how he has dressed up.
+    host.sendAll(op.SUB_S_ALL_USE_TOOL, ...layout.equipment(this))
+    host.sendAll(op.SUB_S_ARISTOCRAT_INFO, ...layout.vipLevels(this))
+    host.sendFrame(chair, frame.GR_SUB_R_FRAME_INITFINISH)
+    current?.restored(chair)
+  }
+
+  receive(chair: number, sub: number, body: ByteArchive): void {
+    if (sub === op.SUB_C_SHORT_MSG) this.host.sendAll(op.SUB_S_SHORT_MSG, u16(chair), u8(body.u8()))
+    else this.current?.receive(chair, sub, body)
+  }
+
+  setting(chair: number, key: string, value: string | number): void {
+    if (key === WILD_CARD_WISH) this.wantsWildCard[chair] = value === 1
+  }
+
+  dissolve(): void {
+    this.host.sendAll(op.SUB_S_GAME_END, ...layout.handEnd(this, layout.DISSOLVED, null))
+    this.close()
+  }
+
+  close(): void {
+    this.current?.stop()
+    this.current = null
+  }
+
+  private newSet(): GameSet {
+    const { box } = this.host.rules
+    const rules = {
+      goal: box ? box.goalLevel : ACE,
+      hands: box?.hands ?? 0,
+      promotion: box?.promotionLevel ?? 3,
+      hasTeams: this.mode !== PlayMode.TuantuanZhuan,
+      hasTribute: box?.tribute ?? true,
+    }
+    return new GameSet(rules, () => this.host.random())
+  }
+}

@@ -1,0 +1,29 @@
+import { CARD_CONF } from '../../src/game218/rules/svr-def'
+
+const ONE_DECK = Object.values(CARD_CONF)
+
+type Chance = () => number
+
+function shuffle<T>(list: T[], random: Chance): T[] {
+  for (let i = list.length - 1; i > 0; i--) {
+    const j = Math.floor(random() * (i + 1))
+    ;[list[i], list[j]] = [list[j]!, list[i]!]
+  }
+  return list
+}
+
+const split = (deck: readonly number[]): number[][] =>
+  [0, 1, 2, 3].map((chair) => deck.slice((chair * deck.length) / 4, ((chair + 1) * deck.length) / 4))
+
+export const deal = (random: Chance): number[][] => split(shuffle([...ONE_DECK, ...ONE_DECK].flat(), random))
+
+/** As if the last hand's cards were only picked up: what was played together lies together, and bombs abound. */
+export function dealUnshuffled(random: Chance): number[][] {
+  const groups = ONE_DECK.flatMap((rank) => {
+    const cards = shuffle([...rank, ...rank], random)
+    const parts: number[][] = []
+    while (cards.length > 0) parts.push(cards.splice(0, 2 + Math.floor(random() * 3)))
+    return parts
+  })
+  return split(shuffle(groups, random).flat())
+}

@@ -1,0 +1,195 @@
+import type { CardGroup } from '../../src/game218/rules/card-def'
+import { getMaxPowerCard, groupTypeToSvrDef } from '../../src/game218/rules/card-type-util'
+import type { OutCardType } from '../../src/game218/rules/out-card-type'
+import { compare } from '../../src/game218/rules/play-order'
+import { SVR_DEF } from '../../src/game218/rules/svr-def'
+import type { CardRules } from '../../src/game218/rules/types'
+import { type Order, partnerOf, turnsAfter } from './seating'
+import type { Tribute } from './tribute'
+
+const CHAIRS = [0, 1, 2, 3]
+const forAll = <T>(value: () => T): T[] => CHAIRS.map(value)
+
+/** A play on the table, its cards in the order of the play. */
+export interface Play {
+  readonly chair: number
+  readonly type: OutCardType
+  readonly key: number
+  readonly cards: readonly number[]
+  readonly group: CardGroup
+}
+
+/**
+ * `tribute`: the losers of the last hand give; `return`: the winners give back; `exchange`: all is given, and the
+ * cards change hands when play starts.
+ */
+export type Phase = 'dealt' | 'tribute' | 'return' | 'exchange' | 'play' | 'over'
+
+/** Takes the first copy of each card out, as the clients do: both sides name cards by their place. */
+export function without(hand: readonly number[], cards: readonly number[]): number[] {
+  const left = [...hand]
+  for (const card of cards) left.splice(left.indexOf(card), 1)
+  return left
+}
+
+/** Strongest first, cards of a rank together: clients show a hand as it comes. */
+export function sorted(rules: CardRules, hand: readonly number[]): number[] {
+  const power = (card: number) => rules.CARD_VOS.get(card)!.power
+  return hand.toSorted((a, b) => power(b) - power(a) || b - a)
+}
+
+/**
+ * One hand from the deal to the last card, all cards lying strongest first. It judges every move; one that it refuses
+ * changes nothing.
+ */
+export class Hand {
+  phase: Phase = 'dealt'
+  readonly cards: number[][]
+  /** What each has given in the tribute, 0 for nothing. */
+  readonly gifts = forAll(() => 0)
+  /** The leader until play starts, then whose turn it is. */
+  turn: number
+  standing: Play | null = null
+  /** 1 to 4 in the order of finishing, 0 while playing. */
+  readonly ranks = forAll(() => 0)
+  /** What each did at his last turn and at the one before; nothing for a pass. */
+  readonly latest = forAll((): readonly number[] => [])
+  readonly previous = forAll((): readonly number[] => [])
+  readonly hasActed = forAll(() => false)
+  /** All that each has played, the newest first. */
+  readonly played = forAll((): readonly number[] => [])
+  private passes = 0
+  private finished = 0
+
+  constructor(
+    private readonly rules: CardRules,
+    hands: readonly (readonly number[])[],
+    readonly order: Order,
+    leader: number,
+    readonly tribute: Tribute | null = null,
+  ) {
+    this.cards = hands.map((hand) => [...hand])
+    this.turn = leader
+  }
+
+  partner = (chair: number): number => partnerOf(this.order, chair)
+
+  // The tribute.
+
+  askTribute(): void {
+    if (this.phase === 'dealt' && this.tribute) this.phase = 'tribute'
+  }
+
+  /** The places of the cards of which he has to give one away now; none when he hasn't. */
+  offers(chair: number): number[] {
+    const due = { tribute: this.tribute?.givers, return: this.tribute?.receivers }
+    const isDue = (this.phase === 'tribute' || this.phase === 'return') && due[this.phase]?.includes(chair)
+    if (!isDue || this.gifts[chair] !== 0) return []
+    const cards = this.cards[chair]!.map((card) => this.rules.CARD_VOS.get(card)!)
+    const placesOf = (isFit: (card: (typeof cards)[number]) => boolean) =>
+      [...cards.keys()].filter((place) => isFit(cards[place]!))
+    if (this.phase === 'tribute') {
+      const highest = Math.max(...cards.map((card) => (card.isWild ? 0 : card.power)))
+      return placesOf((card) => !card.isWild && card.power === highest)
+    }
+    const small = placesOf((card) => card.value <= SVR_DEF.CARD_VALUE_10 && card.power < 15)
+    return small.length > 0 ? small : [cards.length - 1]
+  }
+
+  give(chair: number, place: number): boolean {
+    if (!this.offers(chair).includes(place)) return false
+    this.gifts[chair] = this.cards[chair]![place]!
+    const { givers, receivers } = this.tribute!
+    if (this.phase === 'tribute' && givers.every((giver) => this.gifts[giver])) this.phase = 'return'
+    else if (this.phase === 'return' && receivers.every((receiver) => this.gifts[receiver])) this.phase = 'exchange'
+    return true
+  }
+
+  /** Who changes cards with whom: the best tribute goes to who finished first. */
+  get exchanges(): { giver: number; receiver: number }[] {
+    if (!this.tribute) return []
+    const { givers, receivers } = this.tribute
+    const power = (chair: number) => this.rules.CARD_VOS.get(this.gifts[chair]!)!.power
+    const turns = (chair: number) => turnsAfter(this.order, receivers[0]!, chair)
+    return givers
+      .toSorted((a, b) => power(b) - power(a) || turns(a) - turns(b))
+      .map((giver, index) => ({ giver, receiver: receivers[index]! }))
+  }
+
+  /** Hands the given cards over and lets the leader play: after a tribute who gave the best card. */
+  start(): void {
+    if (this.phase !== 'dealt' && this.phase !== 'exchange') return
+    const exchanges = this.phase === 'exchange' ? this.exchanges : []
+    for (const { giver, receiver } of exchanges) {
+      this.replace(giver, receiver)
+      this.replace(receiver, giver)
+    }
+    this.turn = exchanges[0]?.giver ?? this.turn
+    this.phase = 'play'
+  }
+
+  // Play.
+
+  /** Plays the cards at these places of his hand; null when he may not. */
+  play(chair: number, places: readonly number[]): Play | null {
+    if (this.phase !== 'play' || chair !== this.turn) return null
+    const hand = this.cards[chair]!
+    if (new Set(places).size < places.length || places.some((place) => hand[place] === undefined)) return null
+    const chosen = places.map((place) => hand[place]!)
+    const group = this.rules.check(chosen, this.standing?.group.type)
+    if (!group || !compare(group, this.standing?.group)) return null
+
+    const type = groupTypeToSvrDef(group)
+    const cards = group.cards.map((card) => Number(card.id))
+    this.standing = { chair, type, key: getMaxPowerCard(group, type), cards, group }
+    this.passes = 0
+    this.cards[chair] = without(hand, cards)
+    this.played[chair] = [...cards, ...this.played[chair]!]
+    this.acted(chair, cards)
+    if (this.cards[chair].length === 0) this.finish(chair)
+    this.turn = this.next(chair)
+    return this.standing
+  }
+
+  /** When all others have passed, who played last leads, or his partner for him. */
+  pass(chair: number): boolean {
+    if (this.phase !== 'play' || chair !== this.turn || !this.standing) return false
+    const holder = this.standing.chair
+    this.acted(chair, [])
+    this.passes++
+    if (this.passes < CHAIRS.filter((other) => other !== holder && this.holdsCards(other)).length) {
+      this.turn = this.next(chair)
+    } else {
+      this.standing = null
+      this.turn = this.holdsCards(holder) ? holder : this.partner(holder)
+    }
+    return true
+  }
+
+  private holdsCards = (chair: number): boolean => this.cards[chair]!.length > 0
+
+  private next(chair: number): number {
+    const at = this.order.indexOf(chair)
+    return [1, 2, 3].map((turns) => this.order[(at + turns) % 4]!).find(this.holdsCards)!
+  }
+
+  private acted(chair: number, cards: readonly number[]): void {
+    this.previous[chair] = this.latest[chair]!
+    this.latest[chair] = cards
+    this.hasActed[chair] = true
+  }
+
+  private finish(chair: number): void {
+    this.ranks[chair] = ++this.finished
+    if (this.finished < 3 && this.holdsCards(this.partner(chair))) return
+    this.phase = 'over'
+    const left = this.order.filter(this.holdsCards)
+    left.sort((a, b) => turnsAfter(this.order, chair, a) - turnsAfter(this.order, chair, b))
+    for (const other of left) this.ranks[other] = ++this.finished
+  }
+
+  private replace(chair: number, other: number): void {
+    const kept = without(this.cards[chair]!, [this.gifts[chair]!])
+    this.cards[chair] = sorted(this.rules, [...kept, this.gifts[other]!])
+  }
+}

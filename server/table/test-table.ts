@@ -1,0 +1,121 @@
+import { ByteArchive } from '../../src/net/core/byte-archive'
+import { packetOf } from '../../src/net/core/wire'
+import { HandClock } from '../../src/platform/base/hand-clock'
+import { seeded } from '../../src/platform/base/random'
+import type { BoxRules, HandResult, Seat, TableHost, TableRules } from '../room/game-table'
+import { User } from '../users'
+import { CardTable } from './card-table'
+import { four } from './layouts'
+import type { HandRecording } from './recording'
+import { TestClient } from './test-client'
+
+/** What a decision of the table takes here, in milliseconds. */
+const STEP = 10
+
+export const boxRules = (more: Partial<BoxRules> = {}): BoxRules => ({
+  ...{ number: 100001, ownerId: 1, gameMode: 0, goalLevel: 0, hands: 2, promotionLevel: 4, shownCards: 10 },
+  ...{ autoPlaySeconds: 0, tribute: true, ...more },
+})
+
+/** A card table with four players who see all that it tells them. The players named play by themselves. */
+export class TestTable implements TableHost {
+  readonly clock = new HandClock()
+  readonly random: () => number
+  readonly rules: TableRules
+  readonly users = four((chair) => new User(chair + 1, { nickname: `玩家${chair}`, beans: 1000000 }))
+  readonly clients = four((chair) => new TestClient(chair))
+  readonly results: (readonly HandResult[])[] = []
+  readonly recordings: HandRecording[] = []
+  readonly table: CardTable
+  private isReady = true
+
+  constructor(
+    seed: number,
+    rules: Partial<TableRules> = {},
+    private readonly people: readonly number[] = [],
+  ) {
+    this.random = seeded(seed)
+    this.rules = {
+      ...{ roomId: 31, roomMode: 11, baseScore: 100, fee: 0, minBeans: 0, maxBeans: 2e9, doubling: false, box: null },
+      ...rules,
+    }
+    const pace = { deal: STEP, exchange: STEP, think: STEP, hesitate: 0 }
+    this.table = new CardTable(this, { pace, onRecording: (recording) => this.recordings.push(recording) })
+  }
+
+  /** Plays until the condition holds, a decision at a time. */
+  until(isReached: () => boolean, watch = () => {}, steps = 5000): void {
+    for (let step = 0; !isReached(); step++) {
+      if (step === steps) throw new Error('nobody goes on')
+      this.clock.advance(STEP)
+      watch()
+    }
+  }
+
+  /** Begins a hand. */
+  begin(): void {
+    this.isReady = true
+    this.table.ready()
+  }
+
+  playHand(watch?: () => void): void {
+    this.begin()
+    this.until(() => !this.table.isPlaying, watch)
+  }
+
+  request(chair: number, sub: number, ...body: unknown[]): void {
+    this.table.receive(chair, sub, new ByteArchive(packetOf(0, 0, sub, body)))
+  }
+
+  /** What a client would know that came to the table now. */
+  newcomer(chair: number): TestClient {
+    const present = this.clients[chair]!
+    const client = new TestClient(chair)
+    this.clients[chair] = client
+    this.table.restore(chair)
+    this.clients[chair] = present
+    return client
+  }
+
+  // What the room does.
+
+  now = () => Math.floor(this.clock.now() / 1000)
+
+  after(ms: number, run: () => void): () => void {
+    const id = this.clock.setTimeout(run, ms)
+    return () => this.clock.clearTimeout(id)
+  }
+
+  seat(chair: number): Seat {
+    const isRobot = !this.people.includes(chair)
+    return { user: this.users[chair]!, isRobot, isReady: this.isReady, isAbsent: false }
+  }
+
+  send(chair: number, sub: number, ...body: unknown[]): void {
+    const client = this.clients[chair]!
+    client.hear(client.game, sub, body)
+  }
+
+  sendAll(sub: number, ...body: unknown[]): void {
+    for (const chair of this.clients.keys()) this.send(chair, sub, ...body)
+  }
+
+  sendFrame(chair: number, sub: number, ...body: unknown[]): void {
+    const client = this.clients[chair]!
+    client.hear(client.frame, sub, body)
+  }
+
+  sendFrameAll(sub: number, ...body: unknown[]): void {
+    for (const chair of this.clients.keys()) this.sendFrame(chair, sub, ...body)
+  }
+
+  beginHand(): void {
+    for (const user of this.users) user.add('beans', -this.rules.fee)
+  }
+
+  endHand(results: readonly HandResult[]): void {
+    this.isReady = false
+    this.results.push(results)
+    for (const [chair, { beans }] of results.entries()) this.users[chair]!.add('beans', beans)
+  }
+}

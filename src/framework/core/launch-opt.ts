@@ -1,0 +1,18 @@
+import { TOVI } from '../../sdk/core/service'
+
+/** What the app was opened with, until somebody has acted on it. */
+export class LaunchOpt {
+  valid = false
+  query: Record<string, string> | null = null
+
+  fill(): void {
+    const { query } = TOVI.Service.instance().getLaunchOptions()
+    this.valid = Object.keys(query).length > 0
+    if (this.valid) this.query = query
+  }
+
+  discard(): void {
+    this.valid = false
+    this.query = null
+  }
+}

@@ -1,0 +1,22 @@
+import { ResServiceEvent } from '../enums'
+import { late } from '../late'
+import { GameState } from './game-state'
+import { type ModuleEvent, preloadModule } from './modules'
+
+const FIRST = 'loading'
+
+/** Fetches what the loading screen needs. */
+export class BootState extends GameState {
+  protected override readonly events = {
+    [ResServiceEvent.ResPreLoadSuccessd]: ({ moduleName }: ModuleEvent) =>
+      moduleName === FIRST && late.logic.go('loading'),
+    [ResServiceEvent.ResPreLoadFailed]: ({ moduleName }: ModuleEvent) =>
+      moduleName === FIRST &&
+      this.life.ask('资源加载失败，请检查网络后重试', { confirmButtonText: '重试' }, () => preloadModule(FIRST)),
+  }
+
+  override enter(): void {
+    super.enter()
+    preloadModule(FIRST)
+  }
+}

@@ -1,0 +1,17 @@
+import { mvc } from '../../../net/core/mvc'
+import { gDef } from '../../../net/defs/g-def'
+import type { Lifetime } from '../../session/lifetime'
+import { AppEmbedModule } from '../../ui/app-embed-module'
+import { WAITING_SOURCE } from '../enums'
+import { EVT } from '../evt'
+import { late } from '../late'
+
+/** Logs in to the lobby. Without a server the player is told so and stays at the login. */
+export function connectLobby(life: Lifetime, force = false): void {
+  try {
+    late.plazaCtrl.init(gDef.LoginType.LOGIN_T_OAUTH_TOKEN, force)
+  } catch (error) {
+    AppEmbedModule.instance.hideWaiting(WAITING_SOURCE.LOADING)
+    life.ask((error as Error).message, {}, () => mvc.send(EVT.LoginReset))
+  }
+}

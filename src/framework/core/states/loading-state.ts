@@ -1,0 +1,165 @@
+import { mvc } from '../../../net/core/mvc'
+import { clock } from '../../../platform/base/clock'
+import {
+  BRIDGE_EVENT_PLATFORM_LOGIN_SKIP,
+  BRIDGE_EVENT_VERIFY_LOGIN_FAIL,
+  BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS,
+} from '../../../sdk/core/bridge-events'
+import { TOVI } from '../../../sdk/core/service'
+import { AppEmbedModule } from '../../ui/app-embed-module'
+import { CMD } from '../cmd'
+import { isGameSupported, site } from '../define'
+import { GameStateCode, ResServiceEvent, WAITING_SOURCE } from '../enums'
+import { EVT } from '../evt'
+import { late } from '../late'
+import { logger } from '../logger'
+import { connectLobby } from './connect-lobby'
+import { GameState } from './game-state'
+import { loadModule, type ModuleEvent, preloadModule } from './modules'
+import { PlazaState } from './plaza-state'
+
+enum Step {
+  /** The lobby hasn't said yet where the player is. */
+  IDLE = 'idle',
+  PLAZA = 'plaza',
+}
+
+const HALL = 'plaza'
+const CANCEL_AFTER = 8000
+
+/** The loading screen with its login page. It ends in the hall, or in the game that the player left open. */
+export class LoadingState extends GameState {
+  private step = Step.IDLE
+  private startedAt = 0
+  private hallLoaded = false
+
+  protected override readonly commands = {
+    // The player has cancelled the reconnecting.
+    [CMD.ExitRoom]: () => this.offerRetry(this.reconnect),
+  }
+
+  protected override readonly events = {
+    [EVT.GameConfigLoaded]: () => {
+      site.init(late.configMgr.getConfig('site'))
+      late.questMgr.init()
+    },
+    [BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS]: () => {
+      this.wait(this.reconnect)
+      connectLobby(this.life)
+    },
+    [BRIDGE_EVENT_VERIFY_LOGIN_FAIL]: (message?: string) => this.notVerified(message),
+    [BRIDGE_EVENT_PLATFORM_LOGIN_SKIP]: () => {
+      if (this.step !== Step.IDLE) return
+      this.wait(this.toHall)
+      this.toHall()
+    },
+    [EVT.LoginError]: () => logger.warn('[gs->Loading] 链接服登录失败，停留 Loading'),
+    [EVT.QueryInPlaza]: () => this.step === Step.IDLE && this.toHall(),
+    [EVT.QueryInRoom]: () => this.step === Step.IDLE && this.backToGame(),
+    [EVT.LoginSuccess]: () => this.openHall(),
+    [ResServiceEvent.ResLoadSuccessd]: ({ moduleName }: ModuleEvent) => {
+      if (moduleName !== HALL || this.step !== Step.PLAZA) return
+      this.hallLoaded = true
+      this.openHall()
+    },
+    [ResServiceEvent.ResLoadFailed]: ({ moduleName }: ModuleEvent) => {
+      if (moduleName !== HALL || this.step !== Step.PLAZA) return
+      this.report(false, 'plaza资源包加载失败')
+      this.life.ask('资源加载失败，请检查网络后重试', { confirmButtonText: '重试' }, this.toHall)
+    },
+  }
+
+  override enter(): void {
+    super.enter()
+    PlazaState.sceneMounted = false
+    mvc.send(EVT.GameStateChange, { code: GameStateCode.Loading })
+    late.configMgr.init()
+    late.audio.init()
+    preloadModule(HALL, { critical: false })
+  }
+
+  override uncovered(): void {
+    this.wait(this.reconnect)
+  }
+
+  private readonly toHall = (): void => {
+    this.step = Step.PLAZA
+    this.startedAt = clock.now()
+    this.hallLoaded = false
+    loadModule(HALL)
+  }
+
+  /** Needs the hall's resources and the login, whichever comes last. */
+  private openHall(): void {
+    if (this.step !== Step.PLAZA) return
+    if (!this.hallLoaded) logger.warn('[gs->Loading] plaza 资源尚未加载完成，暂不进大厅')
+    else if (!late.plazaCtrl.logged) logger.warn('[gs->Loading] plaza 资源就绪但链接服未登录，暂不进大厅')
+    else {
+      this.report(true, '')
+      late.logic.go('plaza')
+    }
+  }
+
+  private report(isSuccess: boolean, reason: string): void {
+    TOVI.Service.instance().dataEvent('c_loading_end', {
+      is_success: isSuccess,
+      loading_error_reason: reason,
+      loading_time_consuming: (clock.now() - this.startedAt) / 1000,
+    })
+  }
+
+  private backToGame(): void {
+    const { roomCtrl, plazaCtrl, logic } = late
+    if (!isGameSupported(roomCtrl.gameId)) {
+      logger.warn(`[gs->Loading] 当前项目不支持 gameId=${roomCtrl.gameId},回退大厅`)
+      roomCtrl.reset()
+      this.wait(this.reconnect)
+      this.toHall()
+      return
+    }
+    logic.startWithPlay = true
+    if (roomCtrl.box) {
+      this.life.first({ [EVT.QBoxJoinSuc]: () => this.awaitRoom(), [EVT.QBoxJoinFail]: this.toHall })
+      plazaCtrl.joinBox(roomCtrl.boxId)
+    } else this.awaitRoom('正在重新连接到游戏...1s', true)
+  }
+
+  private awaitRoom(waitingText?: string, increase?: boolean): void {
+    late.roomCtrl.markReconnectEntry()
+    late.logic.go('wait', { silence: true, waitingText, increase })
+  }
+
+  private notVerified(message?: string): void {
+    // Then the lobby's login tells it, with what can be done.
+    if (late.plazaCtrl.renewing) return
+    logger.error('[gs->Loading] 平台账号登录验证失败')
+    AppEmbedModule.instance.hideWaiting()
+    this.life.ask(message || '登录失败，请尝试重新登录', {}, () => mvc.send(EVT.LoginReset))
+  }
+
+  // The waiting overlay and its way out
+
+  private wait(retry: () => void): void {
+    const cancel = this.life.guard(() => this.offerRetry(retry))
+    AppEmbedModule.instance.showWaiting(0, '', CANCEL_AFTER, cancel, false, 0, WAITING_SOURCE.LOADING)
+  }
+
+  private offerRetry(retry: () => void): void {
+    this.life.ask('连接大厅失败，重试', { buttonMod: 2, confirmButtonText: '重试' }, (agreed) => {
+      if (agreed) {
+        retry()
+        this.wait(retry)
+      } else {
+        this.step = Step.IDLE
+        late.plazaCtrl.destroy()
+        AppEmbedModule.instance.hideWaiting()
+        mvc.send(EVT.LoginReset)
+      }
+    })
+  }
+
+  private readonly reconnect = (): void => {
+    // Then only the hall's resources are missing.
+    if (this.step !== Step.PLAZA || !late.plazaCtrl.logged) connectLobby(this.life, true)
+  }
+}

@@ -1,0 +1,19 @@
+import type { ModuleEvent, ResService } from '../../services/res-service'
+import { ServiceCenter } from '../../services/service-center'
+import { logger } from '../logger'
+
+export type { ModuleEvent }
+
+type Options = Parameters<ResService['loadRes']>[1]
+
+const run = (load: (service: ResService) => Promise<void>) => {
+  const service = ServiceCenter.instance.getService<ResService>('ResService')
+  if (service) load(service).catch((error) => logger.warn('[gs] 资源加载失败', error))
+  else logger.error('[gs] ResService 未注册')
+}
+
+/** How it went comes as an event; for a loaded module before this returns. */
+export const loadModule = (name: string, options?: Options): void => run((service) => service.loadRes(name, options))
+
+export const preloadModule = (name: string, options?: Options): void =>
+  run((service) => service.preloadRes(name, options))

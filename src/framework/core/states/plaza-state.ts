@@ -1,0 +1,94 @@
+import { mvc } from '../../../net/core/mvc'
+import {
+  BRIDGE_EVENT_PLATFORM_ON_SHOW,
+  BRIDGE_EVENT_VERIFY_LOGIN_FAIL,
+  BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS,
+} from '../../../sdk/core/bridge-events'
+import { CMD } from '../cmd'
+import { isGameSupported } from '../define'
+import { GameStateCode } from '../enums'
+import { EVT } from '../evt'
+import { late } from '../late'
+import { logger } from '../logger'
+import { connectLobby } from './connect-lobby'
+import { GameState } from './game-state'
+
+export interface PlazaParam {
+  /** false when the hall still stands on screen. */
+  bInitPlazaScene?: boolean
+  /** Where the player comes from. */
+  from?: unknown
+}
+
+/** The hall. */
+export class PlazaState extends GameState {
+  /** The hall's scene stands, perhaps under the waiting overlay of a room. */
+  static sceneMounted = false
+  /** The private room that is being joined is one that the player was in. */
+  private isRejoining = false
+
+  protected override readonly commands = {
+    [CMD.EnterRoom]: () => {
+      if (late.mySelf.inTeam) mvc.send(EVT.TeamStartPlazaMatch)
+      late.logic.go('wait')
+    },
+    [CMD.EnterReplay]: (replay: unknown) => late.logic.go('replaying', replay),
+  }
+
+  protected override readonly events = {
+    [EVT.QBoxCreateSuc]: () => late.logic.handle(CMD.EnterRoom),
+    [EVT.QBoxJoinSuc]: () => {
+      if (this.isRejoining) late.roomCtrl.markReconnectEntry()
+      late.logic.handle(CMD.EnterRoom)
+    },
+    [EVT.QBoxJoinFail]: () => {
+      this.isRejoining = false
+    },
+    [EVT.QueryInPlaza]: () => logger.debug('[gs->plaza] 玩家在大厅'),
+    [EVT.QueryInRoom]: () => this.backToGame(),
+    [EVT.QuestCreated]: () => this.life.after(200, () => late.plazaCtrl.active()),
+    [BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS]: () => connectLobby(this.life),
+    [BRIDGE_EVENT_VERIFY_LOGIN_FAIL]: () => logger.error('[gs->plaza] 平台账号登录验证失败'),
+    [BRIDGE_EVENT_PLATFORM_ON_SHOW]: () => {
+      const { launchOpt } = late.logic
+      launchOpt?.fill()
+      if (launchOpt?.valid) late.plazaCtrl.queryCheck(launchOpt)
+    },
+  }
+
+  override enter(param?: PlazaParam): void {
+    logger.info('[gs->plaza] 进入游戏大厅')
+    super.enter()
+    late.roomCtrl.clearReconnectEntry()
+    if (param?.bInitPlazaScene !== false) {
+      mvc.send(EVT.GameStateChange, { code: GameStateCode.Plaza, data: param })
+      PlazaState.sceneMounted = true
+    }
+    this.checkLobby()
+  }
+
+  private checkLobby(): void {
+    const { plazaCtrl, questMgr, logic } = late
+    if (plazaCtrl.connect) {
+      if (plazaCtrl.working && questMgr.created) plazaCtrl.active()
+      // Another device has the account: the player is being asked.
+    } else if (!logic.replaced) plazaCtrl.reLogin()
+  }
+
+  private backToGame(): void {
+    const { roomCtrl, plazaCtrl, logic } = late
+    if (!isGameSupported(roomCtrl.gameId)) {
+      logger.warn(`[gs->plaza] 当前项目不支持 gameId=${roomCtrl.gameId},停留大厅`)
+      roomCtrl.reset()
+      return
+    }
+    logic.startWithPlay = true
+    if (roomCtrl.box) {
+      this.isRejoining = true
+      plazaCtrl.joinBox(roomCtrl.boxId)
+    } else {
+      roomCtrl.markReconnectEntry()
+      logic.go('wait')
+    }
+  }
+}

@@ -1,0 +1,126 @@
+import { mvc } from '../../../net/core/mvc'
+import { AppEmbedModule } from '../../ui/app-embed-module'
+import { type Business, RoomInitBns, RoomResLoadBns } from '../business'
+import { CMD } from '../cmd'
+import { GameStateCode, ResServiceEvent, WAITING_SOURCE } from '../enums'
+import { EVT } from '../evt'
+import { late } from '../late'
+import { logger } from '../logger'
+import { GameState } from './game-state'
+import { loadModule, type ModuleEvent } from './modules'
+import { PlazaState } from './plaza-state'
+
+export interface WaitParam {
+  silence?: boolean
+  /** With a number in it that counts the seconds, if `increase` is set. */
+  waitingText?: string
+  increase?: boolean
+}
+
+const HALL = 'plaza'
+/** The player can cancel sooner. Who doesn't is asked then. */
+const PATIENCE = 30000
+
+/** On the way into a room: its game is loaded, its connection made. */
+export class WaitState extends GameState {
+  override readonly holdsRoom = true
+  private param: WaitParam = {}
+  private steps: Business[] = []
+  private cancelPatience = () => {}
+  private isAsking = false
+
+  protected override readonly commands = { [CMD.ExitRoom]: () => this.leave() }
+
+  override enter(param: WaitParam = {}): void {
+    super.enter()
+    this.param = param
+    this.begin()
+    this.life.on(EVT.RoomInited, (isInited: boolean) => isInited === false && this.fail())
+  }
+
+  override uncovered(): void {
+    this.announce()
+  }
+
+  override exit(): void {
+    this.discardSteps()
+    super.exit()
+  }
+
+  private begin(): void {
+    this.announce()
+    this.steps = [new RoomResLoadBns(this.check, this), new RoomInitBns(this.check, this)]
+    this.cancelPatience()
+    this.cancelPatience = this.life.after(PATIENCE, () => this.cancel())
+  }
+
+  private announce(): void {
+    const { silence, waitingText, increase } = this.param
+    const cancleCall = this.life.guard(() => this.cancel())
+    const code = GameStateCode.Wait
+    mvc.send(EVT.GameStateChange, { code, uisilence: silence, waitingText, increase, cancleCall })
+  }
+
+  private check(): void {
+    for (const { id, done, failed } of this.steps) {
+      logger.debug(`[waitstate] check bns ${id} done=${done} failed=${failed}`)
+      if (failed) {
+        this.discardSteps()
+        AppEmbedModule.instance.showToast(`进入房间失败(${id})，即将返回游戏大厅...`)
+        late.roomCtrl.interupt()
+        return
+      }
+      if (!done) return
+    }
+    this.discardSteps()
+    if (late.roomCtrl.connect) late.logic.go('room')
+    else this.life.on(EVT.RoomInited, (isInited: boolean) => isInited && late.logic.go('room'))
+  }
+
+  private discardSteps(): void {
+    for (const step of this.steps) step.dispose()
+    this.steps = []
+  }
+
+  private cancel(): void {
+    if (this.isAsking) return
+    this.isAsking = true
+    this.life.ask('进入游戏失败，重试', { buttonMod: 2, confirmButtonText: '重试' }, (agreed) => {
+      this.isAsking = false
+      if (!agreed) return late.roomCtrl.exit()
+      this.discardSteps()
+      late.roomCtrl.retryReconnect()
+      this.begin()
+    })
+  }
+
+  private fail(): void {
+    this.discardSteps()
+    AppEmbedModule.instance.showToast('房间初始化失败')
+    if (PlazaState.sceneMounted) late.logic.go('plaza', { bInitPlazaScene: false })
+    else this.leave()
+  }
+
+  private leave(): void {
+    this.discardSteps()
+    this.cancelPatience()
+    const ofHall = (run: () => void) => (event: ModuleEvent) => event.moduleName === HALL && run()
+    let isLeft = false
+    this.life.first(
+      {
+        [ResServiceEvent.ResLoadSuccessd]: ofHall(() => {
+          isLeft = true
+          late.logic.go('plaza')
+        }),
+      },
+      false,
+    )
+    const retry = () => loadModule(HALL)
+    this.life.on(
+      ResServiceEvent.ResLoadFailed,
+      ofHall(() => this.life.ask('资源加载失败，请检查网络后重试', { confirmButtonText: '重试' }, retry)),
+    )
+    loadModule(HALL)
+    if (!isLeft) AppEmbedModule.instance.showWaiting(0, '', 0, null, false, 0, WAITING_SOURCE.LOADING)
+  }
+}

@@ -1,0 +1,14 @@
+// The framework's singletons need each other: each fills its place in `late` when it loads. Load this once at the
+// start; after that their own files can be imported in any order.
+import './core/server-time'
+import './session/reconnect-waiting'
+import './session/plaza-ctrl'
+import './session/room-ctrl'
+import './managers/config-mgr'
+import './managers/my-self'
+import './managers/quest-mgr'
+import './managers/mail-mgr'
+import './managers/month-card-mgr'
+import './managers/audio'
+import './core/app'
+import './core/logic'

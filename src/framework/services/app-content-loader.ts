@@ -1,0 +1,129 @@
+import { files } from '../../platform/engine/files'
+import { define, ObjectUtils } from '../core/define'
+import { logger } from '../core/logger'
+import { ResLoader } from '../core/res-loader'
+import {
+  type ContentRecord,
+  type ItemRecord,
+  PopupSceneType,
+  type PopupTreeEntry,
+  type QuestRecord,
+  type ReferralRecord,
+  type RemoteParameter,
+  type SigninRecord,
+} from './app-content-types'
+import type { MallItemRecord } from './mall-prototype'
+
+const FILES_AT_ONCE = 4
+
+/** The records of one file, in its order and by their ids. */
+class RecordTable<T extends object> {
+  list: T[] = []
+  private byId = new Map<unknown, T>()
+
+  constructor(private readonly idField: keyof T) {}
+
+  fill(records: object[]): void {
+    this.list = records as T[]
+    this.byId = new Map(
+      this.list
+        .filter((record) => typeof record[this.idField] === 'number')
+        .map((record) => [record[this.idField], record]),
+    )
+  }
+
+  find(id: number): T | null {
+    return this.byId.get(id) ?? null
+  }
+}
+
+/** What becomes of the records of each file of the content folder. */
+type ContentFiles = Record<string, (records: object[]) => void>
+
+/** The operator's content as it stands in its files. */
+export class AppContentLoader {
+  readonly challenges = new RecordTable<ContentRecord>('id')
+  readonly signins = new RecordTable<SigninRecord>('signin_class_id')
+  readonly items = new RecordTable<ItemRecord>('id')
+  readonly mallInstances = new RecordTable<ContentRecord>('id')
+  readonly recharges = new RecordTable<ContentRecord>('id')
+  readonly referrals = new RecordTable<ReferralRecord>('id')
+  popupTrees: PopupTreeEntry[] = []
+  remoteParameters: RemoteParameter[] = []
+  /** By the shelf's id. */
+  readonly mallItems = new Map<number, MallItemRecord[]>()
+  /** By the game's id. */
+  readonly quests = new Map<number, QuestRecord[]>()
+
+  /** A file that is missing or can't be read contributes nothing. */
+  async load(): Promise<void> {
+    const contentFiles = this.contentFiles()
+    for (const take of Object.values(contentFiles)) take([])
+    this.mallItems.clear()
+    await readAll(contentFiles)
+    await readAll(this.shelfFiles())
+  }
+
+  private contentFiles(): ContentFiles {
+    const known: ContentFiles = {
+      'activity/challenges.json': (records) => this.challenges.fill(records),
+      'activity/signins.json': (records) => this.signins.fill(records),
+      'items/items.json': (records) => this.items.fill(records),
+      'mall/config/mall_instances.json': (records) => this.mallInstances.fill(records),
+      'popup_tree.json': (records) => {
+        this.popupTrees = (records as PopupTreeEntry[]).filter(hasKnownScene)
+      },
+      'recharge/recharges.json': (records) => this.recharges.fill(records),
+      'referral/referral.json': (records) => this.referrals.fill(records),
+      'remote_config.json': (records) => {
+        this.remoteParameters = (records as RemoteParameter[]).filter((each) => isText(each.parameter_name))
+      },
+    }
+    for (const id of define.GameIds)
+      known[`quests/quests_${id}.json`] = (records) => this.quests.set(Number(id), records as QuestRecord[])
+    return known
+  }
+
+  private shelfFiles(): ContentFiles {
+    const shelves: ContentFiles = {}
+    for (const { id } of this.mallInstances.list)
+      if (typeof id === 'number')
+        shelves[`mall/mall_instance_${id}.json`] = (records) => this.mallItems.set(id, records)
+    return shelves
+  }
+}
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== ''
+
+function hasKnownScene({ scene_code: scene }: PopupTreeEntry): boolean {
+  const isKnown = Object.values(PopupSceneType).includes(scene)
+  if (!isKnown) logger.warn('[App-AppContent] 策略树 scene_code 未识别，跳过: ', scene)
+  return isKnown
+}
+
+/** Where a file of the content folder lies. */
+export function contentPath(name: string): string {
+  const folder = define.AppContent || `${files.writablePath}appcontent`
+  return `${folder.replace(/[\\/]+$/, '')}/${name}`.replaceAll('\\', '/')
+}
+
+async function readAll(contentFiles: ContentFiles): Promise<void> {
+  const waiting = Object.entries(contentFiles)
+  while (waiting.length > 0)
+    await Promise.all(waiting.splice(0, FILES_AT_ONCE).map(async ([name, take]) => take(await readRecords(name))))
+}
+
+async function readRecords(name: string): Promise<object[]> {
+  const path = contentPath(name)
+  if (!/^https?:/.test(path) && !files.exists(path)) {
+    logger.info('[App-AppContent] 原生模式文件不存在, 跳过: ', name)
+    return []
+  }
+  try {
+    const json = await ResLoader.instance.loadRemote(path, 'json')
+    return Array.isArray(json) ? json.filter(ObjectUtils.isPlainObject) : []
+  } catch (error) {
+    logger.warn('[App-AppContent] 原生模式加载失败: ', name, error)
+    return []
+  }
+}

@@ -1,0 +1,116 @@
+import { TOVI } from '../../sdk/core/service'
+import { isChannelAllowed } from '../core/define'
+import { logger } from '../core/logger'
+import { registerItems } from './app-content-items'
+import { AppContentLoader } from './app-content-loader'
+import { remoteValue } from './app-content-remote'
+import type { PopupTreeEntry, QuestRecord } from './app-content-types'
+import { type MallItemRecord, MallPrototype } from './mall-prototype'
+import type { Service } from './service-center'
+
+export * from './app-content-types'
+
+const isAllowed = (quest: QuestRecord): boolean =>
+  isChannelAllowed(TOVI.Service.instance().channel(), quest.white_channels, quest.black_channels)
+
+/** What the operators publish for the app: items, shelves, quests, sign-ins, popups, remote values. */
+export class AppContentService implements Service {
+  readonly name = 'AppContentService'
+  private readonly content = new AppContentLoader()
+  /** An item that stands on several shelves has one template. */
+  private readonly mallItems = new Map<number, MallPrototype>()
+  private readonly mallShelves = new Map<number, MallPrototype[]>()
+  private readonly remoteValues = new Map<string, unknown>()
+
+  /** Reads everything anew. The callback comes in any case. */
+  async loadAppContent(callback?: () => void): Promise<void> {
+    for (const made of [this.mallItems, this.mallShelves, this.remoteValues]) made.clear()
+    try {
+      await this.content.load()
+      for (const { id } of this.getMallInstances()) this.getMallPrototypesByInstId(id)
+      registerItems(this.getItems())
+      for (const each of this.getRemoteConfig()) this.remoteValues.set(each.parameter_name, remoteValue(each))
+    } catch (error) {
+      logger.error('[App-AppContent] 加载应用内容失败', error)
+    }
+    callback?.()
+  }
+
+  getSignins = () => this.content.signins.list
+  getItems = () => this.content.items.list
+  getMallInstances = () => this.content.mallInstances.list
+  getRecharges = () => this.content.recharges.list
+  getReferrals = () => this.content.referrals.list
+  getActivityChallenges = () => this.content.challenges.list
+  getPopupTrees = () => this.content.popupTrees
+  getRemoteConfig = () => this.content.remoteParameters
+
+  getSigninByClassId = (id: number) => this.content.signins.find(id)
+  getItemById = (id: number) => this.content.items.find(id)
+  getMallInstanceById = (id: number) => this.content.mallInstances.find(id)
+  getRechargeById = (id: number) => this.content.recharges.find(id)
+  getReferralById = (id: number) => this.content.referrals.find(id)
+
+  /** The highest priority first. */
+  getPopupTreeByScene(scene: string): PopupTreeEntry[] {
+    return this.getPopupTrees()
+      .filter((entry) => entry.scene_code === scene)
+      .sort((a, b) => (b.priority ?? 0) - (a.priority ?? 0))
+  }
+
+  getMallInstanceItems(instanceId: number): MallItemRecord[] {
+    return this.content.mallItems.get(instanceId) ?? []
+  }
+
+  getMallItem(instanceId: number, itemId: number): MallItemRecord | null {
+    return this.getMallInstanceItems(instanceId).findLast((item) => item.item_id === itemId) ?? null
+  }
+
+  /** From every shelf that has it. */
+  getMallItemsByItemId(itemId: number): MallItemRecord[] {
+    return [...this.content.mallItems.keys()].flatMap((instanceId) => this.getMallItem(instanceId, itemId) ?? [])
+  }
+
+  getMallPrototypesByInstId(instanceId: number): MallPrototype[] {
+    const shelf = this.mallShelves.get(instanceId)
+    if (shelf?.length) return shelf
+    const made = this.getMallInstanceItems(instanceId).flatMap((record) => this.mallTemplate(record) ?? [])
+    this.mallShelves.set(instanceId, made)
+    return made
+  }
+
+  getMallPrototypeByItemId(itemId: number): MallPrototype | null {
+    return this.mallItems.get(itemId) ?? null
+  }
+
+  /** Quests, like all the following, are those that the player's channel may have. */
+  getQuests(gameId: number): QuestRecord[] {
+    return (this.content.quests.get(gameId) ?? []).filter(isAllowed)
+  }
+
+  getAllQuests(): Record<number, QuestRecord[]> {
+    return Object.fromEntries([...this.content.quests.keys()].map((gameId) => [gameId, this.getQuests(gameId)]))
+  }
+
+  getQuestById(id: number): QuestRecord | null {
+    const quest = [...this.content.quests.values()].flat().findLast((each) => each.quest_id === id)
+    return quest && isAllowed(quest) ? quest : null
+  }
+
+  /** As it was when the content was loaded: what changes later, such as the player, changes nothing here. */
+  getRemoteConfigValue(parameter: string): unknown {
+    return this.remoteValues.get(parameter) ?? null
+  }
+
+  private mallTemplate(record: MallItemRecord): MallPrototype | null {
+    const { item_id: id, display_name: name } = record
+    if (typeof id !== 'number') return null
+    const known = this.mallItems.get(id)
+    if (known) return known
+    // The currency was renamed; older records have the old name.
+    if (typeof name === 'string') record.display_name = name.replaceAll('银蛋', '金币')
+    const template = new MallPrototype(record)
+    this.mallItems.set(id, template)
+    return template
+  }
+}

@@ -1,0 +1,262 @@
+import { clock } from '../../platform/base/clock'
+import { loadAppUserStorage, quillo, type Reply, updateAppUserStorage } from '../../sdk/http'
+import { M_ERR_NONE } from '../core/define'
+import { logger } from '../core/logger'
+import type { Service } from './service-center'
+
+export enum CloudKVErrorCode {
+  SUCCESS = 0,
+  NETWORK_ERROR = 1,
+  INVALID_KEY = 2,
+  INVALID_VALUE = 3,
+  VALUE_TOO_LARGE = 4,
+}
+
+/** Of the JSON text, in UTF-8. */
+export const MAX_VALUE_BYTES = 1024
+
+export interface CloudKVConfig {
+  /** How long a key must have been quiet before its value is written. */
+  debounceSeconds?: number
+  /** What is loaded at every login. */
+  keys?: string | string[]
+}
+
+type WriteCallback = (code: CloudKVErrorCode) => void
+type ReadCallback = (code: CloudKVErrorCode, value: unknown) => void
+
+interface Entry {
+  /** undefined for none. */
+  value?: unknown
+  /** Changed here and not yet handed to the cloud. */
+  isDirty: boolean
+  /** Seconds since the last change. */
+  quiet: number
+  /** When the cloud confirmed a write last, in milliseconds. */
+  writtenAt: number
+  /** What the cloud has is known. */
+  isLoaded: boolean
+  /** Hears when the last change is refused. */
+  callback?: WriteCallback
+}
+
+/** Each player has a record of his own, so that a late answer never reaches the next one. */
+class PlayerValues {
+  uid = 0
+  /** In whose name the API sends; '' before the login. */
+  account = ''
+  readonly entries = new Map<string, Entry>()
+  /** In order; the first may be on its way. */
+  readonly writes: { key: string; text: string }[] = []
+  isWriting = false
+  readonly keysToLoad = new Set<string>()
+  isLoading = false
+
+  entry(key: string): Entry {
+    const known = this.entries.get(key)
+    if (known) return known
+    const entry: Entry = { isDirty: false, quiet: 0, writtenAt: 0, isLoaded: false }
+    this.entries.set(key, entry)
+    return entry
+  }
+
+  isWaiting(key: string): boolean {
+    return this.writes.some((write) => write.key === key)
+  }
+
+  /** The API speaks for the next player before he has reached the lobby. */
+  get isCurrent(): boolean {
+    return this.account === '' || this.account === quillo.userid
+  }
+
+  /** What was changed here wins, unless it was safe in the cloud before the cloud was asked. */
+  take(key: string, text: unknown, askedAt: number): void {
+    const entry = this.entry(key)
+    entry.isLoaded = true
+    if (!entry.isDirty && !this.isWaiting(key) && entry.writtenAt < askedAt) entry.value = fromCloud(text)
+  }
+}
+
+interface CloudItem {
+  data_key: string
+  data_value: unknown
+}
+
+const itemsOf = ({ code, data }: Reply): CloudItem[] | null =>
+  code === M_ERR_NONE && Array.isArray(data) ? data : null
+
+const listOf = (keys: string | string[] = []): string[] =>
+  (Array.isArray(keys) ? keys : keys.split(',')).map((key) => key.trim()).filter((key) => key !== '')
+
+/** Whoever wrote plain text gets plain text. */
+function fromCloud(text: unknown): unknown {
+  if (text === '' || text == null) return undefined
+  try {
+    return JSON.parse(String(text)) ?? undefined
+  } catch {
+    return text
+  }
+}
+
+/** A deleted value is the empty text; null for what JSON can't say. */
+function toCloud(value: unknown): string | null {
+  if (value === undefined) return ''
+  try {
+    return JSON.stringify(value) ?? null
+  } catch {
+    return null
+  }
+}
+
+/** Small values that follow the player from device to device. They are read and changed here, and written later. */
+export class CloudKVService implements Service {
+  readonly name = 'CloudKVService'
+  private debounce = 5
+  private keys = new Set<string>()
+  private player = new PlayerValues()
+
+  init({ debounceSeconds = 0, keys }: CloudKVConfig): this {
+    this.debounce = debounceSeconds > 0 ? debounceSeconds : 3
+    this.keys = new Set(listOf(keys))
+    return this
+  }
+
+  /** What another player left unwritten is dropped: by now it would be written to this one. */
+  onLogin(uid: number): void {
+    if (this.player.uid && this.player.uid !== uid) this.reset()
+    this.player.uid = uid
+    this.player.account = quillo.userid
+    this.write(this.player)
+    this.load(this.player, this.keys)
+  }
+
+  onLogout(): void {
+    this.flush()
+    this.reset()
+  }
+
+  onUpdate(seconds: number): void {
+    for (const [key, entry] of this.player.entries) {
+      if (!entry.isDirty) continue
+      entry.quiet += seconds
+      if (entry.quiet >= this.debounce) this.commit(key, entry)
+    }
+  }
+
+  /** Answers at once with what is known here; the callback waits for the cloud where it must. */
+  getValue<T>(key: string, fallback: T, callback?: ReadCallback): T {
+    if (!key) {
+      callback?.(CloudKVErrorCode.INVALID_KEY, fallback)
+      return fallback
+    }
+    const entry = this.player.entries.get(key)
+    const value = (entry?.value as T | undefined) ?? fallback
+    if (callback && (entry?.isDirty || entry?.isLoaded)) callback(CloudKVErrorCode.SUCCESS, value)
+    else if (callback) this.refresh(key, fallback, callback)
+    return value
+  }
+
+  /** The callback hears at once that the change was taken, and once more if the cloud can't hold it. */
+  setValue(key: string, value: unknown, callback?: WriteCallback, immediate = false): void {
+    if (!key || value === null) {
+      callback?.(key ? CloudKVErrorCode.INVALID_VALUE : CloudKVErrorCode.INVALID_KEY)
+      return
+    }
+    this.keys.add(key)
+    const entry = this.player.entry(key)
+    const isFirst = value !== undefined && !this.player.isWaiting(key) && !(entry.isLoaded && entry.value !== undefined)
+    entry.value = value
+    entry.isDirty = true
+    entry.quiet = 0
+    entry.callback = callback ?? entry.callback
+    callback?.(CloudKVErrorCode.SUCCESS)
+    if (isFirst || immediate) this.commit(key, entry)
+  }
+
+  deleteValue(key: string, callback?: WriteCallback): void {
+    this.setValue(key, undefined, callback)
+  }
+
+  registerKeys(keys: string | string[]): void {
+    const unknown = listOf(keys).filter((key) => !this.keys.has(key))
+    for (const key of unknown) this.keys.add(key)
+    this.load(this.player, unknown)
+  }
+
+  flush(): void {
+    for (const [key, entry] of this.player.entries) if (entry.isDirty) this.commit(key, entry)
+  }
+
+  reset(): void {
+    this.player = new PlayerValues()
+  }
+
+  private commit(key: string, entry: Entry): void {
+    const { callback } = entry
+    entry.isDirty = false
+    entry.callback = undefined
+    const text = toCloud(entry.value)
+    const size = new TextEncoder().encode(text ?? '').length
+    if (text === null) {
+      logger.warn('[CloudKVService] 云键的值无法序列化: ', key)
+      callback?.(CloudKVErrorCode.INVALID_VALUE)
+    } else if (size > MAX_VALUE_BYTES) {
+      logger.warn(`[CloudKVService] 云键的值过大: ${key}, ${size} > ${MAX_VALUE_BYTES}`)
+      callback?.(CloudKVErrorCode.VALUE_TOO_LARGE)
+    } else {
+      this.player.writes.push({ key, text })
+      this.write(this.player)
+    }
+  }
+
+  /** One after the other, so that the last change is the last to arrive. */
+  private write(player: PlayerValues): void {
+    const next = player.writes[0]
+    if (player.isWriting || !next || !player.isCurrent) return
+    player.isWriting = true
+    updateAppUserStorage({ key: next.key, value: { data_value: next.text } }, ({ code }) => {
+      player.isWriting = false
+      player.writes.shift()
+      const entry = player.entry(next.key)
+      if (code === M_ERR_NONE) entry.writtenAt = clock.now()
+      else {
+        logger.warn('[CloudKVService] 云键提交失败，保持脏标记待重试', next.key)
+        entry.isDirty = true
+        entry.quiet = 0
+      }
+      this.write(player)
+    })
+  }
+
+  /** Keys that are asked for while a load is under way go into the next one. */
+  private load(player: PlayerValues, keys: Iterable<string> = []): void {
+    for (const key of keys) player.keysToLoad.add(key)
+    if (player.isLoading || player.keysToLoad.size === 0 || !player.isCurrent) return
+    const batch = [...player.keysToLoad]
+    player.keysToLoad.clear()
+    player.isLoading = true
+    const askedAt = clock.now()
+    loadAppUserStorage({ keys: batch }, (reply) => {
+      player.isLoading = false
+      const items = itemsOf(reply)
+      if (!items) logger.warn('[CloudKVService] 批量加载云键失败', batch.join(','))
+      for (const item of items ?? []) player.take(item.data_key, item.data_value, askedAt)
+      this.load(player)
+    })
+  }
+
+  private refresh(key: string, fallback: unknown, callback: ReadCallback): void {
+    const { player } = this
+    const askedAt = clock.now()
+    loadAppUserStorage({ keys: [key] }, (reply) => {
+      const items = itemsOf(reply)
+      if (!items || player !== this.player || !player.isCurrent)
+        return callback(CloudKVErrorCode.NETWORK_ERROR, fallback)
+      const item = items.find((each) => each.data_key === key)
+      const entry = player.entry(key)
+      if (item) player.take(key, item.data_value, askedAt)
+      else entry.isLoaded = true
+      callback(CloudKVErrorCode.SUCCESS, entry.value ?? fallback)
+    })
+  }
+}

@@ -1,0 +1,66 @@
+import { clock } from '../../platform/base/clock'
+import { ConditionType } from './condition-type'
+
+type Value = number | string
+
+const DAY = 86400000
+
+/** -1, 0 or 1; not a number where the two can't be compared. */
+const order = <T extends Value>(left: T, right: T): number =>
+  left < right ? -1 : left > right ? 1 : left === right ? 0 : Number.NaN
+
+const toNumber = (value: Value): number => (typeof value === 'number' ? value : Number.parseFloat(value))
+
+function compareVersions(left: Value, right: Value): number {
+  const [a, b] = [left, right].map((version) =>
+    String(version)
+      .split('.')
+      .map((piece) => Number.parseInt(piece, 10) || 0),
+  )
+  for (let index = 0; index < Math.max(a!.length, b!.length); index++) {
+    const sign = order(a![index] ?? 0, b![index] ?? 0)
+    if (sign) return sign
+  }
+  return 0
+}
+
+/** A date in milliseconds, from seconds, milliseconds or a text. A small number, such as of days, becomes its thousandfold. */
+export function toTimeMillis(value: Value): number {
+  if (typeof value === 'number') return value < 3e10 ? value * 1000 : value
+  const text = value.trim()
+  if (/^\d+$/.test(text)) return Number(text) * (text.length <= 10 ? 1000 : 1)
+  // In this form it is local time everywhere.
+  return Date.parse(/^\d{4}-\d\d-\d\d\s+\d\d:\d\d(:\d\d)?$/.test(text) ? text.replace(/\s+/, 'T') : text)
+}
+
+const isDate = (ms: number) => Math.abs(ms) >= 1e11
+
+/** A date beside a plain number stands for the days since then. */
+function compareTimes(left: Value, right: Value): number {
+  const [a, b] = [toTimeMillis(left), toTimeMillis(right)]
+  if (isDate(a) === isDate(b)) return order(a, b)
+  const days = (ms: number) => (isDate(ms) ? (clock.now() - ms) / DAY : ms / 1000)
+  return order(days(a), days(b))
+}
+
+const comparers: Record<ConditionType, (left: Value, right: Value) => number> = {
+  [ConditionType.Version]: compareVersions,
+  [ConditionType.Number]: (left, right) => order(toNumber(left), toNumber(right)),
+  [ConditionType.Time]: compareTimes,
+  [ConditionType.String]: (left, right) => order(String(left), String(right)),
+}
+
+const operators: Record<string, (sign: number) => boolean> = {
+  '==': (sign) => sign === 0,
+  '!=': (sign) => sign !== 0,
+  '<': (sign) => sign < 0,
+  '<=': (sign) => sign <= 0,
+  '>': (sign) => sign > 0,
+  '>=': (sign) => sign >= 0,
+}
+
+/** Values that can't be compared fulfil no comparison, not even "!=". */
+export function compareTyped(type: ConditionType, left: Value, operator: string, right: Value): boolean {
+  const sign = comparers[type](left, right)
+  return !Number.isNaN(sign) && operators[operator]!(sign)
+}

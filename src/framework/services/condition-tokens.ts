@@ -1,0 +1,63 @@
+export interface Token {
+  kind: 'Number' | 'Identifier' | 'Literal' | 'Operator' | 'Logical' | 'Paren'
+  text: string
+}
+
+const DATE = String.raw`\d{4}[-/]\d\d[-/]\d\d`
+const TIME = String.raw`\d\d:\d\d(?::\d\d)?`
+const WORD = String.raw`[\w.:/-]`
+
+/** Whatever else the text holds stands for nothing: spaces, a lone "!", characters that need quotes. */
+const PIECES = new RegExp(
+  [
+    '(?<paren>[()])',
+    `(?<quote>["'])(?<quoted>.*?)(?:\\k<quote>|$)`,
+    '(?<operator>[=!<>]=|[=<>])',
+    '(?<logical>&&|\\|\\|)',
+    `(?<dateTime>${DATE}[ \\t]+${TIME})(?!${WORD})`,
+    `(?<word>${WORD}+)`,
+  ].join('|'),
+  'gs',
+)
+
+const connectives = new Map([
+  ['&&', 'and'],
+  ['||', 'or'],
+  ['and', 'and'],
+  ['or', 'or'],
+])
+
+/** Cuts an expression into its tokens. `isName` tells a name, which has a value, from a mere text. */
+export function tokenize(expression: string, isName: (text: string) => boolean): Token[] {
+  const nameOrText = (text: string): Token => ({ kind: isName(text) ? 'Identifier' : 'Literal', text })
+  return [...expression.matchAll(PIECES)].map(({ groups = {} }): Token => {
+    const { paren, quoted, operator, logical, dateTime, word = '' } = groups
+    if (paren) return { kind: 'Paren', text: paren }
+    if (quoted !== undefined) return nameOrText(quoted)
+    if (operator) return { kind: 'Operator', text: operator === '=' ? '==' : operator }
+    if (dateTime) return { kind: 'Literal', text: dateTime.replace(/\s+/, ' ') }
+    const connective = connectives.get(logical ?? word.toLowerCase())
+    if (connective) return { kind: 'Logical', text: connective }
+    return /^\d+(\.\d+)?$/.test(word) ? { kind: 'Number', text: word } : nameOrText(word)
+  })
+}
+
+export const isOperand = (token?: Token): token is Token =>
+  token?.kind === 'Number' || token?.kind === 'Identifier' || token?.kind === 'Literal'
+
+const isRelation = (token?: Token): token is Token => token?.kind === 'Operator' && /[<>]/.test(token.text)
+
+/** Writes "6 < value <= 30" out as "6 < value and value <= 30". Without a name there is nothing to repeat. */
+export function writeOutChains(tokens: readonly Token[]): Token[] {
+  const result: Token[] = []
+  for (let index = 0; index < tokens.length; ) {
+    const [first, less, middle, lessToo, last] = tokens.slice(index, index + 5)
+    const isChain = isOperand(first) && isRelation(less) && isOperand(middle) && isRelation(lessToo) && isOperand(last)
+    const repeated = isChain && [middle, first].find((token) => token.kind === 'Identifier')
+    if (repeated) {
+      result.push(first, less, middle, { kind: 'Logical', text: 'and' }, repeated, lessToo, last)
+      index += 5
+    } else result.push(tokens[index++]!)
+  }
+  return result
+}

@@ -1,0 +1,208 @@
+import { clock } from '../../platform/base/clock'
+import type { GiveItem } from './app-content-types'
+import type { MallItemType, MallPriceType, SaleTarget } from './mall-enums'
+
+export * from './mall-enums'
+
+/** How long a purchase limit holds. */
+enum LimitPeriod {
+  Days = 1,
+  Day = 2,
+  /** Begins on Monday. */
+  Week = 3,
+  Month = 4,
+}
+
+/** A mall item in the operator's files. Any field may be missing. */
+export interface MallItemRecord {
+  /** The `mallId` of every purchase. */
+  item_id?: number
+  display_name?: string
+  display_desc?: string
+  item_type?: MallItemType
+  /** The amount granted, or for an item its id; then `item_param2` is how many. */
+  item_param1?: number
+  item_param2?: number
+  givepkg?: GiveItem[]
+  /** Granted as well while discounted purchases are left. */
+  discount_givepkg?: GiveItem[]
+  price_type?: MallPriceType
+  price?: number
+  /** The price in another currency. */
+  price2_type?: MallPriceType
+  price2?: number
+  /** Purchases in a period, and in total; 0 for no limit. */
+  purchase_limit_times?: number
+  purchase_limit_days?: number
+  limit_purchase_period_type?: number
+  purchase_total_limit_times?: number
+  discountable_times?: number
+  limit_free_times?: number
+  sale_target?: SaleTarget
+  status?: number
+  sort?: number
+  /** The tags by which the shops pick their items. */
+  taxonomy?: string[]
+  image_path?: string
+  white_channels?: string[]
+  black_channels?: string[]
+  cert_item_id?: number
+  activity_price?: number
+  activity_time_range?: string
+  activity_discount?: number
+  offer_vip_discount?: unknown
+  allow_present?: unknown
+  price_limit?: number
+  price2_limit?: number
+  limit_present_times?: number
+  limit_present_period?: number
+  limit_presented_times?: number
+  limit_presented_period?: number
+}
+
+const defaults = () => ({
+  item_id: 0,
+  display_name: '',
+  display_desc: '',
+  item_type: 0 as MallItemType,
+  givepkg: [] as GiveItem[],
+  price_type: 0 as MallPriceType,
+  price: 0,
+  sale_target: 0 as SaleTarget,
+  status: 0,
+})
+
+type Defaults = ReturnType<typeof defaults>
+type Complete = Omit<MallItemRecord, keyof Defaults> & Defaults
+
+type CamelCase<Key extends string> = Key extends `${infer First}_${infer Rest}`
+  ? `${First}${Capitalize<CamelCase<Rest>>}`
+  : Key
+
+/** The record's fields under names such as `itemId`. */
+type Properties = { readonly [Key in keyof Complete as CamelCase<Key>]: Complete[Key] }
+
+const camelCase = (key: string) => key.replace(/_(.)/g, (_, letter: string) => letter.toUpperCase())
+
+const RecordProperties = class {
+  constructor(record: object) {
+    for (const [key, value] of [...Object.entries(defaults()), ...Object.entries(record)]) {
+      const name = camelCase(key)
+      // The record comes from outside: no field of it may take a method's place.
+      const isTaken = name in this && !Object.hasOwn(this, name)
+      if (value != null && !isTaken) Object.assign(this, { [name]: value })
+    }
+  }
+} as new (
+  record: object,
+) => Properties
+
+const limitOf = (times: unknown): number => (typeof times === 'number' ? Math.max(times, 0) : 0)
+const within = (left: number, limit: number): number => Math.min(Math.max(left, 0), limit)
+
+/** Something that the app sells or grants. One that stands on several shelves has one template. */
+export class MallPrototype extends RecordProperties {
+  constructor(private readonly record: MallItemRecord = {}) {
+    super(record)
+  }
+
+  getRawData(): MallItemRecord {
+    return { ...this.record }
+  }
+
+  /** Whether the player may buy it, how often still, and the limit. Without a limit both numbers are 0. */
+  getPurchasableTimes(counters?: MallDynData | null): [canBuy: boolean, left: number, limit: number] {
+    const inPeriod = limitOf(this.purchaseLimitTimes)
+    const inTotal = limitOf(this.purchaseTotalLimitTimes)
+    if (!inPeriod && !inTotal) return [true, 0, 0]
+    const isFresh = !counters || this.hasPeriodEnded(counters.updateTime)
+    const left = Math.min(
+      inPeriod ? within(isFresh ? inPeriod : counters.purchasableTimes, inPeriod) : Infinity,
+      inTotal ? within(counters ? counters.purchasableTotalTimes : inTotal, inTotal) : Infinity,
+    )
+    return [left > 0, left, Math.min(inPeriod || Infinity, inTotal || Infinity)]
+  }
+
+  /** How often the player still gets the discount's extra grants. */
+  getDiscountTimes(counters?: MallDynData | null): number {
+    return this.discountGivepkg?.length ? (counters?.discountableTimes ?? 0) : 0
+  }
+
+  /** The main price, unless the item has one of the type that is asked for. */
+  getPrice(type?: MallPriceType | null): [price: number, type: MallPriceType] {
+    const { price, priceType, price2, price2Type } = this
+    return type != null && type === price2Type && price2 != null ? [price2, price2Type] : [price, priceType]
+  }
+
+  private hasPeriodEnded(since: number): boolean {
+    const now = clock.now()
+    const period = this.limitPurchasePeriodType
+    if (period === LimitPeriod.Days) {
+      const days = this.purchaseLimitDays ?? 0
+      return days > 0 && now - since >= days * 86400000
+    }
+    return startOfPeriod(since, period) !== startOfPeriod(now, period)
+  }
+}
+
+/** When the calendar period began that a time lies in; 0 for a limit that has no such period. */
+function startOfPeriod(time: number, period?: LimitPeriod): number {
+  const date = new Date(time)
+  const [year, month, day] = [date.getFullYear(), date.getMonth(), date.getDate()]
+  if (period === LimitPeriod.Day) return new Date(year, month, day).getTime()
+  if (period === LimitPeriod.Week) return new Date(year, month, day - ((date.getDay() + 6) % 7)).getTime()
+  if (period === LimitPeriod.Month) return new Date(year, month).getTime()
+  return 0
+}
+
+/** A player's purchase counters as the server sends them. */
+export interface MallCounterRecord {
+  mall_item_id?: number
+  mall_inst_id?: number
+  purchasable_times?: unknown
+  discountable_times?: unknown
+  limit_free_times?: unknown
+  daily_limit_qty?: unknown
+  daily_limit_qty_balance?: unknown
+  purchasable_total_times?: unknown
+}
+
+const count = (value: unknown): number => (typeof value === 'number' && !Number.isNaN(value) ? value : 0)
+
+/** How often the player can still buy an item, as the server last said. */
+export class MallDynData {
+  mallItemId?: number
+  mallInstId?: number
+  /** In the period that `updateTime` lies in. */
+  purchasableTimes = 0
+  purchasableTotalTimes = 0
+  discountableTimes = 0
+  limitFreeTimes = 0
+  dailyLimitQty = 0
+  dailyLimitQtyBalance = 0
+  /** By the device's clock. */
+  updateTime = 0
+
+  static fromVo(record: MallCounterRecord, time?: number): MallDynData {
+    const counters = new MallDynData()
+    counters.updateFrom(record, time)
+    return counters
+  }
+
+  updateFrom(record: MallCounterRecord, time = clock.now()): void {
+    this.mallItemId = record.mall_item_id
+    this.mallInstId = record.mall_inst_id
+    this.purchasableTimes = count(record.purchasable_times)
+    this.purchasableTotalTimes = count(record.purchasable_total_times)
+    this.discountableTimes = count(record.discountable_times)
+    this.limitFreeTimes = count(record.limit_free_times)
+    this.dailyLimitQty = count(record.daily_limit_qty)
+    this.dailyLimitQtyBalance = count(record.daily_limit_qty_balance)
+    this.updateTime = time
+  }
+
+  decreaseAllLimitTimes(times = 1): void {
+    for (const name of ['purchasableTimes', 'purchasableTotalTimes', 'limitFreeTimes', 'discountableTimes'] as const)
+      this[name] = Math.max(this[name] - times, 0)
+  }
+}

@@ -1,0 +1,244 @@
+import { mvc } from '../../net/core/mvc'
+import { theMyself } from '../../net/lobby/model/plaza-user'
+import type { PayItem } from '../../sdk/core/sdk-types'
+import { TOVI } from '../../sdk/core/service'
+import { getPurchasableTimes, quillo, type Reply } from '../../sdk/http'
+import { M_ERR_NONE } from '../core/define'
+import { EVT } from '../core/evt'
+import { logger } from '../core/logger'
+import { waitNetworkReady } from '../core/server-time'
+import { AppEmbedModule } from '../ui/app-embed-module'
+import type { AppContentService } from './app-content-service'
+import { isOwn, type MallOrder, orderOf, sendOrder } from './mall-order'
+import { type MallCounterRecord, MallDynData, MallPriceType } from './mall-prototype'
+import type {
+  MallItemResData,
+  PayScenes,
+  PurchaseOption,
+  PurchaseRequest,
+  PurchaseResult,
+  RechargeRecord,
+} from './mall-types'
+import { PendingExchanges } from './pending-exchanges'
+import { type Service, ServiceCenter } from './service-center'
+
+export * from './mall-types'
+export type { PendingExchange } from './pending-exchanges'
+
+const content = () => ServiceCenter.instance.getService<AppContentService>('AppContentService')
+
+const refused = (message: string): PurchaseResult => ({ isRecharge: false, success: false, message })
+const unpaid = (more: Partial<PurchaseResult>): PurchaseResult => ({ isRecharge: true, success: false, ...more })
+
+const totalOf = ({ price = 0, exchangeCount = 1 }: PurchaseRequest): number => price * exchangeCount
+
+const marked = (text: string): string => `[color=#FB6706]${text}[/color]`
+
+/** Sells what the mall has: from the balance, or by way of a payment when the premium coin is short. */
+export class MallService implements Service {
+  readonly name = 'MallService'
+  private readonly counters = new Map<number, MallDynData>()
+  private readonly pending = new PendingExchanges((order, data) => this.sold(order, order.purchaseOption, data))
+  private recharges: RechargeRecord[] = []
+
+  onUpdate(): void {
+    this.flushPendingExchange()
+  }
+
+  /** Asks how often the player may still buy each item that has a limit. */
+  async initMallDynData(): Promise<void> {
+    this.counters.clear()
+    const shelves = content()?.getMallInstances() ?? []
+    const ids = shelves
+      .flatMap(({ id }) => content()?.getMallPrototypesByInstId(id) ?? [])
+      .filter((item) =>
+        [item.purchaseLimitTimes, item.purchaseTotalLimitTimes, item.limitFreeTimes, item.discountableTimes].some(
+          (times) => Number(times) > 0,
+        ),
+      )
+      .map((item) => item.itemId)
+    if (ids.length === 0) return
+
+    const player = quillo.userid
+    const { code, data, msg } = await new Promise<Reply>((resolve) =>
+      getPurchasableTimes({ id_list: ids.join(',') }, resolve),
+    )
+    if (player !== quillo.userid) return
+    if (code === M_ERR_NONE && Array.isArray(data)) for (const record of data) this.upsertMallDynData(record)
+    else logger.warn('[App-MallService] 商城动态数据获取失败: ', code, msg)
+  }
+
+  upsertMallDynData(record: MallCounterRecord | null): void {
+    const id = record?.mall_item_id
+    if (!record || typeof id !== 'number') return
+    const known = this.counters.get(id)
+    if (known) known.updateFrom(record)
+    else this.counters.set(id, MallDynData.fromVo(record))
+  }
+
+  getMallDynData(mallId: number): MallDynData | undefined {
+    return this.counters.get(mallId)
+  }
+
+  /** See the template's operation of this name. */
+  getPurchasableTimes(mallId: number): [canBuy: boolean, left: number, limit: number] {
+    const counters = this.counters.get(mallId)
+    const template = content()?.getMallPrototypeByItemId(mallId)
+    if (template) return template.getPurchasableTimes(counters)
+    if (!counters) return [false, 0, 0]
+    const { purchasableTimes, purchasableTotalTimes } = counters
+    return [true, Math.min(purchasableTimes, purchasableTotalTimes > 0 ? purchasableTotalTimes : Infinity), 0]
+  }
+
+  /** 0 also for an item without a limit. */
+  getPurchasableTimesByMallId(mallId: number): number {
+    const [canBuy, left] = this.getPurchasableTimes(mallId)
+    return canBuy ? left : 0
+  }
+
+  decreaseAllLimitTimes(mallId: number, times = 1): void {
+    this.counters.get(mallId)?.decreaseAllLimitTimes(times)
+  }
+
+  /** An empty list leaves the one that there is. */
+  initRecharges(recharges: RechargeRecord[]): void {
+    if (recharges.length > 0) this.recharges = recharges
+  }
+
+  getRecharges(): RechargeRecord[] {
+    return this.recharges
+  }
+
+  /** Buys an item by its id, whether or not the app knows its template. */
+  async purchase(request: PurchaseRequest, option?: PurchaseOption, scenes?: PayScenes): Promise<PurchaseResult> {
+    const mallPrototype = content()?.getMallPrototypeByItemId(request.mallId ?? 0)
+    if (mallPrototype) return this.purchaseMall({ ...request, mallPrototype }, option, scenes)
+    const isShort = request.priceType === MallPriceType.ZB && totalOf(request) > theMyself.getGold()
+    return isShort ? this.recharge(request, option, scenes) : this.exchange(request, option)
+  }
+
+  async purchaseMall(
+    given: PurchaseRequest & Required<Pick<PurchaseRequest, 'mallPrototype'>>,
+    option?: PurchaseOption,
+    scenes?: PayScenes,
+  ): Promise<PurchaseResult> {
+    const { mallPrototype: template, exchangeCount = 1 } = given
+    const [price, priceType] = template.getPrice(given.priceType)
+    const request = { ...given, mallId: template.itemId, price, priceType, exchangeCount }
+
+    const counters = this.counters.get(request.mallId)
+    const [canBuy, left, limit] = template.getPurchasableTimes(counters)
+    if (!canBuy) return refused('当前不可购买')
+    if (limit > 0 && exchangeCount > left) return refused('超出可购买次数')
+
+    if (priceType === MallPriceType.ZB && !counters?.limitFreeTimes) {
+      const total = totalOf(request)
+      if (total > theMyself.getGold()) return this.recharge(request, option, scenes)
+      const what = marked(template.displayName)
+      const question =
+        exchangeCount === 1
+          ? `是否使用${marked(`${total}Z币`)}购买${what}？`
+          : `是否使用${marked(`${total}Z币`)}购买${exchangeCount}组${what}？`
+      if (!(await agrees(question))) return { ...refused('已取消'), declined: true }
+    }
+    return this.exchange(request, option)
+  }
+
+  /** Pays with money for the premium coin that is missing; the server then sells the item by itself. */
+  async recharge(request: PurchaseRequest, _option?: PurchaseOption, scenes?: PayScenes): Promise<PurchaseResult> {
+    const { mallId = 0, exchangeCount = 1, rechargeId } = request
+    const total = totalOf(request)
+    const missing = total - theMyself.getGold()
+    const recharge = this.findSuitableRecharge(rechargeId, missing)
+    if (!recharge) return unpaid({ message: rechargeId ? `指定的充值项${rechargeId}未找到` : '未找到合适的充值项' })
+
+    const { id, name, zbCount } = recharge
+    const amount = Number(recharge.price)
+    const question =
+      `礼包花费${marked(`${total}Z币`)}，当前还缺少${marked(`${missing}Z币`)}，` +
+      `即将花费${marked(`${amount}元`)}购买${marked(`${zbCount}Z币`)}，是否继续?`
+    if (zbCount !== total && !(await agrees(question))) return unpaid({ declined: true, message: '已取消' })
+
+    const item: PayItem = { recharge_id: id, item_name: name, amount, ...sceneFields(scenes) }
+    if (request.aristocrat_scheme_id) item.aristocrat_scheme_id = request.aristocrat_scheme_id
+    if (mallId > 0)
+      Object.assign(item, {
+        mall_auto_exchange: true,
+        mall_item_id: mallId,
+        auto_exchange_check: true,
+        mall_item_name: request.mallPrototype?.displayName ?? `MallItem${mallId}`,
+        mall_item_price: request.price,
+      })
+    return pay(item, () => this.decreaseAllLimitTimes(mallId, exchangeCount))
+  }
+
+  /** Pays for premium coin alone. */
+  rechargeZb(id: string, name: string, amount: number, scenes?: PayScenes): Promise<PurchaseResult> {
+    return pay({ recharge_id: Number(id), item_name: name, amount, ...sceneFields(scenes) })
+  }
+
+  /** The one with that id; without an id the smallest that is enough, or else the largest. */
+  findSuitableRecharge(id: number | undefined, needed: number): RechargeRecord | undefined {
+    if (id) return this.recharges.find((each) => each.id === id)
+    const rising = this.recharges.filter((each) => each.zbCount > 0).sort((a, b) => a.zbCount - b.zbCount)
+    return rising.find((each) => each.zbCount >= needed) ?? rising.at(-1)
+  }
+
+  /** Pays from the balance. While the lobby is away the order waits and is sent later. */
+  async exchange(request: PurchaseRequest, option?: PurchaseOption): Promise<PurchaseResult> {
+    const order = orderOf(request)
+    if (!(await waitNetworkReady()) || !isOwn(order)) {
+      this.pending.park(order, option)
+      return refused('网络不稳定，奖励可能延迟到账')
+    }
+    const reply = await sendOrder(order)
+    if (reply.code !== M_ERR_NONE) {
+      mvc.send(EVT.MallExchangeFail, reply)
+      return { ...refused(reply.msg), code: reply.code }
+    }
+    this.sold(order, option, reply.data)
+    return { isRecharge: false, success: true, mallItemResData: reply.data as MallItemResData }
+  }
+
+  flushPendingExchange(): Promise<void> {
+    return this.pending.flush()
+  }
+
+  private sold({ mallId, exchangeCount }: MallOrder, options: PurchaseOption | undefined, res: unknown): void {
+    this.decreaseAllLimitTimes(mallId, exchangeCount)
+    mvc.send(EVT.MallExchangeSuc, { options, res })
+  }
+}
+
+/** A player who logs in while another one's question is open hasn't agreed to anything. */
+function agrees(question: string): Promise<boolean> {
+  const player = quillo.userid
+  return new Promise((resolve) =>
+    AppEmbedModule.instance.showAlert(question, { buttonMod: 2 }, (_alert, agreed) =>
+      resolve(agreed && player === quillo.userid),
+    ),
+  )
+}
+
+const sceneFields = ({ openScenes = '', buyScenes = '', rechargeJumpReason = '主动发起' }: PayScenes = {}) => ({
+  open_scenes: openScenes,
+  buy_scenes: buyScenes,
+  recharge_jump_reason: rechargeJumpReason,
+})
+
+function pay(item: PayItem, onPaid?: () => void): Promise<PurchaseResult> {
+  const sdk = TOVI.Service.instance()
+  if (!sdk.bRecharge()) return Promise.resolve(unpaid({ message: '充值不可用' }))
+  return new Promise((resolve) =>
+    sdk.pay(item, {
+      async success() {
+        onPaid?.()
+        // What the player has paid for comes by way of the lobby.
+        await waitNetworkReady()
+        resolve({ isRecharge: true, success: true })
+      },
+      cancel: (message) => resolve(unpaid({ cancelled: true, message })),
+      fail: (code, message) => resolve(unpaid({ code, message: message || '支付失败' })),
+    }),
+  )
+}

@@ -1,0 +1,60 @@
+import type { MallPriceType, MallPrototype } from './mall-prototype'
+
+export interface PurchaseRequest {
+  mallId?: number
+  mallPrototype?: MallPrototype
+  priceType?: MallPriceType
+  /** For one; a template's own price counts before it. */
+  price?: number
+  /** 1 when absent. */
+  exchangeCount?: number
+  syncPkgFlag?: boolean
+  fastUseFlag?: boolean
+  mallInstId?: number
+  /** The rewarded video with which the player pays. */
+  thirdAdId?: string | number
+  thirdAdPlatform?: string | number
+  lotteryId?: string | number
+  aristocrat_scheme_id?: number
+  /** The recharge to take when the balance is short. */
+  rechargeId?: number
+}
+
+/** The caller's own; it comes back with the `MallExchangeSuc` event. */
+export type PurchaseOption = object | null
+
+/** Where the player came from, for the payment's reports. */
+export interface PayScenes {
+  openScenes?: string
+  buyScenes?: string
+  rechargeJumpReason?: string
+}
+
+export interface MallItemResData {
+  givepkg_items?: unknown[]
+  [more: string]: unknown
+}
+
+/** How a purchase went. */
+export interface PurchaseResult {
+  /** It went by way of a payment. */
+  isRecharge: boolean
+  success: boolean
+  message?: string
+  code?: number
+  /** The player said no when he was asked. */
+  declined?: boolean
+  /** The player left the payment. */
+  cancelled?: boolean
+  mallItemResData?: MallItemResData
+}
+
+export interface RechargeRecord {
+  id: number
+  name: string
+  /** In yuan. */
+  price: number | string
+  /** The premium coin that it brings. */
+  zbCount: number
+  [more: string]: unknown
+}

@@ -1,0 +1,136 @@
+import { clock } from '../../platform/base/clock'
+import { TOVI } from '../../sdk/core/service'
+import { mallSaleLog, type Reply } from '../../sdk/http'
+import { M_ERR_NONE } from '../core/define'
+import { logger } from '../core/logger'
+import { isNetworkReady } from '../core/server-time'
+import { AppEmbedModule } from '../ui/app-embed-module'
+import { isOwn, isUncertain, type MallOrder, sendOrder } from './mall-order'
+import type { PurchaseOption } from './mall-types'
+import { ServiceCenter } from './service-center'
+import type { SessionStateService } from './session-state-service'
+
+export interface PendingExchange extends MallOrder {
+  purchaseOption?: PurchaseOption
+  /** Failed sends so far. */
+  attempt: number
+  /** By the device's clock. */
+  firstFailedAt: number
+  /** The times of this item's sales before the order was sent last. */
+  salesBefore?: string[]
+}
+
+const KEY = 'mall.pendingExchange'
+const MAX_ATTEMPTS = 3
+
+/** So long an unanswered request may still have its effect. */
+const ANSWER_TIME = 15000
+
+const state = () => ServiceCenter.instance.getService<SessionStateService>('SessionStateService')
+
+const isSame = (a: MallOrder, b: MallOrder) => a.mallId === b.mallId && a.userId === b.userId
+
+/**
+ * Orders that could not be sent. They go out one at a time when the lobby is back, each in its buyer's name only,
+ * and never twice: before each sending the server's sale log tells whether the last one went through.
+ */
+export class PendingExchanges {
+  /** The sending that is under way, and since when. */
+  private step: { since: number } | null = null
+
+  constructor(private readonly onSold: (order: PendingExchange, data: unknown) => void) {}
+
+  /** A new order for an item takes the place of the one that waits. */
+  park(order: MallOrder, purchaseOption?: PurchaseOption): void {
+    const entry: PendingExchange = { ...order, purchaseOption, attempt: 0, firstFailedAt: clock.now() }
+    const waiting = this.queue.find((each) => isSame(each, order))
+    if (waiting) {
+      const { attempt, firstFailedAt, salesBefore } = waiting
+      const successor = { ...entry, attempt, firstFailedAt, salesBefore }
+      this.store(this.queue.map((each) => (each === waiting ? successor : each)))
+    } else this.store([...this.queue, entry])
+  }
+
+  /** Takes up the first order, unless one is under way. */
+  async flush(): Promise<void> {
+    const entry = this.next
+    if (!entry || !isNetworkReady() || (this.step && clock.now() - this.step.since <= ANSWER_TIME)) return
+    const step = { since: clock.now() }
+    this.step = step
+    const reply = await this.deliver(entry, step)
+    // The server may still be carrying out what it hasn't answered: it gets the time for that.
+    if (this.step === step && !(reply && isUncertain(reply))) this.step = null
+  }
+
+  /** Gives the answer to the order if it was sent. */
+  private async deliver(entry: PendingExchange, step: { since: number }): Promise<Reply | undefined> {
+    const log = await saleLog(entry)
+    // Meanwhile the next step may have begun, the player changed, or a new order taken this one's place.
+    if (this.step !== step || this.next !== entry) return undefined
+    const sales = salesOf(entry, log)
+    if (!sales) this.fail(entry, `对账失败 code=${log.code}`)
+    else if (sales.some((time) => isSaleOf(entry, time))) this.remove(entry)
+    else {
+      entry.salesBefore = sales
+      step.since = clock.now()
+      return this.send(entry)
+    }
+    return undefined
+  }
+
+  private async send(entry: PendingExchange): Promise<Reply | undefined> {
+    try {
+      const reply = await sendOrder(entry)
+      if (reply.code === M_ERR_NONE) {
+        this.remove(entry)
+        this.onSold(entry, reply.data)
+      } else this.fail(entry, `补发失败 code=${reply.code}`)
+      return reply
+    } catch (error) {
+      this.fail(entry, String(error))
+      return undefined
+    }
+  }
+
+  private fail(entry: PendingExchange, reason: string): void {
+    logger.warn('[App-MallService] 待补发兑换失败: ', entry.mallId, reason)
+    const waiting = this.queue.find((each) => isSame(each, entry))
+    if (!waiting || ++waiting.attempt < MAX_ATTEMPTS) return
+    this.remove(entry)
+    AppEmbedModule.instance.showToast('奖励发放异常，请联系客服处理')
+  }
+
+  private remove(entry: PendingExchange): void {
+    this.store(this.queue.filter((each) => !isSame(each, entry)))
+  }
+
+  /** The orders of other players wait until these are back. */
+  private get next(): PendingExchange | undefined {
+    return this.queue.find(isOwn)
+  }
+
+  private get queue(): PendingExchange[] {
+    return state()?.peekPending<PendingExchange[]>(KEY) ?? []
+  }
+
+  private store(queue: PendingExchange[]): void {
+    const service = state()
+    if (!service) logger.warn('[App-MallService] 会话状态服务未注册，无法保存待补发兑换')
+    else if (queue.length > 0) service.setPending(KEY, queue)
+    else service.consumePending(KEY)
+  }
+}
+
+const saleLog = ({ mallInstId }: MallOrder): Promise<Reply> =>
+  new Promise((resolve) => mallSaleLog({ page_index: 1, page_size: 20, days: 7, mall_inst_id: mallInstId }, resolve))
+
+/** When the item was sold; nothing when the log can't be read. */
+function salesOf({ mallId }: MallOrder, { code, data }: Reply): string[] | null {
+  const { records } = (data ?? {}) as { records?: ({ mall_item_id?: number; sale_time?: string } | null)[] }
+  if (code !== M_ERR_NONE || !Array.isArray(records)) return null
+  return records.filter((record) => record?.mall_item_id === mallId).map((record) => record?.sale_time ?? '')
+}
+
+/** The clocks of device and server may differ: a sale that is new since the sending counts whatever its time. */
+const isSaleOf = ({ firstFailedAt, salesBefore }: PendingExchange, time: string): boolean =>
+  TOVI.Service.instance().getTime(time) >= firstFailedAt || (!!salesBefore && !salesBefore.includes(time))

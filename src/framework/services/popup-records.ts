@@ -1,0 +1,70 @@
+import { clock } from '../../platform/base/clock'
+import type { DataStorageService } from './data-storage-service'
+import type { PopupCondition } from './popup-tree-evaluator'
+import { ServiceCenter } from './service-center'
+
+interface Showings {
+  count: number
+  popupHistory: { popupName: string; timestamp: number }[]
+}
+
+/** When a popup was shown to the player, as the device keeps it. */
+interface PopupRecord {
+  currentDaily: Showings & { date: string }
+  currentWeekly: Showings & { week: string }
+  lastPopupTimestamp: number
+  total: number
+}
+
+const NONE: Showings = { count: 0, popupHistory: [] }
+
+const DAY = 86400000
+
+/** Swedish writes dates as year, month and day. */
+const dateKey = (now: number): string => new Date(now).toLocaleDateString('sv-SE')
+
+/** A new week begins with Saturday, and with the year. */
+export function weekKey(now: number): string {
+  const year = new Date(now).getFullYear()
+  const newYear = new Date(year, 0, 1)
+  const week = Math.ceil(((now - newYear.getTime()) / DAY + newYear.getDay() + 1) / 7)
+  return `${year}-W${String(week).padStart(2, '0')}`
+}
+
+const recordKey = (scene: string, popup: string): string => `PopService_${scene}_${popup}_records`
+
+const storage = () => ServiceCenter.instance.getService<DataStorageService>('DataStorageService')
+
+const read = (scene: string, popup: string): PopupRecord | null =>
+  storage()?.get<PopupRecord>(recordKey(scene, popup)) ?? null
+
+/** Whether the limits let a popup show once more. One that was never shown may always show. */
+export function isWithinLimits(scene: string, popup: string, limits: PopupCondition): boolean {
+  const record = read(scene, popup.toLowerCase()) ?? read(scene, popup)
+  if (!record) return true
+  const now = clock.now()
+  const { currentDaily: day, currentWeekly: week, lastPopupTimestamp: last } = record
+  const { dailyTimes = Infinity, weeklyTimes = Infinity, intervalTime = 0 } = limits
+  return (
+    !(day.date === dateKey(now) && day.count >= dailyTimes) &&
+    !(week.week === weekKey(now) && week.count >= weeklyTimes) &&
+    !(last > 0 && now - last < intervalTime * 1000)
+  )
+}
+
+export function recordShowing(scene: string, popup: string): void {
+  const now = clock.now()
+  const [date, week] = [dateKey(now), weekKey(now)]
+  const record = read(scene, popup)
+  const oneMore = ({ count, popupHistory }: Showings): Showings => ({
+    count: count + 1,
+    popupHistory: [...popupHistory, { popupName: popup, timestamp: now }],
+  })
+  const next: PopupRecord = {
+    currentDaily: { date, ...oneMore(record?.currentDaily.date === date ? record.currentDaily : NONE) },
+    currentWeekly: { week, ...oneMore(record?.currentWeekly.week === week ? record.currentWeekly : NONE) },
+    lastPopupTimestamp: now,
+    total: (record?.total ?? 0) + 1,
+  }
+  storage()?.set(recordKey(scene, popup), next)
+}

@@ -1,0 +1,130 @@
+import { ObjectUtils } from '../core/define'
+import { logger } from '../core/logger'
+import type { PopupSceneType, PopupTreeEntry } from './app-content-types'
+import { PopupTreeMatcher } from './popup-tree-matcher'
+
+/** How often and where a popup may show; what is absent doesn't limit it. */
+export interface PopupCondition {
+  dailyTimes?: number
+  weeklyTimes?: number
+  /** Seconds between two showings. */
+  intervalTime?: number
+  roomModes?: number[]
+  channels?: string[]
+  /** An expression over the player's labels. */
+  lables?: string
+}
+
+/** One popup of a scene's chain. */
+export interface PopupEntity {
+  popupName: string
+  /** The highest comes first. */
+  sortId: number
+  /** Of a group one popup is shown in a run; -1 for a popup without a group. */
+  popGroupId: number
+  popScene: PopupSceneType
+  condition?: PopupCondition
+  /** Doesn't count for its flow. */
+  ignoreMaxPopCount?: boolean
+  /** The chain ends when it was closed with a reward. */
+  isRewardsBreak?: boolean
+  /** So many popups of the flow are shown in a run. */
+  maxPopupCount?: number
+  flowKey?: string
+  matcher?: unknown
+}
+
+type Node = Record<string, unknown>
+
+const MAX_CHILDREN = 64
+
+const recordOf = (value: unknown): Node => (ObjectUtils.isPlainObject(value) ? value : {})
+const nodesOf = (value: unknown): Node[] => (Array.isArray(value) ? value.filter(ObjectUtils.isPlainObject) : [])
+
+const numberOf = (value: unknown): number | undefined => (typeof value === 'number' ? value : undefined)
+const booleanOf = (value: unknown): boolean | undefined => (value == null ? undefined : !!value)
+
+const byPriority = (nodes: Node[]): Node[] =>
+  nodes.toSorted((a, b) => (numberOf(b.priority) ?? 0) - (numberOf(a.priority) ?? 0))
+
+const isDefault = (flow: Node): boolean => recordOf(flow.settings).is_default === true
+
+/** A default flow is for those whom no other one matches. */
+function chooseFlow(root: Node): Node | undefined {
+  const flows = nodesOf(root.children).filter((node) => node.type === 'condition')
+  if (recordOf(root.execution).sort_order === 'asc') flows.reverse()
+  return (
+    flows.find((flow) => !isDefault(flow) && PopupTreeMatcher.evaluateMatcher(flow.matcher)) ?? flows.find(isDefault)
+  )
+}
+
+function conditionOf(popup: Node): PopupCondition {
+  const { daily_limit, weekly_limit, interval_seconds, roomMode } = recordOf(popup.popup_params)
+  return {
+    dailyTimes: numberOf(daily_limit),
+    weeklyTimes: numberOf(weekly_limit),
+    intervalTime: numberOf(interval_seconds),
+    roomModes: Array.isArray(roomMode) && roomMode.length > 0 ? roomMode : undefined,
+  }
+}
+
+/** Reads the operator's popup trees, which say which popups a scene has for this player. */
+export class PopupTreeEvaluator {
+  /** In the order of the chain. A tree that can't be read has none. */
+  static evaluate(entry: PopupTreeEntry | null | undefined): PopupEntity[] {
+    if (!entry) return []
+    const { id, scene_code: scene, scheme_version: version = 1, scheme } = entry
+    if (version !== 1) {
+      logger.warn('[App-PopupTree] 策略树版本不支持: ', id, version)
+      return []
+    }
+    const root = PopupTreeEvaluator.parseScheme(scheme)
+    if (!root) logger.warn('[App-PopupTree] 策略树无法解析: ', id)
+    const flow = root && chooseFlow(root)
+    if (!flow) return []
+
+    const { max_popup_count, interrupt_on_reward } = recordOf(flow.settings)
+    const entityOf = (popup: Node, popGroupId: number): PopupEntity => ({
+      popupName: typeof popup.popup_code === 'string' ? popup.popup_code : '',
+      sortId: numberOf(popup.priority) ?? 0,
+      popGroupId,
+      popScene: scene,
+      condition: conditionOf(popup),
+      ignoreMaxPopCount: booleanOf(recordOf(popup.popup_params).unlimited),
+      isRewardsBreak: booleanOf(interrupt_on_reward),
+      maxPopupCount: numberOf(max_popup_count),
+      flowKey: `${scene}:${id}`,
+      matcher: popup.matcher,
+    })
+
+    const children = nodesOf(flow.children)
+    if (children.length > MAX_CHILDREN) logger.warn('[App-PopupTree] 弹窗过多，忽略其余: ', id, children.length)
+    return byPriority(children.slice(0, MAX_CHILDREN)).flatMap((node) => {
+      if (node.type === 'popup') return entityOf(node, -1)
+      if (node.type !== 'group') return []
+      const groupId = PopupTreeEvaluator.resolveGroupId(node.group_id)
+      return byPriority(nodesOf(node.children)).map((popup) => entityOf(popup, groupId))
+    })
+  }
+
+  /** null for a text that holds no tree. */
+  static parseScheme(text: unknown): Node | null {
+    try {
+      const root: unknown = JSON.parse(String(text))
+      return ObjectUtils.isPlainObject(root) && root.type === 'root' ? root : null
+    } catch {
+      return null
+    }
+  }
+
+  static resolveGroupId(id: unknown): number {
+    return typeof id === 'number' ? id : PopupTreeEvaluator.hashGroupId(String(id ?? ''))
+  }
+
+  /** FNV-1a. */
+  static hashGroupId(text: string): number {
+    let hash = 2166136261
+    for (let index = 0; index < text.length; index++) hash = Math.imul(hash ^ text.charCodeAt(index), 16777619)
+    return hash >>> 0
+  }
+}

@@ -1,0 +1,77 @@
+import { getRelief, type Reply, requesttRelief } from '../../sdk/http'
+import { M_ERR_NONE, ObjectUtils } from '../core/define'
+import { logger } from '../core/logger'
+import type { Service } from './service-center'
+
+/** The help that a player without coins can claim. */
+export interface ReliefInfo {
+  adsRewardCount: number
+  /** Claims a day, and those left today. */
+  totalCount: number
+  currentCount: number
+  /** The coins that one claim gives. */
+  reliefCount: number
+  /** Whoever has more gets none. */
+  reliefLimit: number
+}
+
+interface ReliefData {
+  last_times?: number
+  daily_relieve_times?: number
+  today_relieve_times?: number
+  givepkg?: { givepkg_items?: { give_item_param1?: number }[] }
+  assets_relief_cond?: number
+}
+
+const NOTHING: ReliefInfo = { adsRewardCount: 0, totalCount: 0, currentCount: 0, reliefCount: 0, reliefLimit: 0 }
+
+export class ReliefService implements Service {
+  readonly name = 'ReliefService'
+  private info: ReliefInfo | null = null
+
+  /** As the server last told it; null before that. */
+  getReliefInfo(): ReliefInfo | null {
+    return this.info
+  }
+
+  /** Asks the server how things stand. A failure leaves them as they were. */
+  async initReliefInfo(schemeId: number, ruleId: number, aristocratSchemeId: number, adId?: string): Promise<void> {
+    this.take(await ask(requesttRelief, schemeId, ruleId, aristocratSchemeId, adId))
+  }
+
+  /** Claims. Gives the server's whole reply, and rejects with it when nothing was granted. */
+  async getReliefRewards(schemeId: number, ruleId: number, aristocratSchemeId: number, adId?: string): Promise<Reply> {
+    const reply = await ask(getRelief, schemeId, ruleId, aristocratSchemeId, adId)
+    return this.take(reply) ? reply : Promise.reject(reply)
+  }
+
+  private take({ code, msg, data }: Reply): boolean {
+    if (code !== M_ERR_NONE || !ObjectUtils.isPlainObject(data)) {
+      logger.warn('[App-ReliefService] 救济金数据返回为空或失败: ', code, msg)
+      return false
+    }
+    const relief: ReliefData = data
+    const before = this.info ?? NOTHING
+    const { daily_relieve_times: daily = before.totalCount } = relief
+    const { today_relieve_times: today = daily - before.currentCount } = relief
+    this.info = {
+      adsRewardCount: relief.last_times ?? 0,
+      totalCount: daily,
+      currentCount: daily - today,
+      reliefCount: relief.givepkg?.givepkg_items?.[0]?.give_item_param1 ?? before.reliefCount,
+      reliefLimit: relief.assets_relief_cond ?? before.reliefLimit,
+    }
+    return true
+  }
+}
+
+const ask = (
+  send: typeof getRelief,
+  relief_scheme_id: number,
+  relief_rule_id: number,
+  aristocrat_scheme_id: number,
+  third_ad_id?: string,
+): Promise<Reply> =>
+  new Promise((resolve) =>
+    send({ relief_scheme_id, relief_rule_id, aristocrat_scheme_id, third_ad_id }, (reply) => resolve(reply)),
+  )

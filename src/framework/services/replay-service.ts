@@ -1,0 +1,118 @@
+import { mvc } from '../../net/core/mvc'
+import { theMyself } from '../../net/lobby/model/plaza-user'
+import { type HttpOutcome, httpRequest } from '../../platform/io/http'
+import { getReplayDownload, getReplayInfoByDate, type Reply, type SignOptions } from '../../sdk/http'
+import { CMD } from '../core/cmd'
+import { M_ERR_NONE } from '../core/define'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { logger } from '../core/logger'
+import { ask } from '../managers/ask'
+import type { Service } from './service-center'
+
+/** Which recording is watched, and from whose seat. */
+export interface ReplayContext {
+  uuid: string
+  mainUid: number
+}
+
+export interface PlayModeDesc {
+  modeName: string
+  roomTypeName: string
+}
+
+/** What a game knows about its recordings. */
+export interface ReplayProvider<Replay = unknown> {
+  isSupported(): boolean
+  buildDownloadOptions(replayId: string): { params: Parameters<typeof getReplayDownload>[0]; header?: SignOptions }
+  parseReplay(bytes: Uint8Array, uid: number): Replay
+  getPlayModeDesc?(playMethod: number, roomType: number): PlayModeDesc
+}
+
+const TIMEOUT = 30000
+
+/** The way to the recordings of the games: what there is, their files, and watching one. */
+export class ReplayService implements Service {
+  /** The games' scripts bring them, before or after the service is there. */
+  private static readonly providers = new Map<number, ReplayProvider>()
+  readonly name = 'ReplayService'
+  private readonly files = new Map<string, Uint8Array>()
+  private current: number | null = null
+
+  static registerProviderStatic(gameId: number, provider: ReplayProvider): void {
+    if (ReplayService.providers.has(gameId)) logger.warn(`[ReplayService] gameId ${gameId} 已注册 provider，覆盖`)
+    ReplayService.providers.set(gameId, provider)
+  }
+
+  get isInReplayScene(): boolean {
+    return this.current !== null
+  }
+
+  /** The providers stay: their scripts are loaded only once. */
+  onLogout(): void {
+    this.files.clear()
+    this.current = null
+  }
+
+  isSupported(gameId: number): boolean {
+    return ReplayService.providers.get(gameId)?.isSupported() ?? false
+  }
+
+  getPlayModeDesc(gameId: number, playMethod: number, roomType: number): Partial<PlayModeDesc> {
+    return ReplayService.providers.get(gameId)?.getPlayModeDesc?.(playMethod, roomType) ?? {}
+  }
+
+  /** Without a date the newest games. Rejects with the server's words. */
+  getReplayList<T>(gameId: number, date?: string): Promise<T[]> {
+    return ask<T[]>((hear) => getReplayInfoByDate({ game_id: gameId, date }, hear))
+  }
+
+  /** The game's own scene then asks for the file. */
+  async openReplay(gameId: number, replayCtx: ReplayContext): Promise<void> {
+    this.current = gameId
+    late.logic.handle(CMD.EnterReplay, { gameId, replayCtx })
+  }
+
+  exitReplay(): void {
+    if (this.current === null) return
+    this.current = null
+    late.logic.handle(CMD.ExitReplay)
+  }
+
+  /** The caller names what the game's provider makes of the file. */
+  async getReplayData<T>(gameId: number, replayId: string, uid = theMyself.getId()): Promise<T> {
+    const key = `${gameId}:${replayId}`
+    try {
+      const provider = ReplayService.providers.get(gameId)
+      if (!provider) throw new Error(`[ReplayService] 未注册 gameId=${gameId} 的 provider`)
+      const bytes = this.files.get(key) ?? (await download(provider, replayId))
+      this.files.set(key, bytes)
+      return provider.parseReplay(bytes, uid) as T
+    } catch (error) {
+      // A damaged file is fetched anew the next time.
+      this.files.delete(key)
+      const reason = error instanceof Error ? error.message : String(error)
+      mvc.send(EVT.ReplayEnterFailed, { gameId, replayId, reason })
+      throw error
+    }
+  }
+
+  clearCache(gameId: number, replayId: string): void {
+    this.files.delete(`${gameId}:${replayId}`)
+  }
+}
+
+async function download(provider: ReplayProvider, replayId: string): Promise<Uint8Array> {
+  const { params, header } = provider.buildDownloadOptions(replayId)
+  const { code, msg, data } = await new Promise<Reply>((resolve) => getReplayDownload(params, header, resolve))
+  if (code !== M_ERR_NONE) throw new Error(msg)
+  const { download_token: token } = (data ?? {}) as { download_token?: { private_download_url?: string } }
+  const url = token?.private_download_url
+  if (!url) throw new Error('[ReplayService] 回放文件下载路径错误！')
+
+  const outcome = await new Promise<HttpOutcome>((done) => httpRequest({ method: 'GET', url, timeout: TIMEOUT }, done))
+  if (outcome.kind !== 'reply') throw new Error('[ReplayService] 网络错误')
+  if (outcome.status < 200 || outcome.status > 299)
+    throw new Error(`[ReplayService] 回放文件下载失败, HTTP ${outcome.status}`)
+  return outcome.body
+}

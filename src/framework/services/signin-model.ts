@@ -1,0 +1,281 @@
+import { theMyself } from '../../net/lobby/model/plaza-user'
+import { clock } from '../../platform/base/clock'
+import { type Reply, signin, signinAward, signinInfo } from '../../sdk/http'
+import { M_ERR_NONE, PlazaErrorCode, ZError } from '../core/define'
+import { AppEmbedModule, type RewardRecord } from '../ui/app-embed-module'
+import type { AppContentService } from './app-content-service'
+import type { SigninRecord } from './app-content-types'
+import { ServiceCenter } from './service-center'
+import {
+  dayOfPeriod,
+  isPeriodOver,
+  isSignedToday,
+  nextSignDay,
+  SignPeriodType,
+  type SignRecord,
+  startOfDay,
+} from './signin-period'
+
+export { SignPeriodType } from './signin-period'
+
+/** What earns a reward. */
+export enum SignTriggerType {
+  EVERYDAY_SIGN_IN = 0,
+  MAX_CON_SIGN_IN = 1,
+  APPOINT_MONTH_SIGN_IN = 2,
+  ADD_UP_SIGN_IN = 3,
+  NOW_CON_SIGN_IN = 4,
+  APPOINT_DAY_SIGN_IN = 5,
+  LAST_CON_SIGN_IN = 6,
+}
+
+export interface SigninReward {
+  rewardId: number
+  displayName: string
+  triggerType: SignTriggerType
+  /** The day that it belongs to. */
+  triggerParam1: number
+  triggerParam2?: number
+  rewards: RewardRecord[]
+  /** Absent or 0 not earned, 1 can be claimed, 2 claimed. */
+  cumulativeRewarded?: number
+  /** The day under which the server wants it to be claimed. */
+  dayIndex?: number
+}
+
+interface GivenItem {
+  give_item_name?: string
+  give_item_type: number
+  give_item_param1: number
+  give_item_param2: number
+  give_item_count?: number
+  give_count?: number
+}
+
+interface AwardInfo {
+  signin_reward_id: number
+  signin_reward_name?: string
+  trigger_param1?: number
+  cumulative_rewarded?: number
+  day_index?: number
+  givepkg_info_vo?: { givepkg_items?: GivenItem[] }
+}
+
+interface SignInfo {
+  user_signin_data_dto?: { total_signin_times?: number; signin_flags?: string; last_signin_time?: string }
+  award_info_volist?: AwardInfo[]
+}
+
+/** An answer of the server holds so long. */
+const SIGNINFO_CACHE_DURATION_MS = 1200000
+
+const blank = (): SignRecord => ({ total: 0, flags: [], last: 0 })
+
+/** Small timestamps are seconds. */
+const toMillis = (time = 0): number => (time < 1e12 ? time * 1000 : time)
+
+/** One digit a day: 1 and 2 are kinds of sign-ins. */
+const flagsOf = (text?: string): number[] => Array.from(text ?? '', (digit) => (/[12]/.test(digit) ? Number(digit) : 0))
+
+const LOCAL_TIME = /^\d+-\d+-\d+ \d+:\d+(:\d+(\.\d+)?)?$/
+
+/** 0 for a text that is no time. With slashes it is local time everywhere. */
+const timeOf = (text = ''): number => (LOCAL_TIME.test(text) && Date.parse(text.replaceAll('-', '/'))) || 0
+
+const rewardsOf = (items: unknown[] = []): RewardRecord[] =>
+  items.length > 0 ? AppEmbedModule.instance.convertGivepkgToRewards(items) : []
+
+/** The server's name for an item, in the content's words. */
+const contentItem = (item: GivenItem) => ({
+  item_name: item.give_item_name ?? '',
+  item_type: item.give_item_type,
+  item_param1: item.give_item_param1,
+  item_param2: item.give_item_param2,
+  item_count: item.give_item_count ?? item.give_count ?? 0,
+  item_param: '',
+})
+
+function definedRewards({ signin_rewards: records = [] }: SigninRecord): SigninReward[] {
+  return records.map((record) => ({
+    rewardId: record.reward_id,
+    displayName: record.display_name ?? '',
+    triggerType: record.trigger_type ?? SignTriggerType.EVERYDAY_SIGN_IN,
+    triggerParam1: record.trigger_param1 ?? 0,
+    triggerParam2: record.trigger_param2,
+    rewards: rewardsOf(record.givepkg),
+  }))
+}
+
+/** One of the operator's sign-ins: on which days the player has signed, and what he gets for it. */
+export class SigninModel {
+  private readonly schemeId: number
+  private readonly mainTriggerType: SignTriggerType
+  private readonly definition: SigninRecord | null
+  private readonly rewards: SigninReward[]
+  private record = blank()
+  private newPeriod = false
+  private isAsking = false
+  private answer: { reply: Reply; time: number; uid: number } | null = null
+
+  constructor(
+    readonly classId: number,
+    options: { schemeId?: number; mainTriggerType: SignTriggerType },
+  ) {
+    this.schemeId = options.schemeId ?? 0
+    this.mainTriggerType = options.mainTriggerType
+    const content = ServiceCenter.instance.getService<AppContentService>('AppContentService')
+    this.definition = content?.getSigninByClassId(classId) ?? null
+    this.rewards = this.definition ? definedRewards(this.definition) : []
+    if (!this.definition) AppEmbedModule.instance.showToast(`[SigninModel] Signin [classId: ${classId}] not found!`)
+  }
+
+  /** Resolves with the server's reply, whatever it says, or with the one from a while ago. */
+  async requestSignInfo(): Promise<Reply> {
+    const now = clock.now()
+    const uid = theMyself.getId()
+    const { answer } = this
+    const isFresh =
+      answer?.uid === uid &&
+      startOfDay(answer.time) === startOfDay(now) &&
+      now - answer.time <= SIGNINFO_CACHE_DURATION_MS
+    if (isFresh) return answer.reply
+    if (!this.isOpen(now))
+      throw new ZError(
+        PlazaErrorCode.NotInActivityTime,
+        'Signin',
+        'SigninModel.requestSignInfo: activity is not in valid time range',
+      )
+    if (this.isAsking)
+      throw new ZError(
+        PlazaErrorCode.RequestInProgress,
+        'Signin',
+        'SigninModel.requestSignInfo: request is already in progress',
+      )
+
+    this.isAsking = true
+    const scheme = this.schemeId > 0 ? { signin_scheme_id: this.schemeId } : {}
+    const reply = await new Promise<Reply>((resolve) =>
+      signinInfo({ signin_class_id: this.classId, ...scheme }, resolve),
+    )
+    this.isAsking = false
+    if (reply.code === M_ERR_NONE) {
+      this.answer = { reply, time: clock.now(), uid }
+      this.take((reply.data ?? {}) as SignInfo, now)
+    }
+    return reply
+  }
+
+  /** Signs in today. Resolves with the server's reply, whatever it says. */
+  async requestDoSignin(): Promise<Reply> {
+    const day = this.getCurrentSigninDayNo()
+    const reply = await new Promise<Reply>((resolve) => signin({ signin_class_id: this.classId }, resolve))
+    if (reply.code !== M_ERR_NONE) return reply
+    const flags = flagsOf((reply.data as { flag?: string } | null)?.flag)
+    this.record = { total: flags.filter((flag) => flag !== 0).length, flags, last: clock.now() }
+    const reward = this.getSigninReward(day)
+    if (reward?.cumulativeRewarded != null) reward.cumulativeRewarded = 1
+    return reply
+  }
+
+  /** Claims a reward: the day is its `dayIndex`, or else today's number. Resolves with the server's reply. */
+  async requestSignReward(rewardId: number, repairDay: number): Promise<Reply> {
+    const params = { signin_class_id: this.classId, signin_reward_id: rewardId, repair_day: repairDay }
+    const reply = await new Promise<Reply>((resolve) => signinAward(params, resolve))
+    if (reply.code !== M_ERR_NONE) return reply
+    this.answer = null
+    for (const reward of this.rewards) if (reward.rewardId === rewardId) reward.cumulativeRewarded = 2
+    return reply
+  }
+
+  isTodaySignined(): boolean {
+    return isSignedToday(this.record, clock.now())
+  }
+
+  /** Days count from 1. */
+  isDaySignined(day: number): boolean {
+    return !!this.record.flags[day - 1]
+  }
+
+  /** Whether the record had started over when the server was asked last. */
+  isNewPeriod(): boolean {
+    return this.newPeriod
+  }
+
+  getTotalSigninDay(): number {
+    return this.record.total
+  }
+
+  getSigninFlags(): number[] {
+    return [...this.record.flags]
+  }
+
+  /** 0 on a day on which the sign-in isn't open. */
+  getCurrentDayNo(): number {
+    const now = clock.now()
+    const { period_type: type = SignPeriodType.NONE, begin_time: begin } = this.definition ?? {}
+    return this.isOpen(now) ? dayOfPeriod(type, toMillis(begin), this.record, now) : 0
+  }
+
+  /** Which day the player signs with today's sign-in. */
+  getCurrentSigninDayNo(): number {
+    return this.mainTriggerType === SignTriggerType.ADD_UP_SIGN_IN
+      ? nextSignDay(this.record, clock.now())
+      : this.getCurrentDayNo()
+  }
+
+  getSigninReward(day: number): SigninReward | null {
+    return this.getSignRewards().find((reward) => reward.triggerParam1 === day) ?? null
+  }
+
+  /** In the order of their days. */
+  getSignRewards(type: SignTriggerType = this.mainTriggerType): SigninReward[] {
+    return this.rewards
+      .filter((reward) => reward.triggerType === type)
+      .sort((a, b) => a.triggerParam1 - b.triggerParam1)
+  }
+
+  /** From the first day to the last, both whole. */
+  private isOpen(now: number): boolean {
+    const { begin_time: begin = 0, end_time: end = 0 } = this.definition ?? {}
+    const today = startOfDay(now)
+    return begin > 0 && today >= startOfDay(toMillis(begin)) && (end <= 0 || today <= startOfDay(toMillis(end)))
+  }
+
+  private take({ user_signin_data_dto: data, award_info_volist: awards }: SignInfo, now: number): void {
+    this.record = data
+      ? {
+          total: data.total_signin_times ?? 0,
+          flags: flagsOf(data.signin_flags),
+          last: timeOf(data.last_signin_time),
+        }
+      : blank()
+    const { period_type: type = SignPeriodType.NONE, period_value: length = 0 } = this.definition ?? {}
+    const startsOver = this.definition?.period_expire_reset ?? true
+    this.newPeriod = startsOver && isPeriodOver(type, length, this.record, now)
+    if (this.newPeriod) this.record = blank()
+    for (const award of awards ?? []) this.takeAward(award)
+  }
+
+  private takeAward(award: AwardInfo): void {
+    let reward = this.rewards.find((each) => each.rewardId === award.signin_reward_id)
+    if (!reward) {
+      reward = this.undefinedReward(award)
+      this.rewards.push(reward)
+    }
+    const isOutdated = this.newPeriod && award.cumulative_rewarded != null
+    reward.cumulativeRewarded = isOutdated ? 0 : award.cumulative_rewarded
+    reward.dayIndex = isOutdated ? undefined : award.day_index
+  }
+
+  /** The server may know rewards that the content doesn't have yet. */
+  private undefinedReward(award: AwardInfo): SigninReward {
+    const { trigger_param1: day, givepkg_info_vo: pack } = award
+    return {
+      rewardId: award.signin_reward_id,
+      displayName: award.signin_reward_name ?? '',
+      triggerType: day == null ? SignTriggerType.EVERYDAY_SIGN_IN : this.mainTriggerType,
+      triggerParam1: day ?? 0,
+      rewards: rewardsOf(pack?.givepkg_items?.map(contentItem)),
+    }
+  }
+}

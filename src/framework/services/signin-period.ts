@@ -1,0 +1,68 @@
+/** After what a sign-in record starts over. */
+export enum SignPeriodType {
+  NONE = 0,
+  /** From Monday on. */
+  WEEK = 1,
+  MONTH = 2,
+  /** Once so many days are signed. */
+  DAY = 3,
+  /** So many days after the record's first. */
+  CIRCULATE_DAY = 4,
+}
+
+export interface SignRecord {
+  /** How many days are signed. */
+  total: number
+  /** One for each day of the record; 0 for a day without a sign-in. */
+  flags: number[]
+  /** Milliseconds; 0 for never. */
+  last: number
+}
+
+const DAY = 86400000
+
+export const startOfDay = (time: number): number => new Date(time).setHours(0, 0, 0, 0)
+
+/** Rounded, since a day on which the clocks are changed is shorter or longer. */
+export const daysBetween = (from: number, to: number): number => Math.round((startOfDay(to) - startOfDay(from)) / DAY)
+
+/** 0 on a Monday. */
+const weekday = (time: number): number => (new Date(time).getDay() + 6) % 7
+
+const monthOf = (time: number): number => new Date(time).getFullYear() * 12 + new Date(time).getMonth()
+
+const endings: Record<number, (record: SignRecord, now: number, length: number) => boolean> = {
+  [SignPeriodType.WEEK]: ({ last }, now) => daysBetween(last, now) > weekday(now) - weekday(last),
+  [SignPeriodType.MONTH]: ({ last }, now) => monthOf(now) > monthOf(last),
+  [SignPeriodType.DAY]: ({ total, last }, now, length) => total >= length && daysBetween(last, now) > 0,
+  [SignPeriodType.CIRCULATE_DAY]: ({ flags, last }, now, length) => {
+    const lastSigned = flags.findLastIndex((flag) => flag !== 0)
+    return lastSigned >= 0 && lastSigned + daysBetween(last, now) >= length
+  },
+}
+
+const NEEDS_LENGTH: SignPeriodType[] = [SignPeriodType.DAY, SignPeriodType.CIRCULATE_DAY]
+
+/** Whether the period in which the player signed in last is over. */
+export function isPeriodOver(type: SignPeriodType, length: number, record: SignRecord, now: number): boolean {
+  if (record.last <= 0 || (length <= 0 && NEEDS_LENGTH.includes(type))) return false
+  return endings[type]?.(record, now, length) ?? false
+}
+
+export const isSignedToday = ({ last }: SignRecord, now: number): boolean =>
+  last > 0 && startOfDay(last) === startOfDay(now)
+
+/** Today's sign-in is the one after those that there are. */
+export const nextSignDay = (record: SignRecord, now: number): number =>
+  record.total + (isSignedToday(record, now) ? 0 : 1)
+
+const dayNumbers: Record<number, (record: SignRecord, now: number) => number> = {
+  [SignPeriodType.WEEK]: (_, now) => weekday(now) + 1,
+  [SignPeriodType.MONTH]: (_, now) => new Date(now).getDate(),
+  [SignPeriodType.DAY]: nextSignDay,
+  [SignPeriodType.CIRCULATE_DAY]: ({ flags }) => flags.length || 1,
+}
+
+/** Which day of its period today is, from 1. Without a period the days count from the first one of all. */
+export const dayOfPeriod = (type: SignPeriodType, begin: number, record: SignRecord, now: number): number =>
+  dayNumbers[type]?.(record, now) ?? daysBetween(begin, now) + 1

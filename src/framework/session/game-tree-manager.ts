@@ -1,0 +1,140 @@
+import { GameDefine } from '../../net/defs/game-define'
+import type { GameTreeNode } from '../../net/lobby/model/game-tree'
+import { theObjectMgr } from '../../net/lobby/model/object-mgr'
+import type { RoomInfo } from '../../net/lobby/model/room-info'
+import { TOVI } from '../../sdk/core/service'
+import { define } from '../core/define'
+import { late } from '../core/late'
+import { logger } from '../core/logger'
+
+const { GTI_CATEGORY, GTI_STATION, GTI_ROOM, GT_NODE_OPT_SHOW_GAMEBOX } = GameDefine
+
+/** From this part of its places on, a room counts as full. */
+const FULL = 0.8
+
+const childrenOf = (node: GameTreeNode): GameTreeNode[] => node.map((child) => child)
+const roomOf = (node: GameTreeNode) => (node.getType() === GTI_ROOM ? (node.getItemPtr() as RoomInfo | null) : null)
+
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+/** Chooses among the rooms of the lobby's game tree. */
+class GameTreeManager {
+  get root(): GameTreeNode | null {
+    return theObjectMgr.getGameTreeRoot()
+  }
+
+  /** The room's node, or without an id the first room that is open. */
+  findRoomNode(node: GameTreeNode | null, roomId?: number): GameTreeNode | null {
+    if (!node) return null
+    if (node.getType() === GTI_ROOM) {
+      const room = roomOf(node)
+      const fits = room && (roomId ? room.getId() === roomId : !room.isMaintaining())
+      return fits ? node : null
+    }
+    for (const child of childrenOf(node)) {
+      const found = this.findRoomNode(child, roomId)
+      if (found) return found
+    }
+    return null
+  }
+
+  findRoomInfo(node: GameTreeNode | null): RoomInfo | null {
+    const found = this.findRoomNode(node)
+    return found && roomOf(found)
+  }
+
+  getRoomInfo(node: GameTreeNode | null): RoomInfo | null {
+    return this.findRoomInfo(node)
+  }
+
+  /** The list is a text: a channel is hidden by any longer name too. */
+  isNodeChannelHide(blackList: string | null, channel: string): boolean {
+    return !!blackList && (blackList.includes('all') || blackList.includes(channel))
+  }
+
+  parseExtendProperties(text: string | null): Record<string, string> {
+    const properties: Record<string, string> = Object.create(null)
+    for (const piece of (text ?? '').split('&')) {
+      const [key, value] = piece.split('=')
+      if (key && value) properties[key] = key === 'url' ? decoded(value) : value
+    }
+    return properties
+  }
+
+  /** The games of the first page, and the node that gathers the others. */
+  filterMajorGameTree(node: GameTreeNode | null, playMethod = '99') {
+    const majorGames: GameTreeNode[] = []
+    let moreNode: GameTreeNode | null = null
+    const channel = TOVI.Service.instance().channel()
+    for (const child of node ? childrenOf(node) : []) {
+      if (this.isNodeChannelHide(child.getBlackChannel(), channel)) continue
+      const isGroup = child.getType() === GTI_CATEGORY || child.getType() === GTI_STATION
+      if (isGroup && this.parseExtendProperties(child.getExtendProperties()).PlayMethod === playMethod) moreNode = child
+      else majorGames.push(child)
+    }
+    return { majorGames, moreNode }
+  }
+
+  /** A room to go to when this one can't be reached: of the station that the player chose, else one as dear; or -1. */
+  getBrotherId(roomId: number, invalidIds: readonly number[]): number {
+    const isNew = (room: RoomInfo | null): room is RoomInfo =>
+      !!room && room.getId() !== roomId && !invalidIds.includes(room.getId())
+    const { hallNode } = late.roomCtrl
+    const near = hallNode && childrenOf(hallNode).map(roomOf).find(isNew)
+    if (near) return near.getId()
+
+    const { majorGames } = this.filterMajorGameTree(this.root)
+    const failed = majorGames.map((game) => this.findRoomNode(game, roomId)).find((node) => node !== null) ?? null
+    const parent = failed?.getParent()
+    const minScore = this.findRoomInfo(failed)?.getMinScore()
+    if (!parent || minScore === undefined) return -1
+    const rooms = childrenOf(parent).map((child) => this.findRoomInfo(child))
+    return rooms.find((room): room is RoomInfo => isNew(room) && room.getMinScore() === minScore)?.getId() ?? -1
+  }
+
+  /** The dearest room of the game that the score allows. */
+  getRecommendRoomNode(roomType: number | string, score: number, gameId = 0): GameTreeNode | null {
+    const id = gameId || define.GameId
+    const { majorGames } = this.filterMajorGameTree(this.root)
+    const game = majorGames.find((node) => !node.hasOption(GT_NODE_OPT_SHOW_GAMEBOX) && node.getData() === id)
+    if (!game) {
+      logger.warn('[GameTree] 未找到推荐房间, roomType=', roomType)
+      return null
+    }
+    const minimumOf = (node: GameTreeNode) => this.findRoomInfo(node)?.getMinScore() ?? 0
+    const [best] = childrenOf(game)
+      .filter((node) => {
+        const room = this.findRoomInfo(node)
+        return room && room.getMinScore() <= score && score <= room.getMaxScore()
+      })
+      .sort((a, b) => minimumOf(b) - minimumOf(a))
+    return best ? this.populationFilter(best, FULL) : null
+  }
+
+  getRecommendRoomId(roomType: number | string, score: number, gameId = 0): number {
+    return this.findRoomInfo(this.getRecommendRoomNode(roomType, score, gameId))?.getId() ?? 0
+  }
+
+  /** The fullest room that isn't full, else the emptiest. */
+  populationFilter(node: GameTreeNode, threshold: number): GameTreeNode | null {
+    if (node.getType() === GTI_ROOM) return node
+    let taken: { child: GameTreeNode; ratio: number } | null = null
+    for (const child of childrenOf(node)) {
+      const room = this.findRoomInfo(child)
+      if (!room) continue
+      const ratio = room.getPopulation() / room.getMaxCapacity()
+      const isBetter =
+        !taken || (taken.ratio >= threshold ? ratio < taken.ratio : ratio > taken.ratio && ratio < threshold)
+      if (isBetter) taken = { child, ratio }
+    }
+    return taken?.child ?? null
+  }
+}
+
+export const gameTreeManager = new GameTreeManager()

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { startApp } from './test-app'
+
+const PLAIN = 31
+
+test('a player goes to the hall, to a table, back after a lost line, and makes way for another', async () => {
+  const app = await startApp()
+  const { late, servers, network, run } = app
+  expect(app.view).toEqual(['loading', ''])
+  await app.toHall()
+  expect(app.view).toEqual(['plaza', ''])
+  expect([late.mySelf.UID, late.plazaCtrl.working]).toEqual([1, true])
+
+  await app.enter(PLAIN)
+  expect(app.view).toEqual(['gaming', ''])
+  expect(late.roomCtrl.client?.getMyself()?.inSit()).toBe(true)
+
+  network.cut()
+  await run(5000)
+  expect(app.view).toEqual(['gaming', ''])
+  expect([late.plazaCtrl.working, late.roomCtrl.connect, late.roomCtrl.reconnectEntry]).toEqual([true, true, true])
+
+  late.roomCtrl.exitWith({ from: 'game' })
+  await run()
+  expect([app.view, late.roomCtrl.roomId, app.open.sessions]).toEqual([['plaza', ''], 0, 0])
+
+  late.logic.logout()
+  await run()
+  expect([app.view, network.openLines, late.mySelf.UID]).toEqual([['loading', ''], 0, 1])
+  await app.toHall(2)
+  expect([app.view, late.mySelf.UID, late.mySelf.name]).toEqual([['plaza', ''], 2, '玩家2'])
+  expect(servers.log).toEqual([])
+})

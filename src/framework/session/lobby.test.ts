@@ -1,0 +1,125 @@
+import { expect, test, vi } from 'vitest'
+import { lmb_opcodes as lmb } from '../../net/defs/lmb-opcodes'
+import { startApp } from './test-app'
+
+test('whichever message the line breaks at, the player gets to the table', async () => {
+  for (let at = 0; ; at += 3) {
+    const app = await startApp()
+    let passed = 0
+    app.network.meddle = ({ kind }) => (kind === 'message' && passed++ === at ? 'cut' : undefined)
+    await app.toHall()
+    await app.run(1000)
+    expect([at, ...app.view, app.late.plazaCtrl.working]).toEqual([at, 'plaza', '', true])
+    await app.enter(31)
+    expect([at, ...app.view, app.late.roomCtrl.connect]).toEqual([at, 'gaming', '', true])
+    if (passed < at) break
+  }
+}, 30000)
+
+test('a refused token is renewed once, however often the lobby refuses', async () => {
+  const app = await startApp()
+  app.servers.user(1)
+  app.renew.mockImplementation(() => app.verify(1, 'token1'))
+  app.verify(1, 'old')
+  await app.run(2000)
+  expect([app.view, app.renew.mock.calls.length]).toEqual([['plaza', ''], 1])
+
+  app.renew.mockImplementation(() => app.verify(1, 'bad'))
+  app.setUser(app.tokenFor(1, 'bad'))
+  app.network.cut()
+  await app.run(10000)
+  expect([app.view[1], app.renew.mock.calls.length]).toEqual(['登录已失效，请重新登录', 2])
+  await app.run(30000)
+  app.setUser(app.tokenFor(1))
+  app.screen.answer(false)
+  await app.run()
+  expect([app.view, app.late.plazaCtrl.working]).toEqual([['plaza', ''], true])
+})
+
+test('a token that has run out is renewed before the login; without a new one the way leads to the login page', async () => {
+  const app = await startApp()
+  app.servers.user(1)
+  app.verify(1, 'token1', '2020-01-01 00:00:00')
+  await app.run()
+  expect([app.renew.mock.calls.length, app.late.plazaCtrl.logged]).toEqual([1, false])
+  app.mvc.send(app.bridge.BRIDGE_EVENT_VERIFY_LOGIN_FAIL, '过期')
+  await app.run()
+  expect(app.view[1]).toBe('授权信息错误，请重新启动游戏')
+  app.screen.answer(false)
+  await app.run()
+  expect([app.view, app.scenes]).toEqual([
+    ['loading', ''],
+    ['loading', 'loading'],
+  ])
+})
+
+test('while the lobby is gone the player is asked after five attempts, until it is back', async () => {
+  const app = await startApp()
+  await app.toHall()
+  const attempts: number[] = []
+  const start = app.clock.now()
+  app.network.meddle = ({ kind }) => {
+    if (kind !== 'open') return undefined
+    attempts.push(Math.round((app.clock.now() - start) / 500))
+    return 'cut'
+  }
+  app.network.cut()
+  await app.run(5000)
+  expect([app.view[1], attempts]).toEqual(['网络不稳定，请检查网络后重新连接。', [0, 1, 2, 3, 4]])
+  app.screen.answer()
+  expect(app.view[1]).toBe('reconnect')
+  // An alert of somebody else's is not covered, and takes the place of this one.
+  await app.run(1000)
+  app.screen.adapter.showAlert('维护公告')
+  await app.run(20000)
+  expect(app.view[1]).toBe('维护公告')
+  app.screen.answer()
+  app.network.meddle = null
+  await app.run(3000)
+  expect([app.view, app.late.plazaCtrl.working]).toEqual([['plaza', ''], true])
+})
+
+test.each([
+  ['never answers the login', lmb.LMB_SUB_R_USER_LOGIN, 20000],
+  ['answers the login late', 0, 12000],
+])('a lobby that %s', async (_what, _sub, ms) => {
+  const app = await startApp()
+  app.servers.user(1)
+  let silent = true
+  const check = vi.spyOn(app.servers.accounts, 'check')
+  app.network.meddle = ({ kind, toServer, data }) => {
+    if (!silent || kind !== 'message' || toServer || data.length < 60) return undefined
+    silent = false
+    return ms === 20000 ? 'drop' : 9000
+  }
+  app.verify(1)
+  await app.run(ms)
+  expect([app.view, check.mock.calls.length > 0]).toEqual([['plaza', ''], true])
+})
+
+test('the account is logged in elsewhere: nothing reconnects, and the way leads to the login page', async () => {
+  const app = await startApp()
+  await app.toHall()
+  await app.enter(31)
+  const { PlazaSession } = await import('../../net/lobby/plaza-session')
+  const other = new PlazaSession()
+  app.servers.connect(other, 'lobby')
+  other.sendOAuthTokenLogin(1, 'token1')
+  await app.run(20000)
+  expect([app.view, app.late.plazaCtrl.connect]).toEqual([['gaming', '您的账号在其他地方登录'], false])
+  app.screen.answer()
+  await app.run()
+  expect(app.view).toEqual(['loading', ''])
+})
+
+test('without a server the player is told so', async () => {
+  const app = await startApp()
+  const { server } = await import('../core/define')
+  server.connect = []
+  const reset = vi.fn()
+  app.mvc.on(app.EVT.LoginReset, reset)
+  app.verify(1)
+  expect(app.view).toEqual(['loading', '大厅连接服务器未配置！'])
+  app.screen.answer()
+  expect(reset).toHaveBeenCalledOnce()
+})

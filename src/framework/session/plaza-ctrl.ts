@@ -1,0 +1,232 @@
+import { mvc } from '../../net/core/mvc'
+import { gDef } from '../../net/defs/g-def'
+import { type PlazaUser, theMyself } from '../../net/lobby/model/plaza-user'
+import { clock } from '../../platform/base/clock'
+import { CMD } from '../core/cmd'
+import { BoxOptType, ReconnectSource } from '../core/define'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import type { LaunchOpt } from '../core/launch-opt'
+import { logger } from '../core/logger'
+import { PlazaSession } from './plaza-session'
+import { reconnectWaiting } from './reconnect-waiting'
+
+/** The app's way into the lobby. What is asked of it while nobody is logged in is dropped. */
+class PlazaCtrl {
+  logged = false
+  /** The token was renewed, and no login has succeeded since. */
+  tokenRenewed = false
+  loginType: number = gDef.LoginType.LOGIN_T_OAUTH_TOKEN
+  /** With what the app was last opened. */
+  query: Record<string, string> | null = null
+  private session: PlazaSession | null = null
+  private actived = false
+
+  get connect(): boolean {
+    return this.session?.connected ?? false
+  }
+
+  get working(): boolean {
+    return this.session?.working ?? false
+  }
+
+  /** The login waits for a new token, and tells the player itself when there is none. */
+  get renewing(): boolean {
+    return this.session?.state?.renewing ?? false
+  }
+
+  get self(): PlazaUser {
+    return theMyself
+  }
+
+  /** Fails when no server is configured. */
+  init(loginType: number, force = false): void {
+    if (this.session && !force && (this.logged || this.working)) {
+      logger.warn('[plaza] 大厅已连接，忽略重复初始化')
+      return
+    }
+    this.drop()
+    this.loginType = loginType
+    this.session = new PlazaSession()
+    this.session.start()
+  }
+
+  /** What the app was opened with is looked at once for each connection. */
+  active(): void {
+    if (this.actived) return
+    this.actived = true
+    if (!late.logic.startWithPlay && late.logic.launchOpt) this.queryCheck(late.logic.launchOpt)
+  }
+
+  update(): void {
+    this.session?.update()
+  }
+
+  handle(command: string, data?: unknown): void {
+    this.session?.handle(command, data)
+  }
+
+  reLogin(): void {
+    const { session } = this
+    session?.shutdown()
+    if (session) session.start()
+    else this.init(this.loginType)
+  }
+
+  logout(): void {
+    this.session?.session.sendLogout()
+  }
+
+  destroy(): void {
+    this.drop()
+    this.tokenRenewed = false
+    reconnectWaiting.finish(ReconnectSource.Plaza)
+  }
+
+  queryCheck(launchOpt: LaunchOpt): void {
+    if (!this.logged) return
+    if (launchOpt.valid && launchOpt.query) {
+      this.query = launchOpt.query
+      this.check(this.query)
+      launchOpt.discard()
+    } else mvc.send(EVT.LaunchWithoutQuery)
+  }
+
+  check(query: Record<string, string>): void {
+    const { teamId } = query
+    if (teamId !== undefined) {
+      if (late.mySelf.inTeam) logger.warn('[plaza] 已在队伍中，忽略组队邀请')
+      else this.answerTeamInvite(teamId, true)
+      delete query.teamId
+    }
+    if (Object.keys(query).length > 0) mvc.send(EVT.LaunchWithQuery, query)
+  }
+
+  // Rooms. Who enters or plays in one can't choose another.
+
+  enterRoom(roomId: number, gameId = 0, enterScene = ''): void {
+    if (this.isInRoom('进入房间')) return
+    const { roomCtrl } = late
+    // The lobby may never have answered a wish for a private room.
+    if (roomId && roomId !== roomCtrl.roomId) roomCtrl.resetBoxOpt()
+    if (roomId) roomCtrl.roomId = roomId
+    if (gameId) roomCtrl.gameId = gameId
+    if (enterScene) roomCtrl.enterScene = enterScene
+    roomCtrl.startEnterTime = clock.now()
+    late.logic.handle(CMD.EnterRoom)
+  }
+
+  createBox(
+    gameId: number,
+    round: number,
+    optEx: string,
+    mode?: number,
+    categoryId?: number,
+    playerCntRestrict = true,
+    additionalOptions?: string,
+    enableIpReport?: boolean,
+  ): void {
+    if (this.isInRoom('创建包厢')) return
+    const { roomCtrl } = late
+    roomCtrl.gameId = gameId
+    if (mode) roomCtrl.mode = mode
+    roomCtrl.setBoxOpts(BoxOptType.Create, round, optEx, playerCntRestrict, additionalOptions, enableIpReport)
+    this.handle(CMD.QueryCreateBox, { gameId, categoryId })
+  }
+
+  joinBox(boxId: number | string): void {
+    if (this.isInRoom('加入包厢')) return
+    late.roomCtrl.boxId = Number.parseInt(String(boxId), 10)
+    this.handle(CMD.QueryJoinBox, late.roomCtrl.boxId)
+  }
+
+  chooseTeamRoom(roomId: number): void {
+    if (late.mySelf.isCaptain) this.handle(CMD.ChooseTeamRoom, roomId)
+  }
+
+  private isInRoom(wish: string): boolean {
+    if (late.logic.holdsRoom) logger.warn(`[plaza] 已在房间中，忽略${wish}`)
+    return late.logic.holdsRoom
+  }
+
+  // Requests
+
+  loginBank(): void {
+    this.handle(CMD.LoginMyBank)
+  }
+  withdrawWealth(amount: number): void {
+    this.handle(CMD.WithdrawMoney, amount)
+  }
+  depositWealth(amount: number): void {
+    this.handle(CMD.DepositMoney, amount)
+  }
+  withdrawAssetBank(assetType: number, amount: number): void {
+    this.handle(CMD.UserAssetBankWithdraw, { assetType, amount })
+  }
+  depositAssetBank(assetType: number, amount: number): void {
+    this.handle(CMD.UserAssetBankDeposit, { assetType, amount })
+  }
+  getAssetBankBalance(assetType: number = gDef.ASSET_TYPE_HAPPYBEAN): void {
+    this.handle(CMD.UserAssetBankGetBalance, { assetType })
+  }
+  completeQuest(questId: number): void {
+    this.handle(CMD.CompleteShare, questId)
+  }
+  /** Takes new values by the ids of the user's attributes. */
+  modifyProfile(fields: Record<number, string | number>): void {
+    this.handle(CMD.ModifyProfile, fields)
+  }
+  buyItem(id: number, count: number, payType: number): void {
+    this.handle(CMD.BuyItem, { id, count, payType })
+  }
+  useItem(itemId: number): void {
+    this.handle(CMD.UseItem, itemId)
+  }
+  createTeam(): void {
+    this.handle(CMD.CreateTeam)
+  }
+  inviteToTeam(id: number): void {
+    this.handle(CMD.InviteToTeam, id)
+  }
+  answerTeamInvite(teamId: string, agree: boolean): void {
+    this.handle(CMD.AnswerTeamInvite, { teamId, agree })
+  }
+  joinTeam(teamId: string): void {
+    this.handle(CMD.JoinTeam, teamId)
+  }
+  kickoutTeamMember(userId: number): void {
+    this.handle(CMD.KickoutTeamMember, userId)
+  }
+  changeStatusInTeam(state: number): void {
+    this.handle(CMD.ChangeStateInTeam, state)
+  }
+  queryTeamInfo(teamId: string): void {
+    this.handle(CMD.QueryTeam, teamId)
+  }
+  quitTeam(): void {
+    this.handle(CMD.QuitTeam)
+  }
+  equip(slotId: number, itemId: number): void {
+    this.handle(CMD.Equip, { slotId, itemId })
+  }
+  unEquip(slotId: number): void {
+    this.handle(CMD.UnEquip, slotId)
+  }
+  queryScore(): void {
+    this.handle(CMD.QueryScore)
+  }
+  querySystemTime(): void {
+    this.handle(CMD.QuerySystemTime)
+  }
+
+  private drop(): void {
+    const { session } = this
+    this.session = null
+    this.logged = false
+    this.actived = false
+    session?.destroy()
+  }
+}
+
+export const plazaCtrl = new PlazaCtrl()
+late.plazaCtrl = plazaCtrl

@@ -1,0 +1,91 @@
+import { mvc } from '../../net/core/mvc'
+import type { GameBoxInfo } from '../../net/lobby/model/game-box-info'
+import { theObjectMgr } from '../../net/lobby/model/object-mgr'
+import type { PlazaSession } from '../../net/lobby/plaza-session'
+import { BoxOptType, SIG } from '../core/define'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { AppEmbedModule } from '../ui/app-embed-module'
+import type { Signals } from './lifetime'
+
+const NOT_IN_BOX = -1
+
+/** Whether the player still sits in a game, and his private rooms. The room controller keeps what the lobby says. */
+export function roomSignals(session: PlazaSession): Signals {
+  /** The lobby named a room that only the game tree will tell about. */
+  let awaitsTree = false
+
+  const resolveLockedRoom = () => {
+    const { roomCtrl } = late
+    const room = theObjectMgr.getRoom(roomCtrl.roomId)
+    if (room) {
+      roomCtrl.gameId = room.getGameId()
+      mvc.send(EVT.QueryInRoom)
+    } else {
+      roomCtrl.roomId = 0
+      mvc.send(EVT.QueryInPlaza)
+    }
+  }
+
+  const found = (gameId: number, roomId: number, boxId: number) => {
+    Object.assign(late.roomCtrl, { gameId, roomId, boxId, box: true })
+    mvc.send(EVT.QueryInRoom)
+  }
+
+  /** A late answer must not change the room that the player is entering or playing in. */
+  const unlessInRoom =
+    <Args extends never[]>(run: (...args: Args) => void) =>
+    (...args: Args) => {
+      if (!late.logic.holdsRoom) run(...args)
+    }
+
+  return {
+    [SIG.sigUserWealthRoomLocked]: unlessInRoom((roomId: number) => {
+      Object.assign(late.roomCtrl, { box: false, roomId })
+      if (theObjectMgr.getRoom(roomId)) resolveLockedRoom()
+      else awaitsTree = true
+    }),
+
+    [SIG.sigReceiveGameTree]() {
+      if (!awaitsTree) return mvc.send(EVT.GetGameTree)
+      awaitsTree = false
+      unlessInRoom(resolveLockedRoom)()
+    },
+
+    [SIG.sigQueryGameBoxInfo]: unlessInRoom((boxId: number, box: GameBoxInfo) => {
+      if (!boxId) return session.senQueryBox(0)
+      late.roomCtrl.setBoxOpts(BoxOptType.Join, 0, '')
+      found(box.getGameId(), box.getRoomId(), boxId)
+    }),
+
+    [SIG.sigUserQueryBox]: unlessInRoom((code: number, boxId: number, roomId: number, gameId: number) => {
+      if (code === NOT_IN_BOX) mvc.send(EVT.QueryInPlaza)
+      else if (code === 0) found(gameId, roomId, boxId)
+    }),
+
+    [SIG.sigUserCreateBox]: unlessInRoom((code: number, boxId: number, roomId: number) => {
+      const { roomCtrl } = late
+      if (code === 0) {
+        Object.assign(roomCtrl, { box: true, roomId, boxId })
+        return mvc.send(EVT.QBoxCreateSuc)
+      }
+      roomCtrl.gameId = 0
+      roomCtrl.resetBoxOpt()
+      AppEmbedModule.instance.showToast('创建失败')
+      mvc.send(EVT.QBoxCreateFail)
+    }),
+
+    [SIG.sigUserJoinBox]: unlessInRoom((code: number, roomId: number, gameId: number) => {
+      const { roomCtrl } = late
+      if (code === 0) {
+        Object.assign(roomCtrl, { gameId, roomId })
+        roomCtrl.setBoxOpts(BoxOptType.Join, 0, '')
+        return mvc.send(EVT.QBoxJoinSuc)
+      }
+      roomCtrl.boxId = 0
+      roomCtrl.resetBoxOpt()
+      AppEmbedModule.instance.showToast('房间号错误')
+      mvc.send(EVT.QBoxJoinFail, code)
+    }),
+  }
+}

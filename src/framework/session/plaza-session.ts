@@ -1,0 +1,91 @@
+import { ServerConfig } from '../../net/core/client-session'
+import { PlazaSession as Session } from '../../net/lobby/plaza-session'
+import { clock } from '../../platform/base/clock'
+import { CMD } from '../core/cmd'
+import { normalizeServerList, SIG, server } from '../core/define'
+import type { PSessionState } from './plaza-state'
+import { PConnectState, PLoginState, PReconnectState } from './plaza-states'
+import { PWorkState } from './plaza-work-state'
+
+/** A working connection that has been gone for so long without a word has ended itself. */
+const SILENT_LOSS = 1000
+
+/** The connection to the lobby, with the step of its way that it is at. */
+export class PlazaSession {
+  readonly session = new Session()
+  state: PSessionState | null = null
+  /** Attempts to reconnect, in a row. */
+  numReconnect = 0
+  private lostAt = 0
+
+  constructor() {
+    const servers = normalizeServerList(server.connect)
+    if (servers.length === 0) throw new Error('大厅连接服务器未配置！')
+    for (const { host, port } of servers) this.session.addServerConfig(new ServerConfig('plaza', host, port))
+    this.session.bindLast(SIG.sigConnectClosed, this.reconnect, this)
+  }
+
+  get connected(): boolean {
+    return this.session.isConnected()
+  }
+
+  get working(): boolean {
+    return this.state?.working ?? false
+  }
+
+  start(): void {
+    this.toConnect()
+  }
+
+  toConnect(isReconnect = false): void {
+    this.setState(new PConnectState(this, isReconnect))
+  }
+
+  toLogin(isReconnect: boolean): void {
+    this.setState(new PLoginState(this, isReconnect))
+  }
+
+  toWork(): void {
+    this.setState(new PWorkState(this))
+  }
+
+  toReconnect(): void {
+    this.setState(new PReconnectState(this))
+  }
+
+  setState(state: PSessionState | null): void {
+    this.state?.exit()
+    this.state = state
+    state?.enter()
+  }
+
+  handle(command: string, data?: unknown): void {
+    this.state?.handle(command, data)
+  }
+
+  reconnect(): void {
+    this.handle(CMD.Reconnect)
+  }
+
+  update(): void {
+    this.session.update()
+    if (!this.working || this.connected) this.lostAt = 0
+    else if (!this.lostAt) this.lostAt = clock.now()
+    else if (clock.now() - this.lostAt >= SILENT_LOSS) {
+      this.lostAt = 0
+      this.reconnect()
+    }
+  }
+
+  /** Closes the connection; what it has still reported is dropped. */
+  shutdown(): void {
+    this.session.close()
+    this.session.clearSocketEvents()
+  }
+
+  destroy(): void {
+    this.session.off(SIG.sigConnectClosed, this.reconnect, this)
+    this.setState(null)
+    this.shutdown()
+  }
+}

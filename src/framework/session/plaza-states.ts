@@ -1,0 +1,195 @@
+import { mvc } from '../../net/core/mvc'
+import { gDef } from '../../net/defs/g-def'
+import { clock } from '../../platform/base/clock'
+import {
+  BRIDGE_EVENT_GET_USER_INFO_FAIL,
+  BRIDGE_EVENT_PLATFORM_AUTH_ERROR,
+  BRIDGE_EVENT_PLATFORM_LOGIN_FAIL,
+  BRIDGE_EVENT_VERIFY_LOGIN_FAIL,
+  BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS,
+} from '../../sdk/core/bridge-events'
+import { TOVI } from '../../sdk/core/service'
+import { CMD } from '../core/cmd'
+import { ELoginErr, MAX_RECONNECT_NUM, ReconnectSource, SIG } from '../core/define'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { traceReconnectGame } from '../core/trace'
+import { clientInfo, identifyPlayer, isTokenExpired } from './identity'
+import type { PlazaSession } from './plaza-session'
+import { PSessionState } from './plaza-state'
+import { reconnectWaiting } from './reconnect-waiting'
+import { Reconnecting } from './reconnecting'
+import { LOGIN_PATIENCE } from './session-state'
+
+const LOGIN_TIMEOUT = 8000
+
+export class PConnectState extends PSessionState {
+  constructor(
+    owner: PlazaSession,
+    private readonly isReconnect = false,
+  ) {
+    super(owner)
+  }
+
+  override enter(): void {
+    const { owner, session, isReconnect } = this
+    const start = clock.now()
+    const trace = (isSuccess: boolean, reason = '') => {
+      if (!late.plazaCtrl.logged) return
+      traceReconnectGame({
+        is_success: isSuccess,
+        reconnect_cost: clock.now() - start,
+        reconnect_error_reason: reason,
+        reconnect_scenes: 'plaza',
+        reconnect_times: owner.numReconnect,
+      })
+    }
+    this.life.listen(session, {
+      [SIG.sigConnectSuccess]: () => {
+        trace(true)
+        if (!isReconnect) owner.numReconnect = 0
+        session.sendPlazaInfo(clientInfo())
+        mvc.send(EVT.PlazaConnectSuc)
+        this.handle(CMD.PlazaLogin)
+      },
+      [SIG.sigConnectError]: (code: number, message: string) => {
+        trace(false, message || String(code))
+        owner.toReconnect()
+      },
+    })
+    // After an error a session tries its next server by itself, and a half-open connection would refuse this one.
+    this.hangUp()
+    session.connect(session.getLastOkIndex())
+  }
+
+  override handle(command: string): void {
+    if (command === CMD.PlazaLogin) this.owner.toLogin(this.isReconnect)
+    else if (command === CMD.Reconnect) this.owner.toReconnect()
+  }
+}
+
+/** The lobby answers with links for a browser. */
+const withoutLinks = (message: string) => message.replace(/<a\s[^>]*>(.*?)<\/a>/gis, '$1')
+
+export class PLoginState extends PSessionState {
+  override renewing = false
+  /** The lobby doesn't want the player. It is asked again when he wants something of it. */
+  private refused = false
+  private cancelPatience = () => {}
+
+  constructor(
+    owner: PlazaSession,
+    private readonly isReconnect = false,
+  ) {
+    super(owner)
+  }
+
+  override enter(): void {
+    this.life.listen(this.session, {
+      [SIG.sigLoginSuccess]: () => this.succeed(),
+      [SIG.sigLoginError]: (code: number, message: string) => this.fail(code, message),
+    })
+    this.life.after(LOGIN_TIMEOUT, () => this.refused || mvc.send(EVT.LoginTimeout))
+    const isExpired = isTokenExpired(TOVI.Service.instance().getUserInfo())
+    if (isExpired && !late.plazaCtrl.tokenRenewed) this.renewToken()
+    else this.login()
+  }
+
+  override handle(command: string): void {
+    if (this.refused) this.owner.toConnect()
+    else if (command === CMD.Reconnect) this.owner.toReconnect()
+  }
+
+  private login(): void {
+    const user = TOVI.Service.instance().getUserInfo()
+    if (!user) return
+    identifyPlayer(user)
+    this.session.sendOAuthTokenLogin(user.user_id, user.oauth_token, '')
+    this.cancelPatience()
+    this.cancelPatience = this.life.after(LOGIN_PATIENCE, () => this.owner.toReconnect())
+  }
+
+
+  private succeed(): void {
+    const { owner } = this
+    late.plazaCtrl.logged = true
+    late.plazaCtrl.tokenRenewed = false
+    owner.numReconnect = 0
+    owner.toWork()
+    mvc.send(EVT.LoginSuccess)
+  }
+
+  private fail(code: number, message: string): void {
+    const { owner } = this
+    late.plazaCtrl.logged = false
+    if (code === ELoginErr.AccessTokenWrong && !late.plazaCtrl.tokenRenewed) this.renewToken()
+    else if (this.isReconnect && owner.numReconnect < MAX_RECONNECT_NUM) owner.toReconnect()
+    else {
+      owner.numReconnect = 0
+      this.stop()
+      this.refused = true
+      mvc.send(EVT.LoginError, withoutLinks(message))
+    }
+  }
+
+  /** Once until a login succeeds: a server that refuses every token would be asked without end. */
+  private renewToken(): void {
+    late.plazaCtrl.tokenRenewed = true
+    this.renewing = true
+    this.cancelPatience()
+    const failed = () => this.renewalFailed()
+    this.life.first({
+      [BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS]: () => this.renewed(),
+      [BRIDGE_EVENT_PLATFORM_AUTH_ERROR]: failed,
+      [BRIDGE_EVENT_PLATFORM_LOGIN_FAIL]: failed,
+      [BRIDGE_EVENT_VERIFY_LOGIN_FAIL]: failed,
+      [BRIDGE_EVENT_GET_USER_INFO_FAIL]: failed,
+    })
+    TOVI.Service.instance().reLogin()
+  }
+
+  private renewed(): void {
+    this.renewing = false
+    late.plazaCtrl.loginType = gDef.LoginType.LOGIN_T_OAUTH_TOKEN
+    if (this.owner.connected) this.login()
+    else this.owner.toConnect(this.isReconnect)
+  }
+
+  private renewalFailed(): void {
+    this.renewing = false
+    this.stop()
+    reconnectWaiting.reclaimAlert()
+    this.life.ask('授权信息错误，请重新启动游戏', { buttonMod: 2 }, (agreed) => {
+      if (agreed) TOVI.Service.instance().exit()
+      else late.logic.logout()
+    })
+  }
+
+  /** A server closes the line after a refusal, which would start the reconnecting anew. */
+  private stop(): void {
+    this.cancelPatience()
+    this.hangUp()
+    reconnectWaiting.finish(ReconnectSource.Plaza)
+  }
+}
+
+export class PReconnectState extends PSessionState {
+  private readonly reconnecting = new Reconnecting(
+    {
+      source: ReconnectSource.Plaza,
+      holder: this.owner,
+      delay: (attempts) => (attempts === 0 ? 1 : 500),
+      patience: () => 1500,
+      attempt: () => this.owner.toConnect(true),
+    },
+    this.life,
+  )
+
+  override enter(): void {
+    this.reconnecting.start()
+  }
+
+  override handle(command: string): void {
+    if (command === CMD.Reconnect) this.reconnecting.again()
+  }
+}

@@ -1,0 +1,62 @@
+import { mvc } from '../../net/core/mvc'
+import { randomInt } from '../../platform/base/random'
+import { TOVI } from '../../sdk/core/service'
+import { CMD } from '../core/cmd'
+import { define, SIG } from '../core/define'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { AppEmbedModule } from '../ui/app-embed-module'
+import { requests } from './plaza-commands'
+import { roomSignals } from './plaza-rooms'
+import { plazaSignals } from './plaza-signals'
+import { PSessionState } from './plaza-state'
+import { reconnectWaiting } from './reconnect-waiting'
+
+/** The player is logged in to the lobby. Only here do commands become requests. */
+export class PWorkState extends PSessionState {
+  override readonly working = true
+
+  override enter(): void {
+    const { session, life } = this
+    life.listen(session, {
+      ...plazaSignals(session, life),
+      ...roomSignals(session),
+      [SIG.sigPlazaInitFinished]: () => this.initialised(),
+      [SIG.sigLoginOtherWhere]: () => this.replaced(),
+      [SIG.sigKickedOut]: (_reason: number, text: string) => text && AppEmbedModule.instance.showToast(text),
+      // A session goes on to its next server after an error. There nobody is logged in.
+      [SIG.sigConnectSuccess]: () => this.handle(CMD.Reconnect),
+    })
+    if (late.configMgr.appSwitch?.premaintain) this.pollTime()
+    late.logic.replaced = false
+  }
+
+  override handle(command: string, data?: unknown): void {
+    if (command !== CMD.Reconnect) requests[command]?.(this.session, data as never)
+    else if (!late.logic.replaced) this.owner.toReconnect()
+  }
+
+  private pollTime(): void {
+    this.session.getSystemTime()
+    this.life.after(1000 * (6 + randomInt(20)), () => this.pollTime())
+  }
+
+  private initialised(): void {
+    const { session } = this
+    session.getGameTree()
+    session.queryTeamInfo()
+    session.sendCheckBankPassInit()
+    session.sendQueryUserGameRound(define.GameId)
+    late.plazaCtrl.queryScore()
+    mvc.send(EVT.PlazaInited)
+  }
+
+  private replaced(): void {
+    late.logic.replaced = true
+    reconnectWaiting.reclaimAlert()
+    this.life.ask('您的账号在其他地方登录', {}, () => {
+      TOVI.Service.instance().clearUserInfo()
+      late.logic.logout()
+    })
+  }
+}

@@ -1,0 +1,351 @@
+import { mvc } from '../../net/core/mvc'
+import { GameDefine } from '../../net/defs/game-define'
+import type { GameTreeNode } from '../../net/lobby/model/game-tree'
+import { theObjectMgr } from '../../net/lobby/model/object-mgr'
+import type { RoomInfo } from '../../net/lobby/model/room-info'
+import type { GameUser } from '../../net/room/model/game-user'
+import { clock } from '../../platform/base/clock'
+import { CMD } from '../core/cmd'
+import { BoxOptType, define, EUserTeamState } from '../core/define'
+import { EVT } from '../core/evt'
+import { type AGameClient, type GameEntry, gameMgr } from '../core/game-mgr'
+import { late } from '../core/late'
+import { logger } from '../core/logger'
+import { traceEnterRoom } from '../core/trace'
+import { AppEmbedModule } from '../ui/app-embed-module'
+import { gameTreeManager } from './game-tree-manager'
+import { reconnectWaiting } from './reconnect-waiting'
+import type { RoomSession } from './room-session'
+
+export interface BoxOpt {
+  type: BoxOptType
+  round?: number
+  optEx?: string
+  playerCntRestrict?: boolean
+  additionalOptions?: string
+  enableIpReport?: boolean
+}
+
+const GAME_NAMES: Record<number, string> = {
+  201: '斗地主',
+  202: '掼蛋',
+  203: '麻将',
+  218: '翻簇',
+  230: '象棋',
+  232: '五子棋',
+  233: '军棋',
+  296: '跑得快',
+}
+
+const TYPE_NAMES: Record<number, string> = {
+  [GameDefine.ST_NORMAL]: '普通积分场',
+  [GameDefine.ST_PRACTICE]: '练习积分场',
+  [GameDefine.ST_WEALTH]: '金蛋场',
+  [GameDefine.ST_HAPPYBEAN]: '银蛋场',
+  [GameDefine.ST_MATCH]: '比赛场',
+  [GameDefine.ST_AUDITION]: '海选场',
+}
+
+const REOPEN_AFTER = 100
+
+/** The room that the player enters or plays in, and the way into it. */
+class RoomCtrl {
+  roomId = 0
+  boxId = 0
+  /** The room is a private one. */
+  box = false
+  boxOpt: BoxOpt = { type: BoxOptType.Invalid }
+  /** The way of playing that a private room was created for. */
+  mode = 0
+  enterScene = ''
+  /** Milliseconds. */
+  startEnterTime = 0
+  /** The player comes back to a game. */
+  reconnectEntry = false
+  hasShownRetryToast = false
+  /** What the player chose in the hall: a room or the station above it. */
+  hallNode: GameTreeNode | null = null
+  /** Rooms that couldn't be reached during this entry. */
+  invalidIds: number[] = []
+  private _gameId = 0
+  private _roomNode: GameTreeNode | null = null
+  private session: RoomSession | null = null
+
+  get gameId(): number {
+    return this._gameId || define.GameId || 0
+  }
+  set gameId(gameId: number) {
+    this._gameId = gameId
+  }
+
+  get roomNode(): GameTreeNode | null {
+    return this._roomNode
+  }
+  set roomNode(node: GameTreeNode | null) {
+    this._roomNode = node
+    this.hallNode = node
+  }
+
+  get game(): GameEntry {
+    const game = gameMgr.getGame(this.gameId)
+    if (!game) throw new Error(`[ROOM] 游戏实例未注册: ${this.gameId}`)
+    return game
+  }
+
+  get client(): AGameClient | null {
+    return this.session?.client ?? null
+  }
+  get info(): RoomInfo | null {
+    return this.session?.info ?? null
+  }
+  get name(): string {
+    return this.info?.getName() ?? ''
+  }
+  get scoreMin(): number {
+    return this.info?.getMinScore() ?? 0
+  }
+  get scoreMax(): number {
+    return this.info?.getMaxScore() ?? 0
+  }
+  get self(): GameUser | null {
+    return this.session?.self ?? null
+  }
+  get netLag(): number {
+    return this.session?.netLag ?? 0
+  }
+  get autoMatch(): boolean {
+    return this.session?.autoMatch ?? false
+  }
+  get connect(): boolean {
+    return this.session?.connected ?? false
+  }
+  get gameName(): string | undefined {
+    return GAME_NAMES[this.gameId]
+  }
+
+  /** The kind of room, in the words of the reports. */
+  get type(): string {
+    if (this.box) return '包厢'
+    if (late.mySelf.inTeam) return '2v2'
+    return TYPE_NAMES[this.info?.getScoreType() ?? GameDefine.ST_HAPPYBEAN] ?? '银蛋场'
+  }
+
+  // The way in and out
+
+  /** Opens the room. Fails when its game isn't there. */
+  init(): void {
+    this.findNode()
+    if (this.session) return
+    const session = this.game.getSession()
+    if (!session.init(this.roomId)) return
+    this.session = session
+    session.start()
+  }
+
+  active(): void {
+    this.session?.active()
+  }
+
+  update(): void {
+    this.session?.update()
+  }
+
+  exit(): void {
+    this.exitWith()
+  }
+
+  /** The data says where the player comes from. */
+  exitWith(data?: unknown): void {
+    this.reset()
+    late.logic.handle(CMD.ExitRoom, data)
+  }
+
+  reset(): void {
+    reconnectWaiting.forceHide()
+    this.leave()
+  }
+
+  interupt(): void {
+    this.reset()
+    mvc.send(EVT.RoomInited, false)
+  }
+
+  destroy(): void {
+    this.reset()
+    this.clearInvalidId()
+    Object.assign(this, { mode: 0, enterScene: '', startEnterTime: 0 })
+  }
+
+  reconnect(): void {
+    this.handle(CMD.Reconnect)
+  }
+
+  /** Closes the room, so that `init` can open it again. */
+  retryReconnect(): void {
+    const { session } = this
+    this.session = null
+    if (!session) return
+    session.close()
+    session.shutdown()
+  }
+
+  changeRoom(roomId: number): void {
+    const { session } = this
+    if (!session) {
+      logger.warn('[ROOM] 房间会话不存在，忽略换房')
+      return
+    }
+    mvc.send(EVT.RoomChanging, roomId)
+    session.close()
+    this.roomId = roomId
+    this.reconnectEntry = false
+    this.findNode()
+    clock.setTimeout(() => {
+      const isWanted = this.session === session && this.roomId === roomId
+      if (isWanted && session.init(roomId)) session.start()
+    }, REOPEN_AFTER)
+  }
+
+  /** No server took the player in: another room like it may. */
+  unreachable(code: number): void {
+    const { roomId } = this
+    this.session?.shutdown()
+    this.traceFailure(`建立连接失败${code}`)
+    this.invalidIds.push(roomId)
+    // A private room, the team's room and the room of a running game have no like.
+    const isOnly = this.box || late.mySelf.inTeam || this.reconnectEntry
+    const brotherId = isOnly ? -1 : gameTreeManager.getBrotherId(roomId, this.invalidIds)
+    const brother = theObjectMgr.getRoom(brotherId)
+    if (!brother) {
+      this.clearInvalidId()
+      this.interupt()
+      return
+    }
+    const { hallNode } = this
+    // The waiting overlay stays: under it lies the hall, with other rooms to tap.
+    this.leave()
+    this.hallNode = hallNode
+    if (!this.hasShownRetryToast) AppEmbedModule.instance.showToast('连接游戏房间失败，正在尝试重连，请稍后...')
+    this.hasShownRetryToast = true
+    this.roomId = brotherId
+    this.gameId = brother.getGameId()
+    this.init()
+  }
+
+  traceFailure(reason: string): void {
+    const seconds = (clock.now() - this.startEnterTime) / 1000
+    const { gameId, gameName = '', roomId, type, name, enterScene } = this
+    traceEnterRoom(gameId, gameName, roomId, type, name, enterScene, seconds, false, reason)
+  }
+
+  // What the next entry is like
+
+  setBoxOpts(
+    type: BoxOptType,
+    round: number,
+    optEx: string,
+    playerCntRestrict?: boolean,
+    additionalOptions?: string,
+    enableIpReport?: boolean,
+  ): void {
+    this.box = true
+    this.boxOpt = { type, round, optEx, playerCntRestrict, additionalOptions, enableIpReport }
+  }
+
+  resetBoxOpt(): void {
+    this.box = false
+    this.boxOpt = { type: BoxOptType.Invalid }
+  }
+
+  markReconnectEntry(): void {
+    this.reconnectEntry = true
+  }
+
+  clearReconnectEntry(): void {
+    this.reconnectEntry = false
+  }
+
+  clearInvalidId(): void {
+    this.invalidIds = []
+    this.hasShownRetryToast = false
+  }
+
+  // At the table
+
+  changeTable(): void {
+    const { self } = this
+    if (self && (self.inSit() || self.inFree() || self.inReady())) this.takeTable()
+    else logger.warn('[ROOM] 当前状态不能换桌')
+  }
+
+  autoStart(): void {
+    if (this.self?.inSit()) this.ready()
+    else if (this.self?.inFree()) this.takeTable()
+  }
+
+  ready(): void {
+    this.client?.sendGetReady()
+  }
+
+  answerContinue(target: number, agree: boolean): void {
+    if (agree && !late.mySelf.isCaptain) this.checkTeamStatus(EUserTeamState.Ready)
+    this.handle(CMD.AnswerContinue, { target, agree })
+  }
+
+  matchTable(): void {
+    this.handle(CMD.MatchTable)
+  }
+  cancelMatch(): void {
+    this.handle(CMD.MatchCancel)
+  }
+  checkTeamStatus(state: EUserTeamState): void {
+    this.handle(CMD.CheckPlazaStatus, state)
+  }
+  sitdown(): void {
+    this.handle(CMD.SitDown)
+  }
+  dismiss(): void {
+    this.handle(CMD.Dismiss)
+  }
+  continue(): void {
+    this.handle(CMD.ContinuePlay)
+  }
+  clearScore(): void {
+    this.handle(CMD.ClearNegScore)
+  }
+  sendUseItem(itemId: number): void {
+    this.handle(CMD.UseProp, { itemId })
+  }
+  sendFrameGameMetaData(data: ReadonlyMap<string, string | number>): void {
+    this.handle(CMD.FrameGameMetaData, data)
+  }
+
+  private handle(command: string, data?: unknown): void {
+    if (this.session) this.session.handle(command, data)
+    else logger.warn('[ROOM] 房间会话不存在，忽略命令', command)
+  }
+
+  private takeTable(): void {
+    if (this.autoMatch) this.matchTable()
+    else this.sitdown()
+  }
+
+  private findNode(): void {
+    this._roomNode = gameTreeManager.findRoomNode(gameTreeManager.root, this.roomId) ?? this._roomNode
+  }
+
+  private leave(): void {
+    const { session } = this
+    this.session = null
+    this.gameId = 0
+    this.roomId = 0
+    this.boxId = 0
+    this.roomNode = null
+    this.reconnectEntry = false
+    this.resetBoxOpt()
+    session?.destroy()
+  }
+}
+
+export const roomCtrl = new RoomCtrl()
+late.roomCtrl = roomCtrl

@@ -1,0 +1,221 @@
+import { ServerConfig } from '../../net/core/client-session'
+import { mvc } from '../../net/core/mvc'
+import { GameDefine } from '../../net/defs/game-define'
+import { theObjectMgr } from '../../net/lobby/model/object-mgr'
+import type { RoomInfo } from '../../net/lobby/model/room-info'
+import type { GameUser } from '../../net/room/model/game-user'
+import { RoomSession as Session } from '../../net/room/room-session'
+import { clock } from '../../platform/base/clock'
+import { CMD } from '../core/cmd'
+import { BoxOptType, EUserTeamState, normalizeServerList, SIG, server } from '../core/define'
+import { EVT } from '../core/evt'
+import type { AGameClient } from '../core/game-mgr'
+import { late } from '../core/late'
+import { logger } from '../core/logger'
+import { reconnectWaiting } from './reconnect-waiting'
+import type { RSessionState } from './room-state'
+import { RConnectState, RIdleState, RLoginState, RReconnectState } from './room-states'
+import { RWorkState } from './room-work-state'
+
+const { ROOM_OPT_MATCH_TABLE_FOR_USER, ROOM_OPT_SERVER_CTRL_SIT } = GameDefine
+
+/** A working connection that has been gone for so long without a word has ended itself. */
+const SILENT_LOSS = 1000
+
+/** The connection to a game's room, with the step of its way that it is at. Each game derives its own. */
+export class RoomSession {
+  info: RoomInfo | null = null
+  client: AGameClient | null = null
+  state: RSessionState | null = null
+  /** Attempts to reconnect, in a row. */
+  numReconnect = 0
+  /** The lobby was logged in anew for a fresh token, and no login to the room has succeeded since. */
+  lobbyRenewed = false
+  private net: Session | null = null
+  private bound = false
+  private lostAt = 0
+
+  get session(): Session {
+    if (!this.net) throw new Error('[RS] 房间会话不存在')
+    return this.net
+  }
+
+  get connected(): boolean {
+    return this.net?.isConnected() ?? false
+  }
+
+  get self(): GameUser | null {
+    return this.net?.getMyself() ?? null
+  }
+
+  /** Milliseconds. */
+  get netLag(): number {
+    return this.net?.getNetworkLag() ?? 0
+  }
+
+  /** The room finds a table for who wants to play. */
+  get autoMatch(): boolean {
+    const bits = ROOM_OPT_MATCH_TABLE_FOR_USER | ROOM_OPT_SERVER_CTRL_SIT
+    return this.net?.getGameRoom().hasRoomOption(bits) ?? false
+  }
+
+  /** The game's own listeners, for as long as the session is open. */
+  protected bindEvent(): void {
+    throw new Error('[RS] bindEvent must be override')
+  }
+
+  /** Takes them off again. */
+  protected onDestroy(): void {
+    throw new Error('[RS] onDestroy must be override to remove bindEvent')
+  }
+
+  /** Whether it can start. If not, it tells so on the host's next turn. */
+  init(roomId: number): boolean {
+    const hosts = normalizeServerList(server.gaming)
+    this.info = theObjectMgr.getRoom(roomId)
+    const reason = this.info ? (hosts.length > 0 ? '' : '未配置游戏服务器') : '在其他游戏树房间'
+    if (!this.info || reason) {
+      clock.setTimeout(() => {
+        if (late.roomCtrl.roomId !== roomId) return
+        late.roomCtrl.traceFailure(reason)
+        mvc.send(EVT.RoomInited, false)
+      }, 0)
+      return false
+    }
+    const net = new Session(roomId)
+    for (const { host } of hosts) net.addServerConfig(new ServerConfig('room', host, this.info.getServerPort()))
+    net.bindLast(SIG.sigConnectClosed, this.closed, this)
+    this.net = net
+    if (!this.bound) this.bindEvent()
+    this.bound = true
+    return true
+  }
+
+  start(): void {
+    this.toConnect()
+  }
+
+  toConnect(): void {
+    this.setState(new RConnectState(this))
+  }
+
+  toLogin(isReconnect: boolean): void {
+    this.setState(new RLoginState(this, isReconnect))
+  }
+
+  toWork(): void {
+    this.setState(new RWorkState(this))
+  }
+
+  toIdle(): void {
+    this.setState(new RIdleState(this))
+  }
+
+  toReconnect(): void {
+    this.setState(new RReconnectState(this))
+  }
+
+  setState(state: RSessionState | null): void {
+    this.state?.exit()
+    this.state = state
+    state?.enter()
+  }
+
+  handle(command: string, data?: unknown): void {
+    this.state?.handle(command, data)
+  }
+
+  update(): void {
+    // Its own clock stands still: the framework has no use for what hangs on it.
+    this.net?.update(0)
+    if (!this.state?.working || this.connected || late.logic.replaced) this.lostAt = 0
+    else if (!this.lostAt) this.lostAt = clock.now()
+    else if (clock.now() - this.lostAt >= SILENT_LOSS) {
+      this.lostAt = 0
+      this.closed()
+    }
+  }
+
+  /** Brings the player to a table, as far as he isn't there. */
+  active(): void {
+    const me = this.self
+    if (!me) {
+      reconnectWaiting.reclaimAlert()
+      late.logic.life.ask('玩家状态异常, 请重启游戏', {}, () => late.roomCtrl.exit())
+    } else if (me.inPlay() || me.inSit() || me.inReady()) this.initFrame()
+    else if (me.inFree()) this.takeSeat()
+  }
+
+  /** Creates the game's client, which asks for the state of the table. */
+  initFrame(): void {
+    this.dropClient()
+    this.client = late.roomCtrl.game.getClient(this)
+    this.client.sendFrameInit()
+  }
+
+  /** Leaves the table and the room. Another `init` opens it again. */
+  close(): void {
+    if (!this.net) {
+      logger.warn('[RS] 房间会话不存在，忽略关闭')
+      return
+    }
+    this.standUp()
+    this.client?.reset()
+    this.end()
+  }
+
+  /** Ends it without a word to the room. */
+  shutdown(): void {
+    this.end()
+    this.unbind()
+  }
+
+  destroy(): void {
+    this.standUp()
+    this.net?.sendLogout()
+    this.end()
+    this.unbind()
+  }
+
+  private takeSeat(): void {
+    const { box, boxOpt, reconnectEntry } = late.roomCtrl
+    if (late.mySelf.inTeam) this.handle(CMD.CheckPlazaStatus, EUserTeamState.Ready)
+    else if (box) {
+      if (boxOpt.type === BoxOptType.Create) this.handle(CMD.CreateBox)
+      else if (boxOpt.type === BoxOptType.Join) this.handle(CMD.JoinBox)
+    } else if (!reconnectEntry) this.handle(this.autoMatch ? CMD.MatchTable : CMD.SitDown)
+  }
+
+  private closed(): void {
+    const { net } = this
+    this.dropClient()
+    clock.setTimeout(() => {
+      if (net === this.net) this.handle(CMD.Reconnect)
+    }, 0)
+  }
+
+  private standUp(): void {
+    if (this.self?.inSit()) this.client?.sendSafeStandUp()
+  }
+
+  private dropClient(): void {
+    const { client } = this
+    this.client = null
+    client?.destroy()
+  }
+
+  private end(): void {
+    const { net } = this
+    net?.off(SIG.sigConnectClosed, this.closed, this)
+    this.setState(null)
+    this.dropClient()
+    this.net = null
+    net?.close()
+  }
+
+  private unbind(): void {
+    if (!this.bound) return
+    this.bound = false
+    this.onDestroy()
+  }
+}

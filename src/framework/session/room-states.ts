@@ -1,0 +1,187 @@
+import { mvc } from '../../net/core/mvc'
+import { gs_opdata } from '../../net/defs/gs-opdata'
+import { clock } from '../../platform/base/clock'
+import { TOVI } from '../../sdk/core/service'
+import { CMD } from '../core/cmd'
+import { ReconnectSource, SIG } from '../core/define'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { logger } from '../core/logger'
+import { traceReconnectGame } from '../core/trace'
+import { clientInfo, isTokenExpired } from './identity'
+import { reconnectWaiting } from './reconnect-waiting'
+import { Reconnecting } from './reconnecting'
+import type { RoomSession } from './room-session'
+import { RSessionState } from './room-state'
+import { LOGIN_PATIENCE } from './session-state'
+
+const NO_ANSWER = -4
+
+const roomClientInfo = (adPlatform: string) => ({
+  ...clientInfo(adPlatform),
+  openId: TOVI.Service.instance().getUserInfo()?.open_id ?? '',
+})
+
+export class RConnectState extends RSessionState {
+  override enter(): void {
+    const { owner, session } = this
+    this.life.listen(session, {
+      [SIG.sigConnectSuccess]: () => {
+        owner.numReconnect = 0
+        session.sendClientInfo(roomClientInfo(''))
+        owner.toLogin(false)
+      },
+      [SIG.sigConnectError]: (code: number) => late.roomCtrl.unreachable(code),
+    })
+    if (!session.connect(session.getLastOkIndex())) this.life.after(1, () => late.roomCtrl.unreachable(NO_ANSWER))
+  }
+
+  override handle(command: string): void {
+    if (command === CMD.Reconnect) this.owner.toReconnect()
+  }
+}
+
+export class RLoginState extends RSessionState {
+  private cancelTimeout = () => {}
+
+  constructor(
+    owner: RoomSession,
+    private readonly isReconnect = false,
+  ) {
+    super(owner)
+  }
+
+  override enter(): void {
+    const { owner } = this
+    this.life.listen(this.session, {
+      [SIG.sigLoginSuccess]: () => {
+        owner.numReconnect = 0
+        owner.lobbyRenewed = false
+        late.roomCtrl.clearInvalidId()
+        owner.toWork()
+      },
+      [SIG.sigLoginError]: (code: number, message: string) => this.fail(code, message),
+    })
+    if (isTokenExpired(TOVI.Service.instance().getUserInfo()) && !owner.lobbyRenewed) this.renewLobby()
+    else this.login()
+  }
+
+  override handle(command: string): void {
+    if (command === CMD.Reconnect) this.owner.toReconnect()
+  }
+
+  private login(): void {
+    const user = TOVI.Service.instance().getUserInfo()
+    if (user) this.session.sendOAuthTokenLogin(user.user_id, user.oauth_token, '', '', late.roomCtrl.roomId)
+    this.cancelTimeout = this.life.after(LOGIN_PATIENCE, () => {
+      if (!this.isReconnect) return late.roomCtrl.unreachable(NO_ANSWER)
+      this.hangUp()
+      this.owner.toReconnect()
+    })
+  }
+
+  /** The lobby's login renews the token. */
+  private renewLobby(): void {
+    const { owner, isReconnect } = this
+    owner.lobbyRenewed = true
+    this.life.first({
+      [EVT.PlazaInited]: () => {
+        if (owner.connected) this.login()
+        else if (isReconnect) owner.toReconnect()
+        else owner.toConnect()
+      },
+      [EVT.LoginError]: () => late.roomCtrl.exit(),
+    })
+    late.plazaCtrl.reLogin()
+  }
+
+  private fail(code: number, message: string): void {
+    this.cancelTimeout()
+    // The room may not have noticed yet that the player's last connection is gone.
+    const isBack = this.isReconnect || late.roomCtrl.reconnectEntry
+    if (code === gs_opdata.LOGIN_ERR_LOCKED_IN_GAME && isBack) {
+      this.owner.numReconnect = 0
+      this.life.after(5000, () => this.login())
+      return
+    }
+    // The room closes the line after a refusal, which would start the reconnecting.
+    this.hangUp()
+    reconnectWaiting.reclaimAlert()
+    this.life.ask(message || '房间进入失败,请联系客服!', {}, () => late.roomCtrl.exit())
+  }
+}
+
+/** The account is logged in elsewhere: nothing happens before the lobby is back. */
+export class RIdleState extends RSessionState {
+  override enter(): void {
+    this.life.listen(this.session, {
+      [SIG.sigKickedOutRoom]: (reason: number) => {
+        mvc.send(EVT.BeKickedoutOfRoom, reason)
+        late.roomCtrl.exit()
+      },
+    })
+  }
+
+  override handle(command: string): void {
+    if (!late.plazaCtrl.connect) logger.error('[gs->room] 大厅未连接，忽略命令', command)
+    else if (command === CMD.Reconnect) {
+      late.roomCtrl.markReconnectEntry()
+      this.owner.toConnect()
+    }
+  }
+}
+
+export class RReconnectState extends RSessionState {
+  private startedAt = 0
+  private readonly reconnecting = new Reconnecting(
+    {
+      source: ReconnectSource.Room,
+      holder: this.owner,
+      delay: () => 500,
+      patience: (times) => Math.min(1500 * 2 ** times, 30000),
+      isHopeless: () => !TOVI.Service.instance().inNet(),
+      attempt: () => this.attempt(),
+    },
+    this.life,
+  )
+
+  override enter(): void {
+    const { owner, session } = this
+    this.life.listen(session, {
+      [SIG.sigConnectSuccess]: () => {
+        this.trace(true)
+        session.sendClientInfo(roomClientInfo('s'))
+        owner.toLogin(true)
+      },
+      [SIG.sigConnectError]: (code: number, message: string) => {
+        if (this.reconnecting.isAsking) return
+        this.trace(false, message || String(code))
+        this.reconnecting.retry()
+      },
+    })
+    this.reconnecting.start()
+  }
+
+  override handle(command: string): void {
+    if (command === CMD.Reconnect) this.reconnecting.again()
+  }
+
+  private attempt(): void {
+    const { session } = this
+    this.startedAt = clock.now()
+    if (session.connect(session.getLastOkIndex())) return
+    // Still closing or connecting; or open, after an error, at a server where nobody is logged in.
+    if (session.isConnected()) this.hangUp()
+    this.reconnecting.wait(500, () => this.attempt())
+  }
+
+  private trace(isSuccess: boolean, reason = ''): void {
+    traceReconnectGame({
+      is_success: isSuccess,
+      reconnect_cost: clock.now() - this.startedAt,
+      reconnect_error_reason: reason,
+      reconnect_scenes: late.roomCtrl.enterScene || 'room',
+      reconnect_times: this.owner.numReconnect,
+    })
+  }
+}

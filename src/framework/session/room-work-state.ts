@@ -1,0 +1,178 @@
+import { mvc } from '../../net/core/mvc'
+import { GameDefine } from '../../net/defs/game-define'
+import type { RoomSession as Session } from '../../net/room/room-session'
+import { clock } from '../../platform/base/clock'
+import type { Listener } from '../../platform/base/emitter'
+import { TOVI } from '../../sdk/core/service'
+import { CMD } from '../core/cmd'
+import { EItemUseErr, EUserTeamState, SIG } from '../core/define'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { AppEmbedModule } from '../ui/app-embed-module'
+import type { Signals } from './lifetime'
+import { reconnectWaiting } from './reconnect-waiting'
+import { RSessionState } from './room-state'
+
+const { INVALID_CHAIR_ID, INVALID_TABLE_ID, SIT_DOWN_ERR_SUCCESS } = GameDefine
+
+type Requests = { readonly [command: string]: (session: Session, data: never) => void }
+
+const requests: Requests = {
+  [CMD.CreateBox](session) {
+    const { boxId, boxOpt } = late.roomCtrl
+    const { round, optEx, playerCntRestrict, additionalOptions, enableIpReport } = boxOpt
+    session.sendCreateBox(
+      boxId,
+      1,
+      round || 0,
+      0,
+      0,
+      optEx || '',
+      0,
+      playerCntRestrict ?? false,
+      additionalOptions || '',
+      enableIpReport ?? false,
+    )
+  },
+  [CMD.JoinBox]: (session) => session.sendJoinBox(late.roomCtrl.boxId),
+  [CMD.SitDown]: (session) => session.isConnected() && session.sendSitdown(INVALID_TABLE_ID, INVALID_CHAIR_ID, ''),
+  [CMD.MatchCancel]: (session) => session.sendCancelMatchTable(),
+  [CMD.Dismiss]: (session) => session.sendDismissBox(),
+  [CMD.CheckPlazaStatus]: (session, state: number) => session.sendCheckPlazaStatus(state),
+  [CMD.ContinuePlay]: (session) => session.sendPlazaTeamContinueGame(),
+  [CMD.AnswerContinue]: (session, data: { target: number; agree: boolean }) =>
+    session.sendPlazaTeamContinueGameAnswer(data.target, data.agree),
+  [CMD.ClearNegScore]: (session) => session.sendClearNegGameScore(),
+  [CMD.UseProp]: (session, data: { itemId: number }) => session.sendUseItem(data.itemId),
+  [CMD.FrameGameMetaData]: (session, data: ReadonlyMap<string, string | number>) => session.sendFrameGameMetaData(data),
+}
+
+const tell =
+  (event: string): Listener =>
+  (value?: unknown) =>
+    mvc.send(event, value)
+
+const news: Signals = {
+  [SIG.sigInfoInitFinished]: () => mvc.send(EVT.RoomInited, true),
+  [SIG.sigSubItemUse](result: number, itemId: number) {
+    if (result === EItemUseErr.success) mvc.send(EVT.UseItemSuc, itemId)
+    else mvc.send(EVT.UseItemFail, { result, itemId })
+  },
+  [SIG.sigCancelMatchTable]: () => mvc.send(EVT.MatchTableCancel),
+  [SIG.sigUserMatchTableAgain]: () => mvc.send(EVT.MatchTableAgain),
+  [SIG.sigSubUpdateQuestProgress]: tell(EVT.QuestUpdated),
+  [SIG.sigSubUpdateQuestProgress2]: tell(EVT.QuestUpdated),
+  [SIG.sigUserCheckPlazaStatus]: tell(EVT.CheckInTeam),
+  [SIG.sigUserPlazaTeamCheckOver]: tell(EVT.TeamCheckOver),
+  [SIG.sigSubUserPlazaTeamStatusChanged]: () => mvc.send(EVT.TeamStateChange),
+  [SIG.sigSubUserPlazaTeamMemberStatusChanged]: tell(EVT.TeamMemberStateChange),
+  [SIG.sigUserPlazaTeamContinueGame]: tell(EVT.TeamPlayContinue),
+}
+
+/** The player is logged in to the room. Only here do commands become requests. */
+export class RWorkState extends RSessionState {
+  override readonly working = true
+  private matchStartedAt = 0
+  private kicked = false
+  private kickedText = ''
+
+  override enter(): void {
+    const { owner, session, life } = this
+    const seated = () => owner.initFrame()
+    const failed = (code: number, text: string, done: () => void) => (code === 0 ? done() : this.seatFailed(text))
+    life.listen(session, {
+      ...news,
+      [SIG.sigConnectError]: () => {
+        this.hangUp()
+        this.reconnect()
+      },
+      // A session goes on to its next server after an error. There nobody is logged in.
+      [SIG.sigConnectSuccess]: () => this.handle(CMD.Reconnect),
+      [SIG.sigLoginOtherWhere]: () => this.replaced(),
+      [SIG.sigKickedOutRoom]: (reason: number, text: string) => {
+        this.kicked = true
+        this.kickedText = text
+        mvc.send(EVT.BeKickedoutOfRoom, reason)
+      },
+      [SIG.sigUserCreateBox]: (code: number) => failed(code, '创建房间失败', () => {}),
+      [SIG.sigUserJoinBox]: (code: number) => failed(code, '进入房间失败', seated),
+      [SIG.sigSitDownResult]: (code: number) => failed(code - SIT_DOWN_ERR_SUCCESS, '落座失败', seated),
+      [SIG.sigMatchTable]: (code: number) => this.matched(code),
+      [SIG.sigUserDismissBox](code: number) {
+        if (code === 0) return mvc.send(EVT.BoxRoomDismissed)
+        reconnectWaiting.reclaimAlert()
+        life.ask(String(code), {}, () => {})
+      },
+      [SIG.sigUserPlazaTeamContinueGameAnswer]: (userId: number, agree: boolean) => {
+        if (!agree) AppEmbedModule.instance.showToast('队友拒绝了继续游戏')
+        else if (userId === late.mySelf.team?.getCaptainId()) this.handle(CMD.CheckPlazaStatus, EUserTeamState.Ready)
+      },
+    })
+    // The game's frame takes the first place of this signal when it comes, and would push out who stands there.
+    session.bindFirst(SIG.sigUserUpdated, () => {})
+    life.listen(
+      session,
+      { [SIG.sigUserUpdated]: tell(EVT.GameUserUpdated), [SIG.sigInfoIPReport]: tell(EVT.InfoIPReport) },
+      'bind',
+    )
+    late.logic.replaced = false
+  }
+
+  override handle(command: string, data?: unknown): void {
+    if (command === CMD.Reconnect) this.lost()
+    else if (command === CMD.MatchTable) {
+      this.matchStartedAt = clock.now()
+      this.session.sendMatchTable()
+    } else requests[command]?.(this.session, data as never)
+  }
+
+  private lost(): void {
+    if (late.logic.replaced) this.owner.toIdle()
+    else if (this.kicked) {
+      if (this.kickedText) AppEmbedModule.instance.showToast(this.kickedText)
+      late.roomCtrl.exit()
+    } else this.reconnect()
+  }
+
+  private reconnect(): void {
+    // Who was still on his way in is seated as on a first entry.
+    if (late.logic.gameRunning) late.roomCtrl.markReconnectEntry()
+    this.owner.toReconnect()
+  }
+
+  private replaced(): void {
+    const { logic } = late
+    logic.replaced = true
+    reconnectWaiting.reclaimAlert()
+    // It concerns the account, so it outlives the room. The lobby may have found back by itself meanwhile.
+    logic.life.ask('您的账号在其他地方登录', {}, () => logic.replaced && late.plazaCtrl.reLogin())
+  }
+
+  private seatFailed(text: string): void {
+    reconnectWaiting.reclaimAlert()
+    this.life.ask(text, {}, () => {
+      mvc.send(EVT.SitDownFail, text)
+      late.roomCtrl.exit()
+    })
+  }
+
+  private matched(code: number): void {
+    if (code === 0) {
+      mvc.send(EVT.MatchTableStart)
+      return
+    }
+    const { roomCtrl } = late
+    if (this.matchStartedAt)
+      TOVI.Service.instance().dataEvent('c_match_table', {
+        game_id: this.owner.info?.getGameId() ?? 0,
+        game_name: roomCtrl.gameName ?? '',
+        room_id: roomCtrl.roomId,
+        room_type: '自动配桌',
+        room_name: roomCtrl.name,
+        is_success: false,
+        match_error_reason: String(code),
+        match_time_consuming: (clock.now() - this.matchStartedAt) / 1000,
+      })
+    mvc.send(EVT.MatchTableInLine, code)
+  }
+}

@@ -1,0 +1,138 @@
+import { expect, test, vi } from 'vitest'
+import type { LobbyContent } from '../../../server/lobby/game-tree'
+import { gs_opcodes as op } from '../../net/defs/gs-opcodes'
+import { type AppWorld, startApp } from './test-app'
+
+const PLAIN = 31
+const MATCHING = 32
+const PRIVATE = 33
+
+/** All rooms lie at one station; those that are named have no server. */
+const station =
+  (...dead: number[]) =>
+  ({ nodes, rooms }: LobbyContent) => {
+    for (const room of rooms) if (dead.includes(room.id)) room.port = 9
+    nodes.push({ id: 4, parent: 2, type: 4, name: '匹配场', data: MATCHING, sort: 2, properties: '' })
+  }
+
+async function inHall(prepare?: (content: LobbyContent) => void): Promise<AppWorld> {
+  const app = await startApp(prepare)
+  await app.toHall()
+  return app
+}
+
+test('a room that cannot be reached is replaced by one like it, under the same overlay', async () => {
+  const app = await inHall(station(PLAIN))
+  const overlays: string[] = []
+  app.network.meddle = ({ kind }) => {
+    if (kind === 'open') overlays.push(app.view[1]!)
+    return undefined
+  }
+  await app.enter(PLAIN)
+  expect([app.view, app.late.roomCtrl.roomId, overlays]).toEqual([
+    ['gaming', ''],
+    MATCHING,
+    ['enter-room', 'enter-room'],
+  ])
+  expect(app.screen.toasts).toEqual(['连接游戏房间失败，正在尝试重连，请稍后...'])
+  expect(app.open.sessions).toBe(1)
+})
+
+const FAILED = '房间初始化失败'
+const leaving = (step: number) => [`进入房间失败(${step})，即将返回游戏大厅...`, FAILED]
+
+test.each<[string, (app: AppWorld) => void, string[]]>([
+  ['no room can be reached', () => {}, ['连接游戏房间失败，正在尝试重连，请稍后...', ...leaving(1)]],
+  ['the game does not load', (app) => app.missing.add('game218'), leaving(2)],
+  [
+    'the game has not registered',
+    (app) => {
+      app.late.roomCtrl.gameId = 0
+      vi.spyOn(app.late.roomCtrl, 'game', 'get').mockImplementation(() => {
+        throw new Error('none')
+      })
+    },
+    leaving(2),
+  ],
+])('back to the hall when %s', async (_why, spoil, toasts) => {
+  const app = await inHall(station(PLAIN, MATCHING))
+  spoil(app)
+  await app.enter(PLAIN)
+  await app.run(3000)
+  expect([app.view, app.screen.toasts]).toEqual([['plaza', ''], toasts])
+  expect([app.late.roomCtrl.roomId, app.late.logic.holdsRoom, app.open.sessions]).toEqual([0, false, 0])
+})
+
+test('a refusal is told, then the hall is back', async () => {
+  const app = await inHall()
+  const refused = vi.spyOn(app.servers.accounts, 'check').mockReturnValue(null)
+  await app.enter(PLAIN)
+  expect(app.view).toEqual(['wait', '登录已失效，请重新登录'])
+  await app.run(20000)
+  expect(refused).toHaveBeenCalledOnce()
+  app.screen.answer()
+  await app.run()
+  expect([app.view, app.open.sessions]).toEqual([['plaza', ''], 0])
+})
+
+test('who waits too long can leave or try again, and is asked in the end', async () => {
+  const app = await inHall()
+  app.stuck.add('game218')
+  await app.enter(PLAIN)
+  // A tap on another room doesn't change this entry.
+  app.late.plazaCtrl.enterRoom(MATCHING)
+  expect(app.late.roomCtrl.roomId).toBe(PLAIN)
+  await app.run(7500)
+  app.screen.cancelWaiting()
+  expect(app.view).toEqual(['wait', '进入游戏失败，重试'])
+  app.screen.answer()
+  await app.run(35000)
+  expect(app.view).toEqual(['wait', '进入游戏失败，重试'])
+  app.stuck.clear()
+  app.screen.answer()
+  await app.run(3000)
+  expect([app.view, app.open.sessions]).toEqual([['gaming', ''], 1])
+})
+
+test('who is sent away from the table is back in the hall, with the reason', async () => {
+  const app = await inHall()
+  await app.enter(PLAIN)
+  const guest = (app.servers.rooms as unknown as { guestOf(id: number): { line: { send: Function } } }).guestOf(1)
+  guest.line.send(op.GR_MDM_USER, op.GR_SUB_R_USER_KICKEDOUTROOM, [new Uint8Array([1]), '长时间未准备'])
+  await app.run(3000)
+  expect([app.view, app.screen.toasts]).toEqual([['plaza', ''], ['长时间未准备']])
+})
+
+test('a private room is created, entered and left', async () => {
+  const app = await inHall()
+  app.late.plazaCtrl.createBox(218, 8, '')
+  await app.run(3000)
+  const { roomCtrl } = app.late
+  expect([app.view, roomCtrl.roomId, roomCtrl.type]).toEqual([['gaming', ''], PRIVATE, '包厢'])
+  expect(roomCtrl.client?.getMyself()?.inSit()).toBe(true)
+})
+
+test('an app that starts again leads back into the running game', async () => {
+  const app = await inHall()
+  await app.enter(PLAIN)
+  app.late.roomCtrl.ready()
+  await app.run(3000)
+  expect(app.late.roomCtrl.self?.inPlay()).toBe(true)
+  app.network.cut()
+  app.late.logic.logout()
+  await app.run()
+  await app.toHall()
+  await app.run(3000)
+  expect(app.scenes.slice(-3)).toEqual(['loading', 'wait', 'gaming'])
+  expect([app.view[1], app.late.roomCtrl.client?.getMyself()?.inPlay()]).toEqual(['', true])
+})
+
+test('a change of room keeps the table on screen', async () => {
+  const app = await inHall(station())
+  await app.enter(PLAIN)
+  app.late.roomCtrl.changeRoom(MATCHING)
+  await app.run(3000)
+  expect([app.view, app.late.roomCtrl.info?.getId()]).toEqual([['gaming', ''], MATCHING])
+  expect(app.late.roomCtrl.self?.inSit()).toBe(true)
+  expect(app.scenes.filter((scene) => scene === 'gaming')).toHaveLength(1)
+})

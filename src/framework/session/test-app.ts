@@ -1,0 +1,192 @@
+import { vi } from 'vitest'
+import type { LobbyContent } from '../../../server/lobby/game-tree'
+import type { AlertCallback, AlertOptions, EmbedAdapter } from '../ui/app-embed-module'
+
+interface Waiting {
+  title: string
+  source: string
+  cancelAt: number
+  cancel: (() => void) | null | undefined
+}
+
+const urgent = ['loading', 'enter-room', 'reconnect', 'pay']
+const weight = (source = '') => (urgent.includes(source) ? 1 : 0)
+
+/** The shell's overlays without their looks: one alert, which drops what comes meanwhile, and one waiting overlay. */
+export class Screen {
+  alert: { message: string; options: AlertOptions; answer?: AlertCallback } | null = null
+  waiting: Waiting | null = null
+  readonly toasts: string[] = []
+
+  constructor(private readonly now: () => number) {}
+
+  readonly adapter = {
+    showToast: (text: string) => this.toasts.push(text),
+    showAlert: (message: string, options: AlertOptions = {}, answer?: AlertCallback) => {
+      this.alert ??= { message, options, answer }
+    },
+    hideAlert: (message?: string) => {
+      if (!this.alert || (message && message !== this.alert.message)) return false
+      this.alert = null
+      return true
+    },
+    getAlertMsg: () => this.alert?.message ?? null,
+    showWaiting: (_delay = 0, title = '', timeout = 0, cancel?: Waiting['cancel'], ...more: unknown[]) => {
+      const source = (more[2] as string) ?? ''
+      if (this.waiting && weight(source) < weight(this.waiting.source)) return
+      this.waiting = { title, source, cancel, cancelAt: timeout ? this.now() + timeout : Number.POSITIVE_INFINITY }
+    },
+    hideWaiting: (source?: string) => {
+      if (!source || source === this.waiting?.source) this.waiting = null
+    },
+  } as unknown as EmbedAdapter
+
+  /** Presses a button of the alert. It closes after its callback. */
+  answer(agreed = true): void {
+    const { alert } = this
+    if (!alert) throw new Error('no alert')
+    alert.answer?.(null as never, agreed, false)
+    if (this.alert === alert) this.alert = null
+  }
+
+  /** Presses the overlay's cancel button, as soon as it is there. */
+  cancelWaiting(): void {
+    const { waiting } = this
+    if (!waiting || waiting.cancelAt > this.now()) throw new Error('nothing to cancel')
+    waiting.cancel?.()
+    if (this.waiting === waiting) this.waiting = null
+  }
+}
+
+/** The framework, loaded afresh, with lobby and rooms in memory. Time passes only in `run`. */
+export async function startApp(prepare?: (content: LobbyContent) => void) {
+  vi.resetModules()
+  for (const method of ['debug', 'info', 'warn', 'error'] as const)
+    vi.spyOn(console, method).mockImplementation(() => {})
+  const { TestServers, content } = await import('../../../server/room/test-servers')
+  prepare?.(content)
+  const servers = new TestServers()
+  const { clock, network } = servers
+  await import('../index')
+  const { late } = await import('../core/late')
+  const { mvc } = await import('../../net/core/mvc')
+  const { EVT } = await import('../core/evt')
+  const { define, server } = await import('../core/define')
+  const { TOVI } = await import('../../sdk/core/service')
+  const bridge = await import('../../sdk/core/bridge-events')
+  const { ServiceCenter } = await import('../services/service-center')
+  const { AppEmbedModule } = await import('../ui/app-embed-module')
+  const { AGameClient, gameMgr } = await import('../core/game-mgr')
+  const { RoomSession } = await import('./room-session')
+
+  const screen = new Screen(() => clock.now())
+  AppEmbedModule.instance.registAdapter(screen.adapter)
+  Object.assign(define, { GameId: 218, GameIds: ['218'], AppId: 1 })
+  Object.assign(server, {
+    connect: [{ host: 'ws://lobby', port: 6004 }],
+    gaming: [{ host: 'ws://room' }],
+    secret: { test: 's', prod: 's' },
+  })
+  vi.spyOn(late.configMgr, 'init').mockImplementation(() => {})
+  vi.spyOn(late.audio, 'init').mockImplementation(async () => {})
+
+  // The platform's account
+  const service = TOVI.Service.instance()
+  let user: Record<string, unknown> | null = null
+  const tokenFor = (id: number, token = `token${id}`, expiry = '2030-01-01 00:00:00') => ({
+    user_id: id,
+    oauth_token: token,
+    oauth_token_expire: expiry,
+  })
+  vi.spyOn(service, 'getUserInfo').mockImplementation(() => user as never)
+  vi.spyOn(service, 'clearUserInfo').mockImplementation(() => {
+    user = null
+  })
+  const renew = vi.spyOn(service, 'reLogin').mockImplementation(() => {})
+  const events: [string, Record<string, unknown>][] = []
+  vi.spyOn(service, 'dataEvent').mockImplementation((name, fields = {}) => void events.push([name, fields]))
+
+  /** Modules that can't be loaded, or never end loading. */
+  const missing = new Set<string>()
+  const stuck = new Set<string>()
+  const load = (events: [string, string]) => async (moduleName: string) => {
+    await (stuck.has(moduleName) ? new Promise(() => {}) : Promise.resolve())
+    const success = !missing.has(moduleName)
+    mvc.send(events[success ? 0 : 1], { moduleName, success })
+  }
+  ServiceCenter.instance.register({
+    name: 'ResService',
+    loadRes: load(['ResLoadSuccessd', 'ResLoadFailed']),
+    preloadRes: load(['ResPreLoadSuccessd', 'ResPreLoadFailed']),
+  } as never)
+
+  class Client extends AGameClient {
+    override handleGameOpcode(): void {}
+    override handleFrameGameSceneOpcode(): void {}
+  }
+  /** How many sessions listen to the game's own events. */
+  const open = { sessions: 0 }
+  class Session extends RoomSession {
+    protected override bindEvent(): void {
+      open.sessions++
+    }
+    protected override onDestroy(): void {
+      open.sessions--
+    }
+  }
+  gameMgr.register(218, { getSession: () => new Session(), getClient: (holder) => new Client(holder) })
+
+  // What the launch entry does for the framework
+  const scenes: string[] = []
+  mvc.on(EVT.GameStateChange, (change: Record<string, never>) => {
+    const name = ['loading', 'plaza', 'gaming', 'wait', 'replaying'][change.code as unknown as number]!
+    scenes.push(name)
+    if (name === 'wait')
+      screen.adapter.showWaiting(0, change.waitingText, 10000, change.cancleCall, false, 0, 'enter-room')
+    else clock.setTimeout(() => screen.adapter.hideWaiting(), 50)
+  })
+
+  mvc.on(EVT.LoginError, (message: string) =>
+    screen.adapter.showAlert(message, { buttonMod: 2 }, (_alert, agreed) => {
+      if (!agreed) late.plazaCtrl.reLogin()
+    }),
+  )
+
+  const run = (ms = 1000) => clock.run(ms)
+  const world = {
+    ...{ late, mvc, EVT, bridge, servers, network, clock, screen, scenes, events, missing, stuck, open, renew, run },
+    /** The place that the app is at, and what lies over it. */
+    get view() {
+      // After a failed entry the hall stands as it stood.
+      const place = scenes.at(-1) === 'wait' && !late.logic.holdsRoom ? 'plaza' : scenes.at(-1)
+      return [place, screen.alert?.message ?? screen.waiting?.source ?? '']
+    },
+    setUser(next: Record<string, unknown> | null) {
+      user = next
+    },
+    tokenFor,
+    /** The platform has verified a player. */
+    verify(id: number, token?: string, expiry?: string) {
+      user = tokenFor(id, token, expiry)
+      mvc.send(bridge.BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, user)
+    },
+    /** From the login page to the hall. */
+    async toHall(id = 1) {
+      if (!servers.accounts.find(id)) servers.user(id)
+      world.verify(id)
+      await run(2000)
+    },
+    async enter(roomId: number) {
+      late.plazaCtrl.enterRoom(roomId, 218, '房间列表')
+      await run(3000)
+    },
+  }
+  late.app.init()
+  late.logic.init()
+  late.app.start()
+  late.logic.start()
+  await run(500)
+  return world
+}
+
+export type AppWorld = Awaited<ReturnType<typeof startApp>>

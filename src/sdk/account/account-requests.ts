@@ -1,0 +1,289 @@
+import { host } from '../../platform/host/host'
+import { ToviBridge } from '../bridge/tovi-bridge'
+import { sendEvent } from '../core/fan-out'
+import { sdk } from '../core/ports'
+import type { Callbacks, Fail, Fields, UserRecord } from '../core/sdk-types'
+import * as server from '../http/endpoints'
+import { quillo, setToken } from '../http/quillo'
+import type { RawCallback } from '../http/request'
+import { LOGIN_TYPE } from './login-types'
+import { buildFormat, getOsName, getOsType } from './platform-codes'
+import { failure, SUCCESS, tracked, trackedAfter, trackRequest } from './request-tracking'
+import type { MobileLogin } from './screens'
+import { ToviUser } from './tovi-user'
+
+/** The account is being deleted; a login takes that back. */
+const IN_DELETION = 1307111
+const GIVEN_UP = -1
+
+/** What the server does about an account that is being deleted. */
+const REVIVE = 0
+const REFUSE = 1
+
+export interface RealNameStatus extends Fields {
+  is_had_auth?: boolean
+  is_can_play?: boolean
+  is_first_login_app?: boolean
+}
+
+export interface ChannelLoginRequest extends Callbacks<UserRecord> {
+  platform: string
+  body: Fields
+  action?: string
+}
+
+interface ReplyWith<T> {
+  code: number
+  msg: string
+  data?: T | null
+}
+
+const LOGIN_RESULT = 'tovi_receive_ms_login_result'
+
+const reportLogin = (type: string, more: Fields = {}): void =>
+  sendEvent('tovi_send_ms_login_request', { tovi_login_type: type, tovi_request_version: 'v1', ...more })
+
+/** The account's requests, with what the analytics want to know of them. */
+export class AccountRequests {
+  readonly webOrder = server.webOrder
+  readonly webPay = server.webPay
+  readonly miniPayment = server.miniPayment
+  readonly appPay = server.appPay
+  readonly aggPay = server.aggPay
+  readonly getPaymentUsable = server.getPaymentUsable
+  readonly userBindMobile = server.userBindMobile
+  readonly verifyMobile = server.verifyMobile
+  readonly cancellation = server.cancellation
+
+  private distinctId?: string
+  private behavior = REFUSE
+  /** Counts the logins, begun and ended. */
+  private login = 0
+
+  /** Who the analytics take the player for; goes along with every login. */
+  setDistinctId(id: string): void {
+    this.distinctId = id
+  }
+
+  /** What an earlier login still hears must not end, or show up in, the one that is going on. */
+  forThisLogin<Args extends unknown[]>(run: (...args: Args) => void): (...args: Args) => void {
+    const own = this.login
+    return (...args) => {
+      if (own === this.login) run(...args)
+    }
+  }
+
+  protected nextLogin(): void {
+    this.login++
+    this.behavior = REFUSE
+  }
+
+  getDeviceId(request: { body: object }, onReply: (reply: ReplyWith<{ device_id?: string }>) => void): void {
+    server.getDeviceId(request, onReply)
+  }
+
+  getUserBindMobile(onReply: RawCallback): void {
+    server.getUserBindMobile({}, onReply)
+  }
+
+  sendMobileSMS(request: { phone_num: string }, onReply: RawCallback): void {
+    sendEvent('tovi_send_sms')
+    const report = trackRequest('sendMobileSMS', 'tovi_receive_ms_send_sms_result')
+    server.sendMobileSMS(request, (reply) => {
+      onReply(reply)
+      report(outcome(reply))
+    })
+  }
+
+  mobileLogin(phone: string, code: string, callbacks: Callbacks<MobileLogin>): void {
+    server.mobileLogin({
+      action: 'login',
+      body: {
+        phone_num: phone,
+        sms_code: code,
+        os_type: getOsType(),
+        client_type: '2',
+        version: 'v2',
+        download_channel: sdk.core.config.channel ?? '',
+        ...this.origin,
+      },
+      cancellation_behavior: this.behavior,
+      ...this.unlessInDeletion(callbacks, () => this.mobileLogin(phone, code, callbacks)),
+    })
+  }
+
+  /** Logs in with one of the accounts that a login by phone has answered with. */
+  mobileChoiceLogin(phone: string, deviceToken: string, userId: number, callbacks: Callbacks<UserRecord>): void {
+    reportLogin(LOGIN_TYPE.phone)
+    server.mobileUserChoiceLogin({
+      userid: String(userId),
+      body: {
+        phone_num: phone,
+        device_token: deviceToken,
+        os_type: getOsType(),
+        download_channel: sdk.core.config.channel ?? '',
+        ...this.origin,
+      },
+      cancellation_behavior: this.behavior,
+      ...this.unlessInDeletion(tracked('mobileChoiceLogin', LOGIN_RESULT, callbacks), () =>
+        this.mobileChoiceLogin(phone, deviceToken, userId, callbacks),
+      ),
+    })
+  }
+
+  /** Logs in with what a channel's SDK has answered. `retry` begins there again. */
+  appLogin(request: ChannelLoginRequest, retry = () => this.appLogin(request)): void {
+    const { platform, body, action } = request
+    reportLogin(LOGIN_TYPE.channel, { tovi_third_platform_name: platform })
+    server.appLogin({
+      platform,
+      action,
+      body: { ...body, ...this.origin },
+      cancellation_behavior: this.behavior,
+      ...this.unlessInDeletion(tracked('appLogin', LOGIN_RESULT, request), retry),
+    })
+  }
+
+  /** Logs in with the token of the carrier's verification. */
+  jiguangLogin(token: string, callbacks: Callbacks<MobileLogin>): void {
+    reportLogin(LOGIN_TYPE.channel, { tovi_third_platform_name: '极光' })
+    server.appLogin({
+      platform: 'mobile/jiguang',
+      action: 'login',
+      body: {
+        token,
+        os_type_str: getOsName(),
+        download_channel: sdk.core.config.channel ?? '',
+        ...this.origin,
+      },
+      cancellation_behavior: this.behavior,
+      ...this.unlessInDeletion(tracked('jiguangLogin', LOGIN_RESULT, callbacks), () =>
+        this.jiguangLogin(token, callbacks),
+      ),
+    })
+  }
+
+  /** The password is the digest, never what the player typed. */
+  accountLogin(request: { username: string; password: string } & Callbacks<UserRecord>): void {
+    const { username, password } = request
+    reportLogin(LOGIN_TYPE.account)
+    server.accountLogin({
+      body: { username, password, ...this.origin },
+      cancellation_behavior: this.behavior,
+      ...this.unlessInDeletion(tracked('accountLogin', LOGIN_RESULT, request), () => this.accountLogin(request)),
+    })
+  }
+
+  refreshOAuthToken(
+    request: { refresh_token: string },
+    onReply: (reply: ReplyWith<Partial<UserRecord>>) => void,
+  ): void {
+    sendEvent('tovi_send_ms_refresh_token_request')
+    reportLogin(LOGIN_TYPE.refresh)
+    const reportRefresh = trackRequest('refreshOAuthToken', 'tovi_receive_ms_refresh_token_result')
+    const reportResult = trackRequest('refreshOAuthToken', LOGIN_RESULT)
+    const answer = (reply: ReplyWith<Partial<UserRecord>>) => {
+      onReply(reply)
+      reportRefresh(outcome(reply))
+      reportResult(reply.code === 200 && reply.data ? SUCCESS : failure(reply.msg || '登录失败'))
+    }
+    const { fail } = this.unlessInDeletion({ success() {}, fail: (code, msg) => answer({ code, msg }) }, () =>
+      this.refreshOAuthToken(request, onReply),
+    )
+    server.refreshOAuthToken(
+      { ...request, cancellation_behavior: this.behavior },
+      (reply: ReplyWith<Partial<UserRecord>>) => {
+        // The HTTP layer signs with the new token already. Whether it counts is for the caller to say.
+        setToken(ToviUser.instance.getUser(quillo.userid)?.oauth_token ?? '')
+        if (reply.code === 200) answer(reply)
+        else fail(reply.code, reply.msg)
+      },
+    )
+  }
+
+  checkRealName(callbacks: Callbacks<RealNameStatus>): void {
+    sendEvent('tovi_send_ms_check_realname_request')
+    server.checkRealName(
+      trackedAfter('checkRealName', 'tovi_check_real_name', callbacks, (status) => ({
+        tovi_is_can_play: status.is_can_play ?? false,
+        tovi_is_had_auth: status.is_had_auth ?? false,
+        tovi_is_first_login_app: status.is_first_login_app ?? false,
+      })),
+    )
+  }
+
+  submitRealName(name: string, idNumber: string, callbacks: Callbacks): void {
+    sendEvent('tovi_send_ms_realname_request')
+    server.realName({
+      real_name: name,
+      id_num: idNumber,
+      ...trackedAfter('submitRealName', 'tovi_complete_real_name', callbacks),
+    })
+  }
+
+  /** Status "0" asks for the doubtful orders. */
+  getOrderListInfo(request: { payment_type?: unknown; recharge_status: string } & Callbacks<Fields[]>): void {
+    const { payment_type, recharge_status } = request
+    const list = recharge_status === '0' ? 'get_doubtful_order_list_request' : 'get_order_list_request'
+    sendEvent(`tovi_send_${list}`)
+    server.getOrderListInfo({
+      payment_type,
+      recharge_status,
+      ...tracked('getOrderListInfo', `tovi_receive_${list}`, request, ''),
+    })
+  }
+
+  async checkUpdate(callbacks: Callbacks): Promise<void> {
+    const appversion = await ToviBridge.getAppVersion()
+    const query = {
+      os: getOsName(),
+      channel: sdk.core.config.channel ?? '',
+      format: buildFormat(),
+      osversion: host.facts.osVersion || '0.0',
+      architecture: 'arm',
+      appversion,
+    }
+    server.checkupdate({ query, ...callbacks })
+  }
+
+  private get origin(): Fields {
+    return { distinct_id: this.distinctId, spm: sdk.core.config.spm ?? '' }
+  }
+
+  /**
+   * A login that is refused because the account is being deleted waits for the player: he takes the
+   * deletion back, and `retry` sends the login again, or he gives the login up.
+   */
+  private unlessInDeletion<T>({ success, fail }: Callbacks<T>, retry: () => void): Callbacks<T> {
+    const own = this.login
+    const end: Fail = (code, message) => {
+      // Consent holds for this account, not for the one that the player tries next.
+      if (own === this.login) this.behavior = REFUSE
+      fail(code, message)
+    }
+    const giveUp = () => end(GIVEN_UP, '用户取消登录')
+    const ask: Fail = async (code, message) => {
+      const reminder = await sdk.ui.showFriendlyReminder({
+        onContinueLogin: () => {
+          if (own !== this.login) {
+            giveUp()
+            return
+          }
+          this.behavior = REVIVE
+          retry()
+        },
+        onSwitchAccount: giveUp,
+      })
+      if (!reminder) end(code, message)
+    }
+    return {
+      success,
+      fail: (code, message) => (code === IN_DELETION && own === this.login ? ask : end)(code, message),
+    }
+  }
+}
+
+const outcome = ({ code, msg }: ReplyWith<unknown>): Fields => ({
+  tovi_request_is_success: code === 200,
+  tovi_request_fail_reason: msg ?? '',
+})

@@ -1,0 +1,11 @@
+/** How a login came about, as the analytics and the HarmonyOS channel know it. */
+export const LOGIN_TYPE = {
+  phone: '手机临时口令登录',
+  channel: '第三方平台登录',
+  account: '账号密码登录',
+  refresh: '执行刷新接口登录',
+  /** The player closed the login screen. */
+  closed: '点击关闭按钮',
+  /** The player gave up at the real-name form. */
+  realName: '登录',
+} as const

@@ -1,0 +1,80 @@
+import { sendEvent } from '../core/fan-out'
+import { sdk } from '../core/ports'
+import { ErrorCode } from '../core/sdk-defs'
+import type { UserRecord } from '../core/sdk-types'
+import { JVerifyAdapter, type Verified } from './jverify-adapter'
+import { LOGIN_TYPE } from './login-types'
+import type { MobileLogin } from './screens'
+
+const PLUGIN = 'jverification'
+
+/** Begins to start at once: it takes the phone's app some time. */
+function createAdapter(): JVerifyAdapter | null {
+  const { channel = '', tovi } = sdk.core.config
+  const plugin = tovi?.plugins?.find(({ name }) => name === PLUGIN)
+  if (!plugin || !['release', 'appstore'].includes(channel)) return null
+  const adapter = new JVerifyAdapter()
+  adapter.init(plugin.params ?? {})
+  return adapter
+}
+
+/** Login by the number of the phone's own SIM card. */
+export class OneClick {
+  private readonly adapter = createAdapter()
+
+  /** `onCancel` runs when the player closes the carrier's page. */
+  start(onCancel?: () => void): boolean {
+    const { adapter } = this
+    if (!adapter?.isInited() || !adapter.isSupportVerify()) return false
+    sendEvent('ozna_complete_jverification_prelogin', { ozna_is_success: true })
+    adapter.verify({
+      success: sdk.api.forThisLogin(verified),
+      fail: sdk.api.forThisLogin((code, message) => {
+        if (code === ErrorCode.AUTH_LOGIN_CANCEL) {
+          onCancel?.()
+          return
+        }
+        sendEvent('ozna_complete_jverification', { ozna_is_success: false, ozna_fail_reason: message ?? '' })
+        failed(message || '验证失败，请稍后再试。')
+      }),
+    })
+    return true
+  }
+}
+
+function verified({ token, extension }: Verified): void {
+  if (extension) return
+  if (!token) {
+    failed('验证成功但未获取到登录凭证')
+    return
+  }
+  sendEvent('ozna_complete_jverification', { ozna_is_success: true })
+  sdk.api.showLoginLoading()
+  sdk.api.jiguangLogin(token, {
+    success: sdk.api.forThisLogin(chooseAccount),
+    fail: sdk.api.forThisLogin((_code, message) => failed(message || '登录失败，请稍后再试。')),
+  })
+}
+
+/** At an open login screen the player can try another way; otherwise the login is over. */
+function failed(message: string): void {
+  if (sdk.ui.isLoginUIShowing()) {
+    sdk.api.hideLoginLoading()
+    sdk.ui.showToast(message)
+  } else sdk.api.notifyLoginFail(ErrorCode.AUTH_LOGIN_FAILED, message, LOGIN_TYPE.phone)
+}
+
+function chooseAccount({ users = [], token = '', phone_num = '' }: MobileLogin): void {
+  const [user, ...others] = users
+  if (!user) failed('登录失败，未获取到账号信息')
+  else if (others.length > 0) {
+    sdk.api.hideLoginLoading()
+    sdk.ui.showAccountSelect({ mobileLoginData: { users, token }, phoneNum: phone_num })
+  } else
+    sdk.api.mobileChoiceLogin(phone_num, token, user.user_id, {
+      success: sdk.api.forThisLogin((record: UserRecord) => sdk.api.notifyLoginSuccess(record, LOGIN_TYPE.phone)),
+      fail: sdk.api.forThisLogin((_code, message) =>
+        sdk.api.notifyLoginFail(ErrorCode.AUTH_LOGIN_FAILED, message, LOGIN_TYPE.phone),
+      ),
+    })
+}

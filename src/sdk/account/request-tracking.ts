@@ -1,0 +1,62 @@
+import { clock } from '../../platform/base/clock'
+import { sendEvent } from '../core/fan-out'
+import { RequestTimingStats, secondsSince } from '../core/request-timing-stats'
+import type { Callbacks, Fields } from '../core/sdk-types'
+
+export const SUCCESS: Fields = { tovi_request_is_success: true }
+export const failure = (reason: string): Fields => ({
+  tovi_request_is_success: false,
+  tovi_request_fail_reason: reason,
+})
+
+const NO_REASON = '登录失败'
+
+/** The time runs from here until the result is reported. */
+export function trackRequest(timingName: string, event: string): (result: Fields) => void {
+  const start = clock.now()
+  return (result) => {
+    const seconds = secondsSince(start)
+    RequestTimingStats.instance.record(timingName, seconds)
+    sendEvent(event, { ...result, tovi_request_time_consuming: seconds })
+  }
+}
+
+/** Callbacks that report the result before they hand it on. */
+export function tracked<T>(
+  timingName: string,
+  event: string,
+  { success, fail }: Callbacks<T>,
+  noReason = NO_REASON,
+): Callbacks<T> {
+  const report = trackRequest(timingName, event)
+  return {
+    success(data) {
+      report(SUCCESS)
+      success(data)
+    },
+    fail(code, message) {
+      report(failure(message || noReason))
+      fail(code, message)
+    },
+  }
+}
+
+/** The same for those whose caller comes first. `details` are the event's fields of a success. */
+export function trackedAfter<T>(
+  timingName: string,
+  event: string,
+  { success, fail }: Callbacks<T>,
+  details: (data: T) => Fields = () => ({}),
+): Callbacks<T> {
+  const report = trackRequest(timingName, event)
+  return {
+    success(data) {
+      success(data)
+      report({ ...SUCCESS, ...details(data) })
+    },
+    fail(code, message) {
+      fail(code, message)
+      report(failure(message || NO_REASON))
+    },
+  }
+}

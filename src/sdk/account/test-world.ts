@@ -1,0 +1,150 @@
+import { vi } from 'vitest'
+import type { FakeNative } from '../../platform/host/fake-native'
+import type { HostFacts } from '../../platform/host/host'
+import type { MemoryDevice } from '../../platform/host/memory'
+import type { ChildDef, ComponentDef } from '../../platform/ui/package'
+import type { Fields, SdkConfig } from '../core/sdk-types'
+import type { ScreenData } from './screens'
+
+const component = (children: ChildDef[], more: Partial<ComponentDef> = {}): ComponentDef => ({
+  type: 'component',
+  w: 1364,
+  h: 768,
+  children,
+  ...more,
+})
+const box = (name: string, w = 100, h = 40, more: object = {}): ChildDef => ({
+  kind: 'box',
+  name,
+  w,
+  h,
+  style: {},
+  ...more,
+})
+
+const web = (...parts: string[]): ComponentDef =>
+  component([{ kind: 'component', name: 'Canvas', src: component(parts.map((name) => box(name))) }])
+
+/** As small as the code allows. */
+export const toviAssets: Record<string, unknown> = {
+  'tovi/fui/tovi.ts': {
+    name: 'tovi',
+    items: {
+      LoadingComp: component([box('btnCancel')], { controllers: { showCancel: ['shown', 'hidden'] } }),
+      Toast: component([box('bg', 200, 60, { x: 600, y: 300 }), { kind: 'text', name: 'txt', text: '' }]),
+      Screen: component([box('back', 1364, 768), box('panel', 400, 300, { x: 10, y: 20 })]),
+    },
+  },
+  'tovi/prefab/WebScene.ts': web('WebView', 'Close', 'Sprite'),
+  'tovi/prefab/WebBox.ts': web('bg', 'WebView', 'Close', 'Accept', 'Refuse', 'Sprite-005'),
+}
+
+interface Request {
+  path: string
+  /** Query and body in one. */
+  fields: Fields
+}
+
+type Answer = { code: number; msg?: string; data?: unknown } | string | undefined
+
+interface Options {
+  config?: SdkConfig
+  facts?: Partial<HostFacts>
+  device?: MemoryDevice
+  native?: FakeNative
+}
+
+/** The account side of the SDK, loaded afresh, against a server that answers from a table. */
+export async function accountWorld({ config, facts, device, native }: Options = {}) {
+  vi.resetModules()
+  const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { installMemoryHost } = await import('../../platform/host/memory')
+  const { stage } = await import('../../platform/engine/stage')
+  const { quillo } = await import('../http/quillo')
+  const { sdk } = await import('../core/ports')
+  const { pluginStarted } = await import('../core/plugins')
+  const { uiRoot } = await import('../../platform/ui/root')
+  const { ToviApi } = await import('./tovi-api')
+  const { ToviScreen } = await import('./tovi-screen')
+  const { ToviUI } = await import('./tovi-ui')
+  const { ToviUser } = await import('./tovi-user')
+  const { screens } = await import('./screens')
+
+  const memory = await installMemoryHost({ assets: { ...toviAssets }, facts, device, native })
+  Object.assign(quillo, { stage: 'prod', domain: 'server' })
+  Object.assign(sdk, { core: { config: { channel: 'release', ...config } }, ui: ToviUI })
+  Object.defineProperty(sdk, 'api', { get: () => ToviApi.instance })
+  const loaded = ToviUser.instance.loadFromStorage()
+  // A phone's app that isn't asked about its device id keeps silent.
+  await memory.clock.run(native ? 3000 : 0)
+  await loaded
+
+  const events: [name: string, fields: Fields][] = []
+  pluginStarted('analytics', {
+    init() {},
+    login() {},
+    logEventWithJsonString: (name: string, json: string) => void events.push([name, JSON.parse(json)]),
+  } as never)
+
+  /** By the end of the path; several answers are given in turn, the last one again and again. */
+  const answers: Record<string, Answer[]> = {}
+  const requests: Request[] = []
+  memory.network.serve('https://server', ({ url, body }) => {
+    const { pathname, searchParams } = new URL(url)
+    requests.push({ path: pathname, fields: { ...Object.fromEntries(searchParams), ...(body && JSON.parse(body)) } })
+    const own = Object.entries(answers).find(([end]) => pathname.endsWith(end))?.[1] ?? []
+    return { body: (own.length > 1 ? own.shift() : own[0]) ?? { code: 404, msg: 'none' } }
+  })
+
+  /** What each stand-in for a screen was opened with. */
+  const opened: Partial<ScreenData> = {}
+  const open = <Name extends keyof ScreenData>(name: Name) => {
+    class Screen extends ToviScreen<ScreenData[Name]> {
+      static override readonly PACK_URL = 'ui://tovi/Screen'
+      override name = name
+      override open(data: ScreenData[Name]) {
+        opened[name] = data
+      }
+    }
+    Object.assign(screens, { [name]: Screen })
+  }
+  for (const name of [
+    'ToviLoginComp',
+    'ToviPhoneLoginComp',
+    'ToviAccountLoginComp',
+    'ToviVerificationCodeComp',
+    'ToviTrialPromptComp',
+    'ToviAccountSelectComp',
+    'ToviRealNameComp',
+    'ToviFriendlyReminderComp',
+  ] as const)
+    open(name)
+
+  /** How the logins have ended. */
+  const ends: unknown[][] = []
+  const startLogin = () =>
+    sdk.api.setLoginCallback({
+      success: ({ user_id }) => void ends.push(['in', user_id]),
+      fail: (code, message) => void ends.push([code, message]),
+    })
+
+  return {
+    ...memory,
+    ...{ stage, quillo, sdk, ToviUI, ToviUser, screens, answers, requests, opened, events, errors, ends, startLogin },
+    users: ToviUser.instance,
+    /** The names of what stands on the screen, from the bottom up. */
+    shown: () => (uiRoot()?.children ?? []).map(({ name }) => name),
+    root: uiRoot,
+  }
+}
+
+export type AccountWorld = Awaited<ReturnType<typeof accountWorld>>
+
+export const record = (user_id: number, more: object = {}) => ({
+  user_id,
+  nick_name: `玩家${user_id}`,
+  oauth_token: `access-${user_id}`,
+  oauth_token_expire: '2030-01-01 00:00:00',
+  refresh_token: `renew-${user_id}`,
+  ...more,
+})

@@ -1,0 +1,195 @@
+import { guarded } from '../../platform/base/errors'
+import { sendEvent } from '../core/fan-out'
+import { storeValue } from '../core/local-values'
+import { getPlugin, getPluginByCapability } from '../core/plugins'
+import { sdk } from '../core/ports'
+import { ErrorCode } from '../core/sdk-defs'
+import type { Callbacks, Fields, UserRecord } from '../core/sdk-types'
+import { quillo, setToken, setTokenExpireTime, setUserId } from '../http/quillo'
+import { AccountRequests } from './account-requests'
+import { LOGIN_TYPE } from './login-types'
+import { OneClick } from './one-click'
+import { getOsName, getOsType, getPlatform, getTime } from './platform-codes'
+import type { LoadingOptions } from './tovi-loading'
+import { ToviUser } from './tovi-user'
+import { Waiting } from './waiting'
+
+const HARMONY = 'huaweiharmony'
+const REFUSED = '登录失败，获取实名信息失败。'
+
+const channel = () => sdk.core.config.channel ?? ''
+const isHarmony = () => channel().toLowerCase() === HARMONY
+const hasRealNameGate = () => ['release', 'appstore'].includes(channel()) || isHarmony()
+
+type LoginEnd = Callbacks<UserRecord>
+
+/** The account service: its requests, the login that is going on, and who waits for which end. */
+export class ToviApi extends AccountRequests {
+  private static only?: ToviApi
+  /** Made on first use, which needs the configuration. */
+  static get instance(): ToviApi {
+    ToviApi.only ??= new ToviApi()
+    return ToviApi.only
+  }
+
+  readonly getOsType = getOsType
+  readonly getOsName = getOsName
+  readonly getPlatform = getPlatform
+  readonly getTime = getTime
+
+  private readonly oneClick = new OneClick()
+  private readonly overlay = new Waiting()
+  private pendingLogin: LoginEnd | null = null
+  private pendingPay: Callbacks | null = null
+  private onLogout: (() => void) | null = null
+  /** Whom the HTTP API signed for before a login that is not yet accepted. */
+  private signedBefore: Partial<typeof quillo> | null = null
+
+  setLoginCallback(callbacks: LoginEnd): void {
+    this.nextLogin()
+    this.pendingLogin = callbacks
+  }
+
+  showLoginLoading(options: LoadingOptions = { showCancel: true }): void {
+    this.overlay.show(options)
+  }
+
+  hideLoginLoading(): void {
+    this.overlay.hide()
+  }
+
+  /** False when there is no one-click login here, and the caller shows a screen of its own. */
+  startJVerifyLogin(onCancel?: () => void): boolean {
+    return this.oneClick.start(onCancel)
+  }
+
+  /** The server has let the player in; where the law asks for it, the real name decides. */
+  notifyLoginSuccess(user: UserRecord, loginType: string, thirdPlatformName = ''): void {
+    const isHarmonyLogin = isHarmony() && loginType === LOGIN_TYPE.channel
+    if (isHarmony()) storeValue('harmony_loginType', loginType)
+    this.hideLoginLoading()
+    this.nextLogin()
+    ToviUser.instance.setUser(user)
+    if (isHarmonyLogin) ToviUser.instance.updateUser(user.user_id, { is_harmony: true })
+    this.signFor(user)
+    sendEvent('tovi_complete_login', {
+      tovi_login_type: loginType,
+      tovi_third_platform_name: thirdPlatformName,
+      tovi_is_register: user.is_register,
+      tovi_is_success: true,
+    })
+    if (!hasRealNameGate()) this.accept(user)
+    else if (isHarmonyLogin) this.askChannel(user, user)
+    else this.askServer(user)
+  }
+
+  notifyLoginFail(code: number, message: string, loginType: string, thirdPlatformName = ''): void {
+    this.hideLoginLoading()
+    sendEvent('tovi_complete_login', {
+      tovi_login_type: loginType,
+      tovi_third_platform_name: thirdPlatformName,
+      tovi_is_success: false,
+      tovi_error_reason: message ?? '',
+      tovi_result_code: String(code),
+    })
+    this.endLogin()?.fail(code, message)
+  }
+
+  setPayCallback(callbacks: Callbacks): void {
+    this.pendingPay = callbacks
+  }
+
+  notifyPaySuccess(result: unknown): void {
+    this.endPay()?.success(result)
+  }
+
+  notifyPayFail(code: number, message: string): void {
+    sendEvent('tovi_complete_recharge', {
+      tovi_is_success: false,
+      tovi_recharge_error_code: String(code),
+      tovi_recharge_error_reason: message,
+    })
+    this.endPay()?.fail(code, message)
+  }
+
+  setUserCenterLogoutCallback(callback: (() => void) | null): void {
+    this.onLogout = callback
+  }
+
+  notifyUserCenterLogout(): void {
+    this.onLogout?.()
+  }
+
+  /** A login that was let in but not accepted leaves no trace in the HTTP API. */
+  protected override nextLogin(): void {
+    super.nextLogin()
+    Object.assign(quillo, this.signedBefore)
+    this.signedBefore = null
+  }
+
+  private signFor(user: UserRecord): void {
+    const id = String(user.user_id ?? '')
+    for (const plugin of getPluginByCapability('analytics')) guarded('analytics login', () => plugin.login(id))
+    const { userid, token, tokenExpireTime } = quillo
+    this.signedBefore = { userid, token, tokenExpireTime }
+    setUserId(id)
+    setToken(user.oauth_token ?? '')
+    setTokenExpireTime(getTime(user.oauth_token_expire))
+  }
+
+  private accept(user: UserRecord): void {
+    this.signedBefore = null
+    this.endLogin()?.success(user)
+  }
+
+  private readonly refuse = (): void => this.endLogin()?.fail(ErrorCode.AUTH_REAL_NAME_FAILED, REFUSED)
+
+  /** Each login ends once, and its screens with it: one that stayed open would log in for nobody. */
+  private endLogin(): LoginEnd | null {
+    const login = this.pendingLogin
+    this.pendingLogin = null
+    this.nextLogin()
+    sdk.ui.closeLoginUI()
+    return login
+  }
+
+  /** A payment may finish after the player has given it up; it is over by then. */
+  private endPay(): Callbacks | null {
+    const pay = this.pendingPay
+    this.pendingPay = null
+    return pay
+  }
+
+  private askChannel(record: Fields, user: UserRecord): void {
+    const plugin = getPlugin(HARMONY, 'user')
+    if (!plugin?.verify) {
+      this.refuse()
+      return
+    }
+    plugin.verify(record, {
+      success: this.forThisLogin(() => this.accept(user)),
+      fail: this.forThisLogin(this.refuse),
+    })
+  }
+
+  private askServer(user: UserRecord): void {
+    this.checkRealName({
+      success: this.forThisLogin((status) => {
+        if (status.is_had_auth === false) this.askPlayer(user)
+        else if (!status.is_had_auth || !status.is_can_play) this.refuse()
+        else {
+          ToviUser.instance.updateUser(user.user_id, { is_real_name: true })
+          if (isHarmony()) this.askChannel({ ...status, user_id: user.user_id }, user)
+          else this.accept(user)
+        }
+      }),
+      fail: this.forThisLogin(this.refuse),
+    })
+  }
+
+  /** The form tells itself when the player gives up. */
+  private async askPlayer(user: UserRecord): Promise<void> {
+    const form = await sdk.ui.showRealName(this.forThisLogin(() => this.askServer(user)))
+    if (!form) this.forThisLogin(this.refuse)()
+  }
+}

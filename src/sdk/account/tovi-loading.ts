@@ -1,0 +1,45 @@
+import { clock, type TimerId } from '../../platform/base/clock'
+import { guarded } from '../../platform/base/errors'
+import { UiComponent } from '../../platform/ui/component'
+import { createToviComp } from './screen-mount'
+
+export interface LoadingOptions {
+  /** The button appears when the wait gets long. */
+  showCancel?: boolean
+  onCancel?(): void
+}
+
+const CANCEL_AFTER = 3000
+
+/** Pages of "showCancel". */
+const SHOWN = 0
+const HIDDEN = 1
+
+/** A spinner above everything; it turns as long as it is there. */
+export class ToviLoadingComp extends UiComponent {
+  static readonly PACK_URL = 'ui://tovi/LoadingComp'
+
+  private timer: TimerId = 0
+
+  static show(options: LoadingOptions = {}): Promise<ToviLoadingComp> {
+    return createToviComp(ToviLoadingComp.PACK_URL, ToviLoadingComp, (spinner) => spinner.open(options))
+  }
+
+  hide(): void {
+    this.dispose()
+  }
+
+  private open({ showCancel, onCancel }: LoadingOptions): void {
+    this.getChild('btnCancel')?.onClick(() => {
+      guarded('cancel of a spinner', () => onCancel?.())
+      this.hide()
+    })
+    this.setPage('showCancel', HIDDEN)
+    if (showCancel) this.timer = clock.setTimeout(() => this.setPage('showCancel', SHOWN), CANCEL_AFTER)
+  }
+
+  protected override onDisposed(): void {
+    super.onDisposed()
+    clock.clearTimeout(this.timer)
+  }
+}

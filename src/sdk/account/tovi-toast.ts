@@ -1,0 +1,68 @@
+import { clock, type TimerId } from '../../platform/base/clock'
+import type { Point } from '../../platform/base/geometry'
+import { UiComponent } from '../../platform/ui/component'
+import type { UiObject } from '../../platform/ui/object'
+import type { UiText } from '../../platform/ui/text'
+import { createSdkObject, loadSdkPackage, mountAdapted } from './screen-mount'
+
+/** A short message. The newest one takes the place of the one before. */
+export class ToviToastComp extends UiComponent {
+  static readonly PACK_URL = 'ui://tovi/Toast'
+  static readonly PAD_H = 40
+  static readonly PAD_V = 40
+  static readonly MAX_TEXT_W = 640
+  static readonly MIN_BG_W = 120
+
+  private static active: ToviToastComp | null = null
+  private static generation = 0
+
+  private timer: TimerId = 0
+
+  /** Null when a newer toast was asked for before this one could appear. */
+  static async show(text: string, durationMs = 2000): Promise<ToviToastComp | null> {
+    const own = ++ToviToastComp.generation
+    ToviToastComp.active?.dispose()
+    await loadSdkPackage()
+    if (own !== ToviToastComp.generation) return null
+    const toast = createSdkObject(ToviToastComp.PACK_URL, ToviToastComp)
+    ToviToastComp.active = toast
+    toast.touchable = false
+    toast.layOut(text)
+    mountAdapted(toast)
+    toast.timer = clock.setTimeout(() => toast.dispose(), durationMs)
+    return toast
+  }
+
+  private layOut(content: string): void {
+    const { PAD_H, PAD_V, MAX_TEXT_W, MIN_BG_W } = ToviToastComp
+    const text = this.getChild<UiText>('txt')
+    const back = this.getChild('bg')
+    if (!text || !back) return
+    const middle = middleOf(back)
+    text.autoSize = 'both'
+    text.text = content
+    if (text.width > MAX_TEXT_W) {
+      text.style = { ...text.style, fit: 'wrap' }
+      text.autoSize = 'height'
+      text.width = MAX_TEXT_W
+    }
+    back.setSize(Math.max(text.width + PAD_H, MIN_BG_W), text.height + PAD_V)
+    for (const object of [back, text]) putMiddle(object, middle)
+  }
+
+  protected override onDisposed(): void {
+    super.onDisposed()
+    clock.clearTimeout(this.timer)
+    if (ToviToastComp.active === this) ToviToastComp.active = null
+  }
+}
+
+function middleOf(object: UiObject): Point {
+  const { x, y } = object.origin()
+  return { x: x + object.width / 2, y: y + object.height / 2 }
+}
+
+function putMiddle(object: UiObject, { x, y }: Point): void {
+  const now = middleOf(object)
+  object.setPosition(object.x + x - now.x, object.y + y - now.y)
+}

@@ -1,0 +1,141 @@
+import { reportError } from '../../platform/base/errors'
+import type { UiComponent } from '../../platform/ui/component'
+import { uiRoot } from '../../platform/ui/root'
+import { sendEvent } from '../core/fan-out'
+import { sdk } from '../core/ports'
+import { ErrorCode } from '../core/sdk-defs'
+import type { PayCallbacks, SdkConfig, UserRecord } from '../core/sdk-types'
+import { PayChannelMgr } from '../pay/pay-channel-mgr'
+import { payDirectly } from '../pay/pay-flow'
+import { AppManager, type UpdateCallbacks } from '../update/app-manager'
+import type { UpdateData } from '../update/screens'
+import { LOGIN_TYPE } from './login-types'
+import { type MobileLogin, type ReminderChoices, type ScreenData, screens, userCenter } from './screens'
+import { type LoadingOptions, ToviLoadingComp } from './tovi-loading'
+import { ToviToastComp } from './tovi-toast'
+import { ToviUser } from './tovi-user'
+import { openWebBox, openWebScene, type WebBox, type WebScene } from './web-pages'
+
+/** Null for a screen that can't be shown; the player stays where he is. */
+async function mount<Name extends keyof ScreenData>(name: Name, data: ScreenData[Name]): Promise<UiComponent | null> {
+  try {
+    return await screens[name].mountToRoot(true, data)
+  } catch (error) {
+    reportError(error, name)
+    return null
+  }
+}
+
+const logged = (where: string, work: Promise<unknown>): void => {
+  work.catch((error) => reportError(error, where))
+}
+
+type PageAddress = 'userAgreementUrl' | 'privacyPolicyUrl' | 'childrenPrivacyPolicyUrl'
+
+const configured = (name: keyof SdkConfig): string => String(sdk.core.config[name] ?? '')
+const agreement =
+  (name: PageAddress) =>
+  (options: WebBox = {}): void =>
+    ToviUI.showWebBox({ ...options, url: options.url ?? configured(name) })
+
+/** The way to every screen of the SDK. */
+export const ToviUI = {
+  /** What counts as a login screen. */
+  get LOGIN_COMP_TYPES() {
+    return [
+      screens.ToviLoginComp,
+      screens.ToviPhoneLoginComp,
+      screens.ToviAccountLoginComp,
+      screens.ToviVerificationCodeComp,
+      screens.ToviTrialPromptComp,
+      screens.ToviAccountSelectComp,
+    ]
+  },
+
+  /** Logs in without a question where it can, and otherwise shows the screen that fits. */
+  showLogin({ autoLogin = false }: { autoLogin?: boolean } = {}): void {
+    sdk.api.hideLoginLoading()
+    const users = ToviUser.instance
+    const user = users.getLoginUser()
+    if (autoLogin && user?.refresh_token) {
+      renewLogin(user, user.refresh_token)
+      return
+    }
+    const hasUsers = users.count > 0
+    if (!autoLogin) sendEvent('tovi_enter_login_page', { tovi_login_method: hasUsers ? '快速登录' : '登录' })
+    const showOwn = hasUsers ? () => ToviUI.showLoginMain() : () => ToviUI.showPhoneLogin()
+    if (!sdk.api.startJVerifyLogin(showOwn)) showOwn()
+  },
+
+  /** The saved accounts. Those of HarmonyOS come in by their channel only. */
+  showLoginMain(): void {
+    const isHarmony = (sdk.core.config.channel ?? '').toLowerCase() === 'huaweiharmony'
+    const isUsable = (user: UserRecord) => !isHarmony || user.is_harmony !== true
+    if (!isHarmony || ToviUser.instance.getAllUsers().some(isUsable)) mount('ToviLoginComp', undefined)
+    else ToviUI.showPhoneLogin()
+  },
+
+  showPhoneLogin: (showBack?: boolean) => mount('ToviPhoneLoginComp', { showBack }),
+  showAccountLogin: () => mount('ToviAccountLoginComp', undefined),
+  showVerificationCode: (phone: string) => mount('ToviVerificationCodeComp', { phone }),
+  showTrialPrompt: () => mount('ToviTrialPromptComp', undefined),
+  showAccountSelect: (data: { mobileLoginData: MobileLogin; phoneNum: string }) => mount('ToviAccountSelectComp', data),
+  showRealName: (onSuccess: () => void) => mount('ToviRealNameComp', onSuccess),
+  showFriendlyReminder: (choices: ReminderChoices) => mount('ToviFriendlyReminderComp', choices),
+
+  isLoginUIShowing: (): boolean => loginScreens().length > 0,
+
+  closeLoginUI(): void {
+    for (const screen of loginScreens().reverse()) screen.dispose()
+  },
+
+  showLoading: (options?: LoadingOptions) => ToviLoadingComp.show(options),
+  showToast: (text: string, durationMs?: number): void => logged('toast', ToviToastComp.show(text, durationMs)),
+
+  async showPay(payInfo: PayCallbacks): Promise<void> {
+    const row = PayChannelMgr.getInstance().getByChannel(payInfo.itemInfo.channel || 'release')
+    if (row?.apiType === 'sdk') await payDirectly(payInfo)
+    else if (!(await mount('ToviPayComp', payInfo))) sdk.api.notifyPayFail(ErrorCode.PAY_ERROR, '支付失败')
+  },
+
+  showUserCenter({ onLogout }: { onLogout?(): void } = {}): void {
+    sdk.api.setUserCenterLogoutCallback(onLogout ?? null)
+    const { UserNavigator } = userCenter
+    UserNavigator.instance.close()
+    logged('user centre', UserNavigator.instance.push('usercenter'))
+  },
+
+  showCustomerService(url?: string): void {
+    sendEvent('tovi_open_customer_service', { tovi_customer_service_scheme: '网页' })
+    ToviUI.showWebScene({ url: url ?? configured('customServiceUrl') })
+  },
+
+  showForgotPwd: (url?: string): void => ToviUI.showWebScene({ url: url ?? configured('forgetPasswordUrl') }),
+  showUserAgreement: agreement('userAgreementUrl'),
+  showPrivacyPolicy: agreement('privacyPolicyUrl'),
+  showChildrenPrivacyPolicy: agreement('childrenPrivacyPolicyUrl'),
+
+  showWebScene: (options: WebScene): void => logged('web scene', openWebScene(options)),
+  showWebBox: (options: WebBox): void => logged('web box', openWebBox(options)),
+
+  showUpdateInfo: (data: UpdateData, callbacks?: UpdateCallbacks) =>
+    AppManager.instance.showUpdateInfo(data, callbacks),
+}
+
+const loginScreens = () => {
+  const types = ToviUI.LOGIN_COMP_TYPES
+  return (uiRoot()?.children ?? []).filter((child) => types.some((type) => type && child instanceof type))
+}
+
+function renewLogin(user: UserRecord, refresh_token: string): void {
+  sdk.api.showLoginLoading()
+  const answered = sdk.api.forThisLogin((isRenewed: boolean, data: unknown) => {
+    if (isRenewed) {
+      sdk.api.notifyLoginSuccess({ ...user, ...(data as Partial<UserRecord>) }, LOGIN_TYPE.refresh)
+      return
+    }
+    sdk.api.hideLoginLoading()
+    mount('ToviLoginComp', undefined)
+  })
+  sdk.api.refreshOAuthToken({ refresh_token }, ({ code, data }) => answered(code === 200 && !!data, data))
+}

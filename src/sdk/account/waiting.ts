@@ -1,0 +1,33 @@
+import { reportError } from '../../platform/base/errors'
+import { sdk } from '../core/ports'
+import type { LoadingOptions } from './tovi-loading'
+
+/** One spinner at a time. It can be taken back before it has appeared. */
+export class Waiting {
+  private spinner: Promise<{ hide(): void }> | null = null
+
+  show(options: LoadingOptions): void {
+    if (this.spinner) return
+    const forget = () => {
+      if (this.spinner === spinner) this.spinner = null
+    }
+    const onCancel = () => {
+      forget()
+      options.onCancel?.()
+    }
+    const spinner: Promise<{ hide(): void }> = sdk.ui.showLoading({ ...options, onCancel })
+    this.spinner = spinner
+    spinner.catch((error) => {
+      reportError(error, 'spinner')
+      forget()
+    })
+  }
+
+  hide(): void {
+    this.spinner?.then(
+      (shown) => shown.hide(),
+      () => {},
+    )
+    this.spinner = null
+  }
+}

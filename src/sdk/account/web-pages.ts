@@ -1,0 +1,71 @@
+import { guarded } from '../../platform/base/errors'
+import { instantiate } from '../../platform/engine/prefab'
+import { DESIGN, stage } from '../../platform/engine/stage'
+import { UiComponent } from '../../platform/ui/component'
+import { sdkBundle } from './screen-mount'
+
+export interface WebScene {
+  url?: string
+  onClose?(): void
+  /** The page has gone to the link that tells of a finished payment. */
+  paySuccessed?(): void
+}
+
+export interface WebBox {
+  url?: string
+  /** With the address of the page. */
+  onAccept?(url: string): void
+  onRefuse?(): void
+}
+
+const PAID_LINK = 'qzgame://paySuccessed'
+
+/** What the box is made of; all of it is scaled together. */
+const BOX_PARTS = ['bg', 'WebView', 'Close', 'Accept', 'Refuse']
+
+/** Shows a prefab with a page in it above everything else. `end` runs an action and takes it away again. */
+async function openPage(prefab: string, url: string) {
+  const page = instantiate(await (await sdkBundle()).load(`prefab/${prefab}`, 'prefab')) as UiComponent
+  const canvas = page.getChild<UiComponent>('Canvas')
+  const view = canvas?.getChild('WebView')
+  if (!canvas || !view) {
+    page.dispose()
+    throw new Error(`${prefab} has no web view`)
+  }
+  view.visual = { kind: 'web', url }
+  page.setSize(stage.root.width, stage.root.height)
+  page.addRelation(stage.root, 'width', 'height')
+  stage.root.addChild(page)
+  const end = (action?: () => void) => {
+    page.dispose()
+    guarded(prefab, () => action?.())
+  }
+  return { canvas, view, end }
+}
+
+/** A page on the whole screen. */
+export async function openWebScene({ url = '', onClose, paySuccessed }: WebScene): Promise<void> {
+  const { canvas, view, end } = await openPage('WebScene', url)
+  canvas.getChild('Close')?.onClick(() => end(onClose))
+  view.on('navigate', (address: string) => {
+    if (paySuccessed && address.startsWith(PAID_LINK)) end(paySuccessed)
+  })
+}
+
+/** An agreement that the player accepts or refuses. */
+export async function openWebBox({ url = '', onAccept, onRefuse }: WebBox): Promise<void> {
+  const { canvas, end } = await openPage('WebBox', url)
+  const parts = BOX_PARTS.map((name) => canvas.getChild(name)).filter((part) => part !== null)
+  const box = canvas.addChild(new UiComponent('ScaleContainer'))
+  box.setSize(DESIGN.width, DESIGN.height)
+  box.setPivot(0.5, 0.5)
+  for (const part of parts) box.addChild(part)
+  const scale = () => {
+    box.setScale(Math.min(canvas.width / DESIGN.width, canvas.height / DESIGN.height, 1))
+    box.center()
+  }
+  scale()
+  canvas.on('resized', scale)
+  box.getChild('Accept')?.onClick(() => end(() => onAccept?.(url)))
+  for (const name of ['Close', 'Refuse']) box.getChild(name)?.onClick(() => end(onRefuse))
+}

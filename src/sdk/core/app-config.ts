@@ -1,0 +1,46 @@
+import { reportError } from '../../platform/base/errors'
+import { resources } from '../../platform/engine/assets'
+import { BRIDGE_EVENT_GET_APP_CONFIG } from './bridge-events'
+import { askHost, callHarmony, isHarmony } from './host-calls'
+import type { Fields, SdkConfig } from './sdk-types'
+
+/** A host that doesn't answer in this time has no configuration for us. */
+const HOST_WAIT = 10000
+
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** Records are merged, everything else in the overlay replaces. */
+export function mergeConfig(base: Fields, overlay: Fields): Fields {
+  const merged = { ...base }
+  for (const [key, value] of Object.entries(overlay)) {
+    const own = base[key]
+    merged[key] = isRecord(own) && isRecord(value) ? mergeConfig(own, value) : value
+  }
+  return merged
+}
+
+/** The packaged configuration with that of the phone's app laid over it. */
+export async function loadConfig(): Promise<SdkConfig> {
+  const [base, text] = [await packagedConfig(), await hostConfig()]
+  if (!text) return base
+  try {
+    return mergeConfig(base, JSON.parse(text))
+  } catch (error) {
+    reportError(error, 'configuration of the host')
+    return base
+  }
+}
+
+async function packagedConfig(): Promise<SdkConfig> {
+  try {
+    const { json } = await resources.load('appconfig/appconfig', 'json')
+    return json as SdkConfig
+  } catch (error) {
+    reportError(error, 'packaged configuration')
+    return {}
+  }
+}
+
+const hostConfig = async (): Promise<string | null> =>
+  isHarmony() ? callHarmony('getAppConfig') : askHost(BRIDGE_EVENT_GET_APP_CONFIG, HOST_WAIT)

@@ -1,0 +1,199 @@
+import { clock } from '../../platform/base/clock'
+import { storage } from '../../platform/engine/storage'
+import { host } from '../../platform/host/host'
+import { LOGIN_TYPE } from '../account/login-types'
+import { ToviUser } from '../account/tovi-user'
+import type { Reply } from '../http/transport'
+import { sendEvent } from './fan-out'
+import { PayReport } from './pay-report'
+import { getPlugin, getPluginByCapability } from './plugins'
+import { sdk } from './ports'
+import { secondsSince } from './request-timing-stats'
+import { ErrorCode } from './sdk-defs'
+import type { Fields, LoginCallbacks, PayCallbacks, PayItem, PluginLogin, UserRecord } from './sdk-types'
+import { NO_CHANNEL } from './start-plugins'
+
+const isIos = () => host.facts.platform === 'ios'
+const isHuaweiHarmony = (channel: string) => channel.toLowerCase() === 'huaweiharmony'
+
+/** What the server calls a channel. */
+function platformOf(channel: string): string {
+  const name = channel.toLowerCase()
+  if (name === 'huaweiharmony') return 'harmony'
+  return name === 'appstore' ? 'ios' : name
+}
+
+/** The answer ends in the given callbacks, by way of `ToviApi`, which keeps them until the next login. */
+export function doLogin(callbacks: LoginCallbacks): void {
+  const { channel } = sdk.core.config
+  const { autoLogin = false } = callbacks
+  if (!channel) {
+    sdk.ui.showToast(NO_CHANNEL)
+    return
+  }
+  sdk.api.setLoginCallback(callbacks)
+  if (autoLogin) sendEvent('tovi_enter_login_page', { tovi_login_method: '自动登录' })
+  if (isIos() || channel === 'release') sdk.ui.showLogin(callbacks)
+  else if (!isHuaweiHarmony(channel)) doThirdLogin(channel, autoLogin)
+  else if ((storage.get('harmony_loginType') || LOGIN_TYPE.channel) === LOGIN_TYPE.channel)
+    doThirdLogin(channel, autoLogin)
+  else refreshOrThirdLogin(channel, autoLogin)
+}
+
+/** On HarmonyOS, for a player who last came in by the SDK's own screens. */
+function refreshOrThirdLogin(channel: string, autoLogin: boolean): void {
+  const user = autoLogin ? ToviUser.instance.getLoginUser() : null
+  if (!user || user.is_harmony === true || !user.refresh_token) {
+    doThirdLogin(channel, false)
+    return
+  }
+  sdk.api.showLoginLoading()
+  sdk.api.refreshOAuthToken(
+    { refresh_token: user.refresh_token },
+    sdk.api.forThisLogin(({ code, data }: Reply) => {
+      if (code === 200 && data) {
+        sdk.api.notifyLoginSuccess({ ...user, ...data }, LOGIN_TYPE.refresh)
+        return
+      }
+      sdk.api.hideLoginLoading()
+      doThirdLogin(channel, false)
+    }),
+  )
+}
+
+/** Login by the channel's own SDK, then at our server with what that answered. */
+export function doThirdLogin(channel: string, force = false): void {
+  sdk.api.showLoginLoading()
+  const plugin = getPlugin(channel.toLowerCase(), 'user')
+  if (!plugin) {
+    thirdLoginFailed(channel, `平台 ${channel} 未注册登录插件，无法登录`)
+    return
+  }
+  sendEvent('tovi_click_third_login', { tovi_login_name: channel })
+  const start = clock.now()
+  sendEvent('ozna_start_login', { ozna_name: channel })
+  const report = (result: Fields) =>
+    sendEvent('ozna_complete_login', {
+      ozna_name: channel,
+      tovi_third_platform_name: channel,
+      ...result,
+      ozna_time_consuming: secondsSince(start),
+    })
+  const failed = (_code: number, message: string) => thirdLoginFailed(channel, message)
+
+  plugin.login({
+    force,
+    callback: {
+      success: sdk.api.forThisLogin((login: PluginLogin) => {
+        if (isHuaweiHarmony(channel) && login.extra?.isOfficialLogin === true) {
+          sdk.ui.showLogin()
+          return
+        }
+        report({ ozna_is_success: true })
+        sdk.api.appLogin(
+          {
+            ...thirdLoginRequest(channel, login),
+            success: sdk.api.forThisLogin((user: UserRecord) => {
+              sdk.api.notifyLoginSuccess(user, LOGIN_TYPE.channel, channel)
+              sdk.ui.closeLoginUI()
+            }),
+            fail: sdk.api.forThisLogin(failed),
+          },
+          () => doThirdLogin(channel, force),
+        )
+      }),
+      fail: sdk.api.forThisLogin((code: number, message: string) => {
+        report({ ozna_is_success: false, ozna_fail_reason: message ?? '' })
+        failed(code, message)
+      }),
+    },
+  })
+}
+
+function thirdLoginRequest(channel: string, { uid, session, extra }: PluginLogin) {
+  const platform = platformOf(channel)
+  const config = sdk.core.config
+  const body: Fields = {
+    spm: config.spm ?? '',
+    os_type_str: sdk.api.getOsName(),
+    channel_uid: uid,
+    open_id: uid,
+    token: session,
+    download_channel: config.channel ?? 'release',
+  }
+  if (extra?.unionId) body.union_id = extra.unionId
+  if (platform !== 'huawei') return { platform, body }
+  const tracker = getPlugin(platform, 'user')?.getAttributeInfo?.()
+  if (tracker) {
+    body.tracker_type = tracker.channel
+    body.tracker_mark = tracker.name
+    body.tracker_device_id = tracker.deviceId
+  }
+  return { platform, body, action: huaweiAction(platform) }
+}
+
+/** The server checks logins of the channel's newer SDKs in another way. */
+function huaweiAction(platform: string): 'v5' | 'v2' {
+  const version = getPlugin(platform, 'system')?.getSystemInfo().SDKVersion
+  return typeof version === 'string' && Number.parseInt(version, 10) >= 5 ? 'v5' : 'v2'
+}
+
+/** Where a login screen is open the player can try again there; otherwise the login is over. */
+function thirdLoginFailed(channel: string, message?: string): void {
+  if (sdk.ui.isLoginUIShowing()) {
+    sdk.api.hideLoginLoading()
+    sdk.ui.showToast(message || '登录失败，请稍后再试。')
+  } else {
+    sdk.api.notifyLoginFail(ErrorCode.AUTH_LOGIN_FAILED, message || '登录失败', LOGIN_TYPE.channel, channel)
+  }
+}
+
+export function doPay(callbacks: PayCallbacks): void {
+  const { channel } = sdk.core.config
+  if (!channel) {
+    sdk.ui.showToast('未配置渠道信息，无法支付')
+    return
+  }
+  sdk.api.setPayCallback(callbacks)
+  const { itemInfo } = callbacks
+  if (channel !== 'release' || isIos()) {
+    doThirdPay(channel, itemInfo)
+    return
+  }
+  const [plugin, ...others] = getPluginByCapability('pay')
+  const only = others.length === 0 ? plugin?.pluginName?.() : undefined
+  sdk.ui.showPay({ ...callbacks, itemInfo: { ...itemInfo, channel: itemInfo.channel ?? only } })
+}
+
+/** Payment by the channel's own SDK for an order of our server. */
+export function doThirdPay(channel: string, item: PayItem): void {
+  const plugin = getPlugin(channel.toLowerCase(), 'pay')
+  if (!plugin) {
+    sdk.api.notifyPayFail(ErrorCode.PAY_ERROR, `平台 ${channel} 未注册支付插件，无法支付`)
+    return
+  }
+  const report = new PayReport(item, channel)
+  sdk.api.appPay({
+    platform: platformOf(channel),
+    body: { platform: sdk.api.getPlatform(), ...item },
+    success: (order: unknown) => {
+      report.orderCreated(order)
+      report.pluginStarted()
+      plugin.pay(order, {
+        success: (result) => {
+          report.pluginPaid()
+          report.completed()
+          sdk.api.notifyPaySuccess(result)
+        },
+        fail: (code, message) => {
+          report.pluginFailed(message)
+          sdk.api.notifyPayFail(code, message)
+        },
+      })
+    },
+    fail: (code: number, message: string) => {
+      report.orderFailed(message)
+      sdk.api.notifyPayFail(code, message)
+    },
+  })
+}

@@ -1,0 +1,185 @@
+export type Fields = Record<string, unknown>
+
+export interface PluginEntry {
+  name: string
+  modules?: string[]
+  params?: Fields
+}
+
+export interface PayMethod {
+  method: string
+  name: string
+  icon: string
+  recommended?: boolean
+  /** Payment codes offered to the server; absent for a method that pays through its own plug-in. */
+  payments?: number[]
+  payUrl?: string
+}
+
+export interface PermissionRow {
+  name: string
+  title?: string
+  desc: string
+}
+
+export interface UserCenterLabel {
+  icon: string
+  name: string
+  page: string
+}
+
+/** The configuration of the SDK. Keys that it doesn't know pass through untouched. */
+export interface SdkConfig {
+  appId?: number
+  channel?: string
+  spm?: string
+  stage?: string
+  mshost?: string
+  appVersion?: string
+  tovi?: {
+    appType?: string
+    appName?: string
+    plugins?: PluginEntry[]
+    config?: {
+      permissions?: PermissionRow[]
+      payChannels?: PayMethod[]
+      userCenterLabels?: UserCenterLabel[]
+    }
+  }
+  userAgreementUrl?: string
+  privacyPolicyUrl?: string
+  childrenPrivacyPolicyUrl?: string
+  parentalSupervisionAgreementUrl?: string
+  forgetPasswordUrl?: string
+  customServiceUrl?: string
+  [key: string]: unknown
+}
+
+/** What a login answers with; the account store keeps all of it. */
+export interface UserRecord extends Fields {
+  user_id: number
+  oauth_token: string
+  /** Date and time as text, in the device's zone. */
+  oauth_token_expire: string
+  refresh_token?: string
+  open_id?: string
+  is_register?: boolean
+  nick_name?: string
+  username?: string
+  is_harmony?: boolean
+  is_real_name?: boolean
+}
+
+export type Fail = (code: number, message: string) => void
+
+export interface LoginCallbacks {
+  autoLogin?: boolean
+  success(user: UserRecord): void
+  fail: Fail
+}
+
+/** What the mall sells; the SDK passes it on unchanged. */
+export interface PayItem extends Fields {
+  recharge_id?: number
+  item_name?: string
+  amount?: number
+  open_scenes?: string
+  buy_scenes?: string
+  recharge_jump_reason?: string
+  /** Channel name of the payment, filled in by the dispatch. */
+  channel?: string
+}
+
+export interface PayCallbacks {
+  itemInfo: PayItem
+  success(result: unknown): void
+  fail: Fail
+}
+
+export interface Callbacks<T = unknown> {
+  success(result: T): void
+  fail: Fail
+}
+
+/** What a channel SDK's login answers with. */
+export interface PluginLogin {
+  uid: string
+  session: string
+  extra?: { unionId?: string; isOfficialLogin?: boolean }
+}
+
+export interface AdData {
+  /** Where in the app the ad is shown. */
+  scenes?: string
+  instanceId?: string
+  bannerId?: string
+  bannerPosition?: unknown
+}
+
+export interface AdRequest {
+  adId: string
+  adType?: number
+  adData?: AdData
+}
+
+export interface PluginAdRequest {
+  adUnitId: string
+  adType?: number
+  adInfo?: AdData
+  callback: Callbacks<{ action?: string }>
+}
+
+export interface Plugin {
+  init(params: Fields): unknown
+  pluginName?(): string
+  pluginVersion?(): string
+}
+
+export interface UserPlugin extends Plugin {
+  login(request: { force: boolean; callback: Callbacks<PluginLogin> }): void
+  getAttributeInfo?(): { name: string; channel: string; deviceId: string } | null | undefined
+  /** Decides about real-name data where the channel does that itself. */
+  verify?(record: Fields, callbacks: Callbacks): void
+}
+
+export interface PayPlugin extends Plugin {
+  pay(order: unknown, callbacks: Callbacks): void
+}
+
+export interface SystemPlugin extends Plugin {
+  canKillAppProcess(): boolean
+  exitProgram(): void
+  getSystemInfo(): { SDKVersion?: unknown }
+}
+
+export interface AdsPlugin extends Plugin {
+  preloadAds(request: PluginAdRequest): void
+  showAds(request: PluginAdRequest): void
+  hideAds(adId: string): void
+}
+
+export interface AnalyticsPlugin extends Plugin {
+  login(userId: string): void
+  logEventWithJsonString(name: string, json: string): void
+  setShareProperties(record: Fields): void
+  setUserProperties(record: Fields): void
+  getDistinctId(): string | null | undefined
+}
+
+export interface CrashPlugin extends Plugin {
+  reportEvent(record: Fields): void
+  setUserInfo(record: Fields): void
+  setTags(record: Fields): void
+}
+
+/** What each capability of a channel can do. */
+export interface PluginOf {
+  user: UserPlugin
+  pay: PayPlugin
+  system: SystemPlugin
+  ads: AdsPlugin
+  analytics: AnalyticsPlugin
+  crash: CrashPlugin
+}
+
+export type Capability = keyof PluginOf

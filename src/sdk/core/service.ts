@@ -1,0 +1,341 @@
+import { mvc } from '../../net/core/mvc'
+import { guarded, reportError } from '../../platform/base/errors'
+import { host } from '../../platform/host/host'
+import { getTime } from '../account/platform-codes'
+import { getMidasBalance } from '../http/endpoints'
+import { getAdId, hideAd, preloadAd, showAd } from './ads'
+import { loadConfig } from './app-config'
+import {
+  BRIDGE_EVENT_APP_CONTENT_INIT_SUCCESS,
+  BRIDGE_EVENT_PLATFORM_INIT_FAIL,
+  BRIDGE_EVENT_PLATFORM_INIT_SUCCESS,
+  BRIDGE_EVENT_PLATFORM_LOGOUT_SUCCESS,
+  BRIDGE_EVENT_PLATFORM_ON_HIDE,
+  BRIDGE_EVENT_PLATFORM_ON_SHOW,
+  BRIDGE_EVENT_VERIFY_LOGIN_FAIL,
+  BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS,
+} from './bridge-events'
+import { type BatteryInfo, batteryInfo, isConnected, networkType } from './device-state'
+import { storedValue, storeValue } from './local-values'
+import { MiniGameHost } from './mini-game-host'
+import { type NetworkListener, NetworkStatusHub } from './network-status-hub'
+import { pluginModules } from './plugins'
+import { sdk } from './ports'
+import { ErrorCode, type NetworkType, type Severity, WX_LAUNCH_SCENE } from './sdk-defs'
+import type {
+  AdRequest,
+  Capability,
+  Fail,
+  Fields,
+  PayItem,
+  Plugin,
+  PluginEntry,
+  SdkConfig,
+  UserRecord,
+} from './sdk-types'
+import { ToviComponent } from './tovi-component'
+
+export interface CrashEvent {
+  /** Becomes the title of the report. */
+  eventName?: string
+  errorCode?: string
+  level?: `${Severity}`
+  tags?: Fields
+  eventInfo?: Fields
+}
+
+/** The one entrance to the SDK. It answers by events on the bus. */
+class Service extends MiniGameHost {
+  private static only?: Service
+  static instance(): Service {
+    Service.only ??= new Service()
+    return Service.only
+  }
+
+  private userInfo: UserRecord | null = null
+  private loading: Promise<{ hide(): void }> | null = null
+
+  /** Once, when the app starts. Without a configuration nothing starts. */
+  async init(config?: SdkConfig): Promise<void> {
+    const own = config ?? (await loadConfig())
+    if (!config && Object.keys(own).length === 0) return
+    console.info(`SDK starts on channel ${own.channel}`)
+    try {
+      ToviComponent.init({
+        config: own,
+        success: () => this.started(own.tovi?.plugins ?? []),
+        fail: () => mvc.send(BRIDGE_EVENT_PLATFORM_INIT_FAIL),
+      })
+    } catch (error) {
+      mvc.send(BRIDGE_EVENT_PLATFORM_INIT_FAIL, error)
+    }
+  }
+
+  private started(plugins: PluginEntry[]): void {
+    for (const entry of plugins) createPlugins(entry)
+    guarded('plug-ins', () => ToviComponent.initPlugins())
+    ToviComponent.onShowCallback = () => mvc.send(BRIDGE_EVENT_PLATFORM_ON_SHOW)
+    ToviComponent.onHideCallback = () => mvc.send(BRIDGE_EVENT_PLATFORM_ON_HIDE)
+    mvc.send(BRIDGE_EVENT_PLATFORM_INIT_SUCCESS)
+  }
+
+  // Where the app runs
+
+  ios(): boolean {
+    return host.facts.platform === 'ios'
+  }
+  android(): boolean {
+    return host.facts.platform === 'android'
+  }
+  harmony(): boolean {
+    return host.facts.platform === 'openharmony'
+  }
+  os(): 'android' | 'ios' | 'harmony' | 'pc' {
+    const { platform } = host.facts
+    if (platform === 'openharmony') return 'harmony'
+    return platform === 'android' || platform === 'ios' ? platform : 'pc'
+  }
+  channel(): string {
+    return ToviComponent.config.channel || 'release'
+  }
+  getLaunchOptions(): { query: Record<string, string>; scene?: number } {
+    return { query: { ...host.facts.launchQuery } }
+  }
+  fromProfileOrDesktop(): boolean {
+    const { scene } = this.getLaunchOptions()
+    const own = this.ios() ? WX_LAUNCH_SCENE.PROFILE_PULL : WX_LAUNCH_SCENE.DESKTOP
+    const scenes = [WX_LAUNCH_SCENE.MY_MINI_PROGRAM_BAR, WX_LAUNCH_SCENE.MY_MINI_PROGRAM_LIST, own]
+    return scene !== undefined && scenes.includes(scene)
+  }
+  /** Whether the player has the app before him. */
+  inShow(): boolean {
+    return ToviComponent.inShow
+  }
+  inNet(): boolean {
+    return isConnected()
+  }
+  getNetworkType(): NetworkType {
+    return networkType()
+  }
+  onNetworkStatusChange(listener: NetworkListener): void {
+    NetworkStatusHub.instance().on(listener)
+  }
+  offNetworkStatusChange(listener: NetworkListener): void {
+    NetworkStatusHub.instance().off(listener)
+  }
+  getBatteryInfo(): Promise<BatteryInfo> {
+    return batteryInfo()
+  }
+
+  // The player's account
+
+  /** The player who has logged in now, or else the last one, or none. */
+  getUserInfo(): UserRecord | null {
+    return this.userInfo ?? ToviComponent.getLastUserInfo()
+  }
+  clearUserInfo(): void {
+    this.userInfo = null
+    ToviComponent.clearLastUserInfo()
+  }
+  /** On "release" a failure only shows a message: the player is still at the login screens. */
+  login(autoLogin = false): void {
+    ToviComponent.doLogin({
+      autoLogin,
+      success: (user) => {
+        this.userInfo = user
+        mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, user)
+      },
+      fail: (code, message) => {
+        if (this.channel() === 'release' && code !== ErrorCode.AUTH_LOGIN_CANCEL)
+          sdk.ui.showToast(`登录失败：${message}`)
+        else mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_FAIL, message)
+      },
+    })
+  }
+  /** Renews the login without asking the player. */
+  reLogin(): void {
+    ToviComponent.refreshToken({
+      success: (data) => {
+        if (this.userInfo) this.userInfo = { ...this.userInfo, ...data } as UserRecord
+        mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, data)
+      },
+      fail: (_code, message) => mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_FAIL, message),
+    })
+  }
+  showUserCenterView(): void {
+    sdk.ui.showUserCenter({ onLogout: () => mvc.send(BRIDGE_EVENT_PLATFORM_LOGOUT_SUCCESS) })
+  }
+
+  // Payment
+
+  bRecharge(): boolean {
+    return true
+  }
+  /** Calls one of the three. */
+  pay(
+    item: PayItem,
+    callbacks: { success?(result: unknown): void; fail?: Fail; cancel?(message: string): void },
+  ): void {
+    ToviComponent.doPay({
+      itemInfo: item,
+      success: (result) => callbacks.success?.(result),
+      fail: (code, message) => {
+        if (code === ErrorCode.PAY_IAP_CANCEL) callbacks.cancel?.(message)
+        else callbacks.fail?.(code, message)
+      },
+    })
+  }
+  getBalance(): Promise<number> {
+    return new Promise((resolve) =>
+      getMidasBalance({}, ({ code, data }) => {
+        const { balance = 0 } = (data ?? {}) as { balance?: number }
+        resolve(code === 200 ? balance * 0.1 : 0)
+      }),
+    )
+  }
+
+  // Ads
+
+  getAdId(): string {
+    return getAdId()
+  }
+  getAdPlatform(): string {
+    return this.channel()
+  }
+  /** The app has a switch of its own. */
+  isSupportAd(): boolean {
+    return false
+  }
+  preloadAd(ad: AdRequest): void {
+    preloadAd(ad)
+  }
+  showAd(ad: AdRequest): void {
+    showAd(ad)
+  }
+  hideAd(adId: string): void {
+    hideAd(adId)
+  }
+
+  // Analytics and crash reports
+
+  dataEvent(name: string, fields: Fields = {}): void {
+    ToviComponent.sendEvent(name, fields)
+  }
+  userSet(properties: Fields): void {
+    ToviComponent.setUserProperties(properties)
+  }
+  setSharedProperties(properties: Fields): void {
+    ToviComponent.setShareProperties(properties)
+  }
+  /** Never fails: who reports a fault must not get another one. */
+  sendCrashEvent({ eventName, errorCode, level, tags, eventInfo }: CrashEvent): void {
+    guarded('crash event', () =>
+      ToviComponent.sendCrashEvent({ message: eventName, errorCode, level, tags, extra: eventInfo }),
+    )
+  }
+  setCrashUser(user: Fields): void {
+    ToviComponent.setCrashUser(user)
+  }
+  setCrashTags(tags: Fields): void {
+    ToviComponent.setCrashTags(tags)
+  }
+
+  // Screens of the SDK
+
+  openService(options?: { url?: string }): void {
+    sdk.ui.showCustomerService(options?.url)
+  }
+  openWebView(url: string): void {
+    sdk.ui.showWebScene({ url })
+  }
+  showSystemLoading(): void {
+    if (this.loading) return
+    const forget = () => {
+      if (this.loading === loading) this.loading = null
+    }
+    const loading: Promise<{ hide(): void }> = sdk.ui.showLoading({ showCancel: true, onCancel: forget })
+    this.loading = loading
+    loading.catch((error) => {
+      reportError(error, 'system loading')
+      forget()
+    })
+  }
+  hideSystemLoading(): void {
+    this.loading?.then(
+      (indicator) => indicator.hide(),
+      () => {},
+    )
+    this.loading = null
+  }
+
+  // The device
+
+  setLocalStorage(key: string, value: unknown): void {
+    storeValue(key, value)
+  }
+  async getLocalStorage<T>(key: string, fallback?: T): Promise<T> {
+    return storedValue(key, fallback)
+  }
+  copyToClipboard(text: string): void {
+    ToviComponent.copyToClipboard(text)
+  }
+  addBackPressCallback(listener: () => void): void {
+    ToviComponent.setBackPressedListener(listener)
+  }
+  canKillAppProcess(): boolean {
+    return ToviComponent.canKillAppProcess()
+  }
+  exit(): void {
+    ToviComponent.exitProgram()
+  }
+  exitMiniProgram(): void {
+    this.exit()
+  }
+
+  // Updates and content
+
+  checkUpdate(options: Parameters<typeof ToviComponent.checkUpdate>[0]): void {
+    ToviComponent.checkUpdate(options)
+  }
+  addUnzipAssetCallback(listener: (isSuccess: boolean, assetPath: string) => void): void {
+    ToviComponent.setUnzipAssetCallback(listener)
+  }
+  /** The answer goes to the listener. */
+  unzipAsset(assetPath: string, destPath = ''): void {
+    ToviComponent.unzipAsset(assetPath, destPath)
+  }
+  initAppContent(_options?: unknown): void {
+    mvc.send(BRIDGE_EVENT_APP_CONTENT_INIT_SUCCESS)
+  }
+
+  // Small helpers that callers expect here
+
+  /** Milliseconds of a date and time in the device's zone. */
+  getTime(text: unknown): number {
+    return getTime(text)
+  }
+  queryToJson(text?: string | null): Record<string, string | undefined> {
+    const pairs = (text ?? '').split('&').map((piece) => piece.split('=') as [string, string?])
+    return Object.fromEntries(pairs.filter(([key]) => key).map(([key, value]) => [key, value]))
+  }
+}
+
+/** Makes what the configuration asks for, as far as the channel's module offers it. */
+function createPlugins({ name, modules = [] }: PluginEntry): void {
+  const offered = pluginModules.get(name)
+  if (!offered) {
+    console.warn(`plug-in ${name} is not in the registry`)
+    return
+  }
+  const instances: Partial<Record<string, Plugin>> = {}
+  for (const module of modules) {
+    const PluginClass = offered[module as Capability]
+    if (!PluginClass) continue
+    guarded(`plug-in ${name} ${module}`, () => {
+      instances[module] = new PluginClass()
+    })
+  }
+  ToviComponent.registerPlugins(name, instances)
+}
+
+export const TOVI = { Service }

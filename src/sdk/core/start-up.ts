@@ -1,0 +1,80 @@
+import { reportError } from '../../platform/base/errors'
+import { storage } from '../../platform/engine/storage'
+import { ToviUser } from '../account/tovi-user'
+import { ToviBridge } from '../bridge/tovi-bridge'
+import { setDeviceId } from '../http/quillo'
+import type { Reply } from '../http/transport'
+import { sendEvent } from './fan-out'
+import { sdk } from './ports'
+import { ErrorCode } from './sdk-defs'
+import type { Fail, Fields } from './sdk-types'
+
+const COMPLIANCE_AGREED = 'tovi_compliance_agreed'
+
+/** A failure whose text the player may read. */
+class StartUpError extends Error {}
+
+/** Everything between the configuration and the plug-ins: consent, saved accounts, device id. */
+export async function startUp(accounts: Promise<void>, callbacks: { success(): void; fail: Fail }): Promise<void> {
+  const detail = { tovi_module_config_detail: moduleDetail() }
+  try {
+    if (!storage.get(COMPLIANCE_AGREED)) await consent()
+    await accounts
+    await ensureDeviceId()
+  } catch (error) {
+    reportError(error, 'SDK start')
+    const reason = error instanceof StartUpError ? error.message : '初始化流程异常'
+    sendEvent('tovi_initialization_end', {
+      ...detail,
+      tovi_get_config_is_success: false,
+      tovi_get_config_fail_reason: reason,
+    })
+    callbacks.fail(ErrorCode.INIT_ERROR, reason)
+    return
+  }
+  sendEvent('tovi_initialization_end', { ...detail, tovi_get_config_is_success: true })
+  callbacks.success()
+}
+
+const moduleDetail = (): Fields[] =>
+  (sdk.core.config.tovi?.plugins ?? []).flatMap(({ name, modules = [], params = {} }) =>
+    modules.map((module) => ({
+      tovi_module_name: `${name}.${module}`,
+      tovi_module_param: JSON.stringify(params),
+    })),
+  )
+
+/** The screen stores the consent itself. Who refuses is asked again or leaves the app there. */
+async function consent(): Promise<void> {
+  const permissions = sdk.core.config.tovi?.config?.permissions
+  const screen = await sdk.compliance.mountToRoot(false, { permissions }).catch((error) => {
+    throw new StartUpError('加载合规界面失败', { cause: error })
+  })
+  await new Promise<void>((agreed) => screen.addComplianceAgreedListener(agreed))
+}
+
+/** Without a device id the app goes on: the server only misses it. */
+async function ensureDeviceId(): Promise<void> {
+  const user = ToviUser.instance
+  if (user.deviceId) {
+    setDeviceId(user.deviceId)
+    return
+  }
+  try {
+    const body = await ToviBridge.getDeviceInfo()
+    if (!body) {
+      console.warn('获取设备信息失败，跳过设备码获取')
+      return
+    }
+    const reply = await new Promise<Reply>((answer) => sdk.api.getDeviceId({ body }, answer))
+    if (reply.code !== 200) {
+      console.warn(`获取设备码失败，code: ${reply.code}`, reply.msg)
+      return
+    }
+    user.deviceId = (reply.data as { device_id?: string } | null)?.device_id
+    setDeviceId(user.deviceId ?? '')
+    if (user.deviceId) ToviBridge.saveDeviceId(user.deviceId)
+  } catch (error) {
+    console.warn('获取设备信息异常', error)
+  }
+}

@@ -1,0 +1,140 @@
+import { STAGE_EVENT, stage } from '../../platform/engine/stage'
+import { host } from '../../platform/host/host'
+import { ToviUser } from '../account/tovi-user'
+import { ToviBridge } from '../bridge/tovi-bridge'
+import { setToken, setTokenExpireTime } from '../http/quillo'
+import { AppManager } from '../update/app-manager'
+import { doLogin, doPay, doThirdLogin, doThirdPay } from './dispatch'
+import {
+  logEventWithJsonString,
+  sendCrashEvent,
+  sendEvent,
+  setCrashTags,
+  setCrashUser,
+  setShareProperties,
+  setUserProperties,
+} from './fan-out'
+import { getPlugin, getPluginByCapability, registerPlugins } from './plugins'
+import { sdk } from './ports'
+import { RequestTimingStats } from './request-timing-stats'
+import { ErrorCode } from './sdk-defs'
+import type { Callbacks, Fail, SdkConfig, UserRecord } from './sdk-types'
+import { initPlugins, NO_CHANNEL } from './start-plugins'
+import { startUp } from './start-up'
+
+let config: SdkConfig = { appId: 0, spm: '', channel: 'release', mshost: '', stage: 'prod' }
+let inShow = true
+let unzipped: ((isSuccess: boolean, assetPath: string) => void) | null = null
+
+const systemPlugin = () => getPlugin((config.channel ?? '').toLowerCase(), 'system')
+
+/** The core of the SDK: its configuration, its plug-ins, and the way in and out. */
+export const ToviComponent = {
+  onShowCallback: null as (() => void) | null,
+  onHideCallback: null as (() => void) | null,
+
+  get config(): SdkConfig {
+    return config
+  },
+
+  /** Whether the player has the app before him. */
+  get inShow(): boolean {
+    return inShow
+  },
+
+  init(options: { config: SdkConfig; success(): void; fail: Fail }): void {
+    config = options.config
+    const accounts = ToviUser.instance.loadFromStorage()
+    RequestTimingStats.instance.start()
+    stage.on(STAGE_EVENT.show, () => {
+      inShow = true
+      ToviComponent.onShowCallback?.()
+    })
+    stage.on(STAGE_EVENT.hide, () => {
+      inShow = false
+      ToviComponent.onHideCallback?.()
+    })
+    startUp(accounts, options)
+  },
+
+  registerPlugins,
+  getPlugin,
+  getPluginByCapability,
+  initPlugins,
+
+  doLogin,
+  doThirdLogin,
+  doPay,
+  doThirdPay,
+
+  logEventWithJsonString,
+  sendEvent,
+  setUserProperties,
+  setShareProperties,
+  sendCrashEvent,
+  setCrashUser,
+  setCrashTags,
+
+  /** Renews the login of the last user. */
+  refreshToken({ success, fail }: Callbacks<Partial<UserRecord>>): void {
+    const users = ToviUser.instance
+    const id = users.lastUserId
+    const refuse = (message: string) => fail(ErrorCode.AUTH_REFRESH_TOKEN_FAILED, message)
+    if (!id) {
+      console.warn('no user whose login could be renewed')
+      refuse('无 lastUserId')
+      return
+    }
+    const refresh_token = users.getUser(id)?.refresh_token
+    if (!refresh_token) {
+      refuse('用户无 refresh_token')
+      return
+    }
+    sdk.api.refreshOAuthToken({ refresh_token }, ({ code, msg, data }) => {
+      if (code !== 200 || !data) {
+        refuse(msg)
+        return
+      }
+      const renewed = data as Partial<UserRecord>
+      setToken(renewed.oauth_token ?? '')
+      // A date as text gives no number, and then the server alone decides when the token is over.
+      setTokenExpireTime(Number(renewed.oauth_token_expire))
+      users.updateUser(id, renewed)
+      success(renewed)
+    })
+  },
+
+  getLastUserInfo: (): UserRecord | null => ToviUser.instance.getLoginUser() ?? null,
+
+  clearLastUserInfo(): void {
+    const { lastUserId } = ToviUser.instance
+    if (lastUserId) ToviUser.instance.deleteUser(lastUserId)
+  },
+
+  canKillAppProcess(): boolean {
+    if (['ios', 'openharmony'].includes(host.facts.platform) || config.channel === 'release') return false
+    return systemPlugin()?.canKillAppProcess() ?? false
+  },
+
+  exitProgram(): void {
+    if (!config.channel) sdk.ui.showToast(NO_CHANNEL)
+    else if (config.channel === 'release' && host.facts.platform !== 'ios') stage.end()
+    else systemPlugin()?.exitProgram()
+  },
+
+  setBackPressedListener: (listener: () => void): void => ToviBridge.setBackPressedListener(listener),
+  copyToClipboard: (text: string): void => ToviBridge.copyToClipboard(text),
+
+  checkUpdate(options: Parameters<typeof AppManager.instance.checkUpdate>[0]): void {
+    AppManager.instance.checkUpdate(options)
+  },
+
+  setUnzipAssetCallback(listener: (isSuccess: boolean, assetPath: string) => void): void {
+    unzipped = listener
+  },
+
+  async unzipAsset(assetPath: string, destPath: string): Promise<void> {
+    const result = await ToviBridge.unzipAsset(assetPath, destPath)
+    unzipped?.(result.isSuccess, result.assetPath)
+  },
+}
