@@ -9,7 +9,9 @@ import type { Socket } from '../src/platform/io/socket'
 
 const { MDM_KN_COMMAND, SUB_KN_DETECT_SOCKET, SUB_KN_DETECT_SOCKET_OK } = protocol.proto_kernel
 
-/** A living client says something every six seconds or so. */
+/** A client that only watches a busy table says nothing by itself, so it is asked. */
+const ASK_AFTER = 15000
+/** A living client would have answered by then. */
 const SILENCE = 25000
 /** A client that hears the line end before the last words would simply come back. */
 const LAST_WORDS = 5000
@@ -53,7 +55,7 @@ export class Line {
     socket.onmessage = (message) => this.received(message)
     socket.onclose = () => this.end()
     socket.onerror = () => this.end()
-    this.watchSilence(SILENCE)
+    this.watchSilence(ASK_AFTER)
   }
 
   /** The body's values go as `ByteArchive.push` writes them. Pushes have the request id 0. */
@@ -125,9 +127,11 @@ export class Line {
 
   private watchSilence(ms: number): void {
     this.watch = this.around.clock.setTimeout(() => {
-      const left = this.heard + SILENCE - this.around.clock.now()
-      if (left > 0) this.watchSilence(left)
-      else this.close()
+      const silent = this.around.clock.now() - this.heard
+      if (silent >= SILENCE) return this.close()
+      if (silent < ASK_AFTER) return this.watchSilence(ASK_AFTER - silent)
+      this.send(MDM_KN_COMMAND, SUB_KN_DETECT_SOCKET)
+      this.watchSilence(SILENCE - silent)
     }, ms)
   }
 

@@ -42,10 +42,10 @@ test('a private set ends after its hands, and the next one starts from nothing',
 
 test('the table plays for who lets his time run out, until he wants to play again', () => {
   const host = new TestTable(5, {}, [0])
-  const { now } = host.clients[0]!
-  const isOn = () => host.clients[0]!.now.isAuto[0]
+  const client = host.clients[0]!
+  const isOn = () => client.now.isAuto[0]
+  const isHisTurn = () => client.scene === GameShare.GAME_SCENE_OUT_CARD && client.now.turn === 0
   host.begin()
-  const isHisTurn = () => host.clients[0]!.scene === GameShare.GAME_SCENE_OUT_CARD && host.clients[0]!.now.turn === 0
   host.until(isHisTurn)
   host.clock.advance(15000)
   expect([isHisTurn(), isOn()]).toEqual([true, false])
@@ -59,7 +59,6 @@ test('the table plays for who lets his time run out, until he wants to play agai
   expect(isHisTurn()).toBe(true)
   host.table.absent(0)
   host.until(() => !host.table.isPlaying)
-  expect(now).toBeDefined()
 })
 
 test('without a time limit a private table waits, and wrong requests move nothing', () => {

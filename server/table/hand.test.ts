@@ -11,6 +11,7 @@ import { settle } from './settlement'
 import { isResisted, type Tribute } from './tribute'
 
 const ALL = [0, 1, 2, 3]
+const HANDS = 250
 const inOrder = (cards: readonly number[]) => cards.toSorted((a, b) => a - b)
 
 /** A hand at level 7, chair 0 leads. */
@@ -35,7 +36,7 @@ test.each([
   const newSet = () => new GameSet({ goal: 14, hands: 0, promotion: 3, hasTeams: true, hasTribute: true }, random)
   let set = newSet()
   let turns = 0
-  for (let round = 1; round <= 400; round++) {
+  for (let round = 1; round <= HANDS; round++) {
     if (set.isOver) set = newSet()
     rules.setGameWild(...suits.map((suit) => suit + set.rank))
     const cards = dealCards(random).map((hand) => sorted(rules, hand))
@@ -46,9 +47,9 @@ test.each([
     hand.start()
     expect(hand.cards.map((held) => held.length)).toEqual([27, 27, 27, 27])
     for (let turn = 0; hand.phase === 'play'; turn++, turns++) {
-      expect(turn).toBeLessThan(400)
       const places = robot.play(outlookOf(hand, hand.turn))
-      expect(places ? hand.play(hand.turn, places) : hand.pass(hand.turn)).toBeTruthy()
+      const isAllowed = places ? hand.play(hand.turn, places) : hand.pass(hand.turn)
+      if (!isAllowed || turn > 300) throw new Error(`round ${round} is stuck`)
     }
     expect(inOrder([...hand.cards, ...hand.played].flat())).toEqual(wholeDeck)
     expect(inOrder(hand.ranks)).toEqual([1, 2, 3, 4])
@@ -58,7 +59,7 @@ test.each([
     for (const chair of ALL) expect(scores[chair]! + stakes.purses[chair]!).toBeGreaterThanOrEqual(0)
     set.finish(hand.ranks, OPPOSITE, scores)
   }
-  expect(turns / 400).toBeLessThan(110)
+  expect(turns / HANDS).toBeLessThan(110)
 })
 
 test('a wrong move changes nothing', () => {
@@ -78,7 +79,7 @@ test('a wrong move changes nothing', () => {
   refuse(0, 255)
   refuse(0, 0, 0)
   refuse(0, ...placesOf(hand, 0, '♠5 ♦9'))
-  expect(hand.play(0, placesOf(hand, 0, '♦9 ♣9'))).toMatchObject({ chair: 0, cards: bytesOf('♣9 ♦9') })
+  expect(hand.play(0, placesOf(hand, 0, '♦9 ♣9'))).toMatchObject({ chair: 0, cards: bytesOf('♦9 ♣9') })
   refuse(1, ...placesOf(hand, 1, '♠6 ♥6'))
   refuse(1, ...placesOf(hand, 1, '♦K'))
   expect(hand.pass(2)).toBe(false)

@@ -1,0 +1,258 @@
+import { Severity } from '../../framework/core/enums'
+import { queryToJson } from '../../framework/core/helpers'
+import { late } from '../../framework/core/late'
+import type { RoomSession } from '../../framework/session/room-session'
+import { ByteArchive, u8, u16 } from '../../net/core/byte-archive'
+import type { ClientPacket } from '../../net/core/client-packet'
+import { mvc } from '../../net/core/mvc'
+import { packetOf } from '../../net/core/wire'
+import { GameDefine } from '../../net/defs/game-define'
+import { gs_opcodes } from '../../net/defs/gs-opcodes'
+import type { GameUser } from '../../net/room/model/game-user'
+import { clock } from '../../platform/base/clock'
+import type { Listener } from '../../platform/base/emitter'
+import { guarded } from '../../platform/base/errors'
+import { TOVI } from '../../sdk/core/service'
+import type { SavedGroups } from '../rules/cards-model-types'
+import { BasePlayer } from './base-player'
+import { CrashDef, CrashErrorCode, toCrashErrorCode } from './crash-def'
+import type { GameEventName, PayloadOf } from './event-payloads'
+import { ChatType, opcodes as op, ViewId } from './global-def'
+import { readers } from './readers'
+import { frameSignals } from './readers/frame-signals'
+import { readFrameScene } from './scene'
+import { TableState } from './table-state'
+
+/** Milliseconds between two requests for another seat. */
+const SEAT_REQUEST_PAUSE = 5000
+
+interface Hook {
+  callback: Listener
+  priority: number
+}
+
+/** The game's client at a table, for as long as the player sits there on one connection. */
+export class GameClient extends TableState {
+  private readonly hooks = new Map<string, readonly Hook[]>()
+  private nextSeatRequest = 0
+  private boxOptions: Record<string, string> = {}
+
+  constructor(holder: RoomSession) {
+    super(holder)
+    this.initPlayer()
+    for (const [signal, handle] of frameSignals)
+      this.bindLast(signal, (...args: never[]) => handle(this, ...args), this)
+  }
+
+  override destroy(): void {
+    for (const [signal] of frameSignals) this.off(signal, undefined, this)
+    this.purge()
+  }
+
+  override handleGameOpcode(packet: ClientPacket): void {
+    readers[packet.getSubOpcode()]?.(this, new ByteArchive(packet))
+  }
+
+  override handleFrameGameSceneOpcode(packet: ClientPacket): void {
+    readFrameScene(this, new ByteArchive(packet))
+  }
+
+  /** The player has left the table for good. */
+  closeClient(): void {
+    this.resetData()
+    this.isBoxMode = false
+  }
+
+  // Events. The hooks of an event run before anybody else hears it, the highest priority first.
+
+  registerEventCallback<E extends GameEventName>(
+    name: E,
+    callback: (...payload: PayloadOf<E>) => void,
+    priority = 0,
+  ): void {
+    const hooks = [...(this.hooks.get(name) ?? []), { callback: callback as Listener, priority }]
+    this.hooks.set(
+      name,
+      hooks.sort((a, b) => b.priority - a.priority),
+    )
+  }
+
+  dispatchEvent<E extends GameEventName>(name: E, ...payload: PayloadOf<E>): void {
+    for (const { callback } of this.hooks.get(name) ?? [])
+      guarded(`hook ${name}`, () => callback(...(payload as never[])))
+    mvc.send(name, payload[0])
+  }
+
+  // Players
+
+  /** Who is shown on a seat; before the player sits down, only himself. */
+  getPlayerWithPos(view: number): BasePlayer | null {
+    const me = this.getMyself()
+    if (me?.inFree()) {
+      if (view !== ViewId.ME) return null
+      const player = new BasePlayer(me)
+      this.showMyself(player)
+      return player
+    }
+    const chair = this.getChairFromView(view)
+    return this.getTable()?.getChair(chair) ? (this.playerList[chair] ?? null) : null
+  }
+
+  getSelfPlayer(chair = this.myChairId): BasePlayer | undefined {
+    return this.playerList[chair]
+  }
+
+  getPlayerCount(): number {
+    return this.getTable()?.getPlayerCount() ?? 0
+  }
+
+  updatePlayers(): void {
+    const table = this.getTable()
+    if (!table) return
+    this.totalRound = table.getMinRound()
+    for (const chair of this.playerList.keys()) {
+      const user = table.getChair(chair)
+      if (user) this.updateGameUser(user, chair)
+    }
+  }
+
+  updateGameUser(user: GameUser | null, chair: number): void {
+    const player = this.playerList[chair]
+    if (!player) return
+    if (!user) {
+      player.reset()
+      return
+    }
+    player.rawdata = user
+    if (user.getId() === late.mySelf.UID) this.showMyself(player)
+    else player.strHead = ''
+  }
+
+  clearUserData(chair: number): void {
+    this.playerList[chair]?.reset()
+  }
+
+  resetBoxTotalScore(): void {
+    if (this.isBoxMode) this.setChairs('totalScore', () => 0)
+  }
+
+  /** The platform's picture and name of the player are fresher than the room's. */
+  private showMyself(player: BasePlayer): void {
+    player.strHead = late.mySelf.head
+    player.strName = late.mySelf.name
+  }
+
+  // What the room is like
+
+  get promotable(): boolean {
+    return this.promoteScore !== 0 && late.mySelf.happybean >= this.promoteScore
+  }
+
+  /** What a private room was created with, such as "OpenLiPai" and "RealTimeVoice". */
+  get boxCreateOption(): Readonly<Record<string, string>> {
+    if (Object.keys(this.boxOptions).length === 0) {
+      const pairs = (this.getTable()?.getBoxCreateOption() ?? '').split(',').map((pair) => pair.split('='))
+      this.boxOptions = Object.fromEntries(pairs.flatMap(([key, value]) => (value ? [[key!.trim(), value]] : [])))
+    }
+    return this.boxOptions
+  }
+
+  getRoomName(): string {
+    return late.roomCtrl.roomNode?.getName() ?? ''
+  }
+
+  /** The room mode by the station that the hall shows the room under. */
+  getRoomModeByRoomNode(): number {
+    const { roomNode } = late.roomCtrl
+    if (!roomNode) return this.roomMode
+    let node = roomNode.getParent()
+    while (node && node.getType() !== GameDefine.GTI_STATION) node = node.getParent()
+    const { PlayMethod, RoomType } = queryToJson(node?.getExtendProperties())
+    return 10 * (Number(PlayMethod) || 0) + (Number(RoomType) || 0)
+  }
+
+  // Requests
+
+  /** The positions are those of the cards in the hand as the server last sent it, less what was played since. */
+  sendOutCard(cardType: number, keyCard: number, _bombLine: number, positions: readonly number[]): void {
+    // A card that the hand doesn't hold has no position.
+    if (!this.isMyTurn || positions.some((position) => position < 0)) return
+    this.ask(op.SUB_C_OUT_CARD, u8(cardType), u8(keyCard), u16(positions.length), Uint8Array.from(positions))
+  }
+
+  sendPass(): void {
+    if (!this.isMyTurn) return
+    const player = this.getSelfPlayer()
+    if (player) this.ask(op.SUB_C_PASS, player.chairData.bTuoGuan)
+    else
+      TOVI.Service.instance().sendCrashEvent({
+        eventName: CrashDef.xvGamingFail,
+        errorCode: toCrashErrorCode(CrashErrorCode.Game218SelfPlayerError),
+        level: Severity.Error,
+      })
+  }
+
+  /** Has the server keep the arranged groups for a return to the table. */
+  sendSortCard(groups: readonly SavedGroups[]): void {
+    const entries = groups.flatMap(({ cardType, cards }) => [
+      u8(cardType),
+      u8(cards.length),
+      ...cards.flatMap((list) => [u16(list.length), Uint8Array.from(list)]),
+    ])
+    this.ask(op.SUB_C_SAVE_SORTED_CARD_TYPES, u8(groups.length), ...entries)
+  }
+
+  /** A position in the hand as it was dealt; a card that isn't there has none and is not sent. */
+  sendJinGong(position: number): void {
+    if (position >= 0) this.ask(op.SUB_C_JINGONG, u8(position))
+  }
+
+  sendHuanGong(position: number): void {
+    if (position >= 0) this.ask(op.SUB_C_HUANGONG, u8(position))
+  }
+
+  /** 0 leaves the stake, 1 doubles it, 2 doubles it twice, which takes an item. */
+  sendDoubleTimes(kind: number, itemId: number, count: number): void {
+    this.ask(op.SUB_C_DOUBLE_TIMES, u16(kind), ...(kind === 2 ? [itemId, u16(count)] : []))
+  }
+
+  sendUserBuyDoubleToolState(kind: number, isBought: boolean): void {
+    if (kind === 2) this.ask(op.SUB_C_USER_NEED_BUY_DOUBLE_TOOl, u8(kind), u16(isBought ? 1 : 2))
+  }
+
+  sendUseTool(toolId: number, count: number): void {
+    this.ask(op.SUB_C_USE_TOOL, toolId, u16(count))
+  }
+
+  /** 1 has the server play for the player, 0 ends it. */
+  sendGameDelegate(on: number): void {
+    this.ask(op.SUB_C_TUO_GUAN, on)
+  }
+
+  sendShortMsg(kind: ChatType, index: number): void {
+    const code = kind === ChatType.Text ? 100 + index : kind === ChatType.Emoji ? index : 0
+    if (code > 0) this.ask(op.SUB_C_SHORT_MSG, u8(code))
+  }
+
+  sendReady(): void {
+    this.sendGetReady()
+  }
+
+  sendStandUpAnswer(agree: boolean): void {
+    this.sendStandUpAns(this.getChairFromView(ViewId.ME), agree)
+  }
+
+  exchangeSeat(view: number): void {
+    if (clock.now() < this.nextSeatRequest) return
+    this.nextSeatRequest = clock.now() + SEAT_REQUEST_PAUSE
+    this.sendSeatExchangeReq(this.getChairFromView(view), 0)
+  }
+
+  private get isMyTurn(): boolean {
+    return this.myChairId === this.curChairId
+  }
+
+  private ask(sub: number, ...body: unknown[]): void {
+    this.sendGamePacket(packetOf(0, gs_opcodes.GR_MDM_GAME, sub, body))
+  }
+}

@@ -1,0 +1,122 @@
+import { late } from '../../framework/core/late'
+import { Singleton } from '../../framework/core/singleton'
+import { CardViewManager } from '../rules/card-view-manager'
+import type { GameEventName, PayloadOf } from './event-payloads'
+import type { GameClient } from './game-client'
+import { GameClientEvent, GameRoomEvent } from './game-client-interface'
+import { ViewId } from './global-def'
+import {
+  dealHand,
+  followPlay,
+  giveCard,
+  openPlay,
+  restore,
+  setLevel,
+  showPartnersHand,
+  startHand,
+  swapCards,
+} from './hand-sync'
+import type { HandEnd } from './settlement'
+
+/** Ahead of whoever else hooks in. */
+const PRIORITY = 100
+
+/** An item that players throw at each other or use on themselves. */
+export interface GameItem {
+  itemId: number
+  mallId: number
+  name: string
+  propName: string
+  charm?: number
+  soundKey?: string
+  sourceId?: number
+}
+
+export interface GameItems {
+  interactiveItem?: GameItem[]
+  useItem?: GameItem[]
+}
+
+/** Keeps the hand in step with each client that the game makes, and what the player has set about the others. */
+@Singleton()
+export class GameDataManager {
+  private static _instance: GameDataManager | undefined
+  static get instance(): GameDataManager {
+    GameDataManager._instance ??= new GameDataManager()
+    return GameDataManager._instance
+  }
+
+  private readonly silenced = new Set<number>()
+  private readonly tenfold = new Set<number>()
+
+  /** The client's hooks run before its events are heard, so that every screen finds the hand as it is now. */
+  bindClient(client: GameClient): void {
+    const on = <E extends GameEventName>(event: E, hook: (client: GameClient, ...payload: PayloadOf<E>) => void) =>
+      client.registerEventCallback(event, (...payload) => hook(client, ...payload), PRIORITY)
+
+    let isRestored = false
+    on(GameRoomEvent.GameInitFrameComplete, () => {
+      isRestored = true
+      restore(client, client.consumePendingSortedCardTypes() ?? [])
+    })
+    CardViewManager.inst.onViewsBound = () => {
+      if (isRestored) restore(client, CardViewManager.inst.getAllSorts())
+    }
+    on(GameClientEvent.GameStart, startHand)
+    on(GameClientEvent.RandomMain, setLevel)
+    on(GameClientEvent.GameDisCard, dealHand)
+    on(GameClientEvent.GameJinGong, giveCard)
+    on(GameClientEvent.GameHuanGong, giveCard)
+    on(GameClientEvent.GameJHGongEnd, swapCards)
+    on(GameClientEvent.GameCanPlay, openPlay)
+    on(GameClientEvent.GameOutCard, followPlay)
+    on(GameClientEvent.GameCardPass, followPlay)
+    on(GameClientEvent.GameFriendCardUpdate, showPartnersHand)
+    on(GameClientEvent.GameEnd, (_client, end) => this.endHand(client, end))
+  }
+
+  /** Multiplies the score if the player wins. */
+  getBombTimes(): number {
+    const client = late.roomCtrl.client as GameClient | null
+    return client ? client.getRivalAvgDoubleTimes() * client.getWinBombTimes() : 1
+  }
+
+  getGameItem(gameId: number): GameItems | undefined {
+    return late.configMgr.getConfig<Record<string, GameItems>>('gameItem')?.[gameId]
+  }
+
+  // Players whose chat is hidden, until the hand ends
+
+  addSilencePlayer(userId: number): void {
+    this.silenced.add(userId)
+  }
+  removeSilencePlayer(userId: number): void {
+    this.silenced.delete(userId)
+  }
+  isPlayerSilenced(userId: number): boolean {
+    return this.silenced.has(userId)
+  }
+
+  // Players at whom ten items are thrown at once, until the hand ends
+
+  addTenConsecutiveInteractiveItem(userId: number): void {
+    this.tenfold.add(userId)
+  }
+  removeTenConsecutiveInteractiveItem(userId: number): void {
+    this.tenfold.delete(userId)
+  }
+  isTenConsecutiveInteractiveItem(userId: number): boolean {
+    return this.tenfold.has(userId)
+  }
+
+  /** The others show what they had left. */
+  private endHand(client: GameClient, { playerData }: HandEnd): void {
+    for (const { chairId, cardList } of playerData) {
+      const view = client.getViewFromChair(chairId)
+      if (view !== ViewId.ME) CardViewManager.inst.setOutCards(view, cardList)
+    }
+    this.silenced.clear()
+    this.tenfold.clear()
+    client.clearPendingSortedCardTypes()
+  }
+}

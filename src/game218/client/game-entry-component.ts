@@ -1,0 +1,62 @@
+import { CMD } from '../../framework/core/cmd'
+import { EVT } from '../../framework/core/evt'
+import { late } from '../../framework/core/late'
+import { logger } from '../../framework/core/logger'
+import type { ReplayContext, ReplayService } from '../../framework/services/replay-service'
+import { ServiceCenter } from '../../framework/services/service-center'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { mvc } from '../../net/core/mvc'
+import { Component } from '../../platform/engine/component'
+import { GameInstance } from './game-instance'
+import { GameShare } from './global-def'
+import { screens } from './screens'
+
+/** Hangs on the game's prefab: opens the table or a recording of one, and clears the game when the prefab goes. */
+export class GameEntryComponent extends Component {
+  /** The shell looks for it by this name. */
+  override name = 'GameEntryComponent'
+  private replayCtx: ReplayContext | null = null
+
+  /** Before it starts. */
+  setEntryMode(mode: 'game' | 'replay', replayCtx?: ReplayContext): void {
+    this.replayCtx = (mode === 'replay' && replayCtx) || null
+  }
+
+  override start(): void {
+    GameInstance.instance.init()
+    if (this.replayCtx) this.openReplay(this.replayCtx)
+    else this.openTable()
+  }
+
+  override onDestroy(): void {
+    GameInstance.instance.clear()
+  }
+
+  private async openTable(): Promise<void> {
+    screens.PropItemAnimationComp?.warmupOnGameLoad()
+    try {
+      await screens.GameRootComp?.mountToRoot(true)
+    } catch (error) {
+      logger.error('[Game218] 牌桌加载失败: ', error)
+      // Without a table there is no way out either.
+      if (!this.isValid) return
+      AppEmbedModule.instance.showToast('游戏加载失败，请重试')
+      late.roomCtrl.exit()
+    }
+  }
+
+  private async openReplay(context: ReplayContext): Promise<void> {
+    try {
+      if (!screens.ReplayProvider218) throw new Error('回放不可用')
+      await screens.ReplayProvider218.instance.openReplay(context)
+    } catch (error) {
+      logger.error('[Game218] 进入回放失败: ', error)
+      const reason = error instanceof Error ? error.message : String(error)
+      mvc.send(EVT.ReplayEnterFailed, { gameId: GameShare.GAME_ID, replayId: context.uuid, reason })
+      AppEmbedModule.instance.showToast(`进入回放失败：${reason}`)
+      const service = ServiceCenter.instance.getService<ReplayService>('ReplayService')
+      if (service) service.exitReplay()
+      else late.logic.handle(CMD.ExitReplay)
+    }
+  }
+}

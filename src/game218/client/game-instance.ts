@@ -1,0 +1,189 @@
+import { EVT } from '../../framework/core/evt'
+import { late } from '../../framework/core/late'
+import { SingletonManager } from '../../framework/core/singleton'
+import type { ResService } from '../../framework/services/res-service'
+import { ServiceCenter } from '../../framework/services/service-center'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { FuiExtensionManager } from '../../framework/ui/fui-extension-manager'
+import { mvc } from '../../net/core/mvc'
+import { clock } from '../../platform/base/clock'
+import { gameHelperInit } from '../rules/card-rules'
+import type { GameClient } from './game-client'
+import { GameRoomEvent } from './game-client-interface'
+import { GameEvents } from './game-events'
+import { WhereToPlaza } from './global-def'
+import { screens } from './screens'
+import type { HandEnd } from './settlement'
+
+/** How far the end of a hand has been shown. */
+export enum GameEndState {
+  /** The result is on its way or on screen. */
+  Ending = 'ending',
+  /** The player has closed it. */
+  Ended = 'ended',
+  None = 'none',
+}
+
+const BUNDLE = 'game218'
+
+/** Lets the request to stand up go out before the line closes. */
+const STAND_UP_TIME = 100
+
+const ask = (text: string, onAgreed: () => void) =>
+  AppEmbedModule.instance.showAlert(text, { buttonMod: 2 }, (_alert, agreed) => agreed && onAgreed())
+
+/** The game while its table exists: the ways out of the room, and what outlives one hand. */
+export class GameInstance {
+  private static _instance: GameInstance | undefined
+  static get instance(): GameInstance {
+    GameInstance._instance ??= new GameInstance()
+    return GameInstance._instance
+  }
+
+  gameEndState = GameEndState.None
+  /** The last hand of a private room that is about to be dissolved. */
+  boxDismissEndData: HandEnd | null = null
+  boxDismissed = false
+  /** The room is opened anew after it was lost. */
+  private isRestarting = false
+
+  constructor() {
+    mvc.on(GameRoomEvent.StandUpReq, this.onStandUpReq, this)
+    mvc.on(EVT.BeKickedoutOfRoom, this.onKicked, this)
+  }
+
+  /** A game or a replay begins. */
+  init(): void {
+    screens.GameSoundManager?.instance.init()
+    gameHelperInit()
+  }
+
+  /** Gives back everything that the game or the replay has taken. The next one gets a new instance. */
+  clear(): void {
+    mvc.offAll(this)
+    GameInstance._instance = undefined
+    SingletonManager.instance.releaseAll()
+    late.audio.clearAudioPackages('gSound', { bundle: BUNDLE, path: 'fui/gSound' })
+    FuiExtensionManager.clear(BUNDLE)
+    ServiceCenter.instance.getService<ResService>('ResService')?.clearRes(BUNDLE)
+  }
+
+  // Playing on
+
+  ready(): void {
+    late.roomCtrl.ready()
+  }
+
+  cancelMatch(): void {
+    late.roomCtrl.cancelMatch()
+  }
+
+  /** Takes part in the next hand. */
+  start(): void {
+    const { roomCtrl, reconnectWaiting } = late
+    if (roomCtrl.client || roomCtrl.connect) {
+      roomCtrl.autoStart()
+      return
+    }
+    if (this.isRestarting) return
+    this.isRestarting = true
+    roomCtrl.clearReconnectEntry()
+    roomCtrl.retryReconnect()
+    reconnectWaiting.forceHide()
+    roomCtrl.init()
+  }
+
+  /** Whether the room that has opened is one that `start` wanted back. */
+  consumeRoomGoneRestart(): boolean {
+    const { isRestarting } = this
+    this.isRestarting = false
+    return isRestarting
+  }
+
+  // The ways out
+
+  exit(): void {
+    const { roomCtrl, mySelf } = late
+    if (this.isPlaying) this.refuse()
+    else if (roomCtrl.box && !mySelf.inTeam) this.exitBox()
+    else {
+      if (mySelf.inTeam || roomCtrl.autoMatch) roomCtrl.cancelMatch()
+      this.standUpAndLeave()
+    }
+  }
+
+  exitTeam(): void {
+    if (this.isPlaying) this.refuse()
+    else {
+      late.roomCtrl.exit()
+      mvc.send(GameEvents.ExitGameRoom)
+    }
+  }
+
+  private get client(): GameClient | null {
+    return late.roomCtrl.client as GameClient | null
+  }
+
+  /** In a private room the others decide whether he may leave. */
+  private get isPlaying(): boolean {
+    return !late.roomCtrl.box && (this.client?.inPlay() ?? false)
+  }
+
+  private refuse(): void {
+    AppEmbedModule.instance.showToast('您正在游戏中')
+  }
+
+  private exitBox(): void {
+    const { client } = this
+    if (!client) this.leave()
+    else if (client.getCurrentRound() > 0) ask('是否需要申请解散？', () => this.askToDissolve())
+    else if (client.getTable()?.getOwnerChairId() === client.myChairId)
+      ask('确定解散牌桌吗？', () => late.roomCtrl.dismiss())
+    else ask('游戏未开始，\n离开当前房间将解散', () => this.standUpAndLeave())
+  }
+
+  private askToDissolve(): void {
+    this.client?.sendStandUpReq(`玩家${late.mySelf.name}申请解散`)
+    this.showDissolving('initiator')
+  }
+
+  private onStandUpReq(): void {
+    if (this.client?.playerList.some((player) => player.chairData.standUpState === 2)) this.showDissolving('responder')
+  }
+
+  private showDissolving(mode: 'initiator' | 'responder'): void {
+    const window = screens.BoxDissolveComp
+    if (window && !window.isShowing) window.mountToRoot(false, { mode, isModal: true })
+  }
+
+  private standUpAndLeave(): void {
+    const { client } = this
+    const isSeated = client !== null && (client.inSit() || client.inReady())
+    if (isSeated) client.sendSafeStandUp()
+    clock.setTimeout(() => this.leave(), isSeated ? STAND_UP_TIME : 0)
+  }
+
+  private leave(): void {
+    late.roomCtrl.exitWith({ from: WhereToPlaza.Game })
+    mvc.send(GameEvents.ExitGameRoom)
+  }
+
+  /** The room has closed its door, so there is nobody left to ask or to tell. */
+  private onKicked(): void {
+    const { roomCtrl, mySelf, reconnectWaiting } = late
+    if (mySelf.inTeam || roomCtrl.box) {
+      this.leave()
+      return
+    }
+    const cameBackTooLate = roomCtrl.reconnectEntry && this.gameEndState === GameEndState.None
+    roomCtrl.retryReconnect()
+    reconnectWaiting.forceHide()
+    if (!cameBackTooLate) {
+      mvc.send(GameEvents.RoomGoneStayStart)
+      return
+    }
+    reconnectWaiting.reclaimAlert()
+    const options = { buttonMod: 1, showCloseBtn: false, autoClose: true } as const
+    AppEmbedModule.instance.showAlert('游戏已结束，即将返回大厅', options, () => this.leave())
+  }
+}

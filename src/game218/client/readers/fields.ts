@@ -1,0 +1,28 @@
+import type { ByteArchive, FieldTypes } from '../../../net/core/byte-archive'
+import { eachEntry } from '../../../net/core/wire'
+import type { GameClient } from '../game-client'
+
+/** What the client does with one of the game's messages. */
+export type Reader = (client: GameClient, a: ByteArchive) => void
+export type Readers = { readonly [subOpcode: number]: Reader }
+
+/** One value for each chair. */
+export const four = <T>(read: () => T): T[] => [read(), read(), read(), read()]
+
+/** Entries behind their count. */
+export function list<T>(a: ByteArchive, read: () => T, count = a.u16()): T[] {
+  const entries: T[] = []
+  eachEntry(a, count, () => void entries.push(read()))
+  return entries
+}
+
+export const cards = (a: ByteArchive): number[] => list(a, () => a.u8())
+
+/** Fields that older servers end before: without them there is nothing to take over. */
+export const ifMore = <T extends object>(a: ByteArchive, read: () => T): Partial<T> => (a.peek() > 0 ? read() : {})
+
+/** Passes over fields of no use here. */
+export function skip(a: ByteArchive, ...types: (keyof FieldTypes)[]): object {
+  a.pop(types)
+  return {}
+}

@@ -1,0 +1,31 @@
+import { EVT } from '../../framework/core/evt'
+import { late } from '../../framework/core/late'
+import { RoomSession } from '../../framework/session/room-session'
+import { mvc } from '../../net/core/mvc'
+import { GameClientEvent } from './game-client-interface'
+import { GameEndState, GameInstance } from './game-instance'
+import { screens } from './screens'
+
+/** The game's connection to a room. */
+export class Session218 extends RoomSession {
+  protected override bindEvent(): void {
+    mvc.on(EVT.BoxRoomDismissed, this.onBoxDismiss, this)
+    screens.VoiceMgr?.instance.init()
+  }
+
+  protected override onDestroy(): void {
+    mvc.off(EVT.BoxRoomDismissed, this.onBoxDismiss, this)
+    screens.VoiceMgr?.instance.dispose()
+  }
+
+  /** The player leaves a dissolved room when he has seen how its last hand ended. */
+  private onBoxDismiss(): void {
+    const game = GameInstance.instance
+    game.boxDismissed = true
+    if (game.gameEndState === GameEndState.Ending) return
+    const end = game.boxDismissEndData
+    game.boxDismissEndData = null
+    if (end) mvc.send(GameClientEvent.GameEnd, { ...end, boxDismiss: true })
+    else late.roomCtrl.exit()
+  }
+}

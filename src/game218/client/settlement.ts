@@ -1,0 +1,172 @@
+import { EUserTeamState } from '../../framework/core/enums'
+import { late } from '../../framework/core/late'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import type { ByteArchive } from '../../net/core/byte-archive'
+import type { GameClient } from './game-client'
+import { GameClientEvent } from './game-client-interface'
+import { GameInstance } from './game-instance'
+import { GameShare } from './global-def'
+import { cards, four, list } from './readers/fields'
+
+/** A player in the settlement of a hand. */
+export interface HandEndPlayer {
+  chairId: number
+  score: number
+  /** 1 to 4, in the order of finishing. */
+  rank: number
+  cardNum: number
+  /** What he had left. */
+  cardList: number[]
+  totalScore: number
+  awardTicket: number
+  totalRankCount: number
+  /** Why his score is what it is, such as auto-play or an empty purse. */
+  state: number
+  id: number
+  name: string
+  head: string
+  faceId: number
+  customFaceId: string
+  doubleTimesFlag: number
+  doubleTimes: number
+  /** 0 a rival, 1 the player himself, 2 his partner. */
+  type: 0 | 1 | 2
+}
+
+/** What a hand came to. */
+export interface HandEnd {
+  /** 0 played out, 1 dissolved. */
+  reason: number
+  chairId: number
+  myChairId: number
+  promoteScore: number
+  promoteMode: number
+  infiniteBeans: number
+  loserValue: number
+  /** By chair. */
+  playerData: HandEndPlayer[]
+  /** By view. */
+  playerScore: number[]
+  rivalDoubles: number[]
+  myRank: number
+  isWin: boolean
+  bombTimes: number
+  /** 0 both partners first, 1 one first and one last, 2 both last, 3 one place between them. */
+  winType: number
+  /** What the places multiply the score by. */
+  rate?: number
+  minRound: number
+  gameEndTime: number
+  /** Of a private room: this was its last hand. */
+  boxEnd?: boolean
+  /** The private room was dissolved, and this is the last that it shows. */
+  boxDismiss?: boolean
+}
+
+/** By the sum of both partners' ranks. */
+const outcomes: { readonly [sum: number]: { winType: number; rate: number } } = {
+  3: { winType: 0, rate: 4 },
+  4: { winType: 3, rate: 2 },
+  5: { winType: 1, rate: 1 },
+  6: { winType: 3, rate: 2 },
+  7: { winType: 2, rate: 4 },
+}
+
+/** Scores of other rules, which no room of this game has. */
+const OTHER_SCORES = 152
+
+function read(client: GameClient, a: ByteArchive) {
+  const told = {
+    reason: a.u8(),
+    chairId: a.u16(),
+    scores: four(() => a.i32()),
+    ranks: four(() => a.u8()),
+    hands: four(() => cards(a)),
+    totals: four(() => a.i32()),
+    tickets: four(() => a.u8()),
+    rankCounts: four(() => a.i32()),
+    states: four(() => a.u8()),
+  }
+  a.view(OTHER_SCORES)
+  const bombs = () => list(a, () => a.pop(['uint8', 'int32', 'uint8', 'uint8', 'uint8']), a.u8())
+  if (client.isBoxMode) four(() => [a.u32(), bombs()])
+  a.bool()
+  const levels = [a.u8(), a.u8()]
+  a.pop(['uint32', 'uint32', 'uint32', 'uint32'])
+  return { ...told, levels, boxEnd: a.bool(), gameEndTime: a.i64() }
+}
+
+/** The end of a hand, however it came. */
+export function readHandEnd(client: GameClient, a: ByteArchive): void {
+  const { reason, chairId, levels, boxEnd, gameEndTime, ...told } = read(client, a)
+  const { myChairId, promoteScore, promoteMode, playerList, _infiniteBeans: infiniteBeans } = client
+  client._infiniteBeans = 0
+  client.mainCardValue = levels
+  if (reason === 1 && !late.roomCtrl.box) {
+    AppEmbedModule.instance.showToast('游戏已经解散')
+    client.resetData()
+    return
+  }
+
+  const partner = client.getFriendChairId(myChairId)
+  const playerData = playerList.map((player, chair): HandEndPlayer => {
+    const cardList = told.hands[chair]!
+    return {
+      chairId: chair,
+      score: told.scores[chair]!,
+      rank: told.ranks[chair]!,
+      cardNum: cardList.length,
+      cardList,
+      totalScore: told.totals[chair]!,
+      awardTicket: told.tickets[chair]!,
+      totalRankCount: told.rankCounts[chair]!,
+      state: told.states[chair]!,
+      id: player.dwID,
+      name: player.strShowName,
+      head: player.headUrl,
+      faceId: player.faceId,
+      customFaceId: player.customFaceId,
+      doubleTimesFlag: player.chairData.doubleTimesFlag,
+      doubleTimes: player.chairData.doubleTimesGameTimes,
+      type: chair === myChairId ? 1 : chair === partner ? 2 : 0,
+    }
+  })
+  const myRank = told.ranks[myChairId] ?? 0
+  const partnerRank = told.ranks[partner] ?? 0
+  const isWin = myRank === 1 || partnerRank === 1
+  const record: HandEnd = {
+    reason,
+    chairId,
+    myChairId,
+    promoteScore,
+    promoteMode,
+    infiniteBeans,
+    loserValue: client._loserValue,
+    playerData,
+    playerScore: playerData.map((_, view) => told.scores[client.getChairFromView(view)]!),
+    rivalDoubles: client.getRivalDoubles(),
+    myRank,
+    isWin,
+    bombTimes: isWin ? client.getWinBombTimes() : client.getLoseBombTimes(),
+    ...(outcomes[myRank + partnerRank] ?? { winType: 0 }),
+    minRound: client.getTable()?.getMinRound() ?? 0,
+    gameEndTime,
+    ...(client.isBoxMode ? { boxEnd } : {}),
+  }
+
+  late.plazaCtrl.queryScore()
+  client.setGameScene(GameShare.GAME_SCENE_FREE)
+  for (const [chair, player] of playerList.entries()) {
+    player.resetChairGameData()
+    Object.assign(player.chairData, { lastScore: told.scores[chair], totalScore: told.totals[chair] })
+  }
+  // Who is offline stays so.
+  client.updatePlayers()
+  client.isGameEnd = true
+
+  if (client.isBoxMode) {
+    // The room is about to close, and shows this hand when it does.
+    if (reason === 1 && !boxEnd && client.getCurrentRound() > 1) GameInstance.instance.boxDismissEndData = record
+  } else if (late.mySelf.inTeam && !late.mySelf.isCaptain) late.roomCtrl.checkTeamStatus(EUserTeamState.Unready)
+  if (reason === 0) client.dispatchEvent(GameClientEvent.GameEnd, record)
+}

@@ -1,0 +1,88 @@
+import '../../framework'
+import { late } from '../../framework/core/late'
+import type { RoomSession } from '../../framework/session/room-session'
+import { AppEmbedModule, type EmbedAdapter } from '../../framework/ui/app-embed-module'
+import { u8, u16 } from '../../net/core/byte-archive'
+import { mvc } from '../../net/core/mvc'
+import { packetOf } from '../../net/core/wire'
+import { gs_opcodes } from '../../net/defs/gs-opcodes'
+import { theMyself } from '../../net/lobby/model/plaza-user'
+import { comes, TestRoom } from '../../net/room/test-room'
+import { GameClient } from './game-client'
+import { GameClientEvent, GameRoomEvent } from './game-client-interface'
+
+export const NONE = 65535
+
+/** The same value for each of the four chairs, or four values. */
+export const bytes = (...values: number[]) => Uint8Array.from(values)
+export const chairs = (...values: number[]) => values.map(u16)
+export const cardList = (...cards: number[]) => [u16(cards.length), bytes(...cards)]
+
+/** A hand's beginning as the server tells it: the levels are 2 and 5, the banker sits on chair 1. */
+export const handStart = ({ bright = [NONE, NONE], seats = [0, 1, 2, 3], eightWilds = false, bombs = 0 } = {}) => [
+  ...[100, u8(2), u8(5), u16(1), u8(5), u8(0)],
+  ...[u16(bright[0]!), u16(0), u16(bright[1]!), u16(0)],
+  ...chairs(...seats),
+  ...chairs(...[0, 1, 2, 3].map((chair) => seats.indexOf(chair))),
+  ...[1, 1, 5000, 6000, 7000, 8000, eightWilds, u8(bombs), 'key'],
+]
+
+/** The player (user 1) on chair 1 of a full table: user 6 at his right, his partner 5 opposite, 4 at his left. */
+export class TestTable extends TestRoom {
+  readonly client: GameClient
+  /** Events since the last look, each with its payload. */
+  readonly events: unknown[][] = []
+  /** What the host was asked for. */
+  readonly asked: unknown[][] = []
+
+  constructor() {
+    super()
+    const note =
+      (name: string) =>
+      (...args: unknown[]) =>
+        void this.asked.push([name, ...args])
+    const calls = ['showToast', 'setInfinitePlayReplenishCount', 'setGreatRebateData']
+    const adapter = Object.fromEntries(calls.map((name) => [name, note(name)]))
+    AppEmbedModule.instance.registAdapter(adapter as unknown as EmbedAdapter)
+    late.plazaCtrl.queryScore = note('queryScore')
+    theMyself.setId(1)
+    late.mySelf.name = '我自己的名字'
+
+    this.login()
+    this.user(
+      gs_opcodes.GR_SUB_R_USER_COME_EX,
+      u16(2),
+      ...comes(4, 2, 0, 2, { 3: '小四' }),
+      ...comes(6, 2, 2, 2, { 3: '小六小六小六小' }),
+    )
+    this.client = new GameClient({ session: this.session } as RoomSession)
+    this.client.getTable()
+    this.frame(gs_opcodes.GR_SUB_R_FRAME_INITFINISH)
+    for (const name of [...Object.values(GameClientEvent), ...Object.values(GameRoomEvent)])
+      mvc.on(name, (payload: unknown) => this.events.push(payload === undefined ? [name] : [name, payload]), this)
+    this.peer.take()
+  }
+
+  /** The game server speaks. */
+  game(sub: number, ...body: unknown[]): void {
+    this.tell(gs_opcodes.GR_MDM_GAME, sub, ...body)
+  }
+
+  frame(sub: number, ...body: unknown[]): void {
+    this.tell(gs_opcodes.GR_MDM_FRAME, sub, ...body)
+  }
+
+  /** Hands the client a message without the line in between. */
+  put(sub: number, payload: Uint8Array): void {
+    this.client.handleGameOpcode(packetOf(0, gs_opcodes.GR_MDM_GAME, sub, [payload]))
+  }
+
+  chair(chair: number) {
+    return this.client.playerList[chair]!.chairData
+  }
+
+  /** The events since the last look. */
+  heardEvents(): unknown[][] {
+    return this.events.splice(0)
+  }
+}

@@ -1,0 +1,30 @@
+import type { Stack } from './cards-model-layout'
+import type { HandCardVO } from './out-card-type'
+import type { ColumnSelection } from './views'
+
+/**
+ * Where the wanted cards lie in the row, each place once: the card itself, or one like it where the hand was dealt anew
+ * since. What isn't there is left out.
+ */
+export function placesOf(row: readonly HandCardVO[], wanted: readonly HandCardVO[]): number[] {
+  const free = new Set(row.keys())
+  const take = (isWanted: (card: HandCardVO) => boolean) => {
+    const place = [...free].find((index) => isWanted(row[index]!))
+    if (place !== undefined) free.delete(place)
+    return place
+  }
+  return wanted
+    .flatMap((card) => take((other) => other === card) ?? take((other) => other.cardVO.id === card.cardVO.id) ?? [])
+    .sort((a, b) => a - b)
+}
+
+/** Places in the row as places in the stacks that make it up. */
+export function toColumns(stacks: readonly Stack[], places: readonly number[]): ColumnSelection[] {
+  let start = 0
+  return stacks.flatMap((stack, stackIndex) => {
+    const first = start
+    start += stack.length
+    const indices = places.filter((place) => place >= first && place < start).map((place) => place - first)
+    return indices.length > 0 ? [{ stackIndex, indices }] : []
+  })
+}
