@@ -93,6 +93,7 @@ export class Hand {
       return placesOf((card) => !card.isWild && card.power === highest)
     }
     const small = placesOf((card) => card.value <= SVR_DEF.CARD_VALUE_10 && card.power < 15)
+    // A hand of nothing but high cards still has to return one.
     return small.length > 0 ? small : [cards.length - 1]
   }
 

@@ -36,18 +36,21 @@ export class Lifetime {
     return once
   }
 
-  on(event: string, listener: Listener): () => void {
-    return this.first({ [event]: listener }, false)
+  on(event: string, listener: Listener): void {
+    if (this.over) return
+    const owner = {}
+    mvc.on(event, listener, owner)
+    this.add(() => mvc.offAll(owner))
   }
 
   /** Hears one of these events, whichever comes first. */
-  first(events: Record<string, Listener>, onlyFirst = true): () => void {
+  first(events: Record<string, Listener>): () => void {
     const owner = {}
     const deafen = this.add(() => mvc.offAll(owner))
     if (this.over) return deafen
     for (const [event, listener] of Object.entries(events)) {
       const hear = (data: never) => {
-        if (onlyFirst) deafen()
+        deafen()
         listener(data)
       }
       mvc.on(event, hear, owner)

@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest'
-import { lmb_opcodes as lmb } from '../../net/defs/lmb-opcodes'
 import { startApp } from './test-app'
 
 test('whichever message the line breaks at, the player gets to the table', async () => {
@@ -79,22 +78,15 @@ test('while the lobby is gone the player is asked after five attempts, until it 
   expect([app.view, app.late.plazaCtrl.working]).toEqual([['plaza', ''], true])
 })
 
-test.each([
-  ['never answers the login', lmb.LMB_SUB_R_USER_LOGIN, 20000],
-  ['answers the login late', 0, 12000],
-])('a lobby that %s', async (_what, _sub, ms) => {
+test('a lobby that takes a login without a word is asked again', async () => {
   const app = await startApp()
-  app.servers.user(1)
-  let silent = true
-  const check = vi.spyOn(app.servers.accounts, 'check')
-  app.network.meddle = ({ kind, toServer, data }) => {
-    if (!silent || kind !== 'message' || toServer || data.length < 60) return undefined
-    silent = false
-    return ms === 20000 ? 'drop' : 9000
-  }
-  app.verify(1)
-  await app.run(ms)
-  expect([app.view, check.mock.calls.length > 0]).toEqual([['plaza', ''], true])
+  vi.spyOn(app.servers.accounts, 'check').mockImplementationOnce(() => {
+    throw new Error('silence')
+  })
+  await app.toHall()
+  expect(app.view).toEqual(['loading', 'loading'])
+  await app.run(15000)
+  expect([app.view, app.late.plazaCtrl.working]).toEqual([['plaza', ''], true])
 })
 
 test('the account is logged in elsewhere: nothing reconnects, and the way leads to the login page', async () => {
@@ -122,4 +114,19 @@ test('without a server the player is told so', async () => {
   expect(app.view).toEqual(['loading', '大厅连接服务器未配置！'])
   app.screen.answer()
   expect(reset).toHaveBeenCalledOnce()
+})
+
+test.each([
+  [{ teamId: 'T1' }, undefined],
+  [{ teamId: 'T1', page: 'shop' }, { page: 'shop' }],
+])('opened with %j, the app joins the team and passes on the rest', async (query, rest) => {
+  const app = await startApp()
+  const { TOVI } = await import('../../sdk/core/service')
+  await app.toHall()
+  const [joined, told] = [vi.spyOn(app.late.plazaCtrl, 'answerTeamInvite'), vi.fn()]
+  app.mvc.on(app.EVT.LaunchWithQuery, told)
+  vi.spyOn(TOVI.Service.instance(), 'getLaunchOptions').mockReturnValue({ query: { ...query } as never })
+  app.mvc.send(app.bridge.BRIDGE_EVENT_PLATFORM_ON_SHOW)
+  expect(joined).toHaveBeenCalledWith('T1', true)
+  expect(told.mock.calls[0]?.[0]).toEqual(rest)
 })

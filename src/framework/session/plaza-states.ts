@@ -101,14 +101,13 @@ export class PLoginState extends PSessionState {
   }
 
   private login(): void {
+    this.cancelPatience()
+    this.cancelPatience = this.life.after(LOGIN_PATIENCE, () => this.owner.toReconnect())
     const user = TOVI.Service.instance().getUserInfo()
     if (!user) return
     identifyPlayer(user)
     this.session.sendOAuthTokenLogin(user.user_id, user.oauth_token, '')
-    this.cancelPatience()
-    this.cancelPatience = this.life.after(LOGIN_PATIENCE, () => this.owner.toReconnect())
   }
-
 
   private succeed(): void {
     const { owner } = this

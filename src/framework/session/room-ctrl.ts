@@ -4,7 +4,7 @@ import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import type { RoomInfo } from '../../net/lobby/model/room-info'
 import type { GameUser } from '../../net/room/model/game-user'
-import { clock } from '../../platform/base/clock'
+import { clock, type TimerId } from '../../platform/base/clock'
 import { CMD } from '../core/cmd'
 import { BoxOptType, define, EUserTeamState } from '../core/define'
 import { EVT } from '../core/evt'
@@ -70,6 +70,7 @@ class RoomCtrl {
   private _gameId = 0
   private _roomNode: GameTreeNode | null = null
   private session: RoomSession | null = null
+  private reopening: TimerId = 0
 
   get gameId(): number {
     return this._gameId || define.GameId || 0
@@ -200,9 +201,9 @@ class RoomCtrl {
     this.roomId = roomId
     this.reconnectEntry = false
     this.findNode()
-    clock.setTimeout(() => {
-      const isWanted = this.session === session && this.roomId === roomId
-      if (isWanted && session.init(roomId)) session.start()
+    clock.clearTimeout(this.reopening)
+    this.reopening = clock.setTimeout(() => {
+      if (this.session === session && session.init(roomId)) session.start()
     }, REOPEN_AFTER)
   }
 

@@ -14,7 +14,7 @@ import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { reconnectWaiting } from './reconnect-waiting'
 import type { RSessionState } from './room-state'
-import { RConnectState, RIdleState, RLoginState, RReconnectState } from './room-states'
+import { RConnectState, RIdleState, RLoginState, RReconncetState } from './room-states'
 import { RWorkState } from './room-work-state'
 
 const { ROOM_OPT_MATCH_TABLE_FOR_USER, ROOM_OPT_SERVER_CTRL_SIT } = GameDefine
@@ -112,7 +112,7 @@ export class RoomSession {
   }
 
   toReconnect(): void {
-    this.setState(new RReconnectState(this))
+    this.setState(new RReconncetState(this))
   }
 
   setState(state: RSessionState | null): void {
@@ -211,6 +211,8 @@ export class RoomSession {
     this.dropClient()
     this.net = null
     net?.close()
+    // An error that it still has to report would make it try its next server.
+    net?.clearSocketEvents()
   }
 
   private unbind(): void {

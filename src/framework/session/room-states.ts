@@ -131,7 +131,7 @@ export class RIdleState extends RSessionState {
   }
 }
 
-export class RReconnectState extends RSessionState {
+export class RReconncetState extends RSessionState {
   private startedAt = 0
   private readonly reconnecting = new Reconnecting(
     {

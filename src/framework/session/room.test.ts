@@ -97,7 +97,9 @@ test('who waits too long can leave or try again, and is asked in the end', async
 test('who is sent away from the table is back in the hall, with the reason', async () => {
   const app = await inHall()
   await app.enter(PLAIN)
-  const guest = (app.servers.rooms as unknown as { guestOf(id: number): { line: { send: Function } } }).guestOf(1)
+  const guest = (
+    app.servers.rooms as unknown as { guestOf(id: number): { line: { send: (...message: unknown[]) => void } } }
+  ).guestOf(1)
   guest.line.send(op.GR_MDM_USER, op.GR_SUB_R_USER_KICKEDOUTROOM, [new Uint8Array([1]), '长时间未准备'])
   await app.run(3000)
   expect([app.view, app.screen.toasts]).toEqual([['plaza', ''], ['长时间未准备']])
@@ -125,6 +127,19 @@ test('an app that starts again leads back into the running game', async () => {
   await app.run(3000)
   expect(app.scenes.slice(-3)).toEqual(['loading', 'wait', 'gaming'])
   expect([app.view[1], app.late.roomCtrl.client?.getMyself()?.inPlay()]).toEqual(['', true])
+})
+
+test('one overlay stands until both the lobby and the room are back', async () => {
+  const app = await inHall()
+  await app.enter(PLAIN)
+  let down = true
+  app.network.meddle = ({ kind, url }) => (down && kind === 'open' && url.includes('room') ? 'cut' : undefined)
+  app.network.cut()
+  await app.run(1500)
+  expect([app.view[1], app.late.plazaCtrl.working, app.late.roomCtrl.connect]).toEqual(['reconnect', true, false])
+  down = false
+  await app.run(1500)
+  expect([app.view[1], app.late.roomCtrl.connect]).toEqual(['', true])
 })
 
 test('a change of room keeps the table on screen', async () => {

@@ -74,7 +74,7 @@ export function loadSdkPackage(): Promise<void> {
 
 type ScreenClass<T extends UiComponent> = new () => T
 
-export const createSdkObject = <T extends UiComponent>(url: string, type: ScreenClass<T>): T =>
+export const createSdkObject = <T extends UiComponent>(url: string, type?: ScreenClass<T>): T =>
   createObject(PACKAGE, url.slice(url.lastIndexOf('/') + 1), type)
 
 /** Builds a component of the SDK's package as this class, sets it up and shows it. */
@@ -86,6 +86,7 @@ export async function createToviComp<T extends UiComponent>(
   await loadSdkPackage()
   const component = createSdkObject(url, type)
   setUp?.(component)
-  mountAdapted(component)
+  // One that finds nothing to ask the player about closes itself right away.
+  if (!component.isDisposed) mountAdapted(component)
   return component
 }

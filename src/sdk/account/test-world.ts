@@ -73,7 +73,7 @@ export async function accountWorld({ config, facts, device, native }: Options = 
   const memory = await installMemoryHost({ assets: { ...toviAssets }, facts, device, native })
   Object.assign(quillo, { stage: 'prod', domain: 'server' })
   Object.assign(sdk, { core: { config: { channel: 'release', ...config } }, ui: ToviUI })
-  Object.defineProperty(sdk, 'api', { get: () => ToviApi.instance })
+  Object.defineProperty(sdk, 'api', { configurable: true, get: () => ToviApi.instance })
   const loaded = ToviUser.instance.loadFromStorage()
   // A phone's app that isn't asked about its device id keeps silent.
   await memory.clock.run(native ? 3000 : 0)

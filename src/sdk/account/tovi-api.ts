@@ -10,6 +10,7 @@ import { AccountRequests } from './account-requests'
 import { LOGIN_TYPE } from './login-types'
 import { OneClick } from './one-click'
 import { getOsName, getOsType, getPlatform, getTime } from './platform-codes'
+import { isHarmonyChannel } from './saved-accounts'
 import type { LoadingOptions } from './tovi-loading'
 import { ToviUser } from './tovi-user'
 import { Waiting } from './waiting'
@@ -18,8 +19,7 @@ const HARMONY = 'huaweiharmony'
 const REFUSED = '登录失败，获取实名信息失败。'
 
 const channel = () => sdk.core.config.channel ?? ''
-const isHarmony = () => channel().toLowerCase() === HARMONY
-const hasRealNameGate = () => ['release', 'appstore'].includes(channel()) || isHarmony()
+const hasRealNameGate = () => ['release', 'appstore'].includes(channel()) || isHarmonyChannel()
 
 type LoginEnd = Callbacks<UserRecord>
 
@@ -65,8 +65,8 @@ export class ToviApi extends AccountRequests {
 
   /** The server has let the player in; where the law asks for it, the real name decides. */
   notifyLoginSuccess(user: UserRecord, loginType: string, thirdPlatformName = ''): void {
-    const isHarmonyLogin = isHarmony() && loginType === LOGIN_TYPE.channel
-    if (isHarmony()) storeValue('harmony_loginType', loginType)
+    const isHarmonyLogin = isHarmonyChannel() && loginType === LOGIN_TYPE.channel
+    if (isHarmonyChannel()) storeValue('harmony_loginType', loginType)
     this.hideLoginLoading()
     this.nextLogin()
     ToviUser.instance.setUser(user)
@@ -179,7 +179,7 @@ export class ToviApi extends AccountRequests {
         else if (!status.is_had_auth || !status.is_can_play) this.refuse()
         else {
           ToviUser.instance.updateUser(user.user_id, { is_real_name: true })
-          if (isHarmony()) this.askChannel({ ...status, user_id: user.user_id }, user)
+          if (isHarmonyChannel()) this.askChannel({ ...status, user_id: user.user_id }, user)
           else this.accept(user)
         }
       }),

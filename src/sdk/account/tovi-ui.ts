@@ -10,6 +10,7 @@ import { payDirectly } from '../pay/pay-flow'
 import { AppManager, type UpdateCallbacks } from '../update/app-manager'
 import type { UpdateData } from '../update/screens'
 import { LOGIN_TYPE } from './login-types'
+import { isHarmonyChannel, usableAccounts } from './saved-accounts'
 import { type MobileLogin, type ReminderChoices, type ScreenData, screens, userCenter } from './screens'
 import { type LoadingOptions, ToviLoadingComp } from './tovi-loading'
 import { ToviToastComp } from './tovi-toast'
@@ -67,11 +68,9 @@ export const ToviUI = {
     if (!sdk.api.startJVerifyLogin(showOwn)) showOwn()
   },
 
-  /** The saved accounts. Those of HarmonyOS come in by their channel only. */
+  /** The saved accounts. */
   showLoginMain(): void {
-    const isHarmony = (sdk.core.config.channel ?? '').toLowerCase() === 'huaweiharmony'
-    const isUsable = (user: UserRecord) => !isHarmony || user.is_harmony !== true
-    if (!isHarmony || ToviUser.instance.getAllUsers().some(isUsable)) mount('ToviLoginComp', undefined)
+    if (!isHarmonyChannel() || usableAccounts().length > 0) mount('ToviLoginComp', undefined)
     else ToviUI.showPhoneLogin()
   },
 

@@ -32,6 +32,7 @@ export class LoadingState extends GameState {
   private step = Step.IDLE
   private startedAt = 0
   private hallLoaded = false
+  private withdrawOffer = () => {}
 
   protected override readonly commands = {
     // The player has cancelled the reconnecting.
@@ -145,7 +146,8 @@ export class LoadingState extends GameState {
   }
 
   private offerRetry(retry: () => void): void {
-    this.life.ask('连接大厅失败，重试', { buttonMod: 2, confirmButtonText: '重试' }, (agreed) => {
+    this.withdrawOffer()
+    this.withdrawOffer = this.life.ask('连接大厅失败，重试', { buttonMod: 2, confirmButtonText: '重试' }, (agreed) => {
       if (agreed) {
         retry()
         this.wait(retry)

@@ -21,6 +21,8 @@ const HALL = 'plaza'
 /** The player can cancel sooner. Who doesn't is asked then. */
 const PATIENCE = 30000
 
+const showLoading = () => AppEmbedModule.instance.showWaiting(0, '', 0, null, false, 0, WAITING_SOURCE.LOADING)
+
 /** On the way into a room: its game is loaded, its connection made. */
 export class WaitState extends GameState {
   override readonly holdsRoom = true
@@ -104,23 +106,17 @@ export class WaitState extends GameState {
   private leave(): void {
     this.discardSteps()
     this.cancelPatience()
-    const ofHall = (run: () => void) => (event: ModuleEvent) => event.moduleName === HALL && run()
-    let isLeft = false
-    this.life.first(
-      {
-        [ResServiceEvent.ResLoadSuccessd]: ofHall(() => {
-          isLeft = true
-          late.logic.go('plaza')
-        }),
-      },
-      false,
-    )
-    const retry = () => loadModule(HALL)
-    this.life.on(
-      ResServiceEvent.ResLoadFailed,
-      ofHall(() => this.life.ask('资源加载失败，请检查网络后重试', { confirmButtonText: '重试' }, retry)),
-    )
-    loadModule(HALL)
-    if (!isLeft) AppEmbedModule.instance.showWaiting(0, '', 0, null, false, 0, WAITING_SOURCE.LOADING)
+    const load = () => {
+      // For a loaded hall this state is over before that returns.
+      loadModule(HALL)
+      this.life.guard(showLoading)()
+    }
+    this.life.on(ResServiceEvent.ResLoadSuccessd, ({ moduleName }: ModuleEvent) => {
+      if (moduleName === HALL) late.logic.go('plaza')
+    })
+    this.life.on(ResServiceEvent.ResLoadFailed, ({ moduleName }: ModuleEvent) => {
+      if (moduleName === HALL) this.life.ask('资源加载失败，请检查网络后重试', { confirmButtonText: '重试' }, load)
+    })
+    load()
   }
 }

@@ -1,0 +1,70 @@
+import { beforeEach, expect, test } from 'vitest'
+import { theObjectMgr } from '../../net/lobby/model/object-mgr'
+import { define } from '../core/define'
+import { late } from '../core/late'
+import { gameTreeManager } from './game-tree-manager'
+
+const GAME = 2
+const STATION = 3
+const ROOM = 4
+let lastNode = 0
+
+function node(parent: number, type: number, data: number, properties = ''): number {
+  const added = theObjectMgr.createGameTreeNode(++lastNode)
+  added.setParentId(parent)
+  added.setType(type)
+  added.setData(data)
+  added.setSort(lastNode)
+  added.setExtendProperties(properties)
+  return lastNode
+}
+
+/** A station with a room for each occupancy in percent; its ids are the station's and a running digit. */
+function station(game: number, id: number, minScore: number, ...occupied: number[]): void {
+  const parent = node(game, STATION, 0)
+  occupied.forEach((population, index) => {
+    const room = theObjectMgr.createRoom(id * 10 + index)
+    Object.assign(room, { minScore, maxScore: 100000, population, maxCapacity: 100 })
+    node(parent, ROOM, room.getId())
+  })
+}
+
+beforeEach(() => {
+  theObjectMgr.clear()
+  define.GameId = 218
+  late.roomCtrl = { hallNode: null } as never
+})
+
+test.each([
+  [[50, 70, 90], 8000, 21],
+  [[85, 95], 8000, 20],
+  [[90, 60, 75], 8000, 22],
+  [[70, 70], 8000, 20],
+  [[50], 900, 0],
+  [[50], 200000, 0],
+])('recommends the dearest station, and there among rooms that are %j full', (occupied, score, roomId) => {
+  const game = node(0, GAME, 218)
+  station(game, 1, 1000, 50)
+  station(game, 2, 5000, ...occupied)
+  station(game, 3, 20000, 50)
+  theObjectMgr.buildTree()
+  expect(gameTreeManager.getRecommendRoomId('x', score)).toBe(roomId)
+})
+
+test('a room is replaced by one of the chosen station, else by one as dear beside it', () => {
+  const game = node(0, GAME, 218)
+  station(game, 1, 1000, 10, 20, 30)
+  station(game, 2, 5000, 10)
+  theObjectMgr.buildTree()
+  expect([gameTreeManager.getBrotherId(10, []), gameTreeManager.getBrotherId(10, [11])]).toEqual([11, 12])
+  expect([gameTreeManager.getBrotherId(10, [11, 12]), gameTreeManager.getBrotherId(99, [])]).toEqual([-1, -1])
+  late.roomCtrl.hallNode = gameTreeManager.findRoomNode(gameTreeManager.root, 20)!.getParent()
+  expect(gameTreeManager.getBrotherId(10, [])).toBe(20)
+  theObjectMgr.getRoom(10)!.maintaining = true
+  late.roomCtrl.hallNode = null
+  expect(gameTreeManager.getBrotherId(10, [])).toBe(-1)
+})
+
+test('reads the properties of a node', () => {
+  expect({ ...gameTreeManager.parseExtendProperties('a=1&url=x%3Dy&b=&url') }).toEqual({ a: '1', url: 'x=y' })
+})

@@ -1,0 +1,14 @@
+import { sdk } from '../core/ports'
+import type { UserRecord } from '../core/sdk-types'
+import { ToviUser } from './tovi-user'
+
+export const isHarmonyChannel = (): boolean => (sdk.core.config.channel ?? '').toLowerCase() === 'huaweiharmony'
+
+export const isOwnAccount = ({ is_harmony }: UserRecord): boolean => is_harmony !== true
+
+/** The accounts that the player can choose, the last one first. Those of HarmonyOS come in by their channel only. */
+export const usableAccounts = (): UserRecord[] =>
+  ToviUser.instance.getSortedUsers().filter((user) => !isHarmonyChannel() || isOwnAccount(user))
+
+export const accountName = ({ nick_name, username }: { nick_name?: string; username?: string } = {}): string =>
+  nick_name || username || ''

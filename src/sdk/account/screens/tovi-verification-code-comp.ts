@@ -1,0 +1,124 @@
+import { clock, type TimerId } from '../../../platform/base/clock'
+import { storage } from '../../../platform/engine/storage'
+import type { UiComponent } from '../../../platform/ui/component'
+import type { UiInput } from '../../../platform/ui/input-field'
+import { sendEvent } from '../../core/fan-out'
+import { sdk } from '../../core/ports'
+import type { MobileLogin } from '../screens'
+import { failureText, LoginScreen, reportClick } from './login-screen'
+import { NOT_SENT, ToviPhoneLoginComp } from './tovi-phone-login-comp'
+
+const LENGTH = 6
+
+/** Pages of a box's "state" and of "resend". */
+const IDLE = 0
+const CURRENT = 1
+const WAITING = 0
+const READY = 1
+
+/** Asks for the code that the player has got by SMS. */
+export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
+  static override readonly PACK_URL = 'ui://tovi/VerificationCodeComp'
+  static readonly COUNTDOWN_SECONDS = 90
+
+  private boxes: (UiComponent | null)[] = []
+  private timer: TimerId = 0
+  private isLoggingIn = false
+
+  private get input(): UiInput {
+    return this.getChild<UiInput>('n15')!
+  }
+
+  protected override open(data: { phone: string }): void {
+    super.open(data)
+    this.setText('phone_txt', data?.phone || 'xxxxxxxxxxx')
+    this.boxes = Array.from({ length: LENGTH }, (_, index) => this.getChild<UiComponent>(`code${index + 1}`))
+    this.countDown()
+
+    const { input } = this
+    const show = () => this.showCode()
+    input.on('changed', () => {
+      show()
+      if (input.text.length === LENGTH && !this.isLoggingIn) this.logIn()
+    })
+    input.on('focusIn', show)
+    input.on('focusOut', show)
+    input.focus()
+
+    const press = () => {
+      if (this.isLoggingIn) return
+      reportClick('验证码登录')
+      if (input.text.length === LENGTH) this.logIn()
+      else sdk.ui.showToast('请输入 6 位验证码。')
+    }
+    input.on('submit', press)
+    this.onPress('login_btn', press)
+    this.onPress('valid_btn', () => input.focus())
+    this.onPress('reGet', () => this.sendAgain())
+    this.onPress('back_btn', () => this.moveOn(sdk.ui.showPhoneLogin()))
+  }
+
+  private showCode(): void {
+    const { text, focused } = this.input
+    for (const [index, box] of this.boxes.entries()) {
+      box?.setText('txt', text[index] ?? '')
+      box?.setPage('state', focused && index === text.length ? CURRENT : IDLE)
+    }
+  }
+
+  private countDown(seconds = ToviVerificationCodeComp.COUNTDOWN_SECONDS): void {
+    const isOver = seconds <= 0
+    this.setText('count_down_txt', isOver ? '重新获取' : `(${seconds}s)`)
+    this.setPage('resend', isOver ? READY : WAITING)
+    this.getChild('reGet')!.touchable = isOver
+    clock.clearTimeout(this.timer)
+    if (!isOver) this.timer = clock.setTimeout(() => this.countDown(seconds - 1), 1000)
+  }
+
+  /** The number that the code went to. Without it the player has to begin again. */
+  private phone(): string | null {
+    const phone = storage.get(ToviPhoneLoginComp.LAST_PHONE_KEY)
+    if (phone) return phone
+    sdk.ui.showToast('手机号信息丢失，请重新输入。')
+    this.moveOn(sdk.ui.showPhoneLogin())
+    return null
+  }
+
+  private logIn(): void {
+    const phone = this.phone()
+    if (!phone) return
+    this.isLoggingIn = true
+    sendEvent('tovi_carrier_verification')
+    this.wait({ showCancel: true })
+    sdk.api.mobileLogin(phone, this.input.text, {
+      success: this.reply((mobileLoginData: MobileLogin) => {
+        this.isLoggingIn = false
+        this.moveOn(sdk.ui.showAccountSelect({ mobileLoginData, phoneNum: phone }))
+      }),
+      fail: this.reply((code: number, message: string) => {
+        this.isLoggingIn = false
+        this.input.text = ''
+        this.showCode()
+        this.input.focus()
+        sdk.ui.showToast(failureText(code, message))
+      }),
+    })
+  }
+
+  private sendAgain(): void {
+    const phone = this.phone()
+    if (!phone) return
+    sdk.api.sendMobileSMS(
+      { phone_num: phone },
+      this.reply(({ code, msg }: { code: number; msg: string }) => {
+        if (code === 200) this.countDown()
+        else sdk.ui.showToast(failureText(code, msg, NOT_SENT))
+      }),
+    )
+  }
+
+  protected override onDisposed(): void {
+    super.onDisposed()
+    clock.clearTimeout(this.timer)
+  }
+}

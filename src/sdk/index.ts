@@ -1,0 +1,45 @@
+/** Puts the SDK together: its parts need each other and meet in slots. Loaded once, before the facade starts. */
+import { screens, userCenter } from './account/screens'
+import { ToviAccountLoginComp } from './account/screens/tovi-account-login-comp'
+import { ToviAccountSelectComp } from './account/screens/tovi-account-select-comp'
+import { ToviComplianceComp } from './account/screens/tovi-compliance-comp'
+import { ToviFriendlyReminderComp } from './account/screens/tovi-friendly-reminder-comp'
+import { ToviLoginComp } from './account/screens/tovi-login-comp'
+import { ToviPhoneLoginComp } from './account/screens/tovi-phone-login-comp'
+import { ToviRealNameComp } from './account/screens/tovi-real-name-comp'
+import { ToviTrialPromptComp } from './account/screens/tovi-trial-prompt-comp'
+import { ToviVerificationCodeComp } from './account/screens/tovi-verification-code-comp'
+import { ToviApi } from './account/tovi-api'
+import { ToviUI } from './account/tovi-ui'
+import { sdk } from './core/ports'
+import { ToviComponent } from './core/tovi-component'
+import { ToviPayComp } from './pay/tovi-pay-comp'
+import { AppDownloaderComp } from './update/app-downloader-comp'
+import { updateScreens } from './update/screens'
+import { UpdateInfoComp } from './update/update-info-comp'
+
+sdk.core = ToviComponent
+sdk.ui = ToviUI
+sdk.compliance = { mountToRoot: (flag, params) => ToviComplianceComp.mountToRoot(flag, params) }
+// The account service reads the configuration when it is made, so it waits for its first use.
+Object.defineProperty(sdk, 'api', { configurable: true, get: () => ToviApi.instance })
+
+Object.assign(screens, {
+  ToviLoginComp,
+  ToviPhoneLoginComp,
+  ToviAccountLoginComp,
+  ToviVerificationCodeComp,
+  ToviTrialPromptComp,
+  ToviAccountSelectComp,
+  ToviRealNameComp,
+  ToviFriendlyReminderComp,
+  ToviPayComp,
+} satisfies typeof screens)
+
+Object.assign(updateScreens, {
+  UpdateInfoComp: { mountToRoot: (data) => UpdateInfoComp.mountToRoot(true, data) },
+  AppDownloaderComp: { mountToRoot: (params) => AppDownloaderComp.mountToRoot(true, params) },
+} satisfies typeof updateScreens)
+
+// Until the user centre is there, nothing opens.
+userCenter.UserNavigator ??= { instance: { close() {}, push: async () => {} } }

@@ -1,0 +1,47 @@
+import type { UiComponent } from '../../platform/ui/component'
+import type { UiList } from '../../platform/ui/list'
+import type { UiText } from '../../platform/ui/text'
+import { ToviScreen } from '../account/tovi-screen'
+import type { PayCallbacks, PayItem, PayMethod } from '../core/sdk-types'
+import { cancelPayment, confirmPayment, firstChoice, payMethods } from './pay-flow'
+
+/** Asks how the player wants to pay. */
+export class ToviPayComp extends ToviScreen<PayCallbacks> {
+  static override readonly PACK_URL = 'ui://tovi/PayComp'
+
+  private readonly rows = new Map<PayMethod, UiComponent>()
+  private chosen?: PayMethod
+
+  protected override open({ itemInfo }: PayCallbacks): void {
+    this.onPress('close_btn', () => {
+      cancelPayment()
+      this.dispose()
+    })
+    if (!itemInfo) return
+    this.describe(itemInfo)
+    const methods = payMethods()
+    this.setPage('methods', methods.length > 0 ? 0 : 1)
+    for (const method of methods) this.addMethod(method)
+    this.choose(firstChoice(methods))
+    this.onPress('confirm_pay_btn', () => confirmPayment({ itemInfo, meta: this.chosen, comp: this }))
+  }
+
+  private describe({ amount = 0, item_name = '' }: PayItem): void {
+    this.getChild<UiText>('item_des_comp.cost_txt')?.setVar('cost', amount)
+    this.getChild<UiText>('item_des_comp.item_name_txt')?.setVar('name', item_name)
+  }
+
+  private addMethod(method: PayMethod): void {
+    const row = this.getChild<UiList>('payment_list')!.addItem()
+    row.icon = `ui://tovi/${method.icon}`
+    row.setText('name', method.name)
+    row.setPage('recommend', method.recommended ? 0 : 1)
+    row.onClick(() => this.choose(method))
+    this.rows.set(method, row)
+  }
+
+  private choose(chosen: PayMethod | undefined): void {
+    this.chosen = chosen
+    for (const [method, row] of this.rows) row.setPage('isSelect', method === chosen ? 1 : 0)
+  }
+}

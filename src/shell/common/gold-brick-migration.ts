@@ -1,0 +1,93 @@
+import { EVT } from '../../framework/core/evt'
+import { late } from '../../framework/core/late'
+import { logger } from '../../framework/core/logger'
+import { MallPriceType } from '../../framework/services/mall-enums'
+import type { MallService } from '../../framework/services/mall-service'
+import { ServiceCenter } from '../../framework/services/service-center'
+import { mvc } from '../../net/core/mvc'
+import { gDef } from '../../net/defs/g-def'
+import { clock } from '../../platform/base/clock'
+import { UIEvents } from './ui-events'
+
+/** Happy beans for one brick. */
+const BRICK_VALUE = 500000000
+/** No balance may go above it. */
+const INT32_MAX = 2147483647
+const PAUSE = 100
+const DEPOSIT_TIMEOUT = 15000
+
+interface BrickConfig {
+  goldBrickItemId?: number
+  goldBrickMallId?: number
+}
+
+interface DepositAnswer {
+  error: number
+  msg?: string
+}
+
+/** Who logs in meanwhile has bricks and a bank of his own. */
+function assertSame(player: number): void {
+  if (late.mySelf.UID !== player) throw new Error('player changed')
+}
+
+/** Turns the gold bricks of old into happy beans, and puts these into the player's asset bank. */
+export class GoldBrickMigration {
+  /** Meanwhile the balance of happy beans says nothing. */
+  static running = false
+
+  static run(): void {
+    const { goldBrickItemId, goldBrickMallId } = late.configMgr.getConfig<BrickConfig>('global') ?? {}
+    if (GoldBrickMigration.running || !goldBrickItemId || !goldBrickMallId) return
+    const count = late.mySelf.getItemNum(goldBrickItemId)
+    if (count <= 0) return
+    GoldBrickMigration.running = true
+    GoldBrickMigration.migrateLoop(goldBrickMallId, count)
+      .catch((error) => logger.warn('[GoldBrickMigration] 迁移异常中止', error))
+      .then(() => {
+        GoldBrickMigration.running = false
+        mvc.send(UIEvents.HALL_CURRENCY_REFRESH_ALL)
+        late.plazaCtrl.getAssetBankBalance(gDef.ASSET_TYPE_HAPPYBEAN)
+      })
+  }
+
+  /** In batches that the balance has room for. */
+  static async migrateLoop(mallId: number, count: number): Promise<void> {
+    const mall = ServiceCenter.instance.getService<MallService>('MallService')
+    if (!mall) throw new Error('MallService not available')
+    const player = late.mySelf.UID
+    let remaining = count
+    while (remaining > 0) {
+      const batch = Math.min(remaining, Math.floor((INT32_MAX - late.mySelf.happybean) / BRICK_VALUE))
+      if (batch <= 0) {
+        logger.info(`[GoldBrickMigration] 银蛋接近 int32 上限，剩余 ${remaining} 金砖留待下次迁移`)
+        return
+      }
+      const order = { mallId, exchangeCount: batch, priceType: MallPriceType.Item, price: 1, syncPkgFlag: true }
+      const { success, message = '' } = await mall.purchase(order)
+      if (!success) throw new Error(`purchaseMall failed: ${message}`)
+      assertSame(player)
+      await GoldBrickMigration.depositToAssetBank(batch * BRICK_VALUE)
+      remaining -= batch
+      if (remaining > 0) await new Promise<void>((resolve) => clock.setTimeout(resolve, PAUSE))
+      assertSame(player)
+    }
+    logger.info('[GoldBrickMigration] 金砖迁移完成')
+  }
+
+  static depositToAssetBank(amount: number): Promise<void> {
+    return new Promise((resolve, reject) => {
+      const settle = (fault?: string) => {
+        mvc.off(EVT.UserAssetBankDepositResponse, onAnswer)
+        clock.clearTimeout(timeout)
+        if (fault) reject(new Error(fault))
+        else resolve()
+      }
+      const onAnswer = ({ error, msg }: DepositAnswer) =>
+        settle(error === 0 ? undefined : `depositAssetBank failed: ${msg || error}`)
+      const timeout = clock.setTimeout(() => settle('depositAssetBank response timeout'), DEPOSIT_TIMEOUT)
+      mvc.on(EVT.UserAssetBankDepositResponse, onAnswer)
+      late.plazaCtrl.depositAssetBank(gDef.ASSET_TYPE_HAPPYBEAN, amount)
+    })
+  }
+}

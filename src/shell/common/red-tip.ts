@@ -1,0 +1,189 @@
+import { clock, type TimerId } from '../../platform/base/clock'
+import { guarded } from '../../platform/base/errors'
+
+/** A higher one comes before a lower one. */
+export enum RedTipType {
+  None = 0,
+  RedPoint = 1,
+  NumTip = 2,
+  TextTip = 3,
+}
+
+export interface RedTipState {
+  readonly type: RedTipType
+  readonly text: string
+}
+
+type Callback = (state: RedTipState) => void
+type Release = () => void
+
+/** A state that can be watched: the callback gets it at once and after every change. */
+interface TipSource {
+  get(): RedTipState
+  subscribe(callback: Callback): Release
+}
+
+const NONE: RedTipState = { type: RedTipType.None, text: '' }
+
+class TipCell implements TipSource {
+  private state = NONE
+  private readonly callbacks = new Set<Callback>()
+
+  get(): RedTipState {
+    return this.state
+  }
+
+  set(state: RedTipState): void {
+    this.state = state
+    for (const callback of [...this.callbacks]) guarded('red tip', () => callback(state))
+  }
+
+  subscribe(callback: Callback): Release {
+    const own: Callback = (state) => callback(state)
+    this.callbacks.add(own)
+    guarded('red tip', () => callback(this.state))
+    return () => this.callbacks.delete(own)
+  }
+}
+
+/** The most important of several, and of equal ones the first. */
+class CombinedTips implements TipSource {
+  constructor(private readonly sources: readonly TipSource[]) {}
+
+  get(): RedTipState {
+    return this.sources.reduce((best, source) => (source.get().type > best.type ? source.get() : best), NONE)
+  }
+
+  subscribe(callback: Callback): Release {
+    let last: RedTipState | null = null
+    const update = () => {
+      const { type, text } = this.get()
+      if (type === last?.type && text === last.text) return
+      last = { type, text }
+      callback(last)
+    }
+    const releases = this.sources.map((source) => source.subscribe(update))
+    return () => {
+      for (const release of releases) release()
+    }
+  }
+}
+
+/** After any of these an owner wants to hear nothing more. */
+const ENDINGS = ['unregistEvents', 'onDestroy', 'onDispose', 'dispose']
+const owned = new WeakMap<object, Set<Release>>()
+
+const releaseAll = (releases: Set<Release>) => {
+  for (const release of [...releases]) release()
+}
+
+/** The subscriptions of an owner; they end before the owner does. */
+function subscriptionsOf(owner: object): Set<Release> {
+  const known = owned.get(owner)
+  if (known) return known
+  const releases = new Set<Release>()
+  owned.set(owner, releases)
+  const methods = owner as Record<string, unknown>
+  for (const name of ENDINGS) {
+    const end = methods[name]
+    if (typeof end !== 'function') continue
+    methods[name] = (...args: unknown[]) => {
+      releaseAll(releases)
+      return end.apply(owner, args)
+    }
+  }
+  return releases
+}
+
+/** A badge on an entry. The first change shows at once; of a burst only the last one shows, when the interval is over. */
+export class RedTip {
+  private readonly cell = new TipCell()
+  private readonly releases = new Set<Release>()
+  private lastTime = 0
+  private pending: RedTipState | null = null
+  private timer: TimerId = 0
+  private disposed = false
+
+  constructor(
+    private readonly interval = 1000,
+    /** Of a badge that shows what others say. */
+    private readonly source?: TipSource,
+  ) {}
+
+  showRedPoint(): this {
+    return this.show({ type: RedTipType.RedPoint, text: '' })
+  }
+  showNumTip(count: number): this {
+    return this.show({ type: RedTipType.NumTip, text: String(count) })
+  }
+  showTextTip(text: string): this {
+    return this.show({ type: RedTipType.TextTip, text })
+  }
+  clear(): this {
+    return this.show({ ...NONE })
+  }
+
+  get(): RedTipState {
+    return this.getChunk().get()
+  }
+
+  /** What a combined badge watches. */
+  getChunk(): TipSource {
+    return this.source ?? this.cell
+  }
+
+  /** The subscription ends by the function that is returned, with the owner, or with the badge. */
+  subscribe(callback: Callback, owner?: object): Release {
+    if (this.disposed) return () => {}
+    const siblings = owner && subscriptionsOf(owner)
+    const stop = this.getChunk().subscribe(callback)
+    const release = () => {
+      stop()
+      this.releases.delete(release)
+      siblings?.delete(release)
+    }
+    this.releases.add(release)
+    siblings?.add(release)
+    return release
+  }
+
+  subscribeBy(owner: object, callback: Callback): Release {
+    return this.subscribe(callback, owner)
+  }
+
+  get isDisposed(): boolean {
+    return this.disposed
+  }
+
+  dispose(): void {
+    if (this.disposed) return
+    this.disposed = true
+    clock.clearTimeout(this.timer)
+    releaseAll(this.releases)
+    this.cell.set(NONE)
+  }
+
+  private show(state: RedTipState): this {
+    if (this.disposed || this.source) return this
+    const left = this.interval - (clock.now() - this.lastTime)
+    if (left <= 0) this.apply(state)
+    else {
+      if (!this.pending) this.timer = clock.setTimeout(() => this.pending && this.apply(this.pending), left)
+      this.pending = state
+    }
+    return this
+  }
+
+  private apply(state: RedTipState): void {
+    clock.clearTimeout(this.timer)
+    this.pending = null
+    this.lastTime = clock.now()
+    this.cell.set(state)
+  }
+}
+
+export const createRedTip = (interval = 1000): RedTip => new RedTip(interval)
+
+/** Follows the others and can't be set. */
+export const combineRedTips = (...tips: RedTip[]): RedTip =>
+  new RedTip(0, new CombinedTips(tips.map((tip) => tip.getChunk())))

@@ -1,0 +1,98 @@
+import { logger } from '../../framework/core/logger'
+import type { GiveItem } from '../../framework/services/app-content-types'
+import type { RewardRecord } from '../../framework/ui/app-embed-module'
+import { gDef } from '../../net/defs/g-def'
+import { theObjectMgr } from '../../net/lobby/model/object-mgr'
+import type { GivePackage } from '../../net/lobby/model/prototypes'
+
+const {
+  GIVE_ITEM_TYPE_WEALTH,
+  GIVE_ITEM_TYPE_HB,
+  GIVE_ITEM_TYPE_ITEM,
+  GIVE_ITEM_TYPE_AWDTICKET,
+  GIVE_ITEM_TYPE_RANDOM_HB,
+} = gDef.GiveItemType
+
+export const ICON_HPBEAN = 'ui://common/reward_hb'
+export const ICON_WEALTH = 'ui://common/reward_wealth'
+export const ICON_AWDTICKET = 'ui://common/reward_ticket'
+export const ICON_ZB = 'ui://common/reward_zb'
+
+type Look = Pick<RewardRecord, 'icon' | 'itemName'>
+
+const CURRENCIES: { readonly [type: number]: Look } = {
+  [GIVE_ITEM_TYPE_HB]: { icon: ICON_HPBEAN, itemName: '金币' },
+  [GIVE_ITEM_TYPE_RANDOM_HB]: { icon: ICON_HPBEAN, itemName: '金币' },
+  [GIVE_ITEM_TYPE_WEALTH]: { icon: ICON_WEALTH, itemName: '金蛋' },
+  [GIVE_ITEM_TYPE_AWDTICKET]: { icon: ICON_AWDTICKET, itemName: '奖券' },
+}
+
+/** An entry of a gift package: for an item its id and how many, for a currency the amount. */
+export interface GiftEntry extends Partial<GiveItem> {
+  /** Where the parameters say no amount. */
+  item_count?: number
+  item_name?: string
+}
+
+/** The same in an answer of the HTTP API. */
+export interface MallGiveItem {
+  give_item_name?: string
+  give_item_type: number
+  give_item_param1?: number
+  give_item_param2?: number
+  give_item_param4?: number
+  give_item_count?: number
+}
+
+/** Null for what the app can't show. */
+function lookOf(type: number, itemId: number): Look | null {
+  if (type !== GIVE_ITEM_TYPE_ITEM) return CURRENCIES[type] ?? null
+  if (itemId <= 0) return null
+  const item = theObjectMgr.findItemPrototype(itemId)
+  const raw = item && item.rawItemId > 0 ? theObjectMgr.findItemPrototype(item.rawItemId) : null
+  return { icon: item?.imagePath || raw?.imagePath || '', itemName: item?.name || raw?.name || '' }
+}
+
+const reward = (itemType: number, itemId: number, itemNum: number): RewardRecord => ({
+  itemId,
+  itemType,
+  itemNum,
+  ...(lookOf(itemType, itemId) ?? { icon: '', itemName: '' }),
+})
+
+export function getRewardIconImg(type: number, itemId: number): string {
+  const look = lookOf(type, itemId)
+  if (!look) logger.warn('[App-Utils] 未识别的奖励图标类型', type, itemId)
+  return look?.icon ?? ''
+}
+
+export function createReward(type: number, itemId: number, count: number): RewardRecord {
+  if (!lookOf(type, itemId)) logger.warn('[App-Utils] 未识别的奖励类型', type, itemId)
+  return reward(type, CURRENCIES[type] ? 0 : itemId, count)
+}
+
+export function givepkgToRewards(entries: readonly GiftEntry[] | null | undefined): RewardRecord[] {
+  return (entries ?? []).flatMap(({ item_type: type = -1, item_param1, item_param2, item_count = 0 }) => {
+    if (type === GIVE_ITEM_TYPE_ITEM) return reward(type, item_param1 ?? 0, item_param2 ?? item_count)
+    if (CURRENCIES[type]) return reward(type, 0, item_param1 ?? item_count)
+    logger.warn('[App-Utils] 未识别的礼包奖励类型', type)
+    return []
+  })
+}
+
+export function mGivePkgToRewards(items: readonly MallGiveItem[] | null | undefined): RewardRecord[] {
+  return givepkgToRewards(
+    items?.map((item) => ({
+      item_type: item.give_item_type,
+      item_param1: item.give_item_param1,
+      item_param2: item.give_item_param2,
+      item_count: item.give_item_type === GIVE_ITEM_TYPE_RANDOM_HB ? item.give_item_param4 : item.give_item_count,
+    })),
+  )
+}
+
+/** Items come with their id first, currencies with the amount alone. */
+export const questGiveItemToRewards = (items: GivePackage['givePkgItem'] = []): RewardRecord[] =>
+  items.map(({ giveItemType, param1, param2 }) =>
+    param2 > 0 ? reward(giveItemType, param1, param2) : reward(giveItemType, 0, param1),
+  )

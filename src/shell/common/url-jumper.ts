@@ -1,0 +1,56 @@
+import { logger } from '../../framework/core/logger'
+import { type LinkHandler, type LinkParams, UrlCommond } from './url-commond'
+
+export interface Link {
+  command: string
+  params: LinkParams
+}
+
+/** Without a prototype, since the names come from outside. */
+function parseQuery(query: string): LinkParams {
+  const params: Record<string, string> = Object.create(null)
+  for (const pair of query.split('&')) {
+    const [key, value] = pair.split('=')
+    if (key && value !== undefined) params[decodeURIComponent(key)] = decodeURIComponent(value)
+  }
+  return params
+}
+
+/** Opens what links such as "qzgame://goto_game?gameid=main" name. Many come from servers and from pages. */
+export class LinkJumper {
+  private readonly form: RegExp
+
+  constructor(
+    scheme: string,
+    private readonly commands: Readonly<Record<string, LinkHandler>>,
+  ) {
+    this.form = new RegExp(`^${scheme}://([^?]+)(?:\\?(.*))?$`, 's')
+  }
+
+  /** Null for a text that isn't a link. */
+  parseUrl(url: string): Link | null {
+    const [, command, query = ''] = this.form.exec(url) ?? []
+    try {
+      if (command) return { command, params: parseQuery(query) }
+    } catch {
+      // A broken escape, such as "%E4%".
+    }
+    logger.warn('[UrlJumper] Invalid URL format:', url)
+    return null
+  }
+
+  jump(url: string): void {
+    const link = this.parseUrl(url)
+    if (!link) return
+    const { command, params } = link
+    const handler = Object.hasOwn(this.commands, command) ? this.commands[command] : undefined
+    if (handler) this.open(handler, params).catch((error) => logger.error('[UrlJumper] 跳转失败:', url, error))
+    else logger.warn(`[UrlJumper] No handler found for command: ${command}`)
+  }
+
+  private async open(handler: LinkHandler, params: LinkParams): Promise<void> {
+    await handler(params)
+  }
+}
+
+export const UrlJumper = new LinkJumper('qzgame', UrlCommond)
