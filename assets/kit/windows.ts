@@ -4,9 +4,9 @@ import { box, type Children, type ComponentOptions, component, label, part, pict
 import { look } from './looks'
 import { color, motion, screen, type } from './tokens'
 
-/** A lacquer plate with the notched line, without a title. */
+/** A lacquer plate with the notched line, without a title. A tap on it never reaches the mask behind a window. */
 export const plate = (place: { x?: number; y?: number; w: number; h: number }): Children => [
-  box({ ...look.window, ...place }),
+  box({ ...look.window, touchable: true, ...place }),
   box({
     ...look.notched,
     x: (place.x ?? 0) + 9,

@@ -1,3 +1,5 @@
+export { Severity } from '../../sdk/core/sdk-defs'
+
 /** Which scene a `GameStateChange` asks for. */
 export enum GameStateCode {
   Loading = 0,
@@ -71,17 +73,6 @@ export enum AudioType {
   Main = 0,
   Music = 1,
   Effect = 2,
-}
-
-/** How bad a reported event is. */
-export enum Severity {
-  Fatal = 'fatal',
-  Error = 'error',
-  Warning = 'warning',
-  Log = 'log',
-  Info = 'info',
-  Debug = 'debug',
-  Critical = 'critical',
 }
 
 /** Events on the bus, each with `{ moduleName, success }`. */

@@ -1,0 +1,288 @@
+import type { ItemDef, PictureDef, SoundDef, SoundNote } from '../../../src/platform/ui/package'
+import {
+  box,
+  button,
+  type Children,
+  closeButton,
+  color,
+  component,
+  currencies,
+  drawing,
+  flat,
+  heading,
+  heads,
+  headUrl,
+  list,
+  look,
+  offer,
+  offerUrl,
+  part,
+  picture,
+  plate,
+  screen,
+  spinner,
+  stretched,
+  text,
+  tick,
+  type,
+  uiPackage,
+  veil,
+} from '../../kit'
+import { itemPictures } from './items'
+
+// Pictures by the names that the shops, the rewards and the players' profiles give them.
+
+const coins = (name: 'coins-1' | 'coins-2' | 'coins-3' | 'coins-4' | 'coins-5') => drawing(offerUrl(name), 150, 110)
+const bean = drawing(currencies.bean, 64, 64)
+const z = drawing(currencies.z, 64, 64)
+const egg = drawing(offerUrl('egg'), 64, 64)
+const ticket = drawing(offerUrl('ticket'), 64, 64)
+
+/** A heap of so many in each row, the lowest first. */
+const heap = (...rows: number[]) =>
+  component(150, 110, {
+    children: rows
+      .flatMap((count, row) =>
+        Array.from({ length: count }, (_, i) =>
+          picture(currencies.z, { x: 49 + (i - (count - 1) / 2) * 33, y: 56 - row * 27, w: 52, h: 52 }),
+        ),
+      )
+      .reverse(),
+  })
+const heaps = [[1], [2], [2, 1], [3, 1], [3, 2], [3, 2, 1], [4, 2, 1], [4, 3, 2]]
+
+const pictures: Record<string, ItemDef> = {
+  ...Object.fromEntries(heaps.map((rows, i) => [`zb_0${i + 1}`, heap(...rows)])),
+  img_hpbean: bean,
+  img_zb: z,
+  img_wealth: egg,
+  img_ticket: ticket,
+  reward_hb: coins('coins-3'),
+  reward_zb: z,
+  reward_wealth: egg,
+  reward_ticket: ticket,
+  happybeans_01: coins('coins-1'),
+  happybeans_02: coins('coins-2'),
+  happybeans_03: coins('coins-3'),
+  happybeans_04: coins('coins-4'),
+  happybeans_05: coins('coins-5'),
+  happybeans_06: component(150, 110, {
+    children: [
+      picture(offerUrl('chest'), { x: 30, w: 90, h: 90 }),
+      picture(offerUrl('coins-2'), { x: 12, y: 18, w: 126, h: 92 }),
+    ],
+  }),
+  ...Object.fromEntries(
+    ['34', '2003', '2230', '21804091'].map((id): [string, PictureDef] => [
+      `item_${id}`,
+      itemPictures[id.padStart(3, '0')]!,
+    ]),
+  ),
+}
+
+const faces = Object.fromEntries(heads.map((head, i) => [`${i + 1}-1`, drawing(headUrl(head), 96, 96)]))
+
+// Overlays
+
+const following = (children: Children, ...sides: ('width' | 'height')[]) =>
+  flat(children).map((child) => ({ ...child, relations: [{ sides }] }))
+
+const alert = component(620, 372, {
+  controllers: { c_state: ['0', '1', '2'], c_disturb: ['0', '1'] },
+  children: [
+    part(
+      'bg',
+      component(620, 372, {
+        opaque: true,
+        children: [
+          following(plate({ w: 620, h: 372 }), 'width', 'height'),
+          following(heading('提示', { w: 620 }), 'width'),
+          { ...closeButton('btn_close', { x: 582, y: -14 }), relations: [{ sides: ['right-right'] }] },
+        ],
+      }),
+      { relations: stretched },
+    ),
+    part(
+      'comp_title',
+      component(540, 244, {
+        controllers: { cCenter: ['0', '1'] },
+        children: [
+          list('list_title', {
+            w: 540,
+            h: 244,
+            relations: stretched,
+            pages: { cCenter: ['0'] },
+            scroll: 'vertical',
+            valign: 'middle',
+            select: 'none',
+            item: component(540, 34, {
+              children: text('title', {
+                w: 540,
+                size: type.value,
+                leading: 6,
+                wrap: true,
+                relations: [{ sides: ['width'] }],
+              }),
+            }),
+            items: [{ name: 'page' }],
+          }),
+          text('title_center', {
+            w: 540,
+            h: 244,
+            size: 26,
+            leading: 6,
+            align: 'center',
+            wrap: true,
+            relations: stretched,
+            pages: { cCenter: ['1'] },
+          }),
+        ],
+      }),
+      {
+        x: 40,
+        y: 96,
+        relations: stretched,
+        on: { c_state: { 1: { h: 152 }, 2: { h: 152 } }, c_disturb: { 1: { h: 84 } } },
+      },
+    ),
+    part('comp_remember', component(126, 34, { children: tick('btn_remember', '不再提示') }), {
+      x: 247,
+      y: 186,
+      relations: [{ sides: ['center-center', 'bottom-bottom'] }],
+      pages: { c_disturb: ['1'] },
+    }),
+    button('btn_refuse', '取消', {
+      kind: 'quiet',
+      x: 76,
+      y: 260,
+      w: 220,
+      h: 68,
+      relations: [{ sides: ['center-center', 'bottom-bottom'] }],
+      pages: { c_state: ['2'] },
+    }),
+    button('btn_agree', '确定', {
+      x: 324,
+      y: 260,
+      w: 220,
+      h: 68,
+      relations: [{ sides: ['center-center', 'bottom-bottom'] }],
+      pages: { c_state: ['1', '2'] },
+      on: { c_state: { 1: { x: 200 } } },
+    }),
+  ],
+})
+
+const panel = { x: (screen.w - 330) / 2, y: 214 }
+const inTheMiddle = [{ sides: ['center-center' as const, 'middle-middle' as const] }]
+
+const waiting = component(screen.w, screen.h, {
+  opaque: true,
+  controllers: { c_cancel: ['0', '1'] },
+  children: [
+    veil(),
+    box({
+      ...look.window,
+      ...panel,
+      w: 330,
+      h: 290,
+      relations: [{ sides: ['center-center', 'top-middle'] }],
+      on: { c_cancel: { 1: { h: 372 } } },
+    }),
+    part('spinner', spinner, { x: panel.x + 85, y: panel.y + 35, relations: inTheMiddle }),
+    text('txt_tip', {
+      x: panel.x + 16,
+      y: panel.y + 216,
+      w: 298,
+      h: 46,
+      size: 26,
+      bold: true,
+      align: 'center',
+      fit: 'shrink',
+      relations: inTheMiddle,
+    }),
+    button('btn_cancle', '取消', {
+      kind: 'quiet',
+      x: panel.x + 75,
+      y: panel.y + 281,
+      w: 180,
+      h: 60,
+      size: 24,
+      relations: inTheMiddle,
+      pages: { c_cancel: ['1'] },
+    }),
+  ],
+})
+
+const trumpet = component(560, 44, {
+  children: [
+    box({ ...look.pill, w: 560, h: 44, relations: [{ sides: ['width'] }] }),
+    offer('megaphone', { x: 12, y: 6, size: 32 }),
+    // Texts run through it by themselves; what they leave is cut off.
+    list('content_list', {
+      x: 54,
+      w: 484,
+      h: 44,
+      touchable: false,
+      scroll: 'horizontal',
+      item: 'ui://common/TrumpetContentComp',
+      relations: [{ sides: ['width'] }],
+    }),
+  ],
+})
+
+// Sounds
+
+const A4 = 440
+/** A scale of five notes from D upwards, as old strings are tuned. */
+const STEPS = [-7, -5, -3, 0, 2]
+const pitchOf = (step: number) =>
+  Math.round(A4 * 2 ** ((STEPS[((step % 5) + 5) % 5]! + 12 * Math.floor(step / 5)) / 12) * 10) / 10
+
+const pluck = (at: number, step: number, length: number, volume: number): SoundNote[] => [
+  { at, for: length, pitch: pitchOf(step), wave: 'triangle', volume },
+  { at, for: length * 0.4, pitch: pitchOf(step + 5), wave: 'sine', volume: volume * 0.35 },
+]
+
+/** Plucked notes one after another: the step of the scale, or a dot for a rest. */
+const tune = (steps: string, beat: number, length: number, volume: number): SoundNote[] =>
+  steps.split(/\s+/).flatMap((step, i) => (step === '.' ? [] : pluck(i * beat, Number(step), length, volume)))
+
+const sound = (...notes: SoundNote[]): SoundDef => ({ type: 'sound', notes })
+
+const sounds: Record<string, SoundDef> = {
+  bgm: sound(
+    ...tune(
+      `4 . 5 . 3 . . 2  3 . 2 1 0 . . .  2 . 3 . 5 . . 4  3 . . 2 3 . . .
+       5 . 7 . 6 . . 5  4 . 5 3 2 . . .  3 . 2 . 1 . . 0  1 . 2 . 0 . . .`,
+      0.44,
+      1.5,
+      0.2,
+    ),
+    ...tune('-5 -3 -5 -2 -4 -2 -5 -3  -3 -1 -4 -2 -5 -3 -5 -5', 1.76, 3, 0.14),
+  ),
+  rewardPop: sound(...tune('0 2 3 5 7', 0.08, 0.7, 0.3)),
+  addCurrency: sound(
+    { at: 0, for: 0.08, pitch: 1318, wave: 'sine', volume: 0.3 },
+    { at: 0.06, for: 0.3, pitch: 1976, wave: 'sine', volume: 0.3 },
+  ),
+  vip_add: sound({ at: 0, for: 0.9, pitch: 520, to: 1040, wave: 'sine', volume: 0.18 }),
+  vip_lvup: sound(...tune('0 3 5 . 8', 0.12, 1.1, 0.3)),
+}
+
+export default uiPackage(
+  'common',
+  {
+    ...pictures,
+    ...faces,
+    ...sounds,
+    AlertComp: alert,
+    WaitingComp: waiting,
+    WaitingSubComp: component(96, 96, { children: part('spinner', spinner, { scale: 0.6 }) }),
+    TrumpetComp: trumpet,
+    TrumpetContentComp: component(200, 44, {
+      children: text('content', { y: 8, size: type.body, color: color.text, markup: true }),
+    }),
+  },
+  // An older address of the first head.
+  { id: 'qso7veuk', ids: { ea235y: '1-1' } },
+)

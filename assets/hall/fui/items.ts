@@ -1,0 +1,240 @@
+import type { PictureDef } from '../../../src/platform/ui/package'
+import { drawing, type OfferName, offerUrl, uiPackage } from '../../kit'
+import numerals from '../../kit/art/numerals.json'
+
+/**
+ * The pictures of items by their ids, three digits at least. The drawings are flat, in the red, gold and ivory of the
+ * offers, lit from above with a darker foot.
+ */
+
+const ink = { red: '#D63A2A', dark: '#9E1F18', light: '#F0705A', gold: '#F3B94A', amber: '#D98A25', shine: '#FFE29A' }
+const { red, dark, light, gold, amber, shine } = ink
+const ivory = '#FBF1DA'
+const rice = '#DCC795'
+const brown = '#8F4E12'
+const night = '#1D4347'
+const mist = '#6FB3A6'
+
+const svg = (body: string): PictureDef =>
+  drawing(
+    `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="64" height="64" viewBox="0 0 64 64">${body}</svg>`)}`,
+    64,
+    64,
+  )
+
+const offer = (name: OfferName): PictureDef => drawing(offerUrl(name), 64, 64)
+
+const path = (d: string, fill: string) => `<path d="${d}" fill="${fill}"/>`
+const line = (d: string, color: string, width = 3) =>
+  `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`
+const round = (x: number, y: number, r: number, fill: string) => `<circle cx="${x}" cy="${y}" r="${r}" fill="${fill}"/>`
+const rect = (x: number, y: number, w: number, h: number, r: number, fill: string) =>
+  `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" fill="${fill}"/>`
+const at = (transform: string, ...parts: string[]) => `<g transform="${transform}">${parts.join('')}</g>`
+
+const heart =
+  'M32 54C22 45 8 35 8 22.500C8 15 13.500 10 20 10c5 0 9.500 2.500 12 7 2.500-4.500 7-7 12-7 6.500 0 12 5 12 12.500C56 35 42 45 32 54z'
+
+/** A card of the game, upright in the middle. */
+const card = (face: string, foot: string, ...print: string[]) =>
+  rect(13, 7, 38, 52, 6, foot) + rect(13, 5, 38, 51, 6, face) + print.join('')
+
+type Glyph = keyof typeof numerals.glyphs
+
+const glyph = (name: Glyph, x: number, y: number, scale: number, color: string) =>
+  `<path transform="translate(${x} ${y}) scale(${scale})" d="${numerals.glyphs[name].path}" fill="none" stroke="${color}" stroke-width="${numerals.stroke}"/>`
+
+const times = (digit: Glyph, color: string) => glyph('x', 18, 22, 0.32, color) + glyph(digit, 30, 18, 0.42, color)
+
+/** A frame to wear around a head. */
+const frame = (rim: string, foot: string, jewel: string, ornament = '') =>
+  svg(
+    rect(8, 9, 48, 49, 13, foot) +
+      rect(8, 7, 48, 48, 13, rim) +
+      rect(14, 13, 36, 36, 8, night) +
+      round(32, 27, 7, mist) +
+      path('M19 49c0-9 6-13 13-13s13 4 13 13z', mist) +
+      ornament +
+      path('M32 1l6 6-6 6-6-6z', jewel) +
+      path('M32 50l5 5-5 5-5-5z', jewel),
+  )
+
+const blossom = (x: number, y: number, size: number) =>
+  at(
+    `translate(${x} ${y}) scale(${size})`,
+    ...[0, 72, 144, 216, 288].map((turn) => `<circle r="4" cy="-4.500" transform="rotate(${turn})" fill="#F6A79A"/>`),
+    round(0, 0, 2.5, shine),
+  )
+
+/** A landscape to play in. */
+const scene = (sky: string, light: string, ...land: string[]) =>
+  svg(
+    `<defs><clipPath id="c"><rect x="4" y="11" width="56" height="42" rx="8"/></clipPath></defs>${rect(4, 14, 56, 42, 8, amber)}${rect(4, 11, 56, 42, 8, sky)}<g clip-path="url(#c)">${round(43, 25, 7, light)}${land.join('')}</g><rect x="5.500" y="12.500" width="53" height="39" rx="6.500" fill="none" stroke="${shine}" stroke-width="3"/>`,
+  )
+
+const beach = scene(
+  '#8FD3D1',
+  ivory,
+  path('M0 34h64v12H0z', '#2E8C93'),
+  path('M0 45c14-5 30-3 64 1v12H0z', gold),
+  line('M17 46c0-9 1-14 4-19', brown, 3),
+  path(
+    'M21 27c-7-3-12 0-13 5 4-3 8-3 13-5zM21 27c-2-7-8-8-12-5 5 0 8 2 12 5zM21 27c6-4 12-2 14 3-5-2-9-2-14-3z',
+    '#2E7A54',
+  ),
+)
+const ridges = scene(
+  '#E9A86A',
+  ivory,
+  path('M0 50l16-22 10 11 12-17 26 28v12H0z', dark),
+  path('M0 56l20-16 14 9 12-9 18 14v6H0z', '#5E1712'),
+)
+const lotus = scene(
+  night,
+  ivory,
+  path('M0 40h64v20H0z', '#2E7A74'),
+  path('M21 46c-6-1-9-5-9-9 4 0 7 2 9 5 0-6 2-9 4-11 2 2 4 5 4 11 2-3 5-5 9-5 0 4-3 8-9 9z', '#F6A79A'),
+  `<ellipse cx="45" cy="47" rx="9" ry="3" fill="${mist}"/>`,
+)
+
+/** Two cards of a kind, their backs or faces in a pattern. */
+const deck = (face: string, foot: string, print: string) =>
+  svg(at('rotate(-12 32 32)', card(rice, brown)) + at('rotate(8 32 32)', card(face, foot, print)))
+
+const thumb = (more = '') =>
+  svg(
+    more +
+      rect(8, 29, 12, 27, 4, dark) +
+      rect(8, 27, 12, 26, 4, red) +
+      path('M22 30l9-20c6-1 9 3 8 9l-2 8h13c5 0 7 4 6 8l-4 16c-1 4-4 6-8 6H29c-3 0-5-1-7-3z', amber) +
+      path('M22 28l9-20c6-1 9 3 8 9l-2 8h13c5 0 7 4 6 8l-4 15c-1 4-4 6-8 6H29c-3 0-5-1-7-3z', gold),
+  )
+
+const pictures: Record<number, PictureDef> = {
+  // Of use at the table and for the score.
+  5: svg(card(red, dark, times('2', shine))),
+  7: svg(
+    at(
+      'rotate(-32 32 32)',
+      rect(6, 22, 52, 24, 6, dark),
+      rect(6, 19, 52, 24, 6, red),
+      path('M6 25a6 6 0 0 1 6-6h14v24H12a6 6 0 0 1-6-6z', ivory),
+      rect(24, 19, 5, 24, 0, gold),
+    ) + line('M10 58h26', rice),
+  ),
+  34: svg(card(gold, amber, times('4', dark))),
+  35: svg(path(heart, dark) + at('translate(0 -2)', path(heart, light), glyph('0', 23.5, 15, 0.43, ivory))),
+  2003: svg(
+    rect(8, 12, 48, 46, 6, amber) +
+      rect(8, 10, 48, 45, 6, ivory) +
+      path('M8 16a6 6 0 0 1 6-6h36a6 6 0 0 1 6 6v6H8z', red) +
+      line('M24 23v31M40 23v31M9 33h46M9 44h46', rice, 2) +
+      line('M13 28h6M29 28h6M45 28h6M13 39h6M45 39h6M29 50h6', brown) +
+      line('M29 39h6M13 50h6M45 50h6', red),
+  ),
+  2012: svg(card(red, dark, times('2', shine)) + path('M47 38l4 8 9 1-6 6 1 9-8-4-8 4 1-9-6-6 9-1z', gold)),
+  20205: offer('red-packet'),
+  1000101: offer('piggy'),
+  20201010: offer('calendar'),
+  21804091: svg(
+    card(
+      red,
+      dark,
+      path('M13 11a6 6 0 0 1 6-6h26a6 6 0 0 1 6 6z', gold),
+      at('translate(15.500 14) scale(.52)', path(heart, ivory)),
+    ),
+  ),
+
+  // Passes and rights.
+  21801001: offer('month-card'),
+  21801002: offer('crown'),
+  21801003: offer('gift'),
+  21801004: offer('sunflower'),
+  21801005: offer('lantern'),
+  21801006: offer('star-task'),
+  21801007: offer('star-task'),
+  21801009: offer('chest'),
+  21801011: offer('rocket'),
+
+  // Thrown at others.
+  1011: thumb(),
+  1012: svg(
+    path('M32 6c11 0 19 17 19 29s-8 23-19 23-19-11-19-23S21 6 32 6z', rice) +
+      path('M32 6c11 0 19 17 19 28 0 12-8 20-19 20s-19-8-19-20C13 23 21 6 32 6z', ivory) +
+      line('M22 23c1.500-4 3-7 6-9', '#FFFFFF', 3.5),
+  ),
+  1013: svg(
+    line('M32 34c1 9 0 16-3 25', '#2E7A54', 3.5) +
+      path('M30 50c-7 1-12-2-13-8 7-1 12 2 13 8z', '#3F9A6C') +
+      path('M32 40c-11 0-17-7-16-18l7 3 9-14 9 14 7-3c1 11-5 18-16 18z', dark) +
+      path('M32 37c-10 0-16-6-16-16l7 3 9-14 9 14 7-3c0 10-6 16-16 16z', red) +
+      path('M32 37c-5-3-7-9-4-15l4-5 4 5c3 6 1 12-4 15z', light),
+  ),
+  1014: svg(
+    at(
+      'rotate(-14 32 32)',
+      rect(5, 22, 54, 26, 4, dark),
+      rect(5, 18, 54, 26, 4, '#C9543B'),
+      line('M6 31h52M24 19v12M42 32v11', '#E9A58F', 2.5),
+    ),
+  ),
+  1015: svg(path(heart, dark) + at('translate(0 -2)', path(heart, red), line('M15 25c0-5 2-8 6-9', '#FFFFFF', 3.5))),
+  1016: svg(
+    round(30, 39, 19, '#1F3B2C') +
+      round(30, 37, 19, '#3F7A54') +
+      line('M12 37h36M30 18v38', '#1F3B2C', 2.5) +
+      rect(23, 10, 14, 9, 3, amber) +
+      line('M37 13c8-2 13 3 12 12', gold, 3.5) +
+      `<circle cx="20" cy="12" r="5" fill="none" stroke="${shine}" stroke-width="3"/>`,
+  ),
+  1023: svg(
+    line('M24 6c-3 4 3 6 0 11M34 6c-3 4 3 6 0 11', rice) +
+      line('M46 30c9-2 11 12-1 13', amber, 4) +
+      path('M9 24h38c0 18-6 28-19 28S9 42 9 24z', rice) +
+      path('M9 22h38c0 18-6 27-19 27S9 40 9 22z', ivory) +
+      `<ellipse cx="28" cy="23" rx="19" ry="4" fill="${brown}"/>` +
+      rect(12, 53, 32, 5, 2.5, red),
+  ),
+  1024: svg(
+    round(32, 38, 21, dark) +
+      round(32, 36, 21, red) +
+      line('M17 34c1-5 4-8 8-9', light, 3.5) +
+      path('M32 20l-4-8 8-6-1 7 10-1-7 7 6 6-11-2-6 5 0-6-9 0z', '#3F7A54'),
+  ),
+  1027: thumb(line('M13 14l-5-6M21 11l0-7M50 12l5-6M56 20l6-2', shine)),
+  1028: svg(
+    path('M14 28c-6 0-9-4-8-9s6-7 10-6c2-6 8-9 15-8 6 1 10 4 11 9 7-2 14 1 14 8 0 4-4 6-8 6z', '#5C7A84') +
+      path('M36 24L20 44h11l-5 18 20-25H34l9-13z', amber) +
+      path('M35 23L19 42h11l-4 17 19-23H33l9-13z', shine),
+  ),
+
+  // Worn around the head.
+  2230: frame('#F6A79A', '#C66A5C', shine, blossom(13, 13, 1.1) + blossom(51, 47, 1.3) + blossom(49, 13, 0.8)),
+  2301: frame('#E4E9E6', '#93A5A1', mist),
+  2302: frame(gold, amber, red),
+  2303: frame('#8C9BE0', '#4D5AA8', shine),
+  2304: frame('#9FE0E4', '#3F97A0', ivory),
+  2639: frame(red, dark, gold),
+  20201102: frame(rice, brown, ivory),
+  20201103: frame(shine, amber, mist),
+  20201104: frame(ivory, amber, red, line('M10 20c-6-3-7-8-6-13M54 20c6-3 7-8 6-13', gold, 3.5)),
+
+  // To play in, and to play with.
+  2103: beach,
+  2503: beach,
+  2106: ridges,
+  2506: ridges,
+  20201101: lotus,
+  2701: deck(
+    '#2E8C93',
+    '#14565C',
+    line('M18 24c5-5 9-5 14 0s9 5 14 0M18 34c5-5 9-5 14 0s9 5 14 0M18 44c5-5 9-5 14 0s9 5 14 0', '#BFEBE6'),
+  ),
+  2702: deck(red, dark, line('M32 14l12 16-12 16-12-16zM32 22l6 8-6 8-6-8z', gold)),
+}
+
+export const itemPictures: Record<string, PictureDef> = Object.fromEntries(
+  Object.entries(pictures).map(([id, picture]) => [id.padStart(3, '0'), picture]),
+)
+
+export default uiPackage('items', itemPictures)

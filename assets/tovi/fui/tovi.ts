@@ -1,0 +1,46 @@
+import { drawing, uiPackage } from '../../kit'
+import { compliance } from '../screens/compliance'
+import { loginScene } from '../screens/frames'
+import { account, accountItemFoot, choose, code, phone, saved } from '../screens/login'
+import { loading, toast } from '../screens/notices'
+import { pay } from '../screens/pay'
+import { exitTip, realName, reminder, trial } from '../screens/questions'
+import { downloader, updateInfo } from '../screens/update'
+
+const line = (src: string) => drawing(src, 24, 24)
+const flat = (name: string) => drawing(`tovi/art/${name}.svg`, 64, 64)
+
+export default uiPackage('tovi', {
+  LoadingComp: loading,
+  Toast: toast,
+
+  LoginScene: loginScene,
+  LoginComp: saved,
+  AccountItemFootComp: accountItemFoot,
+  PhoneLoginComp: phone,
+  VerificationCodeComp: code,
+  AccountLoginComp: account,
+  AccountSelectComp: choose,
+  FriendlyReminderComp: reminder,
+  TrialPromptComp: trial,
+  RealNameComp: realName,
+
+  ComplianceComp: compliance,
+  ExitTipComp: exitTip,
+
+  PayComp: pay,
+  UpdateInfoComp: updateInfo,
+  AppDownloaderComp: downloader,
+
+  // The configuration names these: payment methods and permissions.
+  pay_alipay: flat('alipay'),
+  pay_wechat: flat('wechat'),
+  pay_bank: flat('bank-card'),
+  permission_storage: line('tovi/art/folder.svg'),
+  permission_network: line('tovi/art/globe.svg'),
+  permission_photo: line('tovi/art/photo.svg'),
+  permission_location: line('tovi/art/place.svg'),
+  permission_notice: line('tovi/art/bell.svg'),
+  permission_phone: line('kit/art/icons/phone.svg'),
+  permission_mic: line('kit/art/icons/mic.svg'),
+})

@@ -1,0 +1,39 @@
+import { box, button, color, component, label, look, motion, part, screen, spinner, text, type, veil } from '../../kit'
+
+const [x, y, w] = [(screen.w - 330) / 2, 239, 330]
+
+/** Most answers come before anything of it is seen. */
+export const loading = component(screen.w, screen.h, {
+  controllers: { showCancel: ['shown', 'hidden'] },
+  children: [
+    veil(),
+    box({ ...look.window, x, y, w, h: 372, on: { showCancel: { hidden: { h: 290 } } } }),
+    part('n0', spinner, { x: x + 85, y: y + 35 }),
+    label('请稍候…', { x, y: y + 216, w, h: 46, size: 26, bold: true, align: 'center' }),
+    button('btnCancel', '取消', {
+      ...{ x: x + 75, y: y + 281, w: 180, h: 60, kind: 'quiet', size: 24 },
+      pages: { showCancel: ['shown'] },
+    }),
+  ],
+  transitions: {
+    appear: { auto: true, steps: [{ at: 0.3, from: { alpha: 0 }, to: { alpha: 1 }, for: motion.windowIn }] },
+  },
+})
+
+export const toast = component(screen.w, screen.h, {
+  children: [
+    box({ ...look.toast, name: 'bg', radius: 36, x: 582, y: 98, w: 200, h: 60 }),
+    text('txt', { x: 612, y: 112, size: type.value, bold: true, align: 'center', color: color.ink }),
+  ],
+  transitions: {
+    appear: {
+      auto: true,
+      steps: ['bg', 'txt'].map((target) => ({
+        target,
+        from: { alpha: 0, dy: -14 },
+        to: { alpha: 1, dy: 0 },
+        for: motion.windowIn,
+      })),
+    },
+  },
+})

@@ -1,0 +1,68 @@
+import { randomInt } from '../../platform/base/random'
+import { late } from './late'
+import { logger } from './logger'
+
+interface ShareEntry {
+  title?: string[]
+  image?: string
+}
+
+const UNITS: [divisor: number, unit: string][] = [
+  [1e8, '亿'],
+  [1e4, '万'],
+]
+
+/** In 万 or 亿. Decimals are cut off, never rounded: nobody has more than is shown. */
+function money(value: number | string, decimalsFor: (whole: string) => number): string {
+  const amount = Number(value)
+  if (!Number.isFinite(amount)) {
+    logger.warn('[Utils] 金额无效:', value)
+    return '0'
+  }
+  const size = Math.abs(amount)
+  const [divisor, unit] = UNITS.find(([least]) => size >= least) ?? [1, '']
+  if (!unit) return String(amount || 0)
+
+  const sign = amount < 0 ? '-' : ''
+  const whole = String(Math.floor(size / divisor))
+  const rest = size % divisor
+  const decimals = rest < 1e-8 ? 0 : decimalsFor(whole)
+  if (decimals === 0) return sign + whole + unit
+  // A fraction such as 0.29 may lie a hair below itself.
+  const cut = Math.min(Math.floor((rest / divisor) * 10 ** decimals + 1e-9), 10 ** decimals - 1)
+  return `${sign}${whole}.${String(cut).padStart(decimals, '0')}${unit}`
+}
+
+/** With two decimals, unless it is a whole number of units. */
+export const formatMoney = (value: number | string): string => money(value, () => 2)
+
+/** With four digits at most. */
+export const formatMoneyShort = (value: number | string): string =>
+  money(value, (whole) => Math.min(2, Math.max(0, 4 - whole.length)))
+
+/** Fills in a pattern such as "yyyy-mm-dd hh:ii:ss": "m" is the month and "i" the minute. */
+export function formatDate(date: Date, pattern: string): string {
+  const parts: [letters: RegExp, value: number][] = [
+    [/m+/, date.getMonth() + 1],
+    [/d+/, date.getDate()],
+    [/h+/, date.getHours()],
+    [/i+/, date.getMinutes()],
+    [/s+/, date.getSeconds()],
+    [/q+/, Math.ceil((date.getMonth() + 1) / 3)],
+    [/S/, date.getMilliseconds()],
+  ]
+  const dated = pattern.replace(/y+/, (letters) => String(date.getFullYear()).slice(-letters.length))
+  return parts.reduce(
+    (text, [letters, value]) =>
+      text.replace(letters, (found) => String(value).padStart(Math.min(found.length, 2), '0')),
+    dated,
+  )
+}
+
+const pick = <T>(list: readonly T[] | undefined): T | undefined => list?.[randomInt(list.length)]
+
+/** A picture and a text to share with, out of those configured for the occasion. */
+export function randomShare(kind: string): { title: string; image: string } {
+  const share = pick(late.configMgr.getConfig<Record<string, ShareEntry[]>>('share')?.[kind])
+  return { title: pick(share?.title) ?? '', image: share?.image ?? '' }
+}

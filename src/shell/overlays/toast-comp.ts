@@ -1,0 +1,74 @@
+import { FuiComp } from '../../framework/ui/fui-comp'
+import { ensureUiRoot } from '../../platform/ui/root'
+import { UiText } from '../../platform/ui/text'
+import { delayedCall, type Tween } from '../../platform/ui/tween'
+import { AppConstants } from '../start/app-constants'
+
+interface ToastData {
+  title?: string
+  /** Seconds. */
+  duration?: number
+  onDisposed?: () => void
+}
+
+const USUAL_SECONDS = 2
+const ABOVE_THE_MIDDLE = 100
+/** Longer texts get a second line. */
+const WIDEST = 900
+
+/** A short text over everything else. Touches go through it. */
+export class ToastComp extends FuiComp<ToastData> {
+  static readonly PACKS = ['fui/base']
+  static readonly MAIN_PACK = 'base'
+  static readonly MAIN_NAME = 'ToastComp'
+  static readonly MIN_TOTAL_SECONDS = 1.6
+
+  private readonly ui = this.parts({ title: UiText })
+  private dismissal: Tween | null = null
+  private coming = true
+
+  /** While it is still coming, not for as long as it can be read. */
+  get isShowing(): boolean {
+    return this.coming
+  }
+
+  refreshDuration(seconds: number): void {
+    this.dismissal?.kill()
+    this.dismissal = delayedCall(Math.max(seconds, ToastComp.MIN_TOTAL_SECONDS), () => this.finishNow(), this)
+  }
+
+  finishNow(): void {
+    this.dispose()
+  }
+
+  protected override onUiLoad({ title = '' }: ToastData): void {
+    this.touchable = false
+    this.sortingOrder = AppConstants.TOAST_SORTING_ORDER
+    const text = this.ui.title
+    text.text = title
+    if (text.width <= WIDEST) return
+    text.style = { ...text.style, fit: 'wrap' }
+    text.autoSize = 'height'
+    text.width = WIDEST
+  }
+
+  protected override onUiAttached(): void {
+    const { title, duration } = this.createData
+    if (!title) {
+      this.coming = false
+      this.scheduleOnce(0, this.finishNow)
+      return
+    }
+    const root = ensureUiRoot()
+    this.setPivot(0.5, 0.5)
+    this.setPosition((root.width - this.width) / 2, (root.height - this.height) / 2 - ABOVE_THE_MIDDLE)
+    this.refreshDuration(duration || USUAL_SECONDS)
+    this.play('show', () => {
+      this.coming = false
+    })
+  }
+
+  protected override onDispose(): void {
+    this.createData.onDisposed?.()
+  }
+}

@@ -1,0 +1,89 @@
+import { logger } from '../../framework/core/logger'
+import { clock, type TimerId } from '../../platform/base/clock'
+import { uiRoot } from '../../platform/ui/root'
+import { ToastComp } from './toast-comp'
+
+interface Toast {
+  title: string
+  /** Seconds. */
+  duration: number
+}
+
+const MAX_QUEUE = 10
+const DEFER_FRAME_MS = 33
+const DEFER_MAX_ATTEMPTS = 30
+
+/** Shows one toast at a time, without repeats. */
+export class ToastMgr {
+  private static _instance: ToastMgr | undefined
+
+  static get instance(): ToastMgr {
+    ToastMgr._instance ??= new ToastMgr()
+    return ToastMgr._instance
+  }
+
+  private readonly queue: Toast[] = []
+  private current: { title: string; view: ToastComp } | null = null
+  private mounting: Toast | null = null
+  private deferred = 0
+  private retry: TimerId = 0
+
+  show(title: string, duration = 2): void {
+    if (typeof title !== 'string' || !title) return
+    this.add({ title, duration })
+    this.flush()
+  }
+
+  private add(toast: Toast): void {
+    const { current, mounting, queue } = this
+    const waiting = queue.find(({ title }) => title === toast.title)
+    if (current?.view.isAlive && current.view.isShowing && current.title === toast.title)
+      current.view.refreshDuration(toast.duration)
+    else if (mounting?.title === toast.title) return
+    else if (waiting) waiting.duration = toast.duration
+    else {
+      if (queue.length >= MAX_QUEUE) queue.shift()
+      queue.push(toast)
+    }
+  }
+
+  private flush(): void {
+    const { current, queue } = this
+    if (this.mounting) return
+    if (current?.view.isAlive) {
+      // Its end flushes again.
+      if (!current.view.isShowing && queue.length > 0) current.view.finishNow()
+      return
+    }
+    this.current = null
+    clock.clearTimeout(this.retry)
+    if (queue.length > 0 && !isLaidOut() && this.deferred < DEFER_MAX_ATTEMPTS) {
+      this.retry = clock.setTimeout(() => {
+        this.deferred++
+        this.flush()
+      }, DEFER_FRAME_MS)
+      return
+    }
+    this.deferred = 0
+    const next = queue.shift()
+    if (next) this.mount(next)
+  }
+
+  private async mount(toast: Toast): Promise<void> {
+    this.mounting = toast
+    try {
+      const view = await ToastComp.mountToRoot(false, { ...toast, onDisposed: () => this.flush() })
+      this.current = { title: toast.title, view }
+    } catch (error) {
+      logger.error('ToastComp: 挂载 ToastComp 失败', error)
+    }
+    this.mounting = null
+    this.flush()
+  }
+}
+
+/** At the start the screen may still stand upright. */
+function isLaidOut(): boolean {
+  const root = uiRoot()
+  return !!root && root.width > 0 && root.height > 0 && root.width >= root.height
+}

@@ -1,0 +1,40 @@
+import { late } from '../../framework/core/late'
+import { FuiComp } from '../../framework/ui/fui-comp'
+import { UiList } from '../../platform/ui/list'
+import { PlazaMessageMgr } from './plaza-message-mgr'
+import { TrumpetContentComp } from './trumpet-content-comp'
+
+/** The hall's marquee for messages of the system. */
+export class TrumpetComp extends FuiComp {
+  static readonly PACKS = [{ bundle: 'hall', path: 'fui/common' }]
+  static readonly MAIN_PACK = 'common'
+  static readonly MAIN_NAME = 'TrumpetComp'
+  static get COMP_LINKS() {
+    return { 'ui://common/TrumpetContentComp': TrumpetContentComp }
+  }
+
+  private readonly ui = this.parts({ content_list: UiList })
+  private playing = false
+
+  /** Runs all messages that wait, this one among them, and tells when there are no more. */
+  addTrumpet(_text: string, onDone?: () => void): void {
+    if (!this.playing) this.playNext(onDone)
+  }
+
+  private playNext(onDone?: () => void): void {
+    const list = this.ui.content_list
+    const message = late.logic.gameRunning ? undefined : PlazaMessageMgr.instance.nextSystemMessage()
+    this.playing = message !== undefined
+    if (!message) {
+      onDone?.()
+      return
+    }
+    list.removeItems()
+    const item = list.addItem() as TrumpetContentComp
+    item.text = message.strMsg
+    item.roll(() => {
+      list.removeItem(item)
+      this.playNext(onDone)
+    })
+  }
+}

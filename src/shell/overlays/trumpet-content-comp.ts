@@ -1,0 +1,62 @@
+import { FuiComp } from '../../framework/ui/fui-comp'
+import { UiText } from '../../platform/ui/text'
+import { tweenValue } from '../../platform/ui/tween'
+
+/** Seconds. */
+const RISE = 0.5
+const FADE = 0.3
+const STAY = 2
+/** Units that a text moves in a second. */
+const SPEED = 100
+/** How far below its place a text begins, beyond its own height, and how far to the left it ends. */
+const BELOW = 50
+const BEYOND = 100
+
+/** One text that runs through the marquee. */
+export class TrumpetContentComp extends FuiComp {
+  private readonly ui = this.parts({ content: UiText })
+
+  override get text(): string {
+    return this.ui.content.text
+  }
+  /** May hold marks for colours. */
+  override set text(text: string) {
+    this.ui.content.text = text
+    this.setSize(this.ui.content.width, this.height)
+  }
+
+  /** Comes up from below, can be read for a while and leaves to the left. */
+  roll(onDone: () => void): void {
+    const { x, y } = this
+    const end = x - this.width - BEYOND
+    const move = (to: number) => {
+      this.x = to
+    }
+    const leave = () =>
+      tweenValue(this, Math.abs(end) / SPEED, x, end, move, {
+        delay: STAY,
+        ease: 'quadIn',
+        onEnd: () => this.end(onDone),
+      })
+    this.y = y + this.height + BELOW
+    this.alpha = 0
+    tweenValue(this, RISE, this.y, y, (to) => {
+      this.y = to
+    })
+    tweenValue(
+      this,
+      FADE,
+      0,
+      1,
+      (to) => {
+        this.alpha = to
+      },
+      { onEnd: leave },
+    )
+  }
+
+  private end(onDone: () => void): void {
+    this.visible = false
+    onDone()
+  }
+}
