@@ -1,7 +1,8 @@
 import { defineConfig } from 'vitest/config'
 
 /** The local back end hands the app its development settings; without one the packaged ones hold. */
-const proxy = { '/config/appStatic.json': `http://127.0.0.1:${process.env.HTTP_PORT ?? 8080}` }
+const backend = `http://127.0.0.1:${process.env.HTTP_PORT ?? 8080}`
+const proxy = { '/config/appStatic.json': backend, '/recharge/till': backend }
 
 export default defineConfig({
   build: { target: 'es2022', chunkSizeWarningLimit: 1500 },

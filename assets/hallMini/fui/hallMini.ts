@@ -52,7 +52,7 @@ export default uiPackage('hallMini', {
         }),
       ),
       loader('title', { url: 'ui://hallMini/user_agreement_title', x: (w - 400) / 2, y: 15, w: 400, h: 52 }),
-      list('content', { x: 64, y: 108, w: w - 128, h: h - 152, scroll: 'vertical', select: 'none' }),
+      list('content', { x: 64, y: 108, w: w - 128, h: h - 152, gap: 6, scroll: 'vertical', select: 'none' }),
     ],
   }),
 

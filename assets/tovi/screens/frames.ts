@@ -68,7 +68,7 @@ interface PanelOptions extends ComponentOptions {
   w?: number
   h: number
   close?: string | false
-  /** The name of the arrow that leads back to the screen before. */
+  /** The name of the arrow that leads to the screen before; the controller "back" can hide it. */
   back?: string
   service?: boolean
 }
@@ -95,7 +95,7 @@ export function scenePanel(options: PanelOptions): ComponentDef {
             plate({ w, h }),
             heading(title, { w }),
             children,
-            back && roomy(arrow(back, { x: 24, y: 20 }), 28),
+            back && roomy(arrow(back, { x: 24, y: 20, pages: { back: ['shown'] } })),
             close && roomy(closeButton(close, { x: w - 38, y: -14 })),
           ],
         }),

@@ -12,11 +12,12 @@ export const reportClick = (button: string): void =>
 /** Whether the device has the channel's SDK. A login that can't work is not offered. */
 export const canLogInBy = (channel: string): boolean => getPlugin(channel, 'user') !== undefined
 
-const { RequestFailed, RequestError } = apiErrorCode
+/** Failures of which the server knows nothing: no way to it, no answer in time, or no readable one. */
+const ON_THE_WAY = [2, 3, 4, apiErrorCode.RequestFailed]
 
-/** Why a request failed, as the server says it. What the HTTP layer says itself is not meant for players. */
+/** Why a request failed, in the server's words. Those of the HTTP layer are not meant for players. */
 export const failureText = (code: number, message: string, otherwise = '登录失败，请稍后再试。'): string =>
-  (code !== RequestFailed && code !== RequestError && message) || otherwise
+  (!ON_THE_WAY.includes(code) && message) || otherwise
 
 /** What the full screens of the login share: the way out and the way to customer service. */
 export abstract class LoginScreen<Data = undefined> extends ToviScreen<Data> {

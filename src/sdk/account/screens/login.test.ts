@@ -53,6 +53,7 @@ test('by phone number and code, to one of the accounts', async () => {
 
 test('nothing goes on without consent, which the agreements give and take too', async () => {
   const one = await newcomer()
+  expect(one.find('back_btn').visible).toBe(false)
   for (const button of ['next_btn', 'guest_login_btn', 'account_login_btn']) await one.press(button)
   expect([one.sees(), one.requests]).toEqual([['ToviPhoneLoginComp'], []])
   expect(one.hears()).toMatch('请您阅读并同意')

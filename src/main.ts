@@ -1,0 +1,32 @@
+import { loadNumerals } from '../assets/kit/font'
+import './framework'
+import './sdk'
+import { mountPage } from './platform/dom/page'
+import { registerScript } from './platform/engine/assets'
+import { files } from './platform/engine/files'
+import { stage } from './platform/engine/stage'
+import { installBrowserHost } from './platform/host/browser'
+import { bodyText, type HttpOutcome, httpRequest } from './platform/io/http'
+import { openLaunchScene } from './shell/start/launch-scene'
+
+const SETTINGS = 'config/appStatic.json'
+
+/** A back end that serves the page as well can tell where its servers are. Elsewhere the packaged settings hold. */
+async function fetchSettings(): Promise<void> {
+  const outcome = await new Promise<HttpOutcome>((done) =>
+    httpRequest({ method: 'GET', url: `/${SETTINGS}`, timeout: 3000 }, done),
+  )
+  const text = outcome.kind === 'reply' && outcome.status === 200 ? bodyText(outcome.body).trim() : ''
+  // Some web servers answer every address with the page itself.
+  if (text.startsWith('{')) files.addPackaged(SETTINGS, text)
+}
+
+registerScript('script218', () => import('./game218/client/register'))
+// They have nothing in them yet, and the hall asks for them.
+for (const name of ['activities', 'activitiesScript', 'hallApp']) registerScript(name, async () => {})
+
+await installBrowserHost()
+await Promise.all([loadNumerals(), fetchSettings()])
+mountPage(stage.root, document.getElementById('stage')!)
+openLaunchScene()
+stage.start()

@@ -1,0 +1,33 @@
+import { late } from '../../framework/core/late'
+import { type DataStorageService, IDataStorageType } from '../../framework/services/data-storage-service'
+import { ServiceCenter } from '../../framework/services/service-center'
+import { clock } from '../../platform/base/clock'
+
+const CONSENT = 'protocol_agree'
+const LAST_ACCOUNT = 'last_login_account'
+
+export interface LastAccount {
+  uid: number
+  name: string
+  /** Milliseconds. */
+  timestamp: number
+}
+
+const store = () => ServiceCenter.instance.getService<DataStorageService>('DataStorageService')
+
+// Both must hold when the app is closed in the next moment.
+
+/** Whether the player has agreed to the user agreement and the privacy policy. */
+export const hasConsent = (): boolean => store()?.get(CONSENT) === true
+
+export function keepConsent(isGiven: boolean): void {
+  if (isGiven) store()?.set(CONSENT, true, IDataStorageType.APP, 0, true)
+  else store()?.remove(CONSENT, true)
+}
+
+export const lastAccount = (): LastAccount | null => store()?.get<LastAccount>(LAST_ACCOUNT) ?? null
+
+export function keepAccount(): void {
+  const { UID: uid, name } = late.mySelf
+  if (uid) store()?.set(LAST_ACCOUNT, { uid, name, timestamp: clock.now() }, IDataStorageType.APP, 0, true)
+}

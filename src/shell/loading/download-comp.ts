@@ -1,0 +1,77 @@
+import { logger } from '../../framework/core/logger'
+import { FuiWinComp } from '../../framework/ui/fui-win-comp'
+import { UiButton } from '../../platform/ui/button'
+import { UiProgress } from '../../platform/ui/progress'
+import { UiText } from '../../platform/ui/text'
+import { UIEvents } from '../common/ui-events'
+import { BundleUpdateState, HotUpdateMgr } from './hot-update-mgr'
+
+interface DownloadData {
+  gameId: number
+  /** Enters the game. */
+  onComplete: () => void
+}
+
+/** What the events of a bundle's update carry. */
+interface UpdateEvent {
+  gameId: number
+  progress?: number
+  success?: boolean
+}
+
+const FAILED = [BundleUpdateState.UpdateFailed, BundleUpdateState.CheckFailed]
+
+/** Shows how the update of a game gets on that the player wants to enter. */
+export class DownloadComp extends FuiWinComp<DownloadData> {
+  static readonly PACKS = [{ bundle: 'hall', path: 'fui/download' }]
+  static readonly MAIN_PACK = 'download'
+  static readonly MAIN_NAME = 'DownloadComp'
+  static get COMP_LINKS() {
+    return { 'ui://download/DownloadComp': DownloadComp }
+  }
+
+  private readonly ui = this.parts({ title: UiText, progressbar: UiProgress, btn_cancle: UiButton })
+
+  static async show(gameId: number, onComplete: () => void): Promise<void> {
+    try {
+      await DownloadComp.mountToRoot(false, { gameId, onComplete, isModal: true })
+    } catch (error) {
+      logger.error('[DownloadComp] 挂载失败', error)
+    }
+  }
+
+  protected override registEvents(): void {
+    this.ui.btn_cancle.onClick(this.closeWin, this)
+    const hear = (name: string, run: (event: UpdateEvent) => void) =>
+      this.listen(name, (event: UpdateEvent) => {
+        if (event.gameId === this.createData.gameId) run(event)
+      })
+    hear(UIEvents.HOTUPDATE_START, () => this.fill(0))
+    hear(UIEvents.HOTUPDATE_PROGRESS, ({ progress = 0 }) => this.fill(progress))
+    hear(UIEvents.HOTUPDATE_END, ({ success }) => this.end(success === true))
+  }
+
+  /** The update began before this window did, and may be over by now. */
+  protected override onUiAttached(): void {
+    const info = HotUpdateMgr.instance.getBundleInfo(`game${this.createData.gameId}`)
+    this.fill(info?.progress?.progress ?? 0)
+    if (info?.state === BundleUpdateState.Updated) this.end(true)
+    else if (info && FAILED.includes(info.state)) this.end(false)
+  }
+
+  protected override onMaskClick(): void {}
+
+  private fill(progress: number): void {
+    this.ui.progressbar.value = 100 * progress
+  }
+
+  private end(isUpdated: boolean): void {
+    if (!isUpdated) {
+      this.closeWin()
+      return
+    }
+    this.ui.title.text = '更新完成，即将自动进入游戏...'
+    this.fill(1)
+    this.createData.onComplete()
+  }
+}

@@ -1,0 +1,124 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import '../../framework'
+import { EVT } from '../../framework/core/evt'
+import { late } from '../../framework/core/late'
+import { DataStorageService, IDataStorageType } from '../../framework/services/data-storage-service'
+import { ServiceCenter } from '../../framework/services/service-center'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { mvc } from '../../net/core/mvc'
+import { storage } from '../../platform/engine/storage'
+import { bundledAssets } from '../../platform/host/bundled-assets'
+import { installMemoryHost } from '../../platform/host/memory'
+import type { UiButton } from '../../platform/ui/button'
+import { press } from '../../platform/ui/driver'
+import { ensureUiRoot } from '../../platform/ui/root'
+import { TOVI } from '../../sdk/core/service'
+import { AppConfigMgr } from '../start/app-config-mgr'
+import { ShareDataMgr } from '../start/share-data-mgr'
+import { HotUpdateMgr } from './hot-update-mgr'
+import { LoadingComp } from './loading-comp'
+import { ProtocolComp } from './protocol-comp'
+import { vqHotUpdateManager } from './vq-hot-update-manager'
+
+const { clock } = await installMemoryHost({ assets: bundledAssets })
+const store = new DataStorageService()
+ServiceCenter.instance.register(store)
+const keep = (key: string, value: unknown) => store.set(key, value, IDataStorageType.APP, 0, true)
+
+let login: ReturnType<typeof vi.spyOn>
+let toast: ReturnType<typeof vi.spyOn>
+
+beforeEach(() => {
+  for (const method of ['debug', 'info', 'warn', 'error'] as const)
+    vi.spyOn(console, method).mockImplementation(() => {})
+  for (const key of storage.keys()) storage.remove(key)
+  ShareDataMgr.instance.loadingLoaded = false
+  login = vi.spyOn(late.logic, 'login').mockImplementation(() => {})
+  toast = vi.spyOn(AppEmbedModule.instance, 'showToast')
+  answerCheck('CheckUpdateSucAlreadyUpToDate')
+})
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  ensureUiRoot().removeChildren(true)
+})
+
+const answerCheck = (state: string) =>
+  vi
+    .spyOn(HotUpdateMgr.instance, 'checkBundle')
+    .mockResolvedValue({ success: true, updated: state === 'HotUpdateSuc', state })
+
+/** `newerApp` is the way in which a newer app wants to be installed: 1 is a must. */
+async function open({ newerApp }: { newerApp?: number } = {}) {
+  vi.spyOn(TOVI.Service.instance(), 'checkUpdate').mockImplementation((options) =>
+    options?.onCheckUpdateSuccess?.(newerApp),
+  )
+  const screen = await LoadingComp.mountToRoot(true)
+  return { screen, isLoginPage: () => screen.getController('loading')?.selectedIndex === 0 }
+}
+
+test('the login page opens when everything is loaded, the quests too, however the downloads went', async () => {
+  answerCheck('Timeout')
+  const { isLoginPage } = await open()
+  await clock.run(20000)
+  expect([ShareDataMgr.instance.loadingLoaded, isLoginPage()]).toEqual([true, false])
+  mvc.send(EVT.QuestTmplLoaded)
+  expect(isLoginPage()).toBe(true)
+})
+
+test.each([
+  { account: true, consent: true, logsIn: true },
+  { account: true, consent: false, logsIn: false },
+  { account: false, consent: true, logsIn: false },
+  { account: true, consent: true, newerApp: 0, logsIn: false },
+  { account: true, consent: true, newerApp: 1, logsIn: false },
+])('by itself it logs in who was here before and has agreed: %j', async ({ account, consent, newerApp, logsIn }) => {
+  if (account) keep('last_login_account', { uid: 7, name: 'Ada' })
+  if (consent) keep('protocol_agree', true)
+  const { screen } = await open({ newerApp })
+  await clock.run(20000)
+  mvc.send(EVT.QuestTmplLoaded)
+  await clock.run(400)
+  expect(login.mock.calls).toEqual(logsIn ? [[true]] : [])
+
+  if (newerApp !== 1) return
+  press(screen.getChild('btn_login'))
+  expect(login).not.toHaveBeenCalled()
+  expect(toast).toHaveBeenCalledWith('应用版本过低，请先更新后再登录')
+})
+
+test('nobody logs in who has not agreed', async () => {
+  ShareDataMgr.instance.loadingLoaded = true
+  const { screen, isLoginPage } = await open()
+  expect(isLoginPage()).toBe(true)
+  const ask = async (answer: string) => {
+    press(screen.getChild('btn_login'))
+    await clock.run(1000)
+    const dialog = ensureUiRoot().children.find((each) => each instanceof ProtocolComp) as ProtocolComp
+    press(dialog.getChild(answer))
+    expect(dialog.isAlive).toBe(false)
+  }
+  await ask('comp_bg.btn_close')
+  expect(login).not.toHaveBeenCalled()
+  expect(toast).toHaveBeenCalledWith('请同意用户协议和隐私政策以继续使用')
+  await ask('btn_agree')
+  expect(login).toHaveBeenCalledWith(false)
+  expect([store.get('protocol_agree'), screen.getChild<UiButton>('btn_check')?.selected]).toEqual([true, true])
+
+  press(screen.getChild('btn_check'))
+  expect(store.exists('protocol_agree')).toBe(false)
+})
+
+test('an update that asks for it starts the app again, before anybody logs in', async () => {
+  keep('last_login_account', { uid: 7, name: 'Ada' })
+  keep('protocol_agree', true)
+  answerCheck('HotUpdateSuc')
+  vi.spyOn(AppConfigMgr.instance, 'getHotupdateTarget').mockReturnValue({ version: '7.1.5', restart: true })
+  const restart = vi.spyOn(vqHotUpdateManager, 'restartGame').mockImplementation(() => {})
+  await open()
+  mvc.send(EVT.QuestTmplLoaded)
+  await clock.run(20000)
+  expect(restart).toHaveBeenCalledOnce()
+  expect(storage.get('HotUpdateVersion')).toBe('7.1.5')
+  expect(login).not.toHaveBeenCalled()
+})

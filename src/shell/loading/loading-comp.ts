@@ -1,0 +1,315 @@
+import { WAITING_SOURCE } from '../../framework/core/enums'
+import { EVT } from '../../framework/core/evt'
+import { late } from '../../framework/core/late'
+import { logger } from '../../framework/core/logger'
+import type { ResService } from '../../framework/services/res-service'
+import { ServiceCenter } from '../../framework/services/service-center'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { FuiComp } from '../../framework/ui/fui-comp'
+import { mvc } from '../../net/core/mvc'
+import { clock } from '../../platform/base/clock'
+import { storage } from '../../platform/engine/storage'
+import { host } from '../../platform/host/host'
+import { UiButton } from '../../platform/ui/button'
+import { UiLoader } from '../../platform/ui/loader'
+import { UiProgress } from '../../platform/ui/progress'
+import { UiText } from '../../platform/ui/text'
+import { TOVI } from '../../sdk/core/service'
+import { UIEvents } from '../common/ui-events'
+import { CrashDef, CrashErrorCode } from '../report/crash-def'
+import { TraceLaunch } from '../report/trace-launch'
+import { AppConfigMgr } from '../start/app-config-mgr'
+import { AppManager } from '../start/app-manager'
+import { reportFault } from '../start/report-fault'
+import { ShareDataMgr } from '../start/share-data-mgr'
+import { hasConsent, keepAccount, keepConsent, lastAccount } from './consent'
+import { EXTRACTED_VERSION_KEY, updateContent } from './content-update'
+import { HotUpdateMgr } from './hot-update-mgr'
+import { LoadingProgress, LoadingStep } from './loading-progress'
+import { EProtocolAgreeStatus, openDocument, ProtocolComp } from './protocol-comp'
+import { isFailure, VQHotUpdateInstanceEnum } from './vq-hot-update-defs'
+import { vqHotUpdateManager } from './vq-hot-update-manager'
+
+enum LoginStep {
+  None = 0,
+  Logging = 1,
+  Success = 2,
+}
+
+/** Pages of the controller "loading". */
+const LOGIN_PAGE = 0
+const LOADING_PAGE = 1
+
+const TICK = 200
+const FORCED = 1
+
+const toast = (text: string) => AppEmbedModule.instance.showToast(text)
+
+/** Carries the app from its start to the login: one bar for all that is checked and loaded, then the login page. */
+export class LoadingComp extends FuiComp {
+  static readonly PACKS = ['fui/base', { bundle: 'loadingApp', path: 'fui/loadingApp' }]
+  static readonly MAIN_PACK = 'loadingApp'
+  static readonly MAIN_NAME = 'Main'
+  static readonly EXTRACTED_VERSION_KEY = EXTRACTED_VERSION_KEY
+
+  private readonly ui = this.parts({
+    btn_login: UiButton,
+    progressbar: UiProgress,
+    bg: UiLoader,
+    txt_ver: UiText,
+    txt_info: UiText,
+    txt_loadingtip: UiText,
+  })
+
+  private readonly progress = new LoadingProgress()
+  private ticker = ''
+  private loginStep = LoginStep.None
+  private isLoaded = false
+  private hasQuests = false
+  /** A newer app is there, and whether the player can go on without it. */
+  private newerApp: 'none' | 'offered' | 'forced' = 'none'
+  private hasDownloadError = false
+
+  protected override registEvents(): void {
+    this.listen(EVT.GameConfigLoaded, this.onConfigLoaded)
+    this.listen(EVT.QuestTmplLoaded, this.onQuestsLoaded)
+    this.listen(EVT.PlazaInited, this.onLoggedIn)
+    this.listen(EVT.LoginReset, this.resetLogin)
+
+    this.onPress('btn_login', this.pressLogin)
+    this.onPress('btn_check', () => keepConsent(this.agreement?.selected === true))
+    this.onPress('btn_service', () => AppEmbedModule.instance.openCustomerService())
+    this.onPress('btn_repair', () => AppManager.instance.clearHotUpdateCache(false))
+    this.onPress('btn_age', this.showAgeNotice)
+    this.onPress('btn_agree', () => openDocument('useragreement'))
+    this.onPress('btn_privacy', () => openDocument('privacy'))
+  }
+
+  private onPress(name: string, run: () => void): void {
+    this.getChild(name)?.onClick(() => {
+      late.audio.playEffect('fui_click')
+      run.call(this)
+    }, this)
+  }
+
+  private get agreement(): UiButton | null {
+    return this.getChild('btn_check')
+  }
+
+  // Start
+
+  protected override onUiLoad(): void {
+    const { instance: shared } = ShareDataMgr
+    if (!shared.loadingLoaded) vqHotUpdateManager.applyFinishedUpdate()
+    this.showStill()
+    this.showFacts()
+    this.setPage('loading', LOADING_PAGE)
+    if (shared.loadingLoaded) {
+      this.isLoaded = true
+      this.setPage('loading', LOGIN_PAGE)
+      logger.info('[LoadingComp] 切换账号，不自动登录')
+      return
+    }
+    this.progress.enter(LoadingStep.Check)
+    TraceLaunch.logDownloadStart()
+    this.checkApp()
+    this.ticker = this.schedule(TICK, () => this.tick())
+    this.updateContent()
+    AppManager.instance.preloadRemoteRes()
+    late.audio.setAudioPackage('base', 'fui/base')
+    setCrashUser()
+  }
+
+  /** Elsewhere a video or the picture of the scene is seen through the screen. */
+  private showStill(): void {
+    const isStill = host.facts.platform === 'openharmony'
+    this.ui.bg.visible = isStill
+    if (!isStill) mvc.send(UIEvents.START_VIDEO)
+  }
+
+  private showFacts(): void {
+    const configs = AppConfigMgr.instance
+    const channel = channelName()
+    this.ui.progressbar.value = 0
+    if (this.agreement) this.agreement.selected = hasConsent()
+    const service = this.getChild('btn_service')
+    if (service) service.visible = Boolean(late.configMgr.appSwitch.customservice)
+    this.setPage('channel', 0)
+    this.setPage('channel', channel)
+    if (channel === 'xiaomi') this.ui.txt_info.setVar('age', '16')
+    this.ui.txt_ver.setVars({
+      AppVersion: configs.getAppVersion(),
+      ResVersion: configs.getResVersion(),
+      Patch: `(${configs.getHotVersionShort()})`,
+      ConfigVersion: configs.getContentVersion(),
+    })
+  }
+
+  private tick(): void {
+    const { progress, ui } = this
+    progress.tick()
+    ui.progressbar.tweenTo(progress.current, TICK / 1000)
+    ui.txt_loadingtip.text = progress.tip
+    if (progress.isFull) this.finishLoading()
+  }
+
+  /** Nobody waits for the answer: it counts when the login page opens, and at the login itself. */
+  private checkApp(): void {
+    TOVI.Service.instance().checkUpdate({
+      onCheckUpdateSuccess: (method) => {
+        if (method !== undefined) this.newerApp = method === FORCED ? 'forced' : 'offered'
+      },
+      onCheckUpdateFailed: (code, message) => logger.warn('[LoadingComp] 检查应用更新失败: ', code, message),
+      onCancel: () => {
+        if (this.newerApp === 'offered') this.newerApp = 'none'
+      },
+    })
+  }
+
+  // Content, then the app's own files
+
+  private async updateContent(): Promise<void> {
+    this.progress.enter(LoadingStep.ContentUpdate)
+    try {
+      await updateContent(TraceLaunch.logCheckRemoteAssets, (message, assetId, percent) =>
+        this.recordError('content_update', assetId, message, percent),
+      )
+    } catch (error) {
+      logger.error('[LoadingComp] 内容更新失败', error)
+    }
+    if (this.isAlive) await AppManager.instance.loadConfig()
+  }
+
+  private onConfigLoaded(): void {
+    if (this.progress.step !== LoadingStep.ContentUpdate) return
+    AppConfigMgr.instance.dyncConfig()
+    this.updateApp()
+  }
+
+  private async updateApp(): Promise<void> {
+    const name = VQHotUpdateInstanceEnum.BuildIn
+    let share = 0
+    const fail = (message: string) => this.recordError('hotupdate', name, message, Math.trunc(share * 100))
+    this.progress.enter(LoadingStep.Hotupdate)
+    TraceLaunch.logCheckRemoteAssets()
+    try {
+      const options = { timeoutMs: 10000, autoUpdate: true }
+      const { updated, state } = await HotUpdateMgr.instance.checkBundle(name, options, (progress) => {
+        if (this.progress.step !== LoadingStep.Hotupdate) return
+        share = progress.progress
+        this.progress.hotUpdate(share, progress.downloadedBytes, progress.totalBytes)
+      })
+      if (updated && this.restartsWithUpdate()) return
+      if (state === 'Timeout' || isFailure(state)) fail(state)
+    } catch (error) {
+      const message = `[LoadingComp] Hot update failed: ${(error as Error).message}`
+      reportFault(CrashDef.xvRemoteFetchFail, CrashErrorCode.LoadingHotUpdateFail, message)
+      fail(message)
+    }
+    this.progress.enter(LoadingStep.LoadRes)
+    HotUpdateMgr.instance.preCheckBundles(['game202'])
+  }
+
+  /** Otherwise the new files take effect at the next start. */
+  private restartsWithUpdate(): boolean {
+    const { version, restart } = AppConfigMgr.instance.getHotupdateTarget()
+    storage.set('HotUpdateVersion', version)
+    if (!restart) return false
+    TraceLaunch.logDownloadEnd(true)
+    clock.setTimeout(() => toast('更新完成,即将重启.'), 10)
+    clock.setTimeout(() => vqHotUpdateManager.restartGame(), 600)
+    return true
+  }
+
+  private recordError(stage: string, assetId: string, errorMessage: string, percentByBit: number): void {
+    this.hasDownloadError = true
+    TraceLaunch.logDownloadError(stage, { assetId, errorMessage, percentByBit })
+  }
+
+  private finishLoading(): void {
+    this.cancelSchedule(this.ticker)
+    ShareDataMgr.instance.loadingLoaded = true
+    this.isLoaded = true
+    TraceLaunch.logDownloadEnd(!this.hasDownloadError)
+    this.openLoginPage()
+  }
+
+  private onQuestsLoaded(): void {
+    this.hasQuests = true
+    this.openLoginPage()
+  }
+
+  // Login
+
+  private openLoginPage(): void {
+    if (!this.isLoaded || !this.hasQuests) return
+    this.setPage('loading', LOGIN_PAGE)
+    if (this.newerApp !== 'none') logger.info('[LoadingComp] 有新版本，不自动登录: ', this.newerApp)
+    else if (lastAccount()?.uid && hasConsent())
+      this.scheduleOnce(300, () => {
+        if (this.loginStep === LoginStep.None) this.login(true)
+      })
+  }
+
+  private pressLogin(): void {
+    if (this.newerApp === 'forced') toast('应用版本过低，请先更新后再登录')
+    else if (hasConsent()) this.login(false)
+    else this.askConsent()
+  }
+
+  private login(isAutomatic: boolean): void {
+    this.loginStep = LoginStep.Logging
+    const cancel = () => this.resetLogin()
+    AppEmbedModule.instance.showWaiting(0, '', 8000, cancel, false, 0, WAITING_SOURCE.LOADING)
+    late.logic.login(isAutomatic)
+  }
+
+  private resetLogin(): void {
+    if (this.loginStep === LoginStep.Logging) this.loginStep = LoginStep.None
+  }
+
+  private onLoggedIn(): void {
+    this.loginStep = LoginStep.Success
+    keepAccount()
+    setCrashUser()
+  }
+
+  private async askConsent(): Promise<void> {
+    try {
+      const dialog = await ProtocolComp.mountToRoot(false, { isModal: true, onlyOne: true })
+      dialog.setAgreeCallback((answer) => {
+        if (answer === EProtocolAgreeStatus.Agree) this.agree()
+        else toast('请同意用户协议和隐私政策以继续使用')
+      })
+    } catch (error) {
+      logger.error('[LoadingComp] 挂载 ProtocolComp 失败', error)
+    }
+  }
+
+  private agree(): void {
+    keepConsent(true)
+    if (this.agreement) this.agreement.selected = true
+    this.login(false)
+  }
+
+  private async showAgeNotice(): Promise<void> {
+    const service = ServiceCenter.instance.getService<ResService>('ResService')
+    if (!service) {
+      const message = '[LoadingComp] ResService not found'
+      reportFault(CrashDef.xvServiceUnregister, CrashErrorCode.LoadingResServiceFail, message)
+      return
+    }
+    try {
+      const { text } = await service.load('appconfig/ageWarn', 'text')
+      AppEmbedModule.instance.showRules(channelName() === 'xiaomi' ? text.replaceAll('18岁', '16岁') : text)
+    } catch (error) {
+      logger.error('[LoadingComp] 适龄提示加载失败', error)
+    }
+  }
+}
+
+const channelName = () => (AppConfigMgr.instance.getAppConfig().channel ?? '').toLowerCase()
+
+function setCrashUser(): void {
+  TOVI.Service.instance().setCrashUser({ id: lastAccount()?.uid ?? 'unknown' })
+}

@@ -1,0 +1,85 @@
+import { logger } from '../../framework/core/logger'
+import type { ResService } from '../../framework/services/res-service'
+import { ServiceCenter } from '../../framework/services/service-center'
+import { FuiWinComp } from '../../framework/ui/fui-win-comp'
+import { UiComponent } from '../../platform/ui/component'
+import { UiLoader } from '../../platform/ui/loader'
+import { UiText } from '../../platform/ui/text'
+import { TOVI } from '../../sdk/core/service'
+
+export type DocumentType = 'useragreement' | 'privacy'
+
+const LINES_IN_FIELD = 10
+const FIELDS_IN_STEP = 3
+const EDGE_LINE = 24
+const STYLE = { font: 'HMSANSSC', size: 18, leading: 6, color: '#61698C', fit: 'wrap' } as const
+
+function pathOf(type: DocumentType): string {
+  if (type === 'useragreement') return 'protocol/useragreement'
+  return TOVI.Service.instance().channel().toLowerCase() === 'honor' ? 'protocol/privacy_honor' : 'protocol/privacy'
+}
+
+/** Null when it can't be loaded. */
+async function loadDocument(type: DocumentType): Promise<string | null> {
+  try {
+    const service = ServiceCenter.instance.getService<ResService>('ResService')
+    return (await service?.load(pathOf(type), 'text'))?.text ?? null
+  } catch (error) {
+    logger.error('[ProtocolTipComp] 协议文本加载失败: ', type, error)
+    return null
+  }
+}
+
+/** Line feeds where the text begins and ends: they take more room there than a text gives them. */
+const edgeLines = (text: string) => (/^\n*/.exec(text)?.[0].length ?? 0) + (/[^\n](\n+)$/.exec(text)?.[1]?.length ?? 0)
+
+/** Shows one of the agreements as it came with the app. */
+export class ProtocolTipComp extends FuiWinComp {
+  static readonly PACKS = ['fui/base', { bundle: 'hallMini', path: 'fui/hallMini' }]
+  static readonly MAIN_PACK = 'hallMini'
+  static readonly MAIN_NAME = 'ProtocolTipComp'
+
+  private readonly ui = this.parts({ title: UiLoader, content: UiComponent, bg: UiComponent })
+
+  /** So that the first opening doesn't wait. */
+  static async preloadProtocolTexts(): Promise<void> {
+    await Promise.all([loadDocument('useragreement'), loadDocument('privacy')])
+  }
+
+  static async openProtocol(type: DocumentType): Promise<void> {
+    try {
+      const win = await ProtocolTipComp.mountToRoot(false, { isModal: true })
+      await win.setProtocolType(type)
+    } catch (error) {
+      logger.error('[ProtocolTipComp] 挂载失败', error)
+    }
+  }
+
+  protected override registEvents(): void {
+    this.ui.bg.getChild('btn_close')?.onClick(this.closeWin, this)
+  }
+
+  async setProtocolType(type: DocumentType): Promise<void> {
+    this.ui.title.url = `ui://hallMini/${type === 'useragreement' ? 'user_agreement_title' : 'privacy_title'}`
+    const text = await loadDocument(type)
+    if (text === null || !this.isAlive) return
+    this.ui.content.removeChildren(true)
+    this.addLines(text.replaceAll('\r\n', '\n').split('\n'))
+  }
+
+  /** A long document is built in several steps, so that none of them can be felt. */
+  private addLines(lines: string[]): void {
+    for (let i = 0; i < FIELDS_IN_STEP && lines.length > 0; i++)
+      this.addField(lines.splice(0, LINES_IN_FIELD).join('\n'))
+    if (lines.length > 0) this.scheduleOnce(0, () => this.addLines(lines))
+  }
+
+  private addField(text: string): void {
+    const { content } = this.ui
+    const field = new UiText()
+    field.width = content.width
+    field.setUp(text, STYLE, 'height')
+    field.height += EDGE_LINE * edgeLines(text)
+    content.addChild(field)
+  }
+}

@@ -1,0 +1,197 @@
+import { Severity } from '../../framework/core/enums'
+import { logger } from '../../framework/core/logger'
+import { ResLoader } from '../../framework/core/res-loader'
+import { clock, type TimerId } from '../../platform/base/clock'
+import { ASSETS_EVENT, type AssetsEvent, AssetsManager, type Manifest } from '../../platform/engine/assets-manager'
+import { files } from '../../platform/engine/files'
+import { bodyText, httpRequest } from '../../platform/io/http'
+import { Utils } from '../common/utils'
+import { CrashDef, CrashErrorCode } from '../report/crash-def'
+import { AppConfigMgr } from '../start/app-config-mgr'
+import { reportFault } from '../start/report-fault'
+
+export interface RemoteUpdateCallbacks {
+  onStart?(event: { manifest: string; totalBytes: number; message: string }): void
+  onProgress?(event: { progress: number; totalBytes: number; downloadedBytes: number; message: string }): void
+  onError?(event: { code: number; message: string; assetId?: string }): void
+  /** Once for every check, whatever has happened. */
+  onFinished?(event: { updated: boolean; message: string }): void
+}
+
+const report = (code: CrashErrorCode, message: string, level?: Severity) =>
+  reportFault(CrashDef.xvRemoteFetchFail, code, message, level)
+
+const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
+
+/** Keeps a folder of content at the version that the server publishes. */
+export class RemoteUpdateMgr {
+  private readonly manifestPath: string
+  private manager: AssetsManager | null = null
+  private callbacks: RemoteUpdateCallbacks = {}
+  private failedAsset = ''
+  private timeoutMs = 6000
+  private watch: TimerId = 0
+
+  /** The manifest that came with the app, by its name in the built-in resources, and the folder. */
+  constructor(
+    private readonly manifestName: string,
+    private readonly storagePath: string,
+  ) {
+    this.manifestPath = `${storagePath.replaceAll('\\', '/').replace(/\/$/, '')}/project.manifest`
+  }
+
+  /** For the server's first answer; 0 waits for ever. */
+  setTimeoutMs(ms: number): void {
+    this.timeoutMs = Math.max(0, Math.trunc(ms))
+  }
+
+  setCallbacks(callbacks: RemoteUpdateCallbacks = {}): void {
+    this.callbacks = callbacks
+  }
+
+  async checkUpdate(): Promise<void> {
+    try {
+      await this.prepareManifest()
+      this.manager ??= await this.createManager()
+      this.startWatch()
+      this.manager.checkUpdate()
+    } catch (error) {
+      report(CrashErrorCode.RemoteUpdateCheckUpdateFail, textOf(error))
+      this.finish(false, textOf(error))
+    }
+  }
+
+  private async createManager(): Promise<AssetsManager> {
+    const path = files.exists(this.manifestPath) ? this.manifestPath : await this.packagedPath()
+    const manager = new AssetsManager(path, this.storagePath)
+    manager.compareVersions = Utils.compareVersion
+    manager.onEvent = (event) => this.onEvent(event)
+    return manager
+  }
+
+  private async packagedPath(): Promise<string> {
+    try {
+      return (await ResLoader.instance.load(this.manifestName, 'raw')).path
+    } catch (error) {
+      report(CrashErrorCode.RemoteUpdateInitAssetsManagerFail, textOf(error))
+      throw error
+    }
+  }
+
+  // The manifest on the device
+
+  /** It is the packaged one at first, and the server can move the content by a small document. */
+  private async prepareManifest(): Promise<void> {
+    if (!files.exists(this.manifestPath) && !(await this.unpackManifest())) return
+    const local = this.readLocal()
+    if (!local?.remoteVersionUrl) return
+    try {
+      const { remoteManifestUrl }: Partial<Manifest> = JSON.parse(await this.requestText(local.remoteVersionUrl))
+      if (!remoteManifestUrl || remoteManifestUrl === local.remoteManifestUrl) return
+      if (files.writeText(this.manifestPath, JSON.stringify({ ...local, remoteManifestUrl }))) return
+      const message = `[RemoteUpdate] Failed to write updated manifest to ${this.manifestPath}`
+      report(CrashErrorCode.RemoteUpdateWriteUpdatedManifestFail, message, Severity.Warning)
+    } catch (error) {
+      report(CrashErrorCode.RemoteUpdatePrepareManifestException, textOf(error))
+    }
+  }
+
+  private async unpackManifest(): Promise<boolean> {
+    const packaged = await this.readPackaged()
+    if (!packaged) return false
+    if (files.writeText(this.manifestPath, JSON.stringify(withConfiguredAddress(packaged)))) return true
+    const message = `[RemoteUpdate] Failed to write manifest to ${this.manifestPath}`
+    report(CrashErrorCode.RemoteUpdateWriteManifestFail, message, Severity.Warning)
+    return false
+  }
+
+  private async readPackaged(): Promise<Manifest | null> {
+    let step = CrashErrorCode.RemoteUpdateLoadBuiltinManifestFail
+    try {
+      const { path } = await ResLoader.instance.load(this.manifestName, 'raw')
+      step = CrashErrorCode.RemoteUpdateReadJsonFileFail
+      return JSON.parse(files.readText(path) ?? '')
+    } catch (error) {
+      report(step, textOf(error))
+      return null
+    }
+  }
+
+  private readLocal(): Manifest | null {
+    try {
+      return JSON.parse(files.readText(this.manifestPath) ?? '')
+    } catch (error) {
+      report(CrashErrorCode.RemoteUpdateReadJsonError, textOf(error))
+      return null
+    }
+  }
+
+  private requestText(url: string): Promise<string> {
+    return new Promise((resolve, reject) =>
+      httpRequest({ method: 'GET', url, timeout: this.timeoutMs || 2 ** 31 - 1 }, (outcome) => {
+        if (outcome.kind !== 'reply') reject(new Error(`Network request ${outcome.kind}`))
+        else if (outcome.status >= 200 && outcome.status < 300) resolve(bodyText(outcome.body))
+        else reject(new Error(`Request failed, status: ${outcome.status}`))
+      }),
+    )
+  }
+
+  // The update
+
+  private startWatch(): void {
+    clock.clearTimeout(this.watch)
+    if (this.timeoutMs > 0) this.watch = clock.setTimeout(() => this.finish(false, 'timeout'), this.timeoutMs)
+  }
+
+  private onEvent(event: AssetsEvent): void {
+    clock.clearTimeout(this.watch)
+    const { code, message, assetId } = event
+    const { totalBytes = 0, downloadedBytes = 0 } = this.manager ?? {}
+    switch (code) {
+      case ASSETS_EVENT.NEW_VERSION_FOUND:
+        this.callbacks.onStart?.({ manifest: this.manifestName, totalBytes, message })
+        this.manager?.update()
+        break
+      case ASSETS_EVENT.UPDATE_PROGRESSION: {
+        const progress = totalBytes > 0 ? downloadedBytes / totalBytes : 0
+        this.callbacks.onProgress?.({ progress, totalBytes, downloadedBytes, message })
+        break
+      }
+      case ASSETS_EVENT.ASSET_UPDATED:
+        logger.info('[RemoteUpdate] 文件已更新: ', assetId)
+        break
+      case ASSETS_EVENT.ERROR_UPDATING:
+        this.failedAsset = assetId
+        break
+      case ASSETS_EVENT.UPDATE_FAILED:
+      case ASSETS_EVENT.ERROR_DECOMPRESS:
+        this.fail(event)
+        break
+      default:
+        this.finish(code === ASSETS_EVENT.UPDATE_FINISHED, message)
+    }
+  }
+
+  private fail({ code, message: reason }: AssetsEvent): void {
+    const message = reason || 'Hot update failed.'
+    const text = `[RemoteUpdate] Hot update failed. code=${code}, message=${message}`
+    report(CrashErrorCode.RemoteUpdateHandleError, text, Severity.Warning)
+    this.callbacks.onError?.({ code, message, assetId: this.failedAsset || undefined })
+    this.failedAsset = ''
+    this.finish(false, message)
+  }
+
+  private finish(updated: boolean, message: string): void {
+    clock.clearTimeout(this.watch)
+    if (this.manager) this.manager.onEvent = null
+    this.manager = null
+    this.callbacks.onFinished?.({ updated, message })
+  }
+}
+
+/** The app can be configured for another place than the one it was packaged for. */
+function withConfiguredAddress(manifest: Manifest): Manifest {
+  const { AppContentUrl: url } = AppConfigMgr.instance.getAppConfig()
+  if (!url) return manifest
+  return { ...manifest, remoteVersionUrl: url, remoteManifestUrl: url.replace(/[^/]*$/, 'project.manifest') }
+}

@@ -1,0 +1,79 @@
+import { files } from '../../platform/engine/files'
+import { stage } from '../../platform/engine/stage'
+import { storage } from '../../platform/engine/storage'
+import { VQHotUpdateInstanceEnum, VQHotUpdateName } from './vq-hot-update-defs'
+import { SEARCH_PATHS, VQHotUpdateInstance, type VQHotUpdateOptions } from './vq-hot-update-instance'
+import { vqLogger } from './vq-hot-update-logger'
+import { moveIn } from './vq-hot-update-manifest'
+
+const usualOptions: VQHotUpdateOptions = {
+  downloadMaxConcurrentTask: 24,
+  downloadProgressCallBackIntervalInMs: 16,
+  downloadSpeedCalculationIntervalInMs: 1000,
+}
+
+const usualRoot = () => files.writablePath + VQHotUpdateName
+
+/** Keeps the updaters of the bundles, and the folder that their files end in. */
+class VQHotUpdateManager {
+  private readonly updaters = new Map<string, VQHotUpdateInstance>()
+  private url = ''
+  private root = ''
+
+  init({ packageUrl = '', storageDirPath = usualRoot(), enableLog = false }): void {
+    this.url = packageUrl
+    this.root = storageDirPath
+    vqLogger.enable = enableLog
+  }
+
+  get enableLog(): boolean {
+    return vqLogger.enable
+  }
+  get remoteRootUrl(): string {
+    return this.url
+  }
+  get localRootDirPath(): string {
+    return this.root || usualRoot()
+  }
+
+  /** Each bundle has one updater, which keeps its state for the whole run. */
+  getInstance(name: string, options = usualOptions): VQHotUpdateInstance {
+    const updater = this.updaters.get(name) ?? new VQHotUpdateInstance(name, options, this.url, this.localRootDirPath)
+    this.updaters.set(name, updater)
+    return updater
+  }
+
+  /** For the start of the app: the files that the last run has loaded for it take their place. */
+  applyFinishedUpdate(): void {
+    const name = VQHotUpdateInstanceEnum.BuildIn
+    const folder = `${this.localRootDirPath}-temp/${name}`
+    const manifest = `${name}.project.manifest`
+    if (files.exists(`${folder}/${manifest}`)) moveIn(folder, this.localRootDirPath, manifest)
+    try {
+      const paths: unknown = JSON.parse(storage.get(SEARCH_PATHS) ?? '[]')
+      if (Array.isArray(paths) && paths.length > 0) files.searchPaths = paths.map(String)
+    } catch (error) {
+      vqLogger.error('unreadable search paths', error)
+    }
+  }
+
+  restartGame(): void {
+    this.destroyAll()
+    stage.restart()
+  }
+
+  /** Back to the files that came with the app; they are used from the next start on. */
+  clear(): void {
+    this.destroyAll()
+    storage.remove(SEARCH_PATHS)
+    files.removeDir(`${this.localRootDirPath}-temp`)
+    files.removeDir(this.localRootDirPath)
+  }
+
+  private destroyAll(): void {
+    for (const updater of this.updaters.values()) updater.destroy()
+    this.updaters.clear()
+  }
+}
+
+export const vqHotUpdateManager = new VQHotUpdateManager()

@@ -1,0 +1,57 @@
+import { files } from '../../platform/engine/files'
+import { md5Hex } from '../../platform/io/digest'
+import type { ProjectManifestAssetUpdateState } from './vq-hot-update-defs'
+
+export interface ManifestAsset {
+  size: number
+  md5: string
+  /** Only in a partial manifest, and there only on files that are new. */
+  state?: ProjectManifestAssetUpdateState
+}
+
+export interface ProjectManifest {
+  version: string
+  /** By the path within the app package. */
+  assets: Record<string, ManifestAsset>
+}
+
+export function parseRecord(text: string | null): Record<string, unknown> | null {
+  try {
+    const found: unknown = JSON.parse(text ?? '')
+    return typeof found === 'object' && !Array.isArray(found) ? (found as Record<string, unknown> | null) : null
+  } catch {
+    return null
+  }
+}
+
+/** Null for what is no manifest, and for one that names files outside the folder. */
+export function parseManifest(text: string | null): ProjectManifest | null {
+  const found = parseRecord(text) as Partial<ProjectManifest> | null
+  const assets = found?.assets ?? {}
+  const isSound = Object.entries(assets).every(
+    ([key, asset]) => staysInside(key) && typeof asset?.size === 'number' && typeof asset.md5 === 'string',
+  )
+  return found && isSound ? { ...found, version: String(found.version ?? ''), assets } : null
+}
+
+const staysInside = (key: string) =>
+  !/^$|\\|:/.test(key) && key.split('/').every((part) => part && part !== '..' && part !== '.')
+
+export const isNew = (asset: ManifestAsset, local: ProjectManifest | null, key: string): boolean => {
+  const own = local?.assets[key]
+  return own?.size !== asset.size || own.md5 !== asset.md5
+}
+
+export function isWhole(path: string, { size, md5 }: ManifestAsset): boolean {
+  const bytes = files.readBytes(path)
+  return bytes?.length === size && md5Hex(bytes) === md5.toLowerCase()
+}
+
+/** Moves the files of a finished download to their place. The manifest comes last: it vouches for the others. */
+export function moveIn(from: string, to: string, manifestName: string): boolean {
+  const manifest = `${from}/${manifestName}`
+  const others = files.list(from).filter((path) => path !== manifest)
+  const isMoved = [...others, manifest].every((path) => files.rename(path, to + path.slice(from.length)))
+  if (isMoved) files.removeDir(from)
+  return isMoved
+}

@@ -1,0 +1,105 @@
+import { beforeEach, expect, test } from 'vitest'
+import { files } from '../../platform/engine/files'
+import { installMemoryHost } from '../../platform/host/memory'
+import { md5Hex } from '../../platform/io/digest'
+import { VQHotUpdateInstanceState as State } from './vq-hot-update-defs'
+import { vqHotUpdateManager } from './vq-hot-update-manager'
+
+const { clock, network } = await installMemoryHost()
+const ROOT = '/files/vq-hot-update'
+
+/** Path to content. */
+let web: Record<string, string>
+let asked: string[]
+network.serve('http://cdn/', ({ url }) => {
+  const path = url.slice('http://cdn/'.length)
+  asked.push(path)
+  return web[path] === undefined ? { status: 404 } : { body: web[path] }
+})
+
+const asset = (text: string) => ({ size: text.length, md5: md5Hex(new TextEncoder().encode(text)) })
+
+function publish(name: string, version: string, contents: Record<string, string>): void {
+  const assets = Object.fromEntries(Object.entries(contents).map(([path, text]) => [path, asset(text)]))
+  web = {
+    ...contents,
+    [`${name}.version.manifest`]: JSON.stringify({ version }),
+    [`${name}.project.manifest`]: JSON.stringify({ version, assets }),
+  }
+}
+
+/** Checks and, when there is something, downloads. Gives where it ended and which files were asked for. */
+async function update(name: string): Promise<[state: string, asked: string[]]> {
+  asked = []
+  const updater = vqHotUpdateManager.getInstance(name)
+  updater.checkUpdate()
+  await clock.run(1000)
+  if (updater.state === State.CheckUpdateSucNewVersionFound) updater.hotUpdate()
+  await clock.run(5000)
+  return [updater.state, asked.filter((path) => !path.endsWith('.version.manifest'))]
+}
+
+beforeEach(() => {
+  vqHotUpdateManager.clear()
+  vqHotUpdateManager.init({ packageUrl: 'http://cdn' })
+  files.searchPaths = []
+})
+
+test('only what has changed is downloaded, and it takes its place when all of it is there', async () => {
+  publish('game218', '1', { 'a/b.json': 'one', 'c.json': 'two' })
+  expect(await update('game218')).toEqual([State.HotUpdateSuc, ['game218.project.manifest', 'a/b.json', 'c.json']])
+  expect([files.readText('a/b.json'), files.list(`${ROOT}-temp`)]).toEqual(['one', []])
+  expect(await update('game218')).toEqual([State.CheckUpdateSucAlreadyUpToDate, []])
+
+  publish('game218', '2', { 'a/b.json': 'one', 'c.json': 'new', 'd.json': 'more' })
+  delete web['d.json']
+  expect(await update('game218')).toEqual([State.HotUpdateFailed, ['game218.project.manifest', 'c.json', 'd.json']])
+  expect(files.readText('c.json')).toBe('two')
+  web['d.json'] = 'damaged'
+  expect(await update('game218')).toEqual([State.HotUpdateFailed, ['d.json']])
+  web['d.json'] = 'more'
+  expect(await update('game218')).toEqual([State.HotUpdateSuc, ['d.json']])
+  expect([files.readText('c.json'), files.readText('d.json')]).toEqual(['new', 'more'])
+})
+
+test('a download whose files the server has replaced since begins anew', async () => {
+  publish('game218', '1', { 'a.json': 'one' })
+  delete web['a.json']
+  await update('game218')
+  publish('game218', '2', { 'a.json': 'two' })
+  expect((await update('game218'))[0]).toBe(State.HotUpdateFailed)
+  expect((await update('game218'))[0]).toBe(State.HotUpdateSuc)
+  expect(files.readText('a.json')).toBe('two')
+})
+
+test("the app's own files take their place at its next start", async () => {
+  publish('build-in', '1', { 'main.json': 'new' })
+  expect((await update('build-in'))[0]).toBe(State.HotUpdateSuc)
+  expect([files.readText('main.json'), files.searchPaths]).toEqual([null, []])
+
+  vqHotUpdateManager.restartGame()
+  vqHotUpdateManager.applyFinishedUpdate()
+  expect(files.readText('main.json')).toBe('new')
+  expect((await update('build-in'))[0]).toBe(State.CheckUpdateSucAlreadyUpToDate)
+
+  vqHotUpdateManager.clear()
+  vqHotUpdateManager.applyFinishedUpdate()
+  expect(files.readText('main.json')).toBe(null)
+})
+
+const outside = (path: string) => JSON.stringify({ version: '1', assets: { [path]: asset('x') } })
+
+test.each<[path: string, content: string | undefined, state: State]>([
+  ['g.version.manifest', undefined, State.CheckUpdateFailedParseRemoteVersionManifestError],
+  ['g.version.manifest', 'no JSON', State.CheckUpdateFailedParseRemoteVersionManifestError],
+  ['g.project.manifest', undefined, State.CheckUpdateFailedDownloadRemoteProjectManifestError],
+  ['g.project.manifest', '{"assets":{"a":1}}', State.CheckUpdateFailedParseRemoteProjectManifestError],
+  ['g.project.manifest', outside('../save.json'), State.CheckUpdateFailedParseRemoteProjectManifestError],
+  ['g.project.manifest', outside('/etc/a'), State.CheckUpdateFailedParseRemoteProjectManifestError],
+])('a bad %s (%s) ends the check', async (path, content, state) => {
+  publish('g', '1', { 'a.json': 'one' })
+  if (content === undefined) delete web[path]
+  else web[path] = content
+  expect((await update('g'))[0]).toBe(state)
+  expect(files.list(ROOT)).toEqual([])
+})

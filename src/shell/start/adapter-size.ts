@@ -1,0 +1,48 @@
+import { logger } from '../../framework/core/logger'
+import { Component } from '../../platform/engine/component'
+import type { Node } from '../../platform/engine/node'
+
+/** As large as it takes to leave no part of the parent uncovered. */
+function cover(node: Node, parent: Node): void {
+  if (node.width > 0 && node.height > 0) node.setScale(Math.max(parent.width / node.width, parent.height / node.height))
+}
+
+/** Keeps its node in the middle of the parent and, if asked, covers that with it. */
+export class AdapterSize extends Component {
+  autoScale = false
+  /** Gives the node its size. */
+  VideoView: Node | null = null
+
+  override start(): void {
+    const { parent } = this.node
+    if (!parent) {
+      logger.warn('[AdapterSize] 父节点不存在')
+      return
+    }
+    if (this.VideoView) this.node.setSize(this.VideoView.width, this.VideoView.height)
+    parent.on('resized', this.adapt, this)
+    this.adapt()
+  }
+
+  override onDestroy(): void {
+    this.node.parent?.offAll(this)
+  }
+
+  private adapt(): void {
+    const { node } = this
+    const { parent } = node
+    if (!parent) return
+    node.setPivot(0.5, 0.5, true)
+    node.setPosition(parent.width / 2, parent.height / 2)
+    if (this.autoScale) cover(node, parent)
+  }
+}
+
+/** Covers the parent as it is at the start. */
+export class BgAdapterSize extends Component {
+  autoScale = false
+
+  override start(): void {
+    if (this.node.parent && this.autoScale) cover(this.node, this.node.parent)
+  }
+}

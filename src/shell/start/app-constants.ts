@@ -1,0 +1,20 @@
+/** How the overlays stack on the UI root, and other fixed values of the shell. */
+export const AppConstants = {
+  /** What stands at or below it goes when the screen changes. */
+  SYS_UI_SORTING_ORDER: 9000,
+  ARISTOCRAT_SCORE_SORTING_ORDER: 1001,
+  WAITING_SORTING_ORDER: 9998,
+  MESSAGE_BOX_SORTING_ORDER: 9999,
+  TOAST_SORTING_ORDER: 10000,
+  FUI_GATE_HINT_DELAY_MS: 1000,
+  /** On whose behalf the waiting overlay covers a rewarded ad. */
+  AD_WAITING_SOURCE: 'ad-reward',
+} as const
+
+/** Where a dress-up item is worn. */
+export enum SlotsId {
+  SCENE_SLOT = 23001,
+  HEAD_SLOT = 23002,
+  CARDFRAME_SLOT = 23003,
+  TITLEFRAME_SLOT = 23010,
+}

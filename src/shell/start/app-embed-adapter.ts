@@ -1,0 +1,225 @@
+import { define } from '../../framework/core/define'
+import { late } from '../../framework/core/late'
+import { logger } from '../../framework/core/logger'
+import type { Activity, ActivityService } from '../../framework/services/activity-service'
+import type { DataStorageService } from '../../framework/services/data-storage-service'
+import type { ReliefService } from '../../framework/services/relief-service'
+import { type Service, ServiceCenter } from '../../framework/services/service-center'
+import type {
+  AlertCallback,
+  AlertOptions,
+  EmbedAdapter,
+  RebateData,
+  ReliefOptions,
+  RewardOptions,
+  RewardRecord,
+  VersionInfo,
+} from '../../framework/ui/app-embed-module'
+import { theObjectMgr } from '../../net/lobby/model/object-mgr'
+import type { UiComponent } from '../../platform/ui/component'
+import { TOVI } from '../../sdk/core/service'
+import { Utils } from '../common/utils'
+import { AlertComp } from '../overlays/alert-comp'
+import { ToastMgr } from '../overlays/toast-mgr'
+import { WaitingComp } from '../overlays/waiting-comp'
+import { AppConfigMgr } from './app-config-mgr'
+import { AppManager } from './app-manager'
+import { createScreen, loadedScreen, loadScreen, openScreen, type ViewOf } from './screens'
+
+/** So important to whom it concerns that a toast isn't enough. */
+const TEAM_KICKED_OUT_MSG = '已被请离队伍'
+
+interface Activities {
+  Exchange: Activity & { isActive(): boolean; show(args?: object): void }
+  InfinitePlay: Activity & { setServerReplenishInfo(info: { replenishCount: number }): boolean }
+  GreatRebate: Activity & { initGameModule(loseScore: number, roomMode: number, roomId: number, gameId: number): void }
+}
+
+const service = <T extends Service>(name: string) => ServiceCenter.instance.getService<T>(name)
+
+const activity = <Name extends keyof Activities>(name: Name) =>
+  service<ActivityService>('ActivityService')?.getActivity<Activities[Name]>(name)
+
+const warnWithoutScene = (fromScene?: string) => {
+  if (!fromScene) logger.warn('[App-AppEmbedAdapter] 奖励展示缺少 fromScene')
+}
+
+function openRewards(show: (popup: ViewOf<'ReceiveRewardsComp'>) => void): boolean {
+  const fill = (popup: ViewOf<'ReceiveRewardsComp'>) => {
+    popup.refreshCurrency()
+    show(popup)
+  }
+  openScreen('ReceiveRewardsComp', fill, true, { isModal: true })
+  return true
+}
+
+/** What the framework and the games ask of the shell. */
+export class AppEmbedAdapter implements EmbedAdapter {
+  // Overlays
+
+  showToast(text: string, seconds = 2): boolean {
+    if (text === TEAM_KICKED_OUT_MSG) this.showAlert(text, { buttonMod: 1 })
+    else if (text) ToastMgr.instance.show(text, seconds)
+    return true
+  }
+
+  showWaiting(...waiting: Parameters<EmbedAdapter['showWaiting']>): boolean {
+    WaitingComp.show(...waiting)
+    return true
+  }
+
+  hideWaiting(source?: string): boolean {
+    WaitingComp.hide(source)
+    return true
+  }
+
+  showAlert(message: string, options: AlertOptions = {}, callback?: AlertCallback): boolean {
+    AlertComp.show(message, { ...options, onlyOne: true }, callback).catch((error) =>
+      logger.error('AlertComp: 挂载 AlertComp 失败', error),
+    )
+    return true
+  }
+
+  hideAlert(message?: string): boolean {
+    const shown = AlertComp.currentMsg
+    if (shown === null || (message && message !== shown)) return false
+    AlertComp.hide()
+    return true
+  }
+
+  getAlertMsg(): string | null {
+    return AlertComp.currentMsg
+  }
+
+  // Screens
+
+  openShop(page: string): boolean {
+    if (page === 'ticket') {
+      const exchange = activity('Exchange')
+      if (exchange?.isActive()) {
+        exchange.show()
+        return true
+      }
+    }
+    const show = (shop: { refreshCurrency(): void; showShopType(type: string): void }) => {
+      shop.refreshCurrency()
+      shop.showShopType(page)
+    }
+    // During a game the table stays in sight.
+    if (late.logic.gameRunning) openScreen('ShopWinComp', show, false, { isModal: true })
+    else openScreen('ShopMainComp', show, true)
+    return true
+  }
+
+  showRewards(rewards: RewardRecord[], options?: RewardOptions, fromScene?: string): boolean {
+    warnWithoutScene(fromScene)
+    return openRewards((popup) => popup.showRewards(rewards, options, fromScene))
+  }
+
+  showReciveRewardsComp(rewards: RewardRecord[], options?: RewardOptions): boolean {
+    warnWithoutScene(options?.fromScene)
+    return openRewards((popup) => popup.showReciveRewardsComp(rewards, options))
+  }
+
+  /** Only for who has less than the relief line. */
+  showRelief(options: ReliefOptions): boolean {
+    const line = loadedScreen('GameTreeHelper')?.getReliefBrokenLine() ?? Number.POSITIVE_INFINITY
+    const hasRelief = !!service<ReliefService>('ReliefService')?.getReliefInfo()
+    if (hasRelief && line <= late.mySelf.happybean) return false
+    openScreen('ReliefMainComp', (popup) => popup.show(options), false, { isModal: true })
+    return true
+  }
+
+  showRuleByMode(mode = 0, gameId = 0): boolean {
+    loadScreen('GameRuleComp').then((rules) => rules?.show(mode, gameId))
+    return true
+  }
+
+  closeRule(_gameId = 0): boolean {
+    loadedScreen('GameRuleComp')?.close()
+    return true
+  }
+
+  // Parts for the screens of others
+
+  getHonoraryTitleComp(score: number): Promise<UiComponent | null> {
+    return createScreen('HonoraryTitleComp', '创建荣誉称号组件失败', (title) => title.showHonoraryTitle(score))
+  }
+
+  getAristocratLevelComp(level: number): Promise<UiComponent | null> {
+    return createScreen('AristocratLevelComp', '创建大会员等级图标组件失败', (icon) => icon.showLevel(level))
+  }
+
+  getHeadFrameComp(itemId: number, scale: number): Promise<UiComponent | null> {
+    return createScreen('HeadFrameComp', '创建头像框组件失败', (frame) => frame.showHeadFrame(itemId, scale))
+  }
+
+  getActivityListComp(place: string, layout: unknown, gameId: number): Promise<UiComponent | null> {
+    return createScreen('HallActivityListComp', '创建活动列表组件失败', (list) =>
+      list.showActivities(place, layout, gameId),
+    )
+  }
+
+  getDressUpItemUrl(itemId: number): string | null {
+    return AppConfigMgr.instance.getDressupConfig()[itemId]?.url || null
+  }
+
+  convertGivepkgToRewards(items: unknown[]): RewardRecord[] {
+    return Utils.givepkgToRewards(items as never)
+  }
+
+  // Activities
+
+  setInfinitePlayReplenishCount(replenishCount: number): boolean {
+    return activity('InfinitePlay')?.setServerReplenishInfo({ replenishCount }) ?? false
+  }
+
+  setGreatRebateData({ loseScore, roomMode, roomId, gameId }: RebateData): void {
+    activity('GreatRebate')?.initGameModule(loseScore, roomMode, roomId, gameId)
+  }
+
+  // The app
+
+  /** The room mode is the play method × 10 + the room type. */
+  async exchangeGameRoom(roomMode: number, gameId: number, lastRoomId: number): Promise<number> {
+    const roomMgr = await loadScreen('roomMgr')
+    const game = gameId || define.GameId
+    const roomType = roomMode % 10
+    const room = await roomMgr?.calculateFastStartRoom(theObjectMgr.getGameTreeRoot(), game, {
+      ...{ limitPlayMethod: true, lastPlayMethod: Math.floor(roomMode / 10), lastRoomType: roomType },
+      ...{ favRoomType: roomType, sameRoomFirst: false, lastRoomId, gameId: game, ignoreCurrency: false },
+    })
+    return (room && roomMgr?.getRawRoomInfo(room)?.getId()) || 0
+  }
+
+  clearUpdateCache(silent = true): void {
+    AppManager.instance.clearHotUpdateCache(silent)
+  }
+
+  getVersionInfo(): VersionInfo {
+    const configs = AppConfigMgr.instance
+    return {
+      appVersion: configs.getAppVersion(),
+      hotVersion: configs.getResVersion(),
+      contentVersion: configs.getContentVersion(),
+    }
+  }
+
+  /** Before the login it is the last player who asks. */
+  openCustomerService(_options?: unknown): boolean {
+    const { customServiceUrl } = AppConfigMgr.instance.getAppConfig()
+    if (!customServiceUrl) return false
+    const last = service<DataStorageService>('DataStorageService')?.get<{ uid?: number; name?: string }>(
+      'last_login_account',
+    )
+    const query = {
+      channel: TOVI.Service.instance().channel(),
+      userId: late.mySelf.UID || last?.uid || '',
+      nickname: late.mySelf.name || last?.name || '',
+      appId: define.AppId,
+    }
+    const text = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+    TOVI.Service.instance().openService({ url: `${customServiceUrl}?${text.join('&')}` })
+    return true
+  }
+}

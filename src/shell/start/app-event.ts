@@ -1,0 +1,6 @@
+/** The shell's own events on the bus. */
+export enum AppEvent {
+  WillRestart = 'WillRestart',
+  /** After each login, when the player's purchase counters are there. */
+  MallDynDataReady = 'MallDynDataReady',
+}

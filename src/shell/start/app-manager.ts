@@ -1,0 +1,235 @@
+import { define, normalizeServerList, server } from '../../framework/core/define'
+import { EVT } from '../../framework/core/evt'
+import { late } from '../../framework/core/late'
+import { logger } from '../../framework/core/logger'
+import { ActivityService } from '../../framework/services/activity-service'
+import { AppContentProvider } from '../../framework/services/app-content-provider'
+import { AppContentService } from '../../framework/services/app-content-service'
+import { CloudKVService } from '../../framework/services/cloud-kv-service'
+import { DataStorageService } from '../../framework/services/data-storage-service'
+import { MallService } from '../../framework/services/mall-service'
+import { PopupService } from '../../framework/services/popup-service'
+import { ReliefService } from '../../framework/services/relief-service'
+import { ReplayService } from '../../framework/services/replay-service'
+import { ResService } from '../../framework/services/res-service'
+import { ServiceCenter } from '../../framework/services/service-center'
+import { SessionStateService } from '../../framework/services/session-state-service'
+import { type AlertOptions, AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
+import { mvc } from '../../net/core/mvc'
+import { clock } from '../../platform/base/clock'
+import { files } from '../../platform/engine/files'
+import { stage } from '../../platform/engine/stage'
+import { storage } from '../../platform/engine/storage'
+import { isNative } from '../../platform/host/bridge'
+import { HOST_EVENT, type HostFacts, host } from '../../platform/host/host'
+import { BRIDGE_EVENT_PLATFORM_INIT_FAIL, BRIDGE_EVENT_PLATFORM_INIT_SUCCESS } from '../../sdk/core/bridge-events'
+import { TOVI } from '../../sdk/core/service'
+import { setHost } from '../../sdk/http'
+import { vqHotUpdateManager } from '../loading/vq-hot-update-manager'
+import { CrashDef, CrashErrorCode } from '../report/crash-def'
+import { CrashReportController } from '../report/crash-report-controller'
+import { AppConfigMgr } from './app-config-mgr'
+import { AppContentAdapter } from './app-content-adapter'
+import { AppEmbedAdapter } from './app-embed-adapter'
+import { checkGame, type GameCheckCallback } from './bundle-check'
+import { initResolvers } from './condition-resolvers'
+import { initFuiGateHint } from './gate-hint'
+import { initRelief, PlayerSetup } from './player-setup'
+import { checkUrlAccessible, preloadRemoteRes } from './remote-res'
+import { reportFault } from './report-fault'
+
+/** What the shell keeps in the cloud for each player. */
+export const CLOUD_KV_KEYS = { actCurrencyUpdateSkip: 'act_currency_update_skip' } as const
+export const CLOUD_KV_CONFIG = { keys: Object.values(CLOUD_KV_KEYS) }
+
+/** Starts the app, and knows what has to happen at its turning points. */
+export class AppManager {
+  private static _instance: AppManager | undefined
+
+  static get instance(): AppManager {
+    AppManager._instance ??= new AppManager()
+    return AppManager._instance
+  }
+
+  private readonly player = new PlayerSetup()
+
+  /** Once. What follows is asynchronous; who waits for it listens to the bus. */
+  init(): void {
+    define.Config = ''
+    define.AppContent = `${files.writablePath}appcontent`
+    define.GameIds = ['0', '202', '230', '218', '232', '233']
+    stage.frameRate = firstFrameRate(host.facts)
+    for (const Each of [
+      ...[AppContentService, ResService, ActivityService, MallService, ReliefService, PopupService],
+      ...[DataStorageService, SessionStateService, ReplayService, CloudKVService],
+    ])
+      ServiceCenter.instance.register(new Each())
+    this.doInit().catch((error) => {
+      logger.error('[AppManager] doInit failed', error)
+      const message = `[AppManager] doInit failed: ${(error as Error).message}`
+      reportFault(CrashDef.xvAppManagerFail, CrashErrorCode.AppManagerInitFail, message)
+    })
+    this.hearScriptErrors()
+  }
+
+  private hearScriptErrors(): void {
+    const reports = new CrashReportController()
+    host.on(HOST_EVENT.error, (location: string, message: string, stack: string) =>
+      reports.handleError({ location, message, stack, errorType: 'js', timestamp: clock.now() }),
+    )
+  }
+
+  private async doInit(): Promise<void> {
+    await this.initBaseConfig()
+    ServiceCenter.instance.getService<CloudKVService>('CloudKVService')?.init(CLOUD_KV_CONFIG)
+    AppEmbedModule.instance.registAdapter(new AppEmbedAdapter())
+    AppContentProvider.instance.registAdapter(new AppContentAdapter())
+    initResolvers()
+    AppConfigMgr.instance.initSwitch()
+    initFuiGateHint()
+    late.app.init()
+    late.logic.init()
+    mvc.on(BRIDGE_EVENT_PLATFORM_INIT_SUCCESS, this.onPlatformInitSuccess, this)
+    mvc.on(BRIDGE_EVENT_PLATFORM_INIT_FAIL, this.onPlatformInitFail, this)
+    mvc.on(EVT.LoginSuccess, this.player.run, this.player)
+    mvc.on(EVT.LoginError, this.onLoginError, this)
+    mvc.on(EVT.PlazaInited, this.initRelief, this)
+    // A phone's app has settings of its own for the SDK, which lays them over the packaged ones by itself.
+    await TOVI.Service.instance().init(isNative() ? undefined : AppConfigMgr.instance.getAppConfig())
+  }
+
+  private async initBaseConfig(): Promise<void> {
+    const configs = AppConfigMgr.instance
+    await configs.loadAppConfigs()
+    const config = configs.getAppConfig()
+    Object.assign(define, {
+      AppId: config.appId ?? 0,
+      GameId: config.gameId ?? 0,
+      GameName: config.gameName ?? '',
+      Version: configs.getAppVersion(),
+      ConfigBundle: 'config',
+      AppContentUrl: config.AppContentUrl ?? '',
+      customFaceUrl: config.customFaceUrl ?? '',
+    })
+    const { secret = '' } = config
+    Object.assign(server, {
+      connect: normalizeServerList(config.server?.connect),
+      gaming: normalizeServerList(config.server?.gaming),
+      stage: config.stage ?? '',
+      tree: config.tree ?? '',
+      secret: { test: secret, prod: secret },
+    })
+    setHost(config.mshost ?? '')
+    const resources = ServiceCenter.instance.getService<ResService>('ResService')
+    resources?.addResConfigs(configs.getResConfig())
+    resources?.setRemoteActive(isNative())
+    resources?.setRemoteResUrlPrefix(`${configs.getHotUpdateUrl()}/assets`)
+  }
+
+  private onPlatformInitSuccess(): void {
+    const service = TOVI.Service.instance()
+    const { scene } = service.getLaunchOptions()
+    const position = scene === undefined ? undefined : AppConfigMgr.instance.getSpmConfig()[scene]
+    if (position) service.setSpm(position)
+    service.setSharedProperties({ app_version: define.Version })
+    this.start()
+  }
+
+  private onPlatformInitFail(): void {
+    const options: AlertOptions = { buttonMod: 1, showCloseBtn: false, confirmButtonText: '重试' }
+    AppEmbedModule.instance.showAlert('启动失败，请检查网络后重试', options, () => stage.restart())
+  }
+
+  start(): void {
+    late.app.start()
+    late.logic.start()
+    ServiceCenter.instance.start()
+    FuiPackageManager.addWhitelist(['base', 'common'])
+  }
+
+  private onLoginError(message = ''): void {
+    const service = TOVI.Service.instance()
+    const id = service.getUserInfo()?.user_id
+    const text = /id/i.test(message) || !id ? message : `${message} ID: ${id}`
+    const options: AlertOptions = {
+      ...{ buttonMod: 2, textAlignMod: 1, showCloseBtn: false },
+      ...{ refuseButtonText: '重试', confirmButtonText: '联系客服' },
+    }
+    AppEmbedModule.instance.showAlert(text, options, (_alert, agreed) => {
+      if (agreed) service.openService()
+      else late.plazaCtrl.reLogin()
+    })
+  }
+
+  /** The VIP level decides about it, too. */
+  initRelief(): void {
+    initRelief()
+  }
+
+  /** Reads the operator's content and lays it over the configuration. */
+  loadConfig(): Promise<void> {
+    return late.configMgr.loadConfigNative()
+  }
+
+  /** Answers whether an update has begun; the callback comes when the game can be entered. */
+  checkGame(gameId: number, callback?: GameCheckCallback): boolean {
+    return checkGame(gameId, callback)
+  }
+
+  checkUrlAccessible(url: string, timeoutMs?: number): Promise<boolean> {
+    return checkUrlAccessible(url, timeoutMs)
+  }
+
+  preloadRemoteRes(): Promise<void> {
+    return preloadRemoteRes()
+  }
+
+  /** Back to the files that came with the app, by a restart. */
+  clearHotUpdateCache(silent = true): void {
+    if (silent) {
+      this.forgetUpdates()
+      this.restartGame()
+      return
+    }
+    const question = '确定要清除热更新缓存吗？清除后游戏将重启。'
+    AppEmbedModule.instance.showAlert(question, { buttonMod: 2 }, (_alert, agreed) => {
+      if (!agreed) return
+      this.forgetUpdates()
+      clock.setTimeout(() => AppEmbedModule.instance.showToast('缓存已清除, 即将重启'), 50)
+      clock.setTimeout(() => this.restartGame(), 500)
+    })
+  }
+
+  private forgetUpdates(): void {
+    storage.remove('HotUpdateVersion')
+    files.removeDir(`${files.writablePath}hotupdate`)
+    vqHotUpdateManager.clear()
+  }
+
+  restartGame(): void {
+    this.logout(false)
+    vqHotUpdateManager.restartGame()
+  }
+
+  /** In full the app begins anew at its login page, otherwise only the lobby is told. */
+  logout(full = true): void {
+    // Before a restart nothing waits for the next flush.
+    ServiceCenter.instance.getService<DataStorageService>('DataStorageService')?.remove('protocol_agree', true)
+    if (full) late.logic.logout()
+    else late.plazaCtrl.logout()
+  }
+}
+
+/** Until the app itself sets its pace: old phones begin with half of it. */
+function firstFrameRate({ platform, osVersion }: HostFacts): number {
+  const version = Number.parseFloat(osVersion) || 0
+  const isFast = {
+    android: Math.floor(version) >= 8,
+    ios: version >= 9,
+    openharmony: true,
+    macos: false,
+    other: true,
+  }[platform]
+  return isFast ? 60 : 30
+}

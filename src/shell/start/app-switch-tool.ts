@@ -1,0 +1,43 @@
+import { logger } from '../../framework/core/logger'
+import { ConditionUtils } from '../../framework/services/condition-utils'
+
+export type Switches = Record<string, unknown>
+
+export interface SwitchEntry {
+  default?: unknown
+  conditions?: { condition?: unknown; value?: unknown }[]
+}
+
+/** Whether an operator's condition holds. One that can't be read doesn't. */
+export function passes(condition: unknown): boolean {
+  try {
+    return typeof condition === 'string' && ConditionUtils.checkComplexCondition(condition)
+  } catch (error) {
+    logger.warn('[App-AppConfigMgr] 条件无法解析: ', condition, error)
+    return false
+  }
+}
+
+const choose = ({ default: usual, conditions = [] }: SwitchEntry): unknown => {
+  const match = conditions.find(({ condition }) => passes(condition))
+  return match ? match.value : usual
+}
+
+const camelCase = (name: string) => name.replace(/_([a-z])/g, (_, letter: string) => letter.toUpperCase())
+
+/** What the app offers, by name. */
+export class AppSwitchTool {
+  static buildAppSwitch(config?: Record<string, SwitchEntry | null>): Switches {
+    return Object.fromEntries(
+      Object.entries(config ?? {}).flatMap(([name, entry]) => (entry ? [[name, choose(entry)]] : [])),
+    )
+  }
+
+  /** The operator writes the names in snake case. What the app doesn't know is left out. */
+  static overrideAppSwitch(switches: Switches, overrides: Record<string, unknown>): void {
+    for (const [name, value] of Object.entries(overrides)) {
+      const own = camelCase(name)
+      if (Object.hasOwn(switches, own)) switches[own] = value
+    }
+  }
+}

@@ -1,0 +1,62 @@
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { mvc } from '../../net/core/mvc'
+import { UIEvents } from '../common/ui-events'
+import { HotUpdateMgr } from '../loading/hot-update-mgr'
+import { CrashDef, CrashErrorCode } from '../report/crash-def'
+import { reportFault } from './report-fault'
+
+export interface GameCheck {
+  /** An update was attempted. */
+  updated: boolean
+  success: boolean
+  error?: string
+}
+
+export type GameCheckCallback = (check: GameCheck) => void
+
+const TIMEOUT = 60000
+
+const running = new Set<number>()
+
+const toast = (text: string) => AppEmbedModule.instance.showToast(text)
+
+/** Brings a game up to date before its rooms open. Answers whether that takes an update. */
+export function checkGame(gameId: number, callback?: GameCheckCallback): boolean {
+  if (running.has(gameId)) {
+    toast('游戏资源加载中，请稍后再试')
+    return false
+  }
+  if (!HotUpdateMgr.instance.hasBundleUpdate(`game${gameId}`)) {
+    callback?.({ updated: false, success: true })
+    return false
+  }
+  running.add(gameId)
+  update(gameId).then((error) => {
+    running.delete(gameId)
+    callback?.(error === null ? { updated: true, success: true } : { updated: true, success: false, error })
+  })
+  return true
+}
+
+/** Gives what went wrong, or null. */
+async function update(gameId: number): Promise<string | null> {
+  const bundle = { bundleName: `game${gameId}`, gameId }
+  const end = (success: boolean) => mvc.send(UIEvents.HOTUPDATE_END, { ...bundle, success })
+  mvc.send(UIEvents.HOTUPDATE_START, bundle)
+  try {
+    const { updated, state } = await HotUpdateMgr.instance.updateBundle(bundle.bundleName, TIMEOUT, (progress) =>
+      mvc.send(UIEvents.HOTUPDATE_PROGRESS, { ...bundle, ...progress }),
+    )
+    end(updated)
+    if (updated) return null
+    toast('更新失败')
+    return state
+  } catch (error) {
+    const { message } = error as Error
+    const report = `[AppManager] Game bundle ${bundle.bundleName} (${gameId}) update failed: ${message}`
+    reportFault(CrashDef.xvRemoteFetchFail, CrashErrorCode.GameBundleUpdateFail, report)
+    end(false)
+    toast('更新失败')
+    return message
+  }
+}

@@ -1,0 +1,26 @@
+import { FuiComp } from '../../framework/ui/fui-comp'
+import { clock, type TimerId } from '../../platform/base/clock'
+import { WaitingComp } from '../overlays/waiting-comp'
+import { AppConstants } from './app-constants'
+
+/** A screen that takes long to open says so, since touches do nothing meanwhile. */
+export function initFuiGateHint(): void {
+  let timer: TimerId = 0
+  let isShown = false
+  const show = () => {
+    timer = 0
+    if (WaitingComp.isBusy()) return
+    WaitingComp.show(0, '加载中...')
+    isShown = true
+  }
+  FuiComp.onGateStateChange(({ active }) => {
+    if (active) {
+      timer ||= clock.setTimeout(show, AppConstants.FUI_GATE_HINT_DELAY_MS)
+      return
+    }
+    clock.clearTimeout(timer)
+    timer = 0
+    if (isShown) WaitingComp.hide()
+    isShown = false
+  })
+}

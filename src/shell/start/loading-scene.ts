@@ -1,0 +1,26 @@
+import { logger } from '../../framework/core/logger'
+import { TOVI } from '../../sdk/core/service'
+import { LoadingComp } from '../loading/loading-comp'
+import { ZScene } from './z-scene'
+
+export class LoadingScene extends ZScene {
+  private loadingComp: LoadingComp | null = null
+
+  override start(): void {
+    super.start()
+    this.open().catch((error) => logger.error('LoadingScene: 挂载 LoadingComp 失败', error))
+  }
+
+  private async open(): Promise<void> {
+    const screen = await LoadingComp.mountToRoot(true)
+    if (!this.isValid) return screen.dispose()
+    this.loadingComp = screen
+    TOVI.Service.instance().hideSystemLoading()
+  }
+
+  override onDestroy(): void {
+    super.onDestroy()
+    this.loadingComp?.dispose()
+    this.loadingComp = null
+  }
+}

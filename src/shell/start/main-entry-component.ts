@@ -1,0 +1,301 @@
+import { CMD } from '../../framework/core/cmd'
+import { GameStateCode, WAITING_SOURCE } from '../../framework/core/enums'
+import { EVT } from '../../framework/core/evt'
+import { late } from '../../framework/core/late'
+import { logger } from '../../framework/core/logger'
+import type { ReplayContext } from '../../framework/services/replay-service'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
+import { mvc } from '../../net/core/mvc'
+import { clock } from '../../platform/base/clock'
+import type { Listener } from '../../platform/base/emitter'
+import { guarded } from '../../platform/base/errors'
+import type { Size } from '../../platform/base/geometry'
+import { Component } from '../../platform/engine/component'
+import type { Node } from '../../platform/engine/node'
+import { DESIGN, STAGE_EVENT, stage } from '../../platform/engine/stage'
+import { storage } from '../../platform/engine/storage'
+import { ensureUiRoot, uiRoot } from '../../platform/ui/root'
+import { BRIDGE_EVENT_PLATFORM_ON_SHOW } from '../../sdk/core/bridge-events'
+import { TOVI } from '../../sdk/core/service'
+import { UIEvents } from '../common/ui-events'
+import { Utils } from '../common/utils'
+import { ResLoadingComp } from '../loading/res-loading-comp'
+import { PlazaMessageMgr } from '../overlays/plaza-message-mgr'
+import { AppConfigMgr } from './app-config-mgr'
+import { AppConstants } from './app-constants'
+import { AppEvent } from './app-event'
+import { AppManager } from './app-manager'
+import { type EntryMode, enterGame, loadGamePrefab } from './game-loader'
+import { type Landscape, landscape } from './landscape'
+import { LoadingScene } from './loading-scene'
+import { loadScreen, openScreen } from './screens'
+import { ShareDataMgr } from './share-data-mgr'
+
+/** What comes with `GameStateChange`. */
+interface GameStateChange {
+  code: GameStateCode
+  waitingText?: string
+  /** Counts the number in the text up, once a second. */
+  increase?: boolean
+  cancleCall?: () => void
+  gameId?: number
+  replayCtx?: ReplayContext
+}
+
+const BACK_KEYS = ['Escape', 'GoBack', 'Backspace']
+
+/** The old screen stays so long that the new one comes without a flash. */
+const SWITCH_DELAY = 50
+
+/** After the app came back its window may still change for a moment. */
+const REFIT_SECONDS = 0.1
+const REFITS = 6
+
+/** The app's entry: starts it, and puts up the screen that belongs to its state. */
+export class MainEntryComponet extends Component {
+  /** Milliseconds. */
+  static appStartTs = 0
+  override name = 'MainEntryComponet'
+
+  private currentScene: Component | null = null
+  private gameNode: Node | null = null
+  private gameState = GameStateCode.Plaza
+  private refitsLeft = 0
+  private lastSize: Size | null = null
+
+  override onLoad(): void {
+    MainEntryComponet.appStartTs = clock.now()
+    if (this.checkHotUpdateCache()) return
+    ensureUiRoot()
+    this.listen()
+    AppManager.instance.init()
+    this.onWindowResize()
+    stage.on(STAGE_EVENT.resize, this.onWindowResize, this)
+    stage.on(STAGE_EVENT.key, this.onKeyDown, this)
+    mvc.on(BRIDGE_EVENT_PLATFORM_ON_SHOW, this.onPlatformShow, this)
+    TOVI.Service.instance().addBackPressCallback(() => this.onBackPress())
+  }
+
+  /** Before anything runs: the first state may come before the first frame. */
+  private listen(): void {
+    FuiPackageManager.addWhitelist('hallBase')
+    const handlers: Record<string, Listener> = {
+      [EVT.GameStateChange]: this.onGameStateChange,
+      [EVT.UpdateAristocratInfo]: this.onUpdateAristocratInfo,
+      [EVT.GetFloatMsg]: this.onGetFloatMsg,
+      [EVT.LoginOut]: this.onLoginOut,
+      [UIEvents.EVENT_PLAZA_MESSAGE]: this.onPlazaMessage,
+      [UIEvents.HALL_MAIN_ATTACHED]: this.onHallMainAttached,
+      [AppEvent.WillRestart]: this.clear,
+    }
+    for (const [name, handler] of Object.entries(handlers)) mvc.on(name, handler, this)
+  }
+
+  override onDestroy(): void {
+    mvc.offAll(this)
+    stage.offAll(this)
+  }
+
+  /** Files that were loaded for an older app don't fit a newer one. Answers whether the app starts again. */
+  private checkHotUpdateCache(): boolean {
+    const updated = storage.get('HotUpdateVersion')
+    const version = AppConfigMgr.instance.getAppVersion()
+    if (!updated || !version || Utils.compareVersion(version, updated) <= 0) return false
+    AppManager.instance.clearHotUpdateCache(true)
+    return true
+  }
+
+  // Screens
+
+  private readonly onGameStateChange = (event: GameStateChange): void => {
+    this.gameState = event.code
+    this.screens[event.code](event)
+  }
+
+  private readonly screens: Record<GameStateCode, (event: GameStateChange) => void> = {
+    [GameStateCode.Loading]: () => {
+      ResLoadingComp.hide()
+      this.later(() => {
+        this.leaveScreen()
+        this.showLandscape('login')
+        this.currentScene = this.node.addComponent(LoadingScene)
+        FuiPackageManager.flushPendingUnloads()
+        PlazaMessageMgr.instance.setHallReady(false)
+      })
+    },
+
+    [GameStateCode.Plaza]: () => {
+      logger.info('[MainEntryComponent] EnterPlaza，', clock.now())
+      mvc.send(UIEvents.STOP_VIDEO)
+      ResLoadingComp.hide()
+      this.later(() => {
+        logger.info('[MainEntryComponent] Plaza commit，', clock.now())
+        if (this.gameState === GameStateCode.Plaza) this.openHall()
+      })
+    },
+
+    [GameStateCode.Wait]: ({ waitingText = '', increase = false, cancleCall = null }) => {
+      this.showLandscape('hall')
+      const counts = increase && waitingText !== ''
+      AppEmbedModule.instance.showWaiting(
+        ...([0, waitingText, 10000, cancleCall, counts, counts ? 1000 : 0, WAITING_SOURCE.ENTER_ROOM] as const),
+      )
+      PlazaMessageMgr.instance.setHallReady(false)
+    },
+
+    [GameStateCode.Gaming]: ({ gameId = 0 }) => this.openGame(gameId, 'game'),
+    [GameStateCode.Replaying]: ({ gameId = 0, replayCtx }) => this.openGame(gameId, 'replay', replayCtx),
+  }
+
+  private later(run: () => void): void {
+    clock.setTimeout(() => this.isValid && run(), SWITCH_DELAY)
+  }
+
+  private async openHall(): Promise<void> {
+    this.leaveScreen()
+    this.showLandscape('hall')
+    PlazaMessageMgr.instance.setHallReady(true)
+    const HallScene = await loadScreen('HallScene')
+    // Another switch may have come meanwhile.
+    const isHere = this.isValid && this.gameState === GameStateCode.Plaza && !this.currentScene
+    if (HallScene && isHere) this.currentScene = this.node.addComponent(HallScene)
+  }
+
+  private openGame(gameId: number, mode: EntryMode, replayCtx?: ReplayContext): void {
+    mvc.send(UIEvents.STOP_VIDEO)
+    ShareDataMgr.instance.lastLeftPlazaReason = mode
+    this.showLandscape('hall')
+    PlazaMessageMgr.instance.setHallReady(false)
+    this.loadGame(gameId, mode, replayCtx)
+  }
+
+  async loadGame(gameId: number, mode: EntryMode = 'game', replayCtx?: ReplayContext): Promise<void> {
+    const prefab = await loadGamePrefab(gameId).catch((error) => {
+      logger.error('[MainEntryComponent] 游戏预制体加载失败', gameId, error)
+      return null
+    })
+    if (this.gameState !== GameStateCode.Gaming && this.gameState !== GameStateCode.Replaying) {
+      logger.warn('[MainEntryComponent] 游戏预制体到达时状态已变化，丢弃', gameId, this.gameState)
+      return
+    }
+    ResLoadingComp.hide()
+    if (prefab) this.leaveScreen()
+    else AppEmbedModule.instance.hideWaiting()
+    const game = prefab && enterGame(prefab, this.node, mode, replayCtx)
+    if (game) {
+      this.gameNode = game.node
+      this.currentScene = game.entry
+      FuiPackageManager.flushPendingUnloads()
+    } else if (mode === 'replay') late.logic.handle(CMD.ExitReplay)
+    else {
+      AppEmbedModule.instance.showToast('游戏加载失败，请重试')
+      late.roomCtrl.exit()
+    }
+  }
+
+  /** Everything of the last screen goes, overlays that wait for something included. */
+  private leaveScreen(): void {
+    AppEmbedModule.instance.hideWaiting()
+    this.clear()
+  }
+
+  private clear(): void {
+    this.clearUiRoot()
+    if (this.currentScene?.isValid) this.currentScene.destroy()
+    this.currentScene = null
+    this.gameNode?.dispose()
+    this.gameNode = null
+  }
+
+  /** Alerts, toasts and the like stand above the screens and outlast them. */
+  private clearUiRoot(): void {
+    for (const child of [...(uiRoot()?.children ?? [])].reverse())
+      if (child.sortingOrder <= AppConstants.SYS_UI_SORTING_ORDER) guarded('clearUiRoot', () => child.dispose())
+  }
+
+  private get background(): Node | null {
+    return this.node.parent?.getChild('bg') ?? null
+  }
+
+  private showLandscape(name: Landscape): void {
+    const { background } = this
+    if (!background) return
+    background.visual = landscape(name)
+    background.visible = true
+  }
+
+  // The window
+
+  private onWindowResize(): void {
+    const { width, height } = stage.windowSize
+    stage.fit = width / height > DESIGN.width / DESIGN.height ? 'height' : 'width'
+    mvc.send(EVT.WinSizeChanged)
+  }
+
+  private onPlatformShow(): void {
+    this.onWindowResize()
+    this.refitsLeft = REFITS
+    this.lastSize = null
+    this.scheduleOnce(this.refit, REFIT_SECONDS)
+  }
+
+  private readonly refit = (): void => {
+    const before = this.lastSize
+    const size = stage.windowSize
+    this.lastSize = size
+    this.onWindowResize()
+    const isStable = before?.width === size.width && before.height === size.height
+    if (!isStable && this.refitsLeft-- > 0) this.scheduleOnce(this.refit, REFIT_SECONDS)
+  }
+
+  // The way out
+
+  private onKeyDown(key: string): void {
+    if (BACK_KEYS.includes(key)) this.onBackPress()
+  }
+
+  private onBackPress(): void {
+    const service = TOVI.Service.instance()
+    if (this.gameState === GameStateCode.Replaying) late.logic.handle(CMD.ExitReplay)
+    else if (service.canKillAppProcess()) service.exit()
+    else
+      AppEmbedModule.instance.showAlert('确定要退出游戏吗?', { buttonMod: 2 }, (_alert, agreed) => {
+        if (agreed) service.exit()
+      })
+  }
+
+  // What concerns the player wherever he is
+
+  private onUpdateAristocratInfo(info: { schemeId: number }): void {
+    if (info.schemeId !== AppConfigMgr.instance.getAppConfig().aristocratSchemeId) return
+    openScreen('AristocratScoreComp', (banner) => banner.updateAristocratInfo(info))
+    AppManager.instance.initRelief()
+  }
+
+  private onPlazaMessage(message: unknown): void {
+    openScreen('AristocratTrumpetComp', (marquee) => marquee.handlePlazaMessage(message))
+  }
+
+  private onGetFloatMsg(message: never): void {
+    if (this.gameState !== GameStateCode.Gaming && this.gameState !== GameStateCode.Replaying)
+      PlazaMessageMgr.instance.insertPlazaMsg(message)
+  }
+
+  private onLoginOut(): void {
+    ShareDataMgr.instance.lastLeftPlazaReason = ''
+    ShareDataMgr.instance.hallExitTime = 0
+    PlazaMessageMgr.instance.release()
+  }
+
+  /** By then the hall has covered the background for long. */
+  private onHallMainAttached(): void {
+    if (this.gameState !== GameStateCode.Plaza) return
+    logger.info('[MainEntryComponent] HallMainAttached，', clock.now())
+    this.scheduleOnce(this.hideBackground, 500)
+  }
+
+  private readonly hideBackground = (): void => {
+    if (this.gameState === GameStateCode.Plaza && this.background) this.background.visible = false
+  }
+}

@@ -1,0 +1,119 @@
+import { EVT } from '../../framework/core/evt'
+import { late } from '../../framework/core/late'
+import { logger } from '../../framework/core/logger'
+import { type Activity, ActivityService } from '../../framework/services/activity-service'
+import type { AppContentService } from '../../framework/services/app-content-service'
+import type { MallService } from '../../framework/services/mall-service'
+import type { IActivityPopup, PopupService } from '../../framework/services/popup-service'
+import type { ReliefService } from '../../framework/services/relief-service'
+import type { ResService } from '../../framework/services/res-service'
+import { type Service, ServiceCenter } from '../../framework/services/service-center'
+import { mvc } from '../../net/core/mvc'
+import { guarded } from '../../platform/base/errors'
+import { CurrencyTraceSync } from '../report/currency-trace-sync'
+import { AppConfigMgr } from './app-config-mgr'
+import { AppEvent } from './app-event'
+import { loadScreen } from './screens'
+import { ShareDataMgr } from './share-data-mgr'
+
+interface Preloaded extends Activity, Partial<IActivityPopup> {
+  preload(uid: number): void
+}
+
+interface ReliefConfig {
+  schemeId: number
+  ruleId: number
+  /** By VIP level, from 1 on. */
+  aristocratRuleIdGroup?: number[]
+}
+
+const service = <T extends Service>(name: string) => ServiceCenter.instance.getService<T>(name)
+
+const isActivity = (activity: Activity | null): activity is Preloaded =>
+  typeof (activity as Preloaded | null)?.preload === 'function'
+
+/** Makes ready what belongs to the player, after each login to the lobby. */
+export class PlayerSetup {
+  private hasAskedMall = false
+
+  run(): void {
+    this.hasAskedMall = false
+    this.initMall()
+    this.initPopup()
+    this.initActivities()
+    mvc.on(EVT.UserAssetBankBalanceResponse, this.keepBankBalance, this)
+    late.plazaCtrl.getAssetBankBalance()
+    late.monthCardMgr.requestUserMonthCards()
+    CurrencyTraceSync.init()
+    // Relief is decided by the game tree, at once.
+    loadScreen('GameTreeHelper')
+  }
+
+  private initMall(): void {
+    service<MallService>('MallService')?.initRecharges(AppConfigMgr.instance.getAllRecharges())
+    const hasContent = !!service<AppContentService>('AppContentService')?.getMallInstances().length
+    if (hasContent) this.askMall()
+    else mvc.once(EVT.GameConfigLoaded, this.askMall, this)
+  }
+
+  private async askMall(): Promise<void> {
+    if (this.hasAskedMall) return
+    this.hasAskedMall = true
+    await service<MallService>('MallService')?.initMallDynData()
+    mvc.send(AppEvent.MallDynDataReady)
+  }
+
+  private async initPopup(): Promise<void> {
+    const popups = service<PopupService>('PopupService')
+    popups?.loadFromAppContent()
+    const loader = await loadScreen('PopupLoader')
+    if (popups) loader?.loadPopups(popups)
+  }
+
+  /** One for each configured name. Their classes come with their script, which is loaded once. */
+  private async initActivities(): Promise<void> {
+    const names = (AppConfigMgr.instance.getActivitiesConfig() ?? [])
+      .map(({ pluginName }) => pluginName)
+      .filter(Boolean)
+    const isKnown = (name: string) => ActivityService.has(name)
+    if (names.length > 0 && !names.some(isKnown)) {
+      try {
+        await service<ResService>('ResService')?.loadBundle('activitiesScript')
+      } catch (error) {
+        logger.warn('[App-AppManager] activitiesScript 加载失败', error)
+      }
+    }
+    const unknown = names.filter((name) => !this.addActivity(name))
+    if (unknown.length > 0) logger.warn('[App-AppManager] 未注册活动: ', unknown.join(', '))
+  }
+
+  private addActivity(name: string): boolean {
+    const activity = ActivityService.has(name) ? ActivityService.createActivity(name) : null
+    if (!isActivity(activity)) return false
+    service<ActivityService>('ActivityService')?.addActivity(activity)
+    guarded(`activity ${name}`, () => activity.preload(late.mySelf.UID))
+    service<PopupService>('PopupService')?.registerPopup(name, activity)
+    return true
+  }
+
+  private keepBankBalance({ error, data }: { error: number; data: number }): void {
+    if (error === 0) ShareDataMgr.instance.assetBankHbBalance = data
+  }
+}
+
+/** VIPs have rules of their own, by their level. */
+export function reliefRule({ ruleId, aristocratRuleIdGroup = [] }: ReliefConfig, vipLevel: number): number {
+  return aristocratRuleIdGroup[Math.min(vipLevel, aristocratRuleIdGroup.length) - 1] ?? ruleId
+}
+
+export function initRelief(): void {
+  const config = late.configMgr.getConfig<ReliefConfig>('appRelief')
+  if (!config) {
+    logger.warn('[App-AppManager] appRelief 配置缺失，跳过救济金初始化')
+    return
+  }
+  const { aristocratSchemeId = 0 } = AppConfigMgr.instance.getAppConfig()
+  const vip = late.mySelf.getAristocratInfoById(aristocratSchemeId)
+  const rule = reliefRule(config, vip && !vip.isFrozen ? vip.level : 0)
+  service<ReliefService>('ReliefService')?.initReliefInfo(config.schemeId, rule, aristocratSchemeId)
+}

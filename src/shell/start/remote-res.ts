@@ -1,0 +1,45 @@
+import { Severity } from '../../framework/core/enums'
+import { logger } from '../../framework/core/logger'
+import type { ResService } from '../../framework/services/res-service'
+import { ServiceCenter } from '../../framework/services/service-center'
+import { type HttpOutcome, httpRequest } from '../../platform/io/http'
+import { CrashDef, CrashErrorCode } from '../report/crash-def'
+import { AppConfigMgr } from './app-config-mgr'
+import { reportFault } from './report-fault'
+import { loadScreen } from './screens'
+
+/** Whether a file is there, without loading it. */
+export async function checkUrlAccessible(url: string, timeout = 2500): Promise<boolean> {
+  try {
+    const outcome = await new Promise<HttpOutcome>((done) => httpRequest({ method: 'HEAD', url, timeout }, done))
+    if (outcome.kind === 'reply' && outcome.status >= 200 && outcome.status < 300) return true
+    logger.warn('[App-AppManager] URL 不可访问: ', url, outcome.kind === 'reply' ? outcome.status : outcome.kind)
+  } catch (error) {
+    const message = `[AppManager] check url ${url} failed: ${(error as Error).message}`
+    reportFault(CrashDef.xvGotoUrlFail, CrashErrorCode.UrlCheckException, message, Severity.Info)
+  }
+  return false
+}
+
+/** Where the remote bundles may lie, the likeliest place first. */
+function places(): string[] {
+  const config = AppConfigMgr.instance
+  const target = config.getHotUpdateUrl()
+  const packaged = config.getHotUpdateUrl(config.getResVersion())
+  return [
+    target,
+    packaged === target ? packaged.replace('/app-res/', '/app-res-test/') : packaged,
+    config.getHotUpdateUrl(config.getAppVersion()),
+  ]
+}
+
+/** Finds the place of the remote bundles and begins to fetch the dress-up items. */
+export async function preloadRemoteRes(): Promise<void> {
+  for (const place of places()) {
+    if (!(await checkUrlAccessible(`${place}/dressup.version.manifest`))) continue
+    ServiceCenter.instance.getService<ResService>('ResService')?.setRemoteResUrlPrefix(`${place}/assets`)
+    ;(await loadScreen('DressupMgr'))?.instance.preload()
+    return
+  }
+  logger.warn('[AppManager] dressup 主 URL / fallback URL / appVersion URL 均不可访问，跳过 dressup 加载')
+}

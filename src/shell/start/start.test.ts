@@ -1,0 +1,89 @@
+import { expect, test, vi } from 'vitest'
+import { MemoryDevice } from '../../platform/host/memory'
+
+interface Options {
+  device?: MemoryDevice
+  /** The version that a phone's app publishes. */
+  appVersion?: string
+}
+
+/** The whole app, loaded afresh with its own assets, on a host in memory and with a back end behind it. */
+async function launch({ device, appVersion = '' }: Options = {}) {
+  vi.resetModules()
+  for (const method of ['debug', 'info', 'warn', 'error'] as const)
+    vi.spyOn(console, method).mockImplementation(() => {})
+  const { installMemoryHost } = await import('../../platform/host/memory')
+  const { bundledAssets } = await import('../../platform/host/bundled-assets')
+  const { files } = await import('../../platform/engine/files')
+  const { stage } = await import('../../platform/engine/stage')
+  const { registerScript } = await import('../../platform/engine/assets')
+  const { uiRoot } = await import('../../platform/ui/root')
+  const { MemoryBackend } = await import('../../../server/memory')
+  await import('../../framework')
+  await import('../../sdk')
+  const { AlertComp } = await import('../overlays/alert-comp')
+  const { press } = await import('../../platform/ui/driver')
+  const { LoadingComp } = await import('../loading/loading-comp')
+  const { openLaunchScene } = await import('./launch-scene')
+  const { mvc } = await import('../../net/core/mvc')
+  const { EVT } = await import('../../framework/core/evt')
+  const { TOVI } = await import('../../sdk/core/service')
+  const { BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS } = await import('../../sdk/core/bridge-events')
+  const { AppEmbedModule } = await import('../../framework/ui/app-embed-module')
+
+  const memory = await installMemoryHost({ assets: bundledAssets, device, facts: { appVersion } })
+  const { clock, network } = memory
+  memory.device.texts.set('tovi_compliance_agreed', 'true')
+  const server = new MemoryBackend({ clock, network })
+  const { body } = server.backend.request({ method: 'GET', url: 'http://127.0.0.1:8080/config/appStatic.json' })
+  files.addPackaged('config/appStatic.json', String(body))
+  for (const script of ['activitiesScript', 'activities', 'hallApp']) registerScript(script, async () => {})
+
+  const states: number[] = []
+  mvc.on(EVT.GameStateChange, ({ code }: { code: number }) => states.push(code))
+  openLaunchScene()
+  stage.start()
+
+  const screens = () => uiRoot()?.children ?? []
+  return {
+    ...{ AlertComp, press, memory, clock, server, stage, states, screens, embed: AppEmbedModule.instance },
+    hasLoginPage: () =>
+      screens().some((each) => each instanceof LoadingComp && each.getController('loading')?.selectedIndex === 0),
+    /** The SDK has verified a new player. */
+    login(): void {
+      const account = server.backend.accounts.create()
+      const user = { user_id: account.user.id, ...server.backend.accounts.login(account) }
+      vi.spyOn(TOVI.Service.instance(), 'getUserInfo').mockReturnValue(user)
+      mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, user)
+    },
+  }
+}
+
+const [LOADING, PLAZA] = [0, 1]
+
+test('the app comes from its launch scene to the login page, after the login to the hall, and ends on demand', async () => {
+  const app = await launch()
+  expect(await app.clock.until(() => app.hasLoginPage(), 30000)).toBe(true)
+  expect(app.states).toEqual([LOADING])
+  expect(app.server.complaints).toEqual([])
+
+  app.login()
+  expect(await app.clock.until(() => app.states.includes(PLAZA), 20000)).toBe(true)
+  await app.clock.run(1000)
+  expect(app.screens()).toEqual([])
+  expect(app.stage.root.getChild('bg')).toMatchObject({ visible: true, visual: { src: expect.stringMatching('hall') } })
+
+  app.stage.emit('key', 'GoBack')
+  await app.clock.run(500)
+  expect(app.embed.getAlertMsg()).toBe('确定要退出游戏吗?')
+  app.press(app.screens().find((each) => each instanceof app.AlertComp)?.btnAgree ?? null)
+  expect(app.memory.state).toBe('ended')
+}, 60000)
+
+test('an app that is newer than its last update starts again without it', async () => {
+  const device = new MemoryDevice()
+  device.texts.set('HotUpdateVersion', '7.1.4')
+  const app = await launch({ device, appVersion: '7.1.5' })
+  await app.clock.run(3000)
+  expect([app.memory.state, device.texts.has('HotUpdateVersion'), app.states]).toEqual(['restart', false, []])
+}, 60000)
