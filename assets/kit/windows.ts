@@ -154,3 +154,8 @@ export const empty = (words: string, place: { x: number; y: number; w: number; n
   }),
   label(words, { ...place, y: place.y + 104, h: 32, align: 'center', color: color.second }),
 ]
+
+/** The panel that stands beside the moon, and what its margins leave to fields and buttons. */
+export const panelWidth = 502
+export const margin = 44
+export const inner = panelWidth - 2 * margin

@@ -9,14 +9,20 @@ import {
   flat,
   heading,
   icon,
+  inner,
   label,
   landscape,
+  link,
+  linkedText,
   loader,
+  margin,
   motion,
+  panelWidth,
   part,
   picture,
   plate,
   progressBar,
+  roomy,
   screen,
   stretched,
   text,
@@ -24,7 +30,6 @@ import {
   type,
   uiPackage,
 } from '../../kit'
-import { inner, link, linkedText, margin, panelWidth, roomy } from '../../tovi/screens/frames'
 
 const centred: RelationDef[] = [{ sides: ['center-center', 'middle-middle'] }]
 const atFoot: RelationDef[] = [{ sides: ['center-center', 'bottom-bottom'] }]

@@ -2,7 +2,7 @@ import { drawing, uiPackage } from '../../kit'
 import { compliance } from '../screens/compliance'
 import { loginScene } from '../screens/frames'
 import { account, accountItemFoot, choose, code, phone, saved } from '../screens/login'
-import { loading, toast } from '../screens/notices'
+import { loading, localAd, toast } from '../screens/notices'
 import { pay } from '../screens/pay'
 import { exitTip, realName, reminder, trial } from '../screens/questions'
 import { downloader, updateInfo } from '../screens/update'
@@ -31,6 +31,7 @@ export default uiPackage('tovi', {
   PayComp: pay,
   UpdateInfoComp: updateInfo,
   AppDownloaderComp: downloader,
+  LocalAdComp: localAd,
 
   // The configuration names these: payment methods and permissions.
   pay_alipay: flat('alipay'),

@@ -1,5 +1,4 @@
-import { box, color, component, icon, look, part, picture, screen, stretched } from '../../kit'
-import { roomy } from '../screens/frames'
+import { box, color, component, icon, look, part, picture, roomy, screen, stretched } from '../../kit'
 
 /** The bar above a page: the way back is never covered. */
 const BAR = 87.4

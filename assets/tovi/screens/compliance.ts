@@ -7,6 +7,7 @@ import {
   group,
   icon,
   label,
+  linkedText,
   list,
   loader,
   look,
@@ -15,7 +16,7 @@ import {
   text,
   type,
 } from '../../kit'
-import { linkedText, scenePanel } from './frames'
+import { scenePanel } from './frames'
 
 const W = 640
 const margin = 44

@@ -13,22 +13,18 @@ import {
   loader,
   motion,
   type PartOptions,
+  panelWidth,
   part,
   picture,
   plate,
+  pressed,
+  roomy,
   screen,
   text,
   type,
   veil,
   widthOf,
 } from '../../kit'
-
-/** Lets a small button be touched well beside its picture. */
-export function roomy(button: PartDef, by = 40): PartDef {
-  const src = button.src as ComponentDef
-  const area = box({ name: 'area', x: -by, y: -by, w: src.w + 2 * by, h: src.h + 2 * by })
-  return { ...button, src: { ...src, children: [area, ...src.children] } }
-}
 
 /** A window over whatever is there. It rises a little when it opens. */
 export const overlay = (w: number, h: number, options: DialogOptions): ComponentDef =>
@@ -73,11 +69,6 @@ interface PanelOptions extends ComponentOptions {
   service?: boolean
 }
 
-export const panelWidth = 502
-/** Fields and buttons leave this much free on both sides. */
-export const margin = 44
-export const inner = panelWidth - 2 * margin
-
 /** A lacquer panel beside the moon; what is behind the screen neither shows nor takes touches. */
 export function scenePanel(options: PanelOptions): ComponentDef {
   const { title, w = panelWidth, h, close = 'close_btn', back, service = true, children, ...rest } = options
@@ -104,8 +95,6 @@ export function scenePanel(options: PanelOptions): ComponentDef {
     ],
   })
 }
-
-const pressed = { on: { button: { down: { alpha: 0.55 } } }, glide: motion.press }
 
 const arrow = (name: string, place: PartOptions): PartDef =>
   part(
@@ -137,40 +126,3 @@ const serviceButton = (): PartDef => ({
   ),
   relations: [{ to: 'back', sides: ['left-left', 'top-top'] }],
 })
-
-/** Words that can be pressed, as wide as they are. */
-export const link = (
-  name: string,
-  words: string,
-  { bold = false, size = type.body, by = 8, ...place }: PartOptions & { bold?: boolean; size?: number; by?: number },
-): PartDef => {
-  const w = widthOf(words, size)
-  return roomy(
-    part(
-      name,
-      component(w, 30, {
-        as: 'button',
-        controllers: { button: ['up', 'down'] },
-        children: [text('title', { text: words, w, h: 30, size, bold, align: 'center', ...pressed })],
-      }),
-      place,
-    ),
-    by,
-  )
-}
-
-/** Running text with links in it: a word that can be pressed stands with its name. */
-export function linkedText(lines: (string | [name: string, words: string])[][], more: PartOptions = {}): Children {
-  return lines.map((line, row) => {
-    let x = more.x ?? 0
-    const y = (more.y ?? 0) + row * 30
-    return line.map((piece) => {
-      const at = { ...more, x, y }
-      const words = typeof piece === 'string' ? piece : piece[1]
-      x += widthOf(words, type.body)
-      return typeof piece === 'string'
-        ? text('', { text: words, h: 30, size: type.body, color: color.second, ...at, touchable: false })
-        : link(piece[0], words, { bold: true, by: 4, ...at })
-    })
-  })
-}

@@ -7,21 +7,26 @@ import {
   component,
   field,
   icon,
+  inner,
   label,
+  link,
+  linkedText,
   list,
   look,
+  margin,
   motion,
   number,
   type Place,
   part,
   picture,
   radius,
+  roomy,
   row,
   text,
   tick,
   type,
 } from '../../kit'
-import { inner, link, linkedText, margin, roomy, scenePanel } from './frames'
+import { scenePanel } from './frames'
 
 const agreements = {
   user: ['user_protocol_btn', '用户服务协议'],

@@ -1,4 +1,20 @@
-import { box, button, color, component, label, look, motion, part, screen, spinner, text, type, veil } from '../../kit'
+import {
+  box,
+  button,
+  color,
+  component,
+  label,
+  look,
+  motion,
+  panelWidth,
+  part,
+  screen,
+  spinner,
+  text,
+  type,
+  veil,
+} from '../../kit'
+import { scenePanel } from './frames'
 
 const [x, y, w] = [(screen.w - 330) / 2, 239, 330]
 
@@ -36,4 +52,12 @@ export const toast = component(screen.w, screen.h, {
       })),
     },
   },
+})
+
+/** Stands where an advertiser's video would run. */
+export const localAd = scenePanel({
+  title: '广告',
+  h: 208,
+  service: false,
+  children: text('count_down_txt', { y: 92, w: panelWidth, h: 76, size: type.value, align: 'center' }),
 })

@@ -128,7 +128,8 @@ class Run implements Moving {
       for (const track of this.tracks) track.state = 'waiting'
       this.round = round
     }
-    this.show(passed - round * this.length)
+    // An endless round has no length to take off.
+    this.show(round > 0 ? passed - round * this.length : passed)
   }
 
   finish(): void {

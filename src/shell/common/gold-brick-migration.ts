@@ -2,7 +2,6 @@ import { EVT } from '../../framework/core/evt'
 import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
 import { MallPriceType } from '../../framework/services/mall-enums'
-import type { MallService } from '../../framework/services/mall-service'
 import { ServiceCenter } from '../../framework/services/service-center'
 import { mvc } from '../../net/core/mvc'
 import { gDef } from '../../net/defs/g-def'
@@ -53,7 +52,7 @@ export class GoldBrickMigration {
 
   /** In batches that the balance has room for. */
   static async migrateLoop(mallId: number, count: number): Promise<void> {
-    const mall = ServiceCenter.instance.getService<MallService>('MallService')
+    const mall = ServiceCenter.instance.getService('MallService')
     if (!mall) throw new Error('MallService not available')
     const player = late.mySelf.UID
     let remaining = count

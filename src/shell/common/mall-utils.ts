@@ -1,11 +1,11 @@
 import { logger } from '../../framework/core/logger'
-import type { AppContentService } from '../../framework/services/app-content-service'
+import type { GiveItem } from '../../framework/services/give-items'
 import { MallItemType, MallPriceType, type MallPrototype } from '../../framework/services/mall-prototype'
-import type { MallService, PurchaseResult } from '../../framework/services/mall-service'
+import type { PurchaseResult } from '../../framework/services/mall-service'
 import { ServiceCenter } from '../../framework/services/service-center'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
 import { gDef } from '../../net/defs/g-def'
-import { type GiftEntry, givepkgToRewards } from './rewards'
+import { givepkgToRewards } from './rewards'
 
 const { GIVE_ITEM_TYPE_WEALTH, GIVE_ITEM_TYPE_HB, GIVE_ITEM_TYPE_ITEM } = gDef.GiveItemType
 
@@ -27,14 +27,14 @@ const GIVEN_TYPES: { [Type in MallItemType]?: number } = {
 const WEALTH_FOR_ZB = 1000
 const HB_FOR_WEALTH = 20
 
-function givenBy({ givepkg, itemType, itemParam1, itemParam2 }: MallPrototype): GiftEntry[] {
+function givenBy({ givepkg, itemType, itemParam1, itemParam2 }: MallPrototype): GiveItem[] {
   if (givepkg.length > 0) return givepkg
   const type = GIVEN_TYPES[itemType]
   return type === undefined ? [] : [{ item_type: type, item_param1: itemParam1, item_param2: itemParam2 }]
 }
 
 function hasDiscount(item: MallPrototype): boolean {
-  const counters = ServiceCenter.instance.getService<MallService>('MallService')?.getMallDynData(item.itemId)
+  const counters = ServiceCenter.instance.getService('MallService')?.getMallDynData(item.itemId)
   return item.getDiscountTimes(counters) > 0
 }
 
@@ -43,7 +43,7 @@ const discountRewards = new Map<number, RewardRecord[]>()
 
 export const MallUtils = {
   getMallPrototypeBuilt(id: number): MallPrototype | null {
-    const content = ServiceCenter.instance.getService<AppContentService>('AppContentService')
+    const content = ServiceCenter.instance.getService('AppContentService')
     if (!content || !id) return null
     const known = content.getMallPrototypeByItemId(id)
     if (known) return known

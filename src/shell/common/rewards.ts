@@ -1,5 +1,5 @@
 import { logger } from '../../framework/core/logger'
-import type { GiveItem } from '../../framework/services/app-content-types'
+import type { GiveItem, GrantedItem } from '../../framework/services/give-items'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { gDef } from '../../net/defs/g-def'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
@@ -25,23 +25,6 @@ const CURRENCIES: { readonly [type: number]: Look } = {
   [GIVE_ITEM_TYPE_RANDOM_HB]: { icon: ICON_HPBEAN, itemName: '金币' },
   [GIVE_ITEM_TYPE_WEALTH]: { icon: ICON_WEALTH, itemName: '金蛋' },
   [GIVE_ITEM_TYPE_AWDTICKET]: { icon: ICON_AWDTICKET, itemName: '奖券' },
-}
-
-/** An entry of a gift package: for an item its id and how many, for a currency the amount. */
-export interface GiftEntry extends Partial<GiveItem> {
-  /** Where the parameters say no amount. */
-  item_count?: number
-  item_name?: string
-}
-
-/** The same in an answer of the HTTP API. */
-export interface MallGiveItem {
-  give_item_name?: string
-  give_item_type: number
-  give_item_param1?: number
-  give_item_param2?: number
-  give_item_param4?: number
-  give_item_count?: number
 }
 
 /** Null for what the app can't show. */
@@ -71,7 +54,7 @@ export function createReward(type: number, itemId: number, count: number): Rewar
   return reward(type, CURRENCIES[type] ? 0 : itemId, count)
 }
 
-export function givepkgToRewards(entries: readonly GiftEntry[] | null | undefined): RewardRecord[] {
+export function givepkgToRewards(entries: readonly GiveItem[] | null | undefined): RewardRecord[] {
   return (entries ?? []).flatMap(({ item_type: type = -1, item_param1, item_param2, item_count = 0 }) => {
     if (type === GIVE_ITEM_TYPE_ITEM) return reward(type, item_param1 ?? 0, item_param2 ?? item_count)
     if (CURRENCIES[type]) return reward(type, 0, item_param1 ?? item_count)
@@ -80,7 +63,7 @@ export function givepkgToRewards(entries: readonly GiftEntry[] | null | undefine
   })
 }
 
-export function mGivePkgToRewards(items: readonly MallGiveItem[] | null | undefined): RewardRecord[] {
+export function mGivePkgToRewards(items: readonly GrantedItem[] | null | undefined): RewardRecord[] {
   return givepkgToRewards(
     items?.map((item) => ({
       item_type: item.give_item_type,

@@ -1,7 +1,7 @@
 import { define } from '../../framework/core/define'
 import { Severity } from '../../framework/core/enums'
 import { logger } from '../../framework/core/logger'
-import type { Activity, ActivityService } from '../../framework/services/activity-service'
+import type { Activity } from '../../framework/services/activity-service'
 import { ServiceCenter } from '../../framework/services/service-center'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { GameDefine } from '../../net/defs/game-define'
@@ -51,7 +51,7 @@ function wholeNumber(text = ''): number | undefined {
   return digits === undefined ? undefined : Number(digits)
 }
 
-const activities = () => ServiceCenter.instance.getService<ActivityService>('ActivityService')
+const activities = () => ServiceCenter.instance.getService('ActivityService')
 
 /** Brings the game up to date first. */
 function enterUpdated(gameId: number, enter: () => void): void {

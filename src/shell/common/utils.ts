@@ -5,7 +5,7 @@ import { ConditionUtils } from '../../framework/services/condition-utils'
 import { TOVI } from '../../sdk/core/service'
 import { createReward, getRewardIconImg, givepkgToRewards, mGivePkgToRewards, questGiveItemToRewards } from './rewards'
 
-export { type GiftEntry, ICON_AWDTICKET, ICON_HPBEAN, ICON_WEALTH, ICON_ZB, type MallGiveItem } from './rewards'
+export { ICON_AWDTICKET, ICON_HPBEAN, ICON_WEALTH, ICON_ZB } from './rewards'
 
 const leadingNumber = (text = ''): number => Number(/^\d+/.exec(text)?.[0] ?? 0)
 

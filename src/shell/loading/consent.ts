@@ -1,5 +1,5 @@
 import { late } from '../../framework/core/late'
-import { type DataStorageService, IDataStorageType } from '../../framework/services/data-storage-service'
+import { IDataStorageType } from '../../framework/services/data-storage-service'
 import { ServiceCenter } from '../../framework/services/service-center'
 import { clock } from '../../platform/base/clock'
 
@@ -13,7 +13,7 @@ export interface LastAccount {
   timestamp: number
 }
 
-const store = () => ServiceCenter.instance.getService<DataStorageService>('DataStorageService')
+const store = () => ServiceCenter.instance.getService('DataStorageService')
 
 // Both must hold when the app is closed in the next moment.
 

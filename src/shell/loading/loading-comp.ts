@@ -2,7 +2,6 @@ import { WAITING_SOURCE } from '../../framework/core/enums'
 import { EVT } from '../../framework/core/evt'
 import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
-import type { ResService } from '../../framework/services/res-service'
 import { ServiceCenter } from '../../framework/services/service-center'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
@@ -293,7 +292,7 @@ export class LoadingComp extends FuiComp {
   }
 
   private async showAgeNotice(): Promise<void> {
-    const service = ServiceCenter.instance.getService<ResService>('ResService')
+    const service = ServiceCenter.instance.getService('ResService')
     if (!service) {
       const message = '[LoadingComp] ResService not found'
       reportFault(CrashDef.xvServiceUnregister, CrashErrorCode.LoadingResServiceFail, message)

@@ -1,5 +1,4 @@
 import { logger } from '../../framework/core/logger'
-import type { ResService } from '../../framework/services/res-service'
 import { ServiceCenter } from '../../framework/services/service-center'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
 import { UiComponent } from '../../platform/ui/component'
@@ -22,7 +21,7 @@ function pathOf(type: DocumentType): string {
 /** Null when it can't be loaded. */
 async function loadDocument(type: DocumentType): Promise<string | null> {
   try {
-    const service = ServiceCenter.instance.getService<ResService>('ResService')
+    const service = ServiceCenter.instance.getService('ResService')
     return (await service?.load(pathOf(type), 'text'))?.text ?? null
   } catch (error) {
     logger.error('[ProtocolTipComp] 协议文本加载失败: ', type, error)

@@ -1,8 +1,7 @@
 import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
-import type { AppContentService } from '../../framework/services/app-content-service'
 import type { MallPrototype } from '../../framework/services/mall-prototype'
-import type { ResConfigItem, ResService } from '../../framework/services/res-service'
+import type { ResConfigItem } from '../../framework/services/res-service'
 import { ServiceCenter } from '../../framework/services/service-center'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
@@ -40,7 +39,7 @@ export class AppConfigMgr {
   private shop: { templates: MallPrototype[]; byCategory: Map<string, MallPrototype[]> } | null = null
 
   async loadAppConfigs(): Promise<void> {
-    const service = ServiceCenter.instance.getService<ResService>('ResService')
+    const service = ServiceCenter.instance.getService('ResService')
     for (const { name, json } of (await service?.loadDir('appconfig', 'json')) ?? [])
       this.packaged.set(name, json ?? {})
     this.applyOverrides()
@@ -175,7 +174,7 @@ export class AppConfigMgr {
   }
 
   getShopMallItems(category: string): MallPrototype[] {
-    const content = ServiceCenter.instance.getService<AppContentService>('AppContentService')
+    const content = ServiceCenter.instance.getService('AppContentService')
     if (!content) logger.warn('[App-AppConfigMgr] AppContentService 未注册')
     const templates = content?.getMallPrototypesByInstId(this.shopMallInstantId ?? 0) ?? []
     if (templates.length === 0) return []

@@ -1,10 +1,9 @@
 import { define } from '../../framework/core/define'
 import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
-import type { Activity, ActivityService } from '../../framework/services/activity-service'
-import type { DataStorageService } from '../../framework/services/data-storage-service'
-import type { ReliefService } from '../../framework/services/relief-service'
-import { type Service, ServiceCenter } from '../../framework/services/service-center'
+import type { Activity } from '../../framework/services/activity-service'
+import type { GiveItem } from '../../framework/services/give-items'
+import { ServiceCenter, type Services } from '../../framework/services/service-center'
 import type {
   AlertCallback,
   AlertOptions,
@@ -35,10 +34,10 @@ interface Activities {
   GreatRebate: Activity & { initGameModule(loseScore: number, roomMode: number, roomId: number, gameId: number): void }
 }
 
-const service = <T extends Service>(name: string) => ServiceCenter.instance.getService<T>(name)
+const service = <Name extends keyof Services>(name: Name) => ServiceCenter.instance.getService(name)
 
 const activity = <Name extends keyof Activities>(name: Name) =>
-  service<ActivityService>('ActivityService')?.getActivity<Activities[Name]>(name)
+  service('ActivityService')?.getActivity<Activities[Name]>(name)
 
 const warnWithoutScene = (fromScene?: string) => {
   if (!fromScene) logger.warn('[App-AppEmbedAdapter] 奖励展示缺少 fromScene')
@@ -124,7 +123,7 @@ export class AppEmbedAdapter implements EmbedAdapter {
   /** Only for who has less than the relief line. */
   showRelief(options: ReliefOptions): boolean {
     const line = loadedScreen('GameTreeHelper')?.getReliefBrokenLine() ?? Number.POSITIVE_INFINITY
-    const hasRelief = !!service<ReliefService>('ReliefService')?.getReliefInfo()
+    const hasRelief = !!service('ReliefService')?.getReliefInfo()
     if (hasRelief && line <= late.mySelf.happybean) return false
     openScreen('ReliefMainComp', (popup) => popup.show(options), false, { isModal: true })
     return true
@@ -164,8 +163,8 @@ export class AppEmbedAdapter implements EmbedAdapter {
     return AppConfigMgr.instance.getDressupConfig()[itemId]?.url || null
   }
 
-  convertGivepkgToRewards(items: unknown[]): RewardRecord[] {
-    return Utils.givepkgToRewards(items as never)
+  convertGivepkgToRewards(items: GiveItem[]): RewardRecord[] {
+    return Utils.givepkgToRewards(items)
   }
 
   // Activities
@@ -209,9 +208,7 @@ export class AppEmbedAdapter implements EmbedAdapter {
   openCustomerService(_options?: unknown): boolean {
     const { customServiceUrl } = AppConfigMgr.instance.getAppConfig()
     if (!customServiceUrl) return false
-    const last = service<DataStorageService>('DataStorageService')?.get<{ uid?: number; name?: string }>(
-      'last_login_account',
-    )
+    const last = service('DataStorageService')?.get<{ uid?: number; name?: string }>('last_login_account')
     const query = {
       channel: TOVI.Service.instance().channel(),
       userId: late.mySelf.UID || last?.uid || '',

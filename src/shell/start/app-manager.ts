@@ -82,7 +82,7 @@ export class AppManager {
 
   private async doInit(): Promise<void> {
     await this.initBaseConfig()
-    ServiceCenter.instance.getService<CloudKVService>('CloudKVService')?.init(CLOUD_KV_CONFIG)
+    ServiceCenter.instance.getService('CloudKVService')?.init(CLOUD_KV_CONFIG)
     AppEmbedModule.instance.registAdapter(new AppEmbedAdapter())
     AppContentProvider.instance.registAdapter(new AppContentAdapter())
     initResolvers()
@@ -92,7 +92,6 @@ export class AppManager {
     late.logic.init()
     mvc.on(BRIDGE_EVENT_PLATFORM_INIT_SUCCESS, this.onPlatformInitSuccess, this)
     mvc.on(BRIDGE_EVENT_PLATFORM_INIT_FAIL, this.onPlatformInitFail, this)
-    mvc.on(EVT.LoginSuccess, this.player.run, this.player)
     mvc.on(EVT.LoginError, this.onLoginError, this)
     mvc.on(EVT.PlazaInited, this.initRelief, this)
     // A phone's app has settings of its own for the SDK, which lays them over the packaged ones by itself.
@@ -121,7 +120,7 @@ export class AppManager {
       secret: { test: secret, prod: secret },
     })
     setHost(config.mshost ?? '')
-    const resources = ServiceCenter.instance.getService<ResService>('ResService')
+    const resources = ServiceCenter.instance.getService('ResService')
     resources?.addResConfigs(configs.getResConfig())
     resources?.setRemoteActive(isNative())
     resources?.setRemoteResUrlPrefix(`${configs.getHotUpdateUrl()}/assets`)
@@ -145,6 +144,8 @@ export class AppManager {
     late.app.start()
     late.logic.start()
     ServiceCenter.instance.start()
+    // After the services, which then know whose values the activities ask for.
+    mvc.on(EVT.LoginSuccess, this.player.run, this.player)
     FuiPackageManager.addWhitelist(['base', 'common'])
   }
 
@@ -215,7 +216,7 @@ export class AppManager {
   /** In full the app begins anew at its login page, otherwise only the lobby is told. */
   logout(full = true): void {
     // Before a restart nothing waits for the next flush.
-    ServiceCenter.instance.getService<DataStorageService>('DataStorageService')?.remove('protocol_agree', true)
+    ServiceCenter.instance.getService('DataStorageService')?.remove('protocol_agree', true)
     if (full) late.logic.logout()
     else late.plazaCtrl.logout()
   }

@@ -1,6 +1,5 @@
 import { logger } from '../../framework/core/logger'
 import type { ReplayContext } from '../../framework/services/replay-service'
-import type { ResService } from '../../framework/services/res-service'
 import { ServiceCenter } from '../../framework/services/service-center'
 import type { Component } from '../../platform/engine/component'
 import type { Node } from '../../platform/engine/node'
@@ -14,7 +13,7 @@ interface GameEntry extends Component {
 }
 
 export async function loadGamePrefab(gameId: number): Promise<PrefabDef> {
-  const service = ServiceCenter.instance.getService<ResService>('ResService')
+  const service = ServiceCenter.instance.getService('ResService')
   if (!service) throw new Error('ResService 未注册')
   return service.load(`Game${gameId}`, 'prefab', `game${gameId}`)
 }

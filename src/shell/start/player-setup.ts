@@ -2,12 +2,8 @@ import { EVT } from '../../framework/core/evt'
 import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
 import { type Activity, ActivityService } from '../../framework/services/activity-service'
-import type { AppContentService } from '../../framework/services/app-content-service'
-import type { MallService } from '../../framework/services/mall-service'
-import type { IActivityPopup, PopupService } from '../../framework/services/popup-service'
-import type { ReliefService } from '../../framework/services/relief-service'
-import type { ResService } from '../../framework/services/res-service'
-import { type Service, ServiceCenter } from '../../framework/services/service-center'
+import type { IActivityPopup } from '../../framework/services/popup-service'
+import { ServiceCenter, type Services } from '../../framework/services/service-center'
 import { mvc } from '../../net/core/mvc'
 import { guarded } from '../../platform/base/errors'
 import { CurrencyTraceSync } from '../report/currency-trace-sync'
@@ -27,7 +23,7 @@ interface ReliefConfig {
   aristocratRuleIdGroup?: number[]
 }
 
-const service = <T extends Service>(name: string) => ServiceCenter.instance.getService<T>(name)
+const service = <Name extends keyof Services>(name: Name) => ServiceCenter.instance.getService(name)
 
 const isActivity = (activity: Activity | null): activity is Preloaded =>
   typeof (activity as Preloaded | null)?.preload === 'function'
@@ -50,8 +46,8 @@ export class PlayerSetup {
   }
 
   private initMall(): void {
-    service<MallService>('MallService')?.initRecharges(AppConfigMgr.instance.getAllRecharges())
-    const hasContent = !!service<AppContentService>('AppContentService')?.getMallInstances().length
+    service('MallService')?.initRecharges(AppConfigMgr.instance.getAllRecharges())
+    const hasContent = !!service('AppContentService')?.getMallInstances().length
     if (hasContent) this.askMall()
     else mvc.once(EVT.GameConfigLoaded, this.askMall, this)
   }
@@ -59,12 +55,12 @@ export class PlayerSetup {
   private async askMall(): Promise<void> {
     if (this.hasAskedMall) return
     this.hasAskedMall = true
-    await service<MallService>('MallService')?.initMallDynData()
+    await service('MallService')?.initMallDynData()
     mvc.send(AppEvent.MallDynDataReady)
   }
 
   private async initPopup(): Promise<void> {
-    const popups = service<PopupService>('PopupService')
+    const popups = service('PopupService')
     popups?.loadFromAppContent()
     const loader = await loadScreen('PopupLoader')
     if (popups) loader?.loadPopups(popups)
@@ -78,7 +74,7 @@ export class PlayerSetup {
     const isKnown = (name: string) => ActivityService.has(name)
     if (names.length > 0 && !names.some(isKnown)) {
       try {
-        await service<ResService>('ResService')?.loadBundle('activitiesScript')
+        await service('ResService')?.loadBundle('activitiesScript')
       } catch (error) {
         logger.warn('[App-AppManager] activitiesScript 加载失败', error)
       }
@@ -90,9 +86,9 @@ export class PlayerSetup {
   private addActivity(name: string): boolean {
     const activity = ActivityService.has(name) ? ActivityService.createActivity(name) : null
     if (!isActivity(activity)) return false
-    service<ActivityService>('ActivityService')?.addActivity(activity)
+    service('ActivityService')?.addActivity(activity)
     guarded(`activity ${name}`, () => activity.preload(late.mySelf.UID))
-    service<PopupService>('PopupService')?.registerPopup(name, activity)
+    service('PopupService')?.registerPopup(name, activity)
     return true
   }
 
@@ -115,5 +111,5 @@ export function initRelief(): void {
   const { aristocratSchemeId = 0 } = AppConfigMgr.instance.getAppConfig()
   const vip = late.mySelf.getAristocratInfoById(aristocratSchemeId)
   const rule = reliefRule(config, vip && !vip.isFrozen ? vip.level : 0)
-  service<ReliefService>('ReliefService')?.initReliefInfo(config.schemeId, rule, aristocratSchemeId)
+  service('ReliefService')?.initReliefInfo(config.schemeId, rule, aristocratSchemeId)
 }

@@ -1,6 +1,5 @@
 import { Severity } from '../../framework/core/enums'
 import { logger } from '../../framework/core/logger'
-import type { ResService } from '../../framework/services/res-service'
 import { ServiceCenter } from '../../framework/services/service-center'
 import { type HttpOutcome, httpRequest } from '../../platform/io/http'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
@@ -37,7 +36,7 @@ function places(): string[] {
 export async function preloadRemoteRes(): Promise<void> {
   for (const place of places()) {
     if (!(await checkUrlAccessible(`${place}/dressup.version.manifest`))) continue
-    ServiceCenter.instance.getService<ResService>('ResService')?.setRemoteResUrlPrefix(`${place}/assets`)
+    ServiceCenter.instance.getService('ResService')?.setRemoteResUrlPrefix(`${place}/assets`)
     ;(await loadScreen('DressupMgr'))?.instance.preload()
     return
   }
