@@ -1,3 +1,4 @@
+import { tovi } from '../assets/resources/appconfig/appconfig.json'
 import { AccountBook } from './accounts'
 import { itemEffects } from './content/items'
 import { greet, makeRegular, welcome } from './content/players'
@@ -59,6 +60,8 @@ export class Backend {
       server: { connect: [{ host: `ws://${host}`, port: ports.lobby }], gaming: [{ host: `ws://${host}` }] },
       AppContentUrl: `http://${web}/app-content-v2/21801/version.manifest`,
       HotUpdateUrlPrefix: `http://${web}/app-res/21801/$platform$/$version$`,
+      // The app takes each key whole. Its videos are the local ones.
+      tovi: { ...tovi, plugins: [{ name: 'release', modules: ['ads'] }] },
     })
     this.servers = this.start()
   }

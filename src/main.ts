@@ -2,11 +2,11 @@ import { loadNumerals } from '../assets/kit/font'
 import './framework'
 import './sdk'
 import { mountPage } from './platform/dom/page'
-import { registerScript } from './platform/engine/assets'
 import { files } from './platform/engine/files'
 import { stage } from './platform/engine/stage'
 import { installBrowserHost } from './platform/host/browser'
 import { bodyText, type HttpOutcome, httpRequest } from './platform/io/http'
+import './scripts'
 import { openLaunchScene } from './shell/start/launch-scene'
 
 const SETTINGS = 'config/appStatic.json'
@@ -20,10 +20,6 @@ async function fetchSettings(): Promise<void> {
   // Some web servers answer every address with the page itself.
   if (text.startsWith('{')) files.addPackaged(SETTINGS, text)
 }
-
-registerScript('script218', () => import('./game218/client/register'))
-// They have nothing in them yet, and the hall asks for them.
-for (const name of ['activities', 'activitiesScript', 'hallApp']) registerScript(name, async () => {})
 
 await installBrowserHost()
 await Promise.all([loadNumerals(), fetchSettings()])

@@ -25,6 +25,7 @@ const layers = [
   'hall',
   'game218',
   'activities',
+  'scripts.ts',
   'main.ts',
 ]
 

@@ -20,7 +20,7 @@ const referrals = (banner_url: string) => [
 ]
 
 /** What the operator may change without a new app. */
-const remoteConfig = [{ parameter_name: 'app_verify', default_value: {}, condition_values: [] }]
+const remoteConfig = [{ parameter_name: 'app_verify', default_value: { ad: true }, condition_values: [] }]
 
 const contentFiles = (now: number, bannerUrl: string): (readonly [string, unknown])[] => [
   ['activity/challenges.json', []],

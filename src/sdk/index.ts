@@ -11,6 +11,8 @@ import { ToviTrialPromptComp } from './account/screens/tovi-trial-prompt-comp'
 import { ToviVerificationCodeComp } from './account/screens/tovi-verification-code-comp'
 import { ToviApi } from './account/tovi-api'
 import { ToviUI } from './account/tovi-ui'
+import { LocalAds } from './channels/local-ads'
+import { pluginModules } from './core/plugins'
 import { sdk } from './core/ports'
 import { ToviComponent } from './core/tovi-component'
 import { ToviPayComp } from './pay/tovi-pay-comp'
@@ -40,6 +42,9 @@ Object.assign(updateScreens, {
   UpdateInfoComp: { mountToRoot: (data) => UpdateInfoComp.mountToRoot(true, data) },
   AppDownloaderComp: { mountToRoot: (params) => AppDownloaderComp.mountToRoot(true, params) },
 } satisfies typeof updateScreens)
+
+// This channel has no ads of its own. They run only where the configuration asks for them.
+pluginModules.set('release', { ads: LocalAds })
 
 // Until the user centre is there, nothing opens.
 userCenter.UserNavigator ??= { instance: { close() {}, push: async () => {} } }

@@ -1,7 +1,6 @@
 import type { ComponentDef, PartDef } from '../../../src/platform/ui/package'
 import {
   box,
-  type Children,
   type ComponentOptions,
   closeButton,
   color,
@@ -23,7 +22,6 @@ import {
   text,
   type,
   veil,
-  widthOf,
 } from '../../kit'
 
 /** A window over whatever is there. It rises a little when it opens. */

@@ -4,7 +4,6 @@ import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { ResLoader } from '../core/res-loader'
-import type { AppContentService } from '../services/app-content-service'
 import { ServiceCenter } from '../services/service-center'
 
 /** Remote parameters that begin so replace the configuration whose name follows. */
@@ -12,7 +11,7 @@ const OVERRIDE_PREFIX = 'app_'
 
 const typeName = (value: unknown): string => (value === null ? 'null' : Array.isArray(value) ? 'array' : typeof value)
 
-const content = () => ServiceCenter.instance.getService<AppContentService>('AppContentService')
+const content = () => ServiceCenter.instance.getService('AppContentService')
 
 /** The app's configurations by name, and its feature switches. */
 export class ConfigManager {

@@ -2,15 +2,8 @@ import { mvc } from '../../net/core/mvc'
 import { mailAttachment, mailAttachmentAll, mailDelAll, mailList, mailRead } from '../../sdk/http/endpoints'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
+import type { GrantedItem } from '../services/give-items'
 import { ask } from './ask'
-
-export interface MailGift {
-  give_item_name: string
-  give_item_type: number
-  give_item_param1: number
-  give_item_param2: number
-  give_item_count: number
-}
 
 export interface Mail {
   mail_id: number
@@ -20,7 +13,7 @@ export interface Mail {
   expire_time: string
   readed: boolean
   deleted?: boolean
-  attachment?: { acquired: boolean; giftpkg?: { items?: MailGift[] } } | null
+  attachment?: { acquired: boolean; giftpkg?: { items?: GrantedItem[] } } | null
 }
 
 const isAcquirable = (mail: Mail): boolean => !!mail.attachment && !mail.attachment.acquired

@@ -3,6 +3,7 @@ import { getMonthCardAward, getUserMonthCards } from '../../sdk/http/endpoints'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { serverTime } from '../core/server-time'
+import type { GrantedItem } from '../services/give-items'
 import { ask } from './ask'
 
 /** Times are texts as in "2026-01-31 08:00:00", in the device's zone. */
@@ -12,7 +13,7 @@ export interface MonthCard {
   /** When the daily reward was taken last; nothing before the first time. */
   last_return_time?: string | null
   returned_times?: number
-  givepkg?: { givepkg_items?: unknown[] }
+  givepkg?: { givepkg_items?: GrantedItem[] }
 }
 
 const DAY = 86400
@@ -26,10 +27,15 @@ const startOfToday = (): number => new Date(serverTime * 1000).setHours(0, 0, 0,
 
 /** The player's month cards and their daily rewards. */
 export class MonthCardManager {
-  private cards: MonthCard[] = []
+  /** Answers that come after a logout find their own box, not the next player's. */
+  private box = { cards: [] as MonthCard[] }
 
   constructor() {
-    mvc.on(EVT.LoginOut, () => (this.cards = []), this)
+    mvc.on(EVT.LoginOut, () => (this.box = { cards: [] }), this)
+  }
+
+  private get cards(): MonthCard[] {
+    return this.box.cards
   }
 
   getUserAllMonthCardsInfo(): MonthCard[] {
@@ -41,15 +47,17 @@ export class MonthCardManager {
   }
 
   async requestUserMonthCards(): Promise<MonthCard[]> {
-    this.cards = (await ask<MonthCard[] | null>(getUserMonthCards)) ?? []
-    return this.cards
+    const { box } = this
+    box.cards = (await ask<MonthCard[] | null>(getUserMonthCards)) ?? []
+    return box.cards
   }
 
   /** Takes today's reward. */
   async requestMonthCardReward(id: number): Promise<MonthCard[]> {
+    const { cards } = this
     await ask((hear) => getMonthCardAward({ monthCardId: id }, hear))
-    for (const card of this.cards) if (card.month_card_id === id) card.last_return_time = textOf(serverTime)
-    return this.cards
+    for (const card of cards) if (card.month_card_id === id) card.last_return_time = textOf(serverTime)
+    return cards
   }
 
   /** Whole days, today's among them as long as its reward waits. */

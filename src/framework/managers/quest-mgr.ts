@@ -8,7 +8,6 @@ import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { storage } from '../core/storage'
 import { timer } from '../core/timer'
-import type { AppContentService } from '../services/app-content-service'
 import { ServiceCenter } from '../services/service-center'
 import { AppEmbedModule } from '../ui/app-embed-module'
 import { Quest } from './quest'
@@ -34,7 +33,7 @@ export class QuestManager {
   init(): void {
     mvc.on(EVT.QuestCreated, this.onCreated, this)
     mvc.on(EVT.QuestUpdated, this.onUpdated, this)
-    const content = ServiceCenter.instance.getService<AppContentService>('AppContentService')
+    const content = ServiceCenter.instance.getService('AppContentService')
     // The login waits for the end of this, whatever the files hold.
     guarded('quest templates', () => {
       for (const record of Object.values(content?.getAllQuests() ?? {}).flat()) fillQuestTemplate(record)

@@ -1,20 +1,8 @@
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import type { GivePackage, QuestPrototype } from '../../net/lobby/model/prototypes'
 import { define } from '../core/define'
-
-/** A reward as the operator's files write it. */
-export interface GiveItem {
-  item_type: number
-  item_param1: number
-  item_param2: number
-}
-
-/** A quest in the operator's files. Any field may be missing. */
-export interface QuestRecord {
-  quest_id: number
-  givepkg?: GiveItem[]
-  [field: string]: unknown
-}
+import type { QuestRecord } from '../services/app-content-types'
+import type { GiveItem } from '../services/give-items'
 
 const FIELDS: Record<string, keyof QuestPrototype> = {
   logo: 'logo',
@@ -48,4 +36,4 @@ export function fillQuestTemplate(record: QuestRecord): void {
 }
 
 const transPkg = (items: GiveItem[]): GivePackage['givePkgItem'] =>
-  items.map((item) => ({ giveItemType: item.item_type, param1: item.item_param1, param2: item.item_param2 }))
+  items.map((item) => ({ giveItemType: item.item_type, param1: item.item_param1 ?? 0, param2: item.item_param2 ?? 0 }))

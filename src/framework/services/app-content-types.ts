@@ -1,6 +1,4 @@
-import type { GiveItem } from '../managers/quest-templates'
-
-export type { GiveItem, QuestRecord } from '../managers/quest-templates'
+import type { GiveItem } from './give-items'
 
 /** The moments at which popups are offered. */
 export enum PopupSceneType {
@@ -23,7 +21,7 @@ export interface SigninRewardRecord {
   trigger_type?: number
   trigger_param1?: number
   trigger_param2?: number
-  givepkg?: (GiveItem & { item_name?: string; item_count?: number; item_param?: number })[]
+  givepkg?: GiveItem[]
 }
 
 export interface SigninRecord {
@@ -79,6 +77,17 @@ export interface PopupTreeEntry {
   scheme_version?: number
   /** JSON, written as a text. */
   scheme?: string
+}
+
+/** Any other field may be missing, too. */
+export interface QuestRecord {
+  quest_id: number
+  white_channels?: string[]
+  black_channels?: string[]
+  /** The categories in which it stands. */
+  taxonomy?: string[]
+  givepkg?: GiveItem[]
+  [field: string]: unknown
 }
 
 export interface ReferralRecord {

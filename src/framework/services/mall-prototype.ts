@@ -1,5 +1,5 @@
 import { clock } from '../../platform/base/clock'
-import type { GiveItem } from './app-content-types'
+import type { GiveItem } from './give-items'
 import type { MallItemType, MallPriceType, SaleTarget } from './mall-enums'
 
 export * from './mall-enums'

@@ -8,7 +8,6 @@ import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
 import { waitNetworkReady } from '../core/server-time'
 import { AppEmbedModule } from '../ui/app-embed-module'
-import type { AppContentService } from './app-content-service'
 import { isOwn, type MallOrder, orderOf, sendOrder } from './mall-order'
 import { type MallCounterRecord, MallDynData, MallPriceType } from './mall-prototype'
 import type {
@@ -25,7 +24,7 @@ import { type Service, ServiceCenter } from './service-center'
 export * from './mall-types'
 export type { PendingExchange } from './pending-exchanges'
 
-const content = () => ServiceCenter.instance.getService<AppContentService>('AppContentService')
+const content = () => ServiceCenter.instance.getService('AppContentService')
 
 const refused = (message: string): PurchaseResult => ({ isRecharge: false, success: false, message })
 const unpaid = (more: Partial<PurchaseResult>): PurchaseResult => ({ isRecharge: true, success: false, ...more })

@@ -1,3 +1,4 @@
+import type { GrantedItem } from './give-items'
 import type { MallPriceType, MallPrototype } from './mall-prototype'
 
 export interface PurchaseRequest {
@@ -30,9 +31,13 @@ export interface PayScenes {
   rechargeJumpReason?: string
 }
 
+/** What the server has granted. */
 export interface MallItemResData {
-  givepkg_items?: unknown[]
-  [more: string]: unknown
+  givepkg_items?: GrantedItem[]
+  /** On top, for VIPs. */
+  aristocrat_extra_pkg_infos?: GrantedItem[]
+  /** Proves the purchase when the item is used at once. */
+  voucher?: string
 }
 
 /** How a purchase went. */

@@ -8,7 +8,6 @@ import { AppEmbedModule } from '../ui/app-embed-module'
 import { isOwn, isUncertain, type MallOrder, sendOrder } from './mall-order'
 import type { PurchaseOption } from './mall-types'
 import { ServiceCenter } from './service-center'
-import type { SessionStateService } from './session-state-service'
 
 export interface PendingExchange extends MallOrder {
   purchaseOption?: PurchaseOption
@@ -26,7 +25,7 @@ const MAX_ATTEMPTS = 3
 /** So long an unanswered request may still have its effect. */
 const ANSWER_TIME = 15000
 
-const state = () => ServiceCenter.instance.getService<SessionStateService>('SessionStateService')
+const state = () => ServiceCenter.instance.getService('SessionStateService')
 
 const isSame = (a: MallOrder, b: MallOrder) => a.mallId === b.mallId && a.userId === b.userId
 

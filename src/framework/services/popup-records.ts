@@ -1,5 +1,4 @@
 import { clock } from '../../platform/base/clock'
-import type { DataStorageService } from './data-storage-service'
 import type { PopupCondition } from './popup-tree-evaluator'
 import { ServiceCenter } from './service-center'
 
@@ -33,7 +32,7 @@ export function weekKey(now: number): string {
 
 const recordKey = (scene: string, popup: string): string => `PopService_${scene}_${popup}_records`
 
-const storage = () => ServiceCenter.instance.getService<DataStorageService>('DataStorageService')
+const storage = () => ServiceCenter.instance.getService('DataStorageService')
 
 const read = (scene: string, popup: string): PopupRecord | null =>
   storage()?.get<PopupRecord>(recordKey(scene, popup)) ?? null

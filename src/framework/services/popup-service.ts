@@ -3,7 +3,6 @@ import { TOVI } from '../../sdk/core/service'
 import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
 import { type Activity, ActivityService } from './activity-service'
-import type { AppContentService } from './app-content-service'
 import type { PopupSceneType, PopupTreeEntry } from './app-content-types'
 import { isWithinLimits, recordShowing } from './popup-records'
 import { type PopupEntity, PopupTreeEvaluator } from './popup-tree-evaluator'
@@ -79,7 +78,7 @@ export class PopupService implements Service {
   }
 
   loadFromAppContent(): void {
-    const content = ServiceCenter.instance.getService<AppContentService>('AppContentService')
+    const content = ServiceCenter.instance.getService('AppContentService')
     this.trees = content?.getPopupTrees() ?? []
     this.scenes.clear()
     if (this.trees.length === 0) this.run = null
@@ -196,7 +195,7 @@ const isPopup = (popup: Partial<IActivityPopup> | null): popup is IActivityPopup
   typeof popup?.checkPopUp === 'function' && typeof popup.triggerPopup === 'function'
 
 function activityOf(name: string): (Activity & Partial<IActivityPopup>) | null {
-  const activities = ServiceCenter.instance.getService<ActivityService>('ActivityService')
+  const activities = ServiceCenter.instance.getService('ActivityService')
   const live = activities?.getActivity(name)
   if (live || !activities || !ActivityService.has(name)) return live ?? null
   const made = ActivityService.createActivity(name)

@@ -1,6 +1,7 @@
 import { getRelief, type Reply, requesttRelief } from '../../sdk/http'
 import { M_ERR_NONE, ObjectUtils } from '../core/define'
 import { logger } from '../core/logger'
+import type { GrantedItem } from './give-items'
 import type { Service } from './service-center'
 
 /** The help that a player without coins can claim. */
@@ -19,7 +20,7 @@ interface ReliefData {
   last_times?: number
   daily_relieve_times?: number
   today_relieve_times?: number
-  givepkg?: { givepkg_items?: { give_item_param1?: number }[] }
+  givepkg?: { givepkg_items?: GrantedItem[] }
   assets_relief_cond?: number
 }
 

@@ -11,11 +11,11 @@ beforeEach(() => {
 
 test('a later service takes the place of an earlier one of its name', () => {
   const center = new ServiceCenter()
-  const later: Service = { name: 'a' }
-  for (const service of [{ name: 'a' }, { name: 'b' }, later]) center.register(service)
-  expect(center.listServiceNames()).toEqual(['a', 'b'])
-  expect(center.getService('a')).toBe(later)
-  expect([center.unregister('a'), center.unregister('a')]).toEqual([true, false])
+  const later: Service = { name: 'ResService' }
+  for (const service of [{ name: 'ResService' }, { name: 'MallService' }, later]) center.register(service)
+  expect(center.listServiceNames()).toEqual(['ResService', 'MallService'])
+  expect(center.getService('ResService')).toBe(later)
+  expect([center.unregister('ResService'), center.unregister('ResService')]).toEqual([true, false])
 })
 
 test('gives every service its time and its user, whatever another one does', () => {

@@ -3,6 +3,16 @@ import { theMyself } from '../../net/lobby/model/plaza-user'
 import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
 import { timer } from '../core/timer'
+import type { ActivityService } from './activity-service'
+import type { AppContentService } from './app-content-service'
+import type { CloudKVService } from './cloud-kv-service'
+import type { DataStorageService } from './data-storage-service'
+import type { MallService } from './mall-service'
+import type { PopupService } from './popup-service'
+import type { ReliefService } from './relief-service'
+import type { ReplayService } from './replay-service'
+import type { ResService } from './res-service'
+import type { SessionStateService } from './session-state-service'
 
 /** A long-lived part of the app, reached by its name. It has the hooks for which it has work. */
 export interface Service {
@@ -12,6 +22,20 @@ export interface Service {
   onLogout?(): void
   /** Every half second. */
   onUpdate?(seconds: number): void
+}
+
+/** Who answers to which name. */
+export interface Services {
+  ActivityService: ActivityService
+  AppContentService: AppContentService
+  CloudKVService: CloudKVService
+  DataStorageService: DataStorageService
+  MallService: MallService
+  PopupService: PopupService
+  ReliefService: ReliefService
+  ReplayService: ReplayService
+  ResService: ResService
+  SessionStateService: SessionStateService
 }
 
 const TICK = 500
@@ -43,17 +67,17 @@ export class ServiceCenter {
     return removed
   }
 
-  /** The caller names the service's type, as in `getService<MallService>('MallService')`. */
-  getService<T extends Service = Service>(name: string): T | undefined {
-    return this.services.get(name) as T | undefined
+  /** Nothing until the shell has registered it. */
+  getService<Name extends keyof Services>(name: Name): Services[Name] | undefined {
+    return this.services.get(name) as Services[Name] | undefined
   }
 
   hasService(name: string): boolean {
     return this.services.has(name)
   }
 
-  listServiceNames(): string[] {
-    return [...this.services.keys()]
+  listServiceNames(): (keyof Services)[] {
+    return [...this.services.keys()] as (keyof Services)[]
   }
 
   start(): void {

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import type { MemoryHost } from '../../platform/host/memory'
 import { apiWorld } from '../managers/test-api'
-import { AppEmbedModule, type EmbedAdapter } from '../ui/app-embed-module'
+import { AppEmbedModule } from '../ui/app-embed-module'
 import { ServiceCenter } from './service-center'
 import { SigninModel, SignPeriodType, SignTriggerType } from './signin-model'
 
@@ -37,8 +37,8 @@ beforeEach(async () => {
   ServiceCenter.instance.register({ name: 'AppContentService', getSigninByClassId: () => definition } as never)
   AppEmbedModule.instance.registAdapter({
     showToast,
-    convertGivepkgToRewards: (items) => items,
-  } as Partial<EmbedAdapter> as EmbedAdapter)
+    convertGivepkgToRewards: (items: unknown) => items,
+  } as never)
 })
 
 const newModel = () => new SigninModel(5, { mainTriggerType: SignTriggerType.ADD_UP_SIGN_IN })

@@ -3,8 +3,8 @@ import { clock } from '../../platform/base/clock'
 import { type Reply, signin, signinAward, signinInfo } from '../../sdk/http'
 import { M_ERR_NONE, PlazaErrorCode, ZError } from '../core/define'
 import { AppEmbedModule, type RewardRecord } from '../ui/app-embed-module'
-import type { AppContentService } from './app-content-service'
 import type { SigninRecord } from './app-content-types'
+import type { GiveItem, GrantedItem } from './give-items'
 import { ServiceCenter } from './service-center'
 import {
   dayOfPeriod,
@@ -43,22 +43,13 @@ export interface SigninReward {
   dayIndex?: number
 }
 
-interface GivenItem {
-  give_item_name?: string
-  give_item_type: number
-  give_item_param1: number
-  give_item_param2: number
-  give_item_count?: number
-  give_count?: number
-}
-
 interface AwardInfo {
   signin_reward_id: number
   signin_reward_name?: string
   trigger_param1?: number
   cumulative_rewarded?: number
   day_index?: number
-  givepkg_info_vo?: { givepkg_items?: GivenItem[] }
+  givepkg_info_vo?: { givepkg_items?: GrantedItem[] }
 }
 
 interface SignInfo {
@@ -82,17 +73,16 @@ const LOCAL_TIME = /^\d+-\d+-\d+ \d+:\d+(:\d+(\.\d+)?)?$/
 /** 0 for a text that is no time. With slashes it is local time everywhere. */
 const timeOf = (text = ''): number => (LOCAL_TIME.test(text) && Date.parse(text.replaceAll('-', '/'))) || 0
 
-const rewardsOf = (items: unknown[] = []): RewardRecord[] =>
+const rewardsOf = (items: GiveItem[] = []): RewardRecord[] =>
   items.length > 0 ? AppEmbedModule.instance.convertGivepkgToRewards(items) : []
 
 /** The server's name for an item, in the content's words. */
-const contentItem = (item: GivenItem) => ({
+const contentItem = (item: GrantedItem): GiveItem => ({
   item_name: item.give_item_name ?? '',
   item_type: item.give_item_type,
   item_param1: item.give_item_param1,
   item_param2: item.give_item_param2,
   item_count: item.give_item_count ?? item.give_count ?? 0,
-  item_param: '',
 })
 
 function definedRewards({ signin_rewards: records = [] }: SigninRecord): SigninReward[] {
@@ -123,7 +113,7 @@ export class SigninModel {
   ) {
     this.schemeId = options.schemeId ?? 0
     this.mainTriggerType = options.mainTriggerType
-    const content = ServiceCenter.instance.getService<AppContentService>('AppContentService')
+    const content = ServiceCenter.instance.getService('AppContentService')
     this.definition = content?.getSigninByClassId(classId) ?? null
     this.rewards = this.definition ? definedRewards(this.definition) : []
     if (!this.definition) AppEmbedModule.instance.showToast(`[SigninModel] Signin [classId: ${classId}] not found!`)

@@ -127,6 +127,8 @@ export class PLoginState extends PSessionState {
       owner.numReconnect = 0
       this.stop()
       this.refused = true
+      // Who tries again may do so with another token.
+      late.plazaCtrl.tokenRenewed = false
       mvc.send(EVT.LoginError, withoutLinks(message))
     }
   }

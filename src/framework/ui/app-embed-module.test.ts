@@ -6,7 +6,7 @@ test('answers with nothing until the shell is there, then hands on', async () =>
   shell.showToast('')
   shell.showRules('')
   expect(shell.openShop('zb')).toBe(false)
-  expect(shell.convertGivepkgToRewards([{}])).toEqual([])
+  expect(shell.convertGivepkgToRewards([{ item_type: 1 }])).toEqual([])
   expect(await shell.getHeadFrameComp(5, 1)).toBe(null)
   expect(await shell.exchangeGameRoom(61, 218, 9)).toBe(0)
 

@@ -1,4 +1,5 @@
 import type { UiComponent } from '../../platform/ui/component'
+import type { GiveItem } from '../services/give-items'
 
 export interface AlertOptions {
   /** 0 no button, 1 one, 2 refuse and agree. */
@@ -80,7 +81,7 @@ export interface EmbedAdapter {
   getAristocratLevelComp(level: number): Promise<UiComponent | null>
   getHeadFrameComp(itemId: number, scale: number): Promise<UiComponent | null>
   getDressUpItemUrl(itemId: number): string | null
-  convertGivepkgToRewards(items: unknown[]): RewardRecord[]
+  convertGivepkgToRewards(items: GiveItem[]): RewardRecord[]
   setInfinitePlayReplenishCount(count: number): boolean
   getActivityListComp(place: string, layout: unknown, gameId: number): Promise<UiComponent | null>
   setGreatRebateData(data: RebateData): unknown
@@ -189,7 +190,7 @@ export class AppEmbedModule {
     return this._adapter?.getDressUpItemUrl(itemId) ?? null
   }
 
-  convertGivepkgToRewards(items: unknown[]): RewardRecord[] {
+  convertGivepkgToRewards(items: GiveItem[]): RewardRecord[] {
     return this._adapter?.convertGivepkgToRewards(items) ?? []
   }
 

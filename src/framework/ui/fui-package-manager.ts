@@ -1,7 +1,6 @@
 import { loadBundle, resources } from '../../platform/engine/assets'
 import { addPackage, findPackage, removePackage } from '../../platform/ui/packages'
 import { logger } from '../core/logger'
-import type { ResService } from '../services/res-service'
 import { ServiceCenter } from '../services/service-center'
 import { inTime } from './in-time'
 
@@ -23,7 +22,7 @@ async function load(spec: PackSpec): Promise<void> {
     addPackage(await resources.load(spec, 'package'))
     return
   }
-  const service = ServiceCenter.instance.getService<ResService>('ResService')
+  const service = ServiceCenter.instance.getService('ResService')
   const bundle = await loadBundle(service?.getBundleLoadPath(spec.bundle) ?? spec.bundle)
   addPackage(await bundle.load(spec.path, 'package'))
 }

@@ -1,12 +1,11 @@
 import { Singleton } from '../../framework/core/singleton'
-import type { DataStorageService } from '../../framework/services/data-storage-service'
 import { ServiceCenter } from '../../framework/services/service-center'
 import { clock } from '../../platform/base/clock'
 
 const CHAT_PAUSE = 3000
 const SHAKE_KEY = 'ShakeEffectSwitch'
 
-const storage = () => ServiceCenter.instance.getService<DataStorageService>('DataStorageService')
+const storage = () => ServiceCenter.instance.getService('DataStorageService')
 
 /** What the player has set at the table, and when he last spoke. */
 @Singleton()

@@ -2,14 +2,14 @@ import { CMD } from '../../framework/core/cmd'
 import { EVT } from '../../framework/core/evt'
 import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
-import type { ReplayContext, ReplayService } from '../../framework/services/replay-service'
+import type { ReplayContext } from '../../framework/services/replay-service'
 import { ServiceCenter } from '../../framework/services/service-center'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { mvc } from '../../net/core/mvc'
 import { Component } from '../../platform/engine/component'
 import { GameInstance } from './game-instance'
 import { GameShare } from './global-def'
-import { screens } from './screens'
+import { type Screen, screens } from './screens'
 
 /** Hangs on the game's prefab: opens the table or a recording of one, and clears the game when the prefab goes. */
 export class GameEntryComponent extends Component {
@@ -35,7 +35,7 @@ export class GameEntryComponent extends Component {
   private async openTable(): Promise<void> {
     screens.PropItemAnimationComp?.warmupOnGameLoad()
     try {
-      await screens.GameRootComp?.mountToRoot(true)
+      await this.show(screens.GameRootComp?.mountToRoot(true))
     } catch (error) {
       logger.error('[Game218] 牌桌加载失败: ', error)
       // Without a table there is no way out either.
@@ -48,15 +48,22 @@ export class GameEntryComponent extends Component {
   private async openReplay(context: ReplayContext): Promise<void> {
     try {
       if (!screens.ReplayProvider218) throw new Error('回放不可用')
-      await screens.ReplayProvider218.instance.openReplay(context)
+      await this.show(screens.ReplayProvider218.instance.openReplay(context))
     } catch (error) {
       logger.error('[Game218] 进入回放失败: ', error)
+      if (!this.isValid) return
       const reason = error instanceof Error ? error.message : String(error)
       mvc.send(EVT.ReplayEnterFailed, { gameId: GameShare.GAME_ID, replayId: context.uuid, reason })
       AppEmbedModule.instance.showToast(`进入回放失败：${reason}`)
-      const service = ServiceCenter.instance.getService<ReplayService>('ReplayService')
+      const service = ServiceCenter.instance.getService('ReplayService')
       if (service) service.exitReplay()
       else late.logic.handle(CMD.ExitReplay)
     }
+  }
+
+  /** The player may have left while it loaded: the hall is on screen then. */
+  private async show(opening: Promise<Screen> | undefined): Promise<void> {
+    const screen = await opening
+    if (!this.isValid) screen?.dispose()
   }
 }

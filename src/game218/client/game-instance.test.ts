@@ -18,7 +18,7 @@ async function startGame() {
   const { Node } = await import('../../platform/engine/node')
   const { stage } = await import('../../platform/engine/stage')
   Object.assign(ServiceCenter.instance.getService('ResService')!, { clearRes: vi.fn() })
-  const table = { mountToRoot: vi.fn(async () => {}) }
+  const table = { mountToRoot: vi.fn(async () => ({ dispose: vi.fn() })) }
   screens.GameRootComp = table
   stage.start()
   const game = new Node()
@@ -62,6 +62,21 @@ test('a player leaves the table between two hands, and nothing of the game stays
   const after = [game.GameInstance.instance, game.GameDataManager.instance, game.CardViewManager.inst]
   expect(after.map((each, index) => each === before[index])).toEqual([false, false, false])
   expect(game.CardViewManager.inst.getCurrentHandIds()).toEqual([])
+
+  // He leaves again before the table has loaded.
+  let load = () => {}
+  const dispose = vi.fn()
+  table.mountToRoot.mockReturnValue(
+    new Promise((done) => {
+      load = () => done({ dispose })
+    }),
+  )
+  await app.enter(PLAIN)
+  game.GameInstance.instance.exit()
+  await run(500)
+  load()
+  await run()
+  expect([app.view, dispose.mock.calls.length]).toEqual([['plaza', ''], 1])
   expect(servers.log).toEqual([])
 })
 

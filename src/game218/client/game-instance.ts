@@ -1,7 +1,6 @@
 import { EVT } from '../../framework/core/evt'
 import { late } from '../../framework/core/late'
 import { SingletonManager } from '../../framework/core/singleton'
-import type { ResService } from '../../framework/services/res-service'
 import { ServiceCenter } from '../../framework/services/service-center'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiExtensionManager } from '../../framework/ui/fui-extension-manager'
@@ -65,7 +64,7 @@ export class GameInstance {
     SingletonManager.instance.releaseAll()
     late.audio.clearAudioPackages('gSound', { bundle: BUNDLE, path: 'fui/gSound' })
     FuiExtensionManager.clear(BUNDLE)
-    ServiceCenter.instance.getService<ResService>('ResService')?.clearRes(BUNDLE)
+    ServiceCenter.instance.getService('ResService')?.clearRes(BUNDLE)
   }
 
   // Playing on

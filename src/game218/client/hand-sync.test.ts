@@ -133,7 +133,7 @@ test('a table that is shown late finds the hand, the plays and what is to be bea
   table.chair(0).curOutCardList = bytesOf('♥9')
   restore()
   const { hand, played } = bindViews(CardViewManager.inst)
-  expect([hand.text, played()]).toEqual(['♠K ♠Q ♠8♠7♦6♠5♠4', ['', '', '', '♥9']])
+  expect([hand.text, played()]).toEqual(['♠K ♠Q ♠8♠7♦6♠5♠4', ['', '♥Q', '', '♥9']])
   expect(CardViewManager.inst.getTips().map((tip) => tip.map((card) => card.cardVO.id))).toEqual([['77']])
 
   client.setGameScene(GameShare.GAME_SCENE_FREE)

@@ -119,11 +119,12 @@ function restorePlays(client: GameClient): void {
   const answered = answerTo(maxCardType)
   for (const view of VIEWS.filter((view) => view !== curPos)) {
     const seat = client.getPlayerWithPos(view)?.chairData
-    if (seat) cards().setOutCards(view, seat.rank > 0 ? [] : seat.curOutCardList, false, answered)
+    // Who has finished shows nothing more, unless his last play is still to be beaten.
+    const isShown = seat?.rank === 0 || view === maxPos
+    if (seat) cards().setOutCards(view, isShown ? seat.curOutCardList : [], false, answered)
   }
-  // The last seat with cards need not be the one to beat, and who has finished shows none.
-  const standing = client.getSelfPlayer(maxChairId)?.chairData.curOutCardList
-  if (standing) cards().setMaxOuts(standing, maxPos, answered)
+  // The last seat with cards need not be the one to beat.
+  cards().setMaxOuts(client.getSelfPlayer(maxChairId)?.chairData.curOutCardList ?? [], maxPos, answered)
 }
 
 function restoreGroups(groups: readonly SavedGroups[]): void {

@@ -1,16 +1,22 @@
 import type { ReplayContext } from '../../framework/services/replay-service'
 
+/** One that stands on the UI root. */
+export interface Screen {
+  dispose(): void
+}
+
 /** What the table offers to those below it. */
 interface Screens {
   GameSoundManager: { readonly instance: { init(): void; playSelectCard(): void } }
-  GameRootComp: { mountToRoot(fullScreen: boolean): Promise<unknown> }
+  GameRootComp: { mountToRoot(fullScreen: boolean): Promise<Screen> }
   PropItemAnimationComp: { warmupOnGameLoad(): Promise<unknown> }
   BoxDissolveComp: {
     readonly isShowing: boolean
     mountToRoot(fullScreen: boolean, options: { mode: 'initiator' | 'responder'; isModal: true }): Promise<unknown>
   }
   VoiceMgr: { readonly instance: { init(): void; dispose(): void } }
-  ReplayProvider218: { readonly instance: { openReplay(context: ReplayContext): Promise<unknown> } }
+  /** Gives the scene that it has opened. */
+  ReplayProvider218: { readonly instance: { openReplay(context: ReplayContext): Promise<Screen> } }
 }
 
 /**

@@ -30,6 +30,7 @@ function end(options: End, round = 1) {
   const table = new TestTable()
   table.frame(gs.GR_SUB_R_FRAME_GAMEINFO, u8(104), round)
   table.client.set({ _winBombTimes: 3, loseBombTimes: 2, isBoxMode: options.isBox ?? false, _infiniteBeans: 6 })
+  table.client.toolStateMap = [{}, { 35: true }]
   late.roomCtrl.box = options.isBox ?? false
   GameInstance.instance.boxDismissEndData = null
   table.asked.length = 0
@@ -63,9 +64,8 @@ test('the record of a hand, and the table after it', () => {
     ['小五', 2],
   ])
   expect(record?.playerData[3]).toMatchObject({ cardList: [7, 8], cardNum: 2, totalScore: 40, state: 2, id: 5 })
-  expect([client.getGameScene(), client.isGameEnd, client.mainCardValue, client._infiniteBeans]).toEqual([
-    ...[0, true, [5, 2], 0],
-  ])
+  expect(client).toMatchObject({ isGameEnd: true, mainCardValue: [5, 2], _infiniteBeans: 0, toolStateMap: [] })
+  expect(client.getGameScene()).toBe(0)
   expect(table.chair(3)).toMatchObject({ rank: 0, lastScore: -200, totalScore: 40 })
   expect(table.asked).toEqual([['queryScore']])
 })

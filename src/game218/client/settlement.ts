@@ -163,6 +163,8 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
   // Who is offline stays so.
   client.updatePlayers()
   client.isGameEnd = true
+  // Tools serve for one hand. Those of the next one may be in use before it starts.
+  client.toolStateMap = []
 
   if (client.isBoxMode) {
     // The room is about to close, and shows this hand when it does.

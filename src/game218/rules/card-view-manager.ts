@@ -178,6 +178,7 @@ export class CardViewManager {
   getCurrentHandVOs = (): readonly CardVO[] => this.model.getCurrentHandVOs()
   getCurrentHandIds = (): number[] => this.model.getCurrentHandIds()
   getSortHandCards = (): Stack[] => this.model.getSortHandCards()
+  getClearupStacks = (): Stack[] => this.model.getClearupStacks()
   getAllSorts = (): SavedGroups[] => this.model.getAllSorts()
   hasClearupCards = (): boolean => this.model.hasClearupCards()
 

@@ -33,7 +33,7 @@ export function getAdId(): string {
   const plugins = sdk.core.config.tovi?.plugins ?? []
   const own = plugins.find(({ name, modules }) => name.toLowerCase() === channel() && modules?.includes('ads'))
   const { HuaweiRewardVideoAdID, posId, adId } = own?.params ?? {}
-  return String(HuaweiRewardVideoAdID ?? posId ?? adId ?? 'temp-ad-id')
+  return String(HuaweiRewardVideoAdID || posId || adId || 'temp-ad-id')
 }
 
 const effectiveAdId = ({ adId, adType, adData }: AdRequest): string =>

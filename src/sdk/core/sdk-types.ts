@@ -147,7 +147,7 @@ export interface PayPlugin extends Plugin {
 }
 
 export interface SystemPlugin extends Plugin {
-  canKillAppProcess(): boolean
+  canKillAppProcess?(): boolean
   exitProgram(): void
   getSystemInfo(): { SDKVersion?: unknown }
 }

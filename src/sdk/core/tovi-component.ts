@@ -113,7 +113,7 @@ export const ToviComponent = {
 
   canKillAppProcess(): boolean {
     if (['ios', 'openharmony'].includes(host.facts.platform) || config.channel === 'release') return false
-    return systemPlugin()?.canKillAppProcess() ?? false
+    return systemPlugin()?.canKillAppProcess?.() ?? false
   },
 
   exitProgram(): void {

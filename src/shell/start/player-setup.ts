@@ -39,7 +39,7 @@ export class PlayerSetup {
     this.initActivities()
     mvc.on(EVT.UserAssetBankBalanceResponse, this.keepBankBalance, this)
     late.plazaCtrl.getAssetBankBalance()
-    late.monthCardMgr.requestUserMonthCards()
+    late.monthCardMgr.requestUserMonthCards().catch((error) => logger.warn('[App-AppManager] 月卡加载失败', error))
     CurrencyTraceSync.init()
     // Relief is decided by the game tree, at once.
     loadScreen('GameTreeHelper')

@@ -49,12 +49,13 @@ async function launch({ device, appVersion = '' }: Options = {}) {
     ...{ AlertComp, press, memory, clock, server, stage, states, screens, embed: AppEmbedModule.instance },
     hasLoginPage: () =>
       screens().some((each) => each instanceof LoadingComp && each.getController('loading')?.selectedIndex === 0),
-    /** The SDK has verified a new player. */
-    login(): void {
+    /** The SDK has verified a new player. Gives his id. */
+    login(): number {
       const account = server.backend.accounts.create()
       const user = { user_id: account.user.id, ...server.backend.accounts.login(account) }
       vi.spyOn(TOVI.Service.instance(), 'getUserInfo').mockReturnValue(user)
       mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, user)
+      return account.user.id
     },
   }
 }
@@ -78,6 +79,21 @@ test('the app comes from its launch scene to the login page, after the login to 
   expect(app.embed.getAlertMsg()).toBe('确定要退出游戏吗?')
   app.press(app.screens().find((each) => each instanceof app.AlertComp)?.btnAgree ?? null)
   expect(app.memory.state).toBe('ended')
+}, 60000)
+
+test('an activity finds its own player’s values when it prepares itself', async () => {
+  const app = await launch()
+  const { ActivityService } = await import('../../framework/services/activity-service')
+  const { ServiceCenter } = await import('../../framework/services/service-center')
+  class Task {
+    constructor(readonly name: string) {}
+    preload = () => ServiceCenter.instance.getService('DataStorageService')?.set('seen', true)
+  }
+  ActivityService.register('Task', Task)
+  await app.clock.until(() => app.hasLoginPage(), 30000)
+  const uid = app.login()
+  await app.clock.run(5000)
+  expect([...app.memory.device.texts.keys()].filter((key) => key.endsWith('_seen'))).toEqual([`lumbra_user_${uid}_seen`])
 }, 60000)
 
 test('an app that is newer than its last update starts again without it', async () => {

@@ -7,7 +7,7 @@ export type { ModuleEvent }
 type Options = Parameters<ResService['loadRes']>[1]
 
 const run = (load: (service: ResService) => Promise<void>) => {
-  const service = ServiceCenter.instance.getService<ResService>('ResService')
+  const service = ServiceCenter.instance.getService('ResService')
   if (service) load(service).catch((error) => logger.warn('[gs] 资源加载失败', error))
   else logger.error('[gs] ResService 未注册')
 }
