@@ -117,7 +117,4 @@ export class ZError extends Error {
   }
 }
 
-/** The account for the login by user name, which only developers use. */
-export const dev = { loginInfo: { account: '', password: '' } }
-
 export const isGameSupported = (gameId: number | string): boolean => define.GameIds.includes(String(gameId))

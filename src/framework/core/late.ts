@@ -27,5 +27,6 @@ interface Late {
 /**
  * The framework's singletons that need each other. Each module fills its own field when it loads, in a
  * statement of its own (`late.app = app`), and the others read it inside functions: so no import goes in a circle.
+ * Screens and games read them here as well.
  */
 export const late = {} as Late

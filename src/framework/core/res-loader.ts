@@ -40,7 +40,8 @@ export class ResLoader {
 async function logged<T>(what: string, loading: Promise<T>): Promise<T> {
   try {
     const result = await loading
-    logger.info('[ResLoader]', `${what}成功: `, result)
+    // Not what it holds: configurations have keys in them.
+    logger.info('[ResLoader]', `${what}成功`)
     return result
   } catch (error) {
     logger.error('[ResLoader]', `${what}失败: `, error)

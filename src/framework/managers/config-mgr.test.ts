@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { mvc } from '../../net/core/mvc'
-import { installMemoryHost } from '../../platform/host/memory'
+import { installMemoryHost, type MemoryHost } from '../../platform/host/memory'
 import { define } from '../core/define'
 import { EVT } from '../core/evt'
 import { ServiceCenter } from '../services/service-center'
@@ -11,11 +11,12 @@ const assets = {
   'config/pluginName.json': ['a', 'b'],
 }
 let remote: Record<string, unknown>
+let host: MemoryHost
 
 beforeEach(async () => {
   for (const method of ['debug', 'info', 'warn', 'error'] as const)
     vi.spyOn(console, method).mockImplementation(() => {})
-  await installMemoryHost({ assets })
+  host = await installMemoryHost({ assets })
   Object.assign(define, { Config: '', ConfigBundle: 'config' })
   ServiceCenter.instance.register({
     name: 'AppContentService',
@@ -56,6 +57,16 @@ test('missing steps and parameters', async () => {
   await configMgr.loadConfigNative()
   expect(configMgr.getConfig('global.no.such.thing')).toBeUndefined()
   expect(configMgr.getRemoteConfig('app_verify', null)).toBeNull()
+})
+
+test('remote parameters still hold when the files are read anew after a logout', async () => {
+  remote = { app_global: { shopInstId: 7 } }
+  const configMgr = new ConfigManager()
+  configMgr.init()
+  await configMgr.loadConfigNative()
+  configMgr.init()
+  await host.clock.run(100)
+  expect(configMgr.getConfig('global.shopInstId')).toBe(7)
 })
 
 test('a failed load is reported and leaves what there was', async () => {

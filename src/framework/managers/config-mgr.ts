@@ -59,6 +59,8 @@ export class ConfigManager {
       // Overrides change what is kept here, never the asset itself.
       for (const { name, json } of await ResLoader.instance.loadDir(define.Config, 'json', define.ConfigBundle))
         this.configs[name] = structuredClone(json ?? {})
+      // After a logout nobody reads the content again.
+      if (this.ready) this.applyOverrides()
     } catch (error) {
       logger.error('[config] 配置文件加载失败', error)
       mvc.send(EVT.GameConfigLoadFail, error)

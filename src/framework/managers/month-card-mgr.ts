@@ -3,6 +3,7 @@ import { getMonthCardAward, getUserMonthCards } from '../../sdk/http/endpoints'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { serverTime } from '../core/server-time'
+import { formatDate } from '../core/texts'
 import type { GrantedItem } from '../services/give-items'
 import { ask } from './ask'
 
@@ -18,10 +19,9 @@ export interface MonthCard {
 
 const DAY = 86400
 
-const secondsOf = (text?: string | null): number => (text ? Date.parse(text.replace(' ', 'T')) / 1000 : 0)
+const secondsOf = (text?: string | null): number => Date.parse((text ?? '').replace(' ', 'T')) / 1000 || 0
 
-/** Swedish writes times as the server does. */
-const textOf = (seconds: number): string => new Date(seconds * 1000).toLocaleString('sv-SE')
+const textOf = (seconds: number): string => formatDate(new Date(seconds * 1000), 'yyyy-mm-dd hh:ii:ss')
 
 const startOfToday = (): number => new Date(serverTime * 1000).setHours(0, 0, 0, 0) / 1000
 
@@ -54,10 +54,10 @@ export class MonthCardManager {
 
   /** Takes today's reward. */
   async requestMonthCardReward(id: number): Promise<MonthCard[]> {
-    const { cards } = this
+    const { box } = this
     await ask((hear) => getMonthCardAward({ monthCardId: id }, hear))
-    for (const card of cards) if (card.month_card_id === id) card.last_return_time = textOf(serverTime)
-    return cards
+    for (const card of box.cards) if (card.month_card_id === id) card.last_return_time = textOf(serverTime)
+    return box.cards
   }
 
   /** Whole days, today's among them as long as its reward waits. */

@@ -1,4 +1,5 @@
 import { clock } from '../../platform/base/clock'
+import { formatDate } from '../core/texts'
 import type { PopupCondition } from './popup-tree-evaluator'
 import { ServiceCenter } from './service-center'
 
@@ -19,8 +20,7 @@ const NONE: Showings = { count: 0, popupHistory: [] }
 
 const DAY = 86400000
 
-/** Swedish writes dates as year, month and day. */
-const dateKey = (now: number): string => new Date(now).toLocaleDateString('sv-SE')
+const dateKey = (now: number): string => formatDate(new Date(now), 'yyyy-mm-dd')
 
 /** A new week begins with Saturday, and with the year. */
 export function weekKey(now: number): string {

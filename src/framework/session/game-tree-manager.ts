@@ -49,10 +49,6 @@ class GameTreeManager {
     return found && roomOf(found)
   }
 
-  getRoomInfo(node: GameTreeNode | null): RoomInfo | null {
-    return this.findRoomInfo(node)
-  }
-
   /** The list is a text: a channel is hidden by any longer name too. */
   isNodeChannelHide(blackList: string | null, channel: string): boolean {
     return !!blackList && (blackList.includes('all') || blackList.includes(channel))

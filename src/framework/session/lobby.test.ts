@@ -13,7 +13,7 @@ test('whichever message the line breaks at, the player gets to the table', async
     expect([at, ...app.view, app.late.roomCtrl.connect]).toEqual([at, 'gaming', '', true])
     if (passed < at) break
   }
-}, 30000)
+})
 
 test('a refused token is renewed once, however often the lobby refuses', async () => {
   const app = await startApp()

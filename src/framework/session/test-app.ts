@@ -2,6 +2,9 @@ import { vi } from 'vitest'
 import type { LobbyContent } from '../../../server/lobby/game-tree'
 import type { AlertCallback, AlertOptions, EmbedAdapter } from '../ui/app-embed-module'
 
+// Each test loads the whole framework anew.
+vi.setConfig({ testTimeout: 60_000 })
+
 interface Waiting {
   title: string
   source: string

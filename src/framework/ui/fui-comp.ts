@@ -34,7 +34,10 @@ export interface ScreenClass<T extends FuiComp> {
   /** The package and the component in it that is built. */
   readonly MAIN_PACK: string
   readonly MAIN_NAME: string
-  /** Classes for components inside it. A getter, so that loading this file needs no other screen. */
+  /**
+   * Classes for components inside it. A getter, so that loading this file needs no other screen; one of type
+   * `CompLinks` where other screens derive from the class.
+   */
   readonly COMP_LINKS?: CompLinks
 }
 

@@ -61,6 +61,7 @@ export class GameClient extends TableState {
   closeClient(): void {
     this.resetData()
     this.isBoxMode = false
+    this.isInitComplete = false
   }
 
   // Events. The hooks of an event run before anybody else hears it, the highest priority first.

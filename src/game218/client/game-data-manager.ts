@@ -1,6 +1,7 @@
 import { late } from '../../framework/core/late'
 import { Singleton } from '../../framework/core/singleton'
 import { CardViewManager } from '../rules/card-view-manager'
+import { currentClient } from './current-client'
 import type { GameEventName, PayloadOf } from './event-payloads'
 import type { GameClient } from './game-client'
 import { GameClientEvent, GameRoomEvent } from './game-client-interface'
@@ -54,13 +55,9 @@ export class GameDataManager {
     const on = <E extends GameEventName>(event: E, hook: (client: GameClient, ...payload: PayloadOf<E>) => void) =>
       client.registerEventCallback(event, (...payload) => hook(client, ...payload), PRIORITY)
 
-    let isRestored = false
-    on(GameRoomEvent.GameInitFrameComplete, () => {
-      isRestored = true
-      restore(client, client.consumePendingSortedCardTypes() ?? [])
-    })
+    on(GameRoomEvent.GameInitFrameComplete, () => restore(client, client.consumePendingSortedCardTypes() ?? []))
     CardViewManager.inst.onViewsBound = () => {
-      if (isRestored) restore(client, CardViewManager.inst.getAllSorts())
+      if (client.isInitComplete) restore(client, CardViewManager.inst.getAllSorts())
     }
     on(GameClientEvent.GameStart, startHand)
     on(GameClientEvent.RandomMain, setLevel)
@@ -77,7 +74,7 @@ export class GameDataManager {
 
   /** Multiplies the score if the player wins. */
   getBombTimes(): number {
-    const client = late.roomCtrl.client as GameClient | null
+    const client = currentClient()
     return client ? client.getRivalAvgDoubleTimes() * client.getWinBombTimes() : 1
   }
 

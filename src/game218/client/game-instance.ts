@@ -7,6 +7,7 @@ import { FuiExtensionManager } from '../../framework/ui/fui-extension-manager'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { gameHelperInit } from '../rules/card-rules'
+import { currentClient } from './current-client'
 import type { GameClient } from './game-client'
 import { GameRoomEvent } from './game-client-interface'
 import { GameEvents } from './game-events'
@@ -120,7 +121,7 @@ export class GameInstance {
   }
 
   private get client(): GameClient | null {
-    return late.roomCtrl.client as GameClient | null
+    return currentClient()
   }
 
   /** In a private room the others decide whether he may leave. */

@@ -21,6 +21,8 @@ export interface TributeSwap {
  */
 export class TableState extends AGameClient {
   playerList: BasePlayer[] = []
+  /** The server has told all about the table. A screen that opens later has missed the event and starts from here. */
+  isInitComplete = false
 
   // The trick. A chair is 65535 where there is none.
   curChairId: number = NONE

@@ -4,6 +4,7 @@ import { type CardVO, logCards } from './card-def'
 import { buildCards, searchStraight } from './card-helper'
 import { createCardRules } from './card-rules'
 import { sortStraightInternals } from './card-type-util'
+import { bytesOf } from './cards-model-fixture'
 import { FoldCards } from './fold-cards'
 import type { RunWidth } from './runs'
 
@@ -11,10 +12,7 @@ const rules = createCardRules()
 rules.setGameWild(0x37)
 
 /** "♠5 ♥T ●R" to cards; the level is 7, so ♥7 is wild. */
-const cards = (text: string): CardVO[] =>
-  rules.idToCards(
-    text.split(' ').map((card) => ('●♦♣♥♠'.indexOf(card[0]!) || 5) * 16 + 'A23456789TJQKBR'.indexOf(card[1]!) + 1),
-  )
+const cards = (text: string): CardVO[] => rules.idToCards(bytesOf(text))
 
 test('every card has one shared object and its second copy an equal one of its own', () => {
   const [first, second] = rules.idToCards([0x37, 0x37])

@@ -3,14 +3,11 @@ import { seeded } from '../../platform/base/random'
 import { type CardGroup, type CardVO, GROUP_TYPE, logCards } from './card-def'
 import { createCardRules } from './card-rules'
 import { groupTypeToSvrDef } from './card-type-util'
+import { bytesOf } from './cards-model-fixture'
 import { FoldCards } from './fold-cards'
 import { searchFlushStraight, searchStraight } from './group-search'
 import { OutCardType } from './out-card-type'
 import { compare } from './play-order'
-
-/** "♠5 ♥T ●R" to card bytes. */
-const bytesOf = (text: string) =>
-  text.split(' ').map((card) => ('●♦♣♥♠'.indexOf(card[0]!) || 5) * 16 + 'A23456789TJQKBR'.indexOf(card[1]!) + 1)
 
 const table = (level: number, eightWilds = false) => {
   const rules = createCardRules()

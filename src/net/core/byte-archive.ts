@@ -9,22 +9,24 @@ export const byteArchive = {
   BYTEARCHIVE_ENCODE_UTF8: 2,
 } as const
 
-const written = (width: number, write: (view: DataView) => void): Uint8Array => {
+/** The lowest bytes of a number. */
+function low(width: number, value: number): Uint8Array {
   const bytes = new Uint8Array(width)
-  write(new DataView(bytes.buffer))
+  for (let i = 0; i < width; i++) bytes[i] = value >> (i * 8)
   return bytes
 }
 
 // Numbers of a stated width, for `push`. A signed and an unsigned value have the same bytes.
-export const u8 = (value: number): Uint8Array => Uint8Array.of(value)
-export const u16 = (value: number): Uint8Array => Uint8Array.of(value, value >> 8)
-export const u32 = (value: number): Uint8Array => Uint8Array.of(value, value >> 8, value >> 16, value >> 24)
+export const u8 = (value: number): Uint8Array => low(1, value)
+export const u16 = (value: number): Uint8Array => low(2, value)
+export const u32 = (value: number): Uint8Array => low(4, value)
 export const u64 = (value: number): Uint8Array =>
-  written(8, (view) => {
-    view.setUint32(0, value, true)
-    view.setInt32(4, Math.floor(value / 0x100000000), true)
-  })
-export const f64 = (value: number): Uint8Array => written(8, (view) => view.setFloat64(0, value, true))
+  Uint8Array.of(...low(4, value), ...low(4, Math.floor(value / 0x100000000)))
+export function f64(value: number): Uint8Array {
+  const bytes = new Uint8Array(8)
+  new DataView(bytes.buffer).setFloat64(0, value, true)
+  return bytes
+}
 export { u8 as i8, u16 as i16, u32 as i32, u64 as i64 }
 
 /** What each type name reads. */
@@ -72,20 +74,21 @@ export class ByteArchive {
    * bytes (`u8(1)`, `u64(time)`, a nested payload) as they stand, an absent value not at all.
    */
   push(values: readonly unknown[]): void {
+    const fields: Uint8Array[] = []
     for (const value of values) {
       if (typeof value === 'string') {
         const text = encodeGbk(value)
-        this.write(u32(text.length))
-        this.write(text)
-      } else if (typeof value === 'number') this.write(u32(value))
-      else if (typeof value === 'boolean') this.write(u8(value ? 1 : 0))
-      else this.write(value)
+        fields.push(u32(text.length), text)
+      } else if (typeof value === 'number') fields.push(u32(value))
+      else if (typeof value === 'boolean') fields.push(u8(value ? 1 : 0))
+      else fields.push(bytesOf(value))
     }
+    this.inflateData = this.m_data.extend(this.inflateData, fields)
   }
 
   /** Appends a text or bytes without a length. */
   write(value: unknown): void {
-    this.inflateData = this.m_data.extend(this.inflateData, bytesOf(value))
+    this.inflateData = this.m_data.extend(this.inflateData, [bytesOf(value)])
   }
 
   append(value: unknown): this {

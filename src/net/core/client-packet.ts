@@ -27,6 +27,8 @@ export class ClientPacket {
   private _dwOption = 0
   /** Where the payload grows, so that a long one isn't copied for every field. */
   private room: Uint8Array = EMPTY
+  /** The payload that grew there last. */
+  private grown: Uint8Array = EMPTY
 
   constructor(from?: ClientPacket)
   constructor(requestId: number, mainOpcode: number, subOpcode: number)
@@ -73,7 +75,7 @@ export class ClientPacket {
 
   /** Appends a text in GBK, or bytes. */
   write(value: unknown): void {
-    this.extend(this.inflateData, bytesOf(value))
+    this.extend(this.inflateData, [bytesOf(value)])
   }
 
   /** Replaces the payload when a value is given; answers the payload. */
@@ -107,16 +109,21 @@ export class ClientPacket {
   }
 
   /** Makes the payload what was written before, followed by more. */
-  extend(before: Uint8Array, more: Uint8Array): Uint8Array {
-    const size = before.length + more.length
-    // Only the packet's newest payload may grow in place: nobody else holds the bytes behind it.
-    const inPlace = before === this.inflateData && before.buffer === this.room.buffer && size <= this.room.length
-    if (!inPlace) {
+  extend(before: Uint8Array, more: readonly Uint8Array[]): Uint8Array {
+    let size = before.length
+    for (const bytes of more) size += bytes.length
+    // Only what grew there last may go on in place: nobody else holds the bytes behind it.
+    if (before !== this.grown || size > this.room.length) {
       this.room = new Uint8Array(Math.max(64, size * 2))
       this.room.set(before)
     }
-    this.room.set(more, before.length)
-    this.inflateData = this.room.subarray(0, size)
-    return this.inflateData
+    let end = before.length
+    for (const bytes of more) {
+      this.room.set(bytes, end)
+      end += bytes.length
+    }
+    this.grown = this.room.subarray(0, size)
+    this.inflateData = this.grown
+    return this.grown
   }
 }

@@ -5,7 +5,7 @@ import { type Fields, type FieldValues, readMask, readValue, storeValue, writeMa
 
 /**
  * Reads an update whose values are each preceded by their length, so that fields which the table doesn't
- * know can be stepped over. Answers the ids that were present, in ascending order.
+ * know can be stepped over. Answers which of the known ones were present, in ascending order.
  *
  * A value that the end of the message cuts off leaves the object's old one, or zeroes a number when
  * `whenCut` says so.
@@ -18,15 +18,16 @@ export function readLengthForm<T extends object>(
   whenCut: 'keep' | 'zero' = 'keep',
 ): number[] {
   const archive = message instanceof ByteArchive ? message : new ByteArchive(message)
-  const ids = readMask(archive).getIds()
-  for (const id of ids) {
+  const ids: number[] = []
+  for (const id of readMask(archive).getIds()) {
     marks?.set(id)
-    const [length] = archive.pop(['uint16'])
+    const length = archive.u16()
     const field = fields[id]
     if (field) {
+      ids.push(id)
       const value = readValue(archive, field[0]) ?? (whenCut === 'zero' ? 0 : undefined)
       if (value !== undefined) storeValue(target, field, value)
-    } else if (length !== undefined) archive.m_data.seekg(length, 'cur', archive)
+    } else archive.m_data.seekg(length, 'cur', archive)
   }
   return ids
 }

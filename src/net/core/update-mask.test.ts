@@ -39,7 +39,7 @@ test('a mask keeps bit i at bit i mod 8 of byte i div 8', () => {
   mask.setBit(33)
   expect([mask.getBlockCount(), mask.getLength(), mask.getMask()[4]]).toEqual([2, 8, 2])
   mask.addMaskValue(0, 0x80000001, true)
-  expect(mask.getIds()).toEqual([0, 31, 33])
+  expect([...mask.getIds()]).toEqual([0, 31, 33])
   mask.unsetBit(33)
   expect(mask.getBit(33)).toBe(false)
 })

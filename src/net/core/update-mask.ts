@@ -41,13 +41,9 @@ export class UpdateMask {
     return ((this.bytes[i >>> 3] ?? 0) & (1 << (i & 7))) !== 0
   }
 
-  /** The ids whose bits are set, ascending. */
-  getIds(): number[] {
-    const ids: number[] = []
-    this.bytes.forEach((byte, at) => {
-      for (let bit = 0; byte >>> bit; bit++) if ((byte >>> bit) & 1) ids.push(at * 8 + bit)
-    })
-    return ids
+  /** The ids whose bits are set, ascending. One at a time: a damaged mask may name half a million. */
+  *getIds(): Generator<number> {
+    for (let id = 0; id < this.bytes.length * 8; id++) if (this.getBit(id)) yield id
   }
 
   addMaskValue(block: number, value: number, littleEndian: boolean): void {

@@ -70,7 +70,9 @@ export const itemHandlers: Handlers = {
 
   [lmb.LMB_SUB_R_ITEM_BUY]: notice(SIG.sigItemBuy, 'uint8'),
   [lmb.LMB_SUB_R_ITEM_PRESENT]: notice(SIG.sigItemPresent, 'uint8'),
-  [lmb.LMB_SUB_R_ITEM_USE]: notice(SIG.sigItemUse, 'int32', 'uint32'),
+  [lmb.LMB_SUB_R_ITEM_USE](session, a) {
+    session.doTrigger(SIG.sigItemUse, ...a.pop(['int32']), a.u32())
+  },
   [lmb.LMB_SUB_R_ITEM_COMPOSE]: notice(SIG.sigItemCompose, 'int32'),
   [lmb.LMB_SUB_R_ITEM_DECOMPOSE]: notice(SIG.sigItemDecompose, 'int32'),
   [lmb.LMB_SUB_R_ITEM_RECYCLE]: notice(SIG.sigItemRecycle, 'int32'),

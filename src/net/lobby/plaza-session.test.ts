@@ -130,6 +130,7 @@ test('a login fills the own user; a refused one leaves it', () => {
   expect(theMyself.getLoginType()).toBe(gDef.LoginType.LOGIN_T_OAUTH_TOKEN)
 
   expect(hearUser(lmb.LMB_SUB_R_USER_LOGIN, i32(22))).toEqual([[SIG.sigLoginError, 22, '']])
+  expect(hearUser(lmb.LMB_SUB_R_USER_LOGIN), 'cut off').toEqual([[SIG.sigLoginError, undefined, '']])
   expect(theMyself.getAccount()).toBe('ann')
 
   hearUser(lmb.LMB_SUB_R_USER_LOGIN, ...identity)
@@ -163,7 +164,7 @@ const answers: [main: number, sub: number, body: unknown[], ...signals: unknown[
   [lmb.LMB_MDM_SYSTEM, lmb.LMB_SUB_R_SYS_SYNC, [i64(1.8e9)], [SIG.sigSystemSync, 1.8e9]],
   [lmb.LMB_MDM_PLAZA, lmb.LMB_SUB_R_PLAZA_MESSAGE, [u8(1), 4, mfc('喜报')], [SIG.sigPlazaMessage, 1, 4, '喜报']],
   [lmb.LMB_MDM_MAIL, lmb.LMB_SUB_R_MAIL_UNREAD_COUNT, [u16(2), u16(3)], [SIG.sigMailUnread, 2, 3]],
-  [ITEM, lmb.LMB_SUB_R_ITEM_USE, [i32(-2)], [SIG.sigItemUse, -2, undefined]],
+  [ITEM, lmb.LMB_SUB_R_ITEM_USE, [i32(-2)], [SIG.sigItemUse, -2, 0]],
   [lmb.LMB_MDM_MALL, lmb.LMB_SUB_R_MALL_BUY, [i32(5)], [SIG.sigBuyMall, 5]],
   [USER, lmb.LMB_SUB_R_USER_JOIN_BOX, [i8(0), 31], [SIG.sigUserJoinBox, 0, 31, 0]],
   [USER, lmb.LMB_SUB_R_USER_QUERY_BOX, [i8(-1), 5, 6], [SIG.sigUserQueryBox, -1, 0, 0, 0]],

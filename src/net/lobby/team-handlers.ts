@@ -54,7 +54,7 @@ export const teamHandlers: Handlers = {
 
   [lmb.LMB_SUB_R_USER_PLAZA_TEAM_QUIT](session, a) {
     theMyself.clearTeam()
-    session.doTrigger(SIG.sigPlazaTeamQuit, a.i8())
+    session.doTrigger(SIG.sigPlazaTeamQuit, ...a.pop(['int8']))
   },
 
   [lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_QUIT](session, a) {

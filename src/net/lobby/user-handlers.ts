@@ -20,8 +20,10 @@ export interface FoundUser {
   gender?: number
 }
 
+// Results are popped: one that a cut-off body lacks must not read as 0, which is success.
+
 const login: Handler = (session, a) => {
-  const result = a.i32()
+  const [result] = a.pop(['int32'])
   if (result !== gs_opdata.LOGIN_ERR_SUCCESS) return session.doTrigger(SIG.sigLoginError, result, a.text())
   theMyself.reset()
   theMyself.setId(a.u32())
@@ -93,20 +95,20 @@ const accountHandlers: Handlers = {
 const ownResult =
   (signal: number): Handler =>
   (session, a, packet) => {
-    if (packet.getRequestId() === OWN_REQUEST) session.doTrigger(signal, a.i32())
+    if (packet.getRequestId() === OWN_REQUEST) session.doTrigger(signal, ...a.pop(['int32']))
   }
 
 /** The lobby adds a message to an error only. */
 const assetResult =
   (signal: number): Handler =>
   (session, a) => {
-    const error = a.u32()
+    const [error] = a.pop(['uint32'])
     session.doTrigger(signal, error, error === 0 ? '' : a.text())
   }
 
 const bankHandlers: Handlers = {
   [lmb.LMB_SUB_R_USER_LOGIN_BANK](session, a, packet) {
-    const result = a.i32()
+    const [result] = a.pop(['int32'])
     const ok = result === UserDefine.LOGIN_BANK_ERR_SUCCESS
     const wealth = ok ? a.i32() : 0
     if (ok && a.peek() > 0) session.bankAccessToken = a.text()
@@ -121,7 +123,7 @@ const bankHandlers: Handlers = {
   [lmb.LMB_SUB_R_USER_MODIFY_PASSWORD]: notice(SIG.sigModifyPassword, 'int32'),
 
   [lmb.LMB_SUB_R_USER_ASSET_BANK_GET_BALANCE](session, a) {
-    const error = a.u32()
+    const [error] = a.pop(['uint32'])
     if (error === 0) session.doTrigger(SIG.sigUserAssetBankGetBalance, error, '', a.u16(), a.u64())
     else session.doTrigger(SIG.sigUserAssetBankGetBalance, error, a.text(), 0, 0)
   },
@@ -140,7 +142,7 @@ function boxOf(code: number): GameBoxInfo {
 const boxResult =
   (signal: number, idCount: number): Handler =>
   (session, a) => {
-    const result = a.i8()
+    const [result] = a.pop(['int8'])
     const ok = result === gs_opdata.GAMEBOX_ERR_SUCCESS
     session.doTrigger(signal, result, ...Array.from({ length: idCount }, () => (ok ? a.u32() : 0)))
   }

@@ -4,8 +4,9 @@ import { GameDefine } from '../defs/game-define'
 import type { Match, MatchingStage } from './model/match'
 import type { MatchInstance } from './model/match-instance'
 
-function eachInstance(match: Match, read: (instance: MatchInstance) => void): void {
-  for (let i = 0; i < match.getInstanceCount(); i++) read(match.getInstance(i)!)
+function eachInstance(match: Match, a: ByteArchive, read: (instance: MatchInstance) => void): void {
+  let i = 0
+  eachEntry(a, match.getInstanceCount(), () => read(match.getInstance(i++)!))
 }
 
 /** The match of a room's options, behind its id. */
@@ -28,7 +29,7 @@ export function readMatch(match: Match, a: ByteArchive): Match {
     match.addMatchingStage(stage)
   })
   eachEntry(a, a.u32(), () => match.addReward(a.u32()))
-  eachInstance(match, (instance) => {
+  eachInstance(match, a, (instance) => {
     const [status, stageIndex] = a.pop(['uint32', 'uint8', 'uint32'])
     if (stageIndex === undefined) return
     instance.setMatchStatus(status, stageIndex)
@@ -36,7 +37,7 @@ export function readMatch(match: Match, a: ByteArchive): Match {
   })
   match.setParticipateRewardId(a.u32())
   match.setEndingSeconds(a.u32())
-  eachInstance(match, (instance) => instance.setBeginTime(a.i64()))
+  eachInstance(match, a, (instance) => instance.setBeginTime(a.i64()))
 
   if (a.peek() > 0) {
     match.setMatchObjectType(a.u8())

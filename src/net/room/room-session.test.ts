@@ -123,6 +123,9 @@ test('an update finds its user behind one that the room does not hold', () => {
 test('who connects again finds the others at the new tables', () => {
   const room = new TestRoom()
   const before = room.login()
+  // The line breaks with two messages on their way: the second is still waiting when the client connects.
+  room.peer.send(op.GR_MDM_USER, op.GR_SUB_R_USER_LOOKON, [0])
+  room.peer.send(op.GR_MDM_USER, op.GR_SUB_R_USER_LOGINOTHERWHERE)
   room.peer.close()
   room.session.update(0)
   room.connect()

@@ -104,6 +104,8 @@ export class RoomSession extends RoomRequests {
 
   override connect(startIndex: number): boolean {
     if (this.m_pMyself) {
+      // What the last connection had still to say is about the room that is dropped here.
+      this.recvQueue.clean()
       this.m_pGameRoom.reset()
       this.m_pMyself = null
       this.m_vecUserFiledType = new Uint8Array()

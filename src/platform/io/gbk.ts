@@ -1,11 +1,11 @@
 const decoder = new TextDecoder('gbk')
 
-/** Character to its two bytes; built from the decoder, since hosts decode GBK but don't write it. */
-let codes: Map<string, number> | undefined
+/** The two bytes of each character by its code, 0 for none; built from the decoder, since hosts don't write GBK. */
+let codes: Uint16Array | undefined
 
-function table(): Map<string, number> {
+function table(): Uint16Array {
   if (codes) return codes
-  codes = new Map()
+  codes = new Uint16Array(0x10000)
   const pair = new Uint8Array(2)
   for (let lead = 0x81; lead <= 0xfe; lead++) {
     for (let trail = 0x40; trail <= 0xfe; trail++) {
@@ -13,7 +13,7 @@ function table(): Map<string, number> {
       pair[0] = lead
       pair[1] = trail
       const text = decoder.decode(pair)
-      if (text.length === 1 && text !== '\ufffd' && !codes.has(text)) codes.set(text, (lead << 8) | trail)
+      if (text.length === 1 && text !== '\ufffd') codes[text.charCodeAt(0)] ||= (lead << 8) | trail
     }
   }
   return codes
@@ -23,15 +23,13 @@ export const decodeGbk = (bytes: Uint8Array): string => decoder.decode(bytes)
 
 /** What GBK can't say becomes a question mark. */
 export function encodeGbk(text: string): Uint8Array {
-  const bytes: number[] = []
+  const bytes = new Uint8Array(text.length * 2)
+  let size = 0
   for (const character of text) {
     const code = character.charCodeAt(0)
-    if (code < 0x80) bytes.push(code)
-    else {
-      const pair = table().get(character) ?? 0x3f
-      if (pair > 0xff) bytes.push(pair >> 8)
-      bytes.push(pair & 0xff)
-    }
+    const pair = code < 0x80 ? code : table()[code] || 0x3f
+    if (pair > 0xff) bytes[size++] = pair >> 8
+    bytes[size++] = pair
   }
-  return Uint8Array.from(bytes)
+  return bytes.slice(0, size)
 }

@@ -6,6 +6,9 @@ import type { ChildDef, ComponentDef } from '../../platform/ui/package'
 import type { Fields, SdkConfig } from '../core/sdk-types'
 import type { ScreenData } from './screens'
 
+// The first test of a file loads the SDK's modules, which takes its time on a busy machine.
+vi.setConfig({ testTimeout: 60_000 })
+
 const component = (children: ChildDef[], more: Partial<ComponentDef> = {}): ComponentDef => ({
   type: 'component',
   w: 1364,

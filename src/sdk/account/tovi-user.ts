@@ -119,7 +119,8 @@ export class ToviUser {
       // A login may have come in between.
       if (tokens && this.users.get(id) === record) this.users.set(id, { ...record, ...JSON.parse(tokens) })
     } catch (error) {
-      reportError(error, 'account tokens')
+      // The message of a syntax error would quote the tokens.
+      reportError(error instanceof SyntaxError ? new Error('not JSON') : error, 'account tokens')
     }
   }
 }

@@ -2,6 +2,7 @@ import { random } from '../../platform/base/random'
 import { storage } from '../../platform/engine/storage'
 import { host } from '../../platform/host/host'
 import { md5Hex } from '../../platform/io/digest'
+import { getOsName, getOsType } from '../account/platform-codes'
 import { sdk } from '../core/ports'
 import { getStage } from '../http/quillo'
 
@@ -63,21 +64,16 @@ export function browserName(agent: string): string {
 
 export const systemName = (agent: string): string => SYSTEMS.find(([mark]) => mark.test(agent))?.[1] ?? 'Unknown'
 
-const OS_TYPES: Partial<Record<string, number>> = { ios: 2, android: 3, openharmony: 5 }
-const OS_NAMES: Partial<Record<string, string>> = {
-  openharmony: 'harmonyos',
-  ohos: 'harmonyos',
-  ios: 'ios',
-  android: 'android',
-}
+/** What the server takes any other system for. */
+const WINDOWS = 1
 
 export function browserDeviceInfo(): DeviceInfo {
-  const { os, osVersion, userAgent, screen } = host.facts
+  const { osVersion, userAgent, screen } = host.facts
   const uuid = signUuid()
   return {
     device_sign: deviceSign(uuid),
-    os_type: OS_TYPES[os] ?? 1,
-    os_name: OS_NAMES[os] ?? 'windows',
+    os_type: getOsType() || WINDOWS,
+    os_name: getOsName(),
     os_version: osVersion,
     device_name: browserName(userAgent),
     device_brand: 'Web',

@@ -26,8 +26,9 @@ export async function loadConfig(): Promise<SdkConfig> {
   if (!text) return base
   try {
     return mergeConfig(base, JSON.parse(text))
-  } catch (error) {
-    reportError(error, 'configuration of the host')
+  } catch {
+    // The error would quote the text, in which there are secrets.
+    reportError(new Error('not JSON'), 'configuration of the host')
     return base
   }
 }

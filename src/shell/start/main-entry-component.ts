@@ -3,6 +3,7 @@ import { GameStateCode, WAITING_SOURCE } from '../../framework/core/enums'
 import { EVT } from '../../framework/core/evt'
 import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
+import { PlazaState } from '../../framework/core/states/plaza-state'
 import type { ReplayContext } from '../../framework/services/replay-service'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
@@ -83,6 +84,7 @@ export class MainEntryComponet extends Component {
     const handlers: Record<string, Listener> = {
       [EVT.GameStateChange]: this.onGameStateChange,
       [EVT.UpdateAristocratInfo]: this.onUpdateAristocratInfo,
+      [EVT.RoomInited]: this.onRoomInited,
       [EVT.GetFloatMsg]: this.onGetFloatMsg,
       [EVT.LoginOut]: this.onLoginOut,
       [UIEvents.EVENT_PLAZA_MESSAGE]: this.onPlazaMessage,
@@ -146,6 +148,13 @@ export class MainEntryComponet extends Component {
 
     [GameStateCode.Gaming]: ({ gameId = 0 }) => this.openGame(gameId, 'game'),
     [GameStateCode.Replaying]: ({ gameId = 0, replayCtx }) => this.openGame(gameId, 'replay', replayCtx),
+  }
+
+  /** Where the hall still stands under the overlay, a failed entry ends without another change of state. */
+  private onRoomInited(isInited: boolean): void {
+    if (isInited || this.gameState !== GameStateCode.Wait || !PlazaState.sceneMounted) return
+    this.gameState = GameStateCode.Plaza
+    PlazaMessageMgr.instance.setHallReady(true)
   }
 
   private later(run: () => void): void {

@@ -81,6 +81,26 @@ test('the app comes from its launch scene to the login page, after the login to 
   expect(app.memory.state).toBe('ended')
 }, 60000)
 
+test('the hall hears its messages again after a room that did not open', async () => {
+  const app = await launch()
+  const { late } = await import('../../framework/core/late')
+  const { mvc } = await import('../../net/core/mvc')
+  const { EVT } = await import('../../framework/core/evt')
+  const { UIEvents } = await import('../common/ui-events')
+  await app.clock.until(() => app.hasLoginPage(), 30000)
+  app.login()
+  await app.clock.until(() => app.states.includes(PLAZA), 20000)
+  late.plazaCtrl.enterRoom(999)
+  expect(late.logic.holdsRoom).toBe(true)
+  await app.clock.until(() => !late.logic.holdsRoom, 20000)
+
+  const heard = vi.fn()
+  mvc.on(UIEvents.EVENT_PLAZA_MESSAGE, heard)
+  const message = { msgType: 0, flag: 4, strMsg: '维护公告' }
+  mvc.send(EVT.GetFloatMsg, message)
+  expect(heard).toHaveBeenCalledWith(message)
+}, 60000)
+
 test('an activity finds its own player’s values when it prepares itself', async () => {
   const app = await launch()
   const { ActivityService } = await import('../../framework/services/activity-service')
@@ -93,7 +113,9 @@ test('an activity finds its own player’s values when it prepares itself', asyn
   await app.clock.until(() => app.hasLoginPage(), 30000)
   const uid = app.login()
   await app.clock.run(5000)
-  expect([...app.memory.device.texts.keys()].filter((key) => key.endsWith('_seen'))).toEqual([`lumbra_user_${uid}_seen`])
+  expect([...app.memory.device.texts.keys()].filter((key) => key.endsWith('_seen'))).toEqual([
+    `lumbra_user_${uid}_seen`,
+  ])
 }, 60000)
 
 test('an app that is newer than its last update starts again without it', async () => {

@@ -98,6 +98,7 @@ export const frameSignals: readonly (readonly [signal: number, handle: Handler])
     sig.sigFrameInitComplete,
     (client) => {
       client.updatePlayers()
+      client.isInitComplete = true
       client.dispatchEvent(Evt.GameInitFrameComplete)
     },
   ],

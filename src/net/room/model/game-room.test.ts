@@ -77,6 +77,11 @@ test('a user leaves one seat for another and remembers it', () => {
   ])
   made.standUp()
   expect([made.inFree(), made.getTable(), room.getTable(2)?.getLookerCount()]).toEqual([true, null, 0])
+
+  made.sitDown(2, 1)
+  made.setStatus(GameDefine.ROOM_US_GAME_LOOKON)
+  made.standUp()
+  expect([made.inFree(), room.getTable(2)?.getChair(1)]).toEqual([true, null])
 })
 
 test('who takes an occupied chair frees its user', () => {

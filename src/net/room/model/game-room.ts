@@ -3,6 +3,7 @@ import { withAccessors } from './accessors'
 import type { GameParty } from './game-party'
 import { GameTable } from './game-table'
 import type { GameUser } from './game-user'
+import { LazyList } from './lazy-list'
 import { Match } from './match'
 
 class Data {
@@ -22,7 +23,6 @@ class Data {
   m_serverTime = 0
   m_tableFilterText: string[] = []
   readonly m_mapGameUser = new Map<number, GameUser>()
-  readonly m_vecGameTable = new Map<number, GameTable>()
   readonly m_mapGameParties = new Map<number, GameParty>()
   m_pMatch: Match | null = null
 
@@ -67,6 +67,8 @@ const Accessors = withAccessors(
 
 /** The room that a session is logged into: its options, tables, users, parties and match. */
 export class GameRoom extends Accessors {
+  private m_vecGameTable = new LazyList(0, (id) => new GameTable(id, this))
+
   /** The users, tables and parties stay until the room sends them anew. */
   reset(): void {
     this.m_dwGameId = 0
@@ -133,25 +135,24 @@ export class GameRoom extends Accessors {
   createTable(first: number, chairCount?: number): GameTable | null {
     if (chairCount === undefined) {
       if (first === GameDefine.INVALID_TABLE_ID) return null
-      if (first >= this.getTableCount()) this.m_vecGameTable.set(first, new GameTable(first, this))
+      this.m_vecGameTable.length = Math.max(this.m_vecGameTable.length, first + 1)
       return this.getTable(first)
     }
     this.m_wChairCount = chairCount
-    this.m_vecGameTable.clear()
-    for (let id = 0; id < first; id++) this.m_vecGameTable.set(id, new GameTable(id, this))
+    this.m_vecGameTable = new LazyList(first, (id) => new GameTable(id, this, chairCount))
     return null
   }
 
   getTableCount(): number {
-    return this.m_vecGameTable.size
+    return this.m_vecGameTable.length
   }
 
   getTable(tableId: number): GameTable | null {
-    return this.m_vecGameTable.get(tableId) ?? null
+    return this.m_vecGameTable.get(tableId)
   }
 
   findEmptyTable(): GameTable | null {
-    return [...this.m_vecGameTable.values()].find((table) => table.getPlayerCount() === 0) ?? null
+    return [...this.m_vecGameTable].find((table) => table.getPlayerCount() === 0) ?? null
   }
 
   /** The fullest table that still takes a player, so that tables fill up. */
@@ -161,7 +162,7 @@ export class GameRoom extends Accessors {
 
   /** The fullest other table that still takes a player. */
   changeTable(currentTableId: number): GameTable | null {
-    return [...this.m_vecGameTable.values()]
+    return [...this.m_vecGameTable]
       .filter((table) => table.getId() !== currentTableId && table.hasEmptyChair() && !table.inPlaying())
       .reduce<GameTable | null>(
         (best, table) => (best && best.getEmptyChairCount() <= table.getEmptyChairCount() ? best : table),

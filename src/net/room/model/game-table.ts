@@ -15,7 +15,6 @@ class Data extends Updatable {
   m_dwStatus = 0
   m_lastStatus = 0
   m_gameData = new Array<number>(GameDefine.TABLE_GAME_DATA_COUNT).fill(0)
-  readonly m_wChairCount: number
   /** Who sits on which chair. Empty chairs take no room: a room may announce thousands. */
   readonly m_Chairs = new Map<number, GameUser>()
   readonly m_Lookers: GameUser[] = []
@@ -27,9 +26,9 @@ class Data extends Updatable {
   constructor(
     readonly m_dwId: number,
     readonly m_pGameRoom: GameRoom,
+    readonly m_wChairCount = m_pGameRoom.getChairCount(),
   ) {
     super(UpdateDefine.GAME_TABLE_END)
-    this.m_wChairCount = m_pGameRoom.getChairCount()
   }
 }
 

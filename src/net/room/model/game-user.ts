@@ -173,11 +173,10 @@ export class GameUser extends GameUserRecord {
   standUp(): void {
     if (this.inFree() || !this.table) return
     this.rememberSeat()
-    if (this.inLookon()) this.table.removeLooker(this)
-    else {
-      this.table.setChair(this.chairId, null)
-      this.sitDownTime = 0
-    }
+    // The status doesn't tell: a room may make an onlooker of a player where he sits, and the other way round.
+    if (this.table.removeLooker(this)) return
+    this.table.setChair(this.chairId, null)
+    this.sitDownTime = 0
   }
 
   private rememberSeat(): void {

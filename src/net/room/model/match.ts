@@ -6,6 +6,7 @@ import { GameDefine } from '../../defs/game-define'
 import { UpdateDefine } from '../../defs/update-define'
 import { withAccessors } from './accessors'
 import type { GameRoom } from './game-room'
+import { LazyList } from './lazy-list'
 import { MatchInstance } from './match-instance'
 
 /** One stage of the matching. The room tells its mode and what belongs to it later, or never. */
@@ -44,7 +45,6 @@ class Data extends Updatable {
   m_teamRewards: number[] = []
   m_participateRewardId = 0
   m_teamParticipateRewardId = 0
-  m_Instances: MatchInstance[] = []
   /** The instance that takes sign-ups. */
   m_pPrepareInstance: MatchInstance | null = null
   m_topVisibleRank = 0
@@ -118,6 +118,8 @@ export const matchFields: Fields<Match> = {
 
 /** The definition of a room's match, and its parallel runs. */
 export class Match extends Accessors {
+  private m_Instances = new LazyList(0, (index) => new MatchInstance(this, index))
+
   updateField(message: ClientPacket | ByteArchive): void {
     readLengthForm(message, this, matchFields, this.m_updateMask)
   }
@@ -190,7 +192,7 @@ export class Match extends Accessors {
   }
 
   createInstance(count: number): void {
-    this.m_Instances = Array.from({ length: count }, (_, index) => new MatchInstance(this, index))
+    this.m_Instances = new LazyList(count, (index) => new MatchInstance(this, index))
     this.m_pPrepareInstance = this.m_nMode === GameDefine.MATCH_MODE_LOOP ? this.getInstance(0) : null
   }
 
@@ -199,7 +201,7 @@ export class Match extends Accessors {
   }
 
   getInstance(i: number): MatchInstance | null {
-    return this.m_Instances[i] ?? null
+    return this.m_Instances.get(i)
   }
 
   /** How many of the room's tables fall to each instance, as a fraction. */

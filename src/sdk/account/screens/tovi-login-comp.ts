@@ -7,7 +7,7 @@ import { LOGIN_TYPE } from '../login-types'
 import { accountName, isOwnAccount, usableAccounts } from '../saved-accounts'
 import { createSdkObject } from '../screen-mount'
 import { ToviUser } from '../tovi-user'
-import { LoginScreen, reportClick } from './login-screen'
+import { failureText, LoginScreen, reportClick } from './login-screen'
 
 /** Pages of "arrow". */
 const OPEN = 0
@@ -132,7 +132,7 @@ export class ToviLoginComp extends LoginScreen {
           return
         }
         button.enabled = true
-        sdk.ui.showToast('登录已过期，请使用其他方式登录')
+        sdk.ui.showToast(failureText(code, '登录已过期，请使用其他方式登录'))
       }),
     )
   }

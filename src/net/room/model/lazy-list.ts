@@ -1,0 +1,20 @@
+/** A number of things, each made when it is first asked for: a room may announce tens of thousands. */
+export class LazyList<T> {
+  private readonly made = new Map<number, T>()
+
+  constructor(
+    public length: number,
+    private readonly make: (index: number) => T,
+  ) {}
+
+  get(index: number): T | null {
+    if (!(index >= 0 && index < this.length)) return null
+    const item = this.made.get(index) ?? this.make(index)
+    this.made.set(index, item)
+    return item
+  }
+
+  *[Symbol.iterator](): Generator<T> {
+    for (let index = 0; index < this.length; index++) yield this.get(index)!
+  }
+}
