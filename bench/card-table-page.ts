@@ -1,91 +1,52 @@
+import { cardPictures, handCard, label, playedCard } from '../assets/kit'
+import { loadNumerals } from '../assets/kit/font'
 import { mountPage } from '../src/platform/dom/page'
-import { Node } from '../src/platform/engine/node'
+import { useAssets } from '../src/platform/engine/assets'
 import { STAGE_EVENT, stage } from '../src/platform/engine/stage'
-import type { Visual } from '../src/platform/engine/visual'
+import { bundledAssets } from '../src/platform/host/bundled-assets'
+import { addPackage, buildComponent, createObject } from '../src/platform/ui/factory'
+import type { ChildDef } from '../src/platform/ui/package'
+import { ensureUiRoot } from '../src/platform/ui/root'
 
-/** A full card table: what lies and what flies. The same things are built from nodes and from plain elements. */
+/** A full card table: what lies and what flies. Built from the kit's cards, or from as few plain elements as show the like. */
 const FLYING = 27
 const PLAYED = 40
 const OTHERS = 150
 
-interface Thing {
-  x: number
-  y: number
-  w: number
-  h: number
-  visual?: Visual
-  parts?: Thing[]
-}
+const flyingAt = (index: number) => ({ x: index * 44, y: 560 })
+const playedAt = (index: number) => ({ x: 150 + (index % 20) * 50, y: 100 + Math.floor(index / 20) * 160 })
+const otherAt = (index: number) => ({ x: (index % 15) * 90, y: Math.floor(index / 15) * 70 })
 
-const label = (text: string, size: number, color: string): Visual => ({
-  kind: 'text',
-  runs: [{ text }],
-  style: { size, color, bold: true },
-})
-
-const card = (x: number, y: number, index: number): Thing => {
-  const ink = index % 2 ? '#C4291F' : '#1B2226'
-  const suit = '♥♠♦♣'[index % 4]!
-  const face = {
-    fill: 'linear-gradient(#FFFDF4, #F1E4C6)',
-    radius: 10,
-    line: '1px solid #B9A57C',
-    shadow: '0 2px 4px rgba(0,0,0,.4)',
-  }
-  return {
-    x,
-    y,
-    w: 100,
-    h: 140,
-    parts: [
-      { x: 6, y: 8, w: 88, h: 122, visual: { kind: 'box', style: face } },
-      { x: 13, y: 15, w: 40, h: 40, visual: label('A23456789JQK'[index % 12]!, 37, ink) },
-      { x: 55, y: 18, w: 30, h: 30, visual: label(suit, 26, ink) },
-      { x: 34, y: 60, w: 58, h: 60, visual: label(suit, 58, ink) },
-    ],
-  }
-}
-
-const other = (index: number): Thing => {
-  const [x, y] = [(index % 15) * 90, Math.floor(index / 15) * 70]
-  if (index % 3 === 0)
-    return {
-      x,
-      y,
-      w: 80,
-      h: 48,
-      visual: { kind: 'box', style: { fill: '#30201B', radius: 12, line: '1px solid #554' } },
-    }
-  return { x, y: y + 10, w: 80, h: 24, visual: label(`玩家${index}`, 17, '#BFCFC4') }
-}
-
-const flying = Array.from({ length: FLYING }, (_, i) => card(i * 44, 560, i))
-const still = [
-  ...Array.from({ length: OTHERS }, (_, i) => other(i)),
-  ...Array.from({ length: PLAYED }, (_, i) => card(150 + (i % 20) * 50, 100 + Math.floor(i / 20) * 160, i)),
-]
-
-/** Where a flying thing is in a frame. */
+/** Where a flying card is in a frame. */
 const place = (index: number, frame: number) => ({
   x: 640 + Math.cos(frame / 30 + index) * 600,
   y: 320 + Math.sin(frame / 40 + index * 2) * 260,
   turn: frame % 360,
 })
 
-function buildNodes(): (frame: number) => void {
-  const build = ({ x, y, w, h, visual, parts = [] }: Thing): Node => {
-    const node = new Node()
-    node.setPosition(x, y)
-    node.setSize(w, h)
-    if (visual) node.visual = visual
-    for (const part of parts) node.addChild(build(part))
-    return node
+const face = (index: number) => ({ suit: [48, 64, 16, 32][index % 4]!, rank: (index % 13) + 1 })
+
+function buildCards(): (frame: number) => void {
+  const table = ensureUiRoot()
+  const others = Array.from({ length: OTHERS }, (_, index): ChildDef => {
+    const at = otherAt(index)
+    if (index % 3) return label(`玩家${index}`, { x: at.x, y: at.y + 10, w: 80, h: 24, size: 17, color: '#BFCFC4' })
+    return { kind: 'box', ...at, w: 80, h: 48, style: { fill: '#30201B', radius: 12, line: '1px solid #554' } }
+  })
+  table.addChild(buildComponent({ type: 'component', w: 1364, h: 768, children: others }))
+  const card = (item: string, index: number, { x, y }: { x: number; y: number }) => {
+    const made = createObject('gCard', item)
+    const { suit, rank } = face(index)
+    const set = (loader: string, picture: string) => (made.getChild(loader)!.icon = `ui://gCard/${picture}`)
+    set('loader_value', `${suit === 16 || suit === 48 ? 'r' : 'b'}${rank}`)
+    set('loader_flower_small', `${suit}`)
+    set('loader_flower_big', `${suit}`)
+    made.setPosition(x, y)
+    return table.addChild(made)
   }
-  const table = new Node()
-  for (const thing of still) table.addChild(build(thing))
-  const movers = flying.map((thing) => table.addChild(build(thing)))
+  for (let i = 0; i < PLAYED; i++) card('OutCardNodeComp', i, playedAt(i))
+  const movers = Array.from({ length: FLYING }, (_, i) => card('HandCardNodeComp', i, flyingAt(i)))
   for (const mover of movers) mover.setPivot(0.5, 0.5)
-  stage.root.addChild(table)
   return (frame) =>
     movers.forEach((mover, index) => {
       const { x, y, turn } = place(index, frame)
@@ -95,36 +56,60 @@ function buildNodes(): (frame: number) => void {
 }
 
 function buildElements(): (frame: number) => void {
-  const build = ({ x, y, w, h, visual, parts = [] }: Thing): HTMLElement => {
-    const element = document.createElement('div')
-    element.style.cssText = `position:absolute;left:0;top:0;box-sizing:border-box;width:${w}px;height:${h}px;transform:translate(${x}px,${y}px)`
-    if (visual?.kind === 'box') {
-      const { fill, radius, line, shadow = '' } = visual.style
-      element.style.cssText += `;background:${fill};border-radius:${radius}px;border:${line};box-shadow:${shadow}`
-    } else if (visual?.kind === 'text') {
-      element.style.cssText += `;font:700 ${visual.style.size}px sans-serif;color:${visual.style.color}`
-      element.textContent = visual.runs[0]!.text
-    }
-    element.append(...parts.map(build))
-    return element
+  const element = (x: number, y: number, w: number, h: number, style: string, text = '') => {
+    const made = document.createElement('div')
+    made.style.cssText = `position:absolute;left:${x}px;top:${y}px;box-sizing:border-box;width:${w}px;height:${h}px;${style}`
+    made.textContent = text
+    return made
   }
-  const movers = flying.map(build)
+  const letters = (size: number, color: string) => `font:700 ${size}px sans-serif;color:${color}`
+  const card = ({ x, y }: { x: number; y: number }, index: number) => {
+    const { suit, rank } = face(index)
+    const sign = { 16: '♦', 32: '♣', 48: '♥', 64: '♠' }[suit]
+    const ink = suit === 16 || suit === 48 ? '#C4291F' : '#1B2226'
+    const paper =
+      'background:linear-gradient(#FFFDF4,#F1E4C6);border-radius:10px;border:1px solid #B9A57C;box-shadow:0 2px 4px rgba(0,0,0,.4)'
+    const made = element(x, y, 100, 140, '')
+    made.append(
+      element(6, 8, 88, 122, paper),
+      element(13, 15, 40, 40, letters(37, ink), `${rank}`),
+      element(55, 18, 30, 30, letters(26, ink), sign),
+      element(34, 60, 58, 60, letters(58, ink), sign),
+    )
+    return made
+  }
+  const others = Array.from({ length: OTHERS }, (_, index) => {
+    const { x, y } = otherAt(index)
+    return index % 3
+      ? element(x, y + 10, 80, 24, letters(17, '#BFCFC4'), `玩家${index}`)
+      : element(x, y, 80, 48, 'background:#30201B;border-radius:12px;border:1px solid #554')
+  })
+  const played = Array.from({ length: PLAYED }, (_, i) => card(playedAt(i), i))
+  const movers = Array.from({ length: FLYING }, (_, i) => card({ x: 0, y: 0 }, i))
   for (const mover of movers) mover.style.willChange = 'transform'
-  document.getElementById('stage')!.append(...still.map(build), ...movers)
-  return (frame) =>
+  const move = (frame: number) =>
     movers.forEach((mover, index) => {
       const { x, y, turn } = place(index, frame)
       mover.style.transform = `translate(${x}px, ${y}px) rotate(${turn}deg)`
     })
+  move(0)
+  document.getElementById('stage')!.append(...others, ...played, ...movers)
+  return move
 }
 
 const nextFrame = () => new Promise(requestAnimationFrame)
 
-const withNodes = location.search !== '?plain'
+const withKit = location.search !== '?plain'
 let frame = 0
 let move: ((frame: number) => void) | null = null
 
-if (withNodes) {
+if (withKit) {
+  await loadNumerals()
+  useAssets(bundledAssets)
+  addPackage({
+    name: 'gCard',
+    items: { ...cardPictures, HandCardNodeComp: handCard(), OutCardNodeComp: playedCard() },
+  })
   mountPage(stage.root, document.getElementById('stage')!)
   stage.on(STAGE_EVENT.update, () => move?.(frame++))
   stage.start()
@@ -139,7 +124,7 @@ if (withNodes) {
 Object.assign(window, {
   /** Builds the table and waits until it is on screen. */
   async buildTable() {
-    const moving = withNodes ? buildNodes() : buildElements()
+    const moving = withKit ? buildCards() : buildElements()
     await nextFrame()
     await nextFrame()
     move = moving

@@ -10,6 +10,7 @@ const benches = {
   'lobby-list': 'lobbyListBench',
   rules: 'rulesBench',
   hints: 'hintsBench',
+  hands: 'handsBench',
   'card-table': 'cardTableBench',
 }
 

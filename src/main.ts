@@ -3,7 +3,7 @@ import './framework'
 import './sdk'
 import { mountPage } from './platform/dom/page'
 import { files } from './platform/engine/files'
-import { stage } from './platform/engine/stage'
+import { STAGE_EVENT, stage } from './platform/engine/stage'
 import { installBrowserHost } from './platform/host/browser'
 import { bodyText, type HttpOutcome, httpRequest } from './platform/io/http'
 import './scripts'
@@ -21,8 +21,12 @@ async function fetchSettings(): Promise<void> {
   if (text.startsWith('{')) files.addPackaged(SETTINGS, text)
 }
 
-await installBrowserHost()
-await Promise.all([loadNumerals(), fetchSettings()])
-mountPage(stage.root, document.getElementById('stage')!)
+await Promise.all([installBrowserHost(), loadNumerals(), fetchSettings()])
+const page = document.getElementById('stage')!
+mountPage(stage.root, page)
 openLaunchScene()
+// From the first frame on the scene has the page's landscape itself.
+stage.once(STAGE_EVENT.draw, () => {
+  page.style.background = 'none'
+})
 stage.start()

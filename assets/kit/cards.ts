@@ -1,8 +1,7 @@
-import type { BoxStyle } from '../../src/platform/engine/visual'
-import type { ComponentDef, PictureDef } from '../../src/platform/ui/package'
-import numerals from './art/numerals.json'
+import type { BoxStyle, TextStyle } from '../../src/platform/engine/visual'
+import type { ComponentDef, LettersDef, PictureDef } from '../../src/platform/ui/package'
 import { box, component, drawing, label, loader, part, picture, text } from './build'
-import { color, radius, type } from './tokens'
+import { color, numerals, radius, type } from './tokens'
 
 /**
  * One definition serves every card. Code chooses the pictures of "loader_value", "loader_flower_small"
@@ -11,33 +10,36 @@ import { color, radius, type } from './tokens'
 
 const RANKS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K'] as const
 
-/** All ranks stand at the left of a field of the same size, so that one loader fits them. */
-const FIELD = { w: 52, h: 64 }
+/** A sign of the numerals' font: dozens are on the table at a time, too many for drawings. */
+const sign = (text: string, ink: string, w: number, h: number, more: Partial<TextStyle> = {}): LettersDef => ({
+  type: 'letters',
+  text,
+  style: { font: numerals, size: h / 0.75, color: ink, align: 'center', valign: 'middle', ...more },
+  w,
+  h,
+})
 
-const strokes = (glyph: keyof typeof numerals.glyphs, ink: string): PictureDef => {
-  const { path } = numerals.glyphs[glyph]
-  // The ten is too wide for what shows of a played card, where ranks are larger.
-  const narrow = glyph === '10' ? '<style>@media (min-width:33px){path{transform:scale(.93)}}</style>' : ''
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${FIELD.w}" height="${FIELD.h}" fill="none" stroke="${ink}" viewBox="0 0 ${FIELD.w} ${FIELD.h}" stroke-width="${numerals.stroke}">${narrow}<path d="${path}"/></svg>`
-  return drawing(`data:image/svg+xml,${encodeURIComponent(svg)}`, FIELD.w, FIELD.h)
-}
+/** All ranks stand at the left, and the ten is one sign, which shrinks where its place is narrow. */
+const rank = (text: string, ink: string) =>
+  sign(text === '10' ? '⑩' : text, ink, 52, 64, { align: 'left', fit: 'shrink' })
 
-const suits = { 16: 'diamonds', 32: 'clubs', 48: 'hearts', 64: 'spades' } as const
+const suit = (text: string, large: string, ink: string) => ({ ...sign(text, ink, 36, 36), large })
 
 /**
  * The pictures by the names that the game gives them: r1 to r13 and b1 to b13 for red and black ranks, the
  * suits by their numbers, b14 and r15 for the jokers' names (with _01 written across) and 94, 95 for their pictures.
  */
-export const cardPictures: Record<string, PictureDef> = {
+export const cardPictures: Record<string, PictureDef | LettersDef> = {
   ...Object.fromEntries(
-    RANKS.flatMap((rank, i) => [
-      [`r${i + 1}`, strokes(rank, color.red)],
-      [`b${i + 1}`, strokes(rank, color.ink)],
+    RANKS.flatMap((text, i) => [
+      [`r${i + 1}`, rank(text, color.red)],
+      [`b${i + 1}`, rank(text, color.ink)],
     ]),
   ),
-  ...Object.fromEntries(
-    Object.entries(suits).map(([id, suit]) => [id, drawing(`kit/art/cards/suit-${suit}.svg`, 64, 64)]),
-  ),
+  16: suit('♦', '♢', color.red),
+  32: suit('♣', '♧', color.ink),
+  48: suit('♥', '♡', color.red),
+  64: suit('♠', '♤', color.ink),
   b14: drawing('kit/art/cards/joker-black-upright.svg', 29, 64),
   b14_01: drawing('kit/art/cards/joker-black-across.svg', 62, 29),
   r15: drawing('kit/art/cards/joker-red-upright.svg', 29, 64),
@@ -146,6 +148,7 @@ const cardTag = (w: number): ComponentDef =>
         bold: true,
         align: 'center',
         color: '#FFF3D8',
+        pages: { cCardTag: Object.keys(tags) },
         on: { cCardTag: Object.fromEntries(Object.entries(tags).map(([page, words]) => [page, { text: words }])) },
       }),
     ],
@@ -163,7 +166,7 @@ export const handCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef 
         fit: 'fill',
         x: 13,
         y: 15,
-        w: 30,
+        w: 36,
         h: 37,
         on: { cWild: onWild, cJoker: { 1: { x: 15, y: 19, w: 62, h: 29 } } },
       }),
@@ -216,7 +219,8 @@ export const playedCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDe
         fit: 'fill',
         x: 6,
         y: 16,
-        w: 35,
+        // The ten shrinks to what shows of the card under the next one.
+        w: 37,
         h: 43,
         on: { cWild: onWild, cJoker: { 1: { x: 7, y: 18, w: 29, h: 64 } } },
       }),

@@ -1,6 +1,6 @@
 /**
  * Makes the font "Numerals" of the strokes in art/numerals.json, so that numbers that change can be
- * written in them: `npx tsx assets/kit/numerals-font.mts`. The result is art/numerals.ttf.
+ * written in them, and of the cards' suits: `npx tsx assets/kit/numerals-font.mts`. The result is art/numerals.ttf.
  */
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
@@ -41,6 +41,22 @@ const bezier = (p: Point[], t: number): Point => {
   const [a, b, c, d] = [(1 - t) ** 3, 3 * t * (1 - t) ** 2, 3 * t * t * (1 - t), t ** 3]
   const sum = (key: 'x' | 'y') => a * p[0]![key] + b * p[1]![key] + c * p[2]![key] + d * p[3]![key]
   return { x: sum('x'), y: sum('y') }
+}
+
+/** Along an ellipse, the shorter way. It grows where it is too small to reach, as browsers have it. */
+function arc(from: Point, to: Point, rx: number, ry: number, clockwise: boolean): (t: number) => Point {
+  const squeeze = rx / ry
+  const [dx, dy] = [(to.x - from.x) / 2, ((to.y - from.y) / 2) * squeeze]
+  const half = Math.hypot(dx, dy)
+  const radius = Math.max(rx, half)
+  const away = (Math.sqrt(radius ** 2 - half ** 2) / half) * (clockwise ? 1 : -1)
+  const middle = { x: from.x + dx - dy * away, y: from.y * squeeze + dy + dx * away }
+  const start = Math.atan2(from.y * squeeze - middle.y, from.x - middle.x)
+  const turn = 2 * Math.asin(half / radius) * (clockwise ? 1 : -1)
+  return (t) => {
+    const angle = start + turn * t
+    return { x: middle.x + Math.cos(angle) * radius, y: (middle.y + Math.sin(angle) * radius) / squeeze }
+  }
 }
 
 /** The strokes of a path as runs of places; every command begins a run of its own. */
@@ -96,16 +112,10 @@ function readPath(path: string): { runs: Place[][]; closed: boolean }[] {
       }
       case 'A': {
         const [rx, ry] = [number(), number()]
-        index += 3
-        const to = point()
-        // All arcs here are upright halves of an ellipse, drawn clockwise.
-        const middle = { x: (at.x + to.x) / 2, y: (at.y + to.y) / 2 }
-        const wide = Math.abs(to.x - at.x) / 2 || rx
-        const from = at.x < to.x ? Math.PI : 0
-        curve((t) => {
-          const angle = from + t * Math.PI
-          return { x: middle.x + Math.cos(angle) * wide, y: middle.y + Math.sin(angle) * ry }
-        }, 8)
+        // None is turned, and none is longer than half its ellipse.
+        index += 2
+        const clockwise = number() === 1
+        curve(arc(at, point(), rx, ry, clockwise), 8)
         break
       }
       case 'Z':
@@ -195,6 +205,13 @@ function outline(path: string): OutlinePoint[][] {
     .map((points) => (area(points) < 0 ? points.reverse() : points))
 }
 
+/** A filled path; what stands inside its first shape is cut out of it. */
+const filled = (path: string): OutlinePoint[][] =>
+  readPath(path).map(({ runs }, index) => {
+    const points = runs.flatMap((run) => side(run, 0))
+    return area(points) < 0 === (index === 0) ? points.reverse() : points
+  })
+
 // The file
 
 class Bytes {
@@ -220,28 +237,44 @@ class Bytes {
 interface Glyph {
   code: number
   advance: number
+  /** Where its shapes begin. */
+  start: number
   shapes: { x: number; y: number; on: boolean }[][]
 }
 
-const SAME: Record<string, string> = { '×': 'x', '−': '-' }
+const scaled = (shapes: OutlinePoint[][], left = 0) =>
+  shapes.map((points) =>
+    points.map(({ x, y, on }) => ({ x: Math.round((x + left) * SCALE), y: Math.round((height - y) * SCALE), on })),
+  )
 
-const drawn: Glyph[] = Object.entries(glyphs)
+/** The characters of the suits: small ones are plain, on large ones there is a light. */
+const SUITS = { diamonds: '♦♢', clubs: '♣♧', hearts: '♥♡', spades: '♠♤' }
+
+const suits: Glyph[] = Object.entries(SUITS).flatMap(([suit, signs]) => {
+  const drawing = readFileSync(join(art, 'cards', `suit-${suit}.svg`), 'utf8')
+  return ['whole', 'shine'].map((look, i) => {
+    const [, path = ''] = new RegExp(`class="${look}" d="([^"]*)"`).exec(drawing) ?? []
+    const shapes = scaled(filled(path))
+    const start = Math.min(...shapes.flat().map(({ x }) => x))
+    return { code: signs.codePointAt(i)!, advance: Math.round(height * SCALE), start, shapes }
+  })
+})
+
+const SAME: Record<string, string> = { '×': 'x', '−': '-', '⑩': '10' }
+
+const numerals: Glyph[] = Object.entries(glyphs)
   .filter(([char]) => char.length === 1)
   .concat(Object.entries(SAME).map(([char, like]) => [char, glyphs[like]!]))
   .map(([char, { width, path }]) => ({
     code: char.codePointAt(0)!,
     advance: Math.round((width + gap) * SCALE),
-    shapes: outline(path).map((points) =>
-      points.map(({ x, y, on }) => ({
-        x: Math.round((x + gap / 2) * SCALE),
-        y: Math.round((height - y) * SCALE),
-        on,
-      })),
-    ),
+    start: 0,
+    shapes: scaled(outline(path), gap / 2),
   }))
-  .sort((a, b) => a.code - b.code)
 
-const all: Glyph[] = [{ code: 0, advance: EM / 2, shapes: [] }, ...drawn]
+const drawn = [...numerals, ...suits].sort((a, b) => a.code - b.code)
+
+const all: Glyph[] = [{ code: 0, advance: EM / 2, start: 0, shapes: [] }, ...drawn]
 
 const bounds = (points: Point[]) => [
   Math.min(...points.map((p) => p.x)),
@@ -331,7 +364,7 @@ function build(): Buffer {
     name: names(),
     post: new Bytes().u32(0x30000, 0).u16(-200, 100).u32(0, 0, 0, 0, 0),
   }
-  for (const g of all) tables.hmtx!.u16(g.advance, Math.min(0, ...g.shapes.flat().map((p) => p.x)))
+  for (const g of all) tables.hmtx!.u16(g.advance, g.start)
 
   const entries = Object.entries(tables)
   const power = 2 ** Math.floor(Math.log2(entries.length))

@@ -46,6 +46,7 @@ export function closeButton(name: string, place: { x: number; y: number }) {
     name,
     component(52, 52, {
       as: 'button',
+      button: { label: '关闭' },
       controllers: { button: ['up', 'down'] },
       children: [
         box({ w: 52, h: 52, ...face, shadow, on: { button: { down: { scale: 0.94 } } }, pivot: [0.5, 0.5] }),

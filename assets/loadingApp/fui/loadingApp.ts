@@ -11,7 +11,6 @@ import {
   icon,
   inner,
   label,
-  landscape,
   link,
   linkedText,
   loader,
@@ -23,6 +22,7 @@ import {
   plate,
   progressBar,
   roomy,
+  scenery,
   screen,
   stretched,
   text,
@@ -39,10 +39,14 @@ const standing = (pages: string[], relations: RelationDef[], children: Children)
   flat(children).map((child) => ({ ...child, relations, pages: { loading: pages } }))
 
 /** As large as the landscape, so that it stays on its place there in every window. */
-const onScene = (children: Children) => component(2048, screen.h, { children })
+const onScene = (children: Children) => component(scenery.w, scenery.h, { children })
 
 const overScene = (url: string, more = {}) =>
-  loader('', { url, fit: 'cover', touchable: false, w: screen.w, h: screen.h, relations: stretched, ...more })
+  loader('', {
+    url,
+    ...{ fit: 'cover', keep: scenery.moon.login, touchable: false, w: screen.w, h: screen.h, relations: stretched },
+    ...more,
+  })
 
 // The login panel
 
@@ -115,13 +119,14 @@ const AGE = '本网络游戏适合年满{age=18}周岁的用户使用'
 const dialogWidth = 680
 
 export default uiPackage('loadingApp', {
+  Scene: onScene(picture('kit/art/scene/login.svg', { w: scenery.w, h: scenery.h })),
   Title: onScene(picture('kit/art/wordmark-dark.svg', { x: 551, y: 216, w: 330, h: 151 })),
   Rabbit: onScene(picture('kit/art/rabbit.svg', { x: 871, y: 528, w: 118, h: 118 })),
 
   Main: component(screen.w, screen.h, {
     controllers: { loading: ['login', 'loading'], channel: ['release', 'xiaomi'] },
     children: [
-      { ...landscape('login'), name: 'bg' },
+      overScene('ui://loadingApp/Scene', { name: 'bg' }),
       overScene('ui://loadingApp/Title'),
       overScene('ui://loadingApp/Rabbit', { pages: { loading: ['login'] } }),
       roomy(part('btn_service', serviceButton, { x: 26, y: 22 }), 20),

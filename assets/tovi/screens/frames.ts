@@ -18,6 +18,7 @@ import {
   plate,
   pressed,
   roomy,
+  scenery,
   screen,
   text,
   type,
@@ -49,9 +50,9 @@ export const overlay = (w: number, h: number, options: DialogOptions): Component
   })
 
 /** The landscape with the game's name on the moon: one picture, so that they stay together in every window. */
-export const loginScene = component(2048, 768, {
+export const loginScene = component(scenery.w, scenery.h, {
   children: [
-    picture('kit/art/scene/login.svg', { w: 2048, h: 768 }),
+    picture('kit/art/scene/login.svg', { w: scenery.w, h: scenery.h }),
     picture('kit/art/wordmark-dark.svg', { x: 551, y: 216, w: 330, h: 151 }),
     picture('kit/art/rabbit.svg', { x: 871, y: 528, w: 118, h: 118 }),
   ],
@@ -73,7 +74,10 @@ export function scenePanel(options: PanelOptions): ComponentDef {
   return component(screen.w, screen.h, {
     children: [
       box({ name: 'back', fill: color.night, w: screen.w, h: screen.h }),
-      loader('scene', { url: 'ui://tovi/LoginScene', fit: 'cover', touchable: false, w: screen.w, h: screen.h }),
+      loader('scene', {
+        url: 'ui://tovi/LoginScene',
+        ...{ fit: 'cover', keep: scenery.moon.login, touchable: false, w: screen.w, h: screen.h },
+      }),
       service && serviceButton(),
       part(
         'window',
@@ -99,6 +103,7 @@ const arrow = (name: string, place: PartOptions): PartDef =>
     name,
     component(44, 44, {
       as: 'button',
+      button: { label: '返回' },
       controllers: { button: ['up', 'down'] },
       children: [icon('back', { x: 4, y: 4, size: 36, ...pressed })],
     }),

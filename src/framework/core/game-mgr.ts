@@ -1,5 +1,5 @@
-import { GameFrame } from '../../net/room/game-frame'
 import type { RoomSession } from '../session/room-session'
+import type { AGameClient } from './game-client'
 
 /** What a game offers the framework, which doesn't know it otherwise. */
 export interface GameEntry {
@@ -20,11 +20,4 @@ export const gameMgr = {
   getGame(gameId: number | string): GameEntry | undefined {
     return games.get(String(gameId))
   },
-}
-
-/** The base of every game's protocol client. */
-export class AGameClient extends GameFrame {
-  constructor(holder: RoomSession) {
-    super(holder.session)
-  }
 }

@@ -120,6 +120,7 @@ export class AppLogic {
 
   /** Everything begins anew, at the login page. */
   logout(): void {
+    TOVI.Service.instance().logout()
     late.plazaCtrl.logout()
     late.plazaCtrl.destroy()
     late.roomCtrl.destroy()

@@ -79,7 +79,8 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   const bridge = await import('../../sdk/core/bridge-events')
   const { ServiceCenter } = await import('../services/service-center')
   const { AppEmbedModule } = await import('../ui/app-embed-module')
-  const { AGameClient, gameMgr } = await import('../core/game-mgr')
+  const { AGameClient } = await import('../core/game-client')
+  const { gameMgr } = await import('../core/game-mgr')
   const { RoomSession } = await import('./room-session')
 
   const screen = new Screen(() => clock.now())

@@ -1,4 +1,4 @@
-import { AGameClient } from '../../framework/core/game-mgr'
+import { AGameClient } from '../../framework/core/game-client'
 import type { SavedGroups } from '../rules/cards-model-types'
 import { OutCardType } from '../rules/out-card-type'
 import { BasePlayer } from './base-player'

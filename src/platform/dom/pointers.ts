@@ -29,6 +29,12 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
     'pointermove',
     (event) => {
       if (!pressed.has(event.pointerId)) return
+      // A mouse that was let go over a page inside, or outside the window, never told.
+      if (event.buttons === 0) {
+        pressed.delete(event.pointerId)
+        touchCancel(event.pointerId)
+        return
+      }
       const { x, y } = place(event)
       touchMove(event.pointerId, x, y)
     },
@@ -38,7 +44,7 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
     'pointerup',
     (event) => {
       const start = pressed.get(event.pointerId)
-      if (!start || event.button !== 0) return
+      if (!start) return
       pressed.delete(event.pointerId)
       const { x, y } = place(event)
       const link = Math.hypot(x - start.x, y - start.y) < SLACK ? start.link : null

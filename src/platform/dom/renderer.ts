@@ -12,7 +12,7 @@ class View {
   readonly element = document.createElement('div')
   /** What has changed since the last frame. */
   changes = 0
-  /** Hidden nodes get their looks and children when they are first shown. */
+  /** Nodes get their looks and children when they are first shown. */
   filled = false
   children: Element[] = []
   /** The styles written last: those of the place and those of the visual. */
@@ -22,7 +22,8 @@ class View {
   /** Where the visual is drawn, and what kind of element that is. */
   surface: HTMLElement | null = null
   surfaceKind = ''
-  /** The frame in which it moved last. */
+  /** Where it stood last, and the frame in which it moved there. */
+  spot = ''
   movedAt = Number.NEGATIVE_INFINITY
   layer = false
 
@@ -51,7 +52,11 @@ export class Renderer implements TreeWatcher {
 
   changed(node: Node, what: number): void {
     const view = this.views.get(node)
-    if (!view) return
+    if (!view) {
+      // What is shown for the first time needs a place among its siblings.
+      if (node.visible && node.parent && what & CHANGE.place) this.changed(node.parent, CHANGE.children)
+      return
+    }
     if (view.changes === 0) this.waiting.push(view)
     view.changes |= what
   }
@@ -84,13 +89,13 @@ export class Renderer implements TreeWatcher {
     if (node === this.root) this.measureWindow()
     if (element.hidden === node.visible) element.hidden = !node.visible
     if (!node.visible) return
-    const styles: Styles = { width: `${node.width}px`, height: `${node.height}px`, transform: this.transform(node) }
+    const styles: Styles = { width: `${node.width}px`, height: `${node.height}px` }
     if (node === this.root) styles.zoom = `${zoomOf(node)}`
+    this.position(view, styles)
     if (node.pivotX || node.pivotY) styles.transformOrigin = `${node.pivotX * 100}% ${node.pivotY * 100}%`
     if (node.alpha < 1) styles.opacity = `${Math.max(0, node.alpha)}`
     if (node.faded) styles.filter = 'grayscale(1)'
     if (node.clipped) styles.overflow = 'clip'
-    if (this.flies(view, styles)) styles.willChange = 'transform, opacity'
     restyle(element, view.place, styles)
     view.place = styles
     if (!view.filled) {
@@ -100,29 +105,42 @@ export class Renderer implements TreeWatcher {
   }
 
   /**
+   * What lies still is laid out in place: every transform costs the browser time in each frame in which
+   * anything moves.
+   */
+  private position(view: View, styles: Styles): void {
+    const { node } = view
+    const zoom = node === this.root ? zoomOf(node) : 1
+    const [across, down] = [node.scaleX / zoom, node.scaleY / zoom]
+    const upright = across === 1 && down === 1 && node.rotation === 0
+    const corner = node.origin()
+    let [x, y] = [corner.x / zoom, corner.y / zoom]
+    if (upright) {
+      // On whole pixels the letters of a layer stay sharp.
+      x = Math.round(x * this.density) / this.density
+      y = Math.round(y * this.density) / this.density
+    }
+    const turned = upright ? '' : ` rotate(${node.rotation}deg) scale(${across}, ${down})`
+    const spot = `translate(${x}px, ${y}px)${turned}`
+    if (this.flies(view, `${spot} ${node.alpha}`)) styles.willChange = 'transform, opacity'
+    if (view.layer || turned) styles.transform = spot
+    else {
+      if (x) styles.left = `${x}px`
+      if (y) styles.top = `${y}px`
+    }
+  }
+
+  /**
    * What moves in two frames running gets a layer of its own and keeps it for life: taking layers away
    * and giving them back costs far more than having them.
    */
-  private flies(view: View, next: Styles): boolean {
-    const { place, movedAt } = view
-    if (view.layer || !place.transform || this.resizedAt === this.frame) return view.layer
-    if (place.transform === next.transform && place.opacity === next.opacity) return false
+  private flies(view: View, spot: string): boolean {
+    const { movedAt, spot: before } = view
+    view.spot = spot
+    if (view.layer || !before || before === spot || this.resizedAt === this.frame) return view.layer
     view.movedAt = this.frame
     view.layer = this.frame - movedAt <= 2
     return view.layer
-  }
-
-  private transform(node: Node): string {
-    const zoom = node === this.root ? zoomOf(node) : 1
-    const across = node.scaleX / zoom
-    const down = node.scaleY / zoom
-    const { x, y } = node.origin()
-    if (across === 1 && down === 1 && node.rotation === 0) {
-      // On whole pixels the letters of a layer stay sharp.
-      const { density } = this
-      return `translate(${Math.round((x / zoom) * density) / density}px, ${Math.round((y / zoom) * density) / density}px)`
-    }
-    return `translate(${x / zoom}px, ${y / zoom}px) rotate(${node.rotation}deg) scale(${across}, ${down})`
   }
 
   private measureWindow(): void {
@@ -144,7 +162,9 @@ export class Renderer implements TreeWatcher {
     const { node, element } = view
     this.paint(view)
     if (changes & CHANGE.children) {
-      const wanted = node.children.map((child) => this.viewOf(child).element)
+      // Much of a package is never shown, and costs the page nothing.
+      const shown = node.children.filter((child) => child.visible || this.views.has(child))
+      const wanted = shown.map((child) => this.viewOf(child).element)
       arrange(element, view.children, wanted)
       view.children = wanted
     }

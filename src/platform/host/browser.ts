@@ -80,7 +80,8 @@ function pageFacts(): HostFacts {
   const system = systems.find(([, pattern]) => pattern.test(userAgent))
   return {
     ...host.facts,
-    os: system?.[0] ?? 'other',
+    // Tablets of that maker call themselves computers.
+    os: system?.[0] === 'other' && navigator.maxTouchPoints > 1 ? 'ios' : (system?.[0] ?? 'other'),
     osVersion: (system?.[1].exec(userAgent)?.[1] ?? '').replaceAll('_', '.'),
     language,
     userAgent,

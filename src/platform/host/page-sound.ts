@@ -4,26 +4,47 @@ import type { SoundDef, SoundNote } from '../ui/package'
 
 const RATE = 32000
 
+const SILENT: Voice = { setVolume() {}, stop() {} }
+
 /** Plays notes with the browser's synthesiser and texts with its own Chinese voice. */
 export function pageSound(): SoundOutput {
-  if (typeof AudioContext === 'undefined') return () => ({ setVolume() {}, stop() {} })
-  const context = new AudioContext({ latencyHint: 'interactive' })
+  if (typeof AudioContext === 'undefined') return () => SILENT
+  let context: AudioContext | null = null
+  const opening = openContext().then((opened) => {
+    context = opened
+  })
   const rendered = new WeakMap<SoundDef, Promise<AudioBuffer>>()
 
   // A page may sound only after the player's first touch, and is silent while the player is away.
-  const follow = () => void (document.hidden ? context.suspend() : context.resume()).catch(() => {})
+  const follow = () => void (document.hidden ? context?.suspend() : context?.resume())?.catch(() => {})
   for (const name of ['pointerdown', 'pointerup', 'keydown']) addEventListener(name, follow, true)
   document.addEventListener('visibilitychange', follow)
 
-  return (clip, options) => {
+  const play: SoundOutput = (clip, options) => {
     // What nobody can hear now must not all sound at once later.
-    if (!options.loop && context.state !== 'running') return { setVolume() {}, stop() {} }
+    if (!options.loop && context?.state !== 'running') return SILENT
+    if (!context) return voiceOf(opening.then(() => play(clip, options)))
     if (!clip.notes?.length) return speak(clip.say ?? '', options)
     const sound = rendered.get(clip) ?? render(clip.notes)
     rendered.set(clip, sound)
     return playBuffer(context, sound, options)
   }
+  return play
 }
+
+/**
+ * The first context waits for the browser's sound service, and the page with it, up to a second. Asking for the
+ * devices starts the service as well, and the page goes on.
+ */
+async function openContext(): Promise<AudioContext> {
+  await navigator.mediaDevices?.enumerateDevices().catch(() => {})
+  return new AudioContext({ latencyHint: 'interactive' })
+}
+
+const voiceOf = (coming: Promise<Voice>): Voice => ({
+  setVolume: (volume) => void coming.then((voice) => voice.setVolume(volume)),
+  stop: () => void coming.then((voice) => voice.stop()),
+})
 
 function playBuffer(context: AudioContext, sound: Promise<AudioBuffer>, options: SoundOptions): Voice {
   const gain = context.createGain()
@@ -87,11 +108,10 @@ function noise(context: BaseAudioContext, seconds: number, random: () => number)
 }
 
 function speak(text: string, { volume }: SoundOptions): Voice {
-  const silent = { setVolume() {}, stop() {} }
-  if (!text || typeof speechSynthesis === 'undefined') return silent
+  if (!text || typeof speechSynthesis === 'undefined') return SILENT
   const chinese = speechSynthesis.getVoices().filter((each) => /^(zh|cmn)/i.test(each.lang))
   const voice = chinese.find((each) => each.localService) ?? chinese[0]
-  if (!voice) return silent
+  if (!voice) return SILENT
   const words = new SpeechSynthesisUtterance(text)
   words.voice = voice
   words.lang = voice.lang

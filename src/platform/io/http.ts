@@ -1,4 +1,5 @@
 import { clock } from '../base/clock'
+import { guarded } from '../base/errors'
 
 export interface HttpRequest {
   method: 'GET' | 'HEAD' | 'POST' | 'PUT' | 'DELETE'
@@ -26,7 +27,7 @@ let client: HttpClient = (request, done) => {
     if (!open) return
     open = false
     clock.clearTimeout(timer)
-    done(outcome)
+    guarded(`reply of ${request.url.replace(/\?.*/, '')}`, () => done(outcome))
   }
   const timer = clock.setTimeout(() => {
     finish({ kind: 'timeout', progress, message: 'timeout' })

@@ -11,6 +11,7 @@ export class UiButton extends UiComponent {
   mode: NonNullable<ButtonDef['mode']> = 'plain'
   /** The address of the sound of a press; the common one by default, "" for none. */
   sound: string | undefined
+  label: string | undefined
   /** Off, a press is heard but `selected` stays. */
   changeStateOnClick = true
   private chosen = false
@@ -55,7 +56,7 @@ export class UiButton extends UiComponent {
   /** Puts role and name in line with the title. */
   describe(): void {
     const role = ROLES[this.mode]
-    const name = this.title || this.name
+    const name = this.title || this.label || this.name
     if (this.access?.name !== name || this.access.role !== role) this.access = { role, name }
   }
 
@@ -72,9 +73,13 @@ export class UiButton extends UiComponent {
 
   override touched(phase: TouchPhase, touch: UiTouch): void {
     if (phase === 'click') this.press()
-    else if (phase !== 'touchMove') {
-      this.down = phase === 'touchBegin'
-      this.showState()
+    else {
+      // A finger that scrolls or drags will press nothing.
+      const down = phase === 'touchBegin' || (phase === 'touchMove' && this.down && touch.clickable)
+      if (down !== this.down) {
+        this.down = down
+        this.showState()
+      }
     }
     super.touched(phase, touch)
   }

@@ -45,6 +45,10 @@ export class UiComponent extends UiObject {
     return this.controllers[index] ?? null
   }
 
+  get transitionNames(): string[] {
+    return Object.keys(this.def?.transitions ?? {})
+  }
+
   getTransition(name: string): UiTransition | null {
     const found = this.transitions.find((t) => t.name === name)
     if (found) return found

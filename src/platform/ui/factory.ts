@@ -84,6 +84,7 @@ function build(component: UiComponent, def: ComponentDef): void {
   if (component instanceof UiButton && def.button) {
     component.mode = def.button.mode ?? 'plain'
     component.sound = def.button.sound
+    component.label = def.button.label
   }
   for (const name in def.controllers)
     component.controllers.push(new UiController(name, def.controllers[name]!, component))

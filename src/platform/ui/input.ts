@@ -22,7 +22,6 @@ export function touchBegin(id: number, x: number, y: number): void {
   for (let at: Node | null = target; at; at = at.parent) path.push(at)
   const touch = new UiTouch(id, x, y, path, clock.now())
   touches.set(id, touch)
-  setFocus(isInput(target) ? target : null)
   deliver('touchBegin', touch)
 }
 
@@ -42,6 +41,7 @@ export function touchEnd(id: number, x: number, y: number): void {
   touches.delete(id)
   deliver('touchEnd', touch)
   if (!touch.clickable) return
+  setFocus(isInput(touch.target) ? touch.target : null)
   const under = hitTest(x, y) ?? UiObject.root
   const from = touch.path.findIndex((node) => node === under || node.isAncestorOf(under))
   if (from < 0) return

@@ -5,7 +5,7 @@ import type { UiButton } from './button'
 import type { UiComponent } from './component'
 import { drag, press } from './driver'
 import { buildComponent } from './factory'
-import { wheel } from './input'
+import { touchBegin, touchEnd, wheel } from './input'
 import type { UiList } from './list'
 import { arrange } from './list-layout'
 import type { ComponentDef, ListDef } from './package'
@@ -97,10 +97,20 @@ test('a drag scrolls with inertia instead of clicking, and stays within the item
   list.on('scrollEnd', () => heard.push('end'))
   list.numItems = 10
   drag(list.getChildAt(1)!, 0, -40)
-  expect([list.scrollY, heard.length]).toEqual([40, 0])
-  time.advance(2000)
-  expect(list.scrollY).toBeGreaterThan(40)
-  expect(heard).toEqual(['end'])
+  expect([list.scrollY, heard.length]).toEqual([30, 0])
+  time.advance(50)
+  const running = list.scrollY
+  expect(running).toBeGreaterThan(60)
+  // A tap on a running list halts it and presses nothing.
+  const tap = () => {
+    touchBegin(1, 100, 100)
+    time.advance(50)
+    touchEnd(1, 100, 100)
+  }
+  tap()
+  expect([list.scrollY, heard]).toEqual([running, ['end']])
+  tap()
+  expect(heard).toEqual(['end', 'click'])
   drag(list, 0, 2000)
   time.advance(2000)
   expect(list.scrollY).toBe(0)

@@ -1,7 +1,9 @@
+import { beginAcross } from '../base/geometry'
 import type { Visual } from '../engine/visual'
 import type { UiComponent } from './component'
+import { TEXT_SIZE } from './measure'
 import { UiObject } from './object'
-import type { ComponentDef, LoaderDef } from './package'
+import type { ComponentDef, LettersDef, LoaderDef } from './package'
 import { builder, findItem } from './packages'
 
 type Fit = NonNullable<LoaderDef['fit']>
@@ -10,15 +12,18 @@ type Fit = NonNullable<LoaderDef['fit']>
 export class UiLoader extends UiObject {
   private address = ''
   private component: UiComponent | null = null
+  private drawn: string | LettersDef = ''
   private fitting: Fit = 'contain'
+  private keep: LoaderDef['keep']
   private corners: number | string | undefined
   private tint = ''
   /** Without a size of its own it takes that of what it shows. */
   private natural = true
   private fittingSize = false
 
-  setUp({ url = '', fit = 'contain', radius, color = '' }: LoaderDef): void {
+  setUp({ url = '', fit = 'contain', keep, radius, color = '' }: LoaderDef): void {
     this.fitting = fit
+    this.keep = keep
     this.corners = radius
     this.tint = color
     this.url = url
@@ -31,11 +36,13 @@ export class UiLoader extends UiObject {
   set url(value: string) {
     const url = value ?? ''
     // Its package may have come since.
-    if (url === this.address && !this.isEmpty) return
+    if (url && url === this.address && !this.isEmpty) return
     this.address = url
     const found = findItem(url)
-    if (found?.item.type === 'component') this.showComponent(found.url)
-    else if (found?.item.type === 'picture') this.showPicture(found.item.src, found.item.w, found.item.h)
+    const item = found?.item
+    if (item?.type === 'component') this.showComponent(found!.url)
+    else if (item?.type === 'picture') this.showPicture(item.src, item.w, item.h)
+    else if (item?.type === 'letters') this.showPicture(item, item.w, item.h)
     else if (url && !url.startsWith('ui://')) this.showPicture(url)
     else this.clear()
   }
@@ -89,9 +96,10 @@ export class UiLoader extends UiObject {
     this.placeContent()
   }
 
-  private showPicture(src: string, width = 0, height = 0): void {
+  private showPicture(picture: string | LettersDef, width = 0, height = 0): void {
     this.clear()
-    this.visual = this.draw(src)
+    this.drawn = picture
+    this.visual = this.draw()
     this.takeSize(width, height)
   }
 
@@ -102,12 +110,18 @@ export class UiLoader extends UiObject {
     component?.dispose()
   }
 
-  private draw(src: string): Visual {
-    return { kind: 'picture', src, fit: this.fitting, radius: this.corners, color: this.tint || undefined }
+  private draw(): Visual {
+    const { drawn, fitting: fit, corners: radius, tint } = this
+    if (typeof drawn === 'string') return { kind: 'picture', src: drawn, fit, radius, color: tint || undefined }
+    const { text, large = text, style, w, h } = drawn
+    const share = Math.min((this.width || w) / w, (this.height || h) / h)
+    const size = (style.size ?? TEXT_SIZE) * share
+    const runs = [{ text: share > 1 ? large : text }]
+    return { kind: 'text', runs, style: { ...style, size, color: tint || style.color } }
   }
 
   private redraw(): void {
-    if (this.visual?.kind === 'picture') this.visual = this.draw(this.visual.src)
+    if (this.visual) this.visual = this.draw()
     this.placeContent()
   }
 
@@ -126,12 +140,14 @@ export class UiLoader extends UiObject {
     if (this.fitting !== 'fill') across = down = Math[this.fitting === 'cover' ? 'max' : 'min'](across, down)
     component.setPivot(0, 0)
     component.setScale(across, down)
-    component.setPosition((this.width - component.width * across) / 2, (this.height - component.height * down) / 2)
+    const x = beginAcross(this.width, component.width, across, this.keep)
+    component.setPosition(x, (this.height - component.height * down) / 2)
   }
 
   protected override onResized(oldWidth: number, oldHeight: number): void {
     if (!this.fittingSize) this.natural = false
-    this.placeContent()
+    if (this.visual?.kind === 'text') this.redraw()
+    else this.placeContent()
     super.onResized(oldWidth, oldHeight)
   }
 }

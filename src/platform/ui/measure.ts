@@ -52,13 +52,21 @@ export function textSize(runs: readonly TextRun[], style: TextStyle, room = Numb
         line += whole
         return
       }
+      const next = () => {
+        feed()
+        high = Math.max(high, lineHeight(own))
+      }
+      const add = (piece: string) => {
+        if (line > 0 && line + measureText(piece.trimEnd(), own) > room) next()
+        line += measureText(piece, own)
+      }
       for (const word of part.match(BREAKS) ?? []) {
-        const wide = measureText(word, own)
-        if (line > 0 && line + wide > room) {
-          feed()
-          high = Math.max(high, lineHeight(own))
+        if (measureText(word.trimEnd(), own) <= room) add(word)
+        else {
+          // What no line can hold begins a line and breaks anywhere.
+          if (line > 0) next()
+          for (const char of word) add(char)
         }
-        line += wide
       }
     })
   }
@@ -66,5 +74,6 @@ export function textSize(runs: readonly TextRun[], style: TextStyle, room = Numb
   return { width: Math.ceil(Math.min(width, room)), height: Math.ceil(height - (style.leading ?? 0)) }
 }
 
-/** Lines break between words and after every wide character. */
-const BREAKS = /[\u2e80-\uffff]|[^\s\u2e80-\uffff]+\s*|\s+/g
+/** Lines break between words and after every wide character, but no line begins with a closing mark or ends with an opening one. */
+const BREAKS =
+  /[（《「『【“‘]*(?:[\u2e80-\uffff]|[^\s\u2e80-\uffff（《「『【“‘]+)[，。、；：！？…）》」』】”’%]*\s*|\s+|[（《「『【“‘]+/g

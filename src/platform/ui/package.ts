@@ -1,3 +1,4 @@
+import type { Stretch } from '../base/geometry'
 import type { BoxStyle, TextStyle } from '../engine/visual'
 
 /**
@@ -13,7 +14,7 @@ export interface PackageDef {
   ids?: Record<string, string>
 }
 
-export type ItemDef = ComponentDef | PictureDef | SoundDef
+export type ItemDef = ComponentDef | PictureDef | LettersDef | FontDef | SoundDef
 
 export interface PictureDef {
   type: 'picture'
@@ -21,6 +22,23 @@ export interface PictureDef {
   src: string
   w: number
   h: number
+}
+
+/** A picture made of letters, for signs that are on screen by the dozen: a drawing takes the page milliseconds. */
+export interface LettersDef {
+  type: 'letters'
+  text: string
+  /** What is written instead where it stands larger than its own size. */
+  large?: string
+  style: TextStyle
+  w: number
+  h: number
+}
+
+/** A way to write that texts take by its address; it goes before what a text says itself. */
+export interface FontDef {
+  type: 'font'
+  style: TextStyle
 }
 
 /** A sound is data too: notes for the synthesiser, or a text for its voice. */
@@ -77,6 +95,8 @@ export interface ButtonDef {
   mode?: 'plain' | 'check' | 'radio'
   /** The address of the sound of a press; "" for none. */
   sound?: string
+  /** What assistive tools call a button that shows only a picture. */
+  label?: string
 }
 
 export type Pivot = [x: number, y: number, asAnchor?: boolean]
@@ -185,6 +205,8 @@ export interface LoaderDef extends ChildBase {
   kind: 'loader'
   url?: string
   fit?: 'fill' | 'contain' | 'cover' | 'none'
+  /** What stays in sight of a component that covers a narrow place. */
+  keep?: Stretch
   radius?: number | string
   /** Draws a line icon in this colour. */
   color?: string

@@ -4,12 +4,20 @@ import type { Node } from '../engine/node'
 import type { UiTouch } from './touch'
 import { isTweening, killTweens, tweenValue } from './tween'
 
-/** How far a finger moves before it scrolls instead of tapping. */
+/** How far a finger moves on the glass before it scrolls instead of tapping. */
 const SLACK = 10
-/** A released list runs on for as long as its speed would carry it in this many milliseconds. */
-const COAST = 320
+/** A released list runs on for as far as its speed would carry it in this many milliseconds. */
+const COAST = 450
+/** Slower than this, in pixels a millisecond, it stays where it is let go. */
+const REST = 0.05
 /** Speed counts over the last moves only. */
 const RECENT = 100
+/** Seconds that it takes back from beyond an edge, and to a whole page. */
+const SETTLE = 0.3
+/** A tap on what moves so many pixels a frame is meant to halt it and presses nothing. */
+const RUNNING = 3
+/** A mouse's wheel turns in notches, a touchpad sends small steps. */
+const NOTCH = 50
 
 interface Sample {
   at: number
@@ -29,7 +37,10 @@ export class Scroller {
   enabled = true
   private limitX = 0
   private limitY = 0
-  private finger: { touch: UiTouch; from: Sample; samples: Sample[]; halted: boolean } | null = null
+  /** Where the last scrolling leads, and how far the last step was. */
+  private goal = { x: 0, y: 0 }
+  private lastStep = 0
+  private finger: { touch: UiTouch; samples: Sample[]; halted: boolean } | null = null
 
   constructor(
     private readonly view: Node,
@@ -44,14 +55,14 @@ export class Scroller {
   fit(content: Size): void {
     this.limitX = this.horizontal ? Math.max(0, content.width - this.view.width) : 0
     this.limitY = this.vertical ? Math.max(0, content.height - this.view.height) : 0
-    const { x, y } = this.within(this.x, this.y)
-    if (!this.moving) this.moveTo(x, y)
+    if (!this.moving && this.isOutside) this.scrollTo(this.x, this.y)
   }
 
   /** Goes there, in `seconds` or at once; 'scrollEnd' follows either way. */
   scrollTo(x: number, y: number, seconds = 0): void {
     killTweens(this)
     const to = this.within(x, y)
+    this.goal = to
     const end = () => {
       this.moveTo(to.x, to.y)
       this.view.emit('scrollEnd', this.view)
@@ -66,7 +77,9 @@ export class Scroller {
   begin(touch: UiTouch): void {
     if (!this.enabled || this.finger || !(this.limitX || this.limitY)) return
     const from = this.sample(touch)
-    this.finger = { touch, from, samples: [from], halted: isTweening(this) }
+    const halted = isTweening(this)
+    if (halted && this.lastStep > RUNNING) touch.cancelClick()
+    this.finger = { touch, samples: [from], halted }
     killTweens(this)
   }
 
@@ -76,10 +89,15 @@ export class Scroller {
     const now = this.sample(touch)
     if (!this.moving) {
       const far = Math.max(
-        this.limitX ? Math.abs(now.x - finger.from.x) : 0,
-        this.limitY ? Math.abs(now.y - finger.from.y) : 0,
+        this.limitX ? Math.abs(touch.x - touch.startX) : 0,
+        this.limitY ? Math.abs(touch.y - touch.startY) : 0,
       )
       if (far < SLACK || !touch.drag(this.view)) return
+      // The content doesn't jump after the finger: it follows from the edge of the slack on.
+      const [from] = finger.samples as [Sample]
+      const slack = SLACK / far
+      from.x += (now.x - from.x) * slack
+      from.y += (now.y - from.y) * slack
     }
     const last = finger.samples.at(-1)!
     finger.samples.push(now)
@@ -94,26 +112,43 @@ export class Scroller {
     if (finger?.touch !== touch) return
     const dragged = this.moving
     this.finger = null
-    if (!dragged) {
-      if (finger.halted) this.scrollTo(this.paged ? this.nextPage(0) : this.x, this.y, 0.3)
-      return
-    }
+    if (!dragged && !finger.halted) return
     const last = this.sample(touch)
     const first = finger.samples.find((sample) => last.at - sample.at <= RECENT) ?? last
     const time = Math.max(16, last.at - first.at)
-    const speedX = (first.x - last.x) / time
-    const speedY = (first.y - last.y) / time
-    const far = Math.max(Math.abs(this.limitX && speedX), Math.abs(this.limitY && speedY))
-    if (this.paged) this.scrollTo(this.nextPage(speedX), this.y, 0.3)
-    else this.scrollTo(this.x + speedX * COAST, this.y + speedY * COAST, Math.min(1.2, 0.3 + far * 0.4))
+    const speedX = dragged && this.limitX ? (first.x - last.x) / time : 0
+    const speedY = dragged && this.limitY ? (first.y - last.y) / time : 0
+    if (this.paged) this.scrollTo(this.nextPage(speedX), this.y, SETTLE)
+    else if (this.isOutside) this.scrollTo(this.x, this.y, SETTLE)
+    else this.coast(speedX, speedY)
   }
 
+  /** Goes on at the speed that the finger gave it, ever slower. */
+  private coast(speedX: number, speedY: number): void {
+    const speed = Math.hypot(speedX, speedY)
+    const time = speed < REST ? 0 : COAST
+    const { x, y } = this.within(this.x + speedX * time, this.y + speedY * time)
+    // The curve of the scrolling begins three times as fast as its average.
+    this.scrollTo(x, y, (Math.hypot(x - this.x, y - this.y) / (speed || 1)) * 0.003)
+  }
+
+  /** By the window's pixels. */
   wheel(dx: number, dy: number): boolean {
-    if (!this.enabled) return false
+    if (!this.enabled || !(this.limitX || this.limitY)) return false
+    const running = isTweening(this)
+    const from = running ? this.goal : this
+    const zero = this.view.globalToLocal()
+    const step = this.view.globalToLocal(dx, dy)
+    const down = step.y - zero.y
     // A list that only goes sideways takes the ordinary wheel too.
-    const { x, y } = this.within(this.x + (this.limitX ? dx || (this.limitY ? 0 : dy) : 0), this.y + dy)
-    if (x === this.x && y === this.y) return false
-    this.scrollTo(x, y)
+    const across = step.x - zero.x || (this.limitY ? 0 : down)
+    const way = this.paged ? Math.sign(across) * this.view.width : across
+    const { x, y } = this.within(from.x + way, from.y + down)
+    if (x === from.x && y === from.y) return false
+    // One turn, one page, however many steps a touchpad makes of it.
+    if (this.paged && running) return true
+    const notched = Math.max(Math.abs(dx), Math.abs(dy)) >= NOTCH
+    this.scrollTo(x, y, this.paged ? SETTLE : notched ? 0.15 : 0)
     return true
   }
 
@@ -133,12 +168,18 @@ export class Scroller {
     return { at: clock.now(), ...this.view.globalToLocal(touch.x, touch.y) }
   }
 
+  private get isOutside(): boolean {
+    const { x, y } = this.within(this.x, this.y)
+    return x !== this.x || y !== this.y
+  }
+
   private within(x: number, y: number) {
     return { x: Math.min(this.limitX, Math.max(0, x)), y: Math.min(this.limitY, Math.max(0, y)) }
   }
 
   private moveTo(x: number, y: number): void {
     if (x === this.x && y === this.y) return
+    this.lastStep = Math.hypot(x - this.x, y - this.y)
     this.x = x
     this.y = y
     this.content.setPosition(-x, -y)

@@ -27,7 +27,7 @@ export class UiSkeleton extends UiLoader {
     return this.current?.name ?? ''
   }
   get animations(): string[] {
-    return Object.keys(this.content?.def?.transitions ?? {})
+    return this.content?.transitionNames ?? []
   }
 
   /** `onEnd` comes once, after a defined time, also when the skeleton lacks the animation. A loop has no end. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { addPackage } from './factory'
 import { escapeMarkup, readMarkup } from './markup'
 import { UiText } from './text'
 
@@ -32,4 +33,18 @@ test('size follows the text at once, in the directions that are left to it', () 
   expect([text.width, text.height]).toEqual([45, 81])
   text.width = 200
   expect(text.height).toBe(27)
+  // No line begins with a comma.
+  text.width = 60
+  text.text = '一二三，四五'
+  expect(text.height).toBe(81)
+})
+
+test("a package's font gives the letters its looks", () => {
+  addPackage({ name: 'hall', items: { score: { type: 'font', style: { size: 40, color: '#ffd476' } } } })
+  const text = new UiText()
+  text.text = '底分'
+  text.font = 'ui://hall/score'
+  expect([text.width, text.visual]).toMatchObject([80, { style: { color: '#ffd476' } }])
+  text.font = 'ui://hall/missing'
+  expect(text.width).toBe(40)
 })

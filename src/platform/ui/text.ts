@@ -2,6 +2,7 @@ import type { TextRun, TextStyle } from '../engine/visual'
 import { escapeMarkup, readMarkup } from './markup'
 import { measureText, TEXT_SIZE, textSize } from './measure'
 import { UiObject } from './object'
+import { findItem } from './packages'
 
 export type AutoSize = 'none' | 'height' | 'both'
 
@@ -109,7 +110,7 @@ export class UiText extends UiObject {
 
   /** Width of a string in this text's own style. */
   measure(text: string): number {
-    return measureText(text, this.looks)
+    return measureText(text, this.written)
   }
   /** Size of what is shown, whatever the object's own size. */
   get textWidth(): number {
@@ -119,9 +120,17 @@ export class UiText extends UiObject {
     return this.size().height
   }
 
+  /** The style with what the package's font says. */
+  private get written(): TextStyle {
+    const { font, ...own } = this.looks
+    if (!font?.startsWith('ui://')) return this.looks
+    const item = findItem(font)?.item
+    return item?.type === 'font' ? { ...own, ...item.style } : own
+  }
+
   private size() {
     const wraps = this.looks.fit === 'wrap' && this.auto !== 'both'
-    return textSize(this.runs, this.looks, wraps ? this.width : undefined)
+    return textSize(this.runs, this.written, wraps ? this.width : undefined)
   }
 
   private draw(): void {
@@ -133,7 +142,7 @@ export class UiText extends UiObject {
         })
       : this.source
     this.runs = marked ? readMarkup(text) : text ? [{ text }] : []
-    this.visual = { kind: 'text', runs: this.runs, style: this.looks }
+    this.visual = { kind: 'text', runs: this.runs, style: this.written }
     this.fitSize()
   }
 

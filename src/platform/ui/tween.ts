@@ -125,7 +125,8 @@ export function delayedCall(seconds: number, run: () => void, target: object | n
 
 /** Stops all tweens and delayed calls of that target or owner. */
 export function killTweens(owner: object, complete = false): void {
-  for (const each of everythingMoving()) if (each instanceof Tween && each.belongsTo(owner)) each.kill(complete)
+  // What a completion begins anew is not meant.
+  for (const each of [...everythingMoving()]) if (each instanceof Tween && each.belongsTo(owner)) each.kill(complete)
 }
 
 export const isTweening = (owner: object): boolean =>

@@ -100,6 +100,17 @@ test('a renewed login reaches the user record and the saved account', async () =
   expect(bus.pop()).toEqual([BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, { oauth_token: 'new' }])
   expect(service.getUserInfo()).toEqual({ ...user, oauth_token: 'new' })
   expect(ToviUser.instance.getUser(7)).toEqual({ ...user, oauth_token: 'new' })
+
+  service.reLogin()
+  const late = api.refreshOAuthToken.mock.lastCall![1]
+  service.logout()
+  bus.length = 0
+  late({ code: 200, data: { oauth_token: 'late' } })
+  expect([bus, service.getUserInfo()?.oauth_token, ToviUser.instance.getUser(7)?.oauth_token]).toEqual([
+    [],
+    'new',
+    'late',
+  ])
 })
 
 test('values come back as their default asks', async () => {

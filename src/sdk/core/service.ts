@@ -54,6 +54,7 @@ class Service extends MiniGameHost {
 
   private userInfo: UserRecord | null = null
   private loading: Promise<{ hide(): void }> | null = null
+  private logouts = 0
 
   /** Once, when the app starts. Without a configuration nothing starts. */
   async init(config?: SdkConfig): Promise<void> {
@@ -154,13 +155,21 @@ class Service extends MiniGameHost {
   }
   /** Renews the login without asking the player. */
   reLogin(): void {
+    const { logouts } = this
     ToviComponent.refreshToken({
       success: (data) => {
+        if (logouts !== this.logouts) return
         if (this.userInfo) this.userInfo = { ...this.userInfo, ...data } as UserRecord
         mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, data)
       },
-      fail: (_code, message) => mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_FAIL, message),
+      fail: (_code, message) => {
+        if (logouts === this.logouts) mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_FAIL, message)
+      },
     })
+  }
+  /** The player has left the game: a renewal that is still under way must not bring him back. */
+  logout(): void {
+    this.logouts++
   }
   showUserCenterView(): void {
     sdk.ui.showUserCenter({ onLogout: () => mvc.send(BRIDGE_EVENT_PLATFORM_LOGOUT_SUCCESS) })

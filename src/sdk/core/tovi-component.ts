@@ -2,7 +2,7 @@ import { STAGE_EVENT, stage } from '../../platform/engine/stage'
 import { host } from '../../platform/host/host'
 import { ToviUser } from '../account/tovi-user'
 import { ToviBridge } from '../bridge/tovi-bridge'
-import { setToken, setTokenExpireTime } from '../http/quillo'
+import { quillo, setToken, setTokenExpireTime } from '../http/quillo'
 import { AppManager } from '../update/app-manager'
 import { doLogin, doPay, doThirdLogin, doThirdPay } from './dispatch'
 import {
@@ -96,10 +96,13 @@ export const ToviComponent = {
         return
       }
       const renewed = data as Partial<UserRecord>
-      setToken(renewed.oauth_token ?? '')
-      // A date as text gives no number, and then the server alone decides when the token is over.
-      setTokenExpireTime(Number(renewed.oauth_token_expire))
       users.updateUser(id, renewed)
+      // Another player may have logged in since.
+      if (!quillo.userid || quillo.userid === id) {
+        setToken(renewed.oauth_token ?? '')
+        // A date as text gives no number, and then the server alone decides when the token is over.
+        setTokenExpireTime(Number(renewed.oauth_token_expire))
+      }
       success(renewed)
     })
   },

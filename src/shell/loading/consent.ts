@@ -11,6 +11,8 @@ export interface LastAccount {
   name: string
   /** Milliseconds. */
   timestamp: number
+  /** The lobby has turned the player away since. */
+  refused?: boolean
 }
 
 const store = () => ServiceCenter.instance.getService('DataStorageService')
@@ -27,7 +29,20 @@ export function keepConsent(isGiven: boolean): void {
 
 export const lastAccount = (): LastAccount | null => store()?.get<LastAccount>(LAST_ACCOUNT) ?? null
 
+const setAccount = (account: LastAccount) => store()?.set(LAST_ACCOUNT, account, IDataStorageType.APP, 0, true)
+
 export function keepAccount(): void {
   const { UID: uid, name } = late.mySelf
-  if (uid) store()?.set(LAST_ACCOUNT, { uid, name, timestamp: clock.now() }, IDataStorageType.APP, 0, true)
+  if (uid) setAccount({ uid, name, timestamp: clock.now() })
+}
+
+export function refuseAccount(): void {
+  const last = lastAccount()
+  if (last) setAccount({ ...last, refused: true })
+}
+
+/** Who is turned away at every start must be able to choose another account. */
+export function mayLoginAlone(): boolean {
+  const last = lastAccount()
+  return !!last?.uid && !last.refused && hasConsent()
 }

@@ -70,12 +70,15 @@ test.each([
   { account: true, consent: true, logsIn: true },
   { account: true, consent: false, logsIn: false },
   { account: false, consent: true, logsIn: false },
+  { account: true, consent: true, refused: true, logsIn: false },
   { account: true, consent: true, newerApp: 0, logsIn: false },
   { account: true, consent: true, newerApp: 1, logsIn: false },
-])('by itself it logs in who was here before and has agreed: %j', async ({ account, consent, newerApp, logsIn }) => {
+])('by itself it logs in who was here before and has agreed: %j', async (last) => {
+  const { account, consent, refused, newerApp, logsIn } = last
   if (account) keep('last_login_account', { uid: 7, name: 'Ada' })
   if (consent) keep('protocol_agree', true)
   const { screen } = await open({ newerApp })
+  if (refused) mvc.send(EVT.LoginError, '账号已停用')
   await clock.run(20000)
   mvc.send(EVT.QuestTmplLoaded)
   await clock.run(400)

@@ -21,7 +21,7 @@ import { AppConfigMgr } from '../start/app-config-mgr'
 import { AppManager } from '../start/app-manager'
 import { reportFault } from '../start/report-fault'
 import { ShareDataMgr } from '../start/share-data-mgr'
-import { hasConsent, keepAccount, keepConsent, lastAccount } from './consent'
+import { hasConsent, keepAccount, keepConsent, lastAccount, mayLoginAlone, refuseAccount } from './consent'
 import { EXTRACTED_VERSION_KEY, updateContent } from './content-update'
 import { HotUpdateMgr } from './hot-update-mgr'
 import { LoadingProgress, LoadingStep } from './loading-progress'
@@ -74,6 +74,7 @@ export class LoadingComp extends FuiComp {
     this.listen(EVT.QuestTmplLoaded, this.onQuestsLoaded)
     this.listen(EVT.PlazaInited, this.onLoggedIn)
     this.listen(EVT.LoginReset, this.resetLogin)
+    this.listen(EVT.LoginError, refuseAccount)
 
     this.onPress('btn_login', this.pressLogin)
     this.onPress('btn_check', () => keepConsent(this.agreement?.selected === true))
@@ -244,7 +245,7 @@ export class LoadingComp extends FuiComp {
     if (!this.isLoaded || !this.hasQuests) return
     this.setPage('loading', LOGIN_PAGE)
     if (this.newerApp !== 'none') logger.info('[LoadingComp] 有新版本，不自动登录: ', this.newerApp)
-    else if (lastAccount()?.uid && hasConsent())
+    else if (mayLoginAlone())
       this.scheduleOnce(300, () => {
         if (this.loginStep === LoginStep.None) this.login(true)
       })

@@ -47,6 +47,8 @@ test('the more urgent request has the overlay, the latest among equals', async (
   expect(text()).toBe('登录')
   await ask('pay', '支付')
   expect([text(), overlays().length]).toEqual(['支付', 1])
+  await ask('enter-room', '')
+  expect(text()).toBe('')
   WaitingComp.hide()
   expect([overlays().length, WaitingComp.isBusy()]).toEqual([0, false])
 })

@@ -103,7 +103,7 @@ export class WaitingComp extends FuiComp<WaitingData> {
     if (WaitingComp.shown === this) WaitingComp.shown = null
   }
 
-  private apply({ delay, title, timeout, cancleCall, increase, textChangeInterval, source }: WaitingData): void {
+  private apply({ delay, title = '', timeout, cancleCall, increase, textChangeInterval, source }: WaitingData): void {
     this.cancelAllSchedules()
     this.source = source
     this.cancleCall = cancleCall
@@ -112,8 +112,8 @@ export class WaitingComp extends FuiComp<WaitingData> {
     else this.reveal()
     this.scheduleOnce(timeout || PATIENCE, this.offerCancel)
 
-    const count = increase && textChangeInterval ? countingTitle(title ?? '') : null
-    if (title) this.ui.txt_tip.text = count?.(0) ?? title
+    const count = increase && textChangeInterval ? countingTitle(title) : null
+    this.ui.txt_tip.text = count?.(0) ?? title
     let step = 0
     if (count && textChangeInterval)
       this.schedule(textChangeInterval, () => {

@@ -1,4 +1,5 @@
 import { logger } from '../../framework/core/logger'
+import { beginAcross, type Stretch } from '../../platform/base/geometry'
 import { Component } from '../../platform/engine/component'
 import type { Node } from '../../platform/engine/node'
 
@@ -10,6 +11,8 @@ function cover(node: Node, parent: Node): void {
 /** Keeps its node in the middle of the parent and, if asked, covers that with it. */
 export class AdapterSize extends Component {
   autoScale = false
+  /** What stays in sight of the node in a narrow parent. */
+  keep: Stretch | undefined
   /** Gives the node its size. */
   VideoView: Node | null = null
 
@@ -28,13 +31,14 @@ export class AdapterSize extends Component {
     this.node.parent?.offAll(this)
   }
 
-  private adapt(): void {
+  adapt(): void {
     const { node } = this
     const { parent } = node
     if (!parent) return
     node.setPivot(0.5, 0.5, true)
-    node.setPosition(parent.width / 2, parent.height / 2)
     if (this.autoScale) cover(node, parent)
+    const left = beginAcross(parent.width, node.width, node.scaleX, this.keep)
+    node.setPosition(left + (node.width * node.scaleX) / 2, parent.height / 2)
   }
 }
 

@@ -149,17 +149,19 @@ export class AppManager {
     FuiPackageManager.addWhitelist(['base', 'common'])
   }
 
+  /** It stands until the player tries again: customer service alone doesn't let him in. */
   private onLoginError(message = ''): void {
     const service = TOVI.Service.instance()
     const id = service.getUserInfo()?.user_id
     const text = /id/i.test(message) || !id ? message : `${message} ID: ${id}`
     const options: AlertOptions = {
       ...{ buttonMod: 2, textAlignMod: 1, showCloseBtn: false },
-      ...{ refuseButtonText: '重试', confirmButtonText: '联系客服' },
+      ...{ refuseButtonText: '重试', confirmButtonText: '联系客服', autoClose: false },
     }
-    AppEmbedModule.instance.showAlert(text, options, (_alert, agreed) => {
-      if (agreed) service.openService()
-      else late.plazaCtrl.reLogin()
+    AppEmbedModule.instance.showAlert(text, options, (alert, agreed) => {
+      if (agreed) return service.openService()
+      alert.dispose()
+      late.plazaCtrl.reLogin()
     })
   }
 

@@ -1,13 +1,13 @@
-import type { Visual } from '../../platform/engine/visual'
-
-/** Wider than the design, so that wide windows show more of it. */
-export const LANDSCAPE = { width: 2048, height: 768 }
-
-export type Landscape = 'login' | 'hall'
+import { scenery } from '../../../assets/kit/tokens'
+import type { Node } from '../../platform/engine/node'
+import { AdapterSize } from './adapter-size'
 
 /** What stands behind all screens. */
-export const landscape = (name: Landscape): Visual => ({
-  kind: 'picture',
-  src: `kit/art/scene/${name}.svg`,
-  fit: 'cover',
-})
+export function showLandscape(background: Node, name: 'login' | 'hall'): void {
+  background.visual = { kind: 'picture', src: `kit/art/scene/${name}.svg`, fit: 'cover' }
+  background.visible = true
+  const adapter = background.getComponent(AdapterSize)
+  if (!adapter) return
+  adapter.keep = scenery.moon[name]
+  adapter.adapt()
+}

@@ -28,7 +28,7 @@ import { AppConstants } from './app-constants'
 import { AppEvent } from './app-event'
 import { AppManager } from './app-manager'
 import { type EntryMode, enterGame, loadGamePrefab } from './game-loader'
-import { type Landscape, landscape } from './landscape'
+import { showLandscape } from './landscape'
 import { LoadingScene } from './loading-scene'
 import { loadScreen, openScreen } from './screens'
 import { ShareDataMgr } from './share-data-mgr'
@@ -62,6 +62,8 @@ export class MainEntryComponet extends Component {
   private currentScene: Component | null = null
   private gameNode: Node | null = null
   private gameState = GameStateCode.Plaza
+  /** A game that was asked for before it comes too late. */
+  private lastChange: GameStateChange | null = null
   private refitsLeft = 0
   private lastSize: Size | null = null
 
@@ -69,6 +71,8 @@ export class MainEntryComponet extends Component {
     MainEntryComponet.appStartTs = clock.now()
     if (this.checkHotUpdateCache()) return
     ensureUiRoot()
+    // The first screen needs it, and soon it would queue behind everything that is fetched for the hall.
+    FuiPackageManager.ensurePackages(['fui/base'])
     this.listen()
     AppManager.instance.init()
     this.onWindowResize()
@@ -112,6 +116,7 @@ export class MainEntryComponet extends Component {
 
   private readonly onGameStateChange = (event: GameStateChange): void => {
     this.gameState = event.code
+    this.lastChange = event
     this.screens[event.code](event)
   }
 
@@ -180,11 +185,12 @@ export class MainEntryComponet extends Component {
   }
 
   async loadGame(gameId: number, mode: EntryMode = 'game', replayCtx?: ReplayContext): Promise<void> {
+    const { lastChange } = this
     const prefab = await loadGamePrefab(gameId).catch((error) => {
       logger.error('[MainEntryComponent] 游戏预制体加载失败', gameId, error)
       return null
     })
-    if (this.gameState !== GameStateCode.Gaming && this.gameState !== GameStateCode.Replaying) {
+    if (this.lastChange !== lastChange) {
       logger.warn('[MainEntryComponent] 游戏预制体到达时状态已变化，丢弃', gameId, this.gameState)
       return
     }
@@ -227,11 +233,8 @@ export class MainEntryComponet extends Component {
     return this.node.parent?.getChild('bg') ?? null
   }
 
-  private showLandscape(name: Landscape): void {
-    const { background } = this
-    if (!background) return
-    background.visual = landscape(name)
-    background.visible = true
+  private showLandscape(name: 'login' | 'hall'): void {
+    if (this.background) showLandscape(this.background, name)
   }
 
   // The window

@@ -72,6 +72,7 @@ export class PlayerSetup {
       .map(({ pluginName }) => pluginName)
       .filter(Boolean)
     const isKnown = (name: string) => ActivityService.has(name)
+    const player = late.mySelf.UID
     if (names.length > 0 && !names.some(isKnown)) {
       try {
         await service('ResService')?.loadBundle('activitiesScript')
@@ -79,6 +80,8 @@ export class PlayerSetup {
         logger.warn('[App-AppManager] activitiesScript 加载失败', error)
       }
     }
+    // Who has logged in meanwhile gets his own.
+    if (late.mySelf.UID !== player) return
     const unknown = names.filter((name) => !this.addActivity(name))
     if (unknown.length > 0) logger.warn('[App-AppManager] 未注册活动: ', unknown.join(', '))
   }

@@ -60,7 +60,7 @@ async function launch({ device, appVersion = '' }: Options = {}) {
   }
 }
 
-const [LOADING, PLAZA] = [0, 1]
+const [LOADING, PLAZA, GAMING] = [0, 1, 2]
 
 test('the app comes from its launch scene to the login page, after the login to the hall, and ends on demand', async () => {
   const app = await launch()
@@ -99,6 +99,36 @@ test('the hall hears its messages again after a room that did not open', async (
   const message = { msgType: 0, flag: 4, strMsg: '维护公告' }
   mvc.send(EVT.GetFloatMsg, message)
   expect(heard).toHaveBeenCalledWith(message)
+}, 60000)
+
+test('from a table whose game can not be loaded the player comes back to the hall', async () => {
+  const app = await launch()
+  const { late } = await import('../../framework/core/late')
+  await app.clock.until(() => app.hasLoginPage(), 30000)
+  app.login()
+  await app.clock.until(() => app.states.includes(PLAZA), 20000)
+  late.roomCtrl.gameId = 999
+  late.logic.go('room')
+  await app.clock.run(1000)
+  expect([app.states.slice(-2), late.logic.gameRunning]).toEqual([[GAMING, PLAZA], false])
+}, 60000)
+
+test('whom the lobby turns away can ask customer service and try again, in this order', async () => {
+  const app = await launch()
+  const { late } = await import('../../framework/core/late')
+  const { mvc } = await import('../../net/core/mvc')
+  const { EVT } = await import('../../framework/core/evt')
+  const { TOVI } = await import('../../sdk/core/service')
+  await app.clock.until(() => app.hasLoginPage(), 30000)
+  const openService = vi.spyOn(TOVI.Service.instance(), 'openService').mockImplementation(() => {})
+  const reLogin = vi.spyOn(late.plazaCtrl, 'reLogin').mockImplementation(() => {})
+  mvc.send(EVT.LoginError, '账号已停用')
+  await app.clock.run(500)
+  const alert = app.screens().find((each) => each instanceof app.AlertComp)
+  app.press(alert?.btnAgree ?? null)
+  expect([openService.mock.calls.length, reLogin.mock.calls.length, alert?.isAlive]).toEqual([1, 0, true])
+  app.press(alert?.getChild('btn_refuse') ?? null)
+  expect([openService.mock.calls.length, reLogin.mock.calls.length, alert?.isAlive]).toEqual([1, 1, false])
 }, 60000)
 
 test('an activity finds its own player’s values when it prepares itself', async () => {
