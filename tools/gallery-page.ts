@@ -159,7 +159,7 @@ function fillPages(): void {
     label.append(`${controller.name} `, choice)
     bar.append(label)
   }
-  for (const name of Object.keys(component.def?.transitions ?? {})) {
+  for (const name of component.transitionNames) {
     const play = document.createElement('button')
     play.textContent = `▶ ${name}`
     play.onclick = () => component.play(name)

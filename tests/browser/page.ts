@@ -15,11 +15,13 @@ interface Options extends BrowserContextOptions {
   module?: string
   /** What follows the address, as in "?seed=1". */
   query?: string
+  /** Where the built app is served; any free port when nobody has to know it before. */
+  port?: number
 }
 
 /** Opens a page in a browser of its own, from a server of its own on a free port. */
-export async function openPage({ module, query = '', ...options }: Options = {}): Promise<OpenPage> {
-  const server = module ? await serveModule(module) : await serveBuilt()
+export async function openPage({ module, query = '', port = 0, ...options }: Options = {}): Promise<OpenPage> {
+  const server = module ? await serveModule(module) : await serveBuilt(port)
   const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })
   const close = async () => {
     await browser.close()
@@ -64,8 +66,8 @@ async function serveModule(module: string) {
   return { url: addressOf(server), close: () => server.close() }
 }
 
-async function serveBuilt() {
-  const server = await preview({ root, logLevel: 'error', preview: { host, port: 0, strictPort: false } })
+async function serveBuilt(port: number) {
+  const server = await preview({ root, logLevel: 'error', preview: { host, port, strictPort: port > 0 } })
   return { url: addressOf(server), close: () => server.close() }
 }
 

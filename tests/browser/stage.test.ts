@@ -65,3 +65,13 @@ test('a list scrolls by finger and by wheel, and its links and items are pressed
   await page.getByRole('link', { name: '规则' }).click()
   await says('打开 rules')
 })
+
+test('the page keeps in step with the tree, whatever happens to it', async () => {
+  const { page, close } = await openPage({ module: 'tests/browser/tree-page.ts' })
+  try {
+    const faults = await page.waitForFunction('window.faults')
+    expect(await faults.jsonValue()).toEqual([])
+  } finally {
+    await close()
+  }
+})
