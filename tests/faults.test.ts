@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest'
+import { seeded } from '../src/platform/base/random'
+import { report, seeds } from './seeds'
+import { Trouble } from './trouble'
+import { openWorld, type World } from './world'
+
+/** Plain, with eight wild cards, and one that finds a table and lets the players double. */
+const ROOMS = [2180011, 2180061, 2180012]
+
+/** How often the player looks at his phone while things go wrong, and until he must have played a hand after that. */
+const LOOKS = 300
+const ENOUGH = 3000
+
+/** What a player wants who isn't waiting for anything. */
+const wishes: Record<string, (world: World, chance: () => number) => unknown> = {
+  enter: ({ app }, chance) =>
+    app.late.plazaCtrl.enterRoom(ROOMS[Math.floor(chance() * ROOMS.length)]!, 218, '房间列表'),
+  create: ({ app }) => app.late.plazaCtrl.createBox(218, 2, ''),
+  logout: ({ app }) => app.AppManager.instance.logout(),
+  leave: ({ app }) => app.late.roomCtrl.exit(),
+  reopen: (world) => world.open(),
+}
+const possible: Record<string, string[]> = {
+  hall: ['enter', 'enter', 'enter', 'enter', 'enter', 'create', 'create', 'logout', 'reopen'],
+  table: ['leave', 'leave', 'leave', 'reopen'],
+}
+
+/** A player's evening with a phone and a network that fail now and then, and in the end don't any more. */
+async function spendEvening(world: World): Promise<void> {
+  const { player, seed } = world
+  const chance = seeded(seed * 7919)
+  world.server.backend.accounts.create({}, '13800000001').user.profile.beans = 15000
+  const trouble = new Trouble(world, chance)
+
+  const wish = async (choices = possible[world.place] ?? []) => {
+    const choice = choices[Math.floor(chance() * choices.length)]
+    if (!choice || world.screen.isCovered) return
+    player.trail.push(choice)
+    await wishes[choice]!(world, chance)
+  }
+  const look = async () => {
+    await player.act()
+    if (world.place === 'table' && !world.screen.isCovered) world.table.act()
+    await world.run(chance() < 0.3 ? 900 : 200)
+  }
+
+  for (let i = 0; i < LOOKS; i++) {
+    await look()
+    if (chance() < 0.1) player.trail.push(trouble.strike())
+    if (chance() < 0.1) await wish()
+  }
+  expect(player.stuckAt).toEqual([])
+
+  trouble.end()
+  player.trail.push('[all is well]')
+  const hands = world.table.ends.length
+  for (let i = 0; i < ENOUGH && world.table.ends.length === hands; i++) {
+    await look()
+    if (world.place === 'hall' && chance() < 0.1) await wish(['enter'])
+  }
+  expect(world.table.ends.length, 'hands played').toBeGreaterThan(hands)
+  expect(world.errors).toEqual([])
+  report({ evenings: 1, faults: trouble.count })
+}
+
+test('whatever fails, the player gets back to his game', async () => {
+  const failures: string[] = []
+  for (const seed of seeds(25)) {
+    const world = await openWorld(seed)
+    await spendEvening(world).catch((error) => failures.push(`${error}\n${world.describe()}`))
+  }
+  expect(failures.join('\n\n')).toBe('')
+})

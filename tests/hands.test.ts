@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import { seeded } from '../src/platform/base/random'
+import { report, seeds } from './seeds'
+import { openWorld, type World } from './world'
+
+const HANDS = 6
+/** No hand takes so many steps. */
+const LONGEST = 1500
+/** Who has lost the line is back at his table by then. */
+const WAY_BACK = 10000
+
+const sum = (values: readonly number[]) => values.reduce((a, b) => a + b, 0)
+const inRoom = (roomId: number) => (world: World) => world.app.late.plazaCtrl.enterRoom(roomId, 218, '房间列表')
+
+const games: [name: string, enter: (world: World) => void][] = [
+  ['ordinary', inRoom(2180011)],
+  ['eight wild cards', inRoom(2180061)],
+  ['not shuffled', inRoom(2180031)],
+  ['doubling, at a table that is found', inRoom(2180012)],
+  ['a private room', (world) => world.app.late.plazaCtrl.createBox(218, HANDS, '')],
+]
+
+/** Cuts a line now and then, at any message. Answers when it did so last. */
+function loseLines(world: World): () => number {
+  const chance = seeded(world.seed)
+  let lostAt = Number.NEGATIVE_INFINITY
+  world.trouble = ({ kind }) => {
+    if (kind !== 'message' || chance() > 0.01) return undefined
+    lostAt = world.clock.now()
+    return 'cut'
+  }
+  return () => lostAt
+}
+
+/** Compares what the client has with what the server has, whenever all that was said has been heard. */
+async function playHands(world: World, enter: (world: World) => void, lostAt = () => Number.NEGATIVE_INFINITY) {
+  const { table, player } = world
+  for (let step = 0; table.ends.length < HANDS; step++) {
+    if (step > LONGEST * HANDS) throw new Error(`nobody goes on: ${world.describe()}`)
+    await player.act()
+    if (!world.screen.isCovered) {
+      if (world.place === 'table') table.act()
+      else if (world.place === 'hall') enter(world)
+    }
+    await world.settle()
+    const seen = table.seen()
+    const truth = seen && table.truth()
+    if (world.clock.now() - lostAt() > WAY_BACK) expect(seen, `seed ${world.seed}`).toEqual(truth)
+  }
+}
+
+for (const [lines, hasLosses] of [
+  ['', false],
+  [', and after lost lines again', true],
+] as const)
+  test.each(games)(`%s: after every message the client knows what the server knows${lines}`, async (_, enter) => {
+    for (const seed of seeds(2)) {
+      const world = await openWorld(seed)
+      await world.login()
+      world.user.change({ beans: 15000 })
+      await playHands(world, enter, hasLosses ? loseLines(world) : undefined)
+      for (const { playerData } of world.table.ends) expect(sum(playerData.map(({ score }) => score))).toBe(0)
+      expect([world.errors, world.server.complaints]).toEqual([[], []])
+      report({ hands: HANDS })
+    }
+  })

@@ -1,0 +1,125 @@
+import type { UiButton } from '../src/platform/ui/button'
+import type { UiComponent } from '../src/platform/ui/component'
+import type { Place, World } from './world'
+
+/** How a player proves who he is. */
+export type Road = { phone: string } | { account: string; password: string }
+
+/** So long he waits for an answer before he does the same again, and before he gives a wait up. */
+const ANSWER_TIME = 2500
+const PATIENCE = 9000
+
+/** By then whatever covers the screen must have offered a way on. */
+const TOO_LONG = 60000
+
+/** A person with a phone. He answers what he is asked, waits for a while, and tries again. */
+export class Player {
+  /** What he has pressed and read. */
+  readonly trail: string[] = []
+  /** What covered the screen and offered no way on. */
+  readonly stuckAt: string[] = []
+  /** The road by which the device's last account has come. */
+  private knownAs: Road | null = null
+  private place: Place = 'loading'
+  private top: UiComponent | null = null
+  private since = 0
+  private tries = 0
+  private nextTry = 0
+
+  constructor(
+    private readonly world: World,
+    public road: Road,
+  ) {}
+
+  /** Answers whatever comes until he is there, with nothing over it. */
+  async reach(place: Place, ms = 60000): Promise<void> {
+    const { world } = this
+    const end = world.clock.now() + ms
+    while (world.place !== place || world.screen.isCovered) {
+      if (world.clock.now() > end) throw new Error(`at ${world.place}, not at ${place}: ${world.describe()}`)
+      await this.act()
+      await world.run(100)
+    }
+    this.knownAs = this.road
+  }
+
+  /** Looks at the screen and does the next thing, if there is one. */
+  async act(): Promise<void> {
+    if (this.world.isClosed) {
+      this.trail.push('open')
+      await this.world.open()
+    }
+    const { screen, clock } = this.world
+    const { top } = screen
+    const { place } = this.world
+    const now = clock.now()
+    if (top !== this.top || place !== this.place) Object.assign(this, { top, place, since: now, tries: 0, nextTry: 0 })
+    const answer = this.answers[top?.constructor.name ?? '']
+    if (!answer || now < this.nextTry) return
+    const done = await answer(now - this.since)
+    if (done) {
+      this.trail.push(done)
+      this.tries++
+      this.nextTry = clock.now() + ANSWER_TIME
+    } else if (now - this.since > TOO_LONG) {
+      this.stuckAt.push(`${place}: ${screen.shown}`)
+      this.since = now
+    }
+  }
+
+  private press = async (name: string): Promise<string> => {
+    const { screen } = this.world
+    if (!screen.find(name)) return ''
+    await screen.press(name)
+    return name
+  }
+
+  /** By the screen that lies on top. */
+  private readonly answers: Record<string, (waited: number) => Promise<string>> = {
+    ToviComplianceComp: () => this.press('agree_btn'),
+    // Who has been here before is logged in without a touch.
+    LoadingComp: async (waited) => (waited > 1000 ? this.press('btn_login') : ''),
+    ProtocolComp: () => this.press('btn_agree'),
+    WaitingComp: async (waited) => (waited > PATIENCE ? this.press('btn_cancle') : ''),
+    ToviLoadingComp: async (waited) => (waited > PATIENCE ? this.press('btnCancel') : ''),
+    AlertComp: async () => {
+      const { screen, app } = this.world
+      const { message } = screen
+      const other = screen.find('btn_refuse') as UiButton | null
+      const canRetry = other?.title === '重试'
+      await this.press(canRetry ? 'btn_refuse' : 'btn_agree')
+      // He does as he is told.
+      if (!canRetry && /请重新登录/.test(message)) app.AppManager.instance.logout()
+      return `“${message}”`
+    },
+
+    ToviLoginComp: () =>
+      this.press(this.knownAs === this.road && this.tries < 2 ? 'quick_login_btn' : 'other_login_btn'),
+    ToviPhoneLoginComp: async () => {
+      const { screen } = this.world
+      const { road } = this
+      if (!(screen.find('protocol.check') as UiButton | null)?.selected) await screen.press('protocol.check')
+      if (!('phone' in road)) return this.press('account_login_btn')
+      await screen.type('phone_num_input_comp.input_txt', road.phone)
+      return this.press('next_btn')
+    },
+    ToviVerificationCodeComp: async () => {
+      // A code is good for one time, and its answer may have been lost.
+      if (this.tries > 1) return this.press('back_btn')
+      const phone = 'phone' in this.road ? this.road.phone : ''
+      await this.world.screen.type('n15', this.world.server.lastCode(phone))
+      return 'code'
+    },
+    ToviAccountSelectComp: async () => {
+      await this.world.screen.pick('account_list')
+      return 'account'
+    },
+    ToviAccountLoginComp: async () => {
+      const { screen } = this.world
+      const { account = '', password = '' } = this.road as { account?: string; password?: string }
+      await screen.type('account_input_txt.input_txt', account)
+      await screen.type('passward_input_txt.input_txt', password)
+      return this.press('login_btn')
+    },
+  }
+}

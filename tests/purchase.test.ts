@@ -1,0 +1,100 @@
+import { expect, test } from 'vitest'
+import { ITEM } from '../server/content/items'
+import type { Fate, Passage } from '../src/platform/host/memory-network'
+import { openWorld, type World } from './world'
+
+const GOODS = { mallId: 185531, price: 20000 }
+const BEANS = 60000
+const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
+
+/** Orders and the log of sales; what the mall tells of its wares doesn't matter here. */
+const isPurchase = ({ url }: Passage) => /mall_item\/(\d|mall_sale_log)/.test(url)
+
+const fates: Fate[] = ['drop', 'cut', 12000, new Uint8Array([1])]
+const losses = [{ nth: 0, fate: undefined }, ...[1, 2, 3, 4].flatMap((nth) => fates.map((fate) => ({ nth, fate })))]
+
+/** Something happens to the nth message about the purchase. While the lobby is away, the order has to wait. */
+function lose(world: World, { nth, fate }: (typeof losses)[number], awayUntil: number): void {
+  let passed = 0
+  world.trouble = (passage) => {
+    if (passage.url.includes(':6004') && world.clock.now() < awayUntil) return 'cut'
+    return isPurchase(passage) && ++passed === nth ? fate : undefined
+  }
+  if (awayUntil) world.network.cut()
+}
+
+/** The player looks after his phone, and otherwise does nothing. */
+async function wait(world: World, ms: number): Promise<void> {
+  const end = world.clock.now() + ms
+  while (world.clock.now() < end) {
+    await world.player.act()
+    await world.run(500)
+  }
+}
+
+test.each([
+  ['there', 0, false],
+  ['there, and another player comes', 0, true],
+  ['away', 10000, false],
+  ['away, and another player comes', 10000, true],
+])('with the lobby %s: an order is carried out once at most, and for its buyer', async (_, away, makesWay) => {
+  for (const loss of losses) {
+    const world = await openWorld()
+    await world.login(BUYER)
+    const { UID } = world.app.late.mySelf
+    lose(world, loss, away && world.clock.now() + away)
+    await world.run(1000)
+    let answer = ''
+    world.app.ServiceCenter.instance
+      .getService('MallService')!
+      .purchase(GOODS)
+      .then(({ success, message }) => {
+        answer = success ? 'sold' : message!
+      })
+    await wait(world, makesWay ? 4000 : 60000)
+    if (makesWay) {
+      await world.logout()
+      await world.login(OTHER)
+      await wait(world, 20000)
+      expect(world.user.profile.beans).toBe(BEANS)
+      await world.logout()
+      await world.login(BUYER)
+      await wait(world, 60000)
+    }
+
+    const { sales } = world.server.backend.accounts.get(UID)!.goods
+    expect(world.server.user(UID).profile.beans).toBe(BEANS - GOODS.price * sales.length)
+    // What he is told holds: sold, on its way, or a failure after which he looks himself.
+    const isCertain = answer === 'sold' || /延迟到账/.test(answer)
+    expect(isCertain ? [1] : [0, 1], `${loss.nth} ${loss.fate} ${answer}`).toContain(sales.length)
+  }
+})
+
+test.each([
+  ['in the app', false, false],
+  ['while the line is lost', true, false],
+  ['elsewhere, when another player has taken his place', false, true],
+])('what is paid for %s comes once, to who has ordered it', async (_, isLost, makesWay) => {
+  const world = await openWorld()
+  const { screen, server } = world
+  await world.login(BUYER)
+  const { user } = world
+  world.app.ServiceCenter.instance.getService('MallService')!.purchase({ mallId: 155477 })
+  await world.run(500)
+  await screen.press('confirm_pay_btn')
+  const page = screen.page!
+  if (isLost) world.network.cut()
+  if (makesWay) {
+    page.close()
+    await world.run(100)
+    await screen.press('close_btn')
+    await world.logout()
+    await world.login(OTHER)
+  }
+  // An impatient player presses the page's button twice.
+  for (let i = 0; i < 2; i++) server.backend.request({ method: 'POST', url: page.url })
+  if (!makesWay) page.goTo('qzgame://paySuccessed')
+  await wait(world, 30000)
+  expect([user.itemCount(ITEM.wildCard), user.profile.gold]).toEqual([10, 0])
+  expect(world.app.late.mySelf.getItemNum(ITEM.wildCard)).toBe(makesWay ? 0 : 10)
+})

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { dateText } from '../server/http/dates'
+import { md5Hex } from '../src/platform/io/digest'
+import type { Road } from './player'
+import { tracesOf } from './traces'
+import { openWorld } from './world'
+
+const PASSWORD = 'correct horse'
+
+const roads: [name: string, road: Road, steps: string[]][] = [
+  ['phone number and code', { phone: '13800001234' }, ['next_btn', 'code', 'account']],
+  ['account and password', { account: 'shanyue', password: PASSWORD }, ['account_login_btn', 'login_btn']],
+]
+
+test.each(roads)('to the hall by %s, and from then on without a question', async (_, road, steps) => {
+  const world = await openWorld()
+  const { player, server } = world
+  server.backend.addRegular('shanyue', md5Hex(PASSWORD))
+  const stepsTaken = () => player.trail.splice(0)
+  await world.login(road)
+  expect(stepsTaken()).toEqual(['agree_btn', 'btn_login', 'btn_agree', ...steps])
+  const { UID } = world.app.late.mySelf
+
+  await world.open()
+  await world.login()
+  expect([stepsTaken(), world.app.late.mySelf.UID]).toEqual([[], UID])
+
+  await world.logout()
+  await world.login()
+  expect([stepsTaken(), world.app.late.mySelf.UID]).toEqual([['btn_login', 'btn_agree', 'quick_login_btn'], UID])
+  expect([world.errors, server.complaints]).toEqual([[], []])
+})
+
+test('who logs in after another finds nothing of him', async () => {
+  const world = await openWorld()
+  const marks = { account: 'first', nickname: '第一位', wealth: 1234567, gold: 2345678, tickets: 3456789, charm: 45678 }
+  const { user, goods } = world.server.backend.accounts.create({ ...marks }, '13800000001')
+  user.profile.beans = 15001
+  const cardEnds = Date.UTC(2033, 3, 3)
+  goods.cards.set(154026, { until: cardEnds, lastReturn: 0, returns: 0 })
+  await world.login()
+  await world.run(3000)
+  const sought = [user.id, String(user.id), dateText(cardEnds), ...Object.values(marks)]
+  expect((await tracesOf(sought, world)).length).toBeGreaterThan(sought.length)
+  await world.enterRoom(2180011)
+  world.app.late.roomCtrl.exit()
+  await world.player.reach('hall')
+
+  // What the mall still says of him finds somebody else.
+  world.trouble = ({ url, kind }) => (kind === 'reply' && url.includes('/mall/') ? 4000 : undefined)
+  await world.open()
+  await world.login()
+  await world.logout()
+  world.trouble = null
+  await world.login({ phone: '13800000002' })
+  await world.run(5000)
+  expect(await tracesOf(sought, world)).toEqual([])
+})

@@ -1,0 +1,201 @@
+import { vi } from 'vitest'
+import { MemoryBackend } from '../server/memory'
+import { CardTable } from '../server/table/card-table'
+import type { User } from '../server/users'
+import { type ClockSource, useClock } from '../src/platform/base/clock'
+import { HandClock } from '../src/platform/base/hand-clock'
+import { seeded } from '../src/platform/base/random'
+import { MemoryDevice, type MemoryHost } from '../src/platform/host/memory'
+import { type Fate, MemoryNetwork, type Passage } from '../src/platform/host/memory-network'
+import { type App, loadApp } from './app'
+import { Player, type Road } from './player'
+import { Screen } from './screen'
+import { Table } from './table'
+
+const SETTINGS = 'config/appStatic.json'
+
+// The first import of so many modules takes its time.
+vi.setConfig({ testTimeout: 300_000 })
+
+/** The app handles one message of a line in so many milliseconds. */
+const TICK = 32
+
+/** Robots take longer than the app needs for all that was said before. */
+const TABLE_PACE = { deal: 1000, exchange: 500, think: 300, hesitate: 100 }
+const ROOM_PACE = { view: 300, match: 500, robot: 1000, friends: 500 }
+
+export type Place = 'loading' | 'login' | 'hall' | 'entering' | 'table'
+
+/** The time of one run of the app, which ends with it. */
+class AppTime implements ClockSource {
+  isOver = false
+  /** How long the machine was at work for it, in milliseconds. */
+  spent = 0
+
+  constructor(private readonly clock: HandClock) {}
+
+  now = () => this.clock.now()
+  setTimeout = (run: () => void, ms: number) => this.clock.setTimeout(() => this.measured(run), ms)
+  clearTimeout = (id: number) => this.clock.clearTimeout(id)
+  requestFrame = (run: () => void) => this.clock.requestFrame(() => this.measured(run))
+  hold = (work: Promise<unknown>) => this.clock.hold(work)
+
+  private measured(run: () => void): void {
+    if (this.isOver) return
+    const start = performance.now()
+    run()
+    this.spent += performance.now() - start
+  }
+}
+
+/** The whole app on a device in memory, its servers and the network between, on one clock and one seed. */
+export class World {
+  readonly clock = new HandClock()
+  readonly network = new MemoryNetwork()
+  readonly device = new MemoryDevice()
+  readonly server: MemoryBackend
+  /** What the app has said last to its developers. */
+  readonly log: string[] = []
+  /** Errors in the app that nobody caught. */
+  readonly errors: string[] = []
+  /** What the network does to something on its way. */
+  trouble: ((passage: Passage) => Fate) | null = null
+  app!: App
+  screen!: Screen
+  table!: Table
+
+  readonly player = new Player(this, { phone: '13800000001' })
+
+  private host: MemoryHost | null = null
+  private readonly tables: CardTable[] = []
+  private time: AppTime | null = null
+  /** When the app has handled all that was sent to it. */
+  private handledAt = 0
+  private scene = 0
+
+  constructor(readonly seed = 1) {
+    const { clock, network } = this
+    useClock(clock)
+    network.meddle = (passage) => {
+      if (!passage.toServer) this.handledAt = Math.max(this.handledAt, clock.now()) + TICK
+      return this.trouble?.(passage)
+    }
+    const makeTable = (host: ConstructorParameters<typeof CardTable>[0]) => {
+      const table = new CardTable(host, { pace: TABLE_PACE })
+      this.tables.push(table)
+      return table
+    }
+    this.server = new MemoryBackend({ clock, network, seed, makeTable, pace: ROOM_PACE })
+  }
+
+  /** Opens the app, or ends it and opens it again on the same device. */
+  async open(): Promise<void> {
+    const { clock, network, device, seed } = this
+    if (this.time) this.time.isOver = true
+    network.cut()
+    for (const method of ['debug', 'info', 'warn', 'error'] as const)
+      console[method] = (...words) => this.hear(words.map(String).join(' '))
+    this.scene = 0
+    const app = await loadApp()
+    this.host = await app.installMemoryHost({ clock, network, device, seed, assets: app.bundledAssets })
+    this.time = new AppTime(clock)
+    app.useClock(this.time)
+    app.useErrorSink((error, where) =>
+      this.errors.push(`${where}: ${error instanceof Error ? error.stack : String(error)}`),
+    )
+    const { body } = this.server.backend.request({ method: 'GET', url: `http://127.0.0.1:8080/${SETTINGS}` })
+    app.files.addPackaged(SETTINGS, String(body))
+    app.mvc.on(app.EVT.GameStateChange, ({ code }: { code: number }) => {
+      this.scene = code
+    })
+    this.app = app
+    this.screen = new Screen(app, () => clock.run(100))
+    this.table = new Table(
+      app,
+      () => this.tableOf(app.late.mySelf.UID),
+      seeded(seed),
+      () => clock.now(),
+    )
+    app.openLaunchScene()
+    app.stage.start()
+  }
+
+  /** How long the machine was at work for the app since it was opened, in milliseconds. */
+  get appTime(): number {
+    return this.time?.spent ?? 0
+  }
+
+  run = (ms = 1000): Promise<void> => this.clock.run(ms)
+
+  /** The app has closed itself, or wants to begin anew. */
+  get isClosed(): boolean {
+    return this.host?.state !== 'running'
+  }
+
+  /** Where the player is, whatever lies over it. */
+  get place(): Place {
+    if (this.screen.find('btn_login')) return 'login'
+    const { holdsRoom } = this.app.late.logic
+    // After a failed entry the hall stands as it stood.
+    return (['loading', 'hall', 'table', holdsRoom ? 'entering' : 'hall', 'table'] as const)[this.scene]!
+  }
+
+  private hear(words: string): void {
+    this.log.push(words)
+    if (this.log.length > 100) this.log.shift()
+  }
+
+  /** For who looks into a run that went wrong. */
+  describe(): string {
+    const { screen, errors, log, player } = this
+    return [
+      `seed ${this.seed}: ${screen.shown} ${screen.message}`,
+      ...errors,
+      player.trail.slice(-20).join(' | '),
+      ...log.slice(-20),
+    ].join('\n')
+  }
+
+  /** Waits until the app has answered and handled all that was under way. */
+  async settle(): Promise<void> {
+    const { clock } = this
+    this.handledAt = Math.max(this.handledAt, clock.now() + TICK)
+    await clock.until(() => clock.now() > this.handledAt + TICK, 20000)
+  }
+
+  // The player
+
+  get user(): User {
+    return this.server.user(this.app.late.mySelf.UID)
+  }
+
+  /** Logs in, whatever is asked on the way to the hall. */
+  async login(road: Road = this.player.road): Promise<void> {
+    this.player.road = road
+    await this.player.reach('hall')
+    await this.settle()
+  }
+
+  /** Back to the login page. */
+  async logout(): Promise<void> {
+    this.app.AppManager.instance.logout()
+    await this.clock.until(() => this.place === 'login')
+  }
+
+  async enterRoom(roomId: number): Promise<void> {
+    this.app.late.plazaCtrl.enterRoom(roomId, 218, '房间列表')
+    await this.player.reach('table')
+    await this.settle()
+  }
+
+  /** The table at which a player sits, as the server has it. */
+  tableOf(userId: number): CardTable | undefined {
+    return this.tables.findLast(({ host }) => [0, 1, 2, 3].some((chair) => host.seat(chair)?.user.id === userId))
+  }
+}
+
+export async function openWorld(seed?: number): Promise<World> {
+  const world = new World(seed)
+  await world.open()
+  return world
+}
