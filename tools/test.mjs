@@ -54,7 +54,7 @@ async function tests(name, ...options) {
 
 await Promise.all([
   check('types', 'npx', 'tsc', '--noEmit'),
-  check('lint', 'npx', 'biome', 'ci', '.'),
+  check('lint', 'npx', 'biome', 'ci', '--colors=off', '.'),
   check('folder order', 'npx', 'tsx', 'tools/check-layers.ts'),
   check('build', 'npx', 'vite', 'build', '--logLevel', 'warn'),
   tests('unit and world tests'),

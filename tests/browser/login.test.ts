@@ -56,6 +56,7 @@ test('a new player agrees, logs in by phone and code, and comes into the lobby',
   await page.getByRole('checkbox').last().click()
   await press('下一步')
   const [, code] = await hears(/验证码 (\d{6})/)
+  await page.getByText(/^重新获取/).waitFor()
   await page.keyboard.type(code!)
   await page.getByText(/^玩家\d+$/).click()
 
