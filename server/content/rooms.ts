@@ -46,6 +46,7 @@ const nodes: NodeSeed[] = [
     name,
     data: roomId(method, grade),
     sort: grade,
+    behave: grade,
     properties: `PlayMethod=${method}&RoomType=${grade}&RoomTag=${grade === 5 ? FLOATING : 0}`,
   })),
 ]

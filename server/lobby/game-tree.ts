@@ -51,6 +51,8 @@ export interface NodeSeed {
   sort: number
   option?: number
   url?: string
+  /** Which pictures the hall draws it with. */
+  behave?: number
   /** Such as "PlayMethod=1&RoomType=1". */
   properties: string
 }
@@ -102,7 +104,7 @@ export const nodeRecord = (node: NodeSeed) =>
     i32(node.sort),
     node.option ?? 0,
     node.url ?? '',
-    ...[0, '', 0, ''],
+    ...[0, '', node.behave ?? 0, ''],
     u16(0),
     ...['', '', false, ''],
     node.properties,

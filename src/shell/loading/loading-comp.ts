@@ -104,6 +104,8 @@ export class LoadingComp extends FuiComp {
     this.showStill()
     this.showFacts()
     this.setPage('loading', LOADING_PAGE)
+    // The sounds of presses; each start of the loading state forgets them.
+    late.audio.setAudioPackage('base', 'fui/base')
     if (shared.loadingLoaded) {
       this.isLoaded = true
       this.setPage('loading', LOGIN_PAGE)
@@ -116,7 +118,6 @@ export class LoadingComp extends FuiComp {
     this.ticker = this.schedule(TICK, () => this.tick())
     this.updateContent()
     AppManager.instance.preloadRemoteRes()
-    late.audio.setAudioPackage('base', 'fui/base')
     setCrashUser()
   }
 
