@@ -4,10 +4,11 @@ import { installPackages } from './install.mjs'
 
 installPackages()
 
+// Run by Node itself, not by npx, so that a signal reaches them.
 const children = [
-  ['npx', 'tsx', 'server/main.ts'],
-  ['npx', 'vite', '--clearScreen', 'false'],
-].map(([command, ...options]) => spawn(command, options, { stdio: 'inherit' }))
+  ['--import', 'tsx', 'server/main.ts'],
+  ['node_modules/vite/bin/vite.js', '--clearScreen', 'false'],
+].map((options) => spawn(process.execPath, options, { stdio: 'inherit' }))
 
 function end(code) {
   for (const child of children) child.kill()
