@@ -159,11 +159,6 @@ async function openBundle(name: string): Promise<Bundle> {
   return bundle
 }
 
-/** Forgets a loaded bundle; the next load runs its script again. */
-export function releaseBundle(name: string): void {
-  if (plainName(name) !== 'resources') loaded.delete(plainName(name))
-}
-
 export interface RemoteKinds {
   json: unknown
   text: string

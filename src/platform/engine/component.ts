@@ -1,5 +1,5 @@
 import type { Node } from './node'
-import { schedule, unschedule, unscheduleAll } from './scheduler'
+import { schedule, unschedule } from './scheduler'
 
 /**
  * Behaviour that hangs on a node. `onLoad` runs when the node first comes to life in the scene,
@@ -40,8 +40,5 @@ export class Component {
   }
   unschedule(run: () => void): void {
     unschedule(this, run)
-  }
-  unscheduleAllCallbacks(): void {
-    unscheduleAll(this)
   }
 }

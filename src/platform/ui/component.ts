@@ -41,10 +41,6 @@ export class UiComponent extends UiObject {
     return this.controllers.find((c) => c.name === name) ?? null
   }
 
-  getControllerAt(index: number): UiController | null {
-    return this.controllers[index] ?? null
-  }
-
   get transitionNames(): string[] {
     return Object.keys(this.def?.transitions ?? {})
   }

@@ -194,9 +194,6 @@ export class UiList extends UiComponent implements ItemKeeper {
     if (index >= 0 && index < this.numItems) this.selection.add(index)
     this.showSelection()
   }
-  get selectedIndices(): number[] {
-    return [...this.selection].sort((a, b) => a - b)
-  }
   clearSelection(): void {
     this.selectedIndex = -1
   }
@@ -259,9 +256,6 @@ export class UiList extends UiComponent implements ItemKeeper {
   }
   scrollToTop(animated = false): void {
     this.scroller.scrollTo(0, 0, animated ? SCROLL : 0)
-  }
-  scrollToBottom(animated = false): void {
-    this.scroller.scrollTo(Number.MAX_SAFE_INTEGER, Number.MAX_SAFE_INTEGER, animated ? SCROLL : 0)
   }
 
   /** Which whole view it stands on. */

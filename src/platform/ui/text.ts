@@ -113,9 +113,6 @@ export class UiText extends UiObject {
     return measureText(text, this.written)
   }
   /** Size of what is shown, whatever the object's own size. */
-  get textWidth(): number {
-    return this.size().width
-  }
   get textHeight(): number {
     return this.size().height
   }
