@@ -3,14 +3,20 @@ import { type Goods, newGoods } from './http/goods'
 import { Guesses } from './http/guesses'
 import { Passes, secretText } from './http/passes'
 import { isPassword, keepPassword, type Password } from './http/password'
+import { Recent } from './http/recent'
 import type { Surroundings } from './line'
+import { revive, type Shelves } from './shelves'
 import { type Accounts, type Profile, User } from './users'
 
 const MINUTE = 60 * 1000
 const DAY = 24 * 60 * MINUTE
 const FIRST_ID = 1000001
+const LONGEST_NAME = 64
 
-/** What a player logs in with and is known by, and what is his at the web side of the platform. */
+/**
+ * What a player logs in with and is known by, and what is his at the web side of the platform. All of it is kept
+ * between starts, with every field of his user and his goods.
+ */
 export interface Account {
   readonly user: User
   phone: string
@@ -34,11 +40,18 @@ export interface Session {
 export interface AccountOptions {
   /** Brings a code to the owner of the phone. */
   deliver(phone: string, code: string): void
+  /** Comes for every account once in a run, before anything else is done with it. */
+  prepare(account: Account): void
   /** Gives a new player what he begins with. */
   welcome(account: Account): void
   /** Comes whenever a player shows up. */
   seen(account: Account): void
 }
+
+const newAccount = (user: User, phone = ''): Account => ({
+  ...{ user, phone, openIds: new Set(), goods: newGoods() },
+  ...{ isVerified: true, isAdult: true, inDeletion: false },
+})
 
 /** Everybody who can log in, and everything that proves who he is. */
 export class AccountBook implements Accounts {
@@ -47,8 +60,8 @@ export class AccountBook implements Accounts {
    * "xiaomi:4711" who they are at another channel. Each serves one login.
    */
   readonly proofs: Passes<string>
-  private readonly accounts = new Map<number, Account>()
-  private readonly codes = new Map<string, { code: string; until: number }>()
+  private readonly accounts: Map<number, Account>
+  private readonly codes: Recent<string>
   private readonly guesses: Guesses
   private readonly tokens: Passes<number>
   private readonly refreshTokens: Passes<number>
@@ -56,23 +69,24 @@ export class AccountBook implements Accounts {
 
   constructor(
     private readonly around: Surroundings,
+    shelves: Shelves,
     private readonly options: AccountOptions,
   ) {
+    this.accounts = shelves('accounts')
+    for (const [id, kept] of this.accounts) this.add(revive(newAccount(new User(id)), kept))
+    this.codes = new Recent(around.clock, 5 * MINUTE)
     this.guesses = new Guesses(around.clock)
-    this.tokens = new Passes(around, 7 * DAY)
-    this.refreshTokens = new Passes(around, 30 * DAY)
+    this.tokens = new Passes(around, 7 * DAY, shelves('tokens'))
+    this.refreshTokens = new Passes(around, 30 * DAY, shelves('refresh tokens'))
     this.proofs = new Passes(around, 10 * MINUTE)
   }
 
   create(profile: Partial<Profile> = {}, phone = ''): Account {
-    const id = ++this.lastId
+    const id = this.lastId + 1
     const user = new User(id, { account: `player${id}`, nickname: `玩家${id}`, bindMobile: phone !== '', ...profile })
     user.isFirstLogin = true
-    const account: Account = {
-      ...{ user, phone, openIds: new Set(), goods: newGoods() },
-      ...{ isVerified: true, isAdult: true, inDeletion: false },
-    }
-    this.accounts.set(id, account)
+    const account = newAccount(user, phone)
+    this.add(account)
     this.options.welcome(account)
     return account
   }
@@ -109,15 +123,20 @@ export class AccountBook implements Accounts {
     return account
   }
 
+  named(username: string): Account | undefined {
+    return [...this.accounts.values()].find(({ user }) => user.profile.account === username)
+  }
+
   setPassword(account: Account, digest: string): void {
     account.password = keepPassword(digest, this.around.random)
   }
 
   /** Null for a wrong name or password; 'blocked' after too many of them. */
   byPassword(username: string, digest: string): Account | null | 'blocked' {
+    if (username.length > LONGEST_NAME) return null
     const key = `password ${username}`
     if (this.guesses.isBlocked(key)) return 'blocked'
-    const account = [...this.accounts.values()].find(({ user }) => user.profile.account === username)
+    const account = this.named(username)
     if (!isPassword(digest, account?.password) || !account?.password) {
       this.guesses.failed(key)
       return null
@@ -126,19 +145,21 @@ export class AccountBook implements Accounts {
     return account
   }
 
-  /** `purpose` keeps a code for one thing from serving another. */
-  sendCode(purpose: string, phone: string): void {
+  /** `purpose` keeps a code for one thing from serving another. False while too many are on their way. */
+  sendCode(purpose: string, phone: string): boolean {
+    const key = `${purpose} ${phone}`
+    if (!this.codes.hasRoomFor(key)) return false
     const code = String(Math.floor(this.around.random() * 1e6)).padStart(6, '0')
-    this.codes.set(`${purpose} ${phone}`, { code, until: this.around.clock.now() + 5 * MINUTE })
+    this.codes.set(key, code)
     this.options.deliver(phone, code)
+    return true
   }
 
   /** A right code is used up. A new one doesn't bring new tries. */
   useCode(purpose: string, phone: string, code: string): boolean | 'blocked' {
     const key = `${purpose} ${phone}`
     if (this.guesses.isBlocked(key)) return 'blocked'
-    const sent = this.codes.get(key)
-    if (!sent || sent.until <= this.around.clock.now() || sent.code !== code) {
+    if (this.codes.get(key) !== code) {
       this.guesses.failed(key)
       return false
     }
@@ -166,5 +187,12 @@ export class AccountBook implements Accounts {
   /** The app has to renew its login. */
   expireTokens(userId: number): void {
     this.tokens.revoke((id) => id === userId)
+  }
+
+  private add(account: Account): void {
+    const { id } = account.user
+    this.accounts.set(id, account)
+    this.lastId = Math.max(this.lastId, id)
+    this.options.prepare(account)
   }
 }

@@ -1,7 +1,8 @@
 import { tovi } from '../assets/resources/appconfig/appconfig.json'
 import { AccountBook } from './accounts'
+import type { Offering } from './content/files'
 import { itemEffects } from './content/items'
-import { greet, makeRegular, welcome } from './content/players'
+import { equip, greet, makeRegular, welcome } from './content/players'
 import { gameTree } from './content/rooms'
 import type { ApiWorld } from './http/call'
 import { secretText } from './http/passes'
@@ -13,6 +14,7 @@ import { Lobby } from './lobby'
 import { Rooms } from './room'
 import type { MakeGameTable } from './room/game-table'
 import type { Pace } from './room/world'
+import { memoryShelves, type Shelves } from './shelves'
 import { cardTables } from './table/card-table'
 
 export interface BackendOptions extends Surroundings {
@@ -21,6 +23,8 @@ export interface BackendOptions extends Surroundings {
   /** Name or number of the machine, and where its servers listen. */
   host: string
   ports: { http: number; lobby: number; room: number }
+  /** Where things are kept between starts; nowhere, unless told. */
+  shelves?: Shelves
   /** The card game, unless told otherwise. */
   makeTable?: MakeGameTable
   pace?: Partial<Pace>
@@ -39,17 +43,18 @@ export class Backend {
   private servers: { lobby: Lobby; rooms: Rooms }
 
   constructor(readonly options: BackendOptions) {
-    const { clock, random, log, secret, host, ports, deliver } = options
+    const { clock, random, log, secret, host, ports, deliver, shelves = memoryShelves } = options
     const around: Surroundings = { clock, random, log }
-    this.accounts = new AccountBook(around, {
+    this.accounts = new AccountBook(around, shelves, {
       deliver,
+      prepare: equip,
       welcome: (account) => {
         account.isVerified = !options.asksRealName
         welcome(account, clock.now())
       },
       seen: (account) => greet(account, clock.now()),
     })
-    this.recordings = new Recordings(around)
+    this.recordings = new Recordings(around, shelves)
     const web = `${host}:${ports.http}`
     this.world = {
       ...{ around, accounts: this.accounts, recordings: this.recordings, host: web },
@@ -78,10 +83,17 @@ export class Backend {
     return this.api.handle(request)
   }
 
-  /** An account for the login by name, with something on every screen. Answers its id. */
+  publish(offering: Offering): void {
+    this.api.publish(offering)
+  }
+
+  /** An account for the login by name, with something on every screen; one that is there only gets the password. Answers its id. */
   addRegular(name: string, passwordDigest: string): number {
-    const account = this.accounts.create({ account: name })
-    makeRegular(account, this.options.clock.now())
+    let account = this.accounts.named(name)
+    if (!account) {
+      account = this.accounts.create({ account: name })
+      makeRegular(account, this.options.clock.now())
+    }
     this.accounts.setPassword(account, passwordDigest)
     return account.user.id
   }
@@ -101,7 +113,8 @@ export class Backend {
     const { world, options } = this
     const tree = gameTree(options.ports.room)
     const { makeTable = cardTables(), pace } = options
-    const rooms = new Rooms(world.around, world.accounts, { rooms: tree.rooms, makeTable, pace })
+    const onBoxLog = this.recordings.addBox.bind(this.recordings)
+    const rooms = new Rooms(world.around, world.accounts, { rooms: tree.rooms, makeTable, pace, onBoxLog })
     const effects = Object.entries(itemEffects).map(([id, effect]) => [
       id,
       (user: Parameters<typeof effect>[0]) => effect(user, Math.floor(options.clock.now() / 1000)),

@@ -216,10 +216,10 @@ test('a purchase takes its price and gives its things once, or does neither', as
   expect((await buy(pass, { price_type: 'ticket' })).code).toBe(400)
   changes.length = 0
   const { data } = await buy(pass, { price_type: 'gold' })
-  expect(data.givepkg_items[0]).toMatchObject({ give_item_type: 1, give_item_param1: 1200000 })
-  expect(user.profile).toMatchObject({ gold: 40, beans: 60000 + 1200000 })
+  expect(data.givepkg_items[0]).toMatchObject({ give_item_type: 2, give_item_param1: ITEM.firstRecharge })
+  expect(user.profile.gold).toBe(40)
   // The lobby tells the app by these.
-  expect(changes).toEqual(['gold', 'beans', `item ${ITEM.firstRecharge}`, 'item 2639'])
+  expect(changes).toEqual(['gold', `item ${ITEM.firstRecharge}`, 'item 2639'])
 
   user.add('gold', 100)
   expect((await buy(pass)).code).toBe(403)
@@ -253,7 +253,7 @@ test('a piggy bank gives what has been saved in it, once it holds enough', async
 
 test('an order is paid once, and buys what it was made for', async () => {
   const user = await newPlayer()
-  const order = { recharge_id: 216, mall_auto_exchange: true, mall_item_id: 155364 }
+  const order = { recharge_id: 216, mall_auto_exchange: true, mall_item_id: 185412 }
   const { data } = await ask(api.webOrder, { body: order })
   expect(data).toMatchObject({ price: 6, product_name: '60Z币' })
   const till = { method: 'POST', url: `http://127.0.0.1:8080/recharge/till?order_no=${data.recharge_order_no}` }
@@ -323,6 +323,31 @@ test('mail, month cards and the cloud keep what is each player’s', async () =>
   await newPlayer('13800000002')
   expect((await ask(api.loadAppUserStorage, { keys: 'a' })).data).toEqual([])
   expect(await codeOf(api.loadAppUserStorage, { keys: 'a', target: user.id })).toBe(403)
+})
+
+test('what a caller can have kept or told has its limits', async () => {
+  const { accounts } = server.backend
+  const { id } = await newPlayer()
+  const boxes = (saving_box_ids: number[]) => ask(api.getSavingBoxByIds, { saving_box_ids })
+  expect((await boxes(Array(5000).fill(65008))).data).toHaveLength(1)
+  expect((await boxes([...Array(5000).keys()])).code).toBe(400)
+
+  for (let i = 0; i < 120; i++) {
+    await ask(api.updateAppUserStorage, { key: `k${i}`, value: { data_value: '5' } })
+    await ask(api.webOrder, { body: { recharge_id: 216 } })
+  }
+  const { storage, orders } = accounts.get(id)!.goods
+  expect([storage.size, orders.length]).toEqual([100, 50])
+  const tokens = Array.from({ length: 30 }, () => accounts.newToken(id).oauth_token)
+  expect(tokens.filter((token) => accounts.check(id, token))).toEqual(tokens.slice(10))
+
+  // A name that nobody can have isn't even counted.
+  for (let i = 0; i < 6; i++) expect(accounts.byPassword('x'.repeat(1000), 'guess')).toBeNull()
+  const guess = (phone: number) => accounts.useCode('login', String(phone), '0')
+  for (let i = 0; i < 10000; i++) guess(i)
+  expect(guess(10000)).toBe('blocked')
+  clock.advance(10 * 60 * 1000)
+  expect(guess(10000)).toBe(false)
 })
 
 test('a recording is found by its key only, and fetched by a link of its own', async () => {

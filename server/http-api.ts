@@ -1,5 +1,5 @@
 import type { Account } from './accounts'
-import { downloads, isUpToDate } from './content/files'
+import { downloads, isUpToDate, type Offering } from './content/files'
 import { accountRoutes } from './http/account-routes'
 import type { ApiWorld, Call, Handler, PlayerCall, Routes } from './http/call'
 import { loginRoutes } from './http/login-routes'
@@ -50,7 +50,7 @@ const nothing: ApiReply = { status: 404, type: 'text/plain', body: '' }
 /** The web side: signed calls of the app, and what it downloads. */
 export class HttpApi {
   private readonly signatures: SignatureCheck
-  private readonly files: Map<string, string>
+  private files: Map<string, string>
 
   constructor(
     private readonly world: ApiWorld,
@@ -61,6 +61,11 @@ export class HttpApi {
     const { clock } = world.around
     this.signatures = new SignatureCheck(secret, clock)
     this.files = downloads(world.host, clock.now())
+  }
+
+  /** For apps that start from now on. */
+  publish(offering: Offering): void {
+    this.files = downloads(this.world.host, this.world.around.clock.now(), offering)
   }
 
   handle(request: ApiRequest): ApiReply {

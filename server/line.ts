@@ -13,8 +13,6 @@ const { MDM_KN_COMMAND, SUB_KN_DETECT_SOCKET, SUB_KN_DETECT_SOCKET_OK } = protoc
 const ASK_AFTER = 15000
 /** A living client would have answered by then. */
 const SILENCE = 25000
-/** A client that hears the line end before the last words would simply come back. */
-const LAST_WORDS = 5000
 
 /** What a server has around it. Nothing here goes past it, so that a run repeats itself. */
 export interface Surroundings {
@@ -69,11 +67,10 @@ export class Line {
     this.end()
   }
 
-  /** Says something last, hears nothing more, and leaves it to the client to go. */
-  retire(main: number, sub: number, ...body: unknown[]): void {
-    this.send(main, sub, body)
-    this.owner = null
-    this.around.clock.setTimeout(() => this.close(), LAST_WORDS)
+  /** Says why, and ends the line. */
+  retire(main: number, sub: number): void {
+    this.send(main, sub)
+    this.close()
   }
 
   private sendPacket(packet: ClientPacket): void {

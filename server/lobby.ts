@@ -17,7 +17,7 @@ export class Lobby {
   private readonly lines = new Set<Line>()
 
   constructor(
-    private readonly around: Surroundings,
+    readonly around: Surroundings,
     private readonly accounts: Accounts,
     readonly rooms: Rooms,
     readonly content: LobbyContent,
@@ -53,11 +53,7 @@ export class Lobby {
 
   /** A user is in the lobby once: who comes later takes his place. */
   enter(user: User, line: Line): Visitor {
-    const earlier = this.visitors.get(user.id)
-    if (earlier) {
-      earlier.line.retire(lmb.LMB_MDM_USER, lmb.LMB_SUB_R_USER_LOGINOTHERWHERE)
-      this.leave(earlier.line, earlier)
-    }
+    this.visitors.get(user.id)?.line.retire(lmb.LMB_MDM_USER, lmb.LMB_SUB_R_USER_LOGINOTHERWHERE)
     const visitor = new Visitor(user, line, this)
     this.visitors.set(user.id, visitor)
     return visitor

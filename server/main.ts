@@ -1,17 +1,25 @@
 /** Runs the back end on this machine, for developing and trying out. It listens on the loopback address only. */
 import { randomBytes } from 'node:crypto'
+import { once } from 'node:events'
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import { join } from 'node:path'
-import { WebSocketServer } from 'ws'
+import { type WebSocket, WebSocketServer } from 'ws'
 import { machineClock } from '../src/platform/base/clock'
 import { md5Hex } from '../src/platform/io/digest'
 import type { Socket } from '../src/platform/io/socket'
 import { Backend } from './backend'
+import { Database } from './database'
 import { secretText } from './http/passes'
+import { defaultPace } from './room/world'
+import { cardTables, defaultTablePace } from './table/card-table'
 
 const HOST = '127.0.0.1'
-const LONGEST_BODY = 1024 * 1024
+/** A packet fits. */
+const LONGEST_BODY = 64 * 1024
+/** A client that leaves more bytes than this unread has lost its line. */
+const MOST_UNREAD = 1024 * 1024
+const MOST_CONNECTIONS = 500
 
 const setting = (name: string, usual: number) => Number(process.env[name] ?? usual)
 const ports = {
@@ -20,15 +28,20 @@ const ports = {
   room: setting('ROOM_PORT', 7001),
 }
 /** The pages that may ask the web side. */
-const pages = (process.env.APP_ORIGINS ?? 'http://127.0.0.1:5173,http://localhost:5173').split(',')
+const pages = [HOST, 'localhost'].map((host) => `http://${host}:${setting('PAGE_PORT', 5173)}`)
+
+/** Robots and tables are so many times quicker than people like them. */
+const haste = setting('HASTE', 1)
+const hastened = (pace: Record<string, number>) =>
+  Object.fromEntries(Object.entries(pace).map(([name, ms]) => [name, ms / haste]))
+
+const folder = process.env.DATA_DIR ?? join(import.meta.dirname, '..', '.local')
 
 /** Nobody guesses it. */
 const random = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48
 
 function readSecret(): string {
-  const folder = join(import.meta.dirname, '..', '.local')
   const file = join(folder, 'secret')
-  mkdirSync(folder, { recursive: true })
   try {
     writeFileSync(file, randomBytes(16).toString('hex'), { flag: 'wx', mode: 0o600 })
   } catch (error) {
@@ -37,8 +50,39 @@ function readSecret(): string {
   return readFileSync(file, 'utf8').trim()
 }
 
+mkdirSync(folder, { recursive: true, mode: 0o700 })
+const database = new Database(join(folder, 'data.mdb'))
+if (database.hasOtherUser) quit(`另一个后端正在使用 ${folder}。请先结束它，或用 DATA_DIR 另选一个目录。`)
+
+const outbox: (() => void)[] = []
+
+/**
+ * Saves when the work at hand has run to its end, and only then lets its words out: a crash takes all of a purchase or
+ * none of it, and never one that the player has heard of.
+ */
+function afterSaving(say = () => {}): void {
+  if (outbox.push(say) > 1) return
+  queueMicrotask(() => {
+    database.save()
+    for (const each of outbox.splice(0)) each()
+  })
+}
+
+/** Work that may change something without a word to anybody. */
+function saved(work: () => void): void {
+  afterSaving()
+  work()
+}
+
+const machine = machineClock()
 const backend = new Backend({
-  ...{ clock: machineClock(), random, log: console.error, secret: readSecret(), host: HOST, ports },
+  clock: {
+    now: () => machine.now(),
+    setTimeout: (run, ms) => machine.setTimeout(() => saved(run), ms),
+    clearTimeout: (id) => machine.clearTimeout(id),
+  },
+  ...{ random, log: console.error, secret: readSecret(), host: HOST, ports, shelves: database.shelves },
+  ...{ pace: hastened(defaultPace), makeTable: cardTables({ pace: hastened(defaultTablePace) }) },
   asksRealName: process.env.REAL_NAME === '1',
   deliver: (phone, code) => console.log(`验证码 ${code}（手机 ${phone}）`),
 })
@@ -78,30 +122,45 @@ async function answer(request: IncomingMessage, response: ServerResponse): Promi
     ...{ method, url: `http://${headers.host}${url}`, body: Buffer.concat(pieces).toString() },
     headers: Array.from({ length: rawHeaders.length / 2 }, (_, i) => [rawHeaders[i * 2]!, rawHeaders[i * 2 + 1]!]),
   })
+  await new Promise<void>(afterSaving)
   response.writeHead(reply.status, { 'Content-Type': reply.type, 'Cache-Control': 'no-store' }).end(reply.body)
 }
 
-function listen(port: number, accept: (socket: Socket) => void): void {
-  const server = new WebSocketServer({ host: HOST, port, maxPayload: LONGEST_BODY })
-  server.on('error', quit)
-  server.on('connection', (line) => {
-    const socket: Socket = {
-      get readyState() {
-        return line.readyState
-      },
-      ...{ onopen: null, onmessage: null, onclose: null, onerror: null },
-      send: (data) => line.send(data),
-      close: () => line.close(),
-    }
-    line.on('message', (data: Buffer) => socket.onmessage?.(new Uint8Array(data)))
-    line.on('close', (code) => socket.onclose?.(code, ''))
-    line.on('error', () => socket.onerror?.())
-    accept(socket)
-  })
+function lineServer(accept: (socket: Socket) => void): Server {
+  const server = createServer((_request, response) => response.writeHead(426).end())
+  // Browsers never ping, and pongs would pile up past the limit.
+  const lines = new WebSocketServer({ noServer: true, maxPayload: LONGEST_BODY, autoPong: false })
+  return server.on('upgrade', (request, stream, head) =>
+    lines.handleUpgrade(request, stream, head, (line) => accept(socketOf(line))),
+  )
 }
 
-function quit(error: Error): never {
-  console.error(`后端无法启动：${error.message}`)
+function socketOf(line: WebSocket): Socket {
+  const socket: Socket = {
+    get readyState() {
+      return line.readyState
+    },
+    ...{ onopen: null, onmessage: null, onclose: null, onerror: null },
+    send: (data) => afterSaving(() => (line.bufferedAmount > MOST_UNREAD ? line.terminate() : line.send(data))),
+    close: () => afterSaving(() => line.close()),
+  }
+  line.on('message', (data: Buffer) => saved(() => socket.onmessage?.(new Uint8Array(data))))
+  line.on('close', (code) => saved(() => socket.onclose?.(code, '')))
+  line.on('error', () => saved(() => socket.onerror?.()))
+  return socket
+}
+
+async function listen(server: Server, port: number, variable: string): Promise<void> {
+  server.maxConnections = MOST_CONNECTIONS
+  try {
+    await once(server.listen(port, HOST), 'listening')
+  } catch (error) {
+    quit(`${(error as Error).message}。请用 ${variable} 另选一个端口。`)
+  }
+}
+
+function quit(reason: string): never {
+  console.error(`后端无法启动：${reason}`)
   process.exit(1)
 }
 
@@ -109,14 +168,17 @@ const web = createServer((request, response) => {
   // Only a line that breaks off ends here.
   answer(request, response).catch(() => response.destroy())
 })
-web.on('error', quit)
-web.listen(ports.http, HOST, () => {
-  const [name, password] = ['player', secretText(random, 10)]
-  backend.addRegular(name, md5Hex(password))
-  console.log(`后端已启动：http://${HOST}:${ports.http}，大厅 ${ports.lobby}，房间 ${ports.room}`)
+const lobby = lineServer((socket) => backend.lobby.accept(socket))
+const rooms = lineServer((socket) => backend.rooms.accept(socket))
+await listen(web, ports.http, 'HTTP_PORT')
+await listen(lobby, ports.lobby, 'LOBBY_PORT')
+await listen(rooms, ports.room, 'ROOM_PORT')
+
+const [name, password] = ['player', secretText(random, 10)]
+backend.addRegular(name, md5Hex(password))
+afterSaving(() => {
+  console.log(`后端已启动：http://${HOST}:${ports.http}，大厅 ${ports.lobby}，房间 ${ports.room}，数据 ${folder}`)
   console.log('登录：任意手机号，验证码显示在这里')
   console.log(`或账号 ${name}，密码 ${password}`)
   console.log(`礼品卡 ${[...backend.world.giftCards].join(' ')}`)
 })
-listen(ports.lobby, (socket) => backend.lobby.accept(socket))
-listen(ports.room, (socket) => backend.rooms.accept(socket))

@@ -18,6 +18,7 @@ export interface RoomOptions {
   rooms: readonly RoomSeed[]
   makeTable: MakeGameTable
   pace?: Partial<Pace>
+  onBoxLog?: RoomWorld['onBoxLog']
 }
 
 /** Where the lobby finds a user. */
@@ -25,6 +26,8 @@ export interface Place {
   roomId: number
   gameId: number
   isPlaying: boolean
+  /** The next hand may begin at any moment, without another word of his. */
+  isReady: boolean
   /** The number of the private table at which he sits; 0 for none. */
   box: number
 }
@@ -43,10 +46,10 @@ export class Rooms {
   ) {
     const { random } = around
     const pace = { ...defaultPace, ...options.pace }
-    const { makeTable } = options
+    const { makeTable, onBoxLog } = options
     this.teams = new Teams(random)
     this.world = {
-      ...{ around, makeTable, pace, teams: this.teams },
+      ...{ around, makeTable, onBoxLog, pace, teams: this.teams },
       ...{ robots: new Robots(random), boxes: new Boxes(random) },
     }
     this.rooms = new Map(options.rooms.map((seed) => [seed.id, new Room(seed, this.world)]))
@@ -64,7 +67,8 @@ export class Rooms {
     const guest = this.guestOf(userId)
     if (!guest?.table) return null
     const { id: roomId, gameId } = guest.room.seed
-    return { roomId, gameId, isPlaying: guest.table.game.isPlaying, box: guest.table.box?.number ?? 0 }
+    const { game, box } = guest.table
+    return { roomId, gameId, isPlaying: game.isPlaying, isReady: guest.isReady, box: box?.number ?? 0 }
   }
 
   playersIn(roomId: number): number {
@@ -106,7 +110,12 @@ export class Rooms {
     const known = this.guestOf(userId)
     if (known && known.room !== room && known.table?.game.isPlaying)
       return [gs_opdata.LOGIN_ERR_LOCKED_IN_GAME, '您在其他房间的牌局尚未结束']
-    known?.line?.retire(op.GR_MDM_USER, op.GR_SUB_R_USER_LOGINOTHERWHERE)
+    if (known) {
+      // The end of a line that is no longer his doesn't take him from his chair.
+      const earlier = known.line
+      known.line = null
+      earlier?.retire(op.GR_MDM_USER, op.GR_SUB_R_USER_LOGINOTHERWHERE)
+    }
     if (known && known.room !== room) known.room.depart(known, false)
     return room.enter(user, line, requestId)
   }

@@ -1,4 +1,5 @@
 import type { FieldValues } from '../src/net/core/update-mask'
+import type { Password } from './http/password'
 
 /** What others see of a user, and what he can spend. `beans` are the coins that rooms are played for. */
 export interface Profile {
@@ -104,8 +105,8 @@ export class User {
   /** What the operator's statistics say of him, by label. */
   readonly labels: Record<string, number> = {}
   readonly bank: Record<'wealth' | 'beans', number> = { wealth: 0, beans: 0 }
-  /** The digest that the client sends; null before he has chosen one. */
-  bankPassword: string | null = null
+  /** Null before he has chosen one. */
+  bankPassword: Password | null = null
   /** Items that were bought to be used at once, by what the purchase gave out for them. */
   readonly vouchers = new Map<string, { itemId: number; count: number }>()
   readonly unreadMail = { system: 0, user: 0 }
@@ -113,7 +114,8 @@ export class User {
   /** Seconds; 0 before the first login. */
   lastLogin = 0
 
-  private readonly watchers = new Set<UserWatcher>()
+  /** Hidden, for all his visible fields are kept between starts. */
+  readonly #watchers = new Set<UserWatcher>()
 
   constructor(
     readonly id: number,
@@ -124,8 +126,8 @@ export class User {
 
   /** Gives what ends the watching. */
   watch(watcher: UserWatcher): () => void {
-    this.watchers.add(watcher)
-    return () => this.watchers.delete(watcher)
+    this.#watchers.add(watcher)
+    return () => this.#watchers.delete(watcher)
   }
 
   change(values: Partial<Profile>): void {
@@ -211,7 +213,7 @@ export class User {
   }
 
   private tell(what: (watcher: UserWatcher) => void): void {
-    for (const watcher of [...this.watchers]) what(watcher)
+    for (const watcher of [...this.#watchers]) what(watcher)
   }
 }
 

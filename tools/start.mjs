@@ -1,19 +1,34 @@
 /** Starts the local back end and the app; both end together. */
 import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { createServer } from 'node:net'
 import { installPackages } from './install.mjs'
 
 installPackages()
 
+// The back end says for itself which of its ports is taken; the page's server wouldn't name the setting.
+const pagePort = Number(process.env.PAGE_PORT ?? 5173)
+try {
+  const probe = createServer().listen(pagePort, '127.0.0.1')
+  await once(probe, 'listening')
+  await once(probe.close(), 'close')
+} catch (error) {
+  console.error(`页面无法启动：${error.message}。请用 PAGE_PORT 另选一个端口。`)
+  process.exit(1)
+}
+
 // Run by Node itself, not by npx, so that a signal reaches them.
 const children = [
   ['--import', 'tsx', 'server/main.ts'],
-  ['node_modules/vite/bin/vite.js', '--clearScreen', 'false'],
+  // Several may run side by side, each on its own port.
+  ['node_modules/vite/bin/vite.js', '--clearScreen', 'false', '--bypass-lock'],
 ].map((options) => spawn(process.execPath, options, { stdio: 'inherit' }))
 
+/** The first to end says how it went: the other one only follows. */
 function end(code) {
+  process.exitCode ??= code
   for (const child of children) child.kill()
-  process.exitCode = code
 }
 
-for (const child of children) child.on('exit', (code) => end(code ?? 0))
+for (const child of children) child.on('exit', (code) => end(code ?? 1))
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => end(0))

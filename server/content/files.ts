@@ -22,13 +22,18 @@ const referrals = (banner_url: string) => [
 /** What the operator may change without a new app. */
 const remoteConfig = [{ parameter_name: 'app_verify', default_value: { ad: true }, condition_values: [] }]
 
-const contentFiles = (now: number, bannerUrl: string): (readonly [string, unknown])[] => [
+/** What the operator may leave out. */
+export interface Offering {
+  popups: boolean
+}
+
+const contentFiles = (now: number, bannerUrl: string, { popups }: Offering): (readonly [string, unknown])[] => [
   ['activity/challenges.json', []],
   ['activity/signins.json', signinFile(now)],
   ['items/items.json', itemFile()],
   ['mall/config/mall_instances.json', mallInstances()],
   ...mallFiles(),
-  ['popup_tree.json', popupFile()],
+  ['popup_tree.json', popups ? popupFile() : []],
   ...questFiles(),
   ['recharge/recharges.json', rechargeFile()],
   ['referral/referral.json', referrals(bannerUrl)],
@@ -36,12 +41,12 @@ const contentFiles = (now: number, bannerUrl: string): (readonly [string, unknow
 ]
 
 /** Everything that the app downloads, by path, with its manifests. `host` is where it asks for them. */
-export function downloads(host: string, now: number): Map<string, string> {
+export function downloads(host: string, now: number, offering: Offering = { popups: true }): Map<string, string> {
   const root = `http://${host}${ROOT}`
   const addresses = { remoteManifestUrl: `${root}/project.manifest`, remoteVersionUrl: `${root}/version.manifest` }
   const assets: Record<string, { size: number; md5: string }> = {}
   const files = new Map([[`${ROOT}/banner.svg`, banner]])
-  for (const [path, records] of contentFiles(now, `${root}/banner.svg`)) {
+  for (const [path, records] of contentFiles(now, `${root}/banner.svg`, offering)) {
     const text = JSON.stringify(records)
     files.set(`${ROOT}/files/${path}`, text)
     assets[path] = { size: new TextEncoder().encode(text).length, md5: md5Hex(text) }

@@ -1,3 +1,4 @@
+import { dressUp } from '../../assets/resources/appconfig/dressUp.json'
 import { ItemDef } from '../../src/net/defs/item-def'
 import type { User } from '../users'
 
@@ -74,33 +75,18 @@ export const props = [
   { id: 1028, mallId: 60400, name: '天雷滚滚', charm: -3 },
 ]
 
-const wear = (slot: number, rows: [id: number, name: string, days?: number][]): ItemSeed[] =>
-  rows.map(([id, name, days]) => ({ id, name, slot, ...(days && { lasts: days * DAY }) }))
+/** By the kinds of the app's table. */
+const WORN: Record<number, { slot: number; text: string }> = {
+  1: { slot: SLOT.headFrame, text: '装备后头像显示这款边框' },
+  2: { slot: SLOT.cardFace, text: '装备后对局中使用这款牌面' },
+  3: { slot: SLOT.scene, text: '装备后对局中使用这张牌桌' },
+}
 
-const dresses = [
-  ...wear(SLOT.headFrame, [
-    [2230, '春生桃花（7天）', 7],
-    [2639, '首充头像框'],
-    [2301, '白银'],
-    [2302, '黄金'],
-    [2303, '星耀'],
-    [2304, '钻石'],
-    [20201102, '月辉'],
-    [20201103, '月耀'],
-    [20201104, '月尊'],
-  ]),
-  ...wear(SLOT.scene, [
-    [2103, '阳光海滩（7天）', 7],
-    [2106, '峥嵘岁月（7天）', 7],
-    [2503, '阳光海滩（永久）'],
-    [2506, '峥嵘岁月（永久）'],
-    [20201101, '荷塘月色'],
-  ]),
-  ...wear(SLOT.cardFace, [
-    [2701, '海洋牌面（7天）', 7],
-    [2702, '锦绣牌面（7天）', 7],
-  ]),
-]
+/** Their names tell how long they last. */
+const dresses = Object.entries(dressUp).map(([id, { name, classid }]): ItemSeed => {
+  const [, count, unit] = /（(\d+)(天|小时)）/.exec(name) ?? []
+  return { id: Number(id), name, ...WORN[classid], ...(count && { lasts: +count * (unit === '天' ? DAY : HOUR) }) }
+})
 
 export const items: ItemSeed[] = [...things, ...props, ...dresses]
 

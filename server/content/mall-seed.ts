@@ -30,6 +30,8 @@ export interface MallSeed {
   hours?: [from: number, to: number]
   /** Another item that must have been had so often today. */
   after?: [id: number, times: number]
+  /** Other items, none of which may have been had today. */
+  unless?: number[]
   /** Also gives what has been saved in that box, and begins a new one. */
   box?: number
 }

@@ -5,14 +5,27 @@ import { free, type MallSeed, pack, traded, watched, worth } from './mall-seed'
 const packs = (name: string, times: number, rows: [id: number, gold: number, times?: number][]): MallSeed[] =>
   rows.map(([id, gold, own = times]) => pack(id, `APP-${name}-${gold / 10}元`, gold, own))
 
-const surprise = (id: number, gold: number, count = 1): MallSeed =>
-  pack(id, '每日惊喜', gold, 1.3, item(ITEM.cardCounter, count), item(ITEM.superDouble, count))
+const oftenADay = (seed: MallSeed): MallSeed => ({ ...seed, limit: [10, 'day'] })
+
+/** Three packs, each better than the one before, or all three at once for less. */
+function surprises(singles: [id: number, gold: number][], [allId, allGold]: [id: number, gold: number]): MallSeed[] {
+  const three = singles.map(([id, gold], i) => ({
+    ...pack(id, '每日惊喜', gold, 1.5 + i / 4, item(ITEM.cardCounter, 2 << i), item(ITEM.superDouble, 1 << i)),
+    unless: [allId],
+  }))
+  const sumOf = (n: number) => three.reduce((sum, { gives }) => sum + gives[n]!.amount, 0)
+  const gives = three[0]!.gives.map((grant, n) => ({ ...grant, amount: sumOf(n) }))
+  return [...three, { ...pack(allId, '每日惊喜', allGold, 1), gives, unless: three.map(({ id }) => id) }]
+}
 
 /** Once for each player; it opens the three days of the first recharge. */
 const firstRecharge = (id: number, gold: number): MallSeed => ({
-  ...pack(id, '首充礼包', gold, 1, item(ITEM.firstRecharge), item(2639)),
+  ...{ id, name: '首充礼包', price: ['gold', gold], gives: [item(ITEM.firstRecharge), item(2639)] },
   limit: [1, 'ever'],
 })
+
+/** The coins that a pass gives who has lost so much that his room no longer takes him. */
+export const TOP_UP = { [ITEM.dayPass]: 160000, [ITEM.bigDayPass]: 360000 }
 
 const passPack = (id: number, name: string, gold: number, pass: number): MallSeed => ({
   ...pack(id, name, gold, 1, item(pass), item(ITEM.cardCounter, 5)),
@@ -45,7 +58,7 @@ export const offers: MallSeed[] = [
     [185297, 1180, 2],
     [155263, 2880, 2.2],
     [185431, 5880, 2.4],
-  ]),
+  ]).map(oftenADay),
   ...packs('超值返利', 1.5, [
     [185298, 30],
     [185299, 60],
@@ -55,7 +68,7 @@ export const offers: MallSeed[] = [
     [155264, 1180],
     [155481, 1980],
     [185303, 2880],
-  ]),
+  ]).map(oftenADay),
   ...packs('特价金币', 1.3, [
     [155270, 10, 3],
     [155271, 30],
@@ -81,14 +94,28 @@ export const offers: MallSeed[] = [
     [185424, 300],
     [155379, 600],
   ]),
-  ...[surprise(155283, 60), surprise(155284, 120), surprise(185322, 300), surprise(185323, 480, 3)],
-  ...[surprise(155288, 120), surprise(155285, 300), surprise(155286, 600), surprise(155287, 1020, 3)],
+  ...surprises(
+    [
+      [155283, 60],
+      [155284, 120],
+      [185322, 300],
+    ],
+    [185323, 380],
+  ),
+  ...surprises(
+    [
+      [155288, 120],
+      [155285, 300],
+      [155286, 600],
+    ],
+    [155287, 800],
+  ),
 
-  passPack(185412, '无限畅玩', 60, ITEM.dayPass),
-  passPack(185413, '豪华无限畅玩', 180, ITEM.bigDayPass),
+  { ...passPack(185412, '无限畅玩', 60, ITEM.dayPass), limit: [3, 'ever'] },
+  passPack(185413, '豪华无限畅玩', 120, ITEM.bigDayPass),
   // These two are never bought: they tell how much a pass tops up.
-  free(155362, '无限畅玩补充', [0, 'ever'], coins(160000)),
-  free(155363, '豪华无限畅玩补充', [0, 'ever'], coins(600000)),
+  free(155362, '无限畅玩补充', [0, 'ever'], coins(TOP_UP[ITEM.dayPass])),
+  free(155363, '豪华无限畅玩补充', [0, 'ever'], coins(TOP_UP[ITEM.bigDayPass])),
 
   free(155375, '回归豪礼', [1, 'ever'], item(ITEM.returner)),
   free(155370, '更新福利', [1, 'ever'], item(ITEM.newVersion)),

@@ -13,10 +13,10 @@ const SECONDS_A_HAND = 150
 
 const unbegun = (): QuestState => ({ status: QUEST_ACCEPTED, rewarded: false, counts: [0] })
 
-/** What everybody has, and what his games bring him on the web side. */
-function equip({ user, goods }: Account): void {
-  for (const slot of Object.values(SLOT)) user.slots.set(slot, 0)
-  for (const { id, event, goal } of quests) user.quests.set(id, { ...unbegun(), event, goal })
+/** What everybody has, also who was here before it came, and what his games bring him on the web side. */
+export function equip({ user, goods }: Account): void {
+  for (const slot of Object.values(SLOT)) if (!user.slots.has(slot)) user.slots.set(slot, 0)
+  for (const { id, event, goal } of quests) user.quests.set(id, { ...unbegun(), ...user.quests.get(id), event, goal })
   user.watch({
     happened: (event) => {
       if (event !== 'hand') return
@@ -30,7 +30,6 @@ function equip({ user, goods }: Account): void {
 export function welcome(account: Account, now: number): void {
   const { user } = account
   const seconds = Math.floor(now / 1000)
-  equip(account)
   Object.assign(user.profile, { beans: 60000, faceId: user.id % 8, gender: 1 + (user.id % 2) })
   user.labels.PT_USER_REGISTER_TIME_I = seconds
   giveItem(user, ITEM.newcomer, 1, seconds)

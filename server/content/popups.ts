@@ -6,6 +6,8 @@ const scenes: { scene: string; most: number; popups: Popup[] }[] = [
     scene: 'signInPlaza',
     most: 3,
     popups: [
+      // It has no entry, and pops up only while the day's coins wait.
+      ['NewFirstRechargeWeekCard', 95, 20],
       ['currencyUpdate', 90, 1],
       ['NewVersionPerks', 80, 1],
       ['ComerWelfare', 70, 1],
@@ -18,6 +20,7 @@ const scenes: { scene: string; most: number; popups: Popup[] }[] = [
     scene: 'backPlaza',
     most: 1,
     popups: [
+      ['NewFirstRechargeWeekCard', 95, 20],
       ['relief', 90, 10],
       ['ActiveStar', 60, 3],
       ['PiggyBank', 50, 1],

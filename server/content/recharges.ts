@@ -18,6 +18,10 @@ export const recharges = [
   recharge(2020530, 198),
   recharge(221, 288),
   recharge(222, 588),
+  // Not in the shop: so that every pack can be paid to the yuan.
+  recharge(214, 1),
+  recharge(223, 38),
+  recharge(224, 80),
 ]
 
 export const rechargeOf = (id: number): RechargeSeed | undefined => recharges.find((recharge) => recharge.id === id)

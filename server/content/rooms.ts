@@ -17,9 +17,9 @@ const methods = [
 const grades = [
   { grade: 1, name: '新手场', baseScore: 10, minBeans: 1000, maxBeans: 20000, population: 3268 },
   { grade: 2, name: '初级场', baseScore: 50, minBeans: 10000, maxBeans: 100000, population: 5120 },
-  { grade: 3, name: '中级场', baseScore: 200, minBeans: 50000, maxBeans: 500000, population: 4406 },
-  { grade: 4, name: '高级场', baseScore: 1000, minBeans: 200000, maxBeans: NO_LIMIT, population: 1873 },
-  { grade: 5, name: '大师场', baseScore: 5000, minBeans: 2000000, maxBeans: NO_LIMIT, population: 642 },
+  { grade: 3, name: '中级场', baseScore: 2500, minBeans: 50000, maxBeans: 500000, population: 4406 },
+  { grade: 4, name: '高级场', baseScore: 10000, minBeans: 200000, maxBeans: NO_LIMIT, population: 1873 },
+  { grade: 5, name: '大师场', baseScore: 50000, minBeans: 2000000, maxBeans: NO_LIMIT, population: 642 },
 ]
 
 /** "Base score from": the stake rises at the table. */

@@ -41,7 +41,11 @@ export const signins: SigninSeed[] = [
   lucky(2108197419, [5, 5, 5, 5, 10, 20, 20].map(tickets)),
   {
     ...{ id: 2108227422, period: PERIOD.none, trigger: TRIGGER.total, needs: ITEM.firstRecharge },
-    rewards: [[coins(300000)], [coins(300000), item(ITEM.superDouble, 2)], [card(WEEK_CARD)]],
+    rewards: [
+      [coins(1200000), item(ITEM.cardCounter, 3), item(ITEM.superDouble, 2)],
+      [coins(600000), item(ITEM.cardCounter, 2), item(ITEM.superDouble)],
+      [card(WEEK_CARD)],
+    ],
   },
   sevenDays(2108197426, ITEM.newcomer),
   sevenDays(2108197427, ITEM.returner),

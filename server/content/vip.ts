@@ -1,4 +1,5 @@
 import { item } from './grant'
+import { ITEM } from './items'
 import { free, type MallSeed, worth } from './mall-seed'
 
 interface Level {
@@ -45,6 +46,20 @@ export const reliefOf = (vip: number): number => (levels[vip - 1]?.relief ?? 20)
 
 export const shopBonusOf = (vip: number): number => levels[vip - 1]?.more ?? 0
 
+/** Frames and scenes in the free gift of their level. */
+const decorations: Record<number, number[]> = { 1: [2301, 2503], 4: [2302], 6: [2506], 7: [2303], 9: [2304] }
+
+const aids = (count: number) => [
+  item(ITEM.cardCounter, 3 * count),
+  item(ITEM.superDouble, count),
+  item(ITEM.wildCard, count),
+]
+
+function freeGift(vip: number, yuan: number) {
+  const worn = (decorations[vip] ?? []).map((id) => item(id))
+  return [worth(yuan * 10), ...worn, ...aids(vip)].slice(0, 4)
+}
+
 /** Frames and scenes that came to a level after players had passed it. */
 const later: [vip: number, mallId: number, itemId: number][] = [
   [10, 185546, 20201101],
@@ -55,10 +70,10 @@ const later: [vip: number, mallId: number, itemId: number][] = [
 
 export const vipPacks: MallSeed[] = [
   ...levels.flatMap(({ freeMall, paidMall, gift }, i): MallSeed[] => [
-    { ...free(freeMall, `贵族${i + 1}免费礼包`, [1, 'ever'], worth(gift * 10)), vip: i + 1 },
+    { ...free(freeMall, `贵族${i + 1}免费礼包`, [1, 'ever'], ...freeGift(i + 1, gift)), vip: i + 1 },
     {
-      ...{ id: paidMall, name: `贵族${i + 1}特权礼包`, price: ['gold', gift * 10], gives: [worth(gift * 10, 2)] },
-      ...{ limit: [1, 'ever'], vip: i + 1 },
+      ...{ id: paidMall, name: `贵族${i + 1}特权礼包`, price: ['gold', gift * 10] },
+      ...{ gives: [worth(gift * 10, 2), ...aids(3 * (i + 1))], limit: [1, 'ever'], vip: i + 1 },
     },
   ]),
   ...later.map(([vip, id, itemId]) => ({ ...free(id, `贵族${vip}专属装扮`, [1, 'ever'], item(itemId)), vip })),

@@ -1,5 +1,5 @@
 import { type PlayerCall, type Routes, textOf } from './call'
-import { passCode, phoneOf } from './login-routes'
+import { passCode, phoneOf, sendCode } from './login-routes'
 import { CODE, Refusal } from './refusal'
 
 const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
@@ -31,10 +31,7 @@ export const accountRoutes: Routes<PlayerCall> = {
     return {}
   },
   'GET /user/phone_num': ({ account }) => account.phone || null,
-  'POST /user/sms_code': ({ world, account, body }) => {
-    world.accounts.sendCode(`bind ${account.user.id}`, phoneOf(body.phone_num))
-    return {}
-  },
+  'POST /user/sms_code': (call) => sendCode(call, `bind ${call.account.user.id}`),
   'PUT /user/phone_num': (call) => {
     const { account, body } = call
     const phone = phoneOf(body.phone_num)

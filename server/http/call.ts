@@ -45,6 +45,11 @@ export function wholeOf(value: unknown, least = 0, most = 0xffffffff): number {
   return number
 }
 
-/** Ids come as a list or joined by commas. */
-export const idsOf = (value: unknown): number[] =>
-  (Array.isArray(value) ? value : textOf(value).split(',')).map(Number).filter(Number.isInteger)
+const MOST_IDS = 1000
+
+/** Ids come as a list or joined by commas. Each counts once. */
+export function idsOf(value: unknown): number[] {
+  const ids = new Set((Array.isArray(value) ? value : textOf(value).split(',')).map(Number).filter(Number.isInteger))
+  if (ids.size > MOST_IDS) throw new Refusal(CODE.badRequest, '参数错误')
+  return [...ids]
+}

@@ -3,7 +3,7 @@ import { GIVE, type Grant } from '../content/grant'
 import { giveItem, itemOf } from '../content/items'
 import { cardOf } from '../content/month-cards'
 import type { Balance } from '../users'
-import { DAY } from './dates'
+import { dayStart } from './dates'
 
 const balances: { readonly [type: number]: Balance } = {
   [GIVE.GIVE_ITEM_TYPE_WEALTH]: 'wealth',
@@ -47,9 +47,9 @@ export function give(
     if (type === GIVE.GIVE_ITEM_TYPE_ITEM) giveItem(user, id, amount, Math.floor(now / 1000))
     else if (type === GIVE.GIVE_ITEM_TYPE_MONTHCARD) {
       const held = goods.cards.get(id)
-      const from = Math.max(now, held?.until ?? 0)
-      const card = { lastReturn: 0, returns: 0, ...held, until: from + (cardOf(id)?.days ?? 0) * times * DAY }
-      goods.cards.set(id, card)
+      // Calendar days, today among them: it pays once on each.
+      const until = dayStart(Math.max(now, held?.until ?? 0), (cardOf(id)?.days ?? 0) * times)
+      goods.cards.set(id, { lastReturn: 0, returns: 0, ...held, until })
     } else if (type === GIVE.GIVE_ITEM_TYPE_RANDOM_HB) {
       amount = id + Math.floor(random() * (grant.amount - id + 1))
       user.add('beans', amount)

@@ -52,6 +52,8 @@ export interface Goods {
   savings: Map<number, number>
   /** Times of relief. */
   reliefs: number[]
+  /** Rewards for visits to a recommended app, by its referral. */
+  referrals: Map<number, number>
   storage: Map<string, string>
   orders: Order[]
   /** The day on which he was last seen. */
@@ -60,5 +62,5 @@ export interface Goods {
 
 export const newGoods = (): Goods => ({
   ...{ sales: [], cards: new Map(), mails: [], signins: new Map(), savings: new Map() },
-  ...{ reliefs: [], storage: new Map(), orders: [], day: 0 },
+  ...{ reliefs: [], referrals: new Map(), storage: new Map(), orders: [], day: 0 },
 })

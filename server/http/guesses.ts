@@ -1,23 +1,24 @@
 import type { Surroundings } from '../line'
+import { Recent } from './recent'
 
 const ALLOWED = 5
 const WINDOW = 10 * 60 * 1000
 
 /** Counts wrong answers, so that nobody finds a code or password by trying. */
 export class Guesses {
-  private readonly wrong = new Map<string, { count: number; until: number }>()
+  private readonly wrong: Recent<number>
 
-  constructor(private readonly clock: Surroundings['clock']) {}
+  constructor(clock: Surroundings['clock']) {
+    this.wrong = new Recent(clock, WINDOW)
+  }
 
+  /** Also while no more can be counted: forgetting others instead would give a flood new tries. */
   isBlocked(key: string): boolean {
-    const past = this.wrong.get(key)
-    if (past && past.until <= this.clock.now()) this.wrong.delete(key)
-    return (this.wrong.get(key)?.count ?? 0) >= ALLOWED
+    return !this.wrong.hasRoomFor(key) || (this.wrong.get(key) ?? 0) >= ALLOWED
   }
 
   failed(key: string): void {
-    const past = this.wrong.get(key)
-    this.wrong.set(key, { count: (past?.count ?? 0) + 1, until: this.clock.now() + WINDOW })
+    this.wrong.set(key, (this.wrong.get(key) ?? 0) + 1)
   }
 
   forget(key: string): void {

@@ -15,6 +15,12 @@ export function phoneOf(value: unknown): string {
   return phone
 }
 
+/** To the phone that the call names. */
+export function sendCode({ world, body }: Call, purpose: string) {
+  if (!world.accounts.sendCode(purpose, phoneOf(body.phone_num))) throw tooOften
+  return {}
+}
+
 /** Throws unless the code that was sent for this is right. */
 export function passCode({ world }: Call, purpose: string, phone: string, code: unknown): void {
   const passed = world.accounts.useCode(purpose, phone, textOf(code))
@@ -69,10 +75,7 @@ const byChannel =
 export const loginRoutes: Routes<Call> = {
   'PUT /account/device/info': ({ world }) => ({ device_id: world.accounts.newDeviceId() }),
   'GET /autoupdate/update': () => null,
-  'POST /account/app/login/mobile/sms': ({ world, body }) => {
-    world.accounts.sendCode('login', phoneOf(body.phone_num))
-    return {}
-  },
+  'POST /account/app/login/mobile/sms': (call) => sendCode(call, 'login'),
   'POST /account/app/login/mobile': (call) => {
     const phone = phoneOf(call.body.phone_num)
     passCode(call, 'login', phone, call.body.sms_code)

@@ -41,6 +41,8 @@ function refuseUnfit(account: Account, item: MallSeed, count: number, now: numbe
   const [from, to] = item.hours ?? [0, 24]
   const [earlier, times] = item.after ?? [0, 0]
   if (count > timesLeft(account, item, now)) throw new Refusal(CODE.refused, '已达购买上限')
+  if (item.unless?.some((id) => bought(account, id, dayStart(now)) > 0))
+    throw new Refusal(CODE.refused, '今日已购买其它礼包')
   if (account.user.vip.level < (item.vip ?? 0)) throw new Refusal(CODE.refused, '贵族等级不足')
   if (hour < from || hour >= to || bought(account, earlier, dayStart(now)) < times)
     throw new Refusal(CODE.refused, '还不能领取')

@@ -10,8 +10,10 @@ import { CODE, Refusal } from './refusal'
 
 /** Paid on the operator's own page. */
 const WEB_PAYMENT = 108
-/** How a row of the order list looks. */
-const STATUS = { unpaid: 0, paid: 1 }
+/** How a row of the order list looks. Nothing tells this till why an order's money hasn't come. */
+const STATUS = { paid: 1, doubtful: 4 }
+
+const UNPAID_KEPT = 50
 
 /** The page on which orders are paid. */
 export const TILL = '/recharge/till'
@@ -25,7 +27,9 @@ function createOrder({ world, account, body, now }: PlayerCall) {
     ...{ rechargeId: recharge.id, time: now, isPaid: false },
     mallItemId: body.mall_auto_exchange ? wholeOf(body.mall_item_id) : 0,
   }
-  account.goods.orders.unshift(order)
+  const { goods } = account
+  const stale = goods.orders.filter(({ isPaid }) => !isPaid).slice(UNPAID_KEPT - 1)
+  goods.orders = [order, ...goods.orders.filter((each) => !stale.includes(each))]
   return {
     ...{ recharge_order_no: order.number, third_order_id: order.number, product_id: String(recharge.id) },
     ...{ product_name: `${recharge.gold}Z币`, price: recharge.price, msg: '' },
@@ -82,7 +86,7 @@ export const rechargeRoutes: Routes<PlayerCall> = {
       .filter(({ isPaid }) => textOf(query.recharge_status) !== '0' || !isPaid)
       .map(({ number, rechargeId, time, isPaid }) => ({
         ...{ order_no: number, recharge_time: dateText(time), deal_price: `${rechargeOf(rechargeId)?.price}元` },
-        recharge_status_enum: isPaid ? STATUS.paid : STATUS.unpaid,
+        recharge_status_enum: isPaid ? STATUS.paid : STATUS.doubtful,
       })),
 }
 

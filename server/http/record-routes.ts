@@ -4,7 +4,9 @@ import { CODE, Refusal } from './refusal'
 /** The address of a fetched recording, followed by its link. */
 export const RECORDING = '/oss/recording/'
 
+const LONGEST_KEY = 128
 const LONGEST_VALUE = 4096
+const MOST_KEYS = 100
 
 /** Everybody has his own storage only. */
 function refuseForeign({ account, query }: PlayerCall): void {
@@ -16,8 +18,8 @@ export const recordRoutes: Routes<PlayerCall> = {
   'GET /game/cloud/storage/user/{keys}': (call) => {
     refuseForeign(call)
     const { storage } = call.account.goods
-    const keys = (call.path.keys ?? '').split(',')
-    return keys.flatMap((data_key) => {
+    const keys = new Set((call.path.keys ?? '').split(','))
+    return [...keys].flatMap((data_key) => {
       const data_value = storage.get(data_key)
       return data_value === undefined ? [] : [{ data_key, data_value }]
     })
@@ -25,8 +27,11 @@ export const recordRoutes: Routes<PlayerCall> = {
   'POST /game/cloud/storage/user/{key}': (call) => {
     refuseForeign(call)
     const value = textOf(call.body.data_value)
-    if (value.length > LONGEST_VALUE) throw new Refusal(CODE.badRequest, '数据过长')
-    call.account.goods.storage.set(call.path.key ?? '', value)
+    const { storage } = call.account.goods
+    const { key = '' } = call.path
+    if (key.length > LONGEST_KEY || value.length > LONGEST_VALUE) throw new Refusal(CODE.badRequest, '数据过长')
+    if (!storage.has(key) && storage.size >= MOST_KEYS) throw new Refusal(CODE.refused, '存储空间已满')
+    storage.set(key, value)
     return {}
   },
   'GET /game/{id}/box/roomlogs': ({ world, account, path }) => ({

@@ -1,4 +1,5 @@
 import type { Surroundings } from '../line'
+import type { Shelves } from '../shelves'
 import { dateText } from './dates'
 import { Passes } from './passes'
 
@@ -24,27 +25,46 @@ export interface BoxLog {
 
 const KEPT = 200
 
+/** The latest of their kind, numbered as they came. */
+class Latest<T> {
+  constructor(private readonly rows: Map<number, T>) {}
+
+  /** Takes the place of a row that it outdates. */
+  add(row: T, outdates: (old: T) => boolean = () => false): void {
+    const [number = Math.max(0, ...this.rows.keys()) + 1] = [...this.rows].find(([, old]) => outdates(old)) ?? []
+    this.rows.set(number, Object.freeze(row))
+    this.rows.delete(number - KEPT)
+  }
+
+  /** The newest first. */
+  get all(): T[] {
+    return [...this.rows.values()].reverse()
+  }
+}
+
 /** The latest hands and private sets. The rooms hand them in. */
 export class Recordings {
-  private recordings: Recording[] = []
-  private boxLogs: BoxLog[] = []
+  private readonly recordings: Latest<Recording>
+  private readonly boxLogs: Latest<BoxLog>
   private readonly links: Passes<Uint8Array>
 
-  constructor(around: Surroundings) {
+  constructor(around: Surroundings, shelves: Shelves) {
+    this.recordings = new Latest(shelves<number, Recording>('recordings'))
+    this.boxLogs = new Latest(shelves<number, BoxLog>('box logs'))
     this.links = new Passes(around, 10 * 60 * 1000)
   }
 
   add(recording: Recording): void {
-    this.recordings = [recording, ...this.recordings].slice(0, KEPT)
+    this.recordings.add(recording)
   }
 
   addBox(log: BoxLog): void {
-    this.boxLogs = [log, ...this.boxLogs].slice(0, KEPT)
+    this.boxLogs.add(log, (old) => old.number === log.number && old.begin === log.begin)
   }
 
   /** The newest first, as the app lists them; `date` as in "2026-01-31". */
   listFor(userId: number, gameId: number, date = '') {
-    return this.recordings
+    return this.recordings.all
       .filter((hand) => hand.gameId === gameId && hand.players.some((player) => player.userId === userId))
       .map((hand) => ({
         game_round_key: hand.key,
@@ -58,7 +78,7 @@ export class Recordings {
   }
 
   boxesFor(userId: number, gameId: number) {
-    return this.boxLogs
+    return this.boxLogs.all
       .filter((log) => log.gameId === gameId && log.players.some((player) => player.userId === userId))
       .map((log) => ({
         ...{ box_code: log.number, begin_time: dateText(log.begin), creator_id: log.ownerId },
@@ -70,7 +90,7 @@ export class Recordings {
 
   /** A name under which the bytes can be fetched for a while; null when there is no such recording. */
   link(key: string): string | null {
-    const found = this.recordings.find((recording) => recording.key === key)
+    const found = this.recordings.all.find((recording) => recording.key === key)
     return found ? this.links.issue(found.bytes).text : null
   }
 

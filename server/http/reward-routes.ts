@@ -13,6 +13,9 @@ import { signIn, signinState, takeAward } from './signins'
 const RELIEFS_A_DAY = 3
 const GIFT_CARD = [coins(200000)]
 
+/** The one app that the content recommends. */
+const REFERRAL = { id: 1, times: 3, gives: [coins(10000)] }
+
 const vipLevel = ({ user: { vip } }: Account) => (vip.frozen ? 0 : vip.level)
 
 function reliefState(account: Account, now: number) {
@@ -56,6 +59,17 @@ export const rewardRoutes: Routes<PlayerCall> = {
     account.goods.reliefs.push(now)
     give(account, [coins(reliefOf(vipLevel(account)))], now, world.around.random)
     return reliefState(account, now)
+  },
+
+  'GET /activity/referral/reward_times': ({ account }) => {
+    const taken = account.goods.referrals.get(REFERRAL.id) ?? 0
+    return [{ referral_id: REFERRAL.id, remaining_times: REFERRAL.times - taken, reward_times: taken }]
+  },
+  'POST /activity/referral/reward': ({ world, account, body, now }) => {
+    const taken = account.goods.referrals.get(REFERRAL.id) ?? 0
+    if (body.referral_id !== REFERRAL.id || taken >= REFERRAL.times) throw new Refusal(CODE.refused, '没有可领取的奖励')
+    account.goods.referrals.set(REFERRAL.id, taken + 1)
+    return { givepkg: tellGifts(give(account, REFERRAL.gives, now, world.around.random)) }
   },
 
   'POST /activity/giftcard/exchange': ({ world, account, body, now }) => {

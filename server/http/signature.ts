@@ -1,6 +1,6 @@
-import { timingSafeEqual } from 'node:crypto'
 import { HeadersSign } from '../../src/sdk/http/sign'
 import type { Surroundings } from '../line'
+import { isSame } from './is-same'
 import { CODE, Refusal } from './refusal'
 
 export interface ApiRequest {
@@ -40,9 +40,4 @@ export class SignatureCheck {
     if (this.seen.has(given)) throw new Refusal(CODE.refused, '重复的请求')
     this.seen.set(given, now + 2 * TOLERANCE)
   }
-}
-
-function isSame(a: string, b: string): boolean {
-  const [first, second] = [Buffer.from(a), Buffer.from(b)]
-  return first.length === second.length && timingSafeEqual(first, second)
 }

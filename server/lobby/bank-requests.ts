@@ -2,21 +2,26 @@ import { i32, u16, u64 } from '../../src/net/core/byte-archive'
 import { CustomSerializer } from '../../src/net/core/custom-serializer'
 import { lmb_opcodes as lmb } from '../../src/net/defs/lmb-opcodes'
 import { UserDefine } from '../../src/net/defs/user-def'
+import { isPassword, keepPassword } from '../http/password'
 import type { Handler, Handlers } from './requests'
 import type { Visitor } from './visitor'
 
 const assets: { readonly [type: number]: 'wealth' | 'beans' } = { 1: 'wealth', 2: 'beans' }
 const FAILED = 1
 
-/** What is at stake in a hand can't be brought to safety meanwhile. */
-const isLocked = ({ user, lobby }: Visitor) => lobby.rooms.placeOf(user.id)?.isPlaying ?? false
+/** The room looks at his coins when he gets ready; from then on they can't be brought to safety. */
+function isLocked({ user, lobby }: Visitor): boolean {
+  const place = lobby.rooms.placeOf(user.id)
+  return place !== null && (place.isReady || place.isPlaying)
+}
 
 const loginBank: Handler = (visitor, body, answer) => {
   const { user, lobby } = visitor
   const { LOGIN_BANK_ERR_BANKPASS_UNINIT: unset, LOGIN_BANK_ERR_PASSWORD_WRONG: wrong } = UserDefine
   const digest = body.text()
   const reply = (...values: unknown[]) => answer(lmb.LMB_SUB_R_USER_LOGIN_BANK, ...values)
-  if (digest !== user.bankPassword) return reply(i32(user.bankPassword === null ? unset : wrong))
+  if (user.bankPassword === null) return reply(i32(unset))
+  if (!isPassword(digest, user.bankPassword)) return reply(i32(wrong))
   visitor.bankToken = lobby.newToken()
   reply(i32(UserDefine.LOGIN_BANK_ERR_SUCCESS), i32(user.bank.wealth), visitor.bankToken)
 }
@@ -28,7 +33,7 @@ const withdraw: Handler = (visitor, body, answer) => {
   const token = body.text()
   const reply = (result: number) => answer(lmb.LMB_SUB_R_USER_WITHDRAW_WEALTH, i32(result))
   if (user.bankPassword === null) return reply(UserDefine.WITHDRAW_WEALTH_ERR_BANKPASS_UNINIT)
-  if (digest !== user.bankPassword) return reply(UserDefine.WITHDRAW_WEALTH_ERR_PASSWORD_WRONG)
+  if (!isPassword(digest, user.bankPassword)) return reply(UserDefine.WITHDRAW_WEALTH_ERR_PASSWORD_WRONG)
   if (!bankToken || token !== bankToken) return reply(UserDefine.WITHDRAW_WEALTH_ERR_ACCESS_TOKEN_WRONG)
   if (amount > user.bank.wealth) return reply(UserDefine.WITHDRAW_WEALTH_ERR_WEALTH_NOTENOUGH)
   user.bank.wealth -= amount
@@ -46,10 +51,10 @@ const deposit: Handler = (visitor, body, answer) => {
   reply(UserDefine.DEPOSIT_WEALTH_ERR_SUCCESS)
 }
 
-const initPassword: Handler = ({ user }, body, answer) => {
+const initPassword: Handler = ({ user, lobby }, body, answer) => {
   const digest = CustomSerializer.MfcLoadString(body)
   const isNew = user.bankPassword === null && digest !== ''
-  if (isNew) user.bankPassword = digest
+  if (isNew) user.bankPassword = keepPassword(digest, lobby.around.random)
   const { INIT_BANK_PWD_ERR_SUCCESS: done, INIT_BANK_PWD_ERR_FAILED: failed } = UserDefine
   answer(lmb.LMB_SUB_R_USER_INIT_BANK_PASS, i32(isNew ? done : failed))
 }

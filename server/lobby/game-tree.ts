@@ -26,7 +26,7 @@ export interface RoomSeed {
   population: number
   baseScore: number
   minBeans: number
-  /** 2100000000 for no upper limit: with 0 the client lets nobody in. */
+  /** 2100000000 for no upper limit. */
   maxBeans: number
   /** 0: players take a seat; 0x5000: the room finds them a table. */
   options: number

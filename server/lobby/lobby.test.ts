@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { GameDefine } from '../../src/net/defs/game-define'
+import { gs_opcodes as op } from '../../src/net/defs/gs-opcodes'
 import { lmb_opcodes as lmb } from '../../src/net/defs/lmb-opcodes'
 import { UserDefine } from '../../src/net/defs/user-def'
 import { theObjectMgr } from '../../src/net/lobby/model/object-mgr'
@@ -139,11 +140,28 @@ test('who is in a hand is told so instead of being asked about private tables', 
   expect(ask(() => session.sendUserAssetBankDeposit(2, 10))[0]).toEqual(['UserAssetBankDeposit', 1, expect.any(String)])
 })
 
+test('the bank takes nothing from who is ready for a hand', () => {
+  login()
+  const player = servers.enter(1, PLAIN)
+  player.session.sendSitdown(GameDefine.INVALID_TABLE_ID, GameDefine.INVALID_CHAIR_ID)
+  servers.run()
+  player.frame(op.GR_SUB_FRAME_USERREADY)
+  servers.run()
+  servers.tables[0]!.end(0)
+  // The robots take their time.
+  player.frame(op.GR_SUB_FRAME_USERREADY)
+  servers.run(10)
+  session.sendUserAssetBankDeposit(2, 5000)
+  servers.run(30)
+  expect([servers.tables[0]!.isPlaying, user.profile.beans]).toEqual([false, 5000])
+  expect(heard.at(-1)).toEqual(['UserAssetBankDeposit', 1, expect.any(String)])
+})
+
 test('a second login ends the first', () => {
   login()
   const first = heard
   login()
-  expect(first.at(-1)).toEqual(['LoginOtherWhere'])
+  expect(first.slice(-2).map(([signal]) => signal)).toEqual(['LoginOtherWhere', 'ConnectClosed'])
   expect(session.isConnected()).toBe(true)
   expect(ask(() => session.sendCheckBankPassInit())).toEqual([['CheckBankPassInit', false]])
 })

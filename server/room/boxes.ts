@@ -11,6 +11,10 @@ const numberIn = (options: string, key: string, otherwise = 0): number => {
   return item && Number.isInteger(value) && value >= 0 ? value : otherwise
 }
 
+const LONGEST_OPTIONS = 1024
+/** A newcomer gets these of all tables in one packet. */
+const LONGEST_SHOWN_OPTIONS = 256
+
 /** A private table: friends find it by its number. */
 export class Box {
   /** Null until its owner has come and set it up. */
@@ -46,8 +50,8 @@ export class Box {
     }
   }
 
-  /** Reads the rest of the owner's request, behind the table's number. */
-  setUp(body: ByteArchive): void {
+  /** Reads the rest of the owner's request, behind the table's number. False when it says too much. */
+  setUp(body: ByteArchive): boolean {
     body.u32()
     this.rounds = body.u16()
     body.u32()
@@ -57,6 +61,7 @@ export class Box {
     body.bool()
     this.additionalOptions = body.text()
     this.reportsAddresses = body.bool()
+    return this.options.length <= LONGEST_OPTIONS && this.additionalOptions.length <= LONGEST_SHOWN_OPTIONS
   }
 }
 

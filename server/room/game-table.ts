@@ -96,6 +96,8 @@ export interface GameTable {
   readonly isPlaying: boolean
   /** Hands begun in this set of a private table, 0 before the first: until then its owner may close it alone. */
   readonly round: number
+  /** What each chair has won in that set. */
+  readonly totals: readonly number[]
 
   /** Somebody has sat down, a robot too. Never during a hand. */
   sit(chair: number): void

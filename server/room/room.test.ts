@@ -183,6 +183,20 @@ function privateTable(): Player[] {
   return players
 }
 
+test('no private table says so much that a newcomer misses the list of tables', () => {
+  const create = (userId: number, length: number) => {
+    const box = servers.rooms.openBox(servers.user(userId), 218)!
+    const owner = servers.enter(userId, PRIVATE)
+    owner.session.sendCreateBox(box.number, 1, 10, 0, 0, OPTIONS, 0, true, '长'.repeat(length))
+    servers.run(50)
+    return owner.told('UserCreateBox')
+  }
+  expect([create(1, 20000), create(2, 20000), create(3, 256)]).toEqual([[[-1]], [[-1]], [[0]]])
+  const newcomer = servers.enter(servers.user(4).id, PRIVATE)
+  expect(newcomer.session.getGameRoom().getTable(0)?.getBoxCreateOption()).toHaveLength(256)
+  expect(servers.log).toEqual([])
+})
+
 test('friends meet at a private table and end it together', () => {
   const [owner, friend] = privateTable() as [Player, Player]
   const [game] = servers.tables

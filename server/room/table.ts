@@ -8,6 +8,7 @@ import { Timers } from './timers'
 
 /** Clients answer for who hasn't after 60 s; this is for those that are gone. */
 const VOTE_TIME = 65000
+const LONGEST_REASON = 200
 /** The answer as the players' panels read it. */
 const REFUSED = 1
 const AGREED = 2
@@ -21,6 +22,8 @@ export class RoomTable implements TableHost {
   /** The chairs that want the private table to end; null while nobody has asked. */
   private vote: Set<number> | null = null
   private stopVote = () => {}
+  /** When the first hand of the set was dealt, in milliseconds. */
+  private setBegin = 0
 
   constructor(
     readonly room: Room,
@@ -97,6 +100,7 @@ export class RoomTable implements TableHost {
   }
 
   beginHand(): void {
+    if (this.game.round === 1) this.setBegin = this.room.world.around.clock.now()
     for (const guest of this.guests) {
       guest.state = PLAY
       this.room.tellSeat(guest)
@@ -118,6 +122,7 @@ export class RoomTable implements TableHost {
       if (result.outcome === 'win') user.happened('win')
     }
     this.room.tellRecords(this.guests)
+    if (this.box) this.logSet(this.box)
     // The game is still at work here: nobody leaves it before it is done.
     this.after(0, () => this.room.handOver(this))
   }
@@ -151,7 +156,7 @@ export class RoomTable implements TableHost {
   askToDissolve(chair: number, reason: string): void {
     if (!this.box || this.vote || this.game.round === 0) return
     this.vote = new Set([chair])
-    this.sendFrameAll(op.GR_SUB_R_FRAME_STANDUP_REQ, u16(chair), reason)
+    this.sendFrameAll(op.GR_SUB_R_FRAME_STANDUP_REQ, u16(chair), reason.slice(0, LONGEST_REASON))
     const others = () => [...this.chairs.keys()].filter((other) => this.chairs[other] && !this.vote?.has(other))
     const stops = [
       this.after(this.robotTime(), () => {
@@ -179,6 +184,14 @@ export class RoomTable implements TableHost {
     this.endVote()
     this.game.dissolve()
     this.room.dismiss(this)
+  }
+
+  /** After every hand, so that a set which is broken off is in the history as far as it came. */
+  private logSet({ number, ownerId }: Box): void {
+    const players = this.guests.map(({ user: { id, profile }, chair }) => ({
+      ...{ userId: id, nickname: profile.nickname, faceId: profile.faceId, score: this.game.totals[chair] ?? 0 },
+    }))
+    this.room.world.onBoxLog?.({ gameId: this.room.seed.gameId, number, begin: this.setBegin, ownerId, players })
   }
 
   private endVote(): void {

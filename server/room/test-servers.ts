@@ -42,6 +42,7 @@ export const content: LobbyContent = {
 export class NoCards implements GameTable {
   isPlaying = false
   round = 0
+  readonly totals = [0, 0, 0, 0]
   readonly heard: unknown[] = []
 
   constructor(readonly host: TableHost) {}

@@ -65,7 +65,10 @@ const createBox: Handler = (guest, body) => {
   if (!box || box.room !== room) return answer(gs_opdata.GAMEBOX_ERR_NOT_EXISTS)
   if (box.ownerId !== guest.user.id) return answer(gs_opdata.GAMEBOX_ERR_NO_RIGHT)
   if (box.table || guest.table) return answer(gs_opdata.GAMEBOX_ERR_CREATED_BOX)
-  box.setUp(body)
+  if (!box.setUp(body)) {
+    room.world.boxes.close(box)
+    return answer(gs_opdata.GAMEBOX_ERR_FAILED)
+  }
   const table = room.openTable(box)
   if (!table) return answer(gs_opdata.GAMEBOX_ERR_NO_EMPTY_TABLE)
   answer(gs_opdata.GAMEBOX_ERR_SUCCESS)

@@ -1,3 +1,4 @@
+import type { BoxLog } from '../http/recordings'
 import type { Surroundings } from '../line'
 import type { Teams } from '../lobby/teams'
 import type { Boxes } from './boxes'
@@ -6,8 +7,8 @@ import type { Robots } from './robots'
 
 /** How long things take, in milliseconds, so that people can follow them. */
 export const defaultPace = {
-  /** From a client's question how the table stands to the answer: its screen must have opened by then. */
-  view: 1200,
+  /** From a client's question how the table stands to the answer. */
+  view: 200,
   /** Until a table is found. */
   match: 2500,
   /** Until a robot is ready again, takes an empty chair or votes. */
@@ -26,4 +27,6 @@ export interface RoomWorld {
   boxes: Boxes
   teams: Teams
   pace: Pace
+  /** Hears after every hand at a private table how its set stands. */
+  onBoxLog?(log: BoxLog): void
 }

@@ -72,6 +72,10 @@ export class CardTable implements GameTable {
     return this.set.round
   }
 
+  get totals(): readonly number[] {
+    return this.set.totals
+  }
+
   /** What clocks show; at a private table there may be no limit behind it. */
   get turnSeconds(): number {
     return this.host.rules.box?.autoPlaySeconds || GameShare.DEFAULT_TIME_WAIT_OUTCARD

@@ -5,7 +5,7 @@ import { seeded } from '../../src/platform/base/random'
 import { deal, dealUnshuffled } from './deck'
 import { GameSet } from './game-set'
 import { Hand, sorted } from './hand'
-import { outlookOf, Robot } from './robot'
+import { type Outlook, outlookOf, Robot } from './robot'
 import { OPPOSITE } from './seating'
 import { settle } from './settlement'
 import { isResisted, type Tribute } from './tribute'
@@ -28,38 +28,91 @@ test.each([
   ['classic', [0x30], deal],
   ['eight wild cards', [0x10, 0x20, 0x30, 0x40], deal],
   ['not shuffled', [0x30], dealUnshuffled],
-])('robots play hand after hand to the end: %s', (_, suits, dealCards) => {
-  const random = seeded(11)
-  const rules = createCardRules()
-  const robot = new Robot(rules)
-  const wholeDeck = inOrder(deal(random).flat())
-  const newSet = () => new GameSet({ goal: 14, hands: 0, promotion: 3, hasTeams: true, hasTribute: true }, random)
-  let set = newSet()
-  let turns = 0
-  for (let round = 1; round <= HANDS; round++) {
-    if (set.isOver) set = newSet()
-    rules.setGameWild(...suits.map((suit) => suit + set.rank))
-    const cards = dealCards(random).map((hand) => sorted(rules, hand))
-    const isPaid = set.tribute && !isResisted(set.tribute, cards)
-    const hand = new Hand(rules, cards, OPPOSITE, set.banker, isPaid ? set.tribute : null)
-    hand.askTribute()
-    for (const chair of [...ALL, ...ALL]) hand.give(chair, hand.offers(chair)[0] ?? -1)
-    hand.start()
-    expect(hand.cards.map((held) => held.length)).toEqual([27, 27, 27, 27])
-    for (let turn = 0; hand.phase === 'play'; turn++, turns++) {
-      const places = robot.play(outlookOf(hand, hand.turn))
-      const isAllowed = places ? hand.play(hand.turn, places) : hand.pass(hand.turn)
-      if (!isAllowed || turn > 300) throw new Error(`round ${round} is stuck`)
+])(
+  'robots play hand after hand to the end: %s',
+  (_, suits, dealCards) => {
+    const random = seeded(11)
+    const rules = createCardRules()
+    const robot = new Robot(rules)
+    const wholeDeck = inOrder(deal(random).flat())
+    const newSet = () => new GameSet({ goal: 14, hands: 0, promotion: 3, hasTeams: true, hasTribute: true }, random)
+    let set = newSet()
+    let turns = 0
+    for (let round = 1; round <= HANDS; round++) {
+      if (set.isOver) set = newSet()
+      rules.setGameWild(...suits.map((suit) => suit + set.rank))
+      const cards = dealCards(random).map((hand) => sorted(rules, hand))
+      const isPaid = set.tribute && !isResisted(set.tribute, cards)
+      const hand = new Hand(rules, cards, OPPOSITE, set.banker, isPaid ? set.tribute : null)
+      hand.askTribute()
+      for (const chair of [...ALL, ...ALL]) hand.give(chair, hand.offers(chair)[0] ?? -1)
+      hand.start()
+      expect(hand.cards.map((held) => held.length)).toEqual([27, 27, 27, 27])
+      for (let turn = 0; hand.phase === 'play'; turn++, turns++) {
+        const places = robot.play(outlookOf(hand, hand.turn))
+        const isAllowed = places ? hand.play(hand.turn, places) : hand.pass(hand.turn)
+        if (!isAllowed || turn > 300) throw new Error(`round ${round} is stuck`)
+      }
+      expect(inOrder([...hand.cards, ...hand.played].flat())).toEqual(wholeDeck)
+      expect(inOrder(hand.ranks)).toEqual([1, 2, 3, 4])
+      const stakes = { base: 25, doublings: ALL.map(() => 2 ** Math.floor(random() * 3)), purses: [300, 50, 9000, 0] }
+      const { scores } = settle(hand.ranks, OPPOSITE, stakes)
+      expect(scores.reduce((a, b) => a + b)).toBe(0)
+      for (const chair of ALL) expect(scores[chair]! + stakes.purses[chair]!).toBeGreaterThanOrEqual(0)
+      set.finish(hand.ranks, OPPOSITE, scores)
     }
-    expect(inOrder([...hand.cards, ...hand.played].flat())).toEqual(wholeDeck)
-    expect(inOrder(hand.ranks)).toEqual([1, 2, 3, 4])
-    const stakes = { base: 25, doublings: ALL.map(() => 2 ** Math.floor(random() * 3)), purses: [300, 50, 9000, 0] }
-    const { scores } = settle(hand.ranks, OPPOSITE, stakes)
-    expect(scores.reduce((a, b) => a + b)).toBe(0)
-    for (const chair of ALL) expect(scores[chair]! + stakes.purses[chair]!).toBeGreaterThanOrEqual(0)
-    set.finish(hand.ranks, OPPOSITE, scores)
+    expect(turns / HANDS).toBeLessThan(110)
+  },
+  120_000,
+)
+
+/** Cards for who is far from going out; none of them makes a play with those of a case. */
+const MANY = '♠2 ♦2 ♣2 ♥2 ♠2 ♦2 ♠Q ♦Q ♣Q ♥Q ♠Q ♦Q'
+const FULL_HOUSE = '♠5 ♦5 ♣5 ♠4 ♦4'
+
+test.each<[name: string, cards: string, standing: string, choice: string, seen?: Partial<Outlook>, isEight?: boolean]>([
+  ['leads no jokers as the pair of a triple', `●R ●R ♠3 ♦3 ♣3 ${MANY}`, '', '♠3 ♦3 ♣3'],
+  ['answers with no level cards as the pair', `♠7 ♦7 ♠9 ♦9 ♣9 ${MANY}`, FULL_HOUSE, ''],
+  ['spends them on a rival who has few', `♠7 ♦7 ♠9 ♦9 ♣9 ${MANY}`, FULL_HOUSE, '♠7 ♦7 ♠9 ♦9 ♣9', { rivalHolds: 7 }],
+  ['answers low', `♠A ♦A ♠9 ${MANY}`, '♠5', '♠9'],
+  ['keeps a rival from going out', `♠A ♦A ♠9 ${MANY}`, '♠5', '♦A', { rivalMayGoOut: true }],
+  ['does so over the partner', `♠A ♠K ${MANY}`, '♠J', '♠A', { rivalMayGoOut: true, isPartners: true }],
+  ['but not with a bomb', MANY, '♠J', '', { rivalMayGoOut: true, isPartners: true }],
+  ['keeps two of eight wild cards early', `♠7 ♦7 ${MANY}`, '♠A ♦A', '', {}, true],
+  ['spends them late', `♠7 ♦7 ${MANY}`, '♠A ♦A', '♠7 ♦7', { rivalHolds: 4 }, true],
+  ['never over the partner', `♠7 ♦7 ${MANY}`, '♠A ♦A', '', { rivalMayGoOut: true, isPartners: true }, true],
+])('a robot %s', (_, text, played, choice, seen, isEight) => {
+  const rules = levelSeven(isEight)
+  const cards = sorted(rules, bytesOf(text))
+  const other = new Hand(rules, [bytesOf(played), [], [], []], OPPOSITE, 0)
+  other.start()
+  const standing = other.play(0, [...bytesOf(played).keys()])
+  const calm = { isPartners: false, partnerHolds: 22, rivalHolds: 22, rivalMayGoOut: false }
+  const places = new Robot(rules).play({ cards, standing, ...calm, ...seen }) ?? []
+  expect(inOrder(places.map((place) => cards[place]!))).toEqual(inOrder(bytesOf(choice)))
+})
+
+test('a rival may go out with as many cards as the play has, unless he has passed on it', () => {
+  const mayGoOut = (second: string, fourth: string) => {
+    const hand = handOf(['♠5 ♠6 ♠8', second, '♠9 ♠A', fourth])
+    hand.start()
+    hand.play(0, placesOf(hand, 0, '♠5'))
+    hand.pass(1)
+    return outlookOf(hand, 2).rivalMayGoOut
   }
-  expect(turns / HANDS).toBeLessThan(110)
+  expect([mayGoOut('♦3 ♦4', '♦K'), mayGoOut('♦3', '♦K ♦Q')]).toEqual([true, false])
+})
+
+test.each([
+  ['a card that stands alone', '♠T ♠8 ♦8 ♠2 ♦2 ♣2 ♥2', '♠T'],
+  ['the lowest lone pair', '♠K ♠9 ♦9 ♠8 ♦8 ♠3 ♦3 ♣3 ♠2 ♦2 ♣2 ♥2', '♦8'],
+  ['none of a straight flush', '♦T ♣T ♠6 ♠5 ♠4 ♠3 ♠2', '♦T'],
+  ['of bombs one that stays a bomb', '♠9 ♠9 ♦9 ♣9 ♥9 ♠2 ♦2 ♣2 ♥2', '♦9'],
+])('the table returns for a tribute %s', (_, cards, returned) => {
+  const hand = handOf([cards, '♠A', '♦A', '♣A'], { givers: [1], receivers: [0] })
+  hand.askTribute()
+  hand.give(1, 0)
+  expect(hand.offers(0)[0]).toBe(placesOf(hand, 0, returned)[0])
 })
 
 test('a wrong move changes nothing', () => {

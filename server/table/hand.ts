@@ -1,5 +1,6 @@
-import type { CardGroup } from '../../src/game218/rules/card-def'
+import type { CardGroup, CardVO } from '../../src/game218/rules/card-def'
 import { getMaxPowerCard, groupTypeToSvrDef } from '../../src/game218/rules/card-type-util'
+import { searchFlushStraight } from '../../src/game218/rules/group-search'
 import type { OutCardType } from '../../src/game218/rules/out-card-type'
 import { compare } from '../../src/game218/rules/play-order'
 import { SVR_DEF } from '../../src/game218/rules/svr-def'
@@ -36,6 +37,17 @@ export function without(hand: readonly number[], cards: readonly number[]): numb
 export function sorted(rules: CardRules, hand: readonly number[]): number[] {
   const power = (card: number) => rules.CARD_VOS.get(card)!.power
   return hand.toSorted((a, b) => power(b) - power(a) || b - a)
+}
+
+/** What giving a card away takes apart: nothing, a pair, a triple, a bomb that stays one, a bomb for good. */
+function lossAmong(cards: readonly CardVO[]): (card: CardVO) => number {
+  const flushes = searchFlushStraight(cards.filter((card) => !card.isWild)).flat()
+  const inFlush = new Set(flushes.flatMap((flush) => flush.cards.map(({ id }) => id)))
+  return ({ id, value }) => {
+    const rank = cards.filter((card) => card.value === value)
+    const hasTwin = rank.filter((card) => card.id === id).length > 1
+    return rank.length === 4 || (inFlush.has(id) && !hasTwin) ? 5 : Math.min(rank.length, 4)
+  }
 }
 
 /**
@@ -80,7 +92,7 @@ export class Hand {
     if (this.phase === 'dealt' && this.tribute) this.phase = 'tribute'
   }
 
-  /** The places of the cards of which he has to give one away now; none when he hasn't. */
+  /** The places of the cards of which he has to give one away now, the least missed first; none when he hasn't. */
   offers(chair: number): number[] {
     const due = { tribute: this.tribute?.givers, return: this.tribute?.receivers }
     const isDue = (this.phase === 'tribute' || this.phase === 'return') && due[this.phase]?.includes(chair)
@@ -90,11 +102,13 @@ export class Hand {
       [...cards.keys()].filter((place) => isFit(cards[place]!))
     if (this.phase === 'tribute') {
       const highest = Math.max(...cards.map((card) => (card.isWild ? 0 : card.power)))
-      return placesOf((card) => !card.isWild && card.power === highest)
+      return placesOf((card) => !card.isWild && card.power === highest).reverse()
     }
     const small = placesOf((card) => card.value <= SVR_DEF.CARD_VALUE_10 && card.power < 15)
     // A hand of nothing but high cards still has to return one.
-    return small.length > 0 ? small : [cards.length - 1]
+    if (small.length === 0) return [cards.length - 1]
+    const loss = lossAmong(cards)
+    return small.reverse().sort((a, b) => loss(cards[a]!) - loss(cards[b]!))
   }
 
   give(chair: number, place: number): boolean {

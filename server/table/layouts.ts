@@ -13,175 +13,238 @@ export const four = <T>(value: (chair: number) => T): T[] => [0, 1, 2, 3].map(va
 
 export const cardList = (cards: readonly number[] = []): Uint8Array => Uint8Array.of(cards.length, 0, ...cards)
 
-const zeros = (count: number): number[] => new Array(count).fill(0)
+/** A record on the wire: its fields in the order in which they stand. The names are the client's. */
+const fields = (record: Record<string, unknown>): unknown[] => Object.values(record).flat(3)
+
+const WIDTHS = { bool: 1, u8: 1, u16: 2, u32: 4, text: 4 }
+
+/** Fields that clients read and don't use. */
+const reserved = (...types: (keyof typeof WIDTHS)[]) => types.map((type) => new Uint8Array(WIDTHS[type]))
+
+const EMPTY_LIST = u16(0)
 
 /** The open card's holders, if there is one; then which chair sits at each place, and where each chair sits. */
-const seating = ({ bright, hand: { order } }: Round) => [
-  ...[0, 1].flatMap((copy) => {
-    const holder = bright?.holders[copy]
-    return [u16(holder?.chair ?? NOBODY), u16(holder?.place ?? 0)]
-  }),
-  ...order.map(u16),
-  ...four((chair) => u16(order.indexOf(chair))),
-]
+const seating = ({ bright, hand: { order } }: Round) =>
+  fields({
+    brightCardHolders: [0, 1].map((copy) => {
+      const holder = bright?.holders[copy]
+      return fields({ chair: u16(holder?.chair ?? NOBODY), index: u16(holder?.place ?? 0) })
+    }),
+    virtualChairID: order.map(u16),
+    chairIdVirtual: four((chair) => u16(order.indexOf(chair))),
+  })
 
-export const handStart = (table: CardTable, round: Round): unknown[] => [
-  table.host.rules.baseScore,
-  ...table.set.levels.map(u8),
-  u16(table.set.banker),
-  u8(table.set.rank),
-  u8(round.bright?.card ?? 0),
-  ...seating(round),
-  1,
-  table.round,
-  ...four((chair) => table.beans(chair)),
-  table.mode === PlayMode.BaHongTao,
-  u8(BOMB_MODE),
-  round.recorder.key,
-]
+export const handStart = (table: CardTable, round: Round): unknown[] =>
+  fields({
+    baseScore: table.host.rules.baseScore,
+    mainCardValue: table.set.levels.map(u8),
+    bankerChairId: u16(table.set.banker),
+    nowMainCard: u8(table.set.rank),
+    brightCard: u8(round.bright?.card ?? 0),
+    seating: seating(round),
+    baseTimes: 1,
+    curRound: table.round,
+    startWealth: four((chair) => table.beans(chair)),
+    baHongTaoMode: table.mode === PlayMode.BaHongTao,
+    playBombType: u8(BOMB_MODE),
+    strRoundKey: round.recorder.key,
+  })
 
-/** How the room plays. What it doesn't have is 0. */
+/** How the room plays. Nobody can take the shuffle or the lead here, and nobody is promoted to another room. */
 export function sceneHeader(table: CardTable, chair: number): unknown[] {
   const { current, host, mode, round, set } = table
   const { baseScore, box, doubling, fee, roomMode } = host.rules
   const { cardCounter, superDouble } = tools
   const usedTools = four((other) => [...(current?.usedTools[other] ?? [])])
-  return [
-    u16(table.turnSeconds),
-    u16(0),
-    ...usedTools.flatMap((used) => [u16(used.length), ...used.flatMap((itemId) => [itemId, true])]),
-    ...four((other) => cardList(current?.hand.played[other])),
-    ...[u16(0), 0, false],
-    ...[fee, 1, false, round, false],
-    // Nobody can take the shuffle.
-    ...[0, false, 0, 0, 0, 0],
+  return fields({
+    firstOutTime: u16(table.turnSeconds),
+    roomTools: EMPTY_LIST,
+    toolStateMap: usedTools.map((used) => [
+      u16(used.length),
+      ...used.map((toolId) => fields({ toolId, isUsed: true })),
+    ]),
+    userAllOutCards: four((other) => cardList(current?.hand.played[other])),
+    toolIsCanUseMap: EMPTY_LIST,
+    payRule: 0,
+    controlledDealing: false,
+    revenue: fee,
+    minRound: 1,
+    lianDaMode: false,
+    curRound: round,
+    isDouble: false,
+    shuffle: fields({ xipaiCost: 0, canXiPai: false, xipaiTime: 0, xipaiValue: 0, rest: reserved('u32', 'u32') }),
     roomMode,
-    ...[doubling, baseScore * MIN_TO_DOUBLE, baseScore * MIN_TO_BUY, superDouble.itemId, u16(0), cardCounter.itemId],
-    u16(current?.hand.standing?.chair ?? 0),
-    ...(current?.doubling.factors ?? four(() => 1)),
-    // No promotion to another room, and nobody can take the lead.
-    ...[0, 0, false, false, false, 0, 0, 0, u16(0)],
-    ...[u16(0), table.beans(chair), false, false, false, 0],
-    ...[false, cardCounter.itemId, superDouble.itemId, cardCounter.mallId, superDouble.mallId],
-    ...[false, false, false, u8(0), u16(0), 0, 0, 0],
-    ...[u8(box?.goalLevel ?? 0), false, u8(mode)],
-    ...[false, false, 0, 0, false, 0, 0],
-    ...[false, u8(BOMB_MODE), 0],
-    ...[u8(set.rules.promotion), u8(box?.shownCards ?? 10)],
-    ...[false, 0, u8(0), false, u16(0), u16(0), u16(0)],
-    u8(box?.autoPlaySeconds ?? 0),
-    ...[false, u16(0), false, 0, false, 0, false, '', ...zeros(4).map(u16)],
-    mode === PlayMode.BaHongTao,
-  ]
+    doubling: fields({
+      playWithDoubleMode: doubling,
+      minDoubleMoney: baseScore * MIN_TO_DOUBLE,
+      minBuyMoney: baseScore * MIN_TO_BUY,
+      superDoubleItemId: superDouble.itemId,
+      doubleTime: u16(0),
+      jipaiqiId: cardCounter.itemId,
+      firstOutCardChairId: u16(current?.hand.standing?.chair ?? 0),
+      doubleTimesGameTimes: current?.doubling.factors ?? four(() => 1),
+    }),
+    promotion: fields({ promoteScore: 0, promoteMode: 0, rest: reserved('bool', 'bool') }),
+    lead: fields({ isQiangChuMode: false, firstOutToolId: 0, firstOutToolIdNormal: 0, rest: reserved('u32', 'u16') }),
+    hpLockPercent: u16(0),
+    selfStartWealth: table.beans(chair),
+    beforeShop: reserved('bool', 'bool', 'bool', 'u32', 'bool'),
+    shop: fields({
+      jipaiqiId: cardCounter.itemId,
+      superDoubleItemId: superDouble.itemId,
+      jipaiqiMallId: cardCounter.mallId,
+      superDoubleMallId: superDouble.mallId,
+      rest: reserved('bool', 'bool', 'bool', 'u8', 'u16', 'u32', 'u32', 'u32'),
+    }),
+    goalScore: u8(box?.goalLevel ?? 0),
+    perfectPass: false,
+    playMode: u8(mode),
+    afterMode: reserved('bool', 'bool', 'u32', 'u32', 'bool', 'u32', 'u32'),
+    isRandomMain: false,
+    playBombType: u8(BOMB_MODE),
+    afterBombType: reserved('u32'),
+    promotionLevel: u8(set.rules.promotion),
+    limitCardsTipCnt: u8(box?.shownCards ?? 10),
+    beforeAutoPlay: reserved('bool', 'u32', 'u8', 'bool', 'u16', 'u16', 'u16'),
+    boxTuoGuanTime: u8(box?.autoPlaySeconds ?? 0),
+    afterAutoPlay: reserved('bool', 'u16', 'bool', 'u32', 'bool', 'u32', 'bool', 'text', 'u16', 'u16', 'u16', 'u16'),
+    baHongTaoMode: mode === PlayMode.BaHongTao,
+  })
 }
+
+/** The whole time of the turn that begins. */
+export const turnTime = (seconds: number, chair: number): unknown[] =>
+  fields({
+    leftOutCardTime: u16(seconds),
+    afterTime: reserved('u16', 'u16', 'u16', 'u16', 'u16'),
+    isTiggPunishTip: false,
+    chairId: u16(chair),
+  })
 
 const givers = ({ hand }: Round) => four((chair) => hand.tribute!.givers.includes(chair))
 const receivers = ({ hand }: Round) => four((chair) => hand.tribute!.receivers.includes(chair))
 const gifts = ({ hand }: Round) => hand.gifts.map(u8)
 
 /** What a client has to know besides the cards, by the scene that it comes into. */
-const scenes: { readonly [scene: number]: (round: Round, chair: number) => unknown[] } = {
-  [GameShare.GAME_SCENE_DIS_CARD]: ({ secondsLeft }) => [u16(secondsLeft)],
-  [GameShare.GAME_SCENE_DOUBLE_TIMES]: ({ secondsLeft, doubling: { choices } }) => [
-    u16(secondsLeft),
-    ...choices.map((choice) => choice !== null),
-    ...choices.map((choice) => u16(choice ?? 0)),
-  ],
-  [GameShare.GAME_SCENE_JIN_GONG]: (round) => [
-    ...givers(round),
-    ...four(() => u8(0)),
-    ...gifts(round),
-    u16(round.secondsLeft),
-  ],
-  [GameShare.GAME_SCENE_FAN_GONG]: (round) => [
-    ...givers(round),
-    ...receivers(round),
-    ...gifts(round),
-    u16(round.secondsLeft),
-  ],
-  [GameShare.GAME_SCENE_OUT_CARD]: ({ hand, isAuto, secondsLeft }, chair) => [
-    u16(hand.turn),
-    ...[u16(hand.standing?.chair ?? NOBODY), u8(hand.standing?.type ?? 0), u8(hand.standing?.key ?? 0)],
-    ...isAuto,
-    ...hand.ranks.map(u8),
-    ...hand.latest.map(cardList),
-    ...hand.previous.map(cardList),
-    ...hand.cards.map((cards) => u16(cards.length)),
-    cardList(hand.ranks[chair] === 0 ? [] : hand.cards[hand.partner(chair)]),
-    ...hand.hasActed,
-    u16(secondsLeft),
-  ],
+const scenes: { readonly [scene: number]: (round: Round, chair: number) => Record<string, unknown> } = {
+  [GameShare.GAME_SCENE_DIS_CARD]: ({ secondsLeft }) => ({ leftTime: u16(secondsLeft) }),
+  [GameShare.GAME_SCENE_DOUBLE_TIMES]: ({ secondsLeft, doubling: { choices } }) => ({
+    leftTime: u16(secondsLeft),
+    maskDoubleTime: choices.map((choice) => choice !== null),
+    doubleTimesFlag: choices.map((choice) => u16(choice ?? 0)),
+  }),
+  [GameShare.GAME_SCENE_JIN_GONG]: (round) => ({
+    canJinGong: givers(round),
+    jinGongCards: four(() => u8(0)),
+    gongCard: gifts(round),
+    leftTime: u16(round.secondsLeft),
+  }),
+  [GameShare.GAME_SCENE_FAN_GONG]: (round) => ({
+    canJinGong: givers(round),
+    canHuanGong: receivers(round),
+    gongCard: gifts(round),
+    leftTime: u16(round.secondsLeft),
+  }),
+  [GameShare.GAME_SCENE_OUT_CARD]: ({ hand, isAuto, secondsLeft }, chair) => ({
+    curChairId: u16(hand.turn),
+    maxChairId: u16(hand.standing?.chair ?? NOBODY),
+    maxCardType: u8(hand.standing?.type ?? 0),
+    maxKeyCard: u8(hand.standing?.key ?? 0),
+    bTuoGuan: isAuto,
+    rank: hand.ranks.map(u8),
+    curOutCardList: hand.latest.map(cardList),
+    lastOutCardList: hand.previous.map(cardList),
+    dwCardNum: hand.cards.map((cards) => u16(cards.length)),
+    partnersCards: cardList(hand.ranks[chair] === 0 ? [] : hand.cards[hand.partner(chair)]),
+    bOutCard: hand.hasActed,
+    leftOutCardTime: u16(secondsLeft),
+  }),
 }
 
 export function frameScene(table: CardTable, chair: number): unknown[] {
   const { current, host, mode, set, turnSeconds } = table
-  const common = [
-    host.rules.baseScore,
-    // To get ready, to give tribute, to return it, to play.
-    ...[turnSeconds, turnSeconds, turnSeconds, turnSeconds].map(u16),
-    ...[mode === PlayMode.TuantuanZhuan, set.rules.hasTribute, false, host.rules.box !== null, 0],
-    ...set.totals.map(i32),
-  ]
-  const levels = [u16(set.banker), ...set.levels.map(u8), u8(set.rank)]
-  if (!current) return [...common, false, ...levels]
-  return [
+  const common = {
+    baseScore: host.rules.baseScore,
+    readyTime: u16(turnSeconds),
+    jinGongTime: u16(turnSeconds),
+    huanGongTime: u16(turnSeconds),
+    outCardTime: u16(turnSeconds),
+    gameTypeTTZ: mode === PlayMode.TuantuanZhuan,
+    playWithJinGong: set.rules.hasTribute,
+    afterTribute: reserved('bool'),
+    isBoxMode: host.rules.box !== null,
+    boxLifeTime: 0,
+    totalScore: set.totals.map(i32),
+  }
+  const levels = { bankerChairId: u16(set.banker), mainCardValue: set.levels.map(u8), nowMainCard: u8(set.rank) }
+  if (!current) return fields({ ...common, betweenHands: reserved('bool'), ...levels })
+  return fields({
     ...common,
     ...levels,
-    cardList(current.hand.cards[chair]),
-    u8(current.bright ? 1 : 0),
-    ...seating(current),
+    cardList: cardList(current.hand.cards[chair]),
+    isBrightCard: current.bright !== null,
+    seating: seating(current),
     ...scenes[current.scene]!(current, chair),
-    ...[false, 1, 0, 0],
-  ]
+    afterScene: reserved('bool'),
+    baseTimes: 1,
+    winBombs: 0,
+    loseBombs: 0,
+  })
 }
 
 export const PLAYED_OUT = 0
 export const DISSOLVED = 1
 
+/** Bytes for the scores of other rules, which no room of this game has. */
+const OTHER_SCORES = 132
+
 /** How the hand has ended. Without a settlement nobody has won. */
 export function handEnd(table: CardTable, reason: number, settlement: Settlement | null): unknown[] {
   const { current, host, set } = table
   const hand = current?.hand
-  return [
-    u8(reason),
-    u16(hand?.standing?.chair ?? 0),
-    ...four((chair) => i32(settlement?.scores[chair] ?? 0)),
-    ...four((chair) => u8(hand?.ranks[chair] ?? 0)),
-    ...four((chair) => cardList(hand?.cards[chair])),
-    ...set.totals.map(i32),
-    ...[...zeros(4).map(u8), ...zeros(4)],
-    ...four((chair) => u8(settlement && current ? current.endState(chair, settlement) : 0)),
-    ...zeros(4),
-    settlement?.rate ?? 0,
-    ...[...zeros(8), 0, false, ...zeros(8), false, false],
-    ...four(() => false),
-    ...four(() => [u16(0), 0, 0, 0]).flat(),
-    u8(0),
-    ...(host.rules.box ? four(() => [0, u8(0)]).flat() : []),
-    false,
-    ...set.levels.map(u8),
-    ...zeros(4),
-    set.isOver,
-    i64(host.now()),
-  ]
+  return fields({
+    reason: u8(reason),
+    chairId: u16(hand?.standing?.chair ?? 0),
+    scores: four((chair) => i32(settlement?.scores[chair] ?? 0)),
+    ranks: four((chair) => u8(hand?.ranks[chair] ?? 0)),
+    hands: four((chair) => cardList(hand?.cards[chair])),
+    totals: set.totals.map(i32),
+    tickets: four(() => u8(0)),
+    rankCounts: four(() => 0),
+    states: four((chair) => u8(settlement && current ? current.endState(chair, settlement) : 0)),
+    afterStates: four(() => reserved('u32')),
+    rankTimes: settlement?.rate ?? 0,
+    otherScores: new Uint8Array(OTHER_SCORES),
+    boxBombs: host.rules.box ? four(() => reserved('u32', 'u8')) : [],
+    beforeLevels: reserved('bool'),
+    levels: set.levels.map(u8),
+    afterLevels: four(() => reserved('u32')),
+    boxEnd: set.isOver,
+    gameEndTime: i64(host.now()),
+  })
 }
 
 /** What everybody has dressed up with. */
 export function equipment({ host }: CardTable): unknown[] {
-  const all = four((chair) => {
+  const toolInfo = four((chair) => {
     const user = host.seat(chair)?.user
-    const slots = [...(user?.slots ?? [])].filter(([, itemId]) => itemId !== 0)
-    const entries = slots.map(([slotId, itemId]) => {
-      const held = user?.items.get(itemId)
-      return [slotId, itemId, held?.expiry ?? 0, held?.count ?? 0]
+    const slots = [...(user?.slots ?? [])].filter(([, toolId]) => toolId !== 0)
+    const entries = slots.map(([slotId, toolId]) => {
+      const held = user?.items.get(toolId)
+      return fields({ slotId, toolId, expiredTime: held?.expiry ?? 0, toolCounts: held?.count ?? 0 })
     })
-    return [u16(slots.length), ...entries.flat()]
+    return fields({ count: u16(slots.length), entries })
   })
-  return [...all.flat(), 0]
+  return fields({ toolInfo, rest: reserved('u32') })
 }
 
 export const vipLevels = ({ host }: CardTable): unknown[] =>
   four((chair) => {
     const vip = host.seat(chair)?.user.vip
-    return [vip?.level ?? 0, 0, !vip?.frozen, false]
+    return fields({
+      level: vip?.level ?? 0,
+      afterLevel: reserved('u32'),
+      isActive: !vip?.frozen,
+      rest: reserved('bool'),
+    })
   }).flat()

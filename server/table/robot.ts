@@ -1,10 +1,11 @@
 import { type CardGroup, GROUP_TYPE } from '../../src/game218/rules/card-def'
 import { getVoFromHand } from '../../src/game218/rules/card-type-util'
 import { CardsModel } from '../../src/game218/rules/cards-model'
-import type { Hint } from '../../src/game218/rules/tip-helper'
+import { type Hint, TipHelper } from '../../src/game218/rules/tip-helper'
 import { search3And2, searchLink } from '../../src/game218/rules/tip-helper-search'
 import type { CardRules } from '../../src/game218/rules/types'
 import type { Hand, Play } from './hand'
+import { turnsAfter } from './seating'
 
 /** What a player sees at his turn: his own cards, what lies on the table, and how many cards the others hold. */
 export interface Outlook {
@@ -16,18 +17,25 @@ export interface Outlook {
   readonly partnerHolds: number
   /** The fewest that a rival holds. */
   readonly rivalHolds: number
+  /** A rival who hasn't passed on the standing play holds just as many cards as it has. */
+  readonly rivalMayGoOut: boolean
 }
 
 export function outlookOf(hand: Hand, chair: number): Outlook {
   const partner = hand.partner(chair)
   const count = (other: number) => hand.cards[other]!.length
   const rivals = hand.order.filter((other) => other !== chair && other !== partner && count(other) > 0)
+  const { standing, order } = hand
+  const mayGoOut = (rival: number) =>
+    count(rival) === standing?.cards.length &&
+    (rival === standing.chair || turnsAfter(order, chair, rival) < turnsAfter(order, chair, standing.chair))
   return {
     cards: hand.cards[chair]!,
-    standing: hand.standing,
-    isPartners: hand.standing?.chair === partner,
+    standing,
+    isPartners: standing?.chair === partner,
     partnerHolds: count(partner),
     rivalHolds: Math.min(...rivals.map(count)),
+    rivalMayGoOut: rivals.some(mayGoOut),
   }
 }
 
@@ -37,13 +45,32 @@ const isBomb = ({ type }: CardGroup) => type === GROUP_TYPE.BOMBER || type === G
 const CHEAP = 13
 /** With no more cards than this a rival is about to go out. */
 const FEW = 10
+/** So many cards may leave in one more play. */
+const LAST_PLAY = 5
+/** Level cards and jokers begin here. */
+const PRECIOUS = 15
+
+/** The natural cards that only fill up a play of a lower rank: the pair of a three with two. */
+const fillersOf = ({ type, cards, power }: CardGroup) =>
+  type === GROUP_TYPE.TRIPLE_ADD2 ? cards.filter((card) => !card.isWild && card.power !== power) : []
+
+/** Spends level cards or jokers that would win a trick by themselves. */
+const isWasteful = (play: CardGroup) => fillersOf(play).some(({ power }) => power >= PRECIOUS)
+
+/** A hint, and what it is as a play. */
+interface Answer {
+  readonly tip: Hint
+  readonly play: CardGroup
+}
 
 /** Plays by the hints that a player gets, and picks among them. It knows no more than its outlook says. */
 export class Robot {
   private readonly model: CardsModel
+  private readonly tips: TipHelper
 
   constructor(private readonly rules: CardRules) {
     this.model = new CardsModel(rules)
+    this.tips = new TipHelper(rules)
   }
 
   /** The places of the cards that it plays; null to pass. */
@@ -66,20 +93,34 @@ export class Robot {
     return bombs * 2 + high >= 8
   }
 
-  private answer({ cards, isPartners, partnerHolds, rivalHolds }: Outlook, standing: Play): Hint | null {
-    const tips = this.model.getTips()
-    const last = tips.find((tip) => tip.length === cards.length)
-    if (last) return last
-    const [tip] = tips
-    if (!tip) return null
-    const play = this.read(tip, standing)
-    if (isPartners) {
-      const helps = !isBomb(play) && play.power <= CHEAP && standing.group.power < FEW && partnerHolds > FEW
-      return helps ? tip : null
+  private answer({ cards, isPartners, partnerHolds, rivalHolds, rivalMayGoOut }: Outlook, standing: Play): Hint | null {
+    const read = (tip: Hint): Answer => ({ tip, play: this.rules.check(getVoFromHand(tip), standing.group.type)! })
+    const answers = this.model.getTips().map(read)
+    const last = answers.find(({ tip }) => tip.length === cards.length)
+    if (last) return last.tip
+
+    if (rivalMayGoOut) {
+      const all = this.tips.tipByBreaking(this.model.flattenAllStacks(), standing.group).map(read)
+      const blocks = [...answers, ...all].filter(({ play }) => !(isPartners ? this.isHeavy(play) : isBomb(play)))
+      const [strongest] = blocks.sort((a, b) => b.play.power - a.play.power)
+      if (strongest) return strongest.tip
     }
-    if (!isBomb(play)) return tip
-    const isWorthIt = rivalHolds <= FEW || cards.length - tip.length <= FEW
-    return isWorthIt ? tip : null
+
+    const plain = answers.find(({ play }) => !this.isHeavy(play) && !isWasteful(play))
+    if (isPartners) {
+      const helps = plain && plain.play.power <= CHEAP && standing.group.power < FEW && partnerHolds > FEW
+      return helps ? plain.tip : null
+    }
+    if (plain) return plain.tip
+    const [dear] = answers
+    if (!dear) return null
+    const isWorthIt = rivalHolds <= FEW || cards.length - dear.tip.length <= FEW
+    return isWorthIt ? dear.tip : null
+  }
+
+  /** A bomb, or what could have made one: where there are eight wild cards, two of them. */
+  private isHeavy(play: CardGroup): boolean {
+    return isBomb(play) || (this.rules.numWilds() === 8 && play.cards.filter((card) => card.isWild).length > 1)
   }
 
   /** Gets rid of many weak cards at once, without taking apart what belongs together. */
@@ -105,12 +146,10 @@ export class Robot {
       const whole = touched.filter((stack) => stack.every((card) => offer.includes(card))).length
       const opens = offer.length === rivalHolds ? 8 - play.power / 3 : 0
       const feeds = offer.length === partnerHolds ? 1 : 0
-      return whole * 1.5 - touched.length * 0.5 + (CHEAP - play.power) * 0.15 + offer.length * 0.1 - opens + feeds
+      const wastes = isWasteful(play) && cards.length - offer.length > LAST_PLAY ? 5 : 0
+      const sheds = whole * 1.5 - touched.length * 0.5 + (CHEAP - play.power) * 0.15 + offer.length * 0.1
+      return sheds - opens + feeds - wastes
     }
     return offers.map((offer) => ({ offer, worth: worth(offer) })).reduce((a, b) => (b.worth > a.worth ? b : a)).offer
-  }
-
-  private read(tip: Hint, standing: Play): CardGroup {
-    return this.rules.check(getVoFromHand(tip), standing.group.type)!
   }
 }

@@ -4,10 +4,11 @@ import { type ByteArchive, u8, u16 } from '../../src/net/core/byte-archive'
 import { gs_opcodes as frame } from '../../src/net/defs/gs-opcodes'
 import type { HandResult } from '../room/game-table'
 import type { CardTable } from './card-table'
+import { consoleLosers } from './consolation'
 import { deal, dealUnshuffled } from './deck'
 import { DOUBLE, Doubling, NONE, SUPER } from './doubling'
 import { Hand, sorted } from './hand'
-import { cardList, four, handEnd, handStart, PLAYED_OUT } from './layouts'
+import { cardList, four, handEnd, handStart, PLAYED_OUT, turnTime } from './layouts'
 import { type HandRecording, Recorder } from './recording'
 import { outlookOf } from './robot'
 import { readGroups, type SavedGroup } from './saved-groups'
@@ -199,7 +200,7 @@ export class Round {
       if (places && this.play(chair, places)) return
       // The weakest card can always lead.
       if (!this.pass(chair)) this.play(chair, [cards.length - 1])
-    } else this.give(this.scene, chair, hand.offers(chair).at(-1)!)
+    } else this.give(this.scene, chair, hand.offers(chair)[0]!)
   }
 
   // The hand, step by step.
@@ -289,10 +290,7 @@ export class Round {
   private startTurn(): void {
     const { host, turnSeconds } = this.table
     const { turn } = this.hand
-    for (const chair of this.wrongClocks) {
-      const nothing = [0, 0, 0, 0, 0].map(u16)
-      host.send(chair, op.SUB_S_UPDATE_OUTCARD_TIME, u16(turnSeconds), ...nothing, false, u16(turn))
-    }
+    for (const chair of this.wrongClocks) host.send(chair, op.SUB_S_UPDATE_OUTCARD_TIME, ...turnTime(turnSeconds, turn))
     this.wrongClocks.clear()
     this.startPhase(PLAY, [turn])
   }
@@ -335,6 +333,7 @@ export class Round {
     const settlement = settle(ranks, order, { base: baseScore, doublings: this.doubling.factors, purses })
     const { scores } = settlement
     set.finish(ranks, order, scores)
+    if (!box) consoleLosers(host, scores)
     host.sendAll(op.SUB_S_GAME_END, ...handEnd(table, PLAYED_OUT, settlement))
 
     const states = four((chair) => u8(this.endState(chair, settlement)))

@@ -63,9 +63,3 @@ const rankOf = (card: CardVO) => RANKS.charAt(card.value - 1)
 
 export const logCards = (...cards: CardVO[]): string =>
   cards.map((card) => (card.value > 13 ? '●' : SUITS.charAt(card.color - 1)) + rankOf(card)).join('')
-
-export const logGroup = (...groups: CardGroup[]): string =>
-  groups.map((group) => ` [${logCards(...group.cards)} P:${group.power}] `).join('')
-
-export const logTest = (...groups: CardGroup[]): string =>
-  groups.map((group) => group.cards.map(rankOf).join('')).join(',') || '0'

@@ -40,10 +40,6 @@ export function getMaxPowerCard(group: CardGroup, wireType: OutCardType): number
   }
 }
 
-/** Whether one of the lists holds this very card. */
-export const inGroup = <T>(card: T, lists: readonly (readonly T[])[]): boolean =>
-  lists.some((list) => list.includes(card))
-
 /** Puts a run with `width` cards a rank into the order in which a hand shows it: top rank first, wild cards in gaps. */
 export function sortStraightInternals<T extends CardVO | HandCardVO>(list: T[], width: number): void {
   const voOf = (card: T): CardVO => (card instanceof CardVO ? card : card.cardVO)

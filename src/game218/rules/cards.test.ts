@@ -1,12 +1,9 @@
 import { expect, test } from 'vitest'
-import { seeded, useRandom } from '../../platform/base/random'
 import { type CardVO, logCards } from './card-def'
-import { buildCards, searchStraight } from './card-helper'
 import { createCardRules } from './card-rules'
 import { sortStraightInternals } from './card-type-util'
 import { bytesOf } from './cards-model-fixture'
 import { FoldCards } from './fold-cards'
-import type { RunWidth } from './runs'
 
 const rules = createCardRules()
 rules.setGameWild(0x37)
@@ -39,22 +36,4 @@ test.each<[string, number, string]>([
   const list = cards(given)
   sortStraightInternals(list, width)
   expect(logCards(...list)).toBe(shown)
-})
-
-test.each<[string, RunWidth, string[]]>([
-  ['♠3 ♠4 ♠5 ♠6 ♦8 ♠9', 1, []],
-  ['♠3 ♠4 ♠5 ♠6 ♠7 ♦8 ♠9', 1, ['♠3♠4♠5♠6♠7♦8♠9']],
-  ['♠A ♠2 ♠3 ♠4 ♠5', 1, []],
-  ['♠5 ♠6 ♠8 ♠9 ♥7', 1, ['♠5♠6♥7♠8♠9']],
-  ['♠3 ♦3 ♠4 ♦4 ♠5 ♦5 ♠6 ♦6', 2, ['♠3♦3♠4♦4♠5♦5♠6♦6']],
-  ['♠A ♦A ♣A ♠2 ♦2 ♣2 ♠3 ♦3 ♣3', 3, ['♠A♦A♣A♠2♦2♣2♠3♦3♣3']],
-])('runs in a dragged selection: %s, width %s', (given, width, runs) => {
-  expect(searchStraight(width, new FoldCards(cards(given))).map((run) => logCards(...run.cards))).toEqual(runs)
-})
-
-test('cards drawn by rank run out', () => {
-  useRandom(seeded(1))
-  expect(buildCards('BBB', 2)).toEqual([94, 94])
-  expect(new Set(buildCards('4444'))).toEqual(new Set([20, 36, 52, 68]))
-  useRandom(Math.random)
 })

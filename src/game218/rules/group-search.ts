@@ -1,6 +1,6 @@
 import { CardGroup, type CardVO, GROUP_TYPE, TYPE_NUM } from './card-def'
 import type { FoldCards } from './fold-cards'
-import { FLUSH_POWER, FOUR_KING_POWER } from './play-order'
+import { FLUSH_POWER } from './play-order'
 import { copies, isSameColor, type Places, placesOf, RUN_LENGTH, type RunWidth, takeRun, wildsNeeded } from './runs'
 
 /** Tops of all runs that the cards can fill, lowest first. */
@@ -51,17 +51,22 @@ export function searchFlushStraight(cards: readonly CardVO[]): CardGroup[][] {
   })
 }
 
-/** All ways to make a triple and a pair of two ranks, strongest triple first. Ranks of four and more stay whole. */
+/**
+ * All ways to make a triple and a pair of two ranks, the dearest first: the strongest triple, and with it the pair out
+ * of another triple, then the strongest. Ranks of four and more stay whole.
+ */
 export function searchThreeWithTwo(fold: FoldCards): CardGroup[] {
   const { wilds } = fold
   const ranks = fold.line
     .map((bucket) => bucket.filter((card) => !card.isWild))
     .filter((bucket) => bucket.length > 0 && bucket.length < 4)
+  const rests = ranks.toSorted((a, b) => Number(b.length === 3) - Number(a.length === 3))
   const groups: CardGroup[] = []
   for (const triple of ranks) {
     if (triple[0]!.value > 13) continue
-    for (const pair of ranks) {
-      if (pair === triple || pair.length > 2 || (pair.length === 1 && pair[0]!.value > 13)) continue
+    for (const rank of rests) {
+      const pair = rank.slice(-2)
+      if (rank === triple || (pair.length === 1 && pair[0]!.value > 13)) continue
       const toTriple = 3 - triple.length
       const needed = toTriple + 2 - pair.length
       if (needed > wilds.length) continue
@@ -70,10 +75,4 @@ export function searchThreeWithTwo(fold: FoldCards): CardGroup[] {
     }
   }
   return groups
-}
-
-/** The four jokers, as one group of the caller's own cards, or nothing. */
-export function searchKingBoom(fold: FoldCards): CardGroup[] {
-  const jokers = [...fold.link[17]!, ...fold.link[16]!]
-  return jokers.length === 4 ? [new CardGroup(GROUP_TYPE.BOMBER, jokers, FOUR_KING_POWER)] : []
 }

@@ -1,5 +1,3 @@
-import { CardVO } from './card-def'
-
 /** The card byte: suit in the high nibble, value in the low one. */
 export const SVR_DEF = {
   PACK_CELL_COUNT: 54,
@@ -36,9 +34,9 @@ export const SVR_DEF = {
   CARD_RJOKER: 95,
 } as const
 
-export const CARD_CONF_KEYS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', 'T', 'J', 'Q', 'K', 'B', 'R'] as const
+const CARD_CONF_KEYS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', 'T', 'J', 'Q', 'K', 'B', 'R'] as const
 
-export type RankKey = (typeof CARD_CONF_KEYS)[number]
+type RankKey = (typeof CARD_CONF_KEYS)[number]
 
 /** The bytes of one deck by rank: diamonds, clubs, hearts, spades. */
 export const CARD_CONF: Readonly<Record<RankKey, readonly number[]>> = Object.fromEntries(
@@ -47,9 +45,3 @@ export const CARD_CONF: Readonly<Record<RankKey, readonly number[]>> = Object.fr
     index < 13 ? [1, 2, 3, 4].map((suit) => suit * 16 + index + 1) : [SVR_DEF.CARD_COLOR_JOKER + index + 1],
   ]),
 ) as Record<RankKey, number[]>
-
-/** The bytes of cards; what is no card object passes through. */
-export function cardsToId(cards: CardVO | readonly (CardVO | number)[]): number[] {
-  const list = cards instanceof CardVO ? [cards] : cards
-  return list.map((card) => (card instanceof CardVO ? Number(card.id) : card))
-}

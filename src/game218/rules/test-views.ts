@@ -1,9 +1,9 @@
-import { ViewId } from '../client/global-def'
+import type { CardViewManager } from '../client/card-view-manager'
 import { type CardVO, logCards } from './card-def'
-import type { CardViewManager } from './card-view-manager'
 import { textOf } from './cards-model-fixture'
 import type { Stack } from './cards-model-layout'
 import type { HandCardVO } from './out-card-type'
+import { ViewId } from './seats'
 import type { ColumnSelection, HandView, LayoutMode, PlayedCardsView } from './views'
 
 /** The hand as the table shows it, without its looks. */

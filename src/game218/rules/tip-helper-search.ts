@@ -88,13 +88,17 @@ export function searchSingles(hand: Hint): Hint[] {
   return [...groups, ...filled].sort((a, b) => a.length - b.length)
 }
 
-/** Triples with pairs. Wild cards are spent only where the natural cards alone give nothing. */
-export function search3And2(hand: Hint): Hint[] {
+/** Triples above a power, with pairs. Wild cards are spent only where the natural cards alone give nothing. */
+export function search3And2(hand: Hint, above = 0): Hint[] {
   const ranks = buckets(hand.filter((card) => !card.cardVO.isWild))
   const triples = ranks.filter((rank) => rank.length === 3)
   const pairs = ranks.filter((rank) => rank.length === 2)
-  const natural = triples.flatMap((triple) =>
-    [...pairs, ...triples].filter((pair) => pair !== triple).map((pair) => [...triple, ...pair.slice(-2)]),
-  )
-  return natural.length > 0 ? natural : toHints(searchThreeWithTwo(new FoldCards(getVoFromHand(hand))), hand)
+  const natural = triples
+    .filter((triple) => triple[0]!.cardVO.power > above)
+    .flatMap((triple) =>
+      [...pairs, ...triples].filter((pair) => pair !== triple).map((pair) => [...triple, ...pair.slice(-2)]),
+    )
+  if (natural.length > 0) return natural
+  const filled = searchThreeWithTwo(new FoldCards(getVoFromHand(hand))).filter(({ power }) => power > above)
+  return toHints(filled.reverse(), hand)
 }

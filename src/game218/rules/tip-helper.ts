@@ -40,6 +40,13 @@ const SAME_RANK: Partial<Record<OutCardType, number>> = { [Single]: 1, [Pairs]: 
 const RUN_WIDTH: Partial<Record<OutCardType, RunWidth>> = { [Link]: 1, [DoubleLink]: 2, [TripleLink]: 3 }
 
 const isWild = (card: HandCardVO) => card.cardVO.isWild
+const wildsIn = (cards: Hint) => cards.filter(isWild).length
+
+/** So many of a group's cards, wild ones only where the natural ones are too few. */
+function cut(group: Hint, size: number): Hint {
+  const naturals = group.filter((card) => !isWild(card)).slice(-size)
+  return [...naturals, ...group.filter(isWild)].slice(0, size)
+}
 
 /** Proposes plays from a hand that lies in stacks. Every hint consists of the caller's own hand cards. */
 export class TipHelper {
@@ -86,11 +93,15 @@ export class TipHelper {
     const offered = fourKings.length > 0 ? stacks.filter((stack) => !stack.some(isJoker)) : stacks
     const big = offered.filter((stack) => stack.length > 3)
     const whole = this.winners([...this.wholeStacks(kind, offered), ...big, ...fourKings], last)
-    if (whole.length > 0) return whole
+    return whole.length > 0 ? whole : this.tipByBreaking(hand, last)
+  }
 
+  /** What beats the last play however the cards lie, weakest first. */
+  tipByBreaking(hand: Hint, last: CardGroup | null | undefined): Hint[] {
     const groups = searchSingles(hand)
     const bombs = groups.filter((group) => group.length > 3)
-    return this.winners([...this.brokenStacks(kind, hand, groups), ...searchTongHua(hand), ...bombs], last)
+    const ordinary = last ? this.brokenStacks(last, hand, groups) : []
+    return this.winners([...ordinary, ...searchTongHua(hand), ...bombs], last)
   }
 
   /** The straight flushes by suit number: arranged ones first, then all that the hand could form. */
@@ -118,13 +129,13 @@ export class TipHelper {
     return ofSize(3).flatMap((triple) => pairs.map((pair) => [...triple, ...pair]))
   }
 
-  private brokenStacks(kind: OutCardType, hand: Hint, groups: readonly Hint[]): Hint[] {
+  private brokenStacks(last: CardGroup, hand: Hint, groups: readonly Hint[]): Hint[] {
+    const kind = groupTypeToSvrDef(last)
     const size = SAME_RANK[kind]
-    if (size)
-      return groups.filter((group) => group.length >= size && group.length < 4).map((group) => group.slice(-size))
+    if (size) return groups.filter(({ length }) => length >= size && length < 4).map((group) => cut(group, size))
     const width = RUN_WIDTH[kind]
     if (width) return searchLink(width, hand)
-    return kind === Hulu ? search3And2(hand) : []
+    return kind === Hulu ? search3And2(hand, last.power) : []
   }
 
   /** The candidates that beat the last play, weakest first, each once. Without a last play every bomb does. */
@@ -136,7 +147,7 @@ export class TipHelper {
         : play?.type === GROUP_TYPE.BOMBER || play?.type === GROUP_TYPE.FLUSH_STRAIGHT
       return play && wins ? [{ cards, power: play.power }] : []
     })
-    plays.sort((a, b) => a.power - b.power)
+    plays.sort((a, b) => a.power - b.power || wildsIn(a.cards) - wildsIn(b.cards))
     return uniqueBy(
       plays.map((play) => play.cards),
       hintKey,

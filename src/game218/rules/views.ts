@@ -1,7 +1,7 @@
-import type { ViewId } from '../client/global-def'
 import type { CardVO, GROUP_TYPE } from './card-def'
 import type { Stack } from './cards-model-layout'
 import type { HandCardVO } from './out-card-type'
+import type { ViewId } from './seats'
 
 /** The hand as one row, or its stacks as columns. */
 export type LayoutMode = 'row' | 'col'

@@ -146,6 +146,7 @@ test('a line that stays silent after a probe is given up', () => {
   const session = connected()
   time.advance(5000)
   line().say(1, 1)
+  session.packets.clean()
   time.advance(6000)
   expect(line().got).toHaveLength(2)
   time.advance(5999)

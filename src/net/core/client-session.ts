@@ -51,6 +51,10 @@ const eventHandlers: Record<number, (session: ClientSession, code: number, text:
   [SOCKET_EVENTS.SOCKET_EVENT_DATAERROR]: (session) => session.handleDataError(),
 }
 
+const endsLine = (event?: SocketEvent): boolean =>
+  event?.socketEvent === SOCKET_EVENTS.SOCKET_EVENT_CONNECTCLOSED ||
+  event?.socketEvent === SOCKET_EVENTS.SOCKET_EVENT_CONNECTFAILED
+
 /**
  * The base of the lobby and the room session: one socket, the servers that it tries in turn, and what
  * arrived and waits for the owner's next `update`.
@@ -138,8 +142,15 @@ export class ClientSession extends Event {
     this.socketEvents.push(event)
   }
 
+  /** What the server has said isn't all handled yet; the line may be gone meanwhile. */
+  hasWaitingPackets(): boolean {
+    return !this.recvQueue.empty()
+  }
+
   /** Handles one event of the socket. A derived session handles one packet first. */
   update(_elapsed?: number): void {
+    // The server's last words say why the line has ended, and whether to come back.
+    if (this.hasWaitingPackets() && endsLine(this.socketEvents[0])) return
     const event = this.socketEvents.shift()
     if (event) eventHandlers[event.socketEvent]?.(this, event.errorCode, event.errorMsg)
   }

@@ -1,6 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { Mediator, mvc } from './mvc'
 
+declare module './mvc' {
+  interface BusEvents extends Record<'A' | 'B', unknown> {
+    C: string
+  }
+}
+
 test('a mediator hears its events once each until it is removed', () => {
   const heard: unknown[][] = []
   class Watcher extends Mediator {

@@ -1,5 +1,26 @@
 import { Emitter, type Listener } from '../../platform/base/emitter'
 
+/**
+ * The events of the bus by name, each with what comes along; `undefined` for one that comes alone. A layer adds its
+ * own beside their names: `declare module '../../net/core/mvc' { interface BusEvents { coins_won: number } }`.
+ */
+// biome-ignore lint/suspicious/noEmptyInterface: the layers fill it
+export interface BusEvents {}
+
+export type BusEvent = keyof BusEvents
+export type BusListener<E extends BusEvent> = (data: BusEvents[E]) => void
+/** The events that come with exactly this. */
+export type EventWith<Data> = {
+  [E in BusEvent]: [Data, BusEvents[E]] extends [BusEvents[E], Data] ? E : never
+}[BusEvent]
+/** What may be left out is optional. */
+export type BusData<E extends BusEvent> = undefined extends BusEvents[E] ? [data?: BusEvents[E]] : [data: BusEvents[E]]
+
+/** For a table of names and the payloads of those that have one: `interface BusEvents extends EventsOf<...> {}`. */
+export type EventsOf<Name extends string, Payloads> = {
+  [Each in Name]: Each extends keyof Payloads ? Payloads[Each] : undefined
+}
+
 /** An event that a mediator wants: by name for its `onEvent`, or with handlers of its own. */
 export type MediatorEvent = string | { name: string; handler: Listener | Listener[]; caller?: unknown }
 
@@ -42,20 +63,20 @@ function bindingsOf(mediator: Mediator): Binding[] {
 export const mvc = {
   Mediator,
 
-  on(type: string, listener: Listener, owner?: unknown): void {
+  on<E extends BusEvent>(type: E, listener: BusListener<E>, owner?: unknown): void {
     bus.on(type, listener, owner)
   },
 
   /** Hears the next event only. `offAll` takes it back, `off` doesn't. */
-  once(type: string, listener: Listener, owner?: unknown): void {
-    bus.once(type, (...args: never[]) => listener.apply(owner, args), owner)
+  once<E extends BusEvent>(type: E, listener: BusListener<E>, owner?: unknown): void {
+    bus.once(type, (data: BusEvents[E]) => listener.call(owner, data), owner)
   },
 
-  send(type: string, data?: unknown): void {
+  send<E extends BusEvent>(type: E, ...[data]: BusData<E>): void {
     bus.emit(type, data)
   },
 
-  off(type: string, listener: Listener, owner?: unknown): void {
+  off<E extends BusEvent>(type: E, listener: BusListener<E>, owner?: unknown): void {
     bus.off(type, listener, owner)
   },
 

@@ -129,7 +129,7 @@ test('who connects again finds the others at the new tables', () => {
   room.peer.close()
   room.session.update(0)
   room.connect()
-  expect(room.heard.slice(-3)).toEqual([['ConnectClosed', 0, '连接关闭'], ['Reset'], ['ConnectSuccess']])
+  expect(room.heard.slice(-3)).toEqual([['LookonResult', 0], ['Reset'], ['ConnectSuccess']])
 
   const me = room.login()
   expect(me).not.toBe(before)
@@ -258,4 +258,28 @@ test('the address report lists who shares an address', () => {
       { IP: '10.0.0.2', userCount: 1, chairIds: [1] },
     ],
   ])
+})
+
+test('an onlooker takes the chair that he watches', () => {
+  const server = new TestRoom()
+  const me = server.login()
+  const table = server.room.getTable(0)!
+  server.status(1, 0, 2, GameDefine.ROOM_US_GAME_LOOKON)
+  expect([table.getChair(2), table.getLookerCount()]).toEqual([null, 1])
+  server.status(1, 0, 2, GameDefine.ROOM_US_GAME_SIT)
+  expect([table.getChair(2) === me, table.getLookerCount(), me.inSit()]).toEqual([true, 0, true])
+})
+
+test.each([
+  ['refused', [op.GR_SUB_R_USER_LOGIN, 16, '牌局尚未结束'], 'LoginError'],
+  ['logged in elsewhere', [op.GR_SUB_R_USER_LOGINOTHERWHERE], 'LoginOtherWhere'],
+] as const)('the last words come before the end of the line: %s', (_, [sub, ...body], signal) => {
+  const server = new TestRoom()
+  server.login()
+  for (let i = 0; i < 3; i++) server.peer.send(op.GR_MDM_SYSTEM, op.GR_SUB_R_SYS_SERVER, [0, 0])
+  server.peer.send(op.GR_MDM_USER, sub, body)
+  server.peer.close()
+  server.heard.length = 0
+  for (let i = 0; i < 6; i++) server.session.update(0)
+  expect(server.heard.map(([name]) => name)).toEqual([signal, 'ConnectClosed'])
 })

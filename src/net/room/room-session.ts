@@ -106,6 +106,7 @@ export class RoomSession extends RoomRequests {
     if (this.m_pMyself) {
       // What the last connection had still to say is about the room that is dropped here.
       this.recvQueue.clean()
+      this.clearSocketEvents()
       this.m_pGameRoom.reset()
       this.m_pMyself = null
       this.m_vecUserFiledType = new Uint8Array()

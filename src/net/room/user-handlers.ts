@@ -56,10 +56,11 @@ function login(session: RoomSession, a: ByteArchive): void {
 const isSeat = (tableId: number, chairId: number) =>
   tableId !== GameDefine.INVALID_TABLE_ID && chairId !== GameDefine.INVALID_CHAIR_ID
 
+const looksOn = (status: number) => (status & GameDefine.ROOM_US_GAME_MASK) === GameDefine.ROOM_US_GAME_LOOKON
+
 /** The status that the user had before it took the seat stays its last one. */
 function takeSeat(user: GameUser, tableId: number, chairId: number, status: number): void {
-  const looksOn = (status & GameDefine.ROOM_US_GAME_MASK) === GameDefine.ROOM_US_GAME_LOOKON
-  if (looksOn) user.lookon(tableId, chairId)
+  if (looksOn(status)) user.lookon(tableId, chairId)
   else user.sitDown(tableId, chairId)
   user.setStatus(status, true)
 }
@@ -68,7 +69,8 @@ function takeSeat(user: GameUser, tableId: number, chairId: number, status: numb
 function moveUser(user: GameUser, tableId: number, chairId: number, status: number): void {
   let hasTable = user.getTableId() !== GameDefine.INVALID_TABLE_ID
   const leavesTable = tableId === GameDefine.INVALID_TABLE_ID
-  const staysPut = tableId === user.getTableId() && chairId === user.getChairId()
+  const stopsWatching = user.inLookon() && !looksOn(status)
+  const staysPut = tableId === user.getTableId() && chairId === user.getChairId() && !stopsWatching
 
   if (hasTable && !leavesTable && !staysPut) {
     user.standUp()

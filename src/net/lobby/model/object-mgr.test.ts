@@ -57,10 +57,17 @@ test('a game is known by the first node that the building of the tree reaches', 
   expect(store.getGameTreeNodeByGameId(301)!.getItemPtr()).toBeNull()
 })
 
-test('the players of a room count in all nodes above it', () => {
+test('the players of a room count in all nodes above it, those of the latest list', () => {
   const store = new ObjectMgr()
   const room = store.createRoom(12)
   room.setPopulation(30)
+  lobby(
+    [
+      [8, 0, 0, GTI_GAME, 301],
+      [9, 8, 0, GTI_ROOM, 12],
+    ],
+    store,
+  )
   lobby(
     [
       [1, 0, 0, GTI_GAME, 301],
@@ -72,6 +79,7 @@ test('the players of a room count in all nodes above it', () => {
   const counts = () => [0, 1, 2, 3].map((id) => store.getGameTreeRoot()!.findNode(id)!.getOnlineCount())
   expect(counts()).toEqual([30, 30, 30, 0])
   expect(room.getNode()!.getItemPtr()).toBe(room)
+  expect([store.getGameTreeNodeByGameId(301)!.getId(), room.getNode()!.getId()]).toEqual([1, 2])
 
   const update = new ClientPacket()
   writeLengthForm(new ByteArchive(update), roomInfoFields, { [UpdateDefine.GAMEROOM_FIELD_POPULATION]: 50 })

@@ -101,7 +101,7 @@ export class ObjectMgr {
     return this.root
   }
 
-  /** The first node that any list had for the game: a later list doesn't replace it. */
+  /** The first node that the latest list had for the game. */
   getGameTreeNodeByGameId(gameId: number): GameTreeNode | null {
     return this.gameNodes.get(gameId) ?? null
   }
@@ -112,6 +112,8 @@ export class ObjectMgr {
     this.root = root
     root.clearChildren()
     root.setPopulation(0)
+    this.gameNodes.clear()
+    for (const room of this.rooms.values()) room.clearTreeNode()
 
     // The root's own id: such a node would be its own ancestor.
     this.pendingNodes.delete(root.getId())
@@ -163,6 +165,7 @@ export class ObjectMgr {
 
   clearGameTree(): void {
     this.root = null
+    this.gameNodes.clear()
     this.pendingNodes.clear()
   }
 

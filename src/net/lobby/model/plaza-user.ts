@@ -146,6 +146,10 @@ export class PlazaUser extends UserProfile {
     return this.aristocrats.get(schemeId) ?? new AristocratInfo()
   }
 
+  hasAristocratInfo(schemeId: number): boolean {
+    return this.aristocrats.has(schemeId)
+  }
+
   setAristocratInfo(schemeId: number, info: AristocratInfo): void {
     this.aristocrats.set(schemeId, info)
   }

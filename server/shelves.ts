@@ -1,0 +1,23 @@
+/**
+ * Gives the map of that name with what it held when the back end last ran. Whatever is put into it, or changed within
+ * its values at any depth, is kept without another word: all that one request or time-out has done, or none of it.
+ *
+ * Values are data: objects, lists, maps, sets and bytes, no functions. They come back without their classes. A frozen
+ * value is taken to stay as it is and costs nothing more once it is written.
+ */
+export type Shelves = <Key extends string | number, Value>(name: string) => Map<Key, Value>
+
+export const memoryShelves: Shelves = () => new Map()
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype
+
+/** Lays what was kept over a new one of its kind, so that fields which have come since have their first values. */
+export function revive<T extends object>(fresh: T, kept: object): T {
+  for (const [key, value] of Object.entries(kept)) {
+    const first: unknown = Reflect.get(fresh, key)
+    const hasFields = typeof first === 'object' && first !== null && isRecord(value)
+    Reflect.set(fresh, key, hasFields ? revive(first, value) : value)
+  }
+  return fresh
+}
