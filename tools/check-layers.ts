@@ -20,16 +20,37 @@ const layers = [
   'net/lobby',
   'net/room',
   'sdk',
-  'framework',
-  'shell',
-  'hall',
-  'game218',
+  'framework/core',
+  'framework/ui',
+  'framework/services',
+  'framework/managers',
+  'framework/session',
+  'framework/states',
+  'framework/index.ts',
+  'shell/report',
+  'shell/common',
+  'shell/overlays',
+  'shell/loading',
+  'shell/start',
+  'hall/common',
+  'hall/rooms',
+  'hall/box',
+  'hall/services',
+  'hall/main',
+  'hall/mini',
+  'game218/rules',
+  'game218/client',
+  // The table opens the extras, and they are made of its pieces.
+  ['game218/table', 'game218/extras'],
+  'game218/replay',
+  'activities/shared',
   'activities',
   'scripts.ts',
   'main.ts',
 ]
 
-const layerOf = (path: string) => layers.findIndex((layer) => path === layer || path.startsWith(`${layer}/`))
+const layerOf = (path: string) =>
+  layers.findIndex((layer) => [layer].flat().some((each) => `${path}/`.startsWith(`${each}/`) || `${path}.ts` === each))
 
 const pastTheClock = /\bDate\.now\(|\bMath\.random\b|(?<!\.)\b(setTimeout|setInterval|requestAnimationFrame)\((?!\w*:)/
 const faults: string[] = []
@@ -43,7 +64,8 @@ for (const file of files) {
     faults.push(`${path}: stands in no known folder`)
     continue
   }
-  const isTest = /\.test\.ts$/.test(path)
+  const isTest = /\.test\.ts$|\/test-[^/]+$/.test(path)
+  if (!path.startsWith('framework/') && !isTest && /core\/late'/.test(text)) faults.push(`${path}: imports late`)
   for (const [, clause, from] of text.matchAll(/^(?:import|export)\s+([^'"]*?\bfrom\s+)?['"](\.[^'"]+)['"]/gm)) {
     if (/^type\b/.test(clause ?? '')) continue
     const target = relative(root, normalize(join(root, dirname(path), from as string))).replaceAll('\\', '/')

@@ -75,15 +75,23 @@ export function box(options: Place & BoxStyle): BoxDef {
 
 export type TextOptions = Place &
   TextStyle &
-  Pick<TextDef, 'vars' | 'markup' | 'auto'> & {
+  Pick<TextDef, 'vars' | 'markup' | 'auto' | 'hug' | 'unit'> & {
     text?: string
     /** Breaks into lines. */
     wrap?: boolean
   }
 
-/** A text that code can set. In a box of its own height it stands in the middle. */
+const ANCHORS = { left: 0, center: 0.5, right: 1 }
+
+/** A text that code can set. It shrinks into the width that it is given, and stands in the middle of its height. */
 export function text(name: string, { text: words = '', wrap, ...options }: TextOptions = {}): TextDef {
   const [style, place] = split(options, textKeys)
+  if (place.w !== undefined) style.fit ??= 'shrink'
+  if (place.hug !== undefined) {
+    const anchor = ANCHORS[style.align ?? 'left']
+    place.pivot = [anchor, 0, true]
+    place.x = (place.x ?? 0) + anchor * (place.w ?? 0)
+  }
   if (place.h !== undefined) {
     style.valign ??= 'middle'
     place.w ??= widthOf(words, style.size ?? type.body)
@@ -98,6 +106,15 @@ export const label = (words: string, options: TextOptions = {}): TextDef => text
 /** A number in the game's own numerals, that many pixels high. */
 export const number = (name: string, { high, ...options }: TextOptions & { high: number }): TextDef =>
   text(name, { size: Math.round((high / 0.75) * 10) / 10, font: numerals, ...options })
+
+/** A large number with its smaller unit: "12万". */
+export const amount = (name: string, options: TextOptions & { high: number }): TextDef =>
+  number(name, {
+    unit: Math.round(Math.max(Math.min(options.high * 0.84, 28), options.high * 0.62)),
+    align: 'center',
+    h: Math.round(options.high * 1.5),
+    ...options,
+  })
 
 export type PictureOptions = Omit<LoaderDef, 'kind' | 'url'>
 
@@ -134,6 +151,45 @@ export const group = (name: string, options: Omit<GroupDef, 'kind' | 'name'> = {
 /** Follows the size of the component it stands in. */
 export const stretched = [{ sides: ['width', 'height'] }] satisfies BoxDef['relations']
 
+type Follower = Pick<Place, 'group' | 'relations'>
+
+/** Keeps its margins around a sibling, such as a text that hugs its words, and moves and hides with it. */
+export const around = (name: string): Follower => ({
+  group: name,
+  relations: [{ to: name, sides: ['left-left', 'right-right', 'top-top', 'bottom-bottom'] }],
+})
+
+/** Keeps its distance from one side of a sibling, and moves and hides with it. */
+export const beside = (name: string, side: 'left' | 'right' = 'left'): Follower => ({
+  group: name,
+  relations: [{ to: name, sides: [`left-${side}`, 'middle-middle'] }],
+})
+
+/** Where and when a piece of several children shows. */
+export type Spot = Pick<Place, 'x' | 'y' | 'pages' | 'group' | 'relations'>
+
+/** Moves several children as one and gives them pages, a group or relations, without a component around them. */
+export const placed = ({ x = 0, y = 0, pages, group, relations }: Spot, children: Children): ChildDef[] =>
+  flat(children).map((child) => {
+    const moved = <T extends { x?: number; y?: number }>(it: T): T => ({
+      ...it,
+      ...(it.x !== undefined && { x: it.x + x }),
+      ...(it.y !== undefined && { y: it.y + y }),
+    })
+    const follows = child.group || child.relations?.some((relation) => relation.to)
+    return {
+      ...moved({ x: 0, y: 0, ...child }),
+      ...(child.on && { on: mapValues(child.on, (values) => mapValues(values, moved)) }),
+      ...(pages && { pages: { ...pages, ...child.pages } }),
+      // What goes with a sibling would move twice.
+      ...(group && !child.group && { group }),
+      ...(relations && !follows && { relations: [...(child.relations ?? []), ...relations] }),
+    }
+  })
+
+const mapValues = <T>(record: Record<string, T>, map: (value: T) => T) =>
+  Object.fromEntries(Object.entries(record).map(([key, value]) => [key, map(value)]))
+
 /** Takes some keys out of a record. What has no value is left out, so that packages stay plain data. */
 function split<T extends object, K extends keyof T>(all: T, keys: readonly K[]): [Pick<T, K>, Omit<T, K>] {
   const taken: Partial<T> = {}
@@ -145,6 +201,7 @@ function split<T extends object, K extends keyof T>(all: T, keys: readonly K[]):
 /** About how wide a text is in one line; packages are written without a page to ask. */
 export function widthOf(words: string, size: number): number {
   let units = 0
-  for (const char of words) units += char.codePointAt(0)! > 0x2e7f ? 1 : /[il.,:;|!' ]/.test(char) ? 0.28 : 0.56
+  for (const char of words)
+    units += /[\u2e80-\u{10ffff}‘’“”…]/u.test(char) ? 1 : /[il.,:;|!' ]/.test(char) ? 0.28 : 0.56
   return Math.round(units * size)
 }

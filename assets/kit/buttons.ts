@@ -1,7 +1,20 @@
 import type { BoxStyle } from '../../src/platform/engine/visual'
 import type { ButtonDef, ComponentDef, PartDef } from '../../src/platform/ui/package'
 import { type AnyIcon, anyIcon, type IconName, icon } from './art'
-import { box, type Children, component, type PartOptions, part, stretched, text, widthOf } from './build'
+import {
+  around,
+  beside,
+  box,
+  type Children,
+  component,
+  type PartOptions,
+  part,
+  stretched,
+  type TextOptions,
+  text,
+  widthOf,
+} from './build'
+import { facePages } from './faces'
 import { type ButtonKind, faces, offFace } from './looks'
 import { color, motion, radius, type } from './tokens'
 
@@ -13,89 +26,122 @@ export interface ButtonLook {
   h?: number
   /** Type size. */
   size?: number
-  /** Stands before the title. */
+  /** Stands before the title, whatever that says; the page "none" of the controller "c_icon" takes it away. */
   icon?: AnyIcon
   /** A second, smaller line. */
   note?: string
+  /** The note is a former price. */
+  struck?: boolean
+  /** Other names for the children "title", "icon" and "note". */
+  names?: Partial<Record<'title' | 'icon' | 'note', string>>
   /** What else lies on the face. */
   children?: Children
   button?: ButtonDef
 }
 
 const DEEP = 4
+const NOTE_ON_GOLD = '#7A4A12'
 
 /** Pressed, everything on the face goes down with it. */
 const sinks = (y: number) => ({ button: { down: { y: y + DEEP }, disabled: { alpha: 0.5 } } })
 
-/** A button as a definition, for lists and packages. */
+/** A button as a definition, for lists and packages. A price turns gold on the page "ivory" of its controller "face". */
 export function buttonFace(title: string, options: ButtonLook = {}): ComponentDef {
-  const { kind = 'main', small = false, note, children, button } = options
+  const { kind = 'main', small = false, note, struck, children, button } = options
   const { h = small ? 48 : 64, size = small ? 22 : h >= 96 ? type.main : type.button } = options
+  const names = { title: 'title', icon: 'icon', note: 'note', ...options.names }
   const iconSize = Math.round(size * 1.15)
   const iconRoom = options.icon ? iconSize + 10 : 0
   const spacing = size >= type.button ? 1.4 : 1
   const titleWidth = widthOf(title, size) + spacing * title.length
   const w = options.w ?? Math.max(small ? 86 : 132, titleWidth + iconRoom + 2 * (small ? 18 : 28))
+  const padding = Math.min(12, Math.round(w / 16))
   const face = faces[kind]
   const corners = radius[small ? 'tab' : h >= 96 ? 'window' : 'button']
   const rounded = (style: BoxStyle): BoxStyle => ({ ...style, radius: corners })
-  const top = note ? -Math.round(h * 0.12) : 0
-  const iconX = Math.round((w - titleWidth - iconRoom) / 2)
+  const top = note === undefined ? 0 : -Math.round(h * 0.12)
   const iconY = Math.round((h - iconSize) / 2) + top
   const noteY = Math.round(h * 0.6)
+  const noteInk = kind === 'main' ? NOTE_ON_GOLD : color.second
+  const turns = kind === 'price'
+  const onGold = (ink: string) => turns && { face: { ivory: { color: ink } } }
+  const ground = ({ up, down }: typeof face, page?: string) =>
+    box({
+      w,
+      h,
+      ...rounded(up),
+      pages: page ? { face: [page] } : undefined,
+      on: { button: { down: { y: DEEP, style: rounded(down) }, disabled: { style: rounded(offFace) } } },
+      glide: motion.press,
+      relations: stretched,
+    })
+  const hugging = { hug: 0, relations: [{ sides: ['width', 'height', 'center-center'] }] } satisfies TextOptions
   return component(w, h, {
     as: 'button',
-    controllers: { button: ['up', 'down', 'disabled'] },
-    button,
+    controllers: {
+      button: ['up', 'down', 'disabled'],
+      ...(turns && { face: facePages }),
+      ...(options.icon && { c_icon: ['shown', 'none'] }),
+    },
+    ...(button && { button }),
     children: [
-      kind !== 'bare' &&
-        box({
-          w,
-          h,
-          ...rounded(face.up),
-          on: { button: { down: { y: DEEP, style: rounded(face.down) }, disabled: { style: rounded(offFace) } } },
-          glide: motion.press,
-          relations: stretched,
-        }),
+      turns ? [ground(face, 'felt'), ground(faces.main, 'ivory')] : kind !== 'bare' && ground(face),
       options.icon &&
         anyIcon(options.icon, {
-          name: 'icon',
-          x: iconX,
+          name: names.icon,
+          x: padding,
           y: iconY,
           size: iconSize,
           color: face.text,
-          on: sinks(iconY),
-          glide: motion.press,
+          pages: { c_icon: ['shown'] },
+          on: { ...(!options.icon.includes('/') && onGold(color.goldInk)), button: { disabled: { alpha: 0.5 } } },
+          ...beside(names.title),
         }),
-      text('title', {
+      text(names.title, {
         text: title,
         // The room behind the last letter is none that is seen.
-        x: iconRoom + spacing / 2,
+        x: padding + iconRoom + spacing / 2,
         y: top,
-        w: w - iconRoom,
+        w: w - iconRoom - 2 * padding,
         h,
         size,
         bold: true,
         align: 'center',
         letterSpacing: spacing,
         color: face.text,
-        on: { button: { down: { y: top + DEEP }, disabled: { color: color.off } } },
+        on: {
+          ...onGold(color.goldInk),
+          ...(options.icon && { c_icon: { none: { x: w / 2 } } }),
+          button: { down: { y: top + DEEP }, disabled: { color: color.off } },
+        },
         glide: motion.press,
-        relations: stretched,
+        ...(options.icon ? hugging : { relations: stretched }),
       }),
-      note &&
-        text('note', {
+      note !== undefined &&
+        text(names.note, {
           text: note,
+          x: padding,
           y: noteY,
-          w,
+          w: w - 2 * padding,
           h: 26,
           size: type.body,
-          bold: true,
+          bold: !struck,
           align: 'center',
-          color: kind === 'main' ? '#7A4A12' : color.second,
-          on: sinks(noteY),
+          color: noteInk,
+          hug: 0,
+          on: { ...onGold(NOTE_ON_GOLD), ...sinks(noteY) },
           glide: motion.press,
-          relations: [{ sides: ['width'] }],
+          relations: [{ sides: ['width', 'center-center'] }],
+        }),
+      struck &&
+        box({
+          fill: noteInk,
+          x: padding,
+          y: noteY + 12,
+          w: w - 2 * padding,
+          h: 2,
+          on: { ...onGold(NOTE_ON_GOLD) },
+          ...around(names.note),
         }),
       children,
     ],
@@ -103,9 +149,36 @@ export function buttonFace(title: string, options: ButtonLook = {}): ComponentDe
 }
 
 /** `button('btn_ok', '确定', { x: 350, y: 290 })`. Kinds: main (one a screen), second, quiet, danger. */
-export function button(name: string, title: string, options: ButtonLook & PartOptions = {}): PartDef {
-  const { kind, small, w, h, size, icon, note, children, button, ...place } = options
-  return part(name, buttonFace(title, { kind, small, w, h, size, icon, note, children, button }), place)
+export function button(name: string, title: string, options: ButtonLook & Omit<PartOptions, 'icon'> = {}): PartDef {
+  const { kind, small, w, h, size, icon, note, struck, names, children, button, ...place } = options
+  return part(name, buttonFace(title, { kind, small, w, h, size, icon, note, struck, names, children, button }), place)
+}
+
+/** Opens the rules of an offer; 108 × 48. */
+export const rulesButton = (name: string, place: Omit<PartOptions, 'icon'>): PartDef =>
+  button(name, '规则', { kind: 'quiet', small: true, icon: 'rule', w: 108, ...place })
+
+/** What assistive tools call a button that shows only this icon. */
+const ICON_LABELS: Partial<Record<IconName, string>> = {
+  back: '返回',
+  chat: '聊天',
+  close: '关闭',
+  copy: '复制',
+  erase: '删除',
+  exit: '退出',
+  gear: '设置',
+  head: '客服',
+  history: '记录',
+  info: '说明',
+  menu: '菜单',
+  mic: '语音',
+  minus: '减少',
+  pause: '暂停',
+  pen: '修改',
+  play: '播放',
+  plus: '增加',
+  rule: '规则',
+  share: '分享',
 }
 
 /** A square lacquer button with a line icon. */
@@ -123,12 +196,13 @@ export function iconButton(
   const at = (size - inner) / 2
   const rounded = (style: BoxStyle): BoxStyle => ({ ...style, radius: Math.round(size * 0.26) })
   const face = faces[kind]
+  const label = ICON_LABELS[iconName]
   return part(
     name,
     component(size, size, {
       as: 'button',
       controllers: { button: ['up', 'down', 'disabled'] },
-      button,
+      button: { ...(label && { label }), ...button },
       children: [
         kind !== 'bare' &&
           box({
@@ -179,7 +253,7 @@ export function entry(
           on: { button: { down: { scale: 0.92 } } },
           glide: motion.press,
         }),
-        text('title', { text: title, y: iconSize + 2, w, h: h - iconSize - 2, size, align: 'center' }),
+        text('title', { text: title, x: 2, y: iconSize + 2, w: w - 4, h: h - iconSize - 2, size, align: 'center' }),
         children,
       ],
     }),

@@ -1,5 +1,5 @@
 import type { BoxStyle, TextStyle } from '../../src/platform/engine/visual'
-import type { ComponentDef, LettersDef, PictureDef } from '../../src/platform/ui/package'
+import type { ComponentDef, LettersDef, PageValues, PictureDef } from '../../src/platform/ui/package'
 import { box, component, drawing, label, loader, part, picture, text } from './build'
 import { color, numerals, radius, type } from './tokens'
 
@@ -57,6 +57,7 @@ export interface CardFace {
 }
 
 const LINE = '0 0 0 1.5px #B9A57C'
+const CHOSEN = '0 0 0 3px #F0A92F'
 const yes = ['1']
 const no = ['0']
 const onOff = ['0', '1']
@@ -67,18 +68,14 @@ const states = {
   cMain: onOff,
   cSelected: onOff,
   cAnim: ['0', '1', '2', '3'],
-  cTagged: onOff,
 }
 
 /** Everything of a face but what is printed on it. */
 function paper(x: number, y: number, w: number, h: number, shadow: string) {
   const at = { x, y, w, h, radius: radius.card }
   const wild = 'linear-gradient(180deg,#D8402F,#A3211A)'
-  const glow = (clip?: string): BoxStyle => ({
-    radius: radius.card,
-    shadow: '0 0 0 3px #FFC83D,0 0 18px 4px rgba(255,190,60,.75)',
-    clip,
-  })
+  // Shifted, and not cut: the glows of a stack's cards run into one.
+  const glow = (down: number): BoxStyle => ({ radius: radius.card, shadow: `0 ${down}px 14px 3px rgba(255,190,60,.5)` })
   return [
     box({
       ...at,
@@ -86,9 +83,9 @@ function paper(x: number, y: number, w: number, h: number, shadow: string) {
       pages: { cAnim: ['1', '2', '3'] },
       on: {
         cAnim: {
-          1: { style: glow('inset(-24px -24px 0 -24px)') },
-          2: { style: glow('inset(0 -24px -24px -24px)') },
-          3: { style: glow() },
+          1: { style: glow(-6) },
+          2: { style: glow(4) },
+          3: { style: glow(0) },
         },
       },
     }),
@@ -99,7 +96,15 @@ function paper(x: number, y: number, w: number, h: number, shadow: string) {
       shadow: `${LINE},${shadow}`,
       on: { cWild: { 1: { style: { fill: wild, radius: radius.card, shadow: `${LINE},${shadow}` } } } },
     }),
-    box({ ...at, fill: 'linear-gradient(180deg,#FFF3C9,#FFE39B)', pages: { cSelected: yes, cWild: no } }),
+    box({
+      ...at,
+      fill: 'linear-gradient(180deg,#FFF3C9,#FFE39B)',
+      shadow: CHOSEN,
+      pages: { cSelected: yes },
+      on: { cWild: { 1: { style: { radius: radius.card, shadow: CHOSEN } } } },
+    }),
+    // What the player has dressed it in hides nothing that the game tells.
+    loader('graph_frame', { x, y, w, h, fit: 'fill', touchable: false, visible: false }),
     // The level's golden edge; a wild card is always of the level.
     ...(['cMain', 'cWild'] as const).map((controller) =>
       box({
@@ -110,17 +115,13 @@ function paper(x: number, y: number, w: number, h: number, shadow: string) {
         pages: { [controller]: yes },
       }),
     ),
-    box({ ...at, shadow: '0 0 0 3px #F0A92F', pages: { cSelected: yes } }),
   ]
 }
 
 const onWild = { 1: { color: '#FFF3D8' } }
 
-/** The type that a group of cards plays as, by the game's numbers. */
+/** The type that a group of cards plays as, by the game's numbers. Singles, pairs and triples speak for themselves. */
 const tags: Record<number, string> = {
-  1: '单张',
-  2: '对子',
-  3: '三张',
   4: '三带二',
   5: '顺子',
   6: '连对',
@@ -128,23 +129,32 @@ const tags: Record<number, string> = {
   8: '同花顺',
   10: '天王炸',
   ...Object.fromEntries(Array.from({ length: 13 }, (_, i) => [13 + i, `${4 + i}张炸弹`])),
+  26: '贡牌',
 }
 
-const cardTag = (w: number): ComponentDef =>
-  component(w, 28, {
-    controllers: { cCardTag: Array.from({ length: 26 }, (_, i) => String(i)) },
+const tagPages = Array.from({ length: 27 }, (_, i) => String(i))
+
+/** A card makes room for its tag by the tag's own controller. */
+const TAG = 'label_cardtag.cCardTag'
+const whenTagged = (values: PageValues) => ({
+  [TAG]: Object.fromEntries(Object.keys(tags).map((page) => [page, values])),
+})
+
+const cardTag = (w: number, h: number, size: number): ComponentDef =>
+  component(w, h, {
+    controllers: { cCardTag: tagPages },
     children: [
       box({
         w,
-        h: 28,
+        h,
         fill: 'linear-gradient(180deg,#D0402F,#A3211A)',
         radius: `0 0 ${radius.card}px ${radius.card}px`,
         pages: { cCardTag: Object.keys(tags) },
       }),
       text('title', {
         w,
-        h: 28,
-        size: 18,
+        h,
+        size,
         bold: true,
         align: 'center',
         color: '#FFF3D8',
@@ -159,6 +169,7 @@ export const handCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef 
   component(100, 140, {
     controllers: states,
     opaque: true,
+    pivot: [0.5, 0.5],
     children: [
       paper(6, 8, 88, 122, '0 -3px 6px rgba(0,0,0,.3)'),
       loader('loader_value', {
@@ -188,7 +199,7 @@ export const handCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef 
         on: {
           cJoker: { 1: { x: 25, y: 66, w: 56, h: 56 } },
           cWild: { 1: { x: 35, y: 76, w: 46, h: 46, color: '#FFF3D8' } },
-          cTagged: { 1: { x: 39, y: 56, w: 42, h: 42 } },
+          ...whenTagged({ x: 39, y: 56, w: 42, h: 42 }),
         },
       }),
       label('百\n搭', {
@@ -201,17 +212,17 @@ export const handCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef 
         leading: -4,
         color: '#FFD98A',
         wrap: true,
-        pages: { cWild: yes, cTagged: no },
+        pages: { cWild: yes, [TAG]: tagPages.filter((page) => !(page in tags)) },
       }),
-      part('label_cardtag', cardTag(88), { x: 6, y: 102, start: { cCardTag: String(tag) } }),
-      box({ name: 'graph_frame', touchable: false, x: 6, y: 8, w: 88, h: 122 }),
+      part('label_cardtag', cardTag(88, 28, 18), { x: 6, y: 102, start: { cCardTag: String(tag) } }),
+      box({ name: 'strip', x: 6, y: 8, w: 76, h: 44 }),
     ],
   })
 
 /** A played card: the face 100 × 128 at 0, 6. Only its left 40 show under the next one. */
 export const playedCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef =>
   component(100, 140, {
-    controllers: states,
+    controllers: { ...states, cBack: onOff },
     children: [
       paper(0, 6, 100, 128, '-3px 0 8px rgba(0,0,0,.3)'),
       loader('loader_value', {
@@ -233,9 +244,16 @@ export const playedCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDe
         pages: { cJoker: no },
         on: { cWild: onWild },
       }),
-      loader('loader_flower_big', { url: suit, x: 36, y: 70, w: 56, h: 56, on: { cWild: onWild } }),
-      part('label_cardtag', cardTag(100), { x: 0, y: 106, start: { cCardTag: String(tag) } }),
-      box({ name: 'graph_frame', touchable: false, x: 0, y: 6, w: 100, h: 128 }),
+      loader('loader_flower_big', {
+        url: suit,
+        x: 41,
+        y: 73,
+        w: 53,
+        h: 53,
+        on: { cWild: onWild, ...whenTagged({ x: 48, y: 55, w: 44, h: 44 }) },
+      }),
+      part('label_cardtag', cardTag(100, 32, 23), { x: 0, y: 102, start: { cCardTag: String(tag) } }),
+      part('back', cardBack(), { y: 6, pages: { cBack: yes } }),
     ],
   })
 

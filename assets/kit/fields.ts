@@ -1,10 +1,10 @@
 import type { ComponentDef, InputDef, PartDef } from '../../src/platform/ui/package'
 import { type IconName, icon } from './art'
-import { box, type Children, component, type PartOptions, part, text } from './build'
+import { around, beside, box, type Children, component, type PartOptions, part, text } from './build'
 import { knob, look } from './looks'
 import { color, radius, type } from './tokens'
 
-/** A line to write in. The name is that of the field itself. */
+/** A line to write in. The name is that of the field itself, which takes its frame along. */
 export function field(
   name: string,
   {
@@ -27,11 +27,11 @@ export function field(
   },
 ): Children {
   const left = iconName ? 62 : 20
-  const { pages, group } = input
+  const frame = { x, y, w, h, ...around(name) }
   return [
-    box({ ...look.field, x, y, w, h, pages, group }),
-    box({ ...look.fieldFocused, name: `${name}_focus`, touchable: false, visible: false, x, y, w, h, pages, group }),
-    iconName && icon(iconName, { x: x + 20, y: y + (h - 28) / 2, size: 28, pages, group }),
+    box({ ...look.field, ...frame }),
+    box({ ...look.fieldFocused, name: `${name}_focus`, touchable: false, visible: false, ...frame }),
+    iconName && icon(iconName, { x: x + 20, y: y + (h - 28) / 2, size: 28, ...beside(name) }),
     {
       kind: 'input',
       name,
@@ -83,7 +83,7 @@ export function slider(name: string, { w, h = 36, ...place }: PartOptions & { w:
     component(w, h, {
       as: 'slider',
       children: [
-        box({ ...look.groove, y: top, w, h: 12 }),
+        box({ ...look.groove, y: top, w, h: 12, relations: [{ sides: ['width'] }] }),
         box({ name: 'bar', touchable: false, fill: '#E9DDBE', radius: radius.pill, y: top, w, h: 12 }),
         box({ ...knob, name: 'grip', touchable: false, y: (h - 36) / 2, w: 36, h: 36 }),
       ],

@@ -53,6 +53,15 @@ export const look = {
   },
   fieldFocused: { radius: radius.button, shadow: 'inset 0 0 0 2.5px #F6E3B4' },
   row: { fill: color.hairline },
+  /** A setting or a way on, inside a window. */
+  tile: { fill: 'rgba(255,240,210,.06)', radius: radius.button, shadow: 'inset 0 0 0 1.5px rgba(255,232,196,.14)' },
+  paper: { fill: down('#FFFDF4', '#F0E2C2'), radius: radius.tab },
+  /** The full moon that rises behind a win. */
+  fullMoon: {
+    fill: 'radial-gradient(circle at 38% 30%,#FFF9E4,#F6E7C2 45%,#EBD29C)',
+    radius: radius.pill,
+    shadow: '0 0 70px 10px rgba(250,232,190,.26)',
+  },
   /** A row that is the player's own, or chosen. */
   rowLit: {
     fill: down('rgba(255,240,210,.2)', 'rgba(255,240,210,.1)'),

@@ -1,6 +1,7 @@
 import type { LoaderDef, PartDef } from '../../src/platform/ui/package'
 import { currencies, icon } from './art'
 import {
+  around,
   box,
   type Children,
   component,
@@ -10,65 +11,66 @@ import {
   type Place,
   part,
   picture,
+  type Spot,
   text,
   widthOf,
 } from './build'
-import { look } from './looks'
+import { faces, look } from './looks'
 import { color, radius, type } from './tokens'
 
 /** Something waits here. */
 export const dot = (name: string, place: Place) => box({ ...look.dot, name, touchable: false, w: 16, h: 16, ...place })
 
-/** How much waits: code sets its text. */
+/** How much waits: code sets its text, and it grows with it. */
 export const badge = (name: string, count: string, place: PartOptions): PartDef =>
   part(
     name,
     component(26, 26, {
       children: [
-        box({ ...look.dot, w: 26, h: 26 }),
-        text('title', { text: count, w: 26, h: 26, size: type.label, bold: true, align: 'center', color: '#FFFFFF' }),
+        box({ ...look.dot, x: -18, w: 62, h: 26, ...around('title') }),
+        text('title', {
+          text: count,
+          x: -11,
+          w: 48,
+          hug: 12,
+          h: 26,
+          size: type.label,
+          bold: true,
+          align: 'center',
+          color: '#FFFFFF',
+        }),
       ],
     }),
     { touchable: false, ...place },
   )
 
-export function vipMark(name: string, words: string, place: PartOptions): PartDef {
-  const w = widthOf(words, type.label) + 14
-  return part(
+/** Grows to the right with its words. */
+export const vipMark = (name: string, words: string, place: PartOptions): PartDef =>
+  part(
     name,
-    component(w, 26, {
+    component(widthOf(words, type.label) + 14, 26, {
       children: [
-        box({ ...look.vip, w, h: 26 }),
-        text('title', { text: words, w, h: 26, size: type.label, bold: true, align: 'center', color: '#FFE2A0' }),
+        box({ ...look.vip, w: 134, h: 26, ...around('title') }),
+        text('title', { text: words, x: 7, w: 120, hug: 12, h: 26, size: type.label, bold: true, color: '#FFE2A0' }),
       ],
     }),
     { touchable: false, ...place },
   )
-}
 
-/** A player's picture in its ivory frame. The name is that of the loader. */
+/** A player's picture in its ivory frame. The name is that of the loader, which takes the frame along. */
 export const avatar = (
   name: string,
-  { x = 0, y = 0, size = 70, url, ...more }: Omit<LoaderDef, 'kind' | 'name' | 'w' | 'h'> & { size?: number },
+  { x = 0, y = 0, size = 70, ...more }: Omit<LoaderDef, 'kind' | 'name' | 'w' | 'h'> & { size?: number },
 ): Children => {
   const corner = Math.min(radius.button, Math.round(size * 0.3))
+  const shadow = '0 0 0 2px #1A110F,0 3px 8px rgba(0,0,0,.4)'
   return [
-    box({
-      x,
-      y,
-      w: size,
-      h: size,
-      radius: corner,
-      fill: '#EFE0BC',
-      shadow: '0 0 0 2px #1A110F,0 3px 8px rgba(0,0,0,.4)',
-      pages: more.pages,
-      group: more.group,
-    }),
-    loader(name, { x: x + 3, y: y + 3, w: size - 6, h: size - 6, radius: corner - 3, fit: 'cover', url, ...more }),
+    box({ x, y, w: size, h: size, radius: corner, fill: '#EFE0BC', shadow, ...around(name) }),
+    loader(name, { x: x + 3, y: y + 3, w: size - 6, h: size - 6, radius: corner - 3, fit: 'cover', ...more }),
   ]
 }
 
-/** A value in its pill: the text, and the gold plus when it can be bought, go by the names given. */
+/** A value in its pill, with a gold plus when it can be bought. The text, named `value`, takes the rest along. */
 export function currencyPill(
   currency: keyof typeof currencies | { icon: string },
   {
@@ -78,12 +80,13 @@ export function currencyPill(
     value,
     text: words = '',
     plus,
-  }: { x: number; y: number; w?: number; value: string; text?: string; plus?: string },
+    ...spot
+  }: Spot & { x: number; y: number; w?: number; value: string; text?: string; plus?: string },
 ): Children {
   const src = typeof currency === 'string' ? currencies[currency] : currency.icon
   return [
-    box({ ...look.pill, x, y, w, h: 44 }),
-    picture(src, { x: x - 3, y: y - 3, w: 50, h: 50 }),
+    box({ ...look.pill, x, y, w, h: 44, group: value }),
+    picture(src, { x: x - 3, y: y - 3, w: 50, h: 50, group: value }),
     text(value, {
       text: words,
       x: x + 56,
@@ -92,9 +95,9 @@ export function currencyPill(
       h: 44,
       size: type.value,
       bold: true,
-      fit: 'shrink',
+      ...spot,
     }),
-    plus && plusButton(plus, { x: x + w - 39, y: y + 4 }),
+    plus && plusButton(plus, { x: x + w - 39, y: y + 4, group: value }),
   ]
 }
 
@@ -103,6 +106,7 @@ export const plusButton = (name: string, place: PartOptions): PartDef =>
     name,
     component(36, 36, {
       as: 'button',
+      button: { label: '充值' },
       controllers: { button: ['up', 'down'] },
       children: [
         box({
@@ -130,7 +134,33 @@ export const moonClock = (name: string, { size = 60, ...place }: PartOptions & {
     component(size, size, {
       children: [
         box({ ...look.moon, w: size, h: size }),
-        number('title', { w: size, h: size, high: size * 0.47, align: 'center', color: color.ink }),
+        number('title', {
+          x: size * 0.13,
+          w: size * 0.74,
+          h: size,
+          high: size * 0.47,
+          align: 'center',
+          color: color.ink,
+        }),
+      ],
+    }),
+    { touchable: false, ...place },
+  )
+
+/** A phase on its dark disc, which sets it off from ivory. */
+export const moonDisc = (phase: 0 | 1 | 2 | 3 | 4, { x = 0, y = 0, w, ...spot }: Spot & { w: number }): Children => [
+  box({ fill: '#12383B', radius: radius.pill, x, y, w, h: w, ...spot }),
+  moonPhase(phase, { x, y, w, ...spot }),
+]
+
+/** The teal tick on what has been received or chosen. */
+export const doneMark = (name: string, { size = 32, ...place }: PartOptions & { size?: number }): PartDef =>
+  part(
+    name,
+    component(size, size, {
+      children: [
+        box({ w: size, h: size, radius: radius.pill, fill: faces.second.up.fill, shadow: `0 0 0 2px ${color.ivory}` }),
+        icon('check-bold', { x: size * 0.18, y: size * 0.18, size: size * 0.64 }),
       ],
     }),
     { touchable: false, ...place },

@@ -260,7 +260,7 @@ const suits: Glyph[] = Object.entries(SUITS).flatMap(([suit, signs]) => {
   })
 })
 
-const SAME: Record<string, string> = { '×': 'x', '−': '-', '⑩': '10' }
+const SAME: Record<string, string> = { '×': 'x', '−': '-', '⑩': '10', T: '10', a: 'A' }
 
 const numerals: Glyph[] = Object.entries(glyphs)
   .filter(([char]) => char.length === 1)

@@ -4,7 +4,10 @@ import { expect, test } from 'vitest'
 import { addPackage, createObject, urlExists } from '../../src/platform/ui/factory'
 import type { PackageDef } from '../../src/platform/ui/package'
 
-const found = import.meta.glob<PackageDef>('/assets/*/fui/*.ts', { import: 'default', eager: true })
+const found = import.meta.glob<PackageDef>(['/assets/*/fui/*.ts', '/assets/activities/act*/act*.ts'], {
+  import: 'default',
+  eager: true,
+})
 const assets = join(import.meta.dirname, '..')
 
 /** Addresses in the data that lead nowhere. */

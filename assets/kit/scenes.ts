@@ -1,10 +1,46 @@
-import { box, type Children, picture, stretched } from './build'
+import { box, type Children, picture, stretched, text } from './build'
+import { iconButton } from './buttons'
 import { look } from './looks'
-import { screen } from './tokens'
+import { currencyPill } from './marks'
+import { screen, space, type } from './tokens'
 
 /** The landscape behind a full screen. Wider windows show more of it. */
 export const landscape = (name: 'hall' | 'login' | 'plain') =>
   picture(`kit/art/scene/${name}.svg`, { w: screen.w, h: screen.h, fit: 'cover', relations: stretched })
+
+/** The landscape in a haze, behind screens that are full of cards or rows. */
+export const haze = (): Children => [
+  landscape('plain'),
+  box({
+    fill: 'linear-gradient(180deg,rgba(10,34,39,.6),rgba(15,56,58,.62) 55%,rgba(11,42,45,.6))',
+    w: screen.w,
+    h: screen.h,
+    relations: stretched,
+  }),
+]
+
+interface HeadOptions {
+  back?: string
+  /** The name of the title. */
+  name?: string
+  /** The names of value and plus for each currency; they keep to the right edge. */
+  bean?: { value: string; plus?: string; text?: string }
+  z?: { value: string; plus?: string; text?: string }
+}
+
+/** The head of a full screen; what stands below it begins at y 116. */
+export function screenHead(title: string, { back = 'btn_back', name = 'title', ...pills }: HeadOptions = {}): Children {
+  const shown = (['z', 'bean'] as const).flatMap((currency) =>
+    pills[currency] ? { currency, ...pills[currency] } : [],
+  )
+  return [
+    iconButton(back, 'back', { x: space.edge, y: 22 }),
+    text(name, { text: title, x: 100, y: 22, w: 420, h: 60, size: type.title, bold: true, letterSpacing: 3 }),
+    shown.map(({ currency, ...names }, i) =>
+      currencyPill(currency, { ...names, x: screen.w - 220 - i * 227, y: 30, relations: [{ sides: ['right-right'] }] }),
+    ),
+  ]
+}
 
 /** The lacquer floor in front of the landscape. */
 export const floor = (high = 186) =>
@@ -16,19 +52,25 @@ export const floor = (high = 186) =>
     relations: [{ sides: ['width', 'bottom-bottom'] }],
   })
 
-/**
- * The card table: a wide curve of felt in its lacquer rail, the moon over waves in its middle, and the
- * lacquer bar at the player's edge.
- */
-export const cardTable = (): Children => [
+/** A wide curve of felt in its rail, with an ornament in its middle: the moon over waves, unless it is dressed up. */
+export const tableTop = (dress?: { felt: string; rail: string; ornament: string }): Children => [
   box({ fill: 'linear-gradient(180deg,#091E22,#08191D)', w: screen.w, h: screen.h, relations: stretched }),
-  box({ ...look.table, x: -52, w: screen.w + 104, h: screen.h, relations: stretched }),
-  picture('kit/art/scene/table-moon.svg', {
+  box({
+    ...look.table,
+    ...(dress && { fill: dress.felt, shadow: look.table.shadow.replace(/#\w{6}/, dress.rail) }),
+    ...{ x: -52, w: screen.w + 104, h: screen.h, relations: stretched },
+  }),
+  picture(dress?.ornament ?? 'kit/art/scene/table-moon.svg', {
     x: screen.w / 2 - 233,
     w: 466,
     h: 466,
     relations: [{ sides: ['center-center'] }],
   }),
+]
+
+/** The card table, with the lacquer bar at the player's edge. */
+export const cardTable = (): Children => [
+  tableTop(),
   box({
     ...look.tableBar,
     y: screen.h - 60,

@@ -26,6 +26,8 @@ export const color = {
   /** Numbers that were won, and words that matter in a text. */
   won: '#FFD476',
   off: '#93A5A1',
+  /** A price that the player can't pay. */
+  dear: '#F0705A',
   /** Less important text on ivory, and gold text there. */
   inkSecond: '#5E5A50',
   inkGold: '#9A5B16',

@@ -1,8 +1,20 @@
 import type { ComponentDef } from '../../src/platform/ui/package'
 import { icon } from './art'
-import { box, type Children, type ComponentOptions, component, label, part, picture, stretched, text } from './build'
+import {
+  box,
+  type Children,
+  type ComponentOptions,
+  component,
+  type Place,
+  part,
+  picture,
+  placed,
+  type Spot,
+  stretched,
+  text,
+} from './build'
 import { look } from './looks'
-import { color, motion, screen, type } from './tokens'
+import { color, motion, radius, screen, type } from './tokens'
 
 /** A lacquer plate with the notched line, without a title. A tap on it never reaches the mask behind a window. */
 export const plate = (place: { x?: number; y?: number; w: number; h: number }): Children => [
@@ -16,18 +28,22 @@ export const plate = (place: { x?: number; y?: number; w: number; h: number }): 
   }),
 ]
 
-/** The title of a window with the mountain line under it. */
-export const heading = (words: string, { x = 0, y = 0, w }: { x?: number; y?: number; w: number }): Children => [
-  text('title', {
+/** The title of a window with the mountain line under it; `ink` on paper. */
+export const heading = (
+  words: string,
+  { x = 0, y = 0, w, name = 'title', ink = false }: { x?: number; y?: number; w: number; name?: string; ink?: boolean },
+): Children => [
+  text(name, {
     text: words,
-    x: x + 1.5,
+    x: x + 61.5,
     y: y + 15,
-    w,
+    w: w - 120,
     h: 52,
     size: type.window,
     bold: true,
     align: 'center',
     letterSpacing: 3,
+    color: ink ? color.ink : undefined,
   }),
   picture('kit/art/ridge-line.svg', {
     x: x + 60,
@@ -35,9 +51,27 @@ export const heading = (words: string, { x = 0, y = 0, w }: { x?: number; y?: nu
     w: w - 120,
     h: 18,
     fit: 'none',
-    color: 'rgba(243,221,176,.5)',
+    color: ink ? 'rgba(160,126,66,.55)' : 'rgba(243,221,176,.5)',
   }),
 ]
+
+/** A sheet for letters and notices, with pale hills at its foot. */
+export function paper({ w, h, ...spot }: Spot & { w: number; h: number }): Children {
+  const hills = Math.round(Math.min(h / 2, (w * 190) / 960))
+  const foot = `0 0 ${radius.tab}px ${radius.tab}px`
+  return placed(spot, [
+    box({ ...look.paper, w, h }),
+    picture('kit/art/scene/paper-hills.svg', { y: h - hills, w, h: hills, fit: 'cover', radius: foot }),
+  ])
+}
+
+/** Places in a `dialog(tabbed.w, tabbed.h)` with upright tabs. */
+export const tabbed = {
+  w: 1136,
+  h: 600,
+  tabs: { x: 36, y: 104, w: 172, upright: true },
+  page: { x: 232, y: 104, w: 868, h: 456 },
+} as const
 
 export function closeButton(name: string, place: { x: number; y: number }) {
   const face = { fill: 'linear-gradient(180deg,#49332A,#2A1B16)', radius: 26 }
@@ -138,23 +172,41 @@ export function waiting(words: string, more: Children = null): ComponentDef {
     children: [
       box({ ...look.window, w: 330, h }),
       part('spinner', spinner, { x: 85, y: 35 }),
-      text('title', { text: words, y: 216, w: 330, h: 46, size: 26, bold: true, align: 'center' }),
+      text('title', { text: words, x: 16, y: 216, w: 298, h: 46, size: 26, bold: true, align: 'center' }),
       more,
     ],
   })
 }
 
-/** What an empty list says. */
-export const empty = (words: string, place: { x: number; y: number; w: number; name?: string }): Children => [
-  picture('kit/art/rabbit-cut.svg', {
-    x: place.x + place.w / 2 - 48,
-    y: place.y,
-    w: 96,
-    h: 96,
-    color: 'rgba(191,207,196,.45)',
-  }),
-  label(words, { ...place, y: place.y + 104, h: 32, align: 'center', color: color.second }),
-]
+/** What an empty list says, 192 high, or in the middle of `h`. The name is that of the text, which takes the picture along. */
+export function empty(
+  words: string,
+  {
+    name = 'empty',
+    of = 'records',
+    x,
+    y,
+    w,
+    h = 192,
+    ...more
+  }: Place & { x: number; y: number; w: number; of?: 'items' | 'mail' | 'records' },
+): Children {
+  const top = y + (h - 192) / 2
+  return [
+    picture(`kit/art/empty/${of}.svg`, { x: x + w / 2 - 140, y: top, w: 280, h: 150, group: name }),
+    text(name, {
+      text: words,
+      x,
+      y: top + 158,
+      w,
+      h: 34,
+      size: type.value,
+      align: 'center',
+      color: color.second,
+      ...more,
+    }),
+  ]
+}
 
 /** The panel that stands beside the moon, and what its margins leave to fields and buttons. */
 export const panelWidth = 502

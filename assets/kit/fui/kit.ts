@@ -13,6 +13,8 @@ import {
   handCard,
   heads,
   headUrl,
+  heroes,
+  heroUrl,
   iconButton,
   label,
   list,
@@ -40,13 +42,13 @@ import {
 const kinds: ButtonKind[] = ['main', 'second', 'danger', 'quiet', 'lacquer', 'price', 'bare']
 
 const cardStates: [start: Record<string, string>, tag?: number][] = [
-  [{ cTagged: '1' }, 8],
-  [{ cTagged: '1', cSelected: '1' }, 14],
+  [{}, 8],
+  [{ cSelected: '1' }, 14],
   [{ cAnim: '1' }],
   [{ cAnim: '2' }],
   [{ cAnim: '3' }],
   [{ cWild: '1', cSelected: '1' }],
-  [{ cWild: '1', cTagged: '1' }, 2],
+  [{ cWild: '1' }, 5],
 ]
 
 const sheet = (paths: readonly string[], size: number) =>
@@ -131,7 +133,7 @@ export default uiPackage('kit', {
   Spinner: spinner,
 
   HandCard: handCard({ value: 'ui://kit/b9', suit: 'ui://kit/64' }),
-  PlayedCard: playedCard({ value: 'ui://kit/r10', suit: 'ui://kit/48' }),
+  PlayedCard: playedCard({ value: 'ui://kit/r10', suit: 'ui://kit/48', tag: 5 }),
   CardBack: cardBack(),
   CardStates: component(800, 150, {
     children: cardStates.map(([start, tag], i) =>
@@ -140,6 +142,7 @@ export default uiPackage('kit', {
   }),
 
   Offers: sheet(offers.map(offerUrl), 64),
+  Heroes: sheet(heroes.map(heroUrl), 130),
   Heads: sheet(heads.map(headUrl), 96),
   Titles: component(760, 300, {
     children: [

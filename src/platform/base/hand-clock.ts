@@ -8,10 +8,22 @@ interface Entry {
 
 const FRAME = 16
 
+/** A page has no `setImmediate`, and its time-outs wait for milliseconds. */
+function messageToSelf(): (run: () => void) => void {
+  const { port1, port2 } = new MessageChannel()
+  const waiting: (() => void)[] = []
+  port1.onmessage = () => waiting.shift()?.()
+  return (run) => port2.postMessage(waiting.push(run))
+}
+
+const soon = typeof setImmediate === 'function' ? setImmediate : messageToSelf()
+const nextTask = () => new Promise<void>((done) => soon(() => done()))
+
 /** A clock that stands still until it is turned. The same turns give the same run. */
 export class HandClock implements ClockSource {
   private time: number
   private lastId = 0
+  private turning = 0
   /** Binary heap, earliest first; equal times in order of their ids. */
   private readonly heap: Entry[] = []
   private readonly waiting = new Set<TimerId>()
@@ -53,12 +65,21 @@ export class HandClock implements ClockSource {
     this.time = end
   }
 
+  /** The time has passed with nothing running, as on a device that sleeps: what fell due runs late, at the next turn. */
+  skip(ms: number): void {
+    this.time += ms
+  }
+
+  /** Whether somebody is in the middle of turning it. */
+  get isTurning(): boolean {
+    return this.turning > 0
+  }
+
   /** Lets the time pass; after everything that falls due, pending promises go on. */
   async run(ms: number): Promise<void> {
     const end = this.time + ms
-    await this.turn()
-    while (this.step(end)) await this.turn()
-    this.time = end
+    await this.until(() => false, ms)
+    this.time = Math.max(this.time, end)
   }
 
   /** Turns the clock until the condition holds; false when it did not within the given time. */
@@ -74,11 +95,13 @@ export class HandClock implements ClockSource {
 
   /** One turn of the host's loop: every promise that can go on has gone on. */
   private async turn(): Promise<void> {
-    await new Promise<void>((done) => setImmediate(done))
+    this.turning++
+    await nextTask()
     while (this.held.size > 0) {
       await Promise.allSettled(this.held)
-      await new Promise<void>((done) => setImmediate(done))
+      await nextTask()
     }
+    this.turning--
   }
 
   private step(end: number): boolean {

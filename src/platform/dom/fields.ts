@@ -2,6 +2,7 @@ import type { Node } from '../engine/node'
 import type { Visual } from '../engine/visual'
 import { focusedNode, hitTest, setFocus, submitted, typed, watchFocus } from '../ui/input'
 import { owners } from './owners'
+import { type PagePlace, placesOn } from './place'
 
 type InputVisual = Extract<Visual, { kind: 'input' }>
 type Field = HTMLInputElement | HTMLTextAreaElement
@@ -65,12 +66,12 @@ export function runFields(stage: HTMLElement, signal: AbortSignal): void {
   }
 
   // What lies above a field lets the page's own events through; whether the field is covered only the tree knows.
-  const press = (event: Event, place: { clientX: number; clientY: number } | undefined) => {
+  const press = (event: Event, place: PagePlace | undefined) => {
     const node = ownerOf(event)
     reached = null
     if (!node || !place) return
-    const { left, top } = stage.getBoundingClientRect()
-    if (hitTest(place.clientX - left, place.clientY - top) === node) reached = node
+    const { x, y } = placesOn(stage)(place)
+    if (hitTest(x, y) === node) reached = node
     else event.preventDefault()
   }
 

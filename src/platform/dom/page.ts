@@ -1,9 +1,12 @@
 import './stage.css'
 import { guarded } from '../base/errors'
 import { type Node, watchTree } from '../engine/node'
+import { usePictureLoader } from '../engine/pictures'
 import { STAGE_EVENT, stage } from '../engine/stage'
 import { useMeasurer } from '../ui/measure'
 import { bringFocus, runFields } from './fields'
+import { runKeys } from './keys'
+import { loadPicture } from './pictures'
 import { runPointers } from './pointers'
 import { Renderer } from './renderer'
 import { FONT } from './styles'
@@ -17,6 +20,7 @@ export function mountPage(root: Node, element: HTMLElement): () => void {
   element.classList.add('stage')
   element.style.fontFamily = FONT
   useMeasurer(pageMeasurer())
+  usePictureLoader(loadPicture)
 
   const tellSize = () => stage.setWindow(element.clientWidth, element.clientHeight, devicePixelRatio)
   const watchSize = new ResizeObserver(tellSize)
@@ -38,7 +42,7 @@ export function mountPage(root: Node, element: HTMLElement): () => void {
   runPointers(element, signal)
   runFields(element, signal)
   runWebPages(element, signal)
-  runKeys(signal)
+  runKeys(element, signal)
 
   return () => {
     ended.abort()
@@ -48,16 +52,4 @@ export function mountPage(root: Node, element: HTMLElement): () => void {
     useMeasurer(null)
     element.replaceChildren()
   }
-}
-
-/** Keys that are no typing belong to the app. */
-function runKeys(signal: AbortSignal): void {
-  window.addEventListener(
-    'keydown',
-    (event) => {
-      if (event.target instanceof HTMLInputElement || event.target instanceof HTMLTextAreaElement) return
-      if (!event.repeat) stage.emit(STAGE_EVENT.key, event.key)
-    },
-    { signal },
-  )
 }

@@ -1,24 +1,21 @@
-import type { Node } from '../engine/node'
-import { cancelClick, hitTest, touchBegin, touchCancel, touchEnd, touchMove, wheel } from '../ui/input'
-import { owners } from './owners'
+import { activate, cancelClick, hitTest, touchBegin, touchCancel, touchEnd, touchMove, wheel } from '../ui/input'
+import { isAbove, isInReach } from '../ui/reach'
+import { nodeOf } from './owners'
+import { placesOn } from './place'
 
 /** How far a finger may slip on a link. */
 const SLACK = 10
-/** Presses by assistive tools and scripts have no finger of their own. */
-const TOOL = -1
 
 /** Feeds fingers, mouse and wheel in, in the window's space, until the signal ends it. */
 export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
   const pressed = new Map<number, { x: number; y: number; link: HTMLElement | null }>()
-  let corner = stage.getBoundingClientRect()
-
-  const place = (event: MouseEvent) => ({ x: event.clientX - corner.left, y: event.clientY - corner.top })
+  let place = placesOn(stage)
 
   stage.addEventListener(
     'pointerdown',
     (event) => {
       if (event.button !== 0) return
-      corner = stage.getBoundingClientRect()
+      place = placesOn(stage)
       const { x, y } = place(event)
       pressed.set(event.pointerId, { x, y, link: openLink(event.target, x, y) })
       touchBegin(event.pointerId, x, y)
@@ -64,7 +61,7 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
   stage.addEventListener(
     'wheel',
     (event) => {
-      corner = stage.getBoundingClientRect()
+      place = placesOn(stage)
       const { x, y } = place(event)
       const step = event.deltaMode === WheelEvent.DOM_DELTA_LINE ? 40 : 1
       wheel(x, y, event.deltaX * step, event.deltaY * step)
@@ -73,19 +70,16 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
     { signal, passive: false },
   )
 
-  // A click without a finger before it comes from an assistive tool or a script.
+  // A click without a finger before it comes from a key, an assistive tool or a script.
   stage.addEventListener(
     'click',
     (event) => {
       if (event.detail > 0 || !(event.target instanceof HTMLElement)) return
-      const link = event.target.closest<HTMLElement>('[data-link]')
-      if (link) return follow(link)
-      const element = event.target.closest('[role]')
-      const node = element && owners.get(element)
-      if (!node || node.visual?.kind === 'input') return
-      const { x, y } = node.localToGlobal(node.width / 2, node.height / 2)
-      touchBegin(TOOL, x, y)
-      touchEnd(TOOL, x, y)
+      const element = event.target.closest<HTMLElement>('[role]')
+      const node = element && nodeOf(element)
+      if (!node) return
+      if (element.dataset.link === undefined) activate(node)
+      else if (isInReach(node)) follow(element)
     },
     { signal },
   )
@@ -107,20 +101,4 @@ function openLink(target: EventTarget | null, x: number, y: number): HTMLElement
 
 function follow(link: HTMLElement): void {
   nodeOf(link)?.emit('link', link.dataset.link)
-}
-
-function nodeOf(link: HTMLElement): Node | undefined {
-  for (let at: HTMLElement | null = link; at; at = at.parentElement) if (owners.has(at)) return owners.get(at)
-  return undefined
-}
-
-/** Whether the one is drawn after the other, and neither as a part of it nor around it. */
-function isAbove(one: Node | null, other: Node): boolean {
-  if (!one) return false
-  for (let at = other; at.parent; at = at.parent) {
-    if (!at.parent.isAncestorOf(one)) continue
-    const branch = at.parent.children.findIndex((child) => child === one || child.isAncestorOf(one))
-    return branch > at.parent.children.indexOf(at)
-  }
-  return false
 }

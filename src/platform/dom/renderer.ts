@@ -1,5 +1,6 @@
 import { CHANGE, type Node, type TreeWatcher } from '../engine/node'
 import type { Visual } from '../engine/visual'
+import { PageVideo } from '../host/page-video'
 import { createField, updateField } from './fields'
 import { arrange } from './order'
 import { owners } from './owners'
@@ -22,6 +23,8 @@ class View {
   /** Where the visual is drawn, and what kind of element that is. */
   surface: HTMLElement | null = null
   surfaceKind = ''
+  /** The width that a shrinking text was fitted to. */
+  fittedTo = 0
   /** Where it stood last, and the frame in which it moved there. */
   spot = ''
   movedAt = Number.NEGATIVE_INFINITY
@@ -131,12 +134,13 @@ export class Renderer implements TreeWatcher {
   }
 
   /**
-   * What moves in two frames running gets a layer of its own and keeps it for life: taking layers away
-   * and giving them back costs far more than having them.
+   * What is about to move, or has moved in two frames running, gets a layer of its own and keeps it for life:
+   * taking layers away and giving them back costs far more than having them.
    */
   private flies(view: View, spot: string): boolean {
     const { movedAt, spot: before } = view
     view.spot = spot
+    view.layer ||= view.node.moves
     if (view.layer || !before || before === spot || this.resizedAt === this.frame) return view.layer
     view.movedAt = this.frame
     view.layer = this.frame - movedAt <= 2
@@ -175,11 +179,12 @@ export class Renderer implements TreeWatcher {
     const { node } = view
     const { visual } = node
     const kind = surfaceKind(node)
-    const shrinks = visual?.kind === 'text' && visual.style.fit === 'shrink'
+    const shrinks = visual?.kind === 'text' && visual.style.fit === 'shrink' && view.fittedTo !== node.width
     if (visual === view.visual && kind === view.surfaceKind && !shrinks) return
     if (kind !== view.surfaceKind || visual?.kind !== view.visual?.kind) replaceSurface(view, kind)
     const before = view.visual
     view.visual = visual
+    view.fittedTo = node.width
     if (!visual || !view.surface) return
     const looks = draw(visual, view.surface, node, before)
     restyle(view.surface, view.looks, looks)
@@ -198,6 +203,7 @@ function surfaceKind({ visual, children }: Node): string {
   if (!visual) return ''
   if (visual.kind === 'input') return visual.multiline ? 'textarea' : 'input'
   if (visual.kind === 'web') return 'iframe'
+  if (visual.kind === 'video') return 'div'
   const alone = children.length === 0 && !(visual.kind === 'box' && visual.style.blur)
   return alone ? 'same' : 'div'
 }
@@ -237,6 +243,9 @@ function draw(visual: Visual, surface: HTMLElement, node: Node, before: Visual |
     case 'input':
       updateField(surface as HTMLInputElement, visual)
       return fieldStyles(visual.style)
+    case 'video':
+      if (visual.decoder instanceof PageVideo) surface.replaceChildren(visual.decoder.element)
+      return {}
     case 'web':
       if (before?.kind !== 'web' || before.url !== visual.url) openWebPage(surface as HTMLIFrameElement, visual.url)
       return {}
@@ -251,7 +260,15 @@ function describe({ node, element, surface }: View): void {
     return
   }
   const off = access && node.grayed && !node.touchable ? 'true' : null
-  if (element.role !== (access?.role ?? null)) element.role = access?.role ?? null
-  if (element.ariaLabel !== (access?.name ?? null)) element.ariaLabel = access?.name ?? null
-  if (element.ariaDisabled !== off) element.ariaDisabled = off
+  setAttribute(element, 'role', access?.role)
+  setAttribute(element, 'aria-label', access?.name)
+  setAttribute(element, 'aria-checked', access?.checked?.toString())
+  setAttribute(element, 'aria-disabled', off)
+  // Where Tab leads only the tree knows.
+  setAttribute(element, 'tabindex', access && '-1')
+}
+
+function setAttribute(element: Element, name: string, value: string | null | undefined): void {
+  if (!value) element.removeAttribute(name)
+  else if (element.getAttribute(name) !== value) element.setAttribute(name, value)
 }

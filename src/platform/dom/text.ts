@@ -4,17 +4,21 @@ import { FONT, letterStyles, restyle } from './styles'
 
 type TextVisual = Extract<Visual, { kind: 'text' }>
 
-/** Text that has to shrink gets the type size at which it fills the width. */
+/** Text shrinks to this share of its size at most; smaller it couldn't be read. */
+const SMALLEST = 0.55
+
+/** Text that has to shrink gets the type size at which it fills the width, and is cut where that isn't enough. */
 export function fitted({ runs, style }: TextVisual, width: number): TextVisual {
   const wide = style.fit === 'shrink' ? textSize(runs, style).width : 0
   if (wide <= width || width <= 0) return { kind: 'text', runs, style }
-  const share = width / wide
+  const share = Math.max(SMALLEST, width / wide)
+  const fit = width / wide < SMALLEST ? 'ellipsis' : style.fit
   const smaller = <T extends { size?: number; letterSpacing?: number }>(it: T): T => ({
     ...it,
     size: it.size && it.size * share,
     letterSpacing: it.letterSpacing && it.letterSpacing * share,
   })
-  return { kind: 'text', runs: runs.map(smaller), style: smaller({ size: TEXT_SIZE, ...style }) }
+  return { kind: 'text', runs: runs.map(smaller), style: smaller({ size: TEXT_SIZE, ...style, fit }) }
 }
 
 const isPlain = (run: TextRun) =>
@@ -46,6 +50,7 @@ function runElement(run: TextRun, style: TextStyle): HTMLElement {
   if (run.link !== undefined) {
     element.dataset.link = run.link
     element.role = 'link'
+    element.tabIndex = -1
   }
   element.textContent = run.text
   return element
@@ -54,6 +59,8 @@ function runElement(run: TextRun, style: TextStyle): HTMLElement {
 /** Letters are measured at this size and the width is scaled, so that one look-up serves all sizes. */
 const PROBE = 100
 const REMEMBERED = 5000
+/** A canvas squeezes Chinese marks that follow each other; the stage doesn't. */
+const BEHIND_MARK = /(?<=[‘-”\u3000-\u301f\uff01-\uff60])/
 
 /** Measures with the page's own letters. */
 export function pageMeasurer(): Measurer {
@@ -75,7 +82,7 @@ export function pageMeasurer(): Measurer {
         context.font = current = font
         context.textRendering = 'geometricPrecision'
       }
-      width = context.measureText(shape).width / PROBE
+      width = shape.split(BEHIND_MARK).reduce((sum, piece) => sum + context.measureText(piece).width / PROBE, 0)
       widths.set(shape, width)
     }
     return width * (style.size ?? TEXT_SIZE) + (style.letterSpacing ? [...text].length * style.letterSpacing : 0)

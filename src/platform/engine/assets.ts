@@ -1,5 +1,5 @@
 import { machineWork } from '../base/clock'
-import type { PackageDef, SoundDef } from '../ui/package'
+import type { ComponentDef, PackageDef, SoundDef } from '../ui/package'
 import { files } from './files'
 import type { PrefabDef } from './prefab'
 import { fetchBytes } from './transfer'
@@ -21,6 +21,8 @@ export interface AssetKinds {
   picture: { name: string; src: string }
   package: PackageDef
   prefab: PrefabDef
+  /** What a `UiSkeleton` plays: its transitions are the animations. */
+  skeleton: ComponentDef
   sound: SoundDef
   /** A file that `files` can read at `path`. */
   raw: { name: string; path: string }
@@ -36,6 +38,7 @@ const endings: Record<AssetKind, string[]> = {
   picture: pictures,
   package: ['ts', 'json'],
   prefab: ['ts', 'json'],
+  skeleton: ['ts', 'json'],
   sound: ['ts', 'json'],
   raw: data,
 }
@@ -82,8 +85,15 @@ export class Bundle {
   async load<K extends AssetKind>(path: string, kind: K): Promise<AssetKinds[K]> {
     const stem = path.replace(/\/(spriteFrame|texture)$/, '')
     const file = this.files(kind).find((each) => each.stem === stem)
-    if (!file) throw new Error(`no ${kind} "${path}" in bundle "${this.name}"`)
-    return read(file, kind)
+    const asset = await (file ? read(file, kind) : this.drawn<K>(stem))
+    if (!asset) throw new Error(`no ${kind} "${path}" in bundle "${this.name}"`)
+    return asset
+  }
+
+  /** Assets that are drawn by rule have no files: the bundle's "drawn.ts" holds them by their paths. */
+  private async drawn<K extends AssetKind>(stem: string): Promise<AssetKinds[K] | undefined> {
+    const file = this.files().find((each) => each.stem === 'drawn')
+    return file && ((await machineWork(source.read(file.path))) as Record<string, AssetKinds[K]>)[stem]
   }
 
   /** Everything of that kind in the folder and below it. */
@@ -114,7 +124,9 @@ const inFolder = (files: AssetFile[], path: string) => {
   return folder ? files.filter((file) => file.stem.startsWith(`${folder}/`)) : files
 }
 
-const warm = (file: AssetFile) => (pictures.includes(file.ending) ? undefined : machineWork(source.read(file.path)))
+/** The page fetches pictures and films itself. */
+const warm = (file: AssetFile) =>
+  [...pictures, 'webm'].includes(file.ending) ? undefined : machineWork(source.read(file.path))
 
 async function read<K extends AssetKind>(file: AssetFile, kind: K): Promise<AssetKinds[K]> {
   const name = file.stem.slice(file.stem.lastIndexOf('/') + 1)

@@ -19,21 +19,30 @@ export interface SoundOptions {
 export type SoundOutput = (clip: SoundDef, options: SoundOptions) => Voice
 
 let output: SoundOutput = () => ({ setVolume() {}, stop() {} })
+let lastPlayed = new WeakMap<SoundDef, number>()
 
 export function useSoundOutput(next: SoundOutput): void {
   output = next
+  lastPlayed = new WeakMap()
 }
+
+/** Milliseconds within which the same sound again is the same event, and would only be louder. */
+const AT_ONCE = 80
 
 /** Plays over everything else, once. */
 export function playOnce(clip: SoundDef, volume = 1): void {
-  if (volume > 0) output(clip, { volume, loop: false, from: 0 })
+  if (volume <= 0 || clock.now() - (lastPlayed.get(clip) ?? -Infinity) < AT_ONCE) return
+  lastPlayed.set(clip, clock.now())
+  output(clip, { volume, loop: false, from: 0 })
 }
 
 /** Seconds. A voice takes about a quarter of one for each character. */
 export const soundLength = (clip: SoundDef): number =>
-  Math.max(0, ...(clip.notes ?? []).map((note) => note.at + note.for)) ||
-  clip.length ||
-  0.3 + (clip.say?.length ?? 0) * 0.25
+  Math.max(
+    0,
+    ...(clip.notes ?? []).map((note) => note.at + note.for),
+    ...(clip.loops ?? []).map((loop) => loop.length),
+  ) || 0.3 + (clip.say?.length ?? 0) * 0.25
 
 /** Plays one sound at a time. It keeps the time by the clock, whether or not the device makes a sound. */
 export class AudioPlayer extends Component {

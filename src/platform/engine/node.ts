@@ -18,6 +18,13 @@ export function watchTree(next: TreeWatcher | null): void {
   watcher = next
 }
 
+/** What assistive tools and tests call a node, as in a button "确定". Without a name it goes by the words in it. */
+export interface Access {
+  role: string
+  name: string
+  checked?: boolean
+}
+
 type ComponentClass<T extends Component = Component> = new () => T
 
 /**
@@ -55,7 +62,8 @@ export class Node {
   private pivotV = 0
   private anchored = false
   private picture: Visual | null = null
-  private accessRole: { role: string; name: string } | null = null
+  private accessRole: Access | null = null
+  private mobile = false
 
   constructor(name = '') {
     this.name = name
@@ -216,11 +224,20 @@ export class Node {
     this.changed(CHANGE.visual)
   }
 
-  /** What assistive tools and tests call the node, as in a button "确定". */
-  get access(): { role: string; name: string } | null {
+  /** Whether it has been said to move, which the renderer prepares for. */
+  get moves(): boolean {
+    return this.mobile
+  }
+  willMove(): void {
+    if (this.mobile) return
+    this.mobile = true
+    this.changed(CHANGE.place)
+  }
+
+  get access(): Access | null {
     return this.accessRole
   }
-  set access(value: { role: string; name: string } | null) {
+  set access(value: Access | null) {
     this.accessRole = value
     this.changed(CHANGE.access)
   }

@@ -1,25 +1,34 @@
-import { Emitter } from '../base/emitter'
+import type { Emitter } from '../base/emitter'
 
 /**
- * A decoder that hands out a video's pictures. A page has none, so this one takes every wish and never
- * gets ready: who waits for "ready" shows what stands behind the video.
+ * Plays a film, which a node shows by the visual `{ kind: 'video', decoder }`. Sends 'loaded', 'ready', 'completed',
+ * 'error', 'buffer_start', 'buffer_update' and 'buffer_end'. Times are seconds.
  */
-export class VideoDecoder extends Emitter {
-  readonly currentTime = 0
-  readonly duration = 0
-  readonly width = 0
-  readonly height = 0
-  readonly bufferPercentage = 0
-  /** -1 while there is no picture. */
-  readonly pixelFormat = -1
-  readonly planes: readonly Uint8Array[] = []
-  volume = 1
+export interface VideoDecoder extends Emitter {
+  readonly currentTime: number
+  readonly duration: number
+  readonly width: number
+  readonly height: number
+  readonly bufferPercentage: number
+  /** 0 to 1. */
+  volume: number
 
-  setURL(_url: string, _cache: boolean): void {}
-  prepare(): void {}
-  play(): void {}
-  pause(): void {}
-  resume(): void {}
-  stop(): void {}
-  seek(_seconds: number): void {}
+  /** A path below `assets/`, or a web address. */
+  setURL(url: string): void
+  prepare(): void
+  /** Goes on from where it stands. Fails when the host doesn't let a film begin by itself. */
+  play(): Promise<void>
+  pause(): void
+  seek(seconds: number): void
+  /** Lets go of the film. */
+  stop(): void
 }
+
+let make: (() => VideoDecoder) | null = null
+
+export function useVideoDecoders(next: (() => VideoDecoder) | null): void {
+  make = next
+}
+
+/** Null where the host plays no films. */
+export const createVideoDecoder = (): VideoDecoder | null => make?.() ?? null

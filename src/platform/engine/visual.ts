@@ -1,3 +1,5 @@
+import type { VideoDecoder } from './video'
+
 /** How a box looks: a small set of style properties in the page's own words. Data, as JSON could hold it. */
 export interface BoxStyle {
   /** A colour or gradients, topmost first. */
@@ -70,3 +72,4 @@ export type Visual =
       keyboard: 'text' | 'number' | 'tel'
     }
   | { kind: 'web'; url: string }
+  | { kind: 'video'; decoder: VideoDecoder }

@@ -6,12 +6,14 @@ import { files } from '../engine/files'
 import { STAGE_EVENT, stage } from '../engine/stage'
 import { useSecureStore, useStorage } from '../engine/storage'
 import { useTransfer } from '../engine/transfer'
+import { useVideoDecoders } from '../engine/video'
 import { bundledAssets } from './bundled-assets'
 import { HOST_EVENT, type HostActions, type HostFacts, host, type Network } from './host'
 import { pageClock } from './page-clock'
 import { pageSound } from './page-sound'
 import { openDatabase, pageFiles, pageSecrets, pageTexts } from './page-store'
 import { webTransfer } from './page-transfer'
+import { PageVideo } from './page-video'
 import { connectRuntime } from './runtime'
 
 /** The page's address ends so after the app was ended. */
@@ -26,6 +28,7 @@ export async function installBrowserHost(): Promise<void> {
   useStorage(pageTexts())
   useTransfer(webTransfer)
   useSoundOutput(pageSound())
+  useVideoDecoders(() => new PageVideo())
   host.facts = pageFacts()
   host.actions = actions
   watchPage()
@@ -56,13 +59,12 @@ async function leave(go: () => void): Promise<void> {
 function showEnd(): Promise<never> {
   const again = document.createElement('button')
   again.textContent = '重新进入'
-  again.style.cssText = 'font:inherit;color:inherit;background:none;border:1px solid;border-radius:8px;padding:8px 20px'
   again.onclick = () => location.replace(location.pathname + location.search)
   const box = document.createElement('main')
-  box.style.cssText =
-    'position:fixed;inset:0;display:grid;place-content:center;gap:20px;text-align:center;font:18px sans-serif;color:#9aa;background:#111'
+  box.className = 'ended'
   box.append('游戏已退出，可以关闭此页面', again)
-  document.body.replaceChildren(box)
+  const landscape = document.getElementById('stage') ?? document.body
+  landscape.replaceChildren(box)
   return new Promise(() => {})
 }
 
@@ -110,6 +112,11 @@ const actions: HostActions = {
     } catch {
       return copySelected(text)
     }
+  },
+  dropFromAddress(key) {
+    const address = new URL(location.href)
+    address.searchParams.delete(key)
+    history.replaceState(null, '', address)
   },
   openUrl(url) {
     if (/^https?:/i.test(url)) window.open(url, '_blank', 'noopener,noreferrer')

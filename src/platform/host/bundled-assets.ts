@@ -3,7 +3,7 @@ import type { AssetSource } from '../engine/assets'
 /** The kit is what packages are made with; the app needs only its drawings. */
 const data = import.meta.glob(['/assets/**/*.{ts,json}', '!/assets/kit/**', '!**/*.test.ts'], { import: 'default' })
 const texts = import.meta.glob('/assets/**/*.txt', { query: '?raw', import: 'default' })
-const pictures = import.meta.glob<string>('/assets/**/*.{svg,png,jpg,webp}', {
+const pictures = import.meta.glob<string>('/assets/**/*.{svg,png,jpg,webp,webm}', {
   query: '?url',
   import: 'default',
   eager: true,

@@ -7,6 +7,8 @@ export class FakeNative implements NativeBridge {
   readonly answers: Record<string, (data: string) => string> = {}
   /** By "class.method". */
   readonly statics: Record<string, (...args: unknown[]) => unknown> = {}
+  /** Every static call, also those that no method took. */
+  readonly called: { target: string; args: unknown[] }[] = []
   readonly told: { name: string; data: string }[] = []
   onMessage: NativeBridge['onMessage'] = null
   private readonly listeners = new Map<string, Set<(data: string) => void>>()
@@ -33,8 +35,10 @@ export class FakeNative implements NativeBridge {
   }
 
   callStatic(className: string, method: string, ...args: unknown[]): unknown {
-    const run = this.statics[`${className}.${method}`]
-    if (!run) throw new Error(`no method ${className}.${method}`)
+    const target = `${className}.${method}`
+    this.called.push({ target, args })
+    const run = this.statics[target]
+    if (!run) throw new Error(`no method ${target}`)
     return run(...args)
   }
 }

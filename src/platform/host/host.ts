@@ -41,6 +41,8 @@ export interface HostActions {
   /** False when the device refuses. */
   copyText(text: string): Promise<boolean>
   openUrl(url: string): void
+  /** Takes a parameter out of the page's address, so that a reload doesn't bring it again. */
+  dropFromAddress(key: string): void
 }
 
 export class Host extends Emitter {
@@ -58,6 +60,7 @@ export class Host extends Emitter {
     battery: async () => ({ level: 100, isCharging: false }),
     copyText: async () => false,
     openUrl() {},
+    dropFromAddress() {},
   }
 
   private shown = true

@@ -1,33 +1,41 @@
-import { seeded } from '../base/random'
 import type { SoundOptions, SoundOutput, Voice } from '../engine/audio'
 import type { SoundDef, SoundNote } from '../ui/package'
-
-const RATE = 32000
+import { RATE } from './synthesiser'
 
 const SILENT: Voice = { setVolume() {}, stop() {} }
 
-/** Plays notes with the browser's synthesiser and texts with its own Chinese voice. */
+/** What every sound leaves in the room. */
+const ROOM: SoundNote[] = [{ at: 0.012, for: 0.7, pitch: 1100, to: 350, wave: 'noise', volume: 0.008 }]
+
+/** Plays notes with the synthesiser and texts with the device's own Chinese voice. */
 export function pageSound(): SoundOutput {
   if (typeof AudioContext === 'undefined') return () => SILENT
-  let context: AudioContext | null = null
-  const opening = openContext().then((opened) => {
-    context = opened
+  let studio: Studio | null = null
+  const opening = openContext().then((context) => {
+    studio = new Studio(context)
+    follow()
   })
-  const rendered = new WeakMap<SoundDef, Promise<AudioBuffer>>()
+  // The list of voices is only filled once it has been asked for.
+  chineseVoice()
 
   // A page may sound only after the player's first touch, and is silent while the player is away.
-  const follow = () => void (document.hidden ? context?.suspend() : context?.resume())?.catch(() => {})
+  function follow(): void {
+    if (document.hidden) {
+      globalThis.speechSynthesis?.cancel()
+      studio?.context.suspend().catch(() => {})
+    } else if (navigator.userActivation?.hasBeenActive ?? true) studio?.context.resume().catch(() => {})
+  }
   for (const name of ['pointerdown', 'pointerup', 'keydown']) addEventListener(name, follow, true)
   document.addEventListener('visibilitychange', follow)
 
   const play: SoundOutput = (clip, options) => {
     // What nobody can hear now must not all sound at once later.
-    if (!options.loop && context?.state !== 'running') return SILENT
-    if (!context) return voiceOf(opening.then(() => play(clip, options)))
-    if (!clip.notes?.length) return speak(clip.say ?? '', options)
-    const sound = rendered.get(clip) ?? render(clip.notes)
-    rendered.set(clip, sound)
-    return playBuffer(context, sound, options)
+    if (!options.loop && (document.hidden || studio?.context.state !== 'running')) return SILENT
+    if (!studio) return voiceOf(opening.then(() => play(clip, options)))
+    const words = speak(clip, options)
+    const notes = clip.notes ?? (words ? undefined : clip.unsaid)
+    const tracks = clip.loops ?? (notes ? [{ notes }] : [])
+    return together([words ?? SILENT, ...tracks.map((track) => studio!.play(track, options))])
   }
   return play
 }
@@ -38,7 +46,7 @@ export function pageSound(): SoundOutput {
  */
 async function openContext(): Promise<AudioContext> {
   await navigator.mediaDevices?.enumerateDevices().catch(() => {})
-  return new AudioContext({ latencyHint: 'interactive' })
+  return new AudioContext({ latencyHint: 'interactive', sampleRate: RATE })
 }
 
 const voiceOf = (coming: Promise<Voice>): Voice => ({
@@ -46,77 +54,84 @@ const voiceOf = (coming: Promise<Voice>): Voice => ({
   stop: () => void coming.then((voice) => voice.stop()),
 })
 
-function playBuffer(context: AudioContext, sound: Promise<AudioBuffer>, options: SoundOptions): Voice {
-  const gain = context.createGain()
-  gain.gain.value = options.volume
-  gain.connect(context.destination)
-  const source = context.createBufferSource()
-  source.loop = options.loop
-  source.connect(gain)
-  source.onended = () => gain.disconnect()
-  let stopped = false
-  void sound.then((buffer) => {
-    if (stopped) return
-    source.buffer = buffer
-    source.start(0, options.from)
-  })
-  return {
-    setVolume: (volume) => gain.gain.setTargetAtTime(volume, context.currentTime, 0.02),
-    stop() {
-      if (!stopped && source.buffer) source.stop()
-      stopped = true
-    },
+const together = (voices: Voice[]): Voice => ({
+  setVolume(volume) {
+    for (const voice of voices) voice.setVolume(volume)
+  },
+  stop() {
+    for (const voice of voices) voice.stop()
+  },
+})
+
+interface Track {
+  notes: SoundNote[]
+  length?: number
+}
+
+/** One room for all sounds, under a ceiling that many at once don't break through. */
+class Studio {
+  private readonly input: AudioNode
+  private readonly worker = new Worker(new URL('./synthesiser-worker.ts', import.meta.url), { type: 'module' })
+  private readonly waiting: ((samples: Float32Array<ArrayBuffer>) => void)[] = []
+  private readonly rendered = new WeakMap<SoundNote[], Promise<AudioBuffer>>()
+
+  constructor(readonly context: AudioContext) {
+    this.worker.onmessage = ({ data }) => this.waiting.shift()?.(data)
+    const ceiling = new DynamicsCompressorNode(context, { threshold: -5, knee: 0, ratio: 20, attack: 0.001 })
+    ceiling.connect(context.destination)
+    this.input = context.createGain()
+    this.input.connect(ceiling)
+    void this.render({ notes: ROOM }).then((buffer) =>
+      this.input.connect(new ConvolverNode(context, { buffer, disableNormalization: true })).connect(ceiling),
+    )
+  }
+
+  play(track: Track, { volume, loop, from }: SoundOptions): Voice {
+    const { context } = this
+    const gain = new GainNode(context, { gain: volume })
+    const source = new AudioBufferSourceNode(context, { loop })
+    source.connect(gain).connect(this.input)
+    source.onended = () => gain.disconnect()
+    let stopped = false
+    void this.render(track).then((buffer) => {
+      if (stopped) return gain.disconnect()
+      source.buffer = buffer
+      source.start(0, loop ? from % buffer.duration : from)
+    })
+    return {
+      setVolume: (next) => gain.gain.setTargetAtTime(next, context.currentTime, 0.02),
+      stop() {
+        if (!stopped && source.buffer) source.stop()
+        stopped = true
+      },
+    }
+  }
+
+  private render({ notes, length }: Track): Promise<AudioBuffer> {
+    const known = this.rendered.get(notes)
+    if (known) return known
+    this.worker.postMessage({ notes, length })
+    const buffer = new Promise<Float32Array<ArrayBuffer>>((done) => this.waiting.push(done)).then((samples) => {
+      const made = this.context.createBuffer(1, samples.length, RATE)
+      made.copyToChannel(samples, 0)
+      return made
+    })
+    this.rendered.set(notes, buffer)
+    return buffer
   }
 }
 
-function render(notes: readonly SoundNote[]): Promise<AudioBuffer> {
-  const length = Math.max(...notes.map((note) => note.at + note.for))
-  const context = new OfflineAudioContext(1, Math.max(1, Math.ceil(length * RATE)), RATE)
-  const random = seeded(1)
-  for (const note of notes) {
-    const end = note.at + note.for
-    const gain = context.createGain()
-    gain.connect(context.destination)
-    const volume = Math.max(0.0001, note.volume ?? 0.5)
-    // Struck like a string, so that notes need no more than a length.
-    gain.gain.setValueAtTime(0.0001, note.at)
-    gain.gain.linearRampToValueAtTime(volume, note.at + Math.min(0.008, note.for / 4))
-    gain.gain.exponentialRampToValueAtTime(volume / 200, end)
-    const source = note.wave === 'noise' ? noise(context, note.for, random) : tone(context, note)
-    source.connect(gain)
-    source.start(note.at)
-    source.stop(end)
-  }
-  return context.startRendering()
+function chineseVoice(): SpeechSynthesisVoice | undefined {
+  const chinese = globalThis.speechSynthesis?.getVoices().filter((each) => /^(zh|cmn)/i.test(each.lang)) ?? []
+  return chinese.find((each) => each.localService) ?? chinese[0]
 }
 
-function tone(context: BaseAudioContext, note: SoundNote): OscillatorNode {
-  const oscillator = context.createOscillator()
-  oscillator.type = note.wave === 'noise' ? 'sine' : (note.wave ?? 'sine')
-  oscillator.frequency.setValueAtTime(note.pitch ?? 440, note.at)
-  if (note.to) oscillator.frequency.exponentialRampToValueAtTime(note.to, note.at + note.for)
-  return oscillator
-}
-
-function noise(context: BaseAudioContext, seconds: number, random: () => number): AudioBufferSourceNode {
-  const buffer = context.createBuffer(1, Math.max(1, Math.ceil(seconds * RATE)), RATE)
-  const samples = buffer.getChannelData(0)
-  for (let i = 0; i < samples.length; i++) samples[i] = random() * 2 - 1
-  const source = context.createBufferSource()
-  source.buffer = buffer
-  return source
-}
-
-function speak(text: string, { volume }: SoundOptions): Voice {
-  if (!text || typeof speechSynthesis === 'undefined') return SILENT
-  const chinese = speechSynthesis.getVoices().filter((each) => /^(zh|cmn)/i.test(each.lang))
-  const voice = chinese.find((each) => each.localService) ?? chinese[0]
-  if (!voice) return SILENT
-  const words = new SpeechSynthesisUtterance(text)
-  words.voice = voice
-  words.lang = voice.lang
-  words.volume = Math.min(1, volume)
-  words.rate = 1.15
+/** Null when there is nothing to say, or nobody to say it. */
+function speak({ say, voice: pitch = 1 }: SoundDef, { volume }: SoundOptions): Voice | null {
+  const voice = say && chineseVoice()
+  if (!voice) return null
+  const words = new SpeechSynthesisUtterance(say)
+  Object.assign(words, { voice, lang: voice.lang, volume: Math.min(1, volume), rate: 1.15, pitch })
   // The table doesn't wait: what is still to be said is out of date.
   if (speechSynthesis.pending) speechSynthesis.cancel()
   speechSynthesis.speak(words)

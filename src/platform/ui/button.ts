@@ -30,6 +30,7 @@ export class UiButton extends UiComponent {
   set selected(value: boolean) {
     if (value === this.chosen || this.mode === 'plain') return
     this.chosen = value
+    this.describe()
     this.showState()
   }
 
@@ -45,19 +46,10 @@ export class UiButton extends UiComponent {
     return super.faded && !this.getController('button')?.hasPage('disabled')
   }
 
-  override get title(): string {
-    return super.title
-  }
-  override set title(value: string) {
-    super.title = value
-    this.describe()
-  }
-
-  /** Puts role and name in line with the title. */
+  /** Tells assistive tools what it is. Without a label they read the words that it shows. */
   describe(): void {
-    const role = ROLES[this.mode]
-    const name = this.title || this.label || this.name
-    if (this.access?.name !== name || this.access.role !== role) this.access = { role, name }
+    const checked = this.mode === 'plain' ? undefined : this.chosen
+    this.access = { role: ROLES[this.mode], name: this.label ?? '', checked }
   }
 
   /** Stands for a page of a controller, as tabs do: a press turns to it, and the page's turning selects the button. */

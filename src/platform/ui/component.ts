@@ -37,8 +37,12 @@ export class UiComponent extends UiObject {
     return super.getChildAt(index) as T | null
   }
 
+  /** Its controller of that name, or a child's by a path such as "label_cardtag.cCardTag". */
   getController(name: string): UiController | null {
-    return this.controllers.find((c) => c.name === name) ?? null
+    const dot = name.lastIndexOf('.')
+    if (dot < 0) return this.controllers.find((c) => c.name === name) ?? null
+    const child = this.getChild(name.slice(0, dot))
+    return child instanceof UiComponent ? child.getController(name.slice(dot + 1)) : null
   }
 
   get transitionNames(): string[] {

@@ -89,13 +89,18 @@ function build(component: UiComponent, def: ComponentDef): void {
   for (const name in def.controllers)
     component.controllers.push(new UiController(name, def.controllers[name]!, component))
   const children = def.children.map((child) => component.addChild(createChild(child)))
+  for (const [index, { group }] of def.children.entries()) if (group) children[index]!.group = component.getChild(group)
   for (const [index, child] of children.entries()) tie(component, child, def.children[index]!)
+  // Last, so that what is tied to such a text follows it from the width that both were drawn with.
+  for (const [index, child] of children.entries()) {
+    const drawn = def.children[index]!
+    if (child instanceof UiText && drawn.kind === 'text' && drawn.hug !== undefined) child.hug(drawn.hug)
+  }
   component.built()
 }
 
 /** What a child has to do with its siblings and its parent's controllers. */
 function tie(component: UiComponent, child: UiObject, def: ChildDef): void {
-  if (def.group) child.group = component.getChild<UiGroup>(def.group)
   for (const { to, sides } of def.relations ?? []) {
     const target: Node | null = to === undefined ? component : component.getChild(to)
     if (target) child.addRelation(target, ...sides)
@@ -148,6 +153,7 @@ const MAKERS: Makers = {
   text(def) {
     const text = place(new UiText(), def)
     const auto = def.auto ?? (def.w === undefined ? 'both' : def.h === undefined ? 'height' : 'none')
+    text.unitSize = def.unit
     text.setUp(def.text, def.style, auto, def.markup, def.vars)
     return text
   },

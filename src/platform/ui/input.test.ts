@@ -50,6 +50,25 @@ test('touches go to the topmost object that catches them', () => {
   expect(() => press(table)).toThrow("can't be touched")
 })
 
+test.each([
+  ['just beside it', 90, 110, 'tick'],
+  ['further off', 70, 110, 'card'],
+  ['nearer to it than to the next', 125, 110, 'tick'],
+  ['nearer to the next', 135, 110, 'plus'],
+  ['on a neighbour', 110, 135, 'wide'],
+])('a small button on a card, touched %s', (_, x, y, name) => {
+  const at = (name: string, x: number, y: number, w: number, h: number) =>
+    ({ kind: 'component', src: button, name, x, y, w, h }) as const
+  const children = [
+    at('card', 0, 0, 300, 300),
+    at('wide', 0, 130, 300, 70),
+    at('tick', 100, 100, 20, 20),
+    at('plus', 140, 100, 20, 20),
+  ]
+  root.addChild(buildComponent({ type: 'component', w: 300, h: 300, children }))
+  expect(hitTest(x, y)?.name).toBe(name)
+})
+
 test('begin, moves, end and then the click bubble; a capture hears what is stopped', () => {
   const hand = root.addChild(panel(400, 300, true))
   const card = hand.addChild(panel(50, 80, true))

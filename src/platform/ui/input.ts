@@ -1,14 +1,15 @@
 import { clock } from '../base/clock'
 import { guarded } from '../base/errors'
-import type { Point } from '../base/geometry'
 import type { Node } from '../engine/node'
-import { stage } from '../engine/stage'
 import { setFocus } from './focus'
+import { hitTest } from './hit-test'
 import type { UiInput } from './input-field'
 import { UiObject } from './object'
+import { isInReach, pathOf } from './reach'
 import { type TouchPhase, UiTouch } from './touch'
 
 export { focusedNode, setFocus, watchFocus } from './focus'
+export { hitTest }
 
 /** The entrance for fingers, wheels and keys. All places are in the window's space. */
 
@@ -18,9 +19,7 @@ export function touchBegin(id: number, x: number, y: number): void {
   touchCancel(id)
   const target = hitTest(x, y) ?? UiObject.root
   if (!target) return
-  const path: Node[] = []
-  for (let at: Node | null = target; at; at = at.parent) path.push(at)
-  const touch = new UiTouch(id, x, y, path, clock.now())
+  const touch = new UiTouch(id, x, y, pathOf(target), clock.now())
   touches.set(id, touch)
   deliver('touchBegin', touch)
 }
@@ -57,6 +56,17 @@ export function touchCancel(id: number): void {
   deliver('touchEnd', touch)
 }
 
+/** Presses by keys and assistive tools have no finger of their own. */
+const NO_FINGER = -1
+
+/** Presses that very object, if a finger could. */
+export function activate(node: Node): void {
+  if (!isInReach(node)) return
+  const { x, y } = node.localToGlobal(node.width / 2, node.height / 2)
+  const touch = new UiTouch(NO_FINGER, x, y, pathOf(node), clock.now())
+  for (const phase of ['touchBegin', 'touchEnd', 'click'] as const) deliver(phase, touch)
+}
+
 export function cancelClick(id: number): void {
   touches.get(id)?.cancelClick()
 }
@@ -76,27 +86,6 @@ export function typed(node: Node, text: string): void {
 export function submitted(node: Node): void {
   node.emit('submit', node)
 }
-
-/** What a touch at this place is meant for: the topmost object there that catches touches. */
-export function hitTest(x: number, y: number): Node | null {
-  return find(stage.root, { x, y })
-}
-
-function find(node: Node, point: Point): Node | null {
-  if (!node.visible || !node.touchable) return null
-  const at = node.fromParent(point)
-  const inside = at.x >= 0 && at.y >= 0 && at.x <= node.width && at.y <= node.height
-  if (node.clipped && !inside) return null
-  const { children } = node
-  for (let i = children.length - 1; i >= 0; i--) {
-    const found = find(children[i]!, at)
-    if (found) return found
-  }
-  return inside && catches(node) ? node : null
-}
-
-const catches = (node: Node): boolean =>
-  node instanceof UiObject ? node.catchesTouches : node.hasListener('click') || node.hasListener('touchBegin')
 
 const isInput = (node: Node): node is UiInput => node.visual?.kind === 'input'
 

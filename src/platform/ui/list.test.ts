@@ -90,6 +90,19 @@ test('a virtual list builds what is in sight and keeps filling it while it scrol
   expect([list.scrollY, list.items.map((item) => item.title)]).toEqual([0, ['0', '1']])
 })
 
+test('rows of a virtual list keep the height that they are given', () => {
+  const list = listOf({ virtual: true })
+  list.itemRenderer = (index, item) => {
+    if (index % 2 === 1) item.height = 300
+  }
+  list.numItems = 100
+  expect(ys(list)).toEqual([0, 60])
+  list.scroller.scrollTo(0, 330)
+  expect(ys(list)).toEqual([60, 370, 430])
+  list.getChildAt(1)!.height = 400
+  expect(ys(list)).toEqual([60, 470, 530])
+})
+
 test('a drag scrolls with inertia instead of clicking, and stays within the items', () => {
   const list = listOf({ scroll: 'vertical' })
   const heard: string[] = []

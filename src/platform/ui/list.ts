@@ -38,6 +38,8 @@ export class UiList extends UiComponent implements ItemKeeper {
   private count = 0
   private places: Point[] = []
   private readonly inSight = new Map<number, UiComponent>()
+  /** The sizes that items got when they were filled. Until then they count as large as the package says. */
+  private readonly measured = new Map<number, Size>()
 
   constructor() {
     super()
@@ -113,6 +115,7 @@ export class UiList extends UiComponent implements ItemKeeper {
     if (this.sparse) {
       this.count = count
       this.dropBuilt()
+      this.measured.clear()
       this.refreshLayout()
       return
     }
@@ -247,7 +250,7 @@ export class UiList extends UiComponent implements ItemKeeper {
       this.scrollToPage(Math.floor(place.x / this.width), animated)
       return
     }
-    const { width, height } = item ?? this.itemSize()
+    const { width, height } = item ?? this.sizeOf(index)
     const near = (at: number, view: number, from: number, size: number) =>
       toStart || from < at ? from : from + size > at + view ? from + size - view : at
     const x = near(this.scrollX, this.width, place.x, width)
@@ -291,7 +294,7 @@ export class UiList extends UiComponent implements ItemKeeper {
   }
 
   itemsChanged(): void {
-    if (!this.busy && !this.sparse) this.refreshLayout()
+    if (!this.busy && (!this.sparse || this.measure())) this.refreshLayout()
   }
 
   /** Selected indices move along with their items. */
@@ -307,6 +310,11 @@ export class UiList extends UiComponent implements ItemKeeper {
 
   /** Several changes with one layout at the end. */
   private together(run: () => void): void {
+    this.withoutLayout(run)
+    if (!this.busy) this.refreshLayout()
+  }
+
+  private withoutLayout(run: () => void): void {
     const outer = this.busy
     this.busy = true
     try {
@@ -314,7 +322,6 @@ export class UiList extends UiComponent implements ItemKeeper {
     } finally {
       this.busy = outer
     }
-    if (!outer) this.refreshLayout()
   }
 
   private render(): void {
@@ -327,10 +334,25 @@ export class UiList extends UiComponent implements ItemKeeper {
   }
 
   private sizes(): readonly Size[] {
-    return this.sparse ? new Array<Size>(this.count).fill(this.itemSize()) : this.itemsThatTakeRoom()
+    if (!this.sparse) return this.itemsThatTakeRoom()
+    const usual = this.itemSize()
+    return Array.from({ length: this.count }, (_, index) => this.sizeOf(index, usual))
   }
 
-  /** All items of a virtual list are as large as the package says. */
+  private sizeOf(index: number, usual = this.itemSize()): Size {
+    return this.measured.get(index) ?? usual
+  }
+
+  /** Notes the sizes of the items in sight, and answers whether any is news. */
+  private measure(): boolean {
+    const changed = [...this.inSight].filter(([index, item]) => {
+      const { width, height } = this.sizeOf(index)
+      return item.width !== width || item.height !== height
+    })
+    for (const [index, { width, height }] of changed) this.measured.set(index, { width, height })
+    return changed.length > 0
+  }
+
   private itemSize(): Size {
     const source = typeof this.itemSource === 'string' ? findItem(this.itemSource)?.item : this.itemSource
     return source?.type === 'component' ? { width: source.w, height: source.h } : { width: 0, height: 0 }
@@ -342,21 +364,28 @@ export class UiList extends UiComponent implements ItemKeeper {
   }
 
   private showItemsInSight(): void {
-    const { width, height } = this.itemSize()
-    const near = ({ x, y }: Point) =>
-      x + width > this.scrollX - width &&
+    this.withoutLayout(() => this.buildItemsInSight())
+    if (this.measure()) this.refreshLayout()
+  }
+
+  private buildItemsInSight(): void {
+    const usual = this.itemSize()
+    const { width, height } = usual
+    const near = ({ x, y }: Point, index: number) =>
+      x + this.sizeOf(index, usual).width > this.scrollX - width &&
       x < this.scrollX + this.width + width &&
-      y + height > this.scrollY - height &&
+      y + this.sizeOf(index, usual).height > this.scrollY - height &&
       y < this.scrollY + this.height + height
     for (const [index, item] of this.inSight) {
-      if (this.places[index] && near(this.places[index])) continue
+      if (this.places[index] && near(this.places[index], index)) continue
       this.inSight.delete(index)
       this.pool.put(item)
     }
     this.places.forEach((place, index) => {
-      if (!near(place)) return
+      if (!near(place, index)) return
       const standing = this.inSight.get(index)
       const item = standing ?? this.addItem()
+      if (!standing) item.setSize(width, height)
       put(item, place)
       if (standing) return
       this.inSight.set(index, item)

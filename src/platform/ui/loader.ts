@@ -1,4 +1,5 @@
-import { beginAcross } from '../base/geometry'
+import { beginAcross, type Size } from '../base/geometry'
+import { pictureSize } from '../engine/pictures'
 import type { Visual } from '../engine/visual'
 import type { UiComponent } from './component'
 import { TEXT_SIZE } from './measure'
@@ -61,6 +62,13 @@ export class UiLoader extends UiObject {
 
   get isEmpty(): boolean {
     return !this.component && !this.visual
+  }
+
+  /** The size that what it shows has of itself; null when there is nothing, or a picture that doesn't load. */
+  async contentSize(): Promise<Size | null> {
+    const item = this.component?.def ?? findItem(this.address)?.item
+    if (item && 'w' in item) return { width: item.w, height: item.h }
+    return this.isEmpty ? null : pictureSize(this.address)
   }
 
   get fit(): Fit {

@@ -5,8 +5,8 @@ import { UiBox } from './box'
 import { addPackage, buildComponent } from './factory'
 import type { ComponentDef } from './package'
 import { ensureUiRoot } from './root'
-import { UiSkeleton } from './skeleton'
-import { delayedCall, killTweens, tween, tweenValue } from './tween'
+import { skeletonAt, UiSkeleton } from './skeleton'
+import { chain, delayedCall, killTweens, tween, tweenValue } from './tween'
 
 const time = new HandClock(0)
 useClock(time)
@@ -40,6 +40,49 @@ test('a tween ends after its time at its values; killed or without its target it
   box.dispose()
   time.advance(2000)
   expect(heard.slice(3)).toEqual(['finished early'])
+})
+
+test('a chain goes step by step, and is stopped as a whole', () => {
+  const box = new UiBox()
+  const seen: number[] = []
+  const note = () => seen.push(box.x)
+  chain(box).to(0.1, { x: 10 }).call(note).wait(0.1).to(0.1, { x: 20 }).call(note).to(1, { x: 30 }).call(note)
+  time.advance(190)
+  expect([box.x, seen]).toEqual([10, [10]])
+  time.advance(200)
+  killTweens(box)
+  time.advance(2000)
+  expect(seen).toEqual([10, 20])
+})
+
+test('a movement waits for its first frames when they come late, and for no later one', () => {
+  const box = new UiBox()
+  const move = tween(box, 1, { x: 1000 }, { ease: 'linear' })
+  const places = [117, 134, 251].map((ms) => {
+    move.step(time.now() + ms)
+    return Math.round(box.x)
+  })
+  move.kill()
+  expect(places).toEqual([17, 34, 151])
+})
+
+test('a holder keeps its effects, and each begins anew where it began before', () => {
+  const effect: ComponentDef = {
+    type: 'component',
+    w: 100,
+    h: 40,
+    children: [{ kind: 'box', name: 'spark', style: {} }],
+    transitions: { fly: { steps: [{ target: 'spark', for: 0.1, to: { dx: 30 } }] } },
+  }
+  const holder = new UiBox()
+  const first = skeletonAt(holder, effect)
+  first.play('fly')
+  time.advance(200)
+  skeletonAt(holder, { ...effect })
+  expect([first.visible, first.origin()]).toEqual([false, { x: -50, y: -20 }])
+  skeletonAt(holder, effect).play('fly')
+  time.advance(200)
+  expect([holder.numChildren, first.visible, first.content!.getChild('spark')!.x]).toEqual([2, true, 30])
 })
 
 test('a tween repeats and goes back', () => {

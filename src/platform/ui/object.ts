@@ -1,7 +1,7 @@
 import type { Listener } from '../base/emitter'
+import type { Point } from '../base/geometry'
 import { Node } from '../engine/node'
 import { stage } from '../engine/stage'
-import type { UiGroup } from './group'
 import type { RelationSide } from './package'
 import { Relations } from './relations'
 import type { TouchPhase, UiTouch } from './touch'
@@ -19,7 +19,11 @@ export class UiObject extends Node {
 
   private wished = true
   private hidden = 0
-  private membership: UiGroup | null = null
+  private membership: UiObject | null = null
+  /** Its members, and where it stood when they last moved with it. */
+  private crew: { members: UiObject[]; x: number; y: number } | null = null
+  private carriedX = 0
+  private carriedY = 0
   private ties: Relations | null = null
   private clickHandler: ((touch: UiTouch) => void) | null = null
 
@@ -74,13 +78,28 @@ export class UiObject extends Node {
     )
   }
 
-  /** Moves with the group and hides with it. */
-  get group(): UiGroup | null {
+  /** The sibling that it moves and hides with: a group, or the heart of a piece, as the picture is for its frame. */
+  get group(): UiObject | null {
     return this.membership
   }
-  set group(group: UiGroup | null) {
+  set group(group: UiObject | null) {
+    const before = this.membership?.crew
+    if (before) before.members = before.members.filter((member) => member !== this)
     this.membership = group
+    if (group) {
+      group.crew ??= { members: [], x: group.x, y: group.y }
+      group.crew.members.push(this)
+    }
     this.hideFor(HIDDEN.group, group ? !group.visible : false)
+  }
+
+  get members(): readonly UiObject[] {
+    return this.crew?.members ?? []
+  }
+
+  /** How far its relations and its group have moved it since it was built. */
+  get shift(): Point {
+    return { x: this.carriedX + (this.ties?.dx ?? 0), y: this.carriedY + (this.ties?.dy ?? 0) }
   }
 
   /** Whether it stands in the running scene. */
@@ -123,7 +142,11 @@ export class UiObject extends Node {
 
   /** Whether a touch on its own area is meant for it. */
   get catchesTouches(): boolean {
-    return this.opaque || this.clickHandler !== null || this.hasListener('click') || this.hasListener('touchBegin')
+    return this.opaque || this.hearsClicks || this.hasListener('touchBegin')
+  }
+
+  get hearsClicks(): boolean {
+    return this.clickHandler !== null || this.hasListener('click')
   }
 
   /** It came on stage, alone or with an ancestor. */
@@ -138,7 +161,23 @@ export class UiObject extends Node {
     if (this.parent instanceof UiObject) this.parent.childChanged(this)
   }
 
+  protected override onPlaced(): void {
+    const { crew, x, y } = this
+    if (crew) {
+      const [dx, dy] = [x - crew.x, y - crew.y]
+      Object.assign(crew, { x, y })
+      for (const member of crew.members) {
+        if (member.ties?.pins(this)) continue
+        member.carriedX += dx
+        member.carriedY += dy
+        member.setPosition(member.x + dx, member.y + dy)
+      }
+    }
+    super.onPlaced()
+  }
+
   protected override onShown(): void {
+    for (const member of this.members) member.hideFor(HIDDEN.group, !this.visible)
     if (this.parent instanceof UiObject) this.parent.childChanged(this)
   }
 
@@ -148,6 +187,7 @@ export class UiObject extends Node {
 
   protected override onDisposed(): void {
     this.ties?.clear()
+    if (this.membership) this.group = null
     this.clickHandler = null
   }
 }

@@ -46,17 +46,23 @@ export interface SoundDef {
   type: 'sound'
   notes?: SoundNote[]
   say?: string
-  /** Seconds; notes tell it themselves. */
-  length?: number
+  /** How high it is said; 1 is the device's own voice. */
+  voice?: number
+  /** Heard instead of the words on a device that can't say them. */
+  unsaid?: SoundNote[]
+  /** Music: loops of unequal length side by side, which take long to meet again. Seconds. */
+  loops?: { notes: SoundNote[]; length: number }[]
 }
 
 export interface SoundNote {
   /** Seconds from the start. */
   at: number
   for: number
-  /** Hertz; noise has none. */
+  /** Hertz; noise keeps the band around it. */
   pitch?: number
-  wave?: 'sine' | 'triangle' | 'square' | 'sawtooth' | 'noise'
+  wave?: 'sine' | 'string' | 'noise'
+  /** Seconds in which it rises. */
+  attack?: number
   /** 0 to 1. */
   volume?: number
   /** Pitch at the end of the note, for slides. */
@@ -116,7 +122,9 @@ export interface PageValues {
   color?: string
   size?: number
   url?: string
-  style?: BoxStyle
+  style?: BoxStyle | TextStyle
+  /** The page of a component's own controller "face": what lies on a card turns with it. */
+  face?: string
 }
 
 /** How a child follows another: "left-right" keeps its left edge at the distance it has from the other's right one. */
@@ -157,10 +165,10 @@ interface ChildBase {
   visible?: boolean
   touchable?: boolean
   grayed?: boolean
-  /** The name of a group child that this one belongs to: it shows, hides and moves with it. */
+  /** The name of a group, or of any other sibling, that this one shows, hides and moves with. */
   group?: string
   relations?: RelationDef[]
-  /** Shown only on these pages: controller to page names. All controllers named must agree. */
+  /** Shown only on these pages: controller to page names. All must agree; a child's go by "child.controller". */
   pages?: Record<string, string[]>
   /** Values that pages set: controller to page to values. The child's own values hold on all others. */
   on?: Record<string, Record<string, PageValues>>
@@ -183,6 +191,10 @@ export interface TextDef extends ChildBase {
   markup?: boolean
   /** Which sides follow the text's own size; by default none when a size is given, both otherwise. */
   auto?: 'none' | 'height' | 'both'
+  /** Is as wide as its words, but at least this and at most `w`: grounds and icons that are tied to it follow. */
+  hug?: number
+  /** The type size of Chinese characters, which are bold then: the "万" behind a large number. */
+  unit?: number
 }
 
 export interface InputDef extends ChildBase {

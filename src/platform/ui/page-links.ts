@@ -9,10 +9,10 @@ type Key = keyof PageValues
 type Value = PageValues[Key]
 type Property = [get: (object: UiObject) => Value, set: (object: UiObject, value: never) => void]
 
-/** Places and sizes count from where relations have taken the object. */
+/** Places and sizes count from where relations and its group have taken the object. */
 const PROPERTIES: Record<Key, Property> = {
-  x: [(o) => o.x - (o.relations?.dx ?? 0), (o, v: number) => (o.x = v + (o.relations?.dx ?? 0))],
-  y: [(o) => o.y - (o.relations?.dy ?? 0), (o, v: number) => (o.y = v + (o.relations?.dy ?? 0))],
+  x: [(o) => o.x - o.shift.x, (o, v: number) => (o.x = v + o.shift.x)],
+  y: [(o) => o.y - o.shift.y, (o, v: number) => (o.y = v + o.shift.y)],
   w: [(o) => o.width - (o.relations?.dw ?? 0), (o, v: number) => (o.width = v + (o.relations?.dw ?? 0))],
   h: [(o) => o.height - (o.relations?.dh ?? 0), (o, v: number) => (o.height = v + (o.relations?.dh ?? 0))],
   alpha: [(o) => o.alpha, (o, v: number) => (o.alpha = v)],
@@ -25,6 +25,10 @@ const PROPERTIES: Record<Key, Property> = {
   size: [(o) => (o as UiText).fontSize, (o, v: number) => ((o as UiText).fontSize = v)],
   url: [(o) => o.icon, (o, v: string) => (o.icon = v)],
   style: [(o) => (o as UiBox).style, (o, v: UiBox['style']) => ((o as UiBox).style = v)],
+  face: [
+    (o) => (o as UiComponent).getController('face')?.selectedPage,
+    (o, v: string) => (o as UiComponent).setPage('face', v),
+  ],
 }
 
 /** Keeps a child in line with the pages of its component's controllers. */
@@ -38,7 +42,11 @@ export class PageLinks {
     private readonly component: UiComponent,
     private readonly child: UiObject,
     private readonly def: Pick<ChildDef, 'pages' | 'on' | 'glide'>,
-  ) {}
+  ) {
+    // The component tells of its own controllers only.
+    for (const name in { ...def.pages, ...def.on })
+      if (name.includes('.')) component.getController(name)?.on('changed', this.update, this)
+  }
 
   update(): void {
     const { pages, on } = this.def

@@ -1,4 +1,4 @@
-import type { UiBox } from './box'
+import { UiBox } from './box'
 import { UiComponent } from './component'
 import type { UiText } from './text'
 import { killTweens, type TweenOptions, tweenValue } from './tween'
@@ -65,7 +65,11 @@ export class UiProgress extends UiComponent {
   protected draw(): void {
     const { share } = this
     const bar = this.getChild('bar')
-    if (bar) bar.width = this.fullWidth * share
+    if (bar) {
+      // Round ends need their room, however little there is to show.
+      const round = share > 0 && bar instanceof UiBox && bar.style.radius
+      bar.width = Math.max(this.fullWidth * share, round ? Math.min(bar.height, this.fullWidth) : 0)
+    }
     const upright = this.getChild('bar_v')
     if (upright) upright.height = (this.height - this.freeHeight) * share
     const ring = this.getChild<UiBox>('ring')

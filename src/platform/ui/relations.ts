@@ -52,6 +52,11 @@ export class Relations {
     }
   }
 
+  /** Whether an edge is tied to that object, so that the owner moves with it already. */
+  pins(target: Node): boolean {
+    return this.ties.some((t) => t.target === target && t.horizontal.pins.length + t.vertical.pins.length > 0)
+  }
+
   remove(target: Node): void {
     const index = this.ties.findIndex((t) => t.target === target)
     if (index < 0) return

@@ -1,4 +1,6 @@
+import type { Node } from '../engine/node'
 import { UiLoader } from './loader'
+import type { ComponentDef } from './package'
 import { delayedCall, killTweens } from './tween'
 
 /** How long an animation takes that the skeleton lacks, or that has no end of its own. */
@@ -58,6 +60,8 @@ export class UiSkeleton extends UiLoader {
   private begin(entry: Entry): void {
     this.current = entry
     const transition = this.content?.getTransition(entry.name)
+    // What is played again begins where it began the first time.
+    transition?.rewind()
     const ends = transition && Number.isFinite(transition.seconds)
     const end = entry.loop ? undefined : () => this.ended(entry)
     transition?.play(ends ? end : undefined, entry.loop ? -1 : 1)
@@ -71,4 +75,27 @@ export class UiSkeleton extends UiLoader {
     if (next) this.begin(next)
     entry.onEnd?.()
   }
+}
+
+/**
+ * Shows loaded skeleton data in a holder, with its pivot (the middle by default) at the holder's origin. The holder
+ * keeps what was built for the next time, and shows one skeleton at a time.
+ */
+export function skeletonAt(holder: Node, data: ComponentDef): UiSkeleton {
+  const kept = holder.children.filter((child) => child instanceof UiSkeleton)
+  const shown = kept.find((each) => each.content?.def === data) ?? holder.addChild(skeletonOf(data))
+  for (const each of kept) {
+    each.stop()
+    each.visible = each === shown
+  }
+  return shown
+}
+
+function skeletonOf(data: ComponentDef): UiSkeleton {
+  const skeleton = new UiSkeleton()
+  const [x, y] = data.pivot ?? [0.5, 0.5]
+  skeleton.showComponent(data)
+  skeleton.setPivot(x, y, true)
+  skeleton.touchable = false
+  return skeleton
 }

@@ -29,6 +29,6 @@ export class UiSlider extends UiProgress {
     super.draw()
     const grip = this.getChild('grip')
     const bar = this.getChild('bar')
-    if (grip && bar) grip.x += bar.origin().x + bar.width - grip.width / 2 - grip.origin().x
+    if (grip && bar) grip.x += bar.origin().x + this.fullWidth * this.share - grip.width / 2 - grip.origin().x
   }
 }

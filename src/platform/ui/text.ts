@@ -8,13 +8,18 @@ export type AutoSize = 'none' | 'height' | 'both'
 
 const VARIABLE = /\{([^{}=]+)(?:=([^{}]*))?\}/g
 
+const UNITS = /([\u2e80-\uffff]+)/
+
 export class UiText extends UiObject {
+  /** The type size of the Chinese characters in an amount; it holds from the next text on. */
+  unitSize: number | undefined
   private source = ''
   private looks: TextStyle = { size: TEXT_SIZE }
   private marked = false
   private variables: Record<string, string> | null = null
   private auto: AutoSize = 'both'
   private runs: TextRun[] = []
+  private hugging: { least: number; most: number; width: number } | null = null
 
   /** The text as it was set, with its variables and marks. */
   override get text(): string {
@@ -40,6 +45,12 @@ export class UiText extends UiObject {
     this.marked = markup
     if (template) this.variables ??= {}
     this.draw()
+  }
+
+  /** From now on it is as wide as its words, but no wider than it is now. */
+  hug(least: number): void {
+    this.hugging = { least, most: this.width, width: this.width }
+    this.fitSize()
   }
 
   /** Puts a value in place of {name} or {name=first value}. */
@@ -139,11 +150,17 @@ export class UiText extends UiObject {
         })
       : this.source
     this.runs = marked ? readMarkup(text) : text ? [{ text }] : []
+    if (this.unitSize) this.runs = withUnits(this.runs, this.unitSize)
     this.visual = { kind: 'text', runs: this.runs, style: this.written }
     this.fitSize()
   }
 
   private fitSize(): void {
+    const { hugging } = this
+    if (hugging) {
+      hugging.width = Math.min(hugging.most, Math.max(hugging.least, this.size().width))
+      this.width = hugging.width
+    }
     if (this.auto === 'none') return
     const { width, height } = this.size()
     this.setSize(this.auto === 'both' ? width : this.width, height)
@@ -151,6 +168,15 @@ export class UiText extends UiObject {
 
   protected override onResized(oldWidth: number, oldHeight: number): void {
     super.onResized(oldWidth, oldHeight)
-    if (this.auto === 'height' && this.width !== oldWidth) this.fitSize()
+    const { hugging } = this
+    // Who stretches a text that hugs its words gives it more room.
+    const stretched = hugging ? this.width - hugging.width : 0
+    if (hugging) hugging.most += stretched
+    if (stretched || (this.auto === 'height' && this.width !== oldWidth)) this.fitSize()
   }
 }
+
+const withUnits = (runs: TextRun[], size: number): TextRun[] =>
+  runs.flatMap((run) =>
+    run.text.split(UNITS).flatMap((text, i) => (text ? { ...run, text, ...(i % 2 ? { size, bold: true } : {}) } : [])),
+  )

@@ -1,8 +1,7 @@
-import { clock } from '../base/clock'
 import type { Node } from '../engine/node'
 import type { UiComponent } from './component'
 import { eases } from './ease'
-import { animate, type Moving } from './frames'
+import { animate, type Moving, Stopwatch } from './frames'
 import type { StepDef, StepValues, TransitionDef } from './package'
 import { playSound } from './sounds'
 
@@ -70,6 +69,12 @@ export class UiTransition {
     else run.rewind()
   }
 
+  /** Takes everything back to where it was before the last run, also when that has come to its end. */
+  rewind(): void {
+    this.run?.rewind()
+    this.run = null
+  }
+
   /** For the component: plays while it is on stage. */
   playOnStage(): void {
     if (this.playing) return
@@ -86,7 +91,7 @@ function transitionOf(owner: UiComponent, step: StepDef): UiTransition | null {
 class Run implements Moving {
   done = false
   onlyOnStage = false
-  private readonly start: number
+  private readonly watch: Stopwatch
   private readonly length: number
   private readonly tracks: Track[] = []
   private round = 0
@@ -99,10 +104,11 @@ class Run implements Moving {
     delay: number,
     private readonly onEnd?: () => void,
   ) {
-    this.start = clock.now() + Math.round(delay * 1000)
+    this.watch = new Stopwatch(delay)
     this.length = Math.max(1, Math.round(seconds * 1000))
     for (const step of steps) {
       const target = step.target ? owner.getChild(step.target) : owner
+      if (step.for && keysOf(step).length > 0) target?.willMove()
       if (target) this.tracks.push({ step, target, base: baseOf(target), ways: null, state: 'waiting' })
     }
     this.tracks.sort((a, b) => (a.step.at ?? 0) - (b.step.at ?? 0))
@@ -113,7 +119,7 @@ class Run implements Moving {
   step(now: number): void {
     if (this.owner.isDisposed) this.done = true
     else if (this.onlyOnStage && !this.owner.onStage) this.rewind()
-    else this.moveTo(now - this.start)
+    else this.moveTo(this.watch.passed(now))
   }
 
   private moveTo(passed: number): void {

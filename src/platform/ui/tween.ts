@@ -1,6 +1,6 @@
-import { clock } from '../base/clock'
+import { Node } from '../engine/node'
 import { eases } from './ease'
-import { animate, everythingMoving, type Moving } from './frames'
+import { animate, everythingMoving, type Moving, Stopwatch } from './frames'
 import type { Ease } from './package'
 
 export interface TweenOptions {
@@ -25,7 +25,7 @@ const isGone = (object: object | null): boolean => (object as { isDisposed?: boo
 export class Tween implements Moving {
   done = false
   private begun = false
-  private readonly start: number
+  private readonly watch: Stopwatch
   private readonly length: number
   private readonly repeat: number
 
@@ -36,7 +36,7 @@ export class Tween implements Moving {
     private readonly options: TweenOptions,
     private readonly begin?: () => void,
   ) {
-    this.start = clock.now() + Math.round((options.delay ?? 0) * 1000)
+    this.watch = new Stopwatch(options.delay ?? 0)
     this.length = Math.max(1, Math.round(seconds * 1000))
     this.repeat = options.repeat ?? 0
     animate(this)
@@ -51,7 +51,7 @@ export class Tween implements Moving {
       this.done = true
       return
     }
-    const passed = now - this.start
+    const passed = this.watch.passed(now)
     if (passed < 0) return
     const round = Math.floor(passed / this.length)
     if (this.repeat >= 0 && round > this.repeat) this.finish()
@@ -87,6 +87,7 @@ type Numbers<T> = { [K in keyof T as T[K] extends number ? K : never]?: number }
 
 /** Moves properties of an object to these values, from where they are when the movement begins. */
 export function tween<T extends object>(target: T, seconds: number, to: Numbers<T>, options: TweenOptions = {}): Tween {
+  if (target instanceof Node) target.willMove()
   const object = target as Record<string, number>
   const tracks = Object.entries(to as Record<string, number>).map(([key, end]) => ({ key, end, start: end }))
   return new Tween(
@@ -113,6 +114,7 @@ export function tweenValue(
   set: (first: number, second: number) => void,
   options: TweenOptions = {},
 ): Tween {
+  if (target instanceof Node) target.willMove()
   const [a, b] = typeof from === 'number' ? [from, 0] : from
   const [c, d] = typeof to === 'number' ? [to, 0] : to
   return new Tween(target, seconds, (share) => set(a + (c - a) * share, b + (d - b) * share), options)
@@ -131,3 +133,37 @@ export function killTweens(owner: object, complete = false): void {
 
 export const isTweening = (owner: object): boolean =>
   everythingMoving().some((each) => each instanceof Tween && !each.done && each.belongsTo(owner))
+
+type StepOptions = Pick<TweenOptions, 'ease' | 'onUpdate'>
+
+/**
+ * Movements of one object, one after the other. It runs from the moment it is written, and `killTweens` of its
+ * owner stops all that is left of it.
+ */
+export class Chain<T extends object> {
+  /** Seconds from now until the last step is over. */
+  seconds = 0
+
+  constructor(
+    private readonly target: T,
+    private readonly owner: object,
+  ) {}
+
+  to(seconds: number, values: Numbers<T>, options: StepOptions = {}): this {
+    tween(this.target, seconds, values, { ...options, delay: this.seconds, owner: this.owner })
+    return this.wait(seconds)
+  }
+
+  wait(seconds: number): this {
+    // In whole milliseconds, as tweens count, so that no step overtakes the one before.
+    this.seconds += Math.max(1, Math.round(seconds * 1000)) / 1000
+    return this
+  }
+
+  call(run: () => void): this {
+    new Tween(this.target, this.seconds, () => {}, { onEnd: run, owner: this.owner })
+    return this
+  }
+}
+
+export const chain = <T extends object>(target: T, owner: object = target): Chain<T> => new Chain(target, owner)

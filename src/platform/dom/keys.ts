@@ -1,0 +1,39 @@
+import { STAGE_EVENT, stage } from '../engine/stage'
+import { bringIntoSight, isInReach } from '../ui/reach'
+import { nodeOf } from './owners'
+
+const PRESSED = '[role]'
+const FIELDS = 'input, textarea'
+
+function canBeUsed(element: Element): boolean {
+  const node = nodeOf(element)
+  return !!node && isInReach(node)
+}
+
+/** Goes round among what a finger could reach, so the keyboard stays inside the topmost modal window. */
+function moveFocus(page: HTMLElement, isBack: boolean): boolean {
+  const all = [...page.querySelectorAll<HTMLElement>(`${PRESSED}, ${FIELDS}, iframe`)]
+  if (isBack) all.reverse()
+  const after = all.findIndex((each) => each.matches(':focus')) + 1
+  const next = [...all.slice(after), ...all.slice(0, after)].find(canBeUsed)
+  const node = next && nodeOf(next)
+  if (!node) return false
+  bringIntoSight(node)
+  next.focus({ preventScroll: true })
+  return true
+}
+
+/** Tab moves on, Enter and Space press, and the other keys that are no typing belong to the app. */
+export function runKeys(page: HTMLElement, signal: AbortSignal): void {
+  const onKey = (event: KeyboardEvent) => {
+    const { key, target, repeat } = event
+    const focused = target instanceof HTMLElement && page.contains(target) ? target : null
+    if (key === 'Tab') {
+      if (moveFocus(page, event.shiftKey)) event.preventDefault()
+    } else if ((key === 'Enter' || key === ' ') && focused?.matches(PRESSED)) {
+      event.preventDefault()
+      if (!repeat) focused.click()
+    } else if (!repeat && !focused?.matches(FIELDS)) stage.emit(STAGE_EVENT.key, key)
+  }
+  window.addEventListener('keydown', onKey, { signal })
+}

@@ -1,0 +1,64 @@
+import type { Point } from '../base/geometry'
+import type { Node } from '../engine/node'
+import { stage } from '../engine/stage'
+import { UiButton } from './button'
+import { UiObject } from './object'
+import { UiSlider } from './slider'
+
+/** What can be pressed takes touches on at least this much each way: a fingertip on a phone. */
+const FINGER = 64
+
+/** A small thing that the finger has just missed. */
+interface Miss {
+  node: Node
+  by: number
+}
+
+/**
+ * What a touch at this place is meant for: the topmost object there that catches touches, unless a small thing to
+ * press lies on that object close by.
+ */
+export function hitTest(x: number, y: number): Node | null {
+  const misses: Miss[] = []
+  const hit = find(stage.root, { x, y }, misses)
+  let neighbour = hit
+  while (neighbour && !isPressable(neighbour)) neighbour = neighbour.parent
+  const near = misses.filter(({ node }) => !neighbour || liesOn(node, neighbour)).sort((a, b) => a.by - b.by)
+  return near[0]?.node ?? hit
+}
+
+/** Goes from the top down, so all misses lie above what is found. */
+function find(node: Node, point: Point, misses: Miss[]): Node | null {
+  if (!node.visible || !node.touchable) return null
+  const at = node.fromParent(point)
+  const { width, height, children } = node
+  const outX = Math.max(0, -at.x, at.x - width)
+  const outY = Math.max(0, -at.y, at.y - height)
+  const inside = outX === 0 && outY === 0
+  if (inside || !node.clipped) {
+    for (let i = children.length - 1; i >= 0; i--) {
+      const found = find(children[i]!, at, misses)
+      if (found) return found
+    }
+  }
+  if (inside) return catches(node) ? node : null
+  const reaches = (out: number, size: number) => out === 0 || (size > 0 && size + 2 * out <= FINGER)
+  if (reaches(outX, width) && reaches(outY, height) && isPressable(node))
+    misses.push({ node, by: Math.hypot(outX, outY) })
+  return null
+}
+
+function liesOn(node: Node, ground: Node): boolean {
+  const middle = node.localToGlobal(node.width / 2, node.height / 2)
+  const { x, y } = ground.globalToLocal(middle.x, middle.y)
+  return x >= 0 && y >= 0 && x <= ground.width && y <= ground.height
+}
+
+const catches = (node: Node): boolean =>
+  node instanceof UiObject ? node.catchesTouches : node.hasListener('click') || node.hasListener('touchBegin')
+
+const isPressable = (node: Node): boolean =>
+  node instanceof UiButton ||
+  node instanceof UiSlider ||
+  node.visual?.kind === 'input' ||
+  (node instanceof UiObject ? node.hearsClicks : node.hasListener('click'))

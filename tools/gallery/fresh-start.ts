@@ -1,0 +1,7 @@
+let isUsed = false
+
+/** A page is fresh when it has loaded, and only then. */
+export function forgetModules(): void {
+  if (isUsed) throw new Error('A scene can open the app only once')
+  isUsed = true
+}
