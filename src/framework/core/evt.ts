@@ -1,3 +1,6 @@
+import type { EventsOf } from '../../net/core/mvc'
+import type { EventPayloads } from './evt-payloads'
+
 /** The order fixes the values: a new name goes to the end. */
 const names = [
   'GameStateChange',
@@ -104,7 +107,16 @@ const names = [
   'PopupFlowFinished',
 ] as const
 
-/** The framework's events on the bus. */
-export const EVT = Object.fromEntries(names.map((name, index) => [name, `_LMB${index}`])) as Readonly<
-  Record<(typeof names)[number], string>
->
+type Name = (typeof names)[number]
+
+/** The framework's events on the bus. The types know each by its name, where the bus has its number. */
+export const EVT = Object.fromEntries(names.map((name, index) => [name, `_LMB${index}` as string])) as {
+  readonly [Each in Name]: `EVT.${Each}`
+}
+
+type Events = EventsOf<Name, EventPayloads>
+type FrameworkEvents = { [Each in Name as `EVT.${Each}`]: Events[Each] }
+
+declare module '../../net/core/mvc' {
+  interface BusEvents extends FrameworkEvents {}
+}

@@ -7,8 +7,8 @@ import type { questMgr } from '../managers/quest-mgr'
 import type { plazaCtrl } from '../session/plaza-ctrl'
 import type { reconnectWaiting } from '../session/reconnect-waiting'
 import type { roomCtrl } from '../session/room-ctrl'
-import type { app } from './app'
-import type { logic } from './logic'
+import type { app } from '../states/app'
+import type { logic } from '../states/logic'
 
 interface Late {
   app: typeof app
@@ -27,6 +27,6 @@ interface Late {
 /**
  * The framework's singletons that need each other. Each module fills its own field when it loads, in a
  * statement of its own (`late.app = app`), and the others read it inside functions: so no import goes in a circle.
- * Screens and games read them here as well.
+ * Outside the framework each is imported from its own file.
  */
 export const late = {} as Late

@@ -3,8 +3,8 @@ import { mvc } from '../../net/core/mvc'
 import { type SoundOptions, useSoundOutput } from '../../platform/engine/audio'
 import { installMemoryHost, type MemoryHost } from '../../platform/host/memory'
 import type { PackageDef, SoundDef } from '../../platform/ui/package'
-import { removePackage } from '../../platform/ui/packages'
-import { playSound } from '../../platform/ui/sounds'
+import { addPackage, removePackage } from '../../platform/ui/packages'
+import { playSound, sounds } from '../../platform/ui/sounds'
 import { BRIDGE_EVENT_PLATFORM_AUDIO_INTERRUPTION_END } from '../../sdk/core/bridge-events'
 import { AudioType } from '../core/define'
 import { Audio } from './audio'
@@ -57,6 +57,15 @@ test('plays from whatever package has the sound', async () => {
   expect(heard.length).toBe(3)
 })
 
+test('a press clicks once, also when its screen asks for the click too', () => {
+  addPackage({ name: 'base', items: { fui_click: sound('click') } })
+  playSound(sounds.buttonSound)
+  playSound('ui://base/fui_click')
+  host.clock.advance(200)
+  playSound(sounds.buttonSound)
+  expect(heard.map(([name]) => name)).toEqual(['click', 'click'])
+})
+
 test('only the last wish for music holds', async () => {
   const loads = [audio.playMusic('bgm'), audio.playMusic('card')]
   await Promise.all(loads)
@@ -96,7 +105,8 @@ test('the settings outlive the app, and a new start after a logout makes nothing
   audio = await start()
   expect(await audio.getAudioOpt()).toEqual({ music: true, effect: true, musicVolume: 0.7, effectVolume: 0.5 })
   await audio.playEffect('card')
-  const [, volume] = heard.at(-1)!
+  const [, volume] = heard.pop()!
+  host.clock.advance(200)
   await audio.init()
   audio.setAudioPackage('gSound', { bundle: 'game', path: 'fui/gSound' })
   await audio.playEffect('card')

@@ -66,6 +66,7 @@ export class Audio {
     this.node = stage.root.addChild(new Node('AudioNode'))
     this.music = this.node.addComponent(AudioPlayer)
     this.filterEffects()
+    sounds.buttonSound = itemUrl('base', 'fui_click')
     mvc.on(BRIDGE_EVENT_PLATFORM_AUDIO_INTERRUPTION_END, this.onInterruptionEnd, this)
     const { effect, effectVolume } = await this.getAudioOpt()
     setEffectScale(effect ? effectVolume : 0)

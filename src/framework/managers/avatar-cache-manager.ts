@@ -22,6 +22,8 @@ interface Request {
 }
 
 const CAPACITY = 200
+/** Characters of all pictures on the device: a browser gives the whole app about five million. */
+const STORE_SIZE = 1_000_000
 const MAX_RETRIES = 3
 const TIMEOUT = 10000
 
@@ -89,7 +91,7 @@ export class AvatarCacheManager {
     this.isFetching = false
 
     this.keepNewest()
-    TOVI.Service.instance().setLocalStorage(STGKEY.AvatarCache, Object.fromEntries(this.pictures))
+    TOVI.Service.instance().setLocalStorage(STGKEY.AvatarCache, this.fittingStore())
     for (const { faceId } of batch.filter((_, index) => results[index])) mvc.send(EVT.SetPlayerAvatar, faceId)
     const failed = batch.filter((_, index) => !results[index])
     if (failed.length === 0) return this.fetch()
@@ -118,8 +120,18 @@ export class AvatarCacheManager {
     }
   }
 
+  /** The newest, as far as there is room. The others last for this run. */
+  private fittingStore(): Record<string, Picture> {
+    let room = STORE_SIZE
+    const kept = [...this.pictures].filter(([, { url }]) => {
+      if (url.length > room) return false
+      room -= url.length
+      return true
+    })
+    return Object.fromEntries(kept)
+  }
+
   private keepNewest(): void {
-    if (this.pictures.size <= CAPACITY) return
     const newest = [...this.pictures].sort(([, a], [, b]) => b.time - a.time)
     this.pictures = new Map(newest.slice(0, CAPACITY))
   }

@@ -3,7 +3,7 @@ import { mvc } from '../../net/core/mvc'
 import { installMemoryHost, type MemoryHost } from '../../platform/host/memory'
 import { define } from '../core/define'
 import { EVT } from '../core/evt'
-import { ServiceCenter } from '../services/service-center'
+import { ServiceCenter } from '../core/service-center'
 import { ConfigManager } from './config-mgr'
 
 const assets = {

@@ -4,7 +4,7 @@ import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { ResLoader } from '../core/res-loader'
-import { ServiceCenter } from '../services/service-center'
+import { ServiceCenter } from '../core/service-center'
 
 /** Remote parameters that begin so replace the configuration whose name follows. */
 const OVERRIDE_PREFIX = 'app_'

@@ -1,9 +1,9 @@
 import { mvc } from '../../net/core/mvc'
 import { mailAttachment, mailAttachmentAll, mailDelAll, mailList, mailRead } from '../../sdk/http/endpoints'
+import { ask } from '../core/ask'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import type { GrantedItem } from '../services/give-items'
-import { ask } from './ask'
 
 export interface Mail {
   mail_id: number

@@ -15,7 +15,7 @@ test.each([
   ['expires tomorrow, not taken today', '2026-03-11 10:00:00', '2026-03-09 23:59:59', 1, true],
   ['expires tomorrow, taken today', '2026-03-11 10:00:00', '2026-03-10 09:00:00', 1, false],
   ['expires in 36 hours, never taken', '2026-03-12 00:00:00', null, 2, true],
-  ['has expired', noon, null, 0, true],
+  ['has expired', noon, null, 0, false],
 ])('a card that %s', async (_, expire_time, last_return_time, days, isOpen) => {
   const world = await apiWorld({
     'GET /mall/user_month_cards': () => ({ data: [{ month_card_id: 5, expire_time, last_return_time }] }),

@@ -1,11 +1,11 @@
 import { mvc } from '../../net/core/mvc'
 import { getMonthCardAward, getUserMonthCards } from '../../sdk/http/endpoints'
+import { ask } from '../core/ask'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { serverTime } from '../core/server-time'
 import { formatDate } from '../core/texts'
 import type { GrantedItem } from '../services/give-items'
-import { ask } from './ask'
 
 /** Times are texts as in "2026-01-31 08:00:00", in the device's zone. */
 export interface MonthCard {
@@ -17,13 +17,29 @@ export interface MonthCard {
   givepkg?: { givepkg_items?: GrantedItem[] }
 }
 
+/** On the bus: the list has come, or a reward was taken. */
+export const MONTH_CARDS_CHANGED = 'month_cards_changed'
+
+declare module '../../net/core/mvc' {
+  interface BusEvents extends Record<typeof MONTH_CARDS_CHANGED, undefined> {}
+}
+
 const DAY = 86400
 
-const secondsOf = (text?: string | null): number => Date.parse((text ?? '').replace(' ', 'T')) / 1000 || 0
+/** Seconds; 0 for a text that is no time. */
+export const cardTime = (text?: string | null): number => Date.parse((text ?? '').replace(' ', 'T')) / 1000 || 0
 
 const textOf = (seconds: number): string => formatDate(new Date(seconds * 1000), 'yyyy-mm-dd hh:ii:ss')
 
-const startOfToday = (): number => new Date(serverTime * 1000).setHours(0, 0, 0, 0) / 1000
+export const startOfToday = (now: number): number => new Date(now * 1000).setHours(0, 0, 0, 0) / 1000
+
+export type CardState = 'none' | 'claimable' | 'claimed'
+
+/** A card that has expired is none, also while it is still listed. */
+export function cardState(card: MonthCard | null, now: number): CardState {
+  if (!card || cardTime(card.expire_time) <= now) return 'none'
+  return cardTime(card.last_return_time) < startOfToday(now) ? 'claimable' : 'claimed'
+}
 
 /** The player's month cards and their daily rewards. */
 export class MonthCardManager {
@@ -49,6 +65,7 @@ export class MonthCardManager {
   async requestUserMonthCards(): Promise<MonthCard[]> {
     const { box } = this
     box.cards = (await ask<MonthCard[] | null>(getUserMonthCards)) ?? []
+    mvc.send(MONTH_CARDS_CHANGED)
     return box.cards
   }
 
@@ -57,23 +74,23 @@ export class MonthCardManager {
     const { box } = this
     await ask((hear) => getMonthCardAward({ monthCardId: id }, hear))
     for (const card of box.cards) if (card.month_card_id === id) card.last_return_time = textOf(serverTime)
+    mvc.send(MONTH_CARDS_CHANGED)
     return box.cards
   }
 
   /** Whole days, today's among them as long as its reward waits. */
   getMonthCardLeftDays(id: number): number {
     const card = this.getUserMonthCardInfo(id)
-    const expire = secondsOf(card?.expire_time)
+    const expire = cardTime(card?.expire_time)
     if (expire <= serverTime) return 0
-    const today = startOfToday()
-    const last = secondsOf(card?.last_return_time)
+    const today = startOfToday(serverTime)
+    const last = cardTime(card?.last_return_time)
     const from = today < last && last < today + DAY ? last : today
     return Math.floor((expire - from) / DAY)
   }
 
   isCanGetMonthCardReward(id: number): boolean {
-    const card = this.getUserMonthCardInfo(id)
-    return card !== null && secondsOf(card.last_return_time) < startOfToday()
+    return cardState(this.getUserMonthCardInfo(id), serverTime) === 'claimable'
   }
 }
 

@@ -155,8 +155,9 @@ export class MySelf {
   findUserGameInfo(gameId: number): UserGameInfo | null {
     return theMyself.findUserGameInfo(gameId)
   }
-  getAristocratInfoById(schemeId: number): AristocratInfo {
-    return theMyself.getAristocratInfoById(schemeId)
+  /** Null for a player who has never been a VIP. */
+  getAristocratInfoById(schemeId: number): AristocratInfo | null {
+    return theMyself.hasAristocratInfo(schemeId) ? theMyself.getAristocratInfoById(schemeId) : null
   }
 
   /** The next player begins with nothing of this one. */

@@ -1,12 +1,12 @@
 import { TOVI } from '../../sdk/core/service'
 import { isChannelAllowed } from '../core/define'
 import { logger } from '../core/logger'
+import type { Service } from '../core/service-center'
 import { registerItems } from './app-content-items'
 import { AppContentLoader } from './app-content-loader'
 import { remoteValue } from './app-content-remote'
 import type { PopupTreeEntry, QuestRecord } from './app-content-types'
 import { type MallItemRecord, MallPrototype } from './mall-prototype'
-import type { Service } from './service-center'
 
 export * from './app-content-types'
 

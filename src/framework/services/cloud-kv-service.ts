@@ -2,7 +2,7 @@ import { clock } from '../../platform/base/clock'
 import { loadAppUserStorage, quillo, type Reply, updateAppUserStorage } from '../../sdk/http'
 import { M_ERR_NONE } from '../core/define'
 import { logger } from '../core/logger'
-import type { Service } from './service-center'
+import type { Service } from '../core/service-center'
 
 export enum CloudKVErrorCode {
   SUCCESS = 0,

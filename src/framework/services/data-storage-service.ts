@@ -1,7 +1,7 @@
 import { clock } from '../../platform/base/clock'
 import { storage } from '../../platform/engine/storage'
 import { logger } from '../core/logger'
-import type { Service } from './service-center'
+import type { Service } from '../core/service-center'
 
 /** Whether a value belongs to the device or to the user who was logged in when it was written. */
 export enum IDataStorageType {

@@ -65,4 +65,4 @@ export async function sendOrder(order: MallOrder): Promise<Reply> {
 const WITHOUT_ANSWER = [2, 3, 4, apiErrorCode.RequestFailed]
 
 /** Whether the server may have carried the order out, or still may. */
-export const isUncertain = ({ code }: Reply): boolean => WITHOUT_ANSWER.includes(code)
+export const isUncertain = ({ code = 0 }: { code?: number }): boolean => WITHOUT_ANSWER.includes(code)

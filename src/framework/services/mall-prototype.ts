@@ -123,6 +123,13 @@ export class MallPrototype extends RecordProperties {
     return [left > 0, left, Math.min(inPeriod || Infinity, inTotal || Infinity)]
   }
 
+  /** Counters of a period that has ended begin anew, so that a purchase in the next one counts. */
+  renew(counters: MallDynData): void {
+    if (!this.hasPeriodEnded(counters.updateTime)) return
+    counters.purchasableTimes = limitOf(this.purchaseLimitTimes)
+    counters.updateTime = clock.now()
+  }
+
   /** How often the player still gets the discount's extra grants. */
   getDiscountTimes(counters?: MallDynData | null): number {
     return this.discountGivepkg?.length ? (counters?.discountableTimes ?? 0) : 0

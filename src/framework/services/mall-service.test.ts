@@ -3,15 +3,16 @@ import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import { installMemoryHost, type MemoryHost } from '../../platform/host/memory'
 import type { Fate, Passage } from '../../platform/host/memory-network'
+import { readMarkup } from '../../platform/ui/markup'
 import { TOVI } from '../../sdk/core/service'
 import { quillo } from '../../sdk/http'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
+import { ServiceCenter } from '../core/service-center'
 import { timer } from '../core/timer'
 import { AppEmbedModule } from '../ui/app-embed-module'
 import { type MallItemRecord, MallPriceType, MallPrototype } from './mall-prototype'
 import { MallService, type PurchaseResult } from './mall-service'
-import { ServiceCenter } from './service-center'
 import { SessionStateService } from './session-state-service'
 
 const SHOP = 'http://api.test/mall/mall_item'
@@ -69,7 +70,11 @@ beforeEach(async () => {
   AppEmbedModule.instance.registAdapter({
     showToast: (text: string) => shown.push(text),
     showAlert: (text: string, _options: unknown, answer: (alert: unknown, agreed: boolean) => void) => {
-      shown.push(text.replace(/\[.*?\]/g, ''))
+      shown.push(
+        readMarkup(text)
+          .map((run) => run.text)
+          .join(''),
+      )
       answer(null, agrees)
     },
   } as never)
@@ -142,7 +147,8 @@ test('what is missing is paid with the smallest recharge that is enough', async 
     '礼包花费72Z币，当前还缺少62Z币，即将花费12元购买120Z币，是否继续?',
     '礼包花费600Z币，当前还缺少590Z币，即将花费12元购买120Z币，是否继续?',
   ])
-  expect(sales).toEqual([])
+  // Each payment buys one; the others are one order from the balance.
+  expect(sales).toHaveLength(3)
 })
 
 const isOrder = ({ url, kind }: Passage) => kind === 'request' && !url.includes('log')

@@ -1,5 +1,6 @@
 import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
+import { escapeMarkup } from '../../platform/ui/markup'
 import type { PayItem } from '../../sdk/core/sdk-types'
 import { TOVI } from '../../sdk/core/service'
 import { getPurchasableTimes, quillo, type Reply } from '../../sdk/http'
@@ -7,6 +8,7 @@ import { M_ERR_NONE } from '../core/define'
 import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
 import { waitNetworkReady } from '../core/server-time'
+import { type Service, ServiceCenter } from '../core/service-center'
 import { AppEmbedModule } from '../ui/app-embed-module'
 import { isOwn, type MallOrder, orderOf, sendOrder } from './mall-order'
 import { type MallCounterRecord, MallDynData, MallPriceType } from './mall-prototype'
@@ -19,7 +21,6 @@ import type {
   RechargeRecord,
 } from './mall-types'
 import { PendingExchanges } from './pending-exchanges'
-import { type Service, ServiceCenter } from './service-center'
 
 export * from './mall-types'
 export type { PendingExchange } from './pending-exchanges'
@@ -31,7 +32,7 @@ const unpaid = (more: Partial<PurchaseResult>): PurchaseResult => ({ isRecharge:
 
 const totalOf = ({ price = 0, exchangeCount = 1 }: PurchaseRequest): number => price * exchangeCount
 
-const marked = (text: string): string => `[color=#FB6706]${text}[/color]`
+const marked = (text: string): string => `[color=#FB6706]${escapeMarkup(text)}[/color]`
 
 /** Sells what the mall has: from the balance, or by way of a payment when the premium coin is short. */
 export class MallService implements Service {
@@ -56,8 +57,10 @@ export class MallService implements Service {
         ),
       )
       .map((item) => item.itemId)
-    if (ids.length === 0) return
+    if (ids.length > 0) await this.askCounters(ids)
+  }
 
+  async askCounters(ids: number[]): Promise<void> {
     const player = quillo.userid
     const { code, data, msg } = await new Promise<Reply>((resolve) =>
       getPurchasableTimes({ id_list: ids.join(',') }, resolve),
@@ -96,7 +99,10 @@ export class MallService implements Service {
   }
 
   decreaseAllLimitTimes(mallId: number, times = 1): void {
-    this.counters.get(mallId)?.decreaseAllLimitTimes(times)
+    const counters = this.counters.get(mallId)
+    if (!counters) return
+    content()?.getMallPrototypeByItemId(mallId)?.renew(counters)
+    counters.decreaseAllLimitTimes(times)
   }
 
   /** An empty list leaves the one that there is. */
@@ -144,7 +150,7 @@ export class MallService implements Service {
   }
 
   /** Pays with money for the premium coin that is missing; the server then sells the item by itself. */
-  async recharge(request: PurchaseRequest, _option?: PurchaseOption, scenes?: PayScenes): Promise<PurchaseResult> {
+  async recharge(request: PurchaseRequest, option?: PurchaseOption, scenes?: PayScenes): Promise<PurchaseResult> {
     const { mallId = 0, exchangeCount = 1, rechargeId } = request
     const total = totalOf(request)
     const missing = total - theMyself.getGold()
@@ -168,7 +174,12 @@ export class MallService implements Service {
         mall_item_name: request.mallPrototype?.displayName ?? `MallItem${mallId}`,
         mall_item_price: request.price,
       })
-    return pay(item, () => this.decreaseAllLimitTimes(mallId, exchangeCount))
+    const buyer = quillo.userid
+    const paid = await pay(item, () => this.decreaseAllLimitTimes(mallId))
+    if (!paid.success || exchangeCount === 1 || buyer !== quillo.userid) return paid
+    // A payment names no count: the server has sold one, and the others are paid from the new balance.
+    const others = await this.exchange({ ...request, exchangeCount: exchangeCount - 1 }, option)
+    return others.success ? paid : unpaid({ code: others.code, message: `已购买1组，其余：${others.message}` })
   }
 
   /** Pays for premium coin alone. */
@@ -186,6 +197,7 @@ export class MallService implements Service {
   /** Pays from the balance. While the lobby is away the order waits and is sent later. */
   async exchange(request: PurchaseRequest, option?: PurchaseOption): Promise<PurchaseResult> {
     const order = orderOf(request)
+    request.onOrdered?.()
     if (!(await waitNetworkReady()) || !isOwn(order)) {
       this.pending.park(order, option)
       return refused('网络不稳定，奖励可能延迟到账')

@@ -19,6 +19,8 @@ export interface PurchaseRequest {
   aristocrat_scheme_id?: number
   /** The recharge to take when the balance is short. */
   rechargeId?: number
+  /** The player has answered all questions; from now on he waits for the server. */
+  onOrdered?(): void
 }
 
 /** The caller's own; it comes back with the `MallExchangeSuc` event. */

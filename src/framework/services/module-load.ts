@@ -1,7 +1,7 @@
 import { type Bundle, loadBundle } from '../../platform/engine/assets'
+import { inTime } from '../core/in-time'
 import { logger } from '../core/logger'
 import { FuiPackageManager, type PackSpec } from '../ui/fui-package-manager'
-import { inTime } from '../ui/in-time'
 
 /** A named group of bundles, and what to fetch from each. */
 export interface ResConfigItem {

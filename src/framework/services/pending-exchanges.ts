@@ -7,7 +7,6 @@ import { isNetworkReady } from '../core/server-time'
 import { AppEmbedModule } from '../ui/app-embed-module'
 import { isOwn, isUncertain, type MallOrder, sendOrder } from './mall-order'
 import type { PurchaseOption } from './mall-types'
-import { ServiceCenter } from './service-center'
 
 export interface PendingExchange extends MallOrder {
   purchaseOption?: PurchaseOption
@@ -19,13 +18,10 @@ export interface PendingExchange extends MallOrder {
   salesBefore?: string[]
 }
 
-const KEY = 'mall.pendingExchange'
 const MAX_ATTEMPTS = 3
 
 /** So long an unanswered request may still have its effect. */
 const ANSWER_TIME = 15000
-
-const state = () => ServiceCenter.instance.getService('SessionStateService')
 
 const isSame = (a: MallOrder, b: MallOrder) => a.mallId === b.mallId && a.userId === b.userId
 
@@ -37,6 +33,9 @@ export class PendingExchanges {
   /** The sending that is under way, and since when. */
   private step: { since: number } | null = null
 
+  /** They outlast a logout. */
+  private queue: PendingExchange[] = []
+
   constructor(private readonly onSold: (order: PendingExchange, data: unknown) => void) {}
 
   /** A new order for an item takes the place of the one that waits. */
@@ -46,8 +45,8 @@ export class PendingExchanges {
     if (waiting) {
       const { attempt, firstFailedAt, salesBefore } = waiting
       const successor = { ...entry, attempt, firstFailedAt, salesBefore }
-      this.store(this.queue.map((each) => (each === waiting ? successor : each)))
-    } else this.store([...this.queue, entry])
+      this.queue = this.queue.map((each) => (each === waiting ? successor : each))
+    } else this.queue = [...this.queue, entry]
   }
 
   /** Takes up the first order, unless one is under way. */
@@ -100,23 +99,12 @@ export class PendingExchanges {
   }
 
   private remove(entry: PendingExchange): void {
-    this.store(this.queue.filter((each) => !isSame(each, entry)))
+    this.queue = this.queue.filter((each) => !isSame(each, entry))
   }
 
   /** The orders of other players wait until these are back. */
   private get next(): PendingExchange | undefined {
     return this.queue.find(isOwn)
-  }
-
-  private get queue(): PendingExchange[] {
-    return state()?.peekPending<PendingExchange[]>(KEY) ?? []
-  }
-
-  private store(queue: PendingExchange[]): void {
-    const service = state()
-    if (!service) logger.warn('[App-MallService] 会话状态服务未注册，无法保存待补发兑换')
-    else if (queue.length > 0) service.setPending(KEY, queue)
-    else service.consumePending(KEY)
   }
 }
 

@@ -1,7 +1,7 @@
 import { clock } from '../../platform/base/clock'
+import { ServiceCenter } from '../core/service-center'
 import { formatDate } from '../core/texts'
 import type { PopupCondition } from './popup-tree-evaluator'
-import { ServiceCenter } from './service-center'
 
 interface Showings {
   count: number

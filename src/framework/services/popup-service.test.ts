@@ -1,12 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { BaseActivity } from '../../hall/common/base-activity'
 import { mvc } from '../../net/core/mvc'
 import { installMemoryHost, type MemoryHost } from '../../platform/host/memory'
 import { EVT } from '../core/evt'
+import { ServiceCenter } from '../core/service-center'
 import { ActivityService } from './activity-service'
 import { DataStorageService } from './data-storage-service'
 import { weekKey } from './popup-records'
 import { type IActivityPopup, type PopupParams, PopupService } from './popup-service'
-import { ServiceCenter } from './service-center'
 
 let host: MemoryHost
 let service: PopupService
@@ -125,11 +126,10 @@ test('weeks begin on Saturday and with the year', () => {
 })
 
 test('an activity answers under its popup name, and is made when it is not there', () => {
-  class Relief {
-    constructor(readonly name: string) {}
-    popUpName = () => 'Help'
-    checkPopUp = () => true
-    triggerPopup = () => {
+  class Relief extends BaseActivity {
+    override popUpName = () => 'Help'
+    override checkPopUp = () => true
+    override triggerPopup = () => {
       seen.push(this.name)
       return true
     }

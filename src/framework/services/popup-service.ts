@@ -2,12 +2,12 @@ import { mvc } from '../../net/core/mvc'
 import { TOVI } from '../../sdk/core/service'
 import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
+import { type Service, ServiceCenter } from '../core/service-center'
 import { type Activity, ActivityService } from './activity-service'
 import type { PopupSceneType, PopupTreeEntry } from './app-content-types'
 import { isWithinLimits, recordShowing } from './popup-records'
 import { type PopupEntity, PopupTreeEvaluator } from './popup-tree-evaluator'
 import { PopupTreeMatcher } from './popup-tree-matcher'
-import { type Service, ServiceCenter } from './service-center'
 
 export type PopupScene = `${PopupSceneType}`
 
@@ -88,8 +88,8 @@ export class PopupService implements Service {
     this.checker = checker
   }
 
-  registerPopup(activityName: string, activity: Activity & Partial<IActivityPopup>): void {
-    this.activityNames.set(keyOf(activity.popUpName?.() || activityName), activityName)
+  registerPopup(activityName: string, activity: Activity): void {
+    this.activityNames.set(keyOf(activity.popUpName() || activityName), activityName)
   }
 
   /** Comes before an activity of the same name. */
@@ -135,8 +135,7 @@ export class PopupService implements Service {
   getActivityPopupByName(name: string): IActivityPopup | null {
     const custom = this.customPopups.get(keyOf(name))
     const activityName = this.activityNames.get(keyOf(name))
-    const popup = custom ?? (activityName ? activityOf(activityName) : null)
-    return isPopup(popup) ? popup : null
+    return custom ?? (activityName ? activityOf(activityName) : null)
   }
 
   private entitiesOf(scene: PopupScene): PopupEntity[] {
@@ -191,10 +190,7 @@ export class PopupService implements Service {
   }
 }
 
-const isPopup = (popup: Partial<IActivityPopup> | null): popup is IActivityPopup =>
-  typeof popup?.checkPopUp === 'function' && typeof popup.triggerPopup === 'function'
-
-function activityOf(name: string): (Activity & Partial<IActivityPopup>) | null {
+function activityOf(name: string): Activity | null {
   const activities = ServiceCenter.instance.getService('ActivityService')
   const live = activities?.getActivity(name)
   if (live || !activities || !ActivityService.has(name)) return live ?? null

@@ -1,8 +1,10 @@
-import { getRelief, type Reply, requesttRelief } from '../../sdk/http'
+import { mvc } from '../../net/core/mvc'
+import { getRelief, quillo, type Reply, requesttRelief } from '../../sdk/http'
 import { M_ERR_NONE, ObjectUtils } from '../core/define'
+import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
+import type { Service } from '../core/service-center'
 import type { GrantedItem } from './give-items'
-import type { Service } from './service-center'
 
 /** The help that a player without coins can claim. */
 export interface ReliefInfo {
@@ -30,6 +32,10 @@ export class ReliefService implements Service {
   readonly name = 'ReliefService'
   private info: ReliefInfo | null = null
 
+  constructor() {
+    mvc.on(EVT.LoginOut, () => (this.info = null), this)
+  }
+
   /** As the server last told it; null before that. */
   getReliefInfo(): ReliefInfo | null {
     return this.info
@@ -37,13 +43,16 @@ export class ReliefService implements Service {
 
   /** Asks the server how things stand. A failure leaves them as they were. */
   async initReliefInfo(schemeId: number, ruleId: number, aristocratSchemeId: number, adId?: string): Promise<void> {
-    this.take(await ask(requesttRelief, schemeId, ruleId, aristocratSchemeId, adId))
+    const player = quillo.userid
+    const reply = await ask(requesttRelief, schemeId, ruleId, aristocratSchemeId, adId)
+    if (player === quillo.userid) this.take(reply)
   }
 
   /** Claims. Gives the server's whole reply, and rejects with it when nothing was granted. */
   async getReliefRewards(schemeId: number, ruleId: number, aristocratSchemeId: number, adId?: string): Promise<Reply> {
+    const player = quillo.userid
     const reply = await ask(getRelief, schemeId, ruleId, aristocratSchemeId, adId)
-    return this.take(reply) ? reply : Promise.reject(reply)
+    return player === quillo.userid && this.take(reply) ? reply : Promise.reject(reply)
   }
 
   private take({ code, msg, data }: Reply): boolean {

@@ -2,13 +2,13 @@ import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import { type HttpOutcome, httpRequest } from '../../platform/io/http'
 import { getReplayDownload, getReplayInfoByDate, type Reply, type SignOptions } from '../../sdk/http'
+import { ask } from '../core/ask'
 import { CMD } from '../core/cmd'
 import { M_ERR_NONE } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
-import { ask } from '../managers/ask'
-import type { Service } from './service-center'
+import type { Service } from '../core/service-center'
 
 /** Which recording is watched, and from whose seat. */
 export interface ReplayContext {

@@ -3,9 +3,9 @@ import type { AssetKind, AssetKinds, Bundle, RemoteKinds } from '../../platform/
 import { ResServiceEvent } from '../core/enums'
 import { logger } from '../core/logger'
 import { ResLoader } from '../core/res-loader'
+import type { Service } from '../core/service-center'
 import { FuiPackageManager, type PackSpec } from '../ui/fui-package-manager'
 import { loadModule, type ResConfigItem } from './module-load'
-import type { Service } from './service-center'
 
 export type { BundleConfig, ResConfigItem } from './module-load'
 
@@ -123,3 +123,7 @@ export class ResService implements Service {
 
 const tell = (event: ResServiceEvent, moduleName: string, success: boolean): void =>
   mvc.send(event, { moduleName, success } satisfies ModuleEvent)
+
+declare module '../../net/core/mvc' {
+  interface BusEvents extends Record<ResServiceEvent, ModuleEvent> {}
+}

@@ -1,5 +1,7 @@
+import { mvc } from '../../net/core/mvc'
+import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
-import type { Service } from './service-center'
+import type { Service } from '../core/service-center'
 
 /** What waits to be carried on later, in memory only. */
 export class SessionStateService implements Service {
@@ -21,6 +23,11 @@ export class SessionStateService implements Service {
     return (this.pending.get(key) as T | undefined) ?? null
   }
 
+  constructor() {
+    mvc.on(EVT.LoginOut, this.onLogout, this)
+  }
+
+  /** One player's wishes are not the next one's. */
   onLogout(): void {
     this.pending.clear()
     logger.info('[App-SessionStateService] 用户登出，已清空所有 pending 标志')

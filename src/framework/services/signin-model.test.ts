@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import type { MemoryHost } from '../../platform/host/memory'
+import { ServiceCenter } from '../core/service-center'
 import { apiWorld } from '../managers/test-api'
 import { AppEmbedModule } from '../ui/app-embed-module'
-import { ServiceCenter } from './service-center'
 import { SigninModel, SignPeriodType, SignTriggerType } from './signin-model'
 
 const at = (text: string) => Date.parse(text)

@@ -2,10 +2,10 @@ import { theMyself } from '../../net/lobby/model/plaza-user'
 import { clock } from '../../platform/base/clock'
 import { type Reply, signin, signinAward, signinInfo } from '../../sdk/http'
 import { M_ERR_NONE, PlazaErrorCode, ZError } from '../core/define'
+import { ServiceCenter } from '../core/service-center'
 import { AppEmbedModule, type RewardRecord } from '../ui/app-embed-module'
 import type { SigninRecord } from './app-content-types'
 import type { GiveItem, GrantedItem } from './give-items'
-import { ServiceCenter } from './service-center'
 import {
   dayOfPeriod,
   isPeriodOver,

@@ -4,8 +4,8 @@ import { type AlertOptions, AppEmbedModule } from '../ui/app-embed-module'
 const PATIENCE = 500
 
 /**
- * Puts a question that must not get lost. The app shows one alert at a time and drops what comes meanwhile, so the
- * question waits for its turn, and comes again until the player has answered. Gives what withdraws it.
+ * Puts a question that must not get lost. It waits for its turn at the alert, and comes again when somebody
+ * hides it before the player has answered. Gives what withdraws it.
  */
 export function askPlayer(message: string, options: AlertOptions, answer: (agreed: boolean) => void): () => void {
   const host = AppEmbedModule.instance

@@ -1,5 +1,5 @@
 import type { Event } from '../../net/core/events'
-import { mvc } from '../../net/core/mvc'
+import { type BusEvent, type BusEvents, type BusListener, mvc } from '../../net/core/mvc'
 import type { Listener } from '../../platform/base/emitter'
 import { timer } from '../core/timer'
 import type { AlertOptions } from '../ui/app-embed-module'
@@ -7,6 +7,12 @@ import { askPlayer } from './ask-player'
 
 /** Listeners by the number of the signal that they hear. */
 export type Signals = { readonly [signal: number]: Listener }
+
+/** Passes a signal's first value on, as an event of the bus. */
+export const tell =
+  <E extends BusEvent>(event: E): Listener =>
+  (value: BusEvents[E]) =>
+    mvc.send<BusEvent>(event, value)
 
 /** What a state of the app or of a connection has begun. It ends with the state, and nothing is heard of it later. */
 export class Lifetime {
@@ -36,7 +42,7 @@ export class Lifetime {
     return once
   }
 
-  on(event: string, listener: Listener): void {
+  on<E extends BusEvent>(event: E, listener: BusListener<E>): void {
     if (this.over) return
     const owner = {}
     mvc.on(event, listener, owner)
@@ -44,16 +50,16 @@ export class Lifetime {
   }
 
   /** Hears one of these events, whichever comes first. */
-  first(events: Record<string, Listener>): () => void {
+  first(events: { [E in BusEvent]?: BusListener<E> }): () => void {
     const owner = {}
     const deafen = this.add(() => mvc.offAll(owner))
     if (this.over) return deafen
     for (const [event, listener] of Object.entries(events)) {
-      const hear = (data: never) => {
+      const hear = (data: unknown) => {
         deafen()
-        listener(data)
+        listener(data as never)
       }
-      mvc.on(event, hear, owner)
+      mvc.on(event as BusEvent, hear, owner)
     }
     return deafen
   }

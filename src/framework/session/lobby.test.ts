@@ -119,14 +119,15 @@ test('without a server the player is told so', async () => {
 test.each([
   [{ teamId: 'T1' }, undefined],
   [{ teamId: 'T1', page: 'shop' }, { page: 'shop' }],
-])('opened with %j, the app joins the team and passes on the rest', async (query, rest) => {
+])('opened with %j, the app joins the team once and passes on the rest', async (query, rest) => {
   const app = await startApp()
-  const { TOVI } = await import('../../sdk/core/service')
+  const { host } = await import('../../platform/host/host')
   await app.toHall()
   const [joined, told] = [vi.spyOn(app.late.plazaCtrl, 'answerTeamInvite'), vi.fn()]
   app.mvc.on(app.EVT.LaunchWithQuery, told)
-  vi.spyOn(TOVI.Service.instance(), 'getLaunchOptions').mockReturnValue({ query: { ...query } as never })
+  host.facts.launchQuery = query as Record<string, string>
   app.mvc.send(app.bridge.BRIDGE_EVENT_PLATFORM_ON_SHOW)
-  expect(joined).toHaveBeenCalledWith('T1', true)
+  app.mvc.send(app.bridge.BRIDGE_EVENT_PLATFORM_ON_SHOW)
+  expect(joined).toHaveBeenCalledExactlyOnceWith('T1', true)
   expect(told.mock.calls[0]?.[0]).toEqual(rest)
 })

@@ -2,6 +2,7 @@ import { mvc } from '../../net/core/mvc'
 import { gDef } from '../../net/defs/g-def'
 import { type PlazaUser, theMyself } from '../../net/lobby/model/plaza-user'
 import { clock } from '../../platform/base/clock'
+import { TOVI } from '../../sdk/core/service'
 import { CMD } from '../core/cmd'
 import { BoxOptType, ReconnectSource } from '../core/define'
 import { EVT } from '../core/evt'
@@ -98,6 +99,7 @@ class PlazaCtrl {
       if (late.mySelf.inTeam) logger.warn('[plaza] 已在队伍中，忽略组队邀请')
       else this.answerTeamInvite(teamId, true)
       delete query.teamId
+      TOVI.Service.instance().takeLaunchQuery('teamId')
     }
     if (Object.keys(query).length > 0) mvc.send(EVT.LaunchWithQuery, query)
   }
@@ -114,6 +116,7 @@ class PlazaCtrl {
     if (enterScene) roomCtrl.enterScene = enterScene
     roomCtrl.startEnterTime = clock.now()
     late.logic.handle(CMD.EnterRoom)
+    roomCtrl.forgetUnlessHeld()
   }
 
   createBox(

@@ -27,8 +27,9 @@ export function roomSignals(session: PlazaSession): Signals {
     }
   }
 
-  const found = (gameId: number, roomId: number, boxId: number) => {
-    Object.assign(late.roomCtrl, { gameId, roomId, boxId, box: true })
+  const found = (gameId: number, boxId: number) => {
+    // The answer to the join will name its room.
+    Object.assign(late.roomCtrl, { gameId, boxId, box: true })
     mvc.send(EVT.QueryInRoom)
   }
 
@@ -55,22 +56,22 @@ export function roomSignals(session: PlazaSession): Signals {
     [SIG.sigQueryGameBoxInfo]: unlessInRoom((boxId: number, box: GameBoxInfo) => {
       if (!boxId) return session.senQueryBox(0)
       late.roomCtrl.setBoxOpts(BoxOptType.Join, 0, '')
-      found(box.getGameId(), box.getRoomId(), boxId)
+      found(box.getGameId(), boxId)
     }),
 
-    [SIG.sigUserQueryBox]: unlessInRoom((code: number, boxId: number, roomId: number, gameId: number) => {
+    [SIG.sigUserQueryBox]: unlessInRoom((code: number, boxId: number, _roomId: number, gameId: number) => {
       if (code === NOT_IN_BOX) mvc.send(EVT.QueryInPlaza)
-      else if (code === 0) found(gameId, roomId, boxId)
+      else if (code === 0) found(gameId, boxId)
     }),
 
     [SIG.sigUserCreateBox]: unlessInRoom((code: number, boxId: number, roomId: number) => {
       const { roomCtrl } = late
       if (code === 0) {
         Object.assign(roomCtrl, { box: true, roomId, boxId })
-        return mvc.send(EVT.QBoxCreateSuc)
+        mvc.send(EVT.QBoxCreateSuc)
+        return roomCtrl.forgetUnlessHeld()
       }
-      roomCtrl.gameId = 0
-      roomCtrl.resetBoxOpt()
+      roomCtrl.forgetUnlessHeld()
       AppEmbedModule.instance.showToast('创建失败')
       mvc.send(EVT.QBoxCreateFail)
     }),
@@ -80,10 +81,10 @@ export function roomSignals(session: PlazaSession): Signals {
       if (code === 0) {
         Object.assign(roomCtrl, { gameId, roomId })
         roomCtrl.setBoxOpts(BoxOptType.Join, 0, '')
-        return mvc.send(EVT.QBoxJoinSuc)
+        mvc.send(EVT.QBoxJoinSuc)
+        return roomCtrl.forgetUnlessHeld()
       }
-      roomCtrl.boxId = 0
-      roomCtrl.resetBoxOpt()
+      roomCtrl.forgetUnlessHeld()
       AppEmbedModule.instance.showToast('房间号错误')
       mvc.send(EVT.QBoxJoinFail, code)
     }),

@@ -69,7 +69,7 @@ export class PlazaSession {
 
   update(): void {
     this.session.update()
-    if (!this.working || this.connected) this.lostAt = 0
+    if (!this.working || this.connected || this.session.hasWaitingPackets()) this.lostAt = 0
     else if (!this.lostAt) this.lostAt = clock.now()
     else if (clock.now() - this.lostAt >= SILENT_LOSS) {
       this.lostAt = 0

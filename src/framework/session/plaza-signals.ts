@@ -1,26 +1,22 @@
-import { mvc } from '../../net/core/mvc'
+import { type EventWith, mvc } from '../../net/core/mvc'
+import type { AristocratInfo, AristocratLevelData } from '../../net/defs/user-def'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import type { PlazaSession } from '../../net/lobby/plaza-session'
 import type { Listener } from '../../platform/base/emitter'
 import { EItemUseErr, ETeamOpeRes, SIG } from '../core/define'
 import { EVT } from '../core/evt'
+import type { BankAnswer } from '../core/evt-payloads'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { AppEmbedModule } from '../ui/app-embed-module'
-import type { Lifetime, Signals } from './lifetime'
+import { type Lifetime, type Signals, tell } from './lifetime'
 import { bankPassword } from './plaza-commands'
 
 const toast = (text: string) => AppEmbedModule.instance.showToast(text)
 
-/** Passes the signal's first value on. */
-const tell =
-  (event: string): Listener =>
-  (value?: unknown) =>
-    mvc.send(event, value)
-
 /** 0 means success; any other code goes with the failure. */
 const result =
-  (success: string, failure: string): Listener =>
+  (success: EventWith<undefined>, failure: EventWith<number>): Listener =>
   (code: number) =>
     code === 0 ? mvc.send(success) : mvc.send(failure, code)
 
@@ -30,7 +26,7 @@ const toastResult =
     toast(code === 0 ? success : failure)
 
 const assetResult =
-  (event: string): Listener =>
+  (event: EventWith<BankAnswer>): Listener =>
   (error: number, msg: string) =>
     mvc.send(event, { error, msg })
 
@@ -58,9 +54,9 @@ const userSignals: Signals = {
   [SIG.sigEquipSlotEquip]: toastResult('装备成功', '装备失败'),
   [SIG.sigEquipSlotUnwield]: toastResult('卸下成功', '卸下失败'),
   [SIG.sigEquipSlotUpdateSlots]: tell(EVT.EquipSlotUpdate),
-  [SIG.sigUpdateAristocratInfo]: (schemeId: number, givepkgIdList: string, aristocratInfo: unknown) =>
+  [SIG.sigUpdateAristocratInfo]: (schemeId: number, givepkgIdList: string, aristocratInfo: AristocratInfo) =>
     mvc.send(EVT.UpdateAristocratInfo, { schemeId, givepkgIdList, aristocratInfo }),
-  [SIG.sigUpdateAristocratLevelData]: (schemeId: number, aristocratLevelData: unknown) =>
+  [SIG.sigUpdateAristocratLevelData]: (schemeId: number, aristocratLevelData: AristocratLevelData) =>
     mvc.send(EVT.UpdateAristocratLevelData, { schemeId, aristocratLevelData }),
 }
 

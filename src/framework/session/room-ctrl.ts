@@ -167,6 +167,11 @@ class RoomCtrl {
     this.leave()
   }
 
+  /** After a wish for a room: where no state has taken it up, later screens must not lead there. */
+  forgetUnlessHeld(): void {
+    if (!late.logic.holdsRoom) this.leave()
+  }
+
   interupt(): void {
     this.reset()
     mvc.send(EVT.RoomInited, false)

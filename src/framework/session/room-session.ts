@@ -128,7 +128,8 @@ export class RoomSession {
   update(): void {
     // Its own clock stands still: the framework has no use for what hangs on it.
     this.net?.update(0)
-    if (!this.state?.working || this.connected || late.logic.replaced) this.lostAt = 0
+    const isHeard = this.connected || this.net?.hasWaitingPackets()
+    if (!this.state?.working || isHeard || late.logic.replaced) this.lostAt = 0
     else if (!this.lostAt) this.lostAt = clock.now()
     else if (clock.now() - this.lostAt >= SILENT_LOSS) {
       this.lostAt = 0

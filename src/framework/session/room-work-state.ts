@@ -2,14 +2,13 @@ import { mvc } from '../../net/core/mvc'
 import { GameDefine } from '../../net/defs/game-define'
 import type { RoomSession as Session } from '../../net/room/room-session'
 import { clock } from '../../platform/base/clock'
-import type { Listener } from '../../platform/base/emitter'
 import { TOVI } from '../../sdk/core/service'
 import { CMD } from '../core/cmd'
 import { EItemUseErr, EUserTeamState, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { AppEmbedModule } from '../ui/app-embed-module'
-import type { Signals } from './lifetime'
+import { type Signals, tell } from './lifetime'
 import { reconnectWaiting } from './reconnect-waiting'
 import { RSessionState } from './room-state'
 
@@ -46,11 +45,6 @@ const requests: Requests = {
   [CMD.UseProp]: (session, data: { itemId: number }) => session.sendUseItem(data.itemId),
   [CMD.FrameGameMetaData]: (session, data: ReadonlyMap<string, string | number>) => session.sendFrameGameMetaData(data),
 }
-
-const tell =
-  (event: string): Listener =>
-  (value?: unknown) =>
-    mvc.send(event, value)
 
 const news: Signals = {
   [SIG.sigInfoInitFinished]: () => mvc.send(EVT.RoomInited, true),

@@ -1,5 +1,6 @@
 import { vi } from 'vitest'
 import type { LobbyContent } from '../../../server/lobby/game-tree'
+import type { ResServiceEvent } from '../core/enums'
 import type { AlertCallback, AlertOptions, EmbedAdapter } from '../ui/app-embed-module'
 
 // Each test loads the whole framework anew.
@@ -77,7 +78,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   const { define, server } = await import('../core/define')
   const { TOVI } = await import('../../sdk/core/service')
   const bridge = await import('../../sdk/core/bridge-events')
-  const { ServiceCenter } = await import('../services/service-center')
+  const { ServiceCenter } = await import('../core/service-center')
   const { AppEmbedModule } = await import('../ui/app-embed-module')
   const { AGameClient } = await import('../core/game-client')
   const { gameMgr } = await import('../core/game-mgr')
@@ -113,10 +114,10 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   /** Modules that can't be loaded, or never end loading. */
   const missing = new Set<string>()
   const stuck = new Set<string>()
-  const load = (events: [string, string]) => async (moduleName: string) => {
+  const load = (events: [`${ResServiceEvent}`, `${ResServiceEvent}`]) => async (moduleName: string) => {
     await (stuck.has(moduleName) ? new Promise(() => {}) : Promise.resolve())
     const success = !missing.has(moduleName)
-    mvc.send(events[success ? 0 : 1], { moduleName, success })
+    mvc.send(events[success ? 0 : 1] as ResServiceEvent, { moduleName, success })
   }
   ServiceCenter.instance.register({
     name: 'ResService',
@@ -142,8 +143,8 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
 
   // What the launch entry does for the framework
   const scenes: string[] = []
-  mvc.on(EVT.GameStateChange, (change: Record<string, never>) => {
-    const name = ['loading', 'plaza', 'gaming', 'wait', 'replaying'][change.code as unknown as number]!
+  mvc.on(EVT.GameStateChange, (change) => {
+    const name = ['loading', 'plaza', 'gaming', 'wait', 'replaying'][change.code]!
     scenes.push(name)
     if (name === 'wait')
       screen.adapter.showWaiting(0, change.waitingText, 10000, change.cancleCall, false, 0, 'enter-room')

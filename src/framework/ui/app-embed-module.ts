@@ -15,7 +15,8 @@ export interface AlertOptions {
   autoClose?: boolean
 }
 
-export type AlertCallback = (alert: UiComponent, agreed: boolean, remember: boolean) => void
+/** Without an alert for a question that was never put. */
+export type AlertCallback = (alert: UiComponent | null, agreed: boolean, remember: boolean) => void
 
 export interface RewardRecord {
   /** 0 for currencies. */

@@ -4,6 +4,7 @@ import { installMemoryHost } from '../../platform/host/memory'
 import { UiButton } from '../../platform/ui/button'
 import { press } from '../../platform/ui/driver'
 import { touchBegin, touchEnd } from '../../platform/ui/input'
+import { UiList } from '../../platform/ui/list'
 import type { PackageDef } from '../../platform/ui/package'
 import { ensureUiRoot } from '../../platform/ui/root'
 import { UiText } from '../../platform/ui/text'
@@ -11,6 +12,13 @@ import { FuiComp } from './fui-comp'
 import { FuiWinComp } from './fui-win-comp'
 
 // How a screen is written and driven.
+
+/** An event says what comes with it, beside its name. */
+declare module '../../net/core/mvc' {
+  interface BusEvents {
+    GuestCame: string
+  }
+}
 
 /** A package is data. This one would be `assets/hall/fui/guests.ts`, with looks from the kit. */
 const guests: PackageDef = {
@@ -23,7 +31,8 @@ const guests: PackageDef = {
       children: [
         { kind: 'box', name: 'panel', w: 400, h: 300, style: { fill: '#fff' } },
         { kind: 'text', name: 'txt_title', text: '' },
-        { kind: 'component', name: 'row_best', src: 'ui://guests/Row', y: 100 },
+        { kind: 'component', name: 'row_best', src: 'ui://guests/Row', y: 60 },
+        { kind: 'list', name: 'list_guests', item: 'ui://guests/Row', y: 110, w: 400, h: 120 },
         {
           kind: 'component',
           name: 'btn_ok',
@@ -50,6 +59,7 @@ interface GuestsData {
   title: string
   names?: string[]
   onOk?: () => void
+  onGone?: () => void
 }
 
 class GuestsWin extends FuiWinComp<GuestsData> {
@@ -61,7 +71,8 @@ class GuestsWin extends FuiWinComp<GuestsData> {
   }
 
   /** Children by name and kind. */
-  private readonly ui = this.parts({ txt_title: UiText, row_best: GuestRow, btn_ok: UiButton })
+  private readonly ui = this.parts({ txt_title: UiText, row_best: GuestRow, list_guests: UiList, btn_ok: UiButton })
+  private readonly names: string[] = []
   seconds = 0
 
   /** Listeners and timers end with the component. */
@@ -74,11 +85,24 @@ class GuestsWin extends FuiWinComp<GuestsData> {
   /** Shows what it was opened with. */
   protected override onUiLoad({ title, names = [] }: GuestsData): void {
     this.ui.txt_title.text = title
-    if (names[0]) this.add(names[0])
+    this.ui.list_guests.itemRenderer = (index, row) => this.fillRow(row as GuestRow, this.names[index]!)
+    for (const name of names) this.add(name)
+  }
+
+  /** The end, however it comes: `onDestroy` belongs to the engine's components and is never called here. */
+  protected override onDispose(): void {
+    this.createData.onGone?.()
   }
 
   private add(name: string): void {
+    this.ui.list_guests.numItems = this.names.push(name)
     this.ui.row_best.show(name)
+  }
+
+  /** A list fills its rows again and again: `setClick` replaces the row's handler, `onClick` would add one. */
+  private fillRow(row: GuestRow, name: string): void {
+    row.show(name)
+    row.setClick(() => this.ui.row_best.show(name))
   }
 
   private confirm(): void {
@@ -90,18 +114,21 @@ class GuestsWin extends FuiWinComp<GuestsData> {
 const { clock } = await installMemoryHost({ assets: { 'hall/fui/guests.ts': guests } })
 
 test('a window opens with its data, answers and ends with all that it began', async () => {
-  const onOk = vi.fn()
-  const win = await GuestsWin.mountToRoot(false, { title: '今晚', names: ['Ada'], onOk, isModal: true })
+  const [onOk, onGone] = [vi.fn(), vi.fn()]
+  const win = await GuestsWin.mountToRoot(false, { title: '今晚', names: ['Ada'], onOk, onGone, isModal: true })
   expect(win.getChild('txt_title')?.text).toBe('今晚')
   expect(win.getChild('row_best.txt_name')?.text).toBe('Ada')
 
   mvc.send('GuestCame', 'Bob')
   expect(win.getChild('row_best.txt_name')?.text).toBe('Bob')
+  press(win.getChild<UiList>('list_guests')!.items[0]!)
+  expect(win.getChild('row_best.txt_name')?.text).toBe('Ada')
   await clock.run(3500)
   expect(win.seconds).toBe(3)
 
   press(win.getChild('btn_ok'))
   expect(onOk).toHaveBeenCalledOnce()
+  expect(onGone).toHaveBeenCalledOnce()
   expect([win.isAlive, win.parent]).toEqual([false, null])
   mvc.send('GuestCame', 'Eve')
   await clock.run(3000)

@@ -13,6 +13,12 @@ import { type CreateOptions, FuiComp } from './fui-comp'
 import { FuiPackageManager } from './fui-package-manager'
 import { FuiWinComp } from './fui-win-comp'
 
+declare module '../../net/core/mvc' {
+  interface BusEvents {
+    bell: undefined
+  }
+}
+
 const part = (name: string) => ({ kind: 'component' as const, name, src: 'ui://club/Seat' })
 const component = (...children: ComponentDef['children']): ComponentDef => ({
   type: 'component',
@@ -103,6 +109,17 @@ test('of a class that is open already, "only one" brings that to the front as it
   expect(root.children.at(-1)).toBe(open)
   open.dispose()
   expect(await Table.mountToRoot(false, { onlyOne: true })).not.toBe(open)
+})
+
+test('"only one" shares a mount that still loads', async () => {
+  const [first, second] = await Promise.all([1, 2].map(() => Table.mountToRoot(false, { onlyOne: true })))
+  expect(second).toBe(first)
+})
+
+test('what fills a panel keeps to its size when the window changes', async () => {
+  const seat = await Seat.mountTo(await Table.mountToRoot(), true)
+  mvc.send(EVT.WinSizeChanged)
+  expect([seat.width, seat.height]).toEqual([100, 80])
 })
 
 test.each<[string, () => Promise<unknown>, string | undefined]>([

@@ -1,12 +1,11 @@
 // biome-ignore-all lint/complexity/noThisInStatic: the statics open the class that they are called on
-import { mvc } from '../../net/core/mvc'
-import type { Listener } from '../../platform/base/emitter'
+import { type BusEvent, type BusListener, mvc } from '../../net/core/mvc'
 import { guarded } from '../../platform/base/errors'
 import type { Node } from '../../platform/engine/node'
 import { UiComponent } from '../../platform/ui/component'
 import { createObject } from '../../platform/ui/factory'
 import type { UiObject } from '../../platform/ui/object'
-import { ensureUiRoot, uiRoot } from '../../platform/ui/root'
+import { ensureUiRoot } from '../../platform/ui/root'
 import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
 import { timer } from '../core/timer'
@@ -16,7 +15,7 @@ import { FuiPackageManager, type PackSpec } from './fui-package-manager'
 
 /** What every creation can be told, beside the screen's own data. */
 export interface CreateOptions {
-  /** When one of exactly this class is open already, it comes to the front instead, as it is. */
+  /** When one of exactly this class is open or loading already, it comes to the front instead, as it is. */
   onlyOne?: boolean
   /** The place among the siblings; on top by default. */
   index?: number
@@ -63,6 +62,8 @@ let creation: Creation | null = null
  */
 export class FuiComp<Data = unknown> extends UiComponent {
   private static readonly attached = new Set<FuiComp>()
+  /** The mounts that still load, by class. */
+  private static readonly mounting = new Map<object, Promise<FuiComp>>()
 
   /** What it was opened with; empty for one that was built as a part of another. */
   readonly createData: Data & CreateOptions
@@ -125,13 +126,23 @@ export class FuiComp<Data = unknown> extends UiComponent {
     const place = parent ?? ensureUiRoot()
     const open = options.onlyOne && [...FuiComp.attached].find((view) => view.constructor === type)
     if (open) return place.addChildAt(open as T, options.index ?? place.numChildren)
-    const view = await load(type, options, place)
+    const coming = FuiComp.mounting.get(type)
+    if (options.onlyOne && coming) return coming as Promise<T>
+
+    const mounting = load(type, options, place).then((view) => {
+      try {
+        if (view.isAlive) view.attach(place, fullScreen, options.index)
+        return view
+      } catch (error) {
+        view.dispose()
+        throw error
+      }
+    })
+    FuiComp.mounting.set(type, mounting)
     try {
-      if (view.isAlive) view.attach(place, fullScreen, options.index)
-      return view
-    } catch (error) {
-      view.dispose()
-      throw error
+      return await mounting
+    } finally {
+      if (FuiComp.mounting.get(type) === mounting) FuiComp.mounting.delete(type)
     }
   }
 
@@ -172,7 +183,7 @@ export class FuiComp<Data = unknown> extends UiComponent {
   }
 
   /** Hears an event of the bus, as a method of this component, for as long as it lives. */
-  protected listen(event: string, listener: Listener): void {
+  protected listen<E extends BusEvent>(event: E, listener: BusListener<E>): void {
     if (!this.isDisposed) mvc.on(event, listener, this)
   }
 
@@ -259,9 +270,9 @@ export class FuiComp<Data = unknown> extends UiComponent {
   }
 
   private followWindow(): void {
-    const root = uiRoot()
-    if (!root || !this.parent) return
-    if (this.fullScreen) root.makeFullScreen(this)
+    const { parent } = this
+    if (!parent) return
+    if (this.fullScreen) this.setSize(parent.width, parent.height)
     else if (this.createData.isModal) this.center()
     this.onWinSizeChanged()
   }

@@ -1,8 +1,8 @@
 import { loadBundle, resources } from '../../platform/engine/assets'
 import { addPackage, findPackage, removePackage } from '../../platform/ui/packages'
+import { inTime } from '../core/in-time'
 import { logger } from '../core/logger'
-import { ServiceCenter } from '../services/service-center'
-import { inTime } from './in-time'
+import { ServiceCenter } from '../core/service-center'
 
 /** Where a UI package lies: a path in the built-in resources, or in a bundle. */
 export type PackSpec = string | { bundle: string; path: string }

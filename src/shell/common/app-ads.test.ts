@@ -28,9 +28,9 @@ test('one video plays at a time, and its first end counts', async () => {
   onChannel('Vivo')
   const first = AppAds.watchRewardVideo('福利')
   expect(await AppAds.watchRewardVideo('福利')).toEqual({ success: false, reason: 'busy' })
-  mvc.send(BRIDGE_EVENT_PLATFORM_VIDEO_CLOSE, { code: 1 })
+  mvc.send(BRIDGE_EVENT_PLATFORM_VIDEO_CLOSE, { code: 1, message: '关闭' })
   mvc.send(BRIDGE_EVENT_PLATFORM_VIDEO_LOAD)
-  expect(await first).toEqual({ success: false, reason: 'closed', data: { code: 1 } })
+  expect(await first).toEqual({ success: false, reason: 'closed', message: '关闭' })
 
   const second = AppAds.watchRewardVideo('福利')
   mvc.send(BRIDGE_EVENT_PLATFORM_VIDEO_LOAD)
@@ -40,7 +40,7 @@ test('one video plays at a time, and its first end counts', async () => {
 test('some channels load the video before they show it', async () => {
   onChannel('release')
   const failed = AppAds.watchRewardVideo('福利')
-  mvc.send(BRIDGE_EVENT_PLATFORM_VIDEO_PRELOAD_ERROR)
+  mvc.send(BRIDGE_EVENT_PLATFORM_VIDEO_PRELOAD_ERROR, { code: 1 })
   expect([await failed, calls]).toEqual([{ success: false }, ['preload']])
 
   const silent = AppAds.watchRewardVideo('福利')

@@ -1,5 +1,5 @@
-import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
+import { configMgr } from '../../framework/managers/config-mgr'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
@@ -12,7 +12,7 @@ import {
 } from '../../sdk/core/bridge-events'
 import { AdType } from '../../sdk/core/sdk-defs'
 import { TOVI } from '../../sdk/core/service'
-import { AppConstants } from '../start/app-constants'
+import { AppConstants } from './app-constants'
 import { Utils } from './utils'
 
 export interface AdResult {
@@ -20,8 +20,8 @@ export interface AdResult {
   success: boolean
   /** Absent also when the video couldn't be loaded. */
   reason?: 'noAdId' | 'busy' | 'closed' | 'error'
-  /** What came with the event that ended it. */
-  data?: unknown
+  /** The ad service's words for a failure. */
+  message?: string
 }
 
 /** Channels whose videos have to be loaded before they are shown. */
@@ -30,15 +30,21 @@ const PRELOADING = ['release', 'appstore']
 /** An ad that says nothing for so long would block all others. */
 const MAX_WAIT = 300000
 
-let isPlaying = false
+/** Ends the video that is under way. */
+let finish: ((result: AdResult) => void) | null = null
 
 export const AppAds = {
-  isSupportAd: (): boolean => !!late.configMgr.appSwitch.ad,
+  get isPlaying(): boolean {
+    return finish !== null
+  },
+
+  isSupportAd: (): boolean => !!configMgr.appSwitch.ad,
 
   getCommonRewardAdId: (): string => TOVI.Service.instance().getAdId(),
 
   showAdWaitingByWaitSrc(): void {
-    AppEmbedModule.instance.showWaiting(0, '', 0, null, false, 0, AppConstants.AD_WAITING_SOURCE)
+    const giveUp = () => finish?.({ success: false, reason: 'closed' })
+    AppEmbedModule.instance.showWaiting(0, '', 0, giveUp, false, 0, AppConstants.AD_WAITING_SOURCE)
   },
 
   hideAdWaitingByWaitSrc(): void {
@@ -49,17 +55,16 @@ export const AppAds = {
   async watchRewardVideo(scene: string): Promise<AdResult> {
     const adId = AppAds.getCommonRewardAdId()
     if (!adId) return { success: false, reason: 'noAdId' }
-    if (isPlaying) return { success: false, reason: 'busy' }
-    isPlaying = true
+    if (finish) return { success: false, reason: 'busy' }
     const owner = {}
     try {
       return await new Promise<AdResult>((resolve) => {
-        const ends: [event: string, result: AdResult][] = [
-          [BRIDGE_EVENT_PLATFORM_VIDEO_LOAD, { success: true }],
-          [BRIDGE_EVENT_PLATFORM_VIDEO_CLOSE, { success: false, reason: 'closed' }],
-          [BRIDGE_EVENT_PLATFORM_VIDEO_ERROR, { success: false, reason: 'error' }],
-        ]
-        for (const [event, result] of ends) mvc.on(event, (data?: unknown) => resolve({ ...result, data }), owner)
+        finish = resolve
+        const fail = (reason?: AdResult['reason']) => (end: { message?: string }) =>
+          resolve({ success: false, reason, message: end.message })
+        mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_LOAD, () => resolve({ success: true }), owner)
+        mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_CLOSE, fail('closed'), owner)
+        mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_ERROR, fail('error'), owner)
         clock.setTimeout(() => resolve({ success: false, reason: 'error' }), MAX_WAIT)
 
         const service = TOVI.Service.instance()
@@ -69,7 +74,7 @@ export const AppAds = {
           return
         }
         mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_PRELOAD, () => service.showAd(ad), owner)
-        mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_PRELOAD_ERROR, () => resolve({ success: false }), owner)
+        mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_PRELOAD_ERROR, fail(), owner)
         service.preloadAd(ad)
       })
     } catch (error) {
@@ -77,7 +82,7 @@ export const AppAds = {
       return { success: false, reason: 'error' }
     } finally {
       mvc.offAll(owner)
-      isPlaying = false
+      finish = null
     }
   },
 }

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { EVT } from '../../framework/core/evt'
-import { late } from '../../framework/core/late'
-import { ServiceCenter } from '../../framework/services/service-center'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { configMgr } from '../../framework/managers/config-mgr'
+import { mySelf } from '../../framework/managers/my-self'
+import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import { mvc } from '../../net/core/mvc'
 import { installMemoryHost, type MemoryHost } from '../../platform/host/memory'
 import { GoldBrickMigration } from './gold-brick-migration'
@@ -10,7 +12,7 @@ import { UIEvents } from './ui-events'
 const BRICK = 500000000
 
 let host: MemoryHost
-let player: { UID: number; bricks: number; happybean: number; getItemNum(): number }
+let player: { UID: number; bricks: number; happybean: number }
 let bought: number[]
 let banked: number[]
 let bankAnswers: boolean
@@ -20,22 +22,24 @@ mvc.on(UIEvents.HALL_CURRENCY_REFRESH_ALL, () => refreshed++)
 beforeEach(async () => {
   for (const method of ['info', 'warn'] as const) vi.spyOn(console, method).mockImplementation(() => {})
   host = await installMemoryHost()
-  player = { UID: 1, bricks: 5, happybean: 0, getItemNum: () => player.bricks }
+  player = { UID: 1, bricks: 5, happybean: 0 }
   bought = []
   banked = []
   bankAnswers = true
   refreshed = 0
-  late.mySelf = player as never
-  late.configMgr = { getConfig: () => ({ goldBrickItemId: 3, goldBrickMallId: 4 }) } as never
-  late.plazaCtrl = {
+  vi.spyOn(mySelf, 'getItemNum').mockImplementation(() => player.bricks)
+  vi.spyOn(mySelf, 'UID', 'get').mockImplementation(() => player.UID)
+  vi.spyOn(mySelf, 'happybean', 'get').mockImplementation(() => player.happybean)
+  vi.spyOn(configMgr, 'getConfig').mockReturnValue({ goldBrickItemId: 3, goldBrickMallId: 4 })
+  Object.assign(plazaCtrl, {
     getAssetBankBalance() {},
     depositAssetBank(_type: number, amount: number) {
       if (!bankAnswers) return
       banked.push(amount / BRICK)
       player.happybean -= amount
-      mvc.send(EVT.UserAssetBankDepositResponse, { error: 0 })
+      mvc.send(EVT.UserAssetBankDepositResponse, { error: 0, msg: '' })
     },
-  } as never
+  })
   ServiceCenter.instance.register({
     name: 'MallService',
     async purchase({ exchangeCount }: { exchangeCount: number }) {

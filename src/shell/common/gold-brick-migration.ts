@@ -1,8 +1,10 @@
 import { EVT } from '../../framework/core/evt'
-import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { configMgr } from '../../framework/managers/config-mgr'
+import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType } from '../../framework/services/mall-enums'
-import { ServiceCenter } from '../../framework/services/service-center'
+import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import { mvc } from '../../net/core/mvc'
 import { gDef } from '../../net/defs/g-def'
 import { clock } from '../../platform/base/clock'
@@ -27,7 +29,7 @@ interface DepositAnswer {
 
 /** Who logs in meanwhile has bricks and a bank of his own. */
 function assertSame(player: number): void {
-  if (late.mySelf.UID !== player) throw new Error('player changed')
+  if (mySelf.UID !== player) throw new Error('player changed')
 }
 
 /** Turns the gold bricks of old into happy beans, and puts these into the player's asset bank. */
@@ -36,9 +38,9 @@ export class GoldBrickMigration {
   static running = false
 
   static run(): void {
-    const { goldBrickItemId, goldBrickMallId } = late.configMgr.getConfig<BrickConfig>('global') ?? {}
+    const { goldBrickItemId, goldBrickMallId } = configMgr.getConfig<BrickConfig>('global') ?? {}
     if (GoldBrickMigration.running || !goldBrickItemId || !goldBrickMallId) return
-    const count = late.mySelf.getItemNum(goldBrickItemId)
+    const count = mySelf.getItemNum(goldBrickItemId)
     if (count <= 0) return
     GoldBrickMigration.running = true
     GoldBrickMigration.migrateLoop(goldBrickMallId, count)
@@ -46,7 +48,7 @@ export class GoldBrickMigration {
       .then(() => {
         GoldBrickMigration.running = false
         mvc.send(UIEvents.HALL_CURRENCY_REFRESH_ALL)
-        late.plazaCtrl.getAssetBankBalance(gDef.ASSET_TYPE_HAPPYBEAN)
+        plazaCtrl.getAssetBankBalance(gDef.ASSET_TYPE_HAPPYBEAN)
       })
   }
 
@@ -54,10 +56,10 @@ export class GoldBrickMigration {
   static async migrateLoop(mallId: number, count: number): Promise<void> {
     const mall = ServiceCenter.instance.getService('MallService')
     if (!mall) throw new Error('MallService not available')
-    const player = late.mySelf.UID
+    const player = mySelf.UID
     let remaining = count
     while (remaining > 0) {
-      const batch = Math.min(remaining, Math.floor((INT32_MAX - late.mySelf.happybean) / BRICK_VALUE))
+      const batch = Math.min(remaining, Math.floor((INT32_MAX - mySelf.happybean) / BRICK_VALUE))
       if (batch <= 0) {
         logger.info(`[GoldBrickMigration] 银蛋接近 int32 上限，剩余 ${remaining} 金砖留待下次迁移`)
         return
@@ -86,7 +88,7 @@ export class GoldBrickMigration {
         settle(error === 0 ? undefined : `depositAssetBank failed: ${msg || error}`)
       const timeout = clock.setTimeout(() => settle('depositAssetBank response timeout'), DEPOSIT_TIMEOUT)
       mvc.on(EVT.UserAssetBankDepositResponse, onAnswer)
-      late.plazaCtrl.depositAssetBank(gDef.ASSET_TYPE_HAPPYBEAN, amount)
+      plazaCtrl.depositAssetBank(gDef.ASSET_TYPE_HAPPYBEAN, amount)
     })
   }
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ServiceCenter } from '../../framework/core/service-center'
 import { MallPriceType, MallPrototype } from '../../framework/services/mall-prototype'
 import type { PurchaseResult } from '../../framework/services/mall-types'
-import { ServiceCenter } from '../../framework/services/service-center'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { gDef } from '../../net/defs/g-def'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'

@@ -1,6 +1,6 @@
-import { late } from '../../framework/core/late'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { mySelf } from '../../framework/managers/my-self'
 import { IDataStorageType } from '../../framework/services/data-storage-service'
-import { ServiceCenter } from '../../framework/services/service-center'
 import { clock } from '../../platform/base/clock'
 
 const CONSENT = 'protocol_agree'
@@ -32,7 +32,7 @@ export const lastAccount = (): LastAccount | null => store()?.get<LastAccount>(L
 const setAccount = (account: LastAccount) => store()?.set(LAST_ACCOUNT, account, IDataStorageType.APP, 0, true)
 
 export function keepAccount(): void {
-  const { UID: uid, name } = late.mySelf
+  const { UID: uid, name } = mySelf
   if (uid) setAccount({ uid, name, timestamp: clock.now() })
 }
 

@@ -1,7 +1,7 @@
 import { files } from '../../platform/engine/files'
 import { storage } from '../../platform/engine/storage'
 import { TOVI } from '../../sdk/core/service'
-import { AppConfigMgr } from '../start/app-config-mgr'
+import { AppConfigMgr } from '../common/app-config-mgr'
 import { RemoteUpdateMgr } from './remote-update-mgr'
 
 /** Under this key the device remembers whose archive was unpacked last. */

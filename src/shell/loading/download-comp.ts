@@ -1,5 +1,6 @@
 import { logger } from '../../framework/core/logger'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
+import type { BusEvent, BusListener } from '../../net/core/mvc'
 import { UiButton } from '../../platform/ui/button'
 import { UiProgress } from '../../platform/ui/progress'
 import { UiText } from '../../platform/ui/text'
@@ -10,13 +11,6 @@ interface DownloadData {
   gameId: number
   /** Enters the game. */
   onComplete: () => void
-}
-
-/** What the events of a bundle's update carry. */
-interface UpdateEvent {
-  gameId: number
-  progress?: number
-  success?: boolean
 }
 
 const FAILED = [BundleUpdateState.UpdateFailed, BundleUpdateState.CheckFailed]
@@ -42,13 +36,13 @@ export class DownloadComp extends FuiWinComp<DownloadData> {
 
   protected override registEvents(): void {
     this.ui.btn_cancle.onClick(this.closeWin, this)
-    const hear = (name: string, run: (event: UpdateEvent) => void) =>
-      this.listen(name, (event: UpdateEvent) => {
+    const hear = <E extends Extract<BusEvent, `hotupdate_${string}`>>(name: E, run: BusListener<E>) =>
+      this.listen(name, (event) => {
         if (event.gameId === this.createData.gameId) run(event)
       })
     hear(UIEvents.HOTUPDATE_START, () => this.fill(0))
-    hear(UIEvents.HOTUPDATE_PROGRESS, ({ progress = 0 }) => this.fill(progress))
-    hear(UIEvents.HOTUPDATE_END, ({ success }) => this.end(success === true))
+    hear(UIEvents.HOTUPDATE_PROGRESS, ({ progress }) => this.fill(progress))
+    hear(UIEvents.HOTUPDATE_END, ({ success }) => this.end(success))
   }
 
   /** The update began before this window did, and may be over by now. */

@@ -81,9 +81,9 @@ test('the download dialog leads into the game, also when the update was quicker 
     return ensureUiRoot().children.find((each) => each instanceof DownloadComp) as DownloadComp
   }
   const dialog = await open()
-  mvc.send(UIEvents.HOTUPDATE_END, { gameId: 202, success: true })
+  mvc.send(UIEvents.HOTUPDATE_END, { bundleName: 'game218', gameId: 202, success: true })
   expect(enter).not.toHaveBeenCalled()
-  mvc.send(UIEvents.HOTUPDATE_END, { gameId: 218, success: true })
+  mvc.send(UIEvents.HOTUPDATE_END, { bundleName: 'game218', gameId: 218, success: true })
   expect(enter).toHaveBeenCalledOnce()
   press(dialog.getChild('btn_cancle'))
 
@@ -92,6 +92,6 @@ test('the download dialog leads into the game, also when the update was quicker 
   await clock.run(0)
   await open()
   expect(enter).toHaveBeenCalledTimes(2)
-  mvc.send(UIEvents.HOTUPDATE_END, { gameId: 218, success: false })
+  mvc.send(UIEvents.HOTUPDATE_END, { bundleName: 'game218', gameId: 218, success: false })
   expect(ensureUiRoot().children).toEqual([])
 })

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import '../../framework'
 import { EVT } from '../../framework/core/evt'
-import { late } from '../../framework/core/late'
+import { ServiceCenter } from '../../framework/core/service-center'
 import { DataStorageService, IDataStorageType } from '../../framework/services/data-storage-service'
-import { ServiceCenter } from '../../framework/services/service-center'
+import { logic } from '../../framework/states/logic'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { mvc } from '../../net/core/mvc'
 import { storage } from '../../platform/engine/storage'
@@ -13,8 +13,9 @@ import type { UiButton } from '../../platform/ui/button'
 import { press } from '../../platform/ui/driver'
 import { ensureUiRoot } from '../../platform/ui/root'
 import { TOVI } from '../../sdk/core/service'
-import { AppConfigMgr } from '../start/app-config-mgr'
-import { ShareDataMgr } from '../start/share-data-mgr'
+import { AppConfigMgr } from '../common/app-config-mgr'
+import { ShareDataMgr } from '../common/share-data-mgr'
+import { AppManager } from '../start/app-manager'
 import { HotUpdateMgr } from './hot-update-mgr'
 import { LoadingComp } from './loading-comp'
 import { ProtocolComp } from './protocol-comp'
@@ -33,7 +34,7 @@ beforeEach(() => {
     vi.spyOn(console, method).mockImplementation(() => {})
   for (const key of storage.keys()) storage.remove(key)
   ShareDataMgr.instance.loadingLoaded = false
-  login = vi.spyOn(late.logic, 'login').mockImplementation(() => {})
+  login = vi.spyOn(logic, 'login').mockImplementation(() => {})
   toast = vi.spyOn(AppEmbedModule.instance, 'showToast')
   answerCheck('CheckUpdateSucAlreadyUpToDate')
 })
@@ -53,7 +54,7 @@ async function open({ newerApp }: { newerApp?: number } = {}) {
   vi.spyOn(TOVI.Service.instance(), 'checkUpdate').mockImplementation((options) =>
     options?.onCheckUpdateSuccess?.(newerApp),
   )
-  const screen = await LoadingComp.mountToRoot(true)
+  const screen = await LoadingComp.mountToRoot(true, { app: AppManager.instance })
   return { screen, isLoginPage: () => screen.getController('loading')?.selectedIndex === 0 }
 }
 

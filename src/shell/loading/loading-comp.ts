@@ -1,8 +1,10 @@
 import { WAITING_SOURCE } from '../../framework/core/enums'
 import { EVT } from '../../framework/core/evt'
-import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/services/service-center'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { audio } from '../../framework/managers/audio'
+import { configMgr } from '../../framework/managers/config-mgr'
+import { logic } from '../../framework/states/logic'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import { mvc } from '../../net/core/mvc'
@@ -14,13 +16,13 @@ import { UiLoader } from '../../platform/ui/loader'
 import { UiProgress } from '../../platform/ui/progress'
 import { UiText } from '../../platform/ui/text'
 import { TOVI } from '../../sdk/core/service'
+import { AppConfigMgr } from '../common/app-config-mgr'
+import { ShareDataMgr } from '../common/share-data-mgr'
 import { UIEvents } from '../common/ui-events'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
+import { reportFault } from '../report/report-fault'
 import { TraceLaunch } from '../report/trace-launch'
-import { AppConfigMgr } from '../start/app-config-mgr'
-import { AppManager } from '../start/app-manager'
-import { reportFault } from '../start/report-fault'
-import { ShareDataMgr } from '../start/share-data-mgr'
+import type { AppManager } from '../start/app-manager'
 import { hasConsent, keepAccount, keepConsent, lastAccount, mayLoginAlone, refuseAccount } from './consent'
 import { EXTRACTED_VERSION_KEY, updateContent } from './content-update'
 import { HotUpdateMgr } from './hot-update-mgr'
@@ -35,6 +37,10 @@ enum LoginStep {
   Success = 2,
 }
 
+export interface LoadingData {
+  app: Pick<AppManager, 'clearHotUpdateCache' | 'preloadRemoteRes' | 'loadConfig'>
+}
+
 /** Pages of the controller "loading". */
 const LOGIN_PAGE = 0
 const LOADING_PAGE = 1
@@ -45,7 +51,7 @@ const FORCED = 1
 const toast = (text: string) => AppEmbedModule.instance.showToast(text)
 
 /** Carries the app from its start to the login: one bar for all that is checked and loaded, then the login page. */
-export class LoadingComp extends FuiComp {
+export class LoadingComp extends FuiComp<LoadingData> {
   static readonly PACKS = ['fui/base', { bundle: 'loadingApp', path: 'fui/loadingApp' }]
   static readonly MAIN_PACK = 'loadingApp'
   static readonly MAIN_NAME = 'Main'
@@ -79,7 +85,7 @@ export class LoadingComp extends FuiComp {
     this.onPress('btn_login', this.pressLogin)
     this.onPress('btn_check', () => keepConsent(this.agreement?.selected === true))
     this.onPress('btn_service', () => AppEmbedModule.instance.openCustomerService())
-    this.onPress('btn_repair', () => AppManager.instance.clearHotUpdateCache(false))
+    this.onPress('btn_repair', () => this.createData.app.clearHotUpdateCache(false))
     this.onPress('btn_age', this.showAgeNotice)
     this.onPress('btn_agree', () => openDocument('useragreement'))
     this.onPress('btn_privacy', () => openDocument('privacy'))
@@ -87,7 +93,7 @@ export class LoadingComp extends FuiComp {
 
   private onPress(name: string, run: () => void): void {
     this.getChild(name)?.onClick(() => {
-      late.audio.playEffect('fui_click')
+      audio.playEffect('fui_click')
       run.call(this)
     }, this)
   }
@@ -105,7 +111,7 @@ export class LoadingComp extends FuiComp {
     this.showFacts()
     this.setPage('loading', LOADING_PAGE)
     // The sounds of presses; each start of the loading state forgets them.
-    late.audio.setAudioPackage('base', 'fui/base')
+    audio.setAudioPackage('base', 'fui/base')
     if (shared.loadingLoaded) {
       this.isLoaded = true
       this.setPage('loading', LOGIN_PAGE)
@@ -117,7 +123,7 @@ export class LoadingComp extends FuiComp {
     this.checkApp()
     this.ticker = this.schedule(TICK, () => this.tick())
     this.updateContent()
-    AppManager.instance.preloadRemoteRes()
+    this.createData.app.preloadRemoteRes()
     setCrashUser()
   }
 
@@ -128,13 +134,17 @@ export class LoadingComp extends FuiComp {
     if (!isStill) mvc.send(UIEvents.START_VIDEO)
   }
 
+  private showService(): void {
+    const service = this.getChild('btn_service')
+    if (service) service.visible = Boolean(configMgr.appSwitch.customservice)
+  }
+
   private showFacts(): void {
     const configs = AppConfigMgr.instance
     const channel = channelName()
     this.ui.progressbar.value = 0
     if (this.agreement) this.agreement.selected = hasConsent()
-    const service = this.getChild('btn_service')
-    if (service) service.visible = Boolean(late.configMgr.appSwitch.customservice)
+    this.showService()
     this.setPage('channel', 0)
     this.setPage('channel', channel)
     if (channel === 'xiaomi') this.ui.txt_info.setVar('age', '16')
@@ -178,12 +188,13 @@ export class LoadingComp extends FuiComp {
     } catch (error) {
       logger.error('[LoadingComp] 内容更新失败', error)
     }
-    if (this.isAlive) await AppManager.instance.loadConfig()
+    if (this.isAlive) await this.createData.app.loadConfig()
   }
 
   private onConfigLoaded(): void {
     if (this.progress.step !== LoadingStep.ContentUpdate) return
     AppConfigMgr.instance.dyncConfig()
+    this.showService()
     this.updateApp()
   }
 
@@ -262,7 +273,7 @@ export class LoadingComp extends FuiComp {
     this.loginStep = LoginStep.Logging
     const cancel = () => this.resetLogin()
     AppEmbedModule.instance.showWaiting(0, '', 8000, cancel, false, 0, WAITING_SOURCE.LOADING)
-    late.logic.login(isAutomatic)
+    logic.login(isAutomatic)
   }
 
   private resetLogin(): void {

@@ -1,9 +1,9 @@
-import { late } from '../../framework/core/late'
+import { audio } from '../../framework/managers/audio'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { TOVI } from '../../sdk/core/service'
-import { AppConfigMgr } from '../start/app-config-mgr'
+import { AppConfigMgr } from '../common/app-config-mgr'
 import { type DocumentType, ProtocolTipComp } from './protocol-tip-comp'
 
 export enum EProtocolAgreeStatus {
@@ -58,7 +58,7 @@ export class ProtocolComp extends FuiWinComp {
 
   private onPress(button: UiButton | null, run: () => void): void {
     button?.onClick(() => {
-      late.audio.playEffect('fui_click')
+      audio.playEffect('fui_click')
       run()
     }, this)
   }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import '../../framework'
+import { ServiceCenter } from '../../framework/core/service-center'
 import { ResService } from '../../framework/services/res-service'
-import { ServiceCenter } from '../../framework/services/service-center'
 import { bundledAssets } from '../../platform/host/bundled-assets'
 import { installMemoryHost } from '../../platform/host/memory'
 import type { UiList } from '../../platform/ui/list'

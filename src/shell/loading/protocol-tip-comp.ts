@@ -1,5 +1,5 @@
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/services/service-center'
+import { ServiceCenter } from '../../framework/core/service-center'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
 import { UiComponent } from '../../platform/ui/component'
 import { UiLoader } from '../../platform/ui/loader'

@@ -3,7 +3,7 @@ import '../../framework'
 import { files } from '../../platform/engine/files'
 import { installMemoryHost } from '../../platform/host/memory'
 import { md5Hex } from '../../platform/io/digest'
-import { AppConfigMgr } from '../start/app-config-mgr'
+import { AppConfigMgr } from '../common/app-config-mgr'
 import { RemoteUpdateMgr } from './remote-update-mgr'
 
 const assets = { 'resources/contents.json': { version: '0', remoteVersionUrl: 'http://old/', assets: {} } }

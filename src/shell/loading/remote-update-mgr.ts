@@ -5,10 +5,10 @@ import { clock, type TimerId } from '../../platform/base/clock'
 import { ASSETS_EVENT, type AssetsEvent, AssetsManager, type Manifest } from '../../platform/engine/assets-manager'
 import { files } from '../../platform/engine/files'
 import { bodyText, httpRequest } from '../../platform/io/http'
+import { AppConfigMgr } from '../common/app-config-mgr'
 import { Utils } from '../common/utils'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
-import { AppConfigMgr } from '../start/app-config-mgr'
-import { reportFault } from '../start/report-fault'
+import { reportFault } from '../report/report-fault'
 
 export interface RemoteUpdateCallbacks {
   onStart?(event: { manifest: string; totalBytes: number; message: string }): void

@@ -7,7 +7,7 @@ import { FuiComp } from '../../framework/ui/fui-comp'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { UiProgress } from '../../platform/ui/progress'
-import { AppConstants } from '../start/app-constants'
+import { AppConstants } from '../common/app-constants'
 
 const SHOW_DELAY_MS = 2000
 const PROGRESS_RATE_PER_SEC = 6

@@ -4,11 +4,20 @@ import type { AlertOptions } from '../../framework/ui/app-embed-module'
 import { installMemoryHost } from '../../platform/host/memory'
 import { press } from '../../platform/ui/driver'
 import { ensureUiRoot } from '../../platform/ui/root'
+import type { UiText } from '../../platform/ui/text'
 import { AlertComp } from './alert-comp'
 
 const { clock } = await installMemoryHost({ assets: { 'hall/fui/common.ts': common } })
 
 afterEach(() => ensureUiRoot().removeChildren(true))
+
+const standing = () => ensureUiRoot().children.at(-1) as AlertComp
+
+async function show(...question: Parameters<typeof AlertComp.show>): Promise<AlertComp> {
+  AlertComp.show(...question)
+  await clock.run(400)
+  return standing()
+}
 
 const shown = (alert: AlertComp) =>
   ['btn_refuse', 'btn_agree', 'bg.btn_close', 'comp_remember'].filter((name) => alert.getChild(name)?.visible)
@@ -26,7 +35,7 @@ test.each<[AlertOptions, string[], string, boolean, boolean]>([
   ],
 ])('%o shows %o, and %s answers', async (options, children, button, agreed, remember) => {
   const answer = vi.fn()
-  const alert = await AlertComp.show('退出吗？', options, answer)
+  const alert = await show('退出吗？', options, answer)
   expect(shown(alert)).toEqual(children)
   if (remember) press(alert.getChild('comp_remember.btn_remember'))
   press(alert.getChild(button))
@@ -36,45 +45,50 @@ test.each<[AlertOptions, string[], string, boolean, boolean]>([
 
 test('an alert that keeps itself open answers every press', async () => {
   const answer = vi.fn()
-  const alert = await AlertComp.show('', { buttonMod: 1, autoClose: false }, answer)
+  const alert = await show('', { buttonMod: 1, autoClose: false }, answer)
   press(alert.btnAgree)
   press(alert.btnAgree)
   expect(answer).toHaveBeenCalledTimes(2)
   expect(alert.isAlive).toBe(true)
 })
 
-test('what is asked while another question is open counts as refused once that one has gone', async () => {
+test('questions come in turn, one that an answer leads to first, and the same words only once', async () => {
   const answers: string[] = []
   const ask = (message: string) =>
-    AlertComp.show(message, { buttonMod: 2, onlyOne: true }, (_alert, agreed) => answers.push(`${message} ${agreed}`))
-  const [first] = await Promise.all([ask('买吗？'), ask('买吗，真的？')])
-  await ask('再买？')
-  expect([AlertComp.currentMsg, ensureUiRoot().numChildren]).toEqual(['买吗？', 1])
-  press(first!.btnAgree)
-  await clock.run(10)
-  expect(answers).toEqual(['买吗？ true', '买吗，真的？ false', '再买？ false'])
-})
-
-test('an answer can lead to the next question', async () => {
-  const alert = await AlertComp.show('一', { buttonMod: 1, onlyOne: true }, () =>
-    AlertComp.show('二', { onlyOne: true }),
-  )
-  press(alert.btnAgree)
-  await clock.run(100)
-  expect(AlertComp.currentMsg).toBe('二')
+    AlertComp.show(message, { buttonMod: 2 }, (_alert, agreed) => {
+      answers.push(`${message} ${agreed}`)
+      if (message === '买吗？' && agreed) ask('真的？')
+    })
+  for (const message of ['买吗？', '买吗？', '加入吗？', '收回', '退出吗？']) ask(message)
+  AlertComp.hide('收回')
+  for (const message of ['买吗？', '真的？', '加入吗？']) {
+    await clock.run(400)
+    expect([AlertComp.currentMsg, ensureUiRoot().numChildren]).toEqual([message, 1])
+    press(standing().btnAgree)
+  }
+  AlertComp.refuseWaiting()
+  await clock.run(400)
+  expect(answers).toEqual(['买吗？ true', '买吗？ false', '真的？ true', '加入吗？ true', '退出吗？ false'])
 })
 
 test('an alert that is hidden before it has loaded never stays', async () => {
-  const loading = AlertComp.show('稍后', { onlyOne: true })
+  AlertComp.show('稍后')
   expect(AlertComp.currentMsg).toBe('稍后')
   AlertComp.hide()
-  expect(AlertComp.currentMsg).toBeNull()
-  expect((await loading).isAlive).toBe(false)
+  await clock.run(100)
+  expect([AlertComp.currentMsg, ensureUiRoot().numChildren]).toEqual([null, 0])
+})
+
+test('markup colours the words and is not shown', async () => {
+  const alert = await show('是否使用[color=#FB6706]60Z币[/color]？', { buttonMod: 2 })
+  const { visual } = alert.getChild<UiText>('comp_title.title_center')!
+  expect(visual).toMatchObject({ runs: [{ text: '是否使用' }, { text: '60Z币', color: '#FB6706' }, { text: '？' }] })
 })
 
 test('long rules make the window larger, but no larger than the screen', async () => {
-  const short = await AlertComp.show('规则')
-  const long = await AlertComp.show('规则很长。\n'.repeat(100))
+  const short = await show('规则')
+  AlertComp.hide()
+  const long = await show('规则很长。\n'.repeat(100))
   expect(long.height).toBeGreaterThan(short.height)
   expect(long.height).toBeLessThan(ensureUiRoot().height)
 })

@@ -1,5 +1,5 @@
+import { logger } from '../../framework/core/logger'
 import type { AlertCallback, AlertOptions } from '../../framework/ui/app-embed-module'
-import type { CreateOptions } from '../../framework/ui/fui-comp'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
 import { clock } from '../../platform/base/clock'
 import { UiButton } from '../../platform/ui/button'
@@ -8,11 +8,19 @@ import { UiList } from '../../platform/ui/list'
 import type { UiObject } from '../../platform/ui/object'
 import { ensureUiRoot } from '../../platform/ui/root'
 import { UiText } from '../../platform/ui/text'
-import { AppConstants } from '../start/app-constants'
+import { AppConstants } from '../common/app-constants'
 
 interface AlertData extends AlertOptions {
   msg?: string
   actionCallback?: AlertCallback
+  onGone?(): void
+}
+
+interface Question {
+  data: AlertData
+  /** Those who asked the same again. */
+  repeats: AlertCallback[]
+  alert?: AlertComp
 }
 
 /** Kept free above and below the largest window. */
@@ -26,48 +34,70 @@ export class AlertComp extends FuiWinComp<AlertData> {
   static readonly MAIN_PACK = 'common'
   static readonly MAIN_NAME = 'AlertComp'
 
-  private static shown: AlertComp | null = null
-  private static coming: { message: string; alert: Promise<AlertComp>; isCancelled: boolean } | null = null
+  private static current: Question | null = null
+  private static waiting: Question[] = []
 
   /**
-   * With `onlyOne` an alert that stands already stays as it is, and the new question counts as refused when that one
-   * has gone: whoever asked may be waiting for the answer.
+   * One stands at a time, the others wait their turn. The same words once more count as refused when the first have
+   * been answered: a second tap must not buy twice, and whoever asked may be waiting.
    */
-  static async show(
-    message: string,
-    { onlyOne, ...options }: AlertOptions & CreateOptions = {},
-    actionCallback?: AlertCallback,
-  ): Promise<AlertComp> {
-    const standing = AlertComp.shown ?? AlertComp.coming?.alert
-    if (onlyOne && standing) return (await standing).refuse(actionCallback)
-
-    const data = { buttonMod: 0, ...options, msg: message, actionCallback, isModal: true } as const
-    const own = { message, alert: AlertComp.mountToRoot(false, data), isCancelled: false }
-    AlertComp.coming = own
-    try {
-      const alert = await own.alert
-      if (own.isCancelled) alert.dispose()
-      else if (alert.isAlive) AlertComp.shown = alert
-      return alert
-    } finally {
-      if (AlertComp.coming === own) AlertComp.coming = null
+  static show(message: string, options: AlertOptions = {}, actionCallback?: AlertCallback): void {
+    const same = [AlertComp.current, ...AlertComp.waiting].find((each) => each?.data.msg === message)
+    if (same) {
+      if (actionCallback) same.repeats.push(actionCallback)
+      return
     }
+    const question = { data: { buttonMod: 0, ...options, msg: message, actionCallback } as const, repeats: [] }
+    if (AlertComp.current) AlertComp.waiting.push(question)
+    else AlertComp.put(question)
   }
 
-  /** Closes the alert without an answer, also one that is still loading. */
-  static hide(): void {
-    const { shown, coming } = AlertComp
-    if (shown) shown.dispose()
-    else if (coming) {
-      coming.isCancelled = true
-      AlertComp.coming = null
-    }
+  /** Takes back the question with these words, wherever it is, or else the one that stands. It gets no answer. */
+  static hide(message = AlertComp.currentMsg): boolean {
+    const { current, waiting } = AlertComp
+    const question = [current, ...waiting].find((each) => each?.data.msg === message)
+    if (!question) return false
+    if (question.alert) question.alert.dispose()
+    else AlertComp.end(question)
+    return true
+  }
+
+  /** What waited for one player is not put to the next. */
+  static refuseWaiting(): void {
+    for (const question of AlertComp.waiting) AlertComp.giveUp(question)
   }
 
   /** Of the alert that stands or is about to. */
   static get currentMsg(): string | null {
-    const { shown, coming } = AlertComp
-    return shown ? (shown.createData.msg ?? null) : (coming?.message ?? null)
+    return AlertComp.current?.data.msg ?? null
+  }
+
+  private static async put(question: Question): Promise<void> {
+    AlertComp.current = question
+    try {
+      const onGone = () => AlertComp.end(question)
+      question.alert = await AlertComp.mountToRoot(false, { ...question.data, onGone, isModal: true })
+      if (AlertComp.current !== question) question.alert.dispose()
+    } catch (error) {
+      logger.error('AlertComp: 挂载 AlertComp 失败', error)
+      AlertComp.giveUp(question)
+    }
+  }
+
+  private static giveUp(question: Question): void {
+    if (question.data.actionCallback) question.repeats.push(question.data.actionCallback)
+    AlertComp.end(question)
+  }
+
+  /** The next one comes a moment later, so that a question which the answer leads to goes first. */
+  private static end(question: Question): void {
+    AlertComp.waiting = AlertComp.waiting.filter((each) => each !== question)
+    if (AlertComp.current === question) AlertComp.current = null
+    for (const refuse of question.repeats.splice(0)) clock.setTimeout(() => refuse(null, false, false), 0)
+    clock.setTimeout(() => {
+      const next = AlertComp.current ? undefined : AlertComp.waiting.shift()
+      if (next) AlertComp.put(next)
+    }, 0)
   }
 
   private readonly ui = this.parts({
@@ -80,7 +110,6 @@ export class AlertComp extends FuiWinComp<AlertData> {
     btn_agree: UiButton,
     'comp_remember.btn_remember': UiButton,
   })
-  private readonly refused: AlertCallback[] = []
 
   get btnAgree(): UiButton {
     return this.ui.btn_agree
@@ -113,8 +142,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
   protected override onMaskClick(): void {}
 
   protected override onDispose(): void {
-    if (AlertComp.shown === this) AlertComp.shown = null
-    for (const callback of this.refused) this.refuse(callback)
+    this.createData.onGone?.()
   }
 
   private say(message: string, align: 0 | 1): void {
@@ -144,12 +172,5 @@ export class AlertComp extends FuiWinComp<AlertData> {
     // Gone first, so that the answer can lead to the next question.
     if (autoClose) this.dispose()
     actionCallback?.(this, agreed, remember)
-  }
-
-  private refuse(callback?: AlertCallback): this {
-    if (!callback) return this
-    if (this.isAlive) this.refused.push(callback)
-    else clock.setTimeout(() => callback(this, false, false), 0)
-    return this
   }
 }

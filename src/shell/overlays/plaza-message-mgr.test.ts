@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import common from '../../../assets/hall/fui/common'
-import { late } from '../../framework/core/late'
+import { mySelf } from '../../framework/managers/my-self'
 import { mvc } from '../../net/core/mvc'
 import { installMemoryHost } from '../../platform/host/memory'
 import type { UiList } from '../../platform/ui/list'
+import { AppConfigMgr } from '../common/app-config-mgr'
 import { UIEvents } from '../common/ui-events'
-import { AppConfigMgr } from '../start/app-config-mgr'
 import { type PlazaMessage, PlazaMessageMgr } from './plaza-message-mgr'
 import { TrumpetComp } from './trumpet-comp'
 
@@ -24,10 +24,8 @@ const own = JSON.stringify({ userId: 7, level: 5, nickname: 'Ada' })
 beforeEach(() => {
   heard = []
   manager.release()
-  Object.assign(late, {
-    mySelf: { UID: 7, name: 'Ada', getAristocratInfoById: () => vip },
-    logic: { gameRunning: false },
-  })
+  vi.spyOn(mySelf, 'UID', 'get').mockReturnValue(7)
+  Object.assign(mySelf, { name: 'Ada', getAristocratInfoById: () => vip })
   vi.spyOn(AppConfigMgr.instance, 'getAppConfig').mockReturnValue({ aristocratSchemeId: 2 })
   vi.spyOn(AppConfigMgr.instance, 'getAristocratConfig').mockReturnValue({ 3: { Marquee: { type: 2 } }, 4: {} })
 })

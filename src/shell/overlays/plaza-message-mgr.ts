@@ -1,10 +1,10 @@
-import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
+import { mySelf } from '../../framework/managers/my-self'
 import { mvc } from '../../net/core/mvc'
 import { gDef } from '../../net/defs/g-def'
 import { clock, type TimerId } from '../../platform/base/clock'
+import { AppConfigMgr } from '../common/app-config-mgr'
 import { UIEvents } from '../common/ui-events'
-import { AppConfigMgr } from '../start/app-config-mgr'
 
 /** A short broadcast of the lobby. */
 export interface PlazaMessage {
@@ -29,7 +29,7 @@ const has = (flags: number, flag: number) => (flags & flag) === flag
 function isOwnLogin({ msgType, strMsg }: PlazaMessage): boolean {
   if (msgType !== MSG_TYPE_ARISTOCRAT_LOGIN) return false
   try {
-    return JSON.parse(strMsg)?.userId === late.mySelf.UID
+    return JSON.parse(strMsg)?.userId === mySelf.UID
   } catch {
     return false
   }
@@ -101,9 +101,8 @@ export class PlazaMessageMgr {
   }
 
   private ownLogin(): PlazaMessage[] {
-    const { mySelf } = late
     const scheme = AppConfigMgr.instance.getAppConfig().aristocratSchemeId ?? 0
-    const { level, isFrozen } = mySelf.getAristocratInfoById(scheme)
+    const { level, isFrozen } = mySelf.getAristocratInfoById(scheme) ?? { level: 0 }
     if (isFrozen || !this.getMarqueeCfg(level)) return []
     const strMsg = JSON.stringify({ userId: mySelf.UID, level, nickname: mySelf.name })
     return [{ msgType: MSG_TYPE_ARISTOCRAT_LOGIN, flag: MSG_FLAG_SHOW_SCROLLER, strMsg }]
@@ -172,8 +171,8 @@ export class PlazaMessageMgr {
   }
 
   /** A level without a marquee of its own has that of the next lower one. */
-  getMarqueeCfg(level: number): unknown {
-    const levels = AppConfigMgr.instance.getAristocratConfig<Record<number, { Marquee?: unknown }>>()
+  getMarqueeCfg(level: number): { type?: number } | undefined {
+    const levels = AppConfigMgr.instance.getAristocratConfig<Record<number, { Marquee?: { type?: number } }>>()
     while (level > 0 && !levels?.[level]?.Marquee) level--
     return levels?.[level]?.Marquee
   }

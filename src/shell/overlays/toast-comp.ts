@@ -2,7 +2,7 @@ import { FuiComp } from '../../framework/ui/fui-comp'
 import { ensureUiRoot } from '../../platform/ui/root'
 import { UiText } from '../../platform/ui/text'
 import { delayedCall, type Tween } from '../../platform/ui/tween'
-import { AppConstants } from '../start/app-constants'
+import { AppConstants } from '../common/app-constants'
 
 interface ToastData {
   title?: string

@@ -1,4 +1,4 @@
-import { late } from '../../framework/core/late'
+import { logic } from '../../framework/states/logic'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import { UiList } from '../../platform/ui/list'
 import { PlazaMessageMgr } from './plaza-message-mgr'
@@ -23,7 +23,7 @@ export class TrumpetComp extends FuiComp {
 
   private playNext(onDone?: () => void): void {
     const list = this.ui.content_list
-    const message = late.logic.gameRunning ? undefined : PlazaMessageMgr.instance.nextSystemMessage()
+    const message = logic.gameRunning ? undefined : PlazaMessageMgr.instance.nextSystemMessage()
     this.playing = message !== undefined
     if (!message) {
       onDone?.()

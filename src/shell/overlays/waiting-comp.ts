@@ -3,7 +3,7 @@ import { logger } from '../../framework/core/logger'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
-import { AppConstants } from '../start/app-constants'
+import { AppConstants } from '../common/app-constants'
 
 /** Times are milliseconds. */
 interface WaitingData {

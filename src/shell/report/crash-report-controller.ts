@@ -1,7 +1,7 @@
 import { define } from '../../framework/core/define'
 import { Severity } from '../../framework/core/enums'
-import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
+import { mySelf } from '../../framework/managers/my-self'
 import { clock, type TimerId } from '../../platform/base/clock'
 import { host } from '../../platform/host/host'
 import { TOVI } from '../../sdk/core/service'
@@ -183,7 +183,7 @@ function traceError({ message = '', stack, location, errorType = 'unknown' }: Sc
       appVersion: define.Version || 'unknown',
       platform: os || 'unknown',
       osVersion: osVersion || 'unknown',
-      userId: late.mySelf?.UID ? String(late.mySelf.UID) : undefined,
+      userId: mySelf?.UID ? String(mySelf.UID) : undefined,
       gameId: String(define.GameId),
     }
     TraceException.logClientException({

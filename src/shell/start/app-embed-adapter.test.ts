@@ -6,11 +6,11 @@ import { installMemoryHost } from '../../platform/host/memory'
 import type { UiComponent } from '../../platform/ui/component'
 import { press } from '../../platform/ui/driver'
 import { ensureUiRoot } from '../../platform/ui/root'
+import { screens } from '../common/screens'
 import { AlertComp } from '../overlays/alert-comp'
 import { ToastComp } from '../overlays/toast-comp'
 import { WaitingComp } from '../overlays/waiting-comp'
 import { AppEmbedAdapter } from './app-embed-adapter'
-import { screens } from './screens'
 
 const { clock } = await installMemoryHost({ assets: bundledAssets })
 const embed = AppEmbedModule.instance

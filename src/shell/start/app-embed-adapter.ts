@@ -1,9 +1,10 @@
 import { define } from '../../framework/core/define'
-import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
-import type { Activity } from '../../framework/services/activity-service'
+import { ServiceCenter, type Services } from '../../framework/core/service-center'
+import { mySelf } from '../../framework/managers/my-self'
+import { getActivity } from '../../framework/services/activity-service'
 import type { GiveItem } from '../../framework/services/give-items'
-import { ServiceCenter, type Services } from '../../framework/services/service-center'
+import { logic } from '../../framework/states/logic'
 import type {
   AlertCallback,
   AlertOptions,
@@ -17,27 +18,18 @@ import type {
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import type { UiComponent } from '../../platform/ui/component'
 import { TOVI } from '../../sdk/core/service'
+import { AppConfigMgr } from '../common/app-config-mgr'
+import { createScreen, loadedScreen, loadScreen, openScreen, type ViewOf } from '../common/screens'
 import { Utils } from '../common/utils'
 import { AlertComp } from '../overlays/alert-comp'
 import { ToastMgr } from '../overlays/toast-mgr'
 import { WaitingComp } from '../overlays/waiting-comp'
-import { AppConfigMgr } from './app-config-mgr'
 import { AppManager } from './app-manager'
-import { createScreen, loadedScreen, loadScreen, openScreen, type ViewOf } from './screens'
 
 /** So important to whom it concerns that a toast isn't enough. */
 const TEAM_KICKED_OUT_MSG = '已被请离队伍'
 
-interface Activities {
-  Exchange: Activity & { isActive(): boolean; show(args?: object): void }
-  InfinitePlay: Activity & { setServerReplenishInfo(info: { replenishCount: number }): boolean }
-  GreatRebate: Activity & { initGameModule(loseScore: number, roomMode: number, roomId: number, gameId: number): void }
-}
-
 const service = <Name extends keyof Services>(name: Name) => ServiceCenter.instance.getService(name)
-
-const activity = <Name extends keyof Activities>(name: Name) =>
-  service('ActivityService')?.getActivity<Activities[Name]>(name)
 
 const warnWithoutScene = (fromScene?: string) => {
   if (!fromScene) logger.warn('[App-AppEmbedAdapter] 奖励展示缺少 fromScene')
@@ -73,17 +65,12 @@ export class AppEmbedAdapter implements EmbedAdapter {
   }
 
   showAlert(message: string, options: AlertOptions = {}, callback?: AlertCallback): boolean {
-    AlertComp.show(message, { ...options, onlyOne: true }, callback).catch((error) =>
-      logger.error('AlertComp: 挂载 AlertComp 失败', error),
-    )
+    AlertComp.show(message, options, callback)
     return true
   }
 
   hideAlert(message?: string): boolean {
-    const shown = AlertComp.currentMsg
-    if (shown === null || (message && message !== shown)) return false
-    AlertComp.hide()
-    return true
+    return AlertComp.hide(message || undefined)
   }
 
   getAlertMsg(): string | null {
@@ -94,7 +81,7 @@ export class AppEmbedAdapter implements EmbedAdapter {
 
   openShop(page: string): boolean {
     if (page === 'ticket') {
-      const exchange = activity('Exchange')
+      const exchange = getActivity('Exchange')
       if (exchange?.isActive()) {
         exchange.show()
         return true
@@ -105,7 +92,7 @@ export class AppEmbedAdapter implements EmbedAdapter {
       shop.showShopType(page)
     }
     // During a game the table stays in sight.
-    if (late.logic.gameRunning) openScreen('ShopWinComp', show, false, { isModal: true })
+    if (logic.gameRunning) openScreen('ShopWinComp', show, false, { isModal: true })
     else openScreen('ShopMainComp', show, true)
     return true
   }
@@ -124,7 +111,7 @@ export class AppEmbedAdapter implements EmbedAdapter {
   showRelief(options: ReliefOptions): boolean {
     const line = loadedScreen('GameTreeHelper')?.getReliefBrokenLine() ?? Number.POSITIVE_INFINITY
     const hasRelief = !!service('ReliefService')?.getReliefInfo()
-    if (hasRelief && line <= late.mySelf.happybean) return false
+    if (hasRelief && line <= mySelf.happybean) return false
     openScreen('ReliefMainComp', (popup) => popup.show(options), false, { isModal: true })
     return true
   }
@@ -170,11 +157,11 @@ export class AppEmbedAdapter implements EmbedAdapter {
   // Activities
 
   setInfinitePlayReplenishCount(replenishCount: number): boolean {
-    return activity('InfinitePlay')?.setServerReplenishInfo({ replenishCount }) ?? false
+    return getActivity('InfinitePlay')?.setServerReplenishInfo({ replenishCount }) ?? false
   }
 
   setGreatRebateData({ loseScore, roomMode, roomId, gameId }: RebateData): void {
-    activity('GreatRebate')?.initGameModule(loseScore, roomMode, roomId, gameId)
+    getActivity('GreatRebate')?.initGameModule(loseScore, roomMode, roomId, gameId)
   }
 
   // The app
@@ -211,8 +198,8 @@ export class AppEmbedAdapter implements EmbedAdapter {
     const last = service('DataStorageService')?.get<{ uid?: number; name?: string }>('last_login_account')
     const query = {
       channel: TOVI.Service.instance().channel(),
-      userId: late.mySelf.UID || last?.uid || '',
-      nickname: late.mySelf.name || last?.name || '',
+      userId: mySelf.UID || last?.uid || '',
+      nickname: mySelf.name || last?.name || '',
       appId: define.AppId,
     }
     const text = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`)

@@ -1,7 +1,8 @@
 import { define, normalizeServerList, server } from '../../framework/core/define'
 import { EVT } from '../../framework/core/evt'
-import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { configMgr } from '../../framework/managers/config-mgr'
 import { ActivityService } from '../../framework/services/activity-service'
 import { AppContentProvider } from '../../framework/services/app-content-provider'
 import { AppContentService } from '../../framework/services/app-content-service'
@@ -12,8 +13,10 @@ import { PopupService } from '../../framework/services/popup-service'
 import { ReliefService } from '../../framework/services/relief-service'
 import { ReplayService } from '../../framework/services/replay-service'
 import { ResService } from '../../framework/services/res-service'
-import { ServiceCenter } from '../../framework/services/service-center'
 import { SessionStateService } from '../../framework/services/session-state-service'
+import { plazaCtrl } from '../../framework/session/plaza-ctrl'
+import { app } from '../../framework/states/app'
+import { logic } from '../../framework/states/logic'
 import { type AlertOptions, AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
 import { mvc } from '../../net/core/mvc'
@@ -26,10 +29,11 @@ import { HOST_EVENT, type HostFacts, host } from '../../platform/host/host'
 import { BRIDGE_EVENT_PLATFORM_INIT_FAIL, BRIDGE_EVENT_PLATFORM_INIT_SUCCESS } from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
 import { setHost } from '../../sdk/http'
+import { AppConfigMgr } from '../common/app-config-mgr'
 import { vqHotUpdateManager } from '../loading/vq-hot-update-manager'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
 import { CrashReportController } from '../report/crash-report-controller'
-import { AppConfigMgr } from './app-config-mgr'
+import { reportFault } from '../report/report-fault'
 import { AppContentAdapter } from './app-content-adapter'
 import { AppEmbedAdapter } from './app-embed-adapter'
 import { checkGame, type GameCheckCallback } from './bundle-check'
@@ -37,7 +41,6 @@ import { initResolvers } from './condition-resolvers'
 import { initFuiGateHint } from './gate-hint'
 import { initRelief, PlayerSetup } from './player-setup'
 import { checkUrlAccessible, preloadRemoteRes } from './remote-res'
-import { reportFault } from './report-fault'
 
 /** What the shell keeps in the cloud for each player. */
 export const CLOUD_KV_KEYS = { actCurrencyUpdateSkip: 'act_currency_update_skip' } as const
@@ -88,8 +91,8 @@ export class AppManager {
     initResolvers()
     AppConfigMgr.instance.initSwitch()
     initFuiGateHint()
-    late.app.init()
-    late.logic.init()
+    app.init()
+    logic.init()
     mvc.on(BRIDGE_EVENT_PLATFORM_INIT_SUCCESS, this.onPlatformInitSuccess, this)
     mvc.on(BRIDGE_EVENT_PLATFORM_INIT_FAIL, this.onPlatformInitFail, this)
     mvc.on(EVT.LoginError, this.onLoginError, this)
@@ -141,8 +144,8 @@ export class AppManager {
   }
 
   start(): void {
-    late.app.start()
-    late.logic.start()
+    app.start()
+    logic.start()
     ServiceCenter.instance.start()
     // After the services, which then know whose values the activities ask for.
     mvc.on(EVT.LoginSuccess, this.player.run, this.player)
@@ -159,9 +162,10 @@ export class AppManager {
       ...{ refuseButtonText: '重试', confirmButtonText: '联系客服', autoClose: false },
     }
     AppEmbedModule.instance.showAlert(text, options, (alert, agreed) => {
+      if (!alert) return
       if (agreed) return service.openService()
       alert.dispose()
-      late.plazaCtrl.reLogin()
+      plazaCtrl.reLogin()
     })
   }
 
@@ -172,7 +176,7 @@ export class AppManager {
 
   /** Reads the operator's content and lays it over the configuration. */
   loadConfig(): Promise<void> {
-    return late.configMgr.loadConfigNative()
+    return configMgr.loadConfigNative()
   }
 
   /** Answers whether an update has begun; the callback comes when the game can be entered. */
@@ -219,8 +223,8 @@ export class AppManager {
   logout(full = true): void {
     // Before a restart nothing waits for the next flush.
     ServiceCenter.instance.getService('DataStorageService')?.remove('protocol_agree', true)
-    if (full) late.logic.logout()
-    else late.plazaCtrl.logout()
+    if (full) logic.logout()
+    else plazaCtrl.logout()
   }
 }
 

@@ -3,7 +3,7 @@ import { mvc } from '../../net/core/mvc'
 import { UIEvents } from '../common/ui-events'
 import { HotUpdateMgr } from '../loading/hot-update-mgr'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
-import { reportFault } from './report-fault'
+import { reportFault } from '../report/report-fault'
 
 export interface GameCheck {
   /** An update was attempted. */

@@ -1,9 +1,9 @@
 import { define } from '../../framework/core/define'
-import { late } from '../../framework/core/late'
 import { serverTime } from '../../framework/core/server-time'
+import { mySelf } from '../../framework/managers/my-self'
 import { ConditionType, ConditionUtils, type ResolvedValue } from '../../framework/services/condition-utils'
 import { host } from '../../platform/host/host'
-import { AppConfigMgr } from './app-config-mgr'
+import { AppConfigMgr } from '../common/app-config-mgr'
 
 const text = (value: string | undefined): ResolvedValue => ({ value: value ?? '', type: ConditionType.String })
 const number = (value: number): ResolvedValue => ({ value, type: ConditionType.Number })
@@ -12,8 +12,8 @@ const time = (value: number): ResolvedValue => ({ value, type: ConditionType.Tim
 const app = () => AppConfigMgr.instance.getAppConfig()
 const channel = () => text(app().channel)
 const version = () => text(define.Version)
-const gold = () => number(late.mySelf.zb)
-const coins = () => number(late.mySelf.happybean)
+const gold = () => number(mySelf.zb)
+const coins = () => number(mySelf.happybean)
 
 /** What operators can ask of the app and its player. */
 const VARIABLES: Record<string, () => ResolvedValue> = {
@@ -47,7 +47,7 @@ const MISSING_LABELS: Record<string, () => ResolvedValue> = {
 }
 
 function labelOf(name: string): ResolvedValue {
-  const value = late.mySelf.tag[name] as number | string | undefined
+  const value = mySelf.tag[name] as number | string | undefined
   if (value == null) return Object.hasOwn(MISSING_LABELS, name) ? MISSING_LABELS[name]!() : text('0')
   return { value, type: /DATE|TIME/.test(name) ? ConditionType.Time : ConditionType.Number }
 }

@@ -1,6 +1,6 @@
 import { logger } from '../../framework/core/logger'
+import { ServiceCenter } from '../../framework/core/service-center'
 import type { ReplayContext } from '../../framework/services/replay-service'
-import { ServiceCenter } from '../../framework/services/service-center'
 import type { Component } from '../../platform/engine/component'
 import type { Node } from '../../platform/engine/node'
 import { instantiate, type PrefabDef } from '../../platform/engine/prefab'

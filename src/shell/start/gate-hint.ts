@@ -1,7 +1,7 @@
 import { FuiComp } from '../../framework/ui/fui-comp'
 import { clock, type TimerId } from '../../platform/base/clock'
+import { AppConstants } from '../common/app-constants'
 import { WaitingComp } from '../overlays/waiting-comp'
-import { AppConstants } from './app-constants'
 
 /** A screen that takes long to open says so, since touches do nothing meanwhile. */
 export function initFuiGateHint(): void {

@@ -17,6 +17,7 @@ export function openLaunchScene(): MainEntryComponet {
     stage.root.addChild(node).addComponent(AdapterSize).autoScale = true
   }
   showLandscape(background, 'login')
-  video.addComponent(MediaVideo).render = video
+  video.getComponent(AdapterSize)!.keep = scenery.moon.login
+  Object.assign(video.addComponent(MediaVideo), { render: video, source: 'kit/art/scene/launch.webm', loop: true })
   return stage.root.addChild(new Node('main')).addComponent(MainEntryComponet)
 }

@@ -1,7 +1,8 @@
 import { logger } from '../../framework/core/logger'
 import { TOVI } from '../../sdk/core/service'
+import { ZScene } from '../common/z-scene'
 import { LoadingComp } from '../loading/loading-comp'
-import { ZScene } from './z-scene'
+import { AppManager } from './app-manager'
 
 export class LoadingScene extends ZScene {
   private loadingComp: LoadingComp | null = null
@@ -12,7 +13,7 @@ export class LoadingScene extends ZScene {
   }
 
   private async open(): Promise<void> {
-    const screen = await LoadingComp.mountToRoot(true)
+    const screen = await LoadingComp.mountToRoot(true, { app: AppManager.instance })
     if (!this.isValid) return screen.dispose()
     this.loadingComp = screen
     TOVI.Service.instance().hideSystemLoading()

@@ -1,15 +1,16 @@
 import { CMD } from '../../framework/core/cmd'
 import { GameStateCode, WAITING_SOURCE } from '../../framework/core/enums'
 import { EVT } from '../../framework/core/evt'
-import { late } from '../../framework/core/late'
+import type { EventPayloads, GameStateChange } from '../../framework/core/evt-payloads'
 import { logger } from '../../framework/core/logger'
-import { PlazaState } from '../../framework/core/states/plaza-state'
 import type { ReplayContext } from '../../framework/services/replay-service'
+import { roomCtrl } from '../../framework/session/room-ctrl'
+import { logic } from '../../framework/states/logic'
+import { PlazaState } from '../../framework/states/plaza-state'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
-import type { Listener } from '../../platform/base/emitter'
 import { guarded } from '../../platform/base/errors'
 import type { Size } from '../../platform/base/geometry'
 import { Component } from '../../platform/engine/component'
@@ -19,30 +20,21 @@ import { storage } from '../../platform/engine/storage'
 import { ensureUiRoot, uiRoot } from '../../platform/ui/root'
 import { BRIDGE_EVENT_PLATFORM_ON_SHOW } from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
+import { AppConfigMgr } from '../common/app-config-mgr'
+import { AppConstants } from '../common/app-constants'
+import { AppEvent } from '../common/app-event'
+import { loadScreen, openScreen } from '../common/screens'
+import { ShareDataMgr } from '../common/share-data-mgr'
 import { UIEvents } from '../common/ui-events'
 import { Utils } from '../common/utils'
 import { ResLoadingComp } from '../loading/res-loading-comp'
-import { PlazaMessageMgr } from '../overlays/plaza-message-mgr'
-import { AppConfigMgr } from './app-config-mgr'
-import { AppConstants } from './app-constants'
-import { AppEvent } from './app-event'
+import { AlertComp } from '../overlays/alert-comp'
+import { type PlazaMessage, PlazaMessageMgr } from '../overlays/plaza-message-mgr'
 import { AppManager } from './app-manager'
 import { type EntryMode, enterGame, loadGamePrefab } from './game-loader'
 import { showLandscape } from './landscape'
 import { LoadingScene } from './loading-scene'
-import { loadScreen, openScreen } from './screens'
-import { ShareDataMgr } from './share-data-mgr'
-
-/** What comes with `GameStateChange`. */
-interface GameStateChange {
-  code: GameStateCode
-  waitingText?: string
-  /** Counts the number in the text up, once a second. */
-  increase?: boolean
-  cancleCall?: () => void
-  gameId?: number
-  replayCtx?: ReplayContext
-}
+import { goBack } from './way-back'
 
 const BACK_KEYS = ['Escape', 'GoBack', 'Backspace']
 
@@ -60,6 +52,7 @@ export class MainEntryComponet extends Component {
   override name = 'MainEntryComponet'
 
   private currentScene: Component | null = null
+  private hallStands = false
   private gameNode: Node | null = null
   private gameState = GameStateCode.Plaza
   /** A game that was asked for before it comes too late. */
@@ -85,17 +78,14 @@ export class MainEntryComponet extends Component {
   /** Before anything runs: the first state may come before the first frame. */
   private listen(): void {
     FuiPackageManager.addWhitelist('hallBase')
-    const handlers: Record<string, Listener> = {
-      [EVT.GameStateChange]: this.onGameStateChange,
-      [EVT.UpdateAristocratInfo]: this.onUpdateAristocratInfo,
-      [EVT.RoomInited]: this.onRoomInited,
-      [EVT.GetFloatMsg]: this.onGetFloatMsg,
-      [EVT.LoginOut]: this.onLoginOut,
-      [UIEvents.EVENT_PLAZA_MESSAGE]: this.onPlazaMessage,
-      [UIEvents.HALL_MAIN_ATTACHED]: this.onHallMainAttached,
-      [AppEvent.WillRestart]: this.clear,
-    }
-    for (const [name, handler] of Object.entries(handlers)) mvc.on(name, handler, this)
+    mvc.on(EVT.GameStateChange, this.onGameStateChange, this)
+    mvc.on(EVT.UpdateAristocratInfo, this.onUpdateAristocratInfo, this)
+    mvc.on(EVT.RoomInited, this.onRoomInited, this)
+    mvc.on(EVT.GetFloatMsg, this.onGetFloatMsg, this)
+    mvc.on(EVT.LoginOut, this.onLoginOut, this)
+    mvc.on(UIEvents.EVENT_PLAZA_MESSAGE, this.onPlazaMessage, this)
+    mvc.on(UIEvents.HALL_MAIN_ATTACHED, this.onHallMainAttached, this)
+    mvc.on(AppEvent.WillRestart, this.clear, this)
   }
 
   override onDestroy(): void {
@@ -159,7 +149,8 @@ export class MainEntryComponet extends Component {
   private onRoomInited(isInited: boolean): void {
     if (isInited || this.gameState !== GameStateCode.Wait || !PlazaState.sceneMounted) return
     this.gameState = GameStateCode.Plaza
-    PlazaMessageMgr.instance.setHallReady(true)
+    if (this.hallStands) PlazaMessageMgr.instance.setHallReady(true)
+    else this.openHall()
   }
 
   private later(run: () => void): void {
@@ -169,7 +160,6 @@ export class MainEntryComponet extends Component {
   private async openHall(): Promise<void> {
     this.leaveScreen()
     this.showLandscape('hall')
-    PlazaMessageMgr.instance.setHallReady(true)
     const HallScene = await loadScreen('HallScene')
     // Another switch may have come meanwhile.
     const isHere = this.isValid && this.gameState === GameStateCode.Plaza && !this.currentScene
@@ -202,10 +192,10 @@ export class MainEntryComponet extends Component {
       this.gameNode = game.node
       this.currentScene = game.entry
       FuiPackageManager.flushPendingUnloads()
-    } else if (mode === 'replay') late.logic.handle(CMD.ExitReplay)
+    } else if (mode === 'replay') logic.handle(CMD.ExitReplay)
     else {
       AppEmbedModule.instance.showToast('游戏加载失败，请重试')
-      late.roomCtrl.exit()
+      roomCtrl.exit()
     }
   }
 
@@ -219,6 +209,7 @@ export class MainEntryComponet extends Component {
     this.clearUiRoot()
     if (this.currentScene?.isValid) this.currentScene.destroy()
     this.currentScene = null
+    this.hallStands = false
     this.gameNode?.dispose()
     this.gameNode = null
   }
@@ -268,8 +259,9 @@ export class MainEntryComponet extends Component {
   }
 
   private onBackPress(): void {
+    if (goBack()) return
     const service = TOVI.Service.instance()
-    if (this.gameState === GameStateCode.Replaying) late.logic.handle(CMD.ExitReplay)
+    if (this.gameState === GameStateCode.Replaying) logic.handle(CMD.ExitReplay)
     else if (service.canKillAppProcess()) service.exit()
     else
       AppEmbedModule.instance.showAlert('确定要退出游戏吗?', { buttonMod: 2 }, (_alert, agreed) => {
@@ -279,17 +271,17 @@ export class MainEntryComponet extends Component {
 
   // What concerns the player wherever he is
 
-  private onUpdateAristocratInfo(info: { schemeId: number }): void {
+  private onUpdateAristocratInfo(info: EventPayloads['UpdateAristocratInfo']): void {
     if (info.schemeId !== AppConfigMgr.instance.getAppConfig().aristocratSchemeId) return
     openScreen('AristocratScoreComp', (banner) => banner.updateAristocratInfo(info))
     AppManager.instance.initRelief()
   }
 
-  private onPlazaMessage(message: unknown): void {
+  private onPlazaMessage(message: PlazaMessage): void {
     openScreen('AristocratTrumpetComp', (marquee) => marquee.handlePlazaMessage(message))
   }
 
-  private onGetFloatMsg(message: never): void {
+  private onGetFloatMsg(message: PlazaMessage): void {
     if (this.gameState !== GameStateCode.Gaming && this.gameState !== GameStateCode.Replaying)
       PlazaMessageMgr.instance.insertPlazaMsg(message)
   }
@@ -297,13 +289,17 @@ export class MainEntryComponet extends Component {
   private onLoginOut(): void {
     ShareDataMgr.instance.lastLeftPlazaReason = ''
     ShareDataMgr.instance.hallExitTime = 0
+    ShareDataMgr.instance.lastRoomData = null
     PlazaMessageMgr.instance.release()
+    AlertComp.refuseWaiting()
   }
 
   /** By then the hall has covered the background for long. */
   private onHallMainAttached(): void {
+    this.hallStands = true
     if (this.gameState !== GameStateCode.Plaza) return
     logger.info('[MainEntryComponent] HallMainAttached，', clock.now())
+    PlazaMessageMgr.instance.setHallReady(true)
     this.scheduleOnce(this.hideBackground, 500)
   }
 

@@ -1,61 +1,225 @@
+import { logger } from '../../framework/core/logger'
 import { mvc } from '../../net/core/mvc'
 import { Component } from '../../platform/engine/component'
 import type { Node } from '../../platform/engine/node'
-import { VideoDecoder } from '../../platform/engine/video'
+import { STAGE_EVENT, stage } from '../../platform/engine/stage'
+import { createVideoDecoder, type VideoDecoder } from '../../platform/engine/video'
 import { UIEvents } from '../common/ui-events'
 
-/**
- * The video behind the loading screen. It shows once the host's decoder is ready; a page has none that hands out
- * pictures, so there the background of the scene stays in sight.
- */
+/** What the handlers are told. The node sends the same under the name in small letters. */
+export const EventType = {
+  PREPARING: 1,
+  LOADED: 2,
+  READY: 3,
+  COMPLETED: 4,
+  ERROR: 5,
+  PLAYING: 6,
+  PAUSED: 7,
+  STOPPED: 8,
+  BUFFER_START: 9,
+  BUFFER_UPDATE: 10,
+  BUFFER_END: 11,
+} as const
+
+/** A film that has come to its end counts as stopped. */
+type State = 'error' | 'idle' | 'prepared' | 'playing' | 'paused' | 'stopped'
+
+/** Seconds; a place nearer to the beginning isn't worth the seeking. */
+const LEAST_SEEK = 0.1
+
+/** The film behind the loading screen. While it has no picture, and when it fails, the still landscape is seen. */
 export class MediaVideo extends Component {
   source = ''
   loop = false
   muted = true
   /** What the pictures are drawn on. */
   render: Node | null = null
+  readonly videoPlayerEvent: ((video: MediaVideo, type: number) => void)[] = []
 
-  private readonly decoder = new VideoDecoder()
-  private isReady = false
-  private isWanted = false
+  private decoder: VideoDecoder | null = null
+  private state: State = 'idle'
+  /** What was asked for last: it waits for the decoder to get ready. */
+  private target: State = 'idle'
+  private seekTime = 0
+  private pendingVolume: number | null = null
+  private playsOnReturn = false
 
   override start(): void {
-    this.decoder.on('ready', () => {
-      this.isReady = true
-      this.show()
-    })
-    this.decoder.on('completed', () => (this.loop ? this.decoder.play() : this.stopVideo()))
-    this.decoder.on('error', () => this.stopVideo())
-    this.decoder.volume = this.muted ? 0 : 1
-    this.decoder.setURL(this.source, false)
-    this.decoder.prepare()
     mvc.on(UIEvents.START_VIDEO, this.startVideo, this)
     mvc.on(UIEvents.STOP_VIDEO, this.stopVideo, this)
+    const decoder = createVideoDecoder()
+    if (!decoder) return
+    this.decoder = decoder
+    decoder.on('ready', () => this.onReady(decoder), this)
+    decoder.on('completed', () => this.onCompleted(decoder), this)
+    decoder.on('error', this.onError, this)
+    for (const type of ['LOADED', 'BUFFER_START', 'BUFFER_UPDATE', 'BUFFER_END'] as const)
+      decoder.on(type.toLowerCase(), () => this.tell(type), this)
+    this.setMuted(this.muted)
+    decoder.setURL(this.source)
+    decoder.prepare()
+    this.tell('PREPARING')
+  }
+
+  override onEnable(): void {
+    stage.on(STAGE_EVENT.hide, this.onHide, this)
+    stage.on(STAGE_EVENT.show, this.onShow, this)
+  }
+
+  override onDisable(): void {
+    stage.offAll(this)
+    this.stop()
   }
 
   override onDestroy(): void {
     mvc.offAll(this)
-    this.decoder.clear()
-    this.decoder.stop()
-  }
-
-  get isPlaying(): boolean {
-    return this.isReady && this.isWanted
+    this.decoder?.offAll(this)
+    this.decoder?.stop()
   }
 
   startVideo(): void {
-    this.isWanted = true
-    this.show()
+    if (this.render) this.render.visible = this.state !== 'error'
+    this.play()
   }
 
   stopVideo(): void {
-    this.isWanted = false
-    this.show()
+    if (this.render) this.render.visible = false
+    this.stop()
   }
 
-  private show(): void {
-    if (this.render) this.render.visible = this.isPlaying
-    if (this.isPlaying) this.decoder.play()
-    else this.decoder.stop()
+  play(): void {
+    if (this.state === 'stopped') this.playback?.seek(0)
+    this.resume()
+  }
+
+  resume(): void {
+    const decoder = this.wish('playing')
+    if (!decoder) return
+    if (this.pendingVolume !== null) decoder.volume = this.pendingVolume
+    this.pendingVolume = null
+    this.run(decoder)
+  }
+
+  pause(): void {
+    if (this.halt('paused')) this.become('paused', 'PAUSED')
+  }
+
+  stop(): void {
+    this.seekTime = 0
+    const decoder = this.halt('stopped')
+    if (!decoder) return
+    decoder.seek(0)
+    this.become('stopped', 'STOPPED')
+  }
+
+  isPlaying(): boolean {
+    return this.state === 'playing'
+  }
+
+  setVolume(volume: number): void {
+    if (this.playback) this.playback.volume = volume
+    else this.pendingVolume = volume
+  }
+
+  setMuted(muted: boolean): void {
+    this.muted = muted
+    if (this.decoder) this.decoder.volume = muted ? 0 : (this.pendingVolume ?? 1)
+  }
+
+  isMuted(): boolean {
+    return this.decoder ? this.decoder.volume === 0 : this.muted
+  }
+
+  /** Seconds. */
+  get currentTime(): number {
+    return this.playback?.currentTime ?? (this.decoder ? this.seekTime : 0)
+  }
+  set currentTime(seconds: number) {
+    if (this.playback) this.playback.seek(seconds)
+    else this.seekTime = seconds
+  }
+
+  get duration(): number {
+    return this.playback?.duration ?? 0
+  }
+  get width(): number {
+    return this.playback?.width ?? 0
+  }
+  get height(): number {
+    return this.playback?.height ?? 0
+  }
+  get bufferPercentage(): number {
+    return this.decoder?.bufferPercentage ?? 0
+  }
+
+  /** The decoder, while it can play. */
+  private get playback(): VideoDecoder | null {
+    return this.state === 'idle' || this.state === 'error' ? null : this.decoder
+  }
+
+  /** Answers with the decoder when there is something for it to do now. */
+  private wish(target: State): VideoDecoder | null {
+    this.target = target
+    return this.state === target ? null : this.playback
+  }
+
+  /** A start that is still under way is halted too, though the state knows nothing of it yet. */
+  private halt(target: State): VideoDecoder | null {
+    if (this.state !== target || this.target === 'playing') this.playback?.pause()
+    return this.wish(target)
+  }
+
+  private async run(decoder: VideoDecoder): Promise<void> {
+    try {
+      await decoder.play()
+    } catch (error) {
+      if (this.target === 'playing') logger.warn('[MediaVideo] 自动播放被拒绝', error)
+      return
+    }
+    // It may have been stopped while it began.
+    if (this.target === 'playing' && this.state !== 'playing') this.become('playing', 'PLAYING')
+  }
+
+  private onReady(decoder: VideoDecoder): void {
+    this.state = 'prepared'
+    if (this.seekTime > LEAST_SEEK) decoder.seek(this.seekTime)
+    if (this.render) this.render.visual = { kind: 'video', decoder }
+    this.tell('READY')
+    if (this.target === 'playing') this.play()
+  }
+
+  private onCompleted(decoder: VideoDecoder): void {
+    if (!this.loop) this.become('stopped', 'COMPLETED')
+    else if (this.state === 'playing') {
+      decoder.seek(0)
+      this.run(decoder)
+    }
+  }
+
+  private onError(): void {
+    if (this.render) this.render.visible = false
+    this.become('error', 'ERROR')
+  }
+
+  private onHide(): void {
+    if (this.target !== 'playing') return
+    this.playsOnReturn = true
+    this.pause()
+  }
+
+  private onShow(): void {
+    // The hall may have come meanwhile.
+    if (this.playsOnReturn && this.target === 'paused') this.resume()
+    this.playsOnReturn = false
+  }
+
+  private become(state: State, type: keyof typeof EventType): void {
+    this.state = this.target = state
+    this.tell(type)
+  }
+
+  private tell(type: keyof typeof EventType): void {
+    this.node.emit(type.toLowerCase(), this)
+    for (const handler of this.videoPlayerEvent) handler(this, EventType[type])
   }
 }

@@ -1,20 +1,19 @@
 import { EVT } from '../../framework/core/evt'
-import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
-import { type Activity, ActivityService } from '../../framework/services/activity-service'
-import type { IActivityPopup } from '../../framework/services/popup-service'
-import { ServiceCenter, type Services } from '../../framework/services/service-center'
+import { ServiceCenter, type Services } from '../../framework/core/service-center'
+import { configMgr } from '../../framework/managers/config-mgr'
+import { monthCardMgr } from '../../framework/managers/month-card-mgr'
+import { mySelf } from '../../framework/managers/my-self'
+import { ActivityService } from '../../framework/services/activity-service'
+import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import { mvc } from '../../net/core/mvc'
 import { guarded } from '../../platform/base/errors'
-import { CurrencyTraceSync } from '../report/currency-trace-sync'
-import { AppConfigMgr } from './app-config-mgr'
-import { AppEvent } from './app-event'
-import { loadScreen } from './screens'
-import { ShareDataMgr } from './share-data-mgr'
-
-interface Preloaded extends Activity, Partial<IActivityPopup> {
-  preload(uid: number): void
-}
+import { AppConfigMgr } from '../common/app-config-mgr'
+import { AppEvent } from '../common/app-event'
+import { loadScreen } from '../common/screens'
+import { ShareDataMgr } from '../common/share-data-mgr'
+import { UIEvents } from '../common/ui-events'
+import { CurrencyTraceSync } from './currency-trace-sync'
 
 interface ReliefConfig {
   schemeId: number
@@ -24,9 +23,6 @@ interface ReliefConfig {
 }
 
 const service = <Name extends keyof Services>(name: Name) => ServiceCenter.instance.getService(name)
-
-const isActivity = (activity: Activity | null): activity is Preloaded =>
-  typeof (activity as Preloaded | null)?.preload === 'function'
 
 /** Makes ready what belongs to the player, after each login to the lobby. */
 export class PlayerSetup {
@@ -38,8 +34,8 @@ export class PlayerSetup {
     this.initPopup()
     this.initActivities()
     mvc.on(EVT.UserAssetBankBalanceResponse, this.keepBankBalance, this)
-    late.plazaCtrl.getAssetBankBalance()
-    late.monthCardMgr.requestUserMonthCards().catch((error) => logger.warn('[App-AppManager] 月卡加载失败', error))
+    plazaCtrl.getAssetBankBalance()
+    monthCardMgr.requestUserMonthCards().catch((error) => logger.warn('[App-AppManager] 月卡加载失败', error))
     CurrencyTraceSync.init()
     // Relief is decided by the game tree, at once.
     loadScreen('GameTreeHelper')
@@ -72,7 +68,7 @@ export class PlayerSetup {
       .map(({ pluginName }) => pluginName)
       .filter(Boolean)
     const isKnown = (name: string) => ActivityService.has(name)
-    const player = late.mySelf.UID
+    const player = mySelf.UID
     if (names.length > 0 && !names.some(isKnown)) {
       try {
         await service('ResService')?.loadBundle('activitiesScript')
@@ -81,16 +77,17 @@ export class PlayerSetup {
       }
     }
     // Who has logged in meanwhile gets his own.
-    if (late.mySelf.UID !== player) return
+    if (mySelf.UID !== player) return
     const unknown = names.filter((name) => !this.addActivity(name))
     if (unknown.length > 0) logger.warn('[App-AppManager] 未注册活动: ', unknown.join(', '))
+    mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, '')
   }
 
   private addActivity(name: string): boolean {
     const activity = ActivityService.has(name) ? ActivityService.createActivity(name) : null
-    if (!isActivity(activity)) return false
+    if (!activity) return false
     service('ActivityService')?.addActivity(activity)
-    guarded(`activity ${name}`, () => activity.preload(late.mySelf.UID))
+    guarded(`activity ${name}`, () => activity.preload(mySelf.UID))
     service('PopupService')?.registerPopup(name, activity)
     return true
   }
@@ -105,14 +102,17 @@ export function reliefRule({ ruleId, aristocratRuleIdGroup = [] }: ReliefConfig,
   return aristocratRuleIdGroup[Math.min(vipLevel, aristocratRuleIdGroup.length) - 1] ?? ruleId
 }
 
-export function initRelief(): void {
-  const config = late.configMgr.getConfig<ReliefConfig>('appRelief')
-  if (!config) {
-    logger.warn('[App-AppManager] appRelief 配置缺失，跳过救济金初始化')
-    return
-  }
+/** What relief is asked for and claimed by; null without its configuration. */
+export function reliefTerms(): [schemeId: number, ruleId: number, aristocratSchemeId: number] | null {
+  const config = configMgr.getConfig<ReliefConfig>('appRelief')
+  if (!config) return null
   const { aristocratSchemeId = 0 } = AppConfigMgr.instance.getAppConfig()
-  const vip = late.mySelf.getAristocratInfoById(aristocratSchemeId)
-  const rule = reliefRule(config, vip && !vip.isFrozen ? vip.level : 0)
-  service('ReliefService')?.initReliefInfo(config.schemeId, rule, aristocratSchemeId)
+  const vip = mySelf.getAristocratInfoById(aristocratSchemeId)
+  return [config.schemeId, reliefRule(config, vip && !vip.isFrozen ? vip.level : 0), aristocratSchemeId]
+}
+
+export function initRelief(): void {
+  const terms = reliefTerms()
+  if (terms) service('ReliefService')?.initReliefInfo(...terms)
+  else logger.warn('[App-AppManager] appRelief 配置缺失，跳过救济金初始化')
 }

@@ -1,11 +1,11 @@
 import { Severity } from '../../framework/core/enums'
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/services/service-center'
+import { ServiceCenter } from '../../framework/core/service-center'
 import { type HttpOutcome, httpRequest } from '../../platform/io/http'
+import { AppConfigMgr } from '../common/app-config-mgr'
+import { loadScreen } from '../common/screens'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
-import { AppConfigMgr } from './app-config-mgr'
-import { reportFault } from './report-fault'
-import { loadScreen } from './screens'
+import { reportFault } from '../report/report-fault'
 
 /** Whether a file is there, without loading it. */
 export async function checkUrlAccessible(url: string, timeout = 2500): Promise<boolean> {

@@ -38,6 +38,8 @@ async function launch({ device, appVersion = '' }: Options = {}) {
   const { body } = server.backend.request({ method: 'GET', url: 'http://127.0.0.1:8080/config/appStatic.json' })
   files.addPackaged('config/appStatic.json', String(body))
   for (const script of ['activitiesScript', 'activities', 'hallApp']) registerScript(script, async () => {})
+  const table = await import('../common/screens')
+  table.screens.HallScene = async () => (await import('../../hall/main/hall-scene')).HallScene
 
   const states: number[] = []
   mvc.on(EVT.GameStateChange, ({ code }: { code: number }) => states.push(code))
@@ -71,7 +73,7 @@ test('the app comes from its launch scene to the login page, after the login to 
   app.login()
   expect(await app.clock.until(() => app.states.includes(PLAZA), 20000)).toBe(true)
   await app.clock.run(1000)
-  expect(app.screens()).toEqual([])
+  expect(app.screens().map((each) => each.constructor.name)).toEqual(['HallMainComp'])
   expect(app.stage.root.getChild('bg')).toMatchObject({ visible: true, visual: { src: expect.stringMatching('hall') } })
 
   app.stage.emit('key', 'GoBack')
@@ -81,7 +83,7 @@ test('the app comes from its launch scene to the login page, after the login to 
   expect(app.memory.state).toBe('ended')
 }, 60000)
 
-test('the hall hears its messages again after a room that did not open', async () => {
+test('the hall stands and hears its messages after a room that was asked for at once and did not open', async () => {
   const app = await launch()
   const { late } = await import('../../framework/core/late')
   const { mvc } = await import('../../net/core/mvc')
@@ -93,6 +95,7 @@ test('the hall hears its messages again after a room that did not open', async (
   late.plazaCtrl.enterRoom(999)
   expect(late.logic.holdsRoom).toBe(true)
   await app.clock.until(() => !late.logic.holdsRoom, 20000)
+  await app.clock.run(500)
 
   const heard = vi.fn()
   mvc.on(UIEvents.EVENT_PLAZA_MESSAGE, heard)
@@ -134,10 +137,10 @@ test('whom the lobby turns away can ask customer service and try again, in this 
 test('an activity finds its own player’s values when it prepares itself', async () => {
   const app = await launch()
   const { ActivityService } = await import('../../framework/services/activity-service')
-  const { ServiceCenter } = await import('../../framework/services/service-center')
-  class Task {
-    constructor(readonly name: string) {}
-    preload = () => ServiceCenter.instance.getService('DataStorageService')?.set('seen', true)
+  const { ServiceCenter } = await import('../../framework/core/service-center')
+  const { BaseActivity } = await import('../../hall/common/base-activity')
+  class Task extends BaseActivity {
+    override preload = () => ServiceCenter.instance.getService('DataStorageService')?.set('seen', true)
   }
   ActivityService.register('Task', Task)
   await app.clock.until(() => app.hasLoginPage(), 30000)

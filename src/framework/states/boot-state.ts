@@ -1,5 +1,5 @@
-import { ResServiceEvent } from '../enums'
-import { late } from '../late'
+import { ResServiceEvent } from '../core/enums'
+import { late } from '../core/late'
 import { GameState } from './game-state'
 import { type ModuleEvent, preloadModule } from './modules'
 

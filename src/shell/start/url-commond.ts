@@ -1,28 +1,21 @@
 import { define } from '../../framework/core/define'
 import { Severity } from '../../framework/core/enums'
 import { logger } from '../../framework/core/logger'
-import type { Activity } from '../../framework/services/activity-service'
-import { ServiceCenter } from '../../framework/services/service-center'
+import { type ActivityNamed, getActivity } from '../../framework/services/activity-service'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { GameDefine } from '../../net/defs/game-define'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
+import { loadScreen, openScreen } from '../common/screens'
 import { DownloadComp } from '../loading/download-comp'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
+import { reportFault } from '../report/report-fault'
 import { EnterAction, EnterScene, makeEnterType, Trace } from '../report/trace'
-import { AppManager } from '../start/app-manager'
-import { reportFault } from '../start/report-fault'
-import { loadScreen, openScreen } from '../start/screens'
+import { AppManager } from './app-manager'
 
 /** What a link says, by key. */
 export type LinkParams = Readonly<Record<string, string | undefined>>
 
 export type LinkHandler = (params: LinkParams) => unknown
-
-interface Plugin extends Activity {
-  isActive?(): boolean
-  show?(options?: { fromScene: string }): void
-  showWithInfoType?(tab?: string): void
-}
 
 /** What a game's link calls its scene, and what the analytics do. */
 const ENTER_SCENES = new Map([
@@ -50,8 +43,6 @@ function wholeNumber(text = ''): number | undefined {
   const digits = /^\d+/.exec(text)?.[0]
   return digits === undefined ? undefined : Number(digits)
 }
-
-const activities = () => ServiceCenter.instance.getService('ActivityService')
 
 /** Brings the game up to date first. */
 function enterUpdated(gameId: number, enter: () => void): void {
@@ -83,7 +74,7 @@ const gotoGame: LinkHandler = async (params) => {
     favRoomType: wholeNumber(roomType),
   }
   const given = Object.entries(wishes).filter(([, value]) => value !== undefined)
-  const options = { ignoreHide: true, ...Object.fromEntries(given) }
+  const options = Object.fromEntries(given)
   enterUpdated(id, () => roomMgr?.queryFastStartGame(node, null, id, options, { fromScene }))
 }
 
@@ -106,10 +97,8 @@ const gotoPlugin: LinkHandler = (params) => {
     const text = `GotoPlugin name is undefined, params=${JSON.stringify(params)}`
     return fail(CrashErrorCode.GotoPluginNameUndefined, text, Severity.Warning)
   }
-  const service = activities()
-  if (!service) return
-  const activity = service.getActivity<Plugin>(name)
-  if (activity?.isActive?.()) activity.show?.({ fromScene })
+  const activity = getActivity(name)
+  if (activity?.isActive()) activity.show({ fromScene })
   else {
     const text = `GotoPlugin plugin not found or not active, name=${name}, serviceName=ActivityService`
     fail(CrashErrorCode.GotoPluginNotFound, text, Severity.Warning)
@@ -117,8 +106,12 @@ const gotoPlugin: LinkHandler = (params) => {
 }
 
 /** Opens an activity whether or not it is active. */
-function openActivity(command: string, name: string, open: (activity: Plugin) => void): void {
-  const activity = activities()?.getActivity<Plugin>(name)
+function openActivity<Name extends string>(
+  command: string,
+  name: Name,
+  open: (activity: ActivityNamed<Name>) => void,
+): void {
+  const activity = getActivity(name)
   if (activity) open(activity)
   else logger.error(`[UrlCommond] ${command}: ${name} 活动未注册`)
 }
@@ -135,6 +128,6 @@ export const UrlCommond: Readonly<Record<string, LinkHandler>> = {
   goto_aristocrat: ({ fromScene = '' }) =>
     openScreen('AristocratComp', (view) => view.showWithTaceData({ fromScene }), true),
   goto_freewelfare: ({ welfareType }) =>
-    openActivity('goto_freewelfare', 'WelfareCenter', (activity) => activity.showWithInfoType?.(welfareType)),
-  goto_register: () => openActivity('goto_register', 'NewUserSupplement', (activity) => activity.show?.()),
+    openActivity('goto_freewelfare', 'WelfareCenter', (activity) => activity.showWithInfoType(welfareType)),
+  goto_register: () => openActivity('goto_register', 'NewUserSupplement', (activity) => activity.show()),
 }

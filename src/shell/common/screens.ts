@@ -1,60 +1,49 @@
 import { logger } from '../../framework/core/logger'
-import type { PopupService } from '../../framework/services/popup-service'
-import type { ReliefOptions, RewardOptions, RewardRecord } from '../../framework/ui/app-embed-module'
 import type { CreateOptions, FuiComp, ScreenClass } from '../../framework/ui/fui-comp'
-import type { GameTreeNode } from '../../net/lobby/model/game-tree'
-import type { RoomInfo } from '../../net/lobby/model/room-info'
+import type { HallActivityListComp } from '../../hall/main/bars/hall-activity-list-comp'
+import type { HallScene } from '../../hall/main/hall-scene'
+import type { GameRuleComp } from '../../hall/rooms/game-rule-comp'
+import type { GameTreeHelper } from '../../hall/rooms/game-tree-helper'
+import type { RoomMgr } from '../../hall/rooms/room-mgr'
+import type { DressupMgr } from '../../hall/services/dress-up/dressup-mgr'
+import type { HeadFrameComp } from '../../hall/services/dress-up/head-frame-comp'
+import type { UserInfoMainComp } from '../../hall/services/profile/user-info-main-comp'
+import type { PopupLoader } from '../../hall/services/relief/popup-loader'
+import type { ReliefMainComp } from '../../hall/services/relief/relief-main-comp'
+import type { ReceiveRewardsComp } from '../../hall/services/rewards/receive-rewards-comp'
+import type { ShopMainComp } from '../../hall/services/shop/shop-main-comp'
+import type { ShopWinComp } from '../../hall/services/shop/shop-win-comp'
+import type { HonoraryTitleComp } from '../../hall/services/titles/honorary-title-comp'
+import type { AristocratComp } from '../../hall/services/vip/aristocrat-comp'
+import type { AristocratLevelComp } from '../../hall/services/vip/aristocrat-level-comp'
+import type { AristocratScoreComp } from '../../hall/services/vip/aristocrat-score-comp'
+import type { AristocratTrumpetComp } from '../../hall/services/vip/aristocrat-trumpet-comp'
 import { machineWork } from '../../platform/base/clock'
-import type { ZScene } from './z-scene'
 
 /** A screen's class that can be opened, by what the shell calls on the open screen. */
 type Screen<Members> = ScreenClass<FuiComp & Members> & Pick<typeof FuiComp, 'mountToRoot' | 'createAsync'>
 
-interface Shop {
-  refreshCurrency(): void
-  showShopType(type: string): void
-}
-
 /** What the shell uses of the hall and the player services. */
 export interface Screens {
-  HallScene: new () => ZScene
-  GameRuleComp: { show(playMethod?: number, gameId?: number): unknown; close(): void }
-  HallActivityListComp: Screen<{ showActivities(place: string, layout: unknown, gameId: number): void }>
-  roomMgr: {
-    calculateFastStartRoom(
-      root: GameTreeNode | null,
-      gameId: number,
-      options?: Record<string, unknown>,
-    ): Promise<GameTreeNode | null>
-    getRawRoomInfo(node: GameTreeNode): RoomInfo | null
-    queryFastStartGame(
-      root: GameTreeNode | null,
-      lastRoomId: number | null,
-      gameId: number,
-      options?: Record<string, unknown>,
-      entry?: { fromScene?: string },
-    ): Promise<number>
-    enterRoom(roomId: number): unknown
-  }
-  GameTreeHelper: { getMainTreeNode(gameId?: number): GameTreeNode | null; getReliefBrokenLine(): number }
+  HallScene: typeof HallScene
+  GameRuleComp: typeof GameRuleComp
+  HallActivityListComp: typeof HallActivityListComp
+  roomMgr: RoomMgr
+  GameTreeHelper: typeof GameTreeHelper
 
-  ShopWinComp: Screen<Shop>
-  ShopMainComp: Screen<Shop>
-  ReceiveRewardsComp: Screen<{
-    refreshCurrency(): void
-    showRewards(rewards: RewardRecord[], options?: RewardOptions, fromScene?: string): void
-    showReciveRewardsComp(rewards: RewardRecord[], options?: RewardOptions): void
-  }>
-  ReliefMainComp: Screen<{ show(options: ReliefOptions): void }>
-  UserInfoMainComp: Screen<{ showInfoType(tab: string): void }>
-  AristocratComp: Screen<{ showWithTaceData(data: { fromScene: string }): void }>
-  AristocratScoreComp: Screen<{ updateAristocratInfo(info: unknown): void }>
-  AristocratTrumpetComp: Screen<{ handlePlazaMessage(message: unknown): void }>
-  HonoraryTitleComp: Screen<{ showHonoraryTitle(score: number): void }>
-  AristocratLevelComp: Screen<{ showLevel(level: number): void }>
-  HeadFrameComp: Screen<{ showHeadFrame(itemId: number, scale: number): Promise<boolean> }>
-  DressupMgr: { readonly instance: { preload(): void } }
-  PopupLoader: { loadPopups(service: PopupService): void }
+  ShopWinComp: typeof ShopWinComp
+  ShopMainComp: typeof ShopMainComp
+  ReceiveRewardsComp: typeof ReceiveRewardsComp
+  ReliefMainComp: typeof ReliefMainComp
+  UserInfoMainComp: typeof UserInfoMainComp
+  AristocratComp: typeof AristocratComp
+  AristocratScoreComp: typeof AristocratScoreComp
+  AristocratTrumpetComp: typeof AristocratTrumpetComp
+  HonoraryTitleComp: typeof HonoraryTitleComp
+  AristocratLevelComp: typeof AristocratLevelComp
+  HeadFrameComp: typeof HeadFrameComp
+  DressupMgr: typeof DressupMgr
+  PopupLoader: typeof PopupLoader
 }
 
 type Name = keyof Screens

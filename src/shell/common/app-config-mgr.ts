@@ -1,17 +1,17 @@
-import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { configMgr } from '../../framework/managers/config-mgr'
 import type { MallPrototype } from '../../framework/services/mall-prototype'
 import type { ResConfigItem } from '../../framework/services/res-service'
-import { ServiceCenter } from '../../framework/services/service-center'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import { files } from '../../platform/engine/files'
 import { host } from '../../platform/host/host'
-import { Utils } from '../common/utils'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
+import { reportFault } from '../report/report-fault'
 import type { AppConfig, Award, DressupItem, HotUpdateTarget, RechargeItem } from './app-config-types'
 import { AppSwitchTool, passes, type SwitchEntry } from './app-switch-tool'
-import { reportFault } from './report-fault'
+import { Utils } from './utils'
 
 export * from './app-config-types'
 export { AppSwitchTool }
@@ -21,7 +21,7 @@ const OVERRIDES = 'config/appStatic.json'
 
 const PLATFORMS: Record<string, string> = { ios: 'ios', android: 'android', openharmony: 'harmonyos-next' }
 
-const configured = <T>(path: string): T | undefined => late.configMgr.getConfig<T>(path)
+const configured = <T>(path: string): T | undefined => configMgr.getConfig<T>(path)
 
 /** The way to everything that is configured: the packaged settings, the switches, the versions, the game's own tables. */
 export class AppConfigMgr {
@@ -85,14 +85,14 @@ export class AppConfigMgr {
 
   /** Their conditions are looked at once, so the resolvers must know the channel by now. */
   initSwitch(): void {
-    late.configMgr.appSwitch = AppSwitchTool.buildAppSwitch(this.asset<Record<string, SwitchEntry>>('appSwitch'))
+    configMgr.appSwitch = AppSwitchTool.buildAppSwitch(this.asset<Record<string, SwitchEntry>>('appSwitch'))
     FuiComp.setGateEnabled(true)
   }
 
   /** The operator's word on them comes with the content. */
   dyncConfig(): void {
-    const overrides = late.configMgr.getRemoteConfig<Record<string, unknown> | null>('app_verify', null)
-    if (overrides) AppSwitchTool.overrideAppSwitch(late.configMgr.appSwitch, overrides)
+    const overrides = configMgr.getRemoteConfig<Record<string, unknown> | null>('app_verify', null)
+    if (overrides) AppSwitchTool.overrideAppSwitch(configMgr.appSwitch, overrides)
   }
 
   // Versions
@@ -138,7 +138,7 @@ export class AppConfigMgr {
   /** The first of the operator's targets that is meant for this app and not older than it. */
   getHotupdateTarget(): HotUpdateTarget {
     const builtin = this.getBuiltinResVersion()
-    const targets = late.configMgr.getRemoteConfig<unknown>('app_hotupdate', null)
+    const targets = configMgr.getRemoteConfig<unknown>('app_hotupdate', null)
     for (const target of Array.isArray(targets) ? targets : []) {
       if (!passes(target?.condition)) continue
       const { version, restart = false } = target

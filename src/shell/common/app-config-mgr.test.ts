@@ -2,17 +2,17 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import '../../framework'
 import appConfig from '../../../assets/resources/appconfig/appconfig.json'
 import appSwitch from '../../../assets/resources/appconfig/appSwitch.json'
-import { late } from '../../framework/core/late'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { configMgr } from '../../framework/managers/config-mgr'
 import { AppContentService } from '../../framework/services/app-content-service'
 import { ConditionUtils } from '../../framework/services/condition-utils'
 import { ResService } from '../../framework/services/res-service'
-import { ServiceCenter } from '../../framework/services/service-center'
 import { files } from '../../platform/engine/files'
 import { host } from '../../platform/host/host'
 import { installMemoryHost } from '../../platform/host/memory'
 import { TOVI } from '../../sdk/core/service'
+import { initResolvers } from '../start/condition-resolvers'
 import { AppConfigMgr } from './app-config-mgr'
-import { initResolvers } from './condition-resolvers'
 
 const content = new AppContentService()
 ServiceCenter.instance.register(new ResService())
@@ -44,7 +44,7 @@ test.each([
   const configs = await configured({ channel })
   expect(configs.getAppConfig()).toEqual({ ...appConfig, channel })
   configs.initSwitch()
-  expect(late.configMgr.appSwitch).toMatchObject({ ...switches, ticket: true })
+  expect(configMgr.appSwitch).toMatchObject({ ...switches, ticket: true })
 })
 
 test('the operator changes switches that exist', async () => {
@@ -52,8 +52,8 @@ test('the operator changes switches that exist', async () => {
   configs.initSwitch()
   remote.app_verify = { store_examine: false, unheard_of: true }
   configs.dyncConfig()
-  expect(late.configMgr.appSwitch.storeExamine).toBe(false)
-  expect(late.configMgr.appSwitch).not.toHaveProperty('unheardOf')
+  expect(configMgr.appSwitch.storeExamine).toBe(false)
+  expect(configMgr.appSwitch).not.toHaveProperty('unheardOf')
 })
 
 test('overrides that can not be read are reported, without what they hold, and change nothing', async () => {

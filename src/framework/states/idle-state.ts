@@ -1,4 +1,4 @@
-import { late } from '../late'
+import { late } from '../core/late'
 import { GameState } from './game-state'
 
 /** Before the app has started, and for a moment after a logout. */

@@ -1,9 +1,9 @@
 import { stage } from '../../platform/engine/stage'
 import { uiConfig } from '../../platform/ui/root'
+import { late } from '../core/late'
+import { timer } from '../core/timer'
 import { avatarCacheManager } from '../managers/avatar-cache-manager'
 import { identifyApp } from '../session/identity'
-import { late } from './late'
-import { timer } from './timer'
 
 /** The settings that hold for the whole app, and its pulse. */
 export class GameApp {

@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { define } from '../../framework/core/define'
+import { ServiceCenter } from '../../framework/core/service-center'
 import { ActivityService } from '../../framework/services/activity-service'
-import { ServiceCenter } from '../../framework/services/service-center'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import { type CrashEvent, TOVI } from '../../sdk/core/service'
+import { screens } from '../common/screens'
 import { DownloadComp } from '../loading/download-comp'
-import { AppManager } from '../start/app-manager'
-import { screens } from '../start/screens'
+import { AppManager } from './app-manager'
 import { UrlJumper } from './url-jumper'
 
 /** What the links have opened and reported. */
@@ -76,7 +76,7 @@ test('a link is a command with its parameters', () => {
 
 test('links open what they name, and report what leads nowhere', async () => {
   const entered = { enter_type: '幸运签到-跳转游戏', game_id: 218, game_name: '翻簇' }
-  const wishes = { ignoreHide: true, scoreType: 3, favPlayMethod: 6, favRoomType: 2 }
+  const wishes = { scoreType: 3, favPlayMethod: 6, favRoomType: 2 }
   const cases: [link: string, ...expected: unknown[]][] = [
     ['openShop?shopType=wealth', ['shop', 'wealth']],
     ['goto_recharge', ['shop', 'zb']],
@@ -84,9 +84,9 @@ test('links open what they name, and report what leads nowhere', async () => {
     [
       `goto_game?gameid=main&fromScene=${encodeURIComponent('幸运签到')}`,
       ['c_enter_game', entered],
-      ['quick start', 218, { ignoreHide: true }, { fromScene: '幸运签到' }],
+      ['quick start', 218, {}, { fromScene: '幸运签到' }],
     ],
-    ['goto_game?gameId=218&gameid=202', ['quick start', 218, { ignoreHide: true }, { fromScene: undefined }]],
+    ['goto_game?gameId=218&gameid=202', ['quick start', 218, {}, { fromScene: undefined }]],
     [
       'goto_game?gameid=main&scoretype=hpbean&playMethod=6&roomType=2&fromScene=constructor',
       ['quick start', 218, wishes, { fromScene: 'constructor' }],

@@ -1,10 +1,10 @@
-import { mvc } from '../../../net/core/mvc'
-import { gDef } from '../../../net/defs/g-def'
-import type { Lifetime } from '../../session/lifetime'
-import { AppEmbedModule } from '../../ui/app-embed-module'
-import { WAITING_SOURCE } from '../enums'
-import { EVT } from '../evt'
-import { late } from '../late'
+import { mvc } from '../../net/core/mvc'
+import { gDef } from '../../net/defs/g-def'
+import { WAITING_SOURCE } from '../core/enums'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import type { Lifetime } from '../session/lifetime'
+import { AppEmbedModule } from '../ui/app-embed-module'
 
 /** Logs in to the lobby. Without a server the player is told so and stays at the login. */
 export function connectLobby(life: Lifetime, force = false): void {

@@ -1,15 +1,15 @@
-import { mvc } from '../../../net/core/mvc'
+import { mvc } from '../../net/core/mvc'
 import {
   BRIDGE_EVENT_PLATFORM_ON_SHOW,
   BRIDGE_EVENT_VERIFY_LOGIN_FAIL,
   BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS,
-} from '../../../sdk/core/bridge-events'
-import { CMD } from '../cmd'
-import { isGameSupported } from '../define'
-import { GameStateCode } from '../enums'
-import { EVT } from '../evt'
-import { late } from '../late'
-import { logger } from '../logger'
+} from '../../sdk/core/bridge-events'
+import { CMD } from '../core/cmd'
+import { isGameSupported } from '../core/define'
+import { GameStateCode } from '../core/enums'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { logger } from '../core/logger'
 import { connectLobby } from './connect-lobby'
 import { GameState } from './game-state'
 

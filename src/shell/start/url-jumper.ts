@@ -11,7 +11,9 @@ function parseQuery(query: string): LinkParams {
   const params: Record<string, string> = Object.create(null)
   for (const pair of query.split('&')) {
     const [key, value] = pair.split('=')
-    if (key && value !== undefined) params[decodeURIComponent(key)] = decodeURIComponent(value)
+    // A value such as "%s" is a place that the link's author left open.
+    if (key && value !== undefined && !/^%[sd]$/.test(value))
+      params[decodeURIComponent(key)] = decodeURIComponent(value)
   }
   return params
 }

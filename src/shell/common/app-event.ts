@@ -4,3 +4,7 @@ export enum AppEvent {
   /** After each login, when the player's purchase counters are there. */
   MallDynDataReady = 'MallDynDataReady',
 }
+
+declare module '../../net/core/mvc' {
+  interface BusEvents extends Record<AppEvent, undefined> {}
+}

@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { GameStateCode } from '../../framework/core/enums'
 import { EVT } from '../../framework/core/evt'
-import { late } from '../../framework/core/late'
-import { mvc } from '../../net/core/mvc'
+import { mySelf } from '../../framework/managers/my-self'
+import { roomCtrl } from '../../framework/session/room-ctrl'
+import { type BusEvent, mvc } from '../../net/core/mvc'
 import { UpdateDefine } from '../../net/defs/update-define'
 import { TOVI } from '../../sdk/core/service'
 import { GoldBrickMigration } from '../common/gold-brick-migration'
@@ -23,14 +24,15 @@ beforeEach(() => {
   vi.spyOn(TOVI.Service.instance(), 'setSharedProperties').mockImplementation((properties) => {
     sent.push([properties.take_zcoin_num, properties.take_gcoin_num])
   })
-  late.mySelf = lobby as never
-  late.roomCtrl = table as never
+  vi.spyOn(mySelf, 'zb', 'get').mockImplementation(() => lobby.zb)
+  vi.spyOn(mySelf, 'happybean', 'get').mockImplementation(() => lobby.happybean)
+  vi.spyOn(roomCtrl, 'client', 'get').mockImplementation(() => table.client as never)
 })
 
 test('the analytics know the balances of the place where the player is', () => {
   CurrencyTraceSync.init()
   CurrencyTraceSync.init()
-  const steps: [name: string, data: unknown, change: () => unknown, expected: unknown[]][] = [
+  const steps: [name: BusEvent, data: unknown, change: () => unknown, expected: unknown[]][] = [
     [EVT.PlazaUserCreate, undefined, () => Object.assign(lobby, { zb: 5, happybean: 100 }), [[5, 100]]],
     [EVT.PlazaUserCreate, undefined, () => {}, []],
     [EVT.UpdatePlazaUser, [USER_FIELD_WEALTH], () => Object.assign(lobby, { zb: 6 }), []],

@@ -1,7 +1,7 @@
-import type { Listener } from '../../../platform/base/emitter'
-import { Lifetime } from '../../session/lifetime'
-import { define } from '../define'
-import { GameMediator } from '../game-mediator'
+import type { Listener } from '../../platform/base/emitter'
+import { define } from '../core/define'
+import { GameMediator } from '../core/game-mediator'
+import { Lifetime } from '../session/lifetime'
 
 export type Handlers = { readonly [name: string]: Listener }
 

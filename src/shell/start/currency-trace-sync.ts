@@ -1,7 +1,8 @@
 import { GameStateCode } from '../../framework/core/enums'
 import { EVT } from '../../framework/core/evt'
-import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
+import { mySelf } from '../../framework/managers/my-self'
+import { roomCtrl } from '../../framework/session/room-ctrl'
 import { mvc } from '../../net/core/mvc'
 import { UpdateDefine } from '../../net/defs/update-define'
 import { TOVI } from '../../sdk/core/service'
@@ -13,7 +14,7 @@ const { USER_FIELD_GOLD, USER_FIELD_HAPPYBEAN } = UpdateDefine
 /** Of the game's client: a player in the room has changed. */
 const GAME_USER_UPDATE = 'GameUserUpdate'
 
-const inRoom = () => late.roomCtrl.client !== null
+const inRoom = () => roomCtrl.client !== null
 
 let isListening = false
 let premiumSent = -1
@@ -42,9 +43,9 @@ export const CurrencyTraceSync = {
   },
 
   syncBySource(): void {
-    const { client } = late.roomCtrl
+    const { client } = roomCtrl
     if (!client) {
-      CurrencyTraceSync.sync(late.mySelf.zb, late.mySelf.happybean)
+      CurrencyTraceSync.sync(mySelf.zb, mySelf.happybean)
       return
     }
     const player = client.getMyself()

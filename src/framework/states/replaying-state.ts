@@ -1,14 +1,15 @@
-import { mvc } from '../../../net/core/mvc'
-import { CMD } from '../cmd'
-import { GameStateCode } from '../enums'
-import { EVT } from '../evt'
-import { late } from '../late'
-import { logger } from '../logger'
+import { mvc } from '../../net/core/mvc'
+import { CMD } from '../core/cmd'
+import { GameStateCode } from '../core/enums'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { logger } from '../core/logger'
+import type { ReplayContext } from '../services/replay-service'
 import { GameState } from './game-state'
 
 export interface ReplayParam {
   gameId?: number
-  replayCtx?: { uuid?: string }
+  replayCtx?: ReplayContext
 }
 
 export class ReplayingState extends GameState {

@@ -1,18 +1,19 @@
-import { mvc } from '../../../net/core/mvc'
-import { clock } from '../../../platform/base/clock'
+import { mvc } from '../../net/core/mvc'
+import { clock } from '../../platform/base/clock'
 import {
   BRIDGE_EVENT_PLATFORM_LOGIN_SKIP,
   BRIDGE_EVENT_VERIFY_LOGIN_FAIL,
   BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS,
-} from '../../../sdk/core/bridge-events'
-import { TOVI } from '../../../sdk/core/service'
-import { AppEmbedModule } from '../../ui/app-embed-module'
-import { CMD } from '../cmd'
-import { isGameSupported, site } from '../define'
-import { GameStateCode, ResServiceEvent, WAITING_SOURCE } from '../enums'
-import { EVT } from '../evt'
-import { late } from '../late'
-import { logger } from '../logger'
+} from '../../sdk/core/bridge-events'
+import { LOGIN_GIVEN_UP } from '../../sdk/core/sdk-defs'
+import { TOVI } from '../../sdk/core/service'
+import { CMD } from '../core/cmd'
+import { isGameSupported, site } from '../core/define'
+import { GameStateCode, ResServiceEvent, WAITING_SOURCE } from '../core/enums'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { logger } from '../core/logger'
+import { AppEmbedModule } from '../ui/app-embed-module'
 import { connectLobby } from './connect-lobby'
 import { GameState } from './game-state'
 import { loadModule, type ModuleEvent, preloadModule } from './modules'
@@ -133,8 +134,13 @@ export class LoadingState extends GameState {
   private notVerified(message?: string): void {
     // Then the lobby's login tells it, with what can be done.
     if (late.plazaCtrl.renewing) return
-    logger.error('[gs->Loading] 平台账号登录验证失败')
     AppEmbedModule.instance.hideWaiting()
+    // Who has closed the login screens himself needn't be told so.
+    if (message === LOGIN_GIVEN_UP) {
+      mvc.send(EVT.LoginReset)
+      return
+    }
+    logger.error('[gs->Loading] 平台账号登录验证失败')
     this.life.ask(message || '登录失败，请尝试重新登录', {}, () => mvc.send(EVT.LoginReset))
   }
 

@@ -1,10 +1,10 @@
-import { mvc } from '../../net/core/mvc'
+import { type BusEvent, mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
-import { ResServiceEvent } from './enums'
-import { EVT } from './evt'
-import { late } from './late'
-import { logger } from './logger'
-import { loadModule, type ModuleEvent } from './states/modules'
+import { ResServiceEvent } from '../core/enums'
+import { EVT } from '../core/evt'
+import { late } from '../core/late'
+import { logger } from '../core/logger'
+import { loadModule, type ModuleEvent } from './modules'
 
 /** One thing that must be done before the player is in a room. It ends with one of its events. */
 export class Business {
@@ -14,7 +14,7 @@ export class Business {
 
   /** The trigger runs on the caller when it has ended. */
   constructor(
-    events: string[],
+    events: BusEvent[],
     private trigger: (() => void) | null,
     private caller: object | null,
   ) {

@@ -1,6 +1,6 @@
-import type { ModuleEvent, ResService } from '../../services/res-service'
-import { ServiceCenter } from '../../services/service-center'
-import { logger } from '../logger'
+import { logger } from '../core/logger'
+import { ServiceCenter } from '../core/service-center'
+import type { ModuleEvent, ResService } from '../services/res-service'
 
 export type { ModuleEvent }
 

@@ -1,6 +1,6 @@
 import { Severity } from '../../framework/core/enums'
 import { TOVI } from '../../sdk/core/service'
-import { type CrashDef, type CrashErrorCode, toCrashErrorCode } from '../report/crash-def'
+import { type CrashDef, type CrashErrorCode, toCrashErrorCode } from './crash-def'
 
 /** Tells the operator of a failure that the player may not see. */
 export function reportFault(

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
-import { EVT } from '../core/evt'
-import { timer } from '../core/timer'
+import { EVT } from './evt'
 import { type Service, ServiceCenter } from './service-center'
+import { timer } from './timer'
 
 beforeEach(() => {
   vi.spyOn(console, 'info').mockImplementation(() => {})
@@ -36,7 +36,7 @@ test('gives every service its time and its user, whatever another one does', () 
   timer.update(9000)
   timer.update(9000)
   theMyself.setId(7)
-  mvc.send(EVT.LoginSuccess, 'not the user')
+  mvc.send(EVT.LoginSuccess)
   expect(seen).toEqual([0.5, 7])
   expect(error).toHaveBeenCalledTimes(2)
 

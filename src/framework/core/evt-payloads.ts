@@ -1,0 +1,82 @@
+import type { AristocratInfo, AristocratLevelData } from '../../net/defs/user-def'
+import type { IpReportEntry } from '../../net/room/info-handlers'
+import type { PurchaseOption } from '../services/mall-types'
+import type { PopupScene } from '../services/popup-service'
+import type { ReplayContext } from '../services/replay-service'
+import type { PlazaParam } from '../states/plaza-state'
+import type { GameStateCode } from './enums'
+
+export interface GameStateChange {
+  code: GameStateCode
+  data?: PlazaParam
+  uisilence?: boolean
+  waitingText?: string
+  /** Counts the number in the text up, once a second. */
+  increase?: boolean
+  cancleCall?: () => void
+  gameId?: number
+  replayCtx?: ReplayContext
+}
+
+/** An error of 0 means success. */
+export interface BankAnswer {
+  error: number
+  msg: string
+}
+
+/** What comes with each event of `EVT`; one that isn't named here comes alone. */
+export interface EventPayloads {
+  GameStateChange: GameStateChange
+  GameConfigLoadFail: unknown
+  LoginError: string
+  GamePkgLoadResult: boolean
+  QuestUpdated: number
+  QuestGetRewardSuc: { quest_id: number; success: boolean; data: unknown }
+  QBoxJoinFail: number
+  /** The ids of the fields that have changed. */
+  UpdatePlazaUser: number[]
+  /** The item's id. */
+  UpdateUserItem: number
+  UserGameProfileUpdate: unknown
+  GetFloatMsg: { msgType: number; flag: number; strMsg: string }
+  RecvNewLetter: { id: number; type: number; sender: string; title: string }
+  RecvUnreadLetters: { sysMailCount: number; userMailCount: number }
+  LoginBankSuc: number
+  LoginBankFail: number
+  WithdrawMoneyFail: number
+  BuyItemFail: number
+  UseItemSuc: number
+  UseItemFail: { result: number; itemId: number }
+  SitDownFail: string
+  TeamCreateFail: number
+  TeamJoinFail: number
+  TeamInfoUpdate: unknown
+  TeamMemberUpdate: unknown
+  TeamMemberQuit: number
+  TeamMemberStateChange: unknown
+  EquipSlotUpdate: number
+  CheckInTeam: number
+  TeamCheckOver: number
+  /** False when the room could not be entered. */
+  RoomInited: boolean
+  RoomChanging: number
+  /** The id of the face. */
+  SetPlayerAvatar: string
+  MatchTableInLine: number
+  BeKickedoutOfRoom: number
+  MallExchangeSuc: { options: PurchaseOption | undefined; res: unknown }
+  MallExchangeFail: { code: number; msg?: string }
+  LaunchWithQuery: Record<string, string>
+  TeamPlayContinue: number
+  SyncCustomData: { data: string; topic: string }
+  SyncSystemTime: number
+  UserAssetBankBalanceResponse: BankAnswer & { data: number }
+  UserAssetBankDepositResponse: BankAnswer
+  UserAssetBankWithdrawResponse: BankAnswer
+  UpdateAristocratInfo: { schemeId: number; givepkgIdList: string; aristocratInfo: AristocratInfo }
+  UpdateAristocratLevelData: { schemeId: number; aristocratLevelData: AristocratLevelData }
+  ReplayStarted: { gameId: number; uuid?: string }
+  ReplayEnterFailed: { gameId: number; replayId?: string; reason: unknown }
+  InfoIPReport: IpReportEntry[]
+  PopupFlowFinished: { scene: PopupScene }
+}
