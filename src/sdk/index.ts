@@ -1,5 +1,5 @@
 /** Puts the SDK together: its parts need each other and meet in slots. Loaded once, before the facade starts. */
-import { screens, userCenter } from './account/screens'
+import { accountScreens } from './account/screens'
 import { ToviAccountLoginComp } from './account/screens/tovi-account-login-comp'
 import { ToviAccountSelectComp } from './account/screens/tovi-account-select-comp'
 import { ToviComplianceComp } from './account/screens/tovi-compliance-comp'
@@ -11,6 +11,13 @@ import { ToviTrialPromptComp } from './account/screens/tovi-trial-prompt-comp'
 import { ToviVerificationCodeComp } from './account/screens/tovi-verification-code-comp'
 import { ToviApi } from './account/tovi-api'
 import { ToviUI } from './account/tovi-ui'
+import { ToviRechargeDoubtComp, ToviRechargeRecordComp } from './account/user-centre/order-pages'
+import { ToviBindMobileComp } from './account/user-centre/tovi-bind-mobile-comp'
+import { ToviCancellationComp } from './account/user-centre/tovi-cancellation-comp'
+import { ToviPermissionComp } from './account/user-centre/tovi-permission-comp'
+import { ToviSecuritySafeComp } from './account/user-centre/tovi-security-safe-comp'
+import { ToviUserComp } from './account/user-centre/tovi-user-comp'
+import { userPages } from './account/user-centre/user-navigator'
 import { LocalAds } from './channels/local-ads'
 import { pluginModules } from './core/plugins'
 import { sdk } from './core/ports'
@@ -26,7 +33,7 @@ sdk.compliance = { mountToRoot: (flag, params) => ToviComplianceComp.mountToRoot
 // The account service reads the configuration when it is made, so it waits for its first use.
 Object.defineProperty(sdk, 'api', { configurable: true, get: () => ToviApi.instance })
 
-Object.assign(screens, {
+Object.assign(accountScreens, {
   ToviLoginComp,
   ToviPhoneLoginComp,
   ToviAccountLoginComp,
@@ -36,7 +43,17 @@ Object.assign(screens, {
   ToviRealNameComp,
   ToviFriendlyReminderComp,
   ToviPayComp,
-} satisfies typeof screens)
+} satisfies typeof accountScreens)
+
+Object.assign(userPages, {
+  usercenter: ToviUserComp,
+  securitySafe: ToviSecuritySafeComp,
+  bindMobile: ToviBindMobileComp,
+  cancellation: ToviCancellationComp,
+  permission: ToviPermissionComp,
+  rechargeRecord: ToviRechargeRecordComp,
+  rechargeDoubt: ToviRechargeDoubtComp,
+} satisfies typeof userPages)
 
 Object.assign(updateScreens, {
   UpdateInfoComp: { mountToRoot: (data) => UpdateInfoComp.mountToRoot(true, data) },
@@ -45,6 +62,3 @@ Object.assign(updateScreens, {
 
 // This channel has no ads of its own. They run only where the configuration asks for them.
 pluginModules.set('release', { ads: LocalAds })
-
-// Until the user centre is there, nothing opens.
-userCenter.UserNavigator ??= { instance: { close() {}, push: async () => {} } }

@@ -6,6 +6,7 @@ import { loading, localAd, toast } from '../screens/notices'
 import { pay } from '../screens/pay'
 import { exitTip, realName, reminder, trial } from '../screens/questions'
 import { downloader, updateInfo } from '../screens/update'
+import * as centre from '../screens/user-centre'
 
 const line = (src: string) => drawing(src, 24, 24)
 const flat = (name: string) => drawing(`tovi/art/${name}.svg`, 64, 64)
@@ -28,12 +29,23 @@ export default uiPackage('tovi', {
   ComplianceComp: compliance,
   ExitTipComp: exitTip,
 
+  UserTitleComp: centre.userTitle,
+  UserComp: centre.user,
+  SecuritySafeComp: centre.security,
+  SecuritySafeBindMobileComp: centre.bindMobile,
+  CancellationComp: centre.cancellation,
+  CancellationAlert: centre.cancellationAlert,
+  CancellationSuccessComp: centre.cancellationSuccess,
+  PermissionComp: centre.permission,
+  RechargeRecordComp: centre.rechargeRecord,
+  RechargeDoubtComp: centre.rechargeDoubt,
+
   PayComp: pay,
   UpdateInfoComp: updateInfo,
   AppDownloaderComp: downloader,
   LocalAdComp: localAd,
 
-  // The configuration names these: payment methods and permissions.
+  // The configuration names these: payment methods, permissions and the entries of the user centre.
   pay_alipay: flat('alipay'),
   pay_wechat: flat('wechat'),
   pay_bank: flat('bank-card'),
@@ -44,4 +56,10 @@ export default uiPackage('tovi', {
   permission_notice: line('tovi/art/bell.svg'),
   permission_phone: line('kit/art/icons/phone.svg'),
   permission_mic: line('kit/art/icons/mic.svg'),
+  user_security: line('kit/art/icons/shield.svg'),
+  user_real_name: line('kit/art/icons/id.svg'),
+  user_recharge: line('kit/art/icons/bill.svg'),
+  user_agreement: line('kit/art/icons/paper.svg'),
+  user_service: line('kit/art/icons/head.svg'),
+  user_cancellation: line('kit/art/icons/leave.svg'),
 })

@@ -3,11 +3,15 @@ import { box, color, component, icon, look, part, picture, roomy, screen, stretc
 /** The bar above a page: the way back is never covered. */
 const BAR = 87.4
 
-const close = part('Close', component(34, 34, { as: 'button', children: [icon('close-bold', { size: 34 })] }), {
-  x: screen.w - 55.6 - 34,
-  y: 26.7,
-  relations: [{ sides: ['right-right'] }],
-})
+const close = part(
+  'Close',
+  component(34, 34, { as: 'button', button: { label: '关闭' }, children: [icon('close-bold', { size: 34 })] }),
+  {
+    x: screen.w - 55.6 - 34,
+    y: 26.7,
+    relations: [{ sides: ['right-right'] }],
+  },
+)
 
 /** A web page on the whole screen. */
 export default component(screen.w, screen.h, {

@@ -1,6 +1,7 @@
 import type { ComponentDef, PartDef } from '../../../src/platform/ui/package'
 import {
   box,
+  type Children,
   type ComponentOptions,
   closeButton,
   color,
@@ -17,6 +18,7 @@ import {
   picture,
   plate,
   pressed,
+  radius,
   roomy,
   scenery,
   screen,
@@ -58,6 +60,12 @@ export const loginScene = component(scenery.w, scenery.h, {
   ],
 })
 
+/** Who an account belongs to, as far as the device knows. */
+export const face = ({ x, y, size }: { x: number; y: number; size: number }): Children => [
+  box({ x, y, w: size, h: size, radius: radius.pill, fill: color.rice }),
+  picture('tovi/art/user.svg', { x: x + size / 6, y: y + size / 6, w: size / 1.5, h: size / 1.5, color: color.felt }),
+]
+
 interface PanelOptions extends ComponentOptions {
   title: string
   w?: number
@@ -66,11 +74,25 @@ interface PanelOptions extends ComponentOptions {
   /** The name of the arrow that leads to the screen before; the controller "back" can hide it. */
   back?: string
   service?: boolean
+  /** Stands in the place of the usual title bar. */
+  head?: Children
 }
+
+/** The arrow lies on top: the back key takes the topmost way out, and one step back is the smaller one. */
+export const titleBar = ({
+  title,
+  w,
+  close,
+  back,
+}: Pick<PanelOptions, 'title' | 'close' | 'back'> & { w: number }): Children => [
+  heading(title, { w }),
+  close && roomy(closeButton(close, { x: w - 38, y: -14 })),
+  back && roomy(arrow(back, { x: 24, y: 20, pages: { back: ['shown'] } })),
+]
 
 /** A lacquer panel beside the moon; what is behind the screen neither shows nor takes touches. */
 export function scenePanel(options: PanelOptions): ComponentDef {
-  const { title, w = panelWidth, h, close = 'close_btn', back, service = true, children, ...rest } = options
+  const { title, w = panelWidth, h, close = 'close_btn', back, service = true, head, children, ...rest } = options
   return component(screen.w, screen.h, {
     children: [
       box({ name: 'back', fill: color.night, w: screen.w, h: screen.h }),
@@ -84,13 +106,7 @@ export function scenePanel(options: PanelOptions): ComponentDef {
         component(w, h, {
           opaque: true,
           ...rest,
-          children: [
-            plate({ w, h }),
-            heading(title, { w }),
-            children,
-            back && roomy(arrow(back, { x: 24, y: 20, pages: { back: ['shown'] } })),
-            close && roomy(closeButton(close, { x: w - 38, y: -14 })),
-          ],
+          children: [plate({ w, h }), children, head ?? titleBar({ title, w, close, back })],
         }),
         { x: screen.w - 62 - w, y: (screen.h - h) / 2 },
       ),

@@ -2,7 +2,6 @@ import type { ComponentDef } from '../../../src/platform/ui/package'
 import {
   box,
   button,
-  type Children,
   color,
   component,
   field,
@@ -26,7 +25,7 @@ import {
   tick,
   type,
 } from '../../kit'
-import { scenePanel } from './frames'
+import { face, scenePanel } from './frames'
 
 const agreements = {
   user: ['user_protocol_btn', '用户服务协议'],
@@ -44,17 +43,12 @@ const fieldPart = (name: string, y: number, options: Omit<Parameters<typeof fiel
 const mainButton = (name: string, title: string, y: number) =>
   button(name, title, { x: margin, y, w: inner, h: 76, size: type.title })
 
-/** Who an account belongs to, as far as the device knows. */
-const face = ({ x, y, size }: { x: number; y: number; size: number }): Children => [
-  box({ x, y, w: size, h: size, radius: radius.pill, fill: color.rice }),
-  picture('tovi/art/user.svg', { x: x + size / 6, y: y + size / 6, w: size / 1.5, h: size / 1.5, color: color.felt }),
-]
-
 const round = (name: string, place: Place) =>
   part(
     name,
     component(36, 36, {
       as: 'button',
+      button: { label: '删除' },
       controllers: { button: ['up', 'down'] },
       children: [
         box({
@@ -197,14 +191,9 @@ export const phone = scenePanel({
       'protocol',
       component(inner, 64, {
         children: [
-          linkedText(
-            [
-              ['我已阅读并同意', agreements.user, '、', agreements.privacy],
-              ['和', agreements.child],
-            ],
-            { x: 46, y: 2 },
-          ),
-          tick('check'),
+          tick('check', '我已阅读并同意', { color: color.second }),
+          linkedText([[agreements.user, '、', agreements.privacy]], { x: 186, y: 2 }),
+          linkedText([['和', agreements.child]], { x: 46, y: 32 }),
         ],
       }),
       { x: margin, y: 304 },

@@ -2,13 +2,14 @@ import { host } from '../../platform/host/host'
 import { ToviBridge } from '../bridge/tovi-bridge'
 import { sendEvent } from '../core/fan-out'
 import { sdk } from '../core/ports'
+import { LOGIN_GIVEN_UP } from '../core/sdk-defs'
 import type { Callbacks, Fail, Fields, UserRecord } from '../core/sdk-types'
 import * as server from '../http/endpoints'
 import { quillo, setToken } from '../http/quillo'
 import type { RawCallback } from '../http/request'
 import { LOGIN_TYPE } from './login-types'
 import { buildFormat, getOsName, getOsType } from './platform-codes'
-import { failure, SUCCESS, tracked, trackedAfter, trackRequest } from './request-tracking'
+import { failure, outcome, SUCCESS, tracked, trackedAfter, trackRequest } from './request-tracking'
 import type { MobileLogin } from './screens'
 import { ToviUser } from './tovi-user'
 
@@ -57,7 +58,7 @@ export class AccountRequests {
 
   private distinctId?: string
   private behavior = REFUSE
-  /** Counts the logins, begun and ended. */
+  /** Counts the logins, begun and ended, and the attempts within them. */
   private login = 0
 
   /** Who the analytics take the player for; goes along with every login. */
@@ -261,7 +262,7 @@ export class AccountRequests {
       if (own === this.login) this.behavior = REFUSE
       fail(code, message)
     }
-    const giveUp = () => end(GIVEN_UP, '用户取消登录')
+    const giveUp = () => end(GIVEN_UP, LOGIN_GIVEN_UP)
     const ask: Fail = async (code, message) => {
       const reminder = await sdk.ui.showFriendlyReminder({
         onContinueLogin: () => {
@@ -282,8 +283,3 @@ export class AccountRequests {
     }
   }
 }
-
-const outcome = ({ code, msg }: ReplyWith<unknown>): Fields => ({
-  tovi_request_is_success: code === 200,
-  tovi_request_fail_reason: msg ?? '',
-})

@@ -2,11 +2,15 @@ import { sendEvent } from '../core/fan-out'
 import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
 import type { UserRecord } from '../core/sdk-types'
+import { failureText } from '../http/failure-text'
 import { JVerifyAdapter, type Verified } from './jverify-adapter'
 import { LOGIN_TYPE } from './login-types'
 import type { MobileLogin } from './screens'
 
 const PLUGIN = 'jverification'
+
+/** The carrier's SDK also has messages for its developers, and those aren't Chinese. */
+const isForPlayers = (message: string): boolean => /\p{Script=Han}/u.test(message)
 
 /** Begins to start at once: it takes the phone's app some time. */
 function createAdapter(): JVerifyAdapter | null {
@@ -35,7 +39,7 @@ export class OneClick {
           return
         }
         sendEvent('ozna_complete_jverification', { ozna_is_success: false, ozna_fail_reason: message ?? '' })
-        failed(message || '验证失败，请稍后再试。')
+        failed(isForPlayers(message) ? message : '验证失败，请稍后再试。')
       }),
     })
     return true
@@ -52,7 +56,7 @@ function verified({ token, extension }: Verified): void {
   sdk.api.showLoginLoading()
   sdk.api.jiguangLogin(token, {
     success: sdk.api.forThisLogin(chooseAccount),
-    fail: sdk.api.forThisLogin((_code, message) => failed(message || '登录失败，请稍后再试。')),
+    fail: sdk.api.forThisLogin((code, message) => failed(failureText(code, message))),
   })
 }
 
@@ -73,8 +77,8 @@ function chooseAccount({ users = [], token = '', phone_num = '' }: MobileLogin):
   } else
     sdk.api.mobileChoiceLogin(phone_num, token, user.user_id, {
       success: sdk.api.forThisLogin((record: UserRecord) => sdk.api.notifyLoginSuccess(record, LOGIN_TYPE.phone)),
-      fail: sdk.api.forThisLogin((_code, message) =>
-        sdk.api.notifyLoginFail(ErrorCode.AUTH_LOGIN_FAILED, message, LOGIN_TYPE.phone),
+      fail: sdk.api.forThisLogin((code, message) =>
+        sdk.api.notifyLoginFail(ErrorCode.AUTH_LOGIN_FAILED, failureText(code, message), LOGIN_TYPE.phone),
       ),
     })
 }

@@ -9,6 +9,12 @@ export const failure = (reason: string): Fields => ({
   tovi_request_fail_reason: reason,
 })
 
+/** Of a request whose whole reply is handed on. */
+export const outcome = ({ code, msg }: { code: number; msg?: string }): Fields => ({
+  tovi_request_is_success: code === 200,
+  tovi_request_fail_reason: msg ?? '',
+})
+
 const NO_REASON = '登录失败'
 
 /** The time runs from here until the result is reported. */

@@ -42,9 +42,4 @@ export interface ScreenClass<Data> {
 }
 
 /** Where `ToviUI` finds the screens; they enter themselves where the SDK is put together. */
-export const screens = {} as { [Name in keyof ScreenData]: ScreenClass<ScreenData[Name]> }
-
-/** The pages of the user centre, likewise. A closed stack makes way for a new one. */
-export const userCenter = {} as {
-  UserNavigator: { instance: { close(): void; push(page: string): Promise<unknown> } }
-}
+export const accountScreens = {} as { [Name in keyof ScreenData]: ScreenClass<ScreenData[Name]> }

@@ -71,7 +71,7 @@ export async function accountWorld({ config, facts, device, native }: Options = 
   const { ToviScreen } = await import('./tovi-screen')
   const { ToviUI } = await import('./tovi-ui')
   const { ToviUser } = await import('./tovi-user')
-  const { screens } = await import('./screens')
+  const { accountScreens } = await import('./screens')
 
   const memory = await installMemoryHost({ assets: { ...toviAssets }, facts, device, native })
   Object.assign(quillo, { stage: 'prod', domain: 'server' })
@@ -109,7 +109,7 @@ export async function accountWorld({ config, facts, device, native }: Options = 
         opened[name] = data
       }
     }
-    Object.assign(screens, { [name]: Screen })
+    Object.assign(accountScreens, { [name]: Screen })
   }
   for (const name of [
     'ToviLoginComp',
@@ -133,7 +133,21 @@ export async function accountWorld({ config, facts, device, native }: Options = 
 
   return {
     ...memory,
-    ...{ stage, quillo, sdk, ToviUI, ToviUser, screens, answers, requests, opened, events, errors, ends, startLogin },
+    ...{
+      stage,
+      quillo,
+      sdk,
+      ToviUI,
+      ToviUser,
+      screens: accountScreens,
+      answers,
+      requests,
+      opened,
+      events,
+      errors,
+      ends,
+      startLogin,
+    },
     users: ToviUser.instance,
     /** The names of what stands on the screen, from the bottom up. */
     shown: () => (uiRoot()?.children ?? []).map(({ name }) => name),

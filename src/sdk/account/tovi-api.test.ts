@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { ErrorCode } from '../core/sdk-defs'
+import type { Callbacks } from '../core/sdk-types'
 import { type AccountWorld, accountWorld, record } from './test-world'
 
 const GATE = '/afd/antiaddiction/user'
@@ -150,4 +151,31 @@ test('a payment reports once, whatever comes later', async () => {
   sdk.api.notifyPaySuccess('late')
   sdk.api.notifyPayFail(1, 'late')
   expect([heard, events.length]).toEqual([[ErrorCode.PAY_IAP_CANCEL], 2])
+})
+
+test('a payment that was left waiting does not end the next one', async () => {
+  const { sdk, clock, answers, quillo } = await accountWorld()
+  const { doThirdPay } = await import('../core/dispatch')
+  const { registerPlugins } = await import('../core/plugins')
+  const waiting: Callbacks[] = []
+  const pay = { init() {}, pay: (_order: unknown, callbacks: Callbacks) => void waiting.push(callbacks) }
+  registerPlugins('vivo', { pay })
+  quillo.tokenExpireTime = Number.POSITIVE_INFINITY
+  answers['/pay/vivo'] = [ok()]
+  const heard: unknown[] = []
+  for (const name of ['first', 'second']) {
+    sdk.api.setPayCallback({ success: () => heard.push(`${name} paid`), fail: () => heard.push(`${name} failed`) })
+    doThirdPay('vivo', {})
+    await clock.run(100)
+  }
+  waiting[0]!.fail(ErrorCode.PAY_IAP_OZNA_TIME_OUT, '支付超时')
+  waiting[1]!.success({})
+  expect(heard).toEqual(['second paid'])
+})
+
+test('a page tells the update check the version of its files', async () => {
+  const { sdk, clock, requests } = await accountWorld({ config: { resVersion: '7.1.4' } })
+  sdk.api.checkUpdate({ success() {}, fail() {} })
+  await clock.run(100)
+  expect(requests[0]?.fields.appversion).toBe('7.1.4')
 })

@@ -50,6 +50,11 @@ export class ToviApi extends AccountRequests {
     this.pendingLogin = callbacks
   }
 
+  /** The player tries anew: whatever answers an earlier attempt is for an account that he may no longer want. */
+  nextAttempt(): void {
+    this.nextLogin()
+  }
+
   showLoginLoading(options: LoadingOptions = { showCancel: true }): void {
     this.overlay.show(options)
   }
@@ -97,6 +102,14 @@ export class ToviApi extends AccountRequests {
 
   setPayCallback(callbacks: Callbacks): void {
     this.pendingPay = callbacks
+  }
+
+  /** A payment that ends late must not end the one that is going on. */
+  forThisPayment<Args extends unknown[]>(run: (...args: Args) => void): (...args: Args) => void {
+    const own = this.pendingPay
+    return (...args) => {
+      if (own === this.pendingPay) run(...args)
+    }
   }
 
   notifyPaySuccess(result: unknown): void {

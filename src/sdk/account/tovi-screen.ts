@@ -2,7 +2,6 @@
 import { UiComponent } from '../../platform/ui/component'
 import type { UiController } from '../../platform/ui/controller'
 import type { UiObject } from '../../platform/ui/object'
-import { sdk } from '../core/ports'
 import { createToviComp } from './screen-mount'
 import type { LoadingOptions } from './tovi-loading'
 import { Waiting } from './waiting'
@@ -44,15 +43,16 @@ export abstract class ToviScreen<Data = undefined> extends UiComponent {
     this.waiting.show(options)
   }
 
-  /**
-   * For what waits for an answer: ends the spinner, and runs only while the screen is open and belongs to
-   * the login that is going on.
-   */
+  /** A spinner keeps fingers away, but not the keyboard. */
+  protected get isWaiting(): boolean {
+    return this.waiting.isShown
+  }
+
+  /** For what waits for an answer: ends the spinner, and runs only while the screen is open. */
   protected reply<Args extends unknown[]>(run: (...args: Args) => void): (...args: Args) => void {
-    const answer = sdk.api.forThisLogin(run)
     return (...args) => {
       this.waiting.hide()
-      if (!this.isDisposed) answer(...args)
+      if (!this.isDisposed) run(...args)
     }
   }
 

@@ -90,7 +90,7 @@ test.each([
   ],
   ['knows one account', { success: true, token: 't' }, [7], [], [['in', 7]]],
   ['knows two accounts', { success: true, token: 't' }, [7, 8], ['ToviAccountSelectComp'], []],
-  ['says nothing', undefined, [], [], [[ErrorCode.AUTH_LOGIN_FAILED, 'verify timeout']]],
+  ['says nothing', undefined, [], [], [[ErrorCode.AUTH_LOGIN_FAILED, '验证失败，请稍后再试。']]],
 ])("the carrier's page %s", async (_, reply, ids, screens, end) => {
   const native = new FakeNative()
   const say = (action: string, fields: object) =>

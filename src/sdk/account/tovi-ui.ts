@@ -11,20 +11,26 @@ import { AppManager, type UpdateCallbacks } from '../update/app-manager'
 import type { UpdateData } from '../update/screens'
 import { LOGIN_TYPE } from './login-types'
 import { isHarmonyChannel, usableAccounts } from './saved-accounts'
-import { type MobileLogin, type ReminderChoices, type ScreenData, screens, userCenter } from './screens'
+import { accountScreens, type MobileLogin, type ReminderChoices, type ScreenData } from './screens'
 import { type LoadingOptions, ToviLoadingComp } from './tovi-loading'
 import { ToviToastComp } from './tovi-toast'
 import { ToviUser } from './tovi-user'
+import { UserNavigator } from './user-centre/user-navigator'
 import { openWebBox, openWebScene, type WebBox, type WebScene } from './web-pages'
 
 /** Null for a screen that can't be shown; the player stays where he is. */
 async function mount<Name extends keyof ScreenData>(name: Name, data: ScreenData[Name]): Promise<UiComponent | null> {
   try {
-    return await screens[name].mountToRoot(true, data)
+    return await accountScreens[name].mountToRoot(true, data)
   } catch (error) {
     reportError(error, name)
     return null
   }
+}
+
+/** A login whose first screen can't be shown is over. */
+async function orFail(screen: Promise<unknown>): Promise<void> {
+  if (!(await screen)) sdk.api.notifyLoginFail(ErrorCode.AUTH_LOGIN_FAILED, '登录失败，请稍后再试。', LOGIN_TYPE.phone)
 }
 
 const logged = (where: string, work: Promise<unknown>): void => {
@@ -44,12 +50,12 @@ export const ToviUI = {
   /** What counts as a login screen. */
   get LOGIN_COMP_TYPES() {
     return [
-      screens.ToviLoginComp,
-      screens.ToviPhoneLoginComp,
-      screens.ToviAccountLoginComp,
-      screens.ToviVerificationCodeComp,
-      screens.ToviTrialPromptComp,
-      screens.ToviAccountSelectComp,
+      accountScreens.ToviLoginComp,
+      accountScreens.ToviPhoneLoginComp,
+      accountScreens.ToviAccountLoginComp,
+      accountScreens.ToviVerificationCodeComp,
+      accountScreens.ToviTrialPromptComp,
+      accountScreens.ToviAccountSelectComp,
     ]
   },
 
@@ -64,14 +70,15 @@ export const ToviUI = {
     }
     const hasUsers = users.count > 0
     if (!autoLogin) sendEvent('tovi_enter_login_page', { tovi_login_method: hasUsers ? '快速登录' : '登录' })
-    const showOwn = hasUsers ? () => ToviUI.showLoginMain() : () => ToviUI.showPhoneLogin()
+    const showOwn = () => orFail(hasUsers ? ToviUI.showLoginMain() : ToviUI.showPhoneLogin())
     if (!sdk.api.startJVerifyLogin(showOwn)) showOwn()
   },
 
   /** The saved accounts. */
-  showLoginMain(): void {
-    if (!isHarmonyChannel() || usableAccounts().length > 0) mount('ToviLoginComp', undefined)
-    else ToviUI.showPhoneLogin()
+  showLoginMain(): Promise<UiComponent | null> {
+    return !isHarmonyChannel() || usableAccounts().length > 0
+      ? mount('ToviLoginComp', undefined)
+      : ToviUI.showPhoneLogin()
   },
 
   showPhoneLogin: (showBack?: boolean) => mount('ToviPhoneLoginComp', { showBack }),
@@ -99,10 +106,11 @@ export const ToviUI = {
 
   showUserCenter({ onLogout }: { onLogout?(): void } = {}): void {
     sdk.api.setUserCenterLogoutCallback(onLogout ?? null)
-    const { UserNavigator } = userCenter
-    UserNavigator.instance.close()
-    logged('user centre', UserNavigator.instance.push('usercenter'))
+    ToviUI.closeUserCenter()
+    UserNavigator.instance.open('usercenter')
   },
+
+  closeUserCenter: (): void => UserNavigator.instance.close(),
 
   showCustomerService(url?: string): void {
     sendEvent('tovi_open_customer_service', { tovi_customer_service_scheme: '网页' })
@@ -134,7 +142,7 @@ function renewLogin(user: UserRecord, refresh_token: string): void {
       return
     }
     sdk.api.hideLoginLoading()
-    mount('ToviLoginComp', undefined)
+    orFail(mount('ToviLoginComp', undefined))
   })
   sdk.api.refreshOAuthToken({ refresh_token }, ({ code, data }) => answered(code === 200 && !!data, data))
 }

@@ -6,6 +6,10 @@ import type { LoadingOptions } from './tovi-loading'
 export class Waiting {
   private spinner: Promise<{ hide(): void }> | null = null
 
+  get isShown(): boolean {
+    return this.spinner !== null
+  }
+
   show(options: LoadingOptions): void {
     if (this.spinner) return
     const forget = () => {

@@ -1,3 +1,4 @@
+import { clock } from '../../platform/base/clock'
 import { Emitter } from '../../platform/base/emitter'
 import { nativeBridge } from '../../platform/host/bridge'
 import { isHarmony } from '../core/host-calls'
@@ -19,4 +20,21 @@ export function onNativeEvent(name: string, listener: NativeListener): () => voi
   const bridge = nativeBridge()
   bridge?.addListener(name, listener)
   return () => bridge?.removeListener(name, listener)
+}
+
+const POLL_EVERY = 200
+const POLLS = 150
+
+/** The same for a phone's app that may connect only after ours has started. */
+export function onLateNativeEvent(name: string, listener: NativeListener): () => void {
+  let stop: () => void
+  const attach = (pollsLeft: number) => {
+    if (nativeBridge() || pollsLeft === 0) stop = onNativeEvent(name, listener)
+    else {
+      const timer = clock.setTimeout(() => attach(pollsLeft - 1), POLL_EVERY)
+      stop = () => clock.clearTimeout(timer)
+    }
+  }
+  attach(POLLS)
+  return () => stop()
 }

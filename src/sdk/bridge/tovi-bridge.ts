@@ -141,7 +141,9 @@ export const ToviBridge = {
   },
 
   getAppVersion(wait?: number): Promise<string | null> {
-    const configured = sdk.core.config.appVersion ?? null
+    // Without a phone's app around it, the app is as new as its files.
+    const { appVersion, resVersion } = sdk.core.config
+    const configured = appVersion ?? resVersion ?? null
     return ask(
       {
         call: 'getAppVersion',

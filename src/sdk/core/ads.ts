@@ -136,7 +136,7 @@ export function showAd(ad: AdRequest): void {
   else noAds(order)
 }
 
-function endEvent(code: number, isRewarded: boolean): string {
+function endEvent(code: number, isRewarded: boolean) {
   if (code === ErrorCode.ADS_REWARD_VIDEO_CLOSED) return BRIDGE_EVENT_PLATFORM_VIDEO_CLOSE
   return isRewarded ? BRIDGE_EVENT_PLATFORM_VIDEO_ERROR : BRIDGE_EVENT_PLATFORM_BANNER_ERROR
 }

@@ -1,3 +1,7 @@
+import type { EventsOf } from '../../net/core/mvc'
+import type * as names from './bridge-events'
+import type { UserRecord } from './sdk-types'
+
 /** Names of the SDK's events on the bus. Some are only listened to: the SDK itself never sends them. */
 export const BRIDGE_EVENT_PLATFORM_NETCHANGE = 'bridge_event_platformNetChange'
 export const BRIDGE_EVENT_AUTHLOGIN_START = 'bridge_event_ptmAuthLoginStart'
@@ -33,3 +37,23 @@ export const BRIDGE_EVENT_APP_CONTENT_INIT_FAIL = 'bridge_event_appContentInitFa
 /** Not on the bus: questions to the native host, answered under the same name. */
 export const BRIDGE_EVENT_GET_APP_CONFIG = 'tovi_get_app_config'
 export const BRIDGE_EVENT_GET_BATTERY_INFO = 'tovi_get_battery_info'
+
+interface AdEnd {
+  code: number
+  message?: string
+}
+
+interface Payloads {
+  [BRIDGE_EVENT_PLATFORM_NETCHANGE]: { isConnected?: boolean } | undefined
+  [BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS]: Partial<UserRecord>
+  [BRIDGE_EVENT_VERIFY_LOGIN_FAIL]: string | undefined
+  [BRIDGE_EVENT_PLATFORM_VIDEO_ERROR]: AdEnd
+  [BRIDGE_EVENT_PLATFORM_VIDEO_CLOSE]: AdEnd
+  [BRIDGE_EVENT_PLATFORM_VIDEO_PRELOAD_ERROR]: AdEnd
+  [BRIDGE_EVENT_PLATFORM_BANNER_ERROR]: AdEnd
+  [BRIDGE_EVENT_PLATFORM_INIT_FAIL]: unknown
+}
+
+declare module '../../net/core/mvc' {
+  interface BusEvents extends EventsOf<(typeof names)[keyof typeof names], Payloads> {}
+}

@@ -134,8 +134,6 @@ test('on "release" the pay screen gets the only pay plug-in as the channel', asy
     config: { channel: 'release', tovi: { plugins: [{ name: 'alipay', modules: ['pay'] }] } },
   })
   const { sdk, ui } = world
-  sdk.core.registerPlugins('alipay', { pay: { init() {}, pluginName: () => 'alipay' } })
-  sdk.core.initPlugins()
   sdk.core.doPay({ ...callbacks, itemInfo: { recharge_id: 3 } })
   expect(ui.showPay.mock.calls[0]![0].itemInfo).toEqual({ recharge_id: 3, channel: 'alipay' })
 })

@@ -3,7 +3,9 @@ import { storage } from '../../platform/engine/storage'
 import { host } from '../../platform/host/host'
 import { LOGIN_TYPE } from '../account/login-types'
 import { ToviUser } from '../account/tovi-user'
+import { failureText } from '../http/failure-text'
 import type { Reply } from '../http/transport'
+import { NO_ORDER } from '../pay/pay-error'
 import { sendEvent } from './fan-out'
 import { PayReport } from './pay-report'
 import { getPlugin, getPluginByCapability } from './plugins'
@@ -28,7 +30,7 @@ export function doLogin(callbacks: LoginCallbacks): void {
   const { channel } = sdk.core.config
   const { autoLogin = false } = callbacks
   if (!channel) {
-    sdk.ui.showToast(NO_CHANNEL)
+    callbacks.fail(ErrorCode.AUTH_LOGIN_FAILED, NO_CHANNEL)
     return
   }
   sdk.api.setLoginCallback(callbacks)
@@ -79,7 +81,6 @@ export function doThirdLogin(channel: string, force = false): void {
       ...result,
       ozna_time_consuming: secondsSince(start),
     })
-  const failed = (_code: number, message: string) => thirdLoginFailed(channel, message)
 
   plugin.login({
     force,
@@ -97,14 +98,16 @@ export function doThirdLogin(channel: string, force = false): void {
               sdk.api.notifyLoginSuccess(user, LOGIN_TYPE.channel, channel)
               sdk.ui.closeLoginUI()
             }),
-            fail: sdk.api.forThisLogin(failed),
+            fail: sdk.api.forThisLogin((code: number, message: string) =>
+              thirdLoginFailed(channel, failureText(code, message)),
+            ),
           },
           () => doThirdLogin(channel, force),
         )
       }),
-      fail: sdk.api.forThisLogin((code: number, message: string) => {
+      fail: sdk.api.forThisLogin((_code: number, message: string) => {
         report({ ozna_is_success: false, ozna_fail_reason: message ?? '' })
-        failed(code, message)
+        thirdLoginFailed(channel, message)
       }),
     },
   })
@@ -151,7 +154,7 @@ function thirdLoginFailed(channel: string, message?: string): void {
 export function doPay(callbacks: PayCallbacks): void {
   const { channel } = sdk.core.config
   if (!channel) {
-    sdk.ui.showToast('未配置渠道信息，无法支付')
+    callbacks.fail(ErrorCode.PAY_ERROR, '未配置渠道信息，无法支付')
     return
   }
   sdk.api.setPayCallback(callbacks)
@@ -173,27 +176,29 @@ export function doThirdPay(channel: string, item: PayItem): void {
     return
   }
   const report = new PayReport(item, channel)
+  const paid = sdk.api.forThisPayment((result: unknown) => sdk.api.notifyPaySuccess(result))
+  const failed = sdk.api.forThisPayment((code: number, message: string) => sdk.api.notifyPayFail(code, message))
   sdk.api.appPay({
     platform: platformOf(channel),
     body: { platform: sdk.api.getPlatform(), ...item },
-    success: (order: unknown) => {
+    success: sdk.api.forThisPayment((order: unknown) => {
       report.orderCreated(order)
       report.pluginStarted()
       plugin.pay(order, {
         success: (result) => {
           report.pluginPaid()
           report.completed()
-          sdk.api.notifyPaySuccess(result)
+          paid(result)
         },
         fail: (code, message) => {
           report.pluginFailed(message)
-          sdk.api.notifyPayFail(code, message)
+          failed(code, message)
         },
       })
-    },
+    }),
     fail: (code: number, message: string) => {
       report.orderFailed(message)
-      sdk.api.notifyPayFail(code, message)
+      failed(code, failureText(code, message, NO_ORDER))
     },
   })
 }

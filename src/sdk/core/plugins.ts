@@ -1,5 +1,6 @@
+import { machineWork } from '../../platform/base/clock'
 import { ToviPluginCapability } from './sdk-defs'
-import type { Capability, Plugin, PluginOf } from './sdk-types'
+import type { Capability, Plugin, PluginEntry, PluginOf } from './sdk-types'
 
 type Instances = Partial<Record<string, Plugin>>
 
@@ -8,6 +9,17 @@ export type PluginModule = { [C in Capability]?: new () => PluginOf[C] }
 
 /** The channels' modules by plug-in name; they are entered where the SDK is put together. */
 export const pluginModules = new Map<string, PluginModule>()
+
+/** The vendors' adapters are a script of their own, which a page without them never loads. */
+export async function loadPluginModules(entries: PluginEntry[]): Promise<void> {
+  const missing = entries.filter(({ name }) => !pluginModules.has(name))
+  if (missing.length === 0) return
+  const { vendorModule } = await machineWork(import('../channels/vendor-module'))
+  for (const { name } of missing) {
+    const module = vendorModule(name)
+    if (module) pluginModules.set(name, module)
+  }
+}
 
 const registered = new Map<string, Instances>()
 const running = new Map<string, Plugin[]>(Object.values(ToviPluginCapability).map((capability) => [capability, []]))

@@ -69,6 +69,9 @@ export enum ErrorCode {
   APP_MANAGER_CHECK_UPDATE_FAILED = 24001,
 }
 
+/** The message of a login that the player has given up himself. */
+export const LOGIN_GIVEN_UP = '用户取消登录'
+
 /** The texts that the host sends in its net-change events. */
 export enum NetworkType {
   network_wifi = 'wifi',

@@ -25,7 +25,8 @@ export interface PermissionRow {
 export interface UserCenterLabel {
   icon: string
   name: string
-  page: string
+  /** A page of the user centre, or "service". */
+  page?: string
 }
 
 /** The configuration of the SDK. Keys that it doesn't know pass through untouched. */
@@ -36,6 +37,7 @@ export interface SdkConfig {
   stage?: string
   mshost?: string
   appVersion?: string
+  resVersion?: string
   tovi?: {
     appType?: string
     appName?: string

@@ -72,16 +72,15 @@ test('asks for consent first, and fails where it cannot', async () => {
 })
 
 test.each([
-  ['release', ErrorCode.AUTH_LOGIN_FAILED, []],
-  ['release', ErrorCode.AUTH_LOGIN_CANCEL, [[BRIDGE_EVENT_VERIFY_LOGIN_FAIL, '不行']]],
-  ['xiaomi', ErrorCode.AUTH_LOGIN_FAILED, [[BRIDGE_EVENT_VERIFY_LOGIN_FAIL, '不行']]],
-])('a login that fails on %s with %i', async (channel, code, sent) => {
-  const { service, api, ui, bus } = await sdkWorld({ config: { channel } })
+  ['release', ErrorCode.AUTH_LOGIN_FAILED],
+  ['release', ErrorCode.AUTH_LOGIN_CANCEL],
+  ['xiaomi', ErrorCode.AUTH_LOGIN_FAILED],
+])('a login that fails on %s with %i is told to the app', async (channel, code) => {
+  const { service, api, bus } = await sdkWorld({ config: { channel } })
   service.login()
   const callbacks = api.setLoginCallback.mock.calls[0]![0] as LoginCallbacks
   callbacks.fail(code, '不行')
-  expect(bus).toEqual(sent)
-  if (sent.length === 0) expect(ui.showToast).toHaveBeenCalledWith('登录失败：不行')
+  expect(bus).toEqual([[BRIDGE_EVENT_VERIFY_LOGIN_FAIL, '不行']])
 })
 
 test('a renewed login reaches the user record and the saved account', async () => {

@@ -19,7 +19,7 @@ import { type BatteryInfo, batteryInfo, isConnected, networkType } from './devic
 import { storedValue, storeValue } from './local-values'
 import { MiniGameHost } from './mini-game-host'
 import { type NetworkListener, NetworkStatusHub } from './network-status-hub'
-import { pluginModules } from './plugins'
+import { loadPluginModules, pluginModules } from './plugins'
 import { sdk } from './ports'
 import { ErrorCode, type NetworkType, type Severity, WX_LAUNCH_SCENE } from './sdk-defs'
 import type {
@@ -62,6 +62,7 @@ class Service extends MiniGameHost {
     if (!config && Object.keys(own).length === 0) return
     console.info(`SDK starts on channel ${own.channel}`)
     try {
+      await loadPluginModules(own.tovi?.plugins ?? [])
       ToviComponent.init({
         config: own,
         success: () => this.started(own.tovi?.plugins ?? []),
@@ -102,6 +103,13 @@ class Service extends MiniGameHost {
   getLaunchOptions(): { query: Record<string, string>; scene?: number } {
     return { query: { ...host.facts.launchQuery } }
   }
+  /** For who acts on a link: it is handed out once, and to one player. */
+  takeLaunchQuery(key: string): string | undefined {
+    const { [key]: value, ...rest } = host.facts.launchQuery
+    host.facts.launchQuery = rest
+    if (value !== undefined) host.actions.dropFromAddress(key)
+    return value
+  }
   fromProfileOrDesktop(): boolean {
     const { scene } = this.getLaunchOptions()
     const own = this.ios() ? WX_LAUNCH_SCENE.PROFILE_PULL : WX_LAUNCH_SCENE.DESKTOP
@@ -138,7 +146,7 @@ class Service extends MiniGameHost {
     this.userInfo = null
     ToviComponent.clearLastUserInfo()
   }
-  /** On "release" a failure only shows a message: the player is still at the login screens. */
+  /** However a login fails, its screens are gone by then and the app has to take over. */
   login(autoLogin = false): void {
     ToviComponent.doLogin({
       autoLogin,
@@ -146,11 +154,7 @@ class Service extends MiniGameHost {
         this.userInfo = user
         mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, user)
       },
-      fail: (code, message) => {
-        if (this.channel() === 'release' && code !== ErrorCode.AUTH_LOGIN_CANCEL)
-          sdk.ui.showToast(`登录失败：${message}`)
-        else mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_FAIL, message)
-      },
+      fail: (_code, message) => mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_FAIL, message),
     })
   }
   /** Renews the login without asking the player. */
@@ -170,6 +174,7 @@ class Service extends MiniGameHost {
   /** The player has left the game: a renewal that is still under way must not bring him back. */
   logout(): void {
     this.logouts++
+    sdk.ui.closeUserCenter()
   }
   showUserCenterView(): void {
     sdk.ui.showUserCenter({ onLogout: () => mvc.send(BRIDGE_EVENT_PLATFORM_LOGOUT_SUCCESS) })

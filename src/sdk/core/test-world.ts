@@ -13,6 +13,7 @@ type ApiName =
   | 'appLogin'
   | 'appPay'
   | 'forThisLogin'
+  | 'forThisPayment'
   | 'getDeviceId'
   | 'getOsName'
   | 'getPlatform'
@@ -68,6 +69,7 @@ export async function sdkWorld({ config, facts, device, assets, isNative }: Opti
     const own = login
     return (...args: unknown[]) => own === login && run(...args)
   })
+  api.forThisPayment.mockImplementation((run) => run)
   memory.device.texts.set('tovi_device_id', 'D1')
   Object.assign(sdk, { api, ui, core: ToviComponent, compliance: stub() })
 

@@ -190,5 +190,6 @@ export class QuilloRequest {
 
 const escapeText = (text: string): string => (text === "'" ? '%27' : encodeURIComponent(text))
 
-/** Tokens, and addresses that carry one. */
-const withoutSecrets = (name: string, value: unknown) => (/token|url|html|prepay/i.test(name) ? '***' : value)
+/** Tokens, addresses that carry one, and the numbers of phones, documents and orders. */
+const withoutSecrets = (name: string, value: unknown) =>
+  /token|url|html|prepay|phone|id_num|order_no|order_id/i.test(name) ? '***' : value

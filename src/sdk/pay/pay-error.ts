@@ -1,9 +1,13 @@
+export const NO_ORDER = '支付失败，请稍后再试。'
+
 /** A payment that went wrong, with the text that the player reads. */
 export class PayError extends Error {
   constructor(
     readonly code: number,
     readonly msg: string,
+    /** For the analytics. */
+    reason = msg,
   ) {
-    super(msg)
+    super(reason)
   }
 }

@@ -56,6 +56,7 @@ beforeEach(() => {
       appPay: orderAt('appPay'),
       aggPay: orderAt('aggPay'),
       webOrder: orderAt('webOrder'),
+      forThisPayment: (run: unknown) => run,
       notifyPaySuccess: note('paid'),
     },
     ui: {

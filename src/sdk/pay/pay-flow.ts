@@ -1,9 +1,11 @@
+import { reportError } from '../../platform/base/errors'
+import { Waiting } from '../account/waiting'
 import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
 import type { PayCallbacks, PayMethod } from '../core/sdk-types'
 import { type PayApiType, PayChannelMgr } from './pay-channel-mgr'
-import { PayError } from './pay-error'
-import { askServer, type PayContext } from './pay-steps'
+import { NO_ORDER, PayError } from './pay-error'
+import { askServer, type PayContext, type PayResult } from './pay-steps'
 import { AggPayStrategy, AggWebLinkStrategy, OznaPayStrategy, type PayStrategy, WebPayStrategy } from './strategies'
 
 const strategies: Record<PayApiType, PayStrategy> = {
@@ -14,7 +16,16 @@ const strategies: Record<PayApiType, PayStrategy> = {
   web: new WebPayStrategy(),
 }
 
-const textOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
+const GIVEN_UP = '用户取消支付'
+
+/** Anything else is a fault of ours, whose text means nothing to the player. */
+function asPayError(error: unknown): PayError {
+  if (error instanceof PayError) return error
+  reportError(error, 'payment')
+  return new PayError(ErrorCode.PAY_ERROR, NO_ORDER)
+}
+
+const tellPaid = () => sdk.api.forThisPayment((result: PayResult) => sdk.api.notifyPaySuccess(result))
 
 /** Pays without asking the player how. */
 export async function payDirectly({ itemInfo, fail }: PayCallbacks): Promise<void> {
@@ -26,9 +37,10 @@ export async function payDirectly({ itemInfo, fail }: PayCallbacks): Promise<voi
   try {
     // The item's channel brought us here. Its success is told by the strategy.
     const meta = { method: itemInfo.channel || channel, name: '', icon: '', recommended: false }
-    await strategies.sdk.execute({ itemInfo, meta })
+    await strategies.sdk.execute({ itemInfo, meta, paid: tellPaid() })
   } catch (error) {
-    fail(error instanceof PayError ? error.code : ErrorCode.PAY_ERROR, textOf(error))
+    const { code, msg } = asPayError(error)
+    fail(code, msg)
   }
 }
 
@@ -48,21 +60,36 @@ export async function payByMethod(context: PayContext): Promise<void> {
   const { payment_type: usablePayments } = await askServer<{ payment_type: number }>((callbacks) =>
     sdk.api.getPaymentUsable({ payment_types: meta.payments, recharge_id: itemInfo.recharge_id ?? 0, ...callbacks }),
   )
+  context.signal?.throwIfAborted()
   const apiType = PayChannelMgr.getInstance().getApiType(usablePayments) ?? 'web'
   await strategies[apiType].execute({ ...context, usablePayments })
 }
 
-/** The player has confirmed. Whatever goes wrong is shown, and he can try again. */
-export async function confirmPayment(context: Omit<PayContext, 'meta'> & { meta?: PayMethod }): Promise<void> {
-  let overlay: { hide(): void } | undefined
+type Confirmation = Pick<PayContext, 'itemInfo' | 'comp'> & { meta?: PayMethod }
+
+/**
+ * The player has confirmed. Whatever goes wrong is shown, and he can try again. He gives the attempt up by the
+ * spinner's button, its screen does so by `attempt`.
+ */
+export async function confirmPayment({ meta, ...order }: Confirmation, attempt = new AbortController()): Promise<void> {
+  if (!meta) return
+  const { signal } = attempt
+  const waiting = new Waiting()
+  signal.addEventListener('abort', () => waiting.hide())
+  waiting.show({
+    showCancel: true,
+    onCancel() {
+      attempt.abort()
+      sdk.ui.showToast(GIVEN_UP)
+    },
+  })
   try {
-    overlay = await sdk.ui.showLoading({ showCancel: true, onCancel: () => sdk.ui.showToast('用户取消支付') })
-    if (context.meta) await payByMethod({ ...context, meta: context.meta })
+    await payByMethod({ ...order, meta, signal, paid: tellPaid() })
   } catch (error) {
-    sdk.ui.showToast(textOf(error))
+    if (!signal.aborted) sdk.ui.showToast(asPayError(error).msg)
   } finally {
-    overlay?.hide()
+    waiting.hide()
   }
 }
 
-export const cancelPayment = (): void => sdk.api.notifyPayFail(ErrorCode.PAY_IAP_CANCEL, '用户取消支付')
+export const cancelPayment = (): void => sdk.api.notifyPayFail(ErrorCode.PAY_IAP_CANCEL, GIVEN_UP)

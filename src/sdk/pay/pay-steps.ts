@@ -3,13 +3,18 @@ import { getPlugin } from '../core/plugins'
 import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
 import type { Callbacks, Fields, PayItem, PayMethod, PayPlugin } from '../core/sdk-types'
-import { PayError } from './pay-error'
+import { failureText } from '../http/failure-text'
+import { NO_ORDER, PayError } from './pay-error'
 
 export interface PayContext {
   itemInfo: PayItem
   meta: PayMethod
   /** The screen on which the player chose the method. */
   comp?: { dispose(): void } | null
+  /** Tells the caller of this payment, if he still waits for it. */
+  paid(result: PayResult): void
+  /** Aborted when the player has given this attempt up: nothing that takes money opens after that. */
+  signal?: AbortSignal
   /** The payment code that the server named, where it was asked. */
   usablePayments?: number
 }
@@ -28,7 +33,11 @@ export interface Order extends Fields {
 /** Asks the server; its refusal becomes the payment's failure. */
 export const askServer = <T>(send: (callbacks: Callbacks<T>) => void): Promise<T> =>
   new Promise((success, refuse) =>
-    send({ success, fail: (_code, message) => refuse(new PayError(ErrorCode.PAY_IAP_ORDER_INFO_ERROR, message)) }),
+    send({
+      success,
+      fail: (code, message) =>
+        refuse(new PayError(ErrorCode.PAY_IAP_ORDER_INFO_ERROR, failureText(code, message, NO_ORDER), message)),
+    }),
   )
 
 /** The item's own fields win over ours. */
@@ -38,18 +47,23 @@ export const orderBody = (item: PayItem, fields: Fields = {}): Fields => ({
   ...item,
 })
 
-export async function createOrder(report: PayReport, send: (callbacks: Callbacks<Order>) => void): Promise<Order> {
+export async function createOrder(
+  { signal }: PayContext,
+  report: PayReport,
+  send: (callbacks: Callbacks<Order>) => void,
+): Promise<Order> {
   const order = await askServer(send).catch((error: Error) => {
     report.orderFailed(error.message)
     throw error
   })
   report.orderCreated(order)
+  signal?.throwIfAborted()
   return order
 }
 
 /** The channel's own SDK takes the money. */
 export async function payByPlugin(
-  { comp }: PayContext,
+  context: PayContext,
   report: PayReport,
   name: string,
   order: Order,
@@ -60,7 +74,7 @@ export async function payByPlugin(
     throw error
   })
   report.pluginPaid()
-  return succeed(comp, report, order)
+  return succeed(context, report, order)
 }
 
 /** A cancel inside the plug-in is a failure like any other here. */
@@ -71,13 +85,13 @@ const callPlugin = (plugin: PayPlugin | undefined, order: Order): Promise<unknow
   })
 
 /** Reports the paid order, tells the caller and closes the screen. */
-export function succeed(comp: PayContext['comp'], report: PayReport, order: Order): PayResult {
+export function succeed({ comp, paid }: PayContext, report: PayReport, order: Order): PayResult {
   const result = {
     rechargeOrderNo: readOrder(order).recharge_order_no,
     thirdOrderId: order.third_order_id ?? order.data?.third_order_id,
   }
   report.completed()
-  sdk.api.notifyPaySuccess(result)
+  paid(result)
   comp?.dispose()
   return result
 }

@@ -18,17 +18,18 @@ export class OznaPayStrategy implements PayStrategy {
   async execute(context: PayContext) {
     const { itemInfo, meta, usablePayments } = context
     const report = new PayReport(itemInfo, meta.method, usablePayments)
-    const order = await createOrder(report, (callbacks) =>
+    const order = await createOrder(context, report, (callbacks) =>
       sdk.api.appPay({ platform: meta.method, body: orderBody(itemInfo), ...callbacks }),
     )
     return payByPlugin(context, report, meta.method, order)
   }
 }
 
-async function aggregatedOrder({ itemInfo, usablePayments = 0 }: PayContext) {
+async function aggregatedOrder(context: PayContext) {
+  const { itemInfo, usablePayments = 0 } = context
   const platform = PayChannelMgr.getInstance().getPlatform(usablePayments)
   const report = new PayReport(itemInfo, platform, usablePayments)
-  const order = await createOrder(report, (callbacks) =>
+  const order = await createOrder(context, report, (callbacks) =>
     sdk.api.aggPay({ platform, body: orderBody(itemInfo, { payment_type: usablePayments }), ...callbacks }),
   )
   return { report, order }
@@ -71,10 +72,11 @@ const RETURN_LINK = 'qzgame://paySuccessed'
 
 /** An order at the operator, paid on its web page. */
 export class WebPayStrategy implements PayStrategy {
-  async execute({ itemInfo, meta, comp, usablePayments }: PayContext) {
+  async execute(context: PayContext) {
+    const { itemInfo, meta, usablePayments } = context
     if (!meta.payUrl) throw new PayError(ErrorCode.PAY_ERROR, '未配置支付链接')
     const report = new PayReport(itemInfo, meta.method, usablePayments)
-    const order = await createOrder(report, (callbacks) =>
+    const order = await createOrder(context, report, (callbacks) =>
       sdk.api.webOrder({ body: orderBody(itemInfo), ...callbacks }),
     )
     const url = payPage(meta.payUrl, order)
@@ -82,7 +84,7 @@ export class WebPayStrategy implements PayStrategy {
       sdk.ui.showWebScene({ url, onClose: () => end(false), paySuccessed: () => end(true) }),
     )
     if (!paid) throw unpaid(order)
-    return succeed(comp, report, order)
+    return succeed(context, report, order)
   }
 }
 

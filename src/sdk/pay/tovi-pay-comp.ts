@@ -9,10 +9,16 @@ import { cancelPayment, confirmPayment, firstChoice, payMethods } from './pay-fl
 export class ToviPayComp extends ToviScreen<PayCallbacks> {
   static override readonly PACK_URL = 'ui://tovi/PayComp'
 
+  /** There is one payment at a time, and a screen that stayed open would pay for the next one. */
+  private static latest?: ToviPayComp
+
   private readonly rows = new Map<PayMethod, UiComponent>()
   private chosen?: PayMethod
+  private attempt?: AbortController
 
   protected override open({ itemInfo }: PayCallbacks): void {
+    ToviPayComp.latest?.dispose()
+    ToviPayComp.latest = this
     this.onPress('close_btn', () => {
       cancelPayment()
       this.dispose()
@@ -23,7 +29,18 @@ export class ToviPayComp extends ToviScreen<PayCallbacks> {
     this.setPage('methods', methods.length > 0 ? 0 : 1)
     for (const method of methods) this.addMethod(method)
     this.choose(firstChoice(methods))
-    this.onPress('confirm_pay_btn', () => confirmPayment({ itemInfo, meta: this.chosen, comp: this }))
+    this.onPress('confirm_pay_btn', () => this.confirm(itemInfo))
+  }
+
+  private confirm(itemInfo: PayItem): void {
+    this.attempt?.abort()
+    this.attempt = new AbortController()
+    confirmPayment({ itemInfo, meta: this.chosen, comp: this }, this.attempt)
+  }
+
+  protected override onDisposed(): void {
+    super.onDisposed()
+    this.attempt?.abort()
   }
 
   private describe({ amount = 0, item_name = '' }: PayItem): void {

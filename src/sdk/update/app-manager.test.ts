@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeNative } from '../../platform/host/fake-native'
-import type { HostFacts } from '../../platform/host/host'
+import { type HostFacts, host } from '../../platform/host/host'
 import { installMemoryHost } from '../../platform/host/memory'
 import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
@@ -100,6 +100,14 @@ test.each([
   press.update()
   await vi.waitFor(() => expect(native.told.map(({ name }) => name)).toEqual([message]))
   expect(await isOver()).toBe(false)
+})
+
+test('a browser opens the address of the new build', async () => {
+  await installMemoryHost({ facts: { platform: 'other', os: 'android' } })
+  host.actions.openUrl = note('opened')
+  const isOver = await check({ install_method: 0, path: 'https://host/a.apk' })
+  press.update()
+  expect([log.at(-1), await isOver()]).toEqual([['opened', 'https://host/a.apk'], true])
 })
 
 test('a download is shown and installed once, also after one that failed', async () => {

@@ -67,7 +67,8 @@ export class AppManager {
     flow.info?.dispose()
     flow.info = undefined
     const { path = '', install_method } = data
-    const isApk = path.endsWith('.apk')
+    // A page has no store and no installer; the browser takes the address.
+    const isApk = ToviBridge.isNativePlatform() && path.endsWith('.apk')
     const isIos = host.facts.platform === 'ios'
     if (!isIos && isApk && sdk.core.config.channel === 'release') {
       this.download(flow, path)

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { FakeNative } from '../../platform/host/fake-native'
 import type { UiList } from '../../platform/ui/list'
 import type { UiText } from '../../platform/ui/text'
 import { player } from '../account/screens/test-player'
@@ -6,7 +7,7 @@ import type { AppDownloaderComp } from './app-downloader-comp'
 
 test('the player reads about the new build and watches it come', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const one = await player({ config: { channel: 'release', tovi: { appName: '翻簇' } } })
+  const one = await player({ config: { channel: 'release', tovi: { appName: '翻簇' } }, native: new FakeNative() })
   const log: string[] = []
   const callbacks = { onCancel: () => log.push('cancel'), onComplete: () => log.push('complete') }
   const detail = '更流畅\n更好看'

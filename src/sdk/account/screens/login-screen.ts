@@ -1,8 +1,7 @@
 import { sendEvent } from '../../core/fan-out'
 import { getPlugin } from '../../core/plugins'
 import { sdk } from '../../core/ports'
-import { ErrorCode } from '../../core/sdk-defs'
-import { apiErrorCode } from '../../http/request'
+import { ErrorCode, LOGIN_GIVEN_UP } from '../../core/sdk-defs'
 import { LOGIN_TYPE } from '../login-types'
 import { ToviScreen } from '../tovi-screen'
 
@@ -12,21 +11,19 @@ export const reportClick = (button: string): void =>
 /** Whether the device has the channel's SDK. A login that can't work is not offered. */
 export const canLogInBy = (channel: string): boolean => getPlugin(channel, 'user') !== undefined
 
-/** Failures of which the server knows nothing: no way to it, no answer in time, or no readable one. */
-const ON_THE_WAY = [2, 3, 4, apiErrorCode.RequestFailed]
-
-/** Why a request failed, in the server's words. Those of the HTTP layer are not meant for players. */
-export const failureText = (code: number, message: string, otherwise = '登录失败，请稍后再试。'): string =>
-  (!ON_THE_WAY.includes(code) && message) || otherwise
-
 /** What the full screens of the login share: the way out and the way to customer service. */
 export abstract class LoginScreen<Data = undefined> extends ToviScreen<Data> {
   protected override open(_data: Data): void {
     this.onPress('close_btn', () => {
-      sdk.api.notifyLoginFail(ErrorCode.AUTH_LOGIN_CANCEL, '用户取消登录', LOGIN_TYPE.closed)
+      sdk.api.notifyLoginFail(ErrorCode.AUTH_LOGIN_CANCEL, LOGIN_GIVEN_UP, LOGIN_TYPE.closed)
       this.dispose()
     })
     this.onPress('service_btn', () => sdk.ui.showCustomerService())
+  }
+
+  /** The answer to an attempt is void once the player has made another one, or the login is over. */
+  protected override reply<Args extends unknown[]>(run: (...args: Args) => void): (...args: Args) => void {
+    return sdk.api.forThisLogin(super.reply(run))
   }
 
   /** Makes way for the next screen once that is there; without it the player can go on here. */

@@ -112,8 +112,15 @@ test('a new code can be had after the countdown only', async () => {
   await expect(one.press('reGet')).rejects.toThrow()
   await one.clock.run(1000)
   expect(one.find('count_down_txt').text).toBe('重新获取')
-  await one.press('reGet')
-  expect([sent(), one.find('count_down_txt').text]).toEqual([2, '(90s)'])
+  one.answers['/login/mobile/sms'] = [{ code: 5, msg: '太频繁' }, { code: 200 }]
+  one.network.meddle = ({ kind }) => (kind === 'reply' ? 500 : undefined)
+  for (const shown of ['重新获取', '(90s)']) {
+    await one.press('reGet')
+    await expect(one.press('reGet')).rejects.toThrow()
+    await one.clock.run(600)
+    expect(one.find('count_down_txt').text).toBe(shown)
+  }
+  expect(sent()).toBe(3)
 })
 
 test('by account and password, of which only the digest leaves the device', async () => {
@@ -146,6 +153,28 @@ test('who closes the screen is not logged in by an answer that comes late', asyn
   await one.press('close_btn')
   await one.clock.run(9000)
   expect([one.ends, one.sees(), one.quillo.token]).toEqual([[CANCELLED], [], ''])
+})
+
+test.each([
+  ['lets him in', ok(record(8))],
+  ['asks about a deletion', { code: 1307111, msg: '注销中' }],
+])('a first login that was cancelled and %s late is void after the second', async (_, first) => {
+  const one = await newcomer()
+  one.answers['/login/username'] = [first, ok(record(9))]
+  one.network.meddle = ({ kind, url }) => (kind === 'reply' && url.includes('username') ? 5000 : undefined)
+  await one.press('protocol.check')
+  await one.press('account_login_btn')
+  await one.type('passward_input_txt.input_txt', 'secret')
+  await one.type('account_input_txt.input_txt', 'wrong')
+  await one.press('login_btn')
+  await one.clock.run(3100)
+  await one.press('btnCancel')
+  await one.type('account_input_txt.input_txt', 'right')
+  await one.press('login_btn')
+  await one.clock.run(3000)
+  expect([one.ends, one.sees()]).toEqual([[], ['ToviAccountLoginComp', 'ToviLoadingComp']])
+  await one.clock.run(3000)
+  expect([one.ends, one.sees(), one.users.count]).toEqual([[['in', 9]], [], 1])
 })
 
 test('a choice without a phone number, or one that is refused, ends the login', async () => {
@@ -197,7 +226,9 @@ test.each([
   await one.clock.run(100)
   await one.type('account_input_comp.name_input_txt', name)
   await one.type('id_input_comp.id_input_txt', number)
-  await one.press('real_name_btn')
+  // He presses Enter twice.
+  for (const _ of [1, 2]) one.find('id_input_comp.id_input_txt').emit('submit')
+  await one.clock.run(100)
   expect(one.hears()).toBe(mistake ?? '不匹配')
   await one.press(mistake ? 'cancel_exit_btn' : 'real_name_btn')
   const refused = [ErrorCode.AUTH_REAL_NAME_FAILED, '登录失败，获取实名信息失败。']

@@ -1,8 +1,9 @@
 import { md5Hex } from '../../../platform/io/digest'
 import { sdk } from '../../core/ports'
 import type { UserRecord } from '../../core/sdk-types'
+import { failureText } from '../../http/failure-text'
 import { LOGIN_TYPE } from '../login-types'
-import { failureText, LoginScreen, reportClick } from './login-screen'
+import { LoginScreen, reportClick } from './login-screen'
 
 export class ToviAccountLoginComp extends LoginScreen {
   static override readonly PACK_URL = 'ui://tovi/AccountLoginComp'
@@ -20,11 +21,13 @@ export class ToviAccountLoginComp extends LoginScreen {
 
   /** The password itself never leaves the device. */
   private logIn(username: string, password: string): void {
+    if (this.isWaiting) return
     reportClick('账号登录')
     if (!username || !password) {
       sdk.ui.showToast(username ? '请输入登录密码。' : '请输入登录账号。')
       return
     }
+    sdk.api.nextAttempt()
     this.wait({ showCancel: true })
     sdk.api.accountLogin({
       username,

@@ -2,10 +2,11 @@ import type { UiList } from '../../../platform/ui/list'
 import { sdk } from '../../core/ports'
 import { ErrorCode } from '../../core/sdk-defs'
 import type { UserRecord } from '../../core/sdk-types'
+import { failureText } from '../../http/failure-text'
 import { LOGIN_TYPE } from '../login-types'
 import { accountName } from '../saved-accounts'
 import type { ScreenData } from '../screens'
-import { failureText, LoginScreen } from './login-screen'
+import { LoginScreen } from './login-screen'
 
 /** Which of the phone number's accounts logs in. */
 export class ToviAccountSelectComp extends LoginScreen<ScreenData['ToviAccountSelectComp']> {

@@ -3,11 +3,12 @@ import type { UiList } from '../../../platform/ui/list'
 import { sendEvent } from '../../core/fan-out'
 import { sdk } from '../../core/ports'
 import type { UserRecord } from '../../core/sdk-types'
+import { failureText } from '../../http/failure-text'
 import { LOGIN_TYPE } from '../login-types'
 import { accountName, isOwnAccount, usableAccounts } from '../saved-accounts'
 import { createSdkObject } from '../screen-mount'
 import { ToviUser } from '../tovi-user'
-import { failureText, LoginScreen, reportClick } from './login-screen'
+import { LoginScreen, reportClick } from './login-screen'
 
 /** Pages of "arrow". */
 const OPEN = 0
@@ -123,6 +124,7 @@ export class ToviLoginComp extends LoginScreen {
     // There is no spinner over it, and a token can be used only once.
     const button = this.getChild('quick_login_btn')!
     button.enabled = false
+    sdk.api.nextAttempt()
     sdk.api.refreshOAuthToken(
       { refresh_token },
       this.reply(({ code, data }: { code: number; data?: Partial<UserRecord> | null }) => {

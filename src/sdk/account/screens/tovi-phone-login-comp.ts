@@ -5,8 +5,9 @@ import type { UiComponent } from '../../../platform/ui/component'
 import { sendEvent } from '../../core/fan-out'
 import { storeValue } from '../../core/local-values'
 import { sdk } from '../../core/ports'
+import { failureText } from '../../http/failure-text'
 import { usableAccounts } from '../saved-accounts'
-import { canLogInBy, failureText, LoginScreen, reportClick } from './login-screen'
+import { canLogInBy, LoginScreen, reportClick } from './login-screen'
 
 const APP_STORE = 'appstore'
 
@@ -30,10 +31,7 @@ export class ToviPhoneLoginComp extends LoginScreen<{ showBack?: boolean }> {
     super.open(data)
     this.setPage('back', usableAccounts().length > 0 ? 0 : 1)
     this.setPage('huaweiharmony', host.facts.platform === 'openharmony' ? 0 : 1)
-    this.onPress('back_btn', () => {
-      sdk.ui.showLoginMain()
-      this.dispose()
-    })
+    this.onPress('back_btn', () => this.moveOn(sdk.ui.showLoginMain()))
 
     const input = this.getChild('phone_num_input_comp.input_txt')!
     input.text = storage.get(ToviPhoneLoginComp.LAST_PHONE_KEY) ?? ''
@@ -94,8 +92,11 @@ export class ToviPhoneLoginComp extends LoginScreen<{ showBack?: boolean }> {
   /** Every login waits for the player's consent. */
   private ifAgreed(run: () => void): () => void {
     return () => {
-      if (this.check.selected) run()
-      else sdk.ui.showToast('请您阅读并同意用户服务协议和隐私政策和儿童隐私政策后，再登录游戏。')
+      if (this.isWaiting) return
+      if (this.check.selected) {
+        sdk.api.nextAttempt()
+        run()
+      } else sdk.ui.showToast('请您阅读并同意用户服务协议和隐私政策和儿童隐私政策后，再登录游戏。')
     }
   }
 

@@ -1,8 +1,11 @@
 import { sdk } from '../../core/ports'
 import { ErrorCode } from '../../core/sdk-defs'
+import { failureText } from '../../http/failure-text'
 import { LOGIN_TYPE } from '../login-types'
 import { ToviScreen } from '../tovi-screen'
-import { failureText } from './login-screen'
+
+const NAME = 'account_input_comp.name_input_txt'
+const ID = 'id_input_comp.id_input_txt'
 
 /** District, birthday and number; the server checks the rest. */
 const RESIDENT_ID = /^[1-9]\d{5}(19|20)\d\d(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/
@@ -22,18 +25,21 @@ export class ToviRealNameComp extends ToviScreen<() => void> {
       this.dispose()
       sdk.api.notifyLoginFail(ErrorCode.AUTH_REAL_NAME_FAILED, '登录失败，获取实名信息失败。', LOGIN_TYPE.realName)
     })
-    this.onPress('real_name_btn', () => this.submit(onSuccess))
+    const submit = () => this.submit(onSuccess)
+    this.onPress('real_name_btn', submit)
+    for (const field of [NAME, ID]) this.getChild(field)?.on('submit', submit)
   }
 
   private submit(onSuccess: () => void): void {
-    const name = this.getChild('account_input_comp.name_input_txt')!.text.trim()
-    const id = this.getChild('id_input_comp.id_input_txt')!.text.trim()
+    const button = this.getChild('real_name_btn')!
+    if (!button.enabled) return
+    const name = this.getChild(NAME)!.text.trim()
+    const id = this.getChild(ID)!.text.trim()
     const mistake = mistakeIn(name, id)
     if (mistake) {
       sdk.ui.showToast(mistake)
       return
     }
-    const button = this.getChild('real_name_btn')!
     button.enabled = false
     sdk.api.submitRealName(name, id, {
       success: this.reply(() => {

@@ -4,8 +4,9 @@ import type { UiComponent } from '../../../platform/ui/component'
 import type { UiInput } from '../../../platform/ui/input-field'
 import { sendEvent } from '../../core/fan-out'
 import { sdk } from '../../core/ports'
+import { failureText } from '../../http/failure-text'
 import type { MobileLogin } from '../screens'
-import { failureText, LoginScreen, reportClick } from './login-screen'
+import { LoginScreen, reportClick } from './login-screen'
 import { NOT_SENT, ToviPhoneLoginComp } from './tovi-phone-login-comp'
 
 const LENGTH = 6
@@ -108,13 +109,13 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
   private sendAgain(): void {
     const phone = this.phone()
     if (!phone) return
-    sdk.api.sendMobileSMS(
-      { phone_num: phone },
-      this.reply(({ code, msg }: { code: number; msg: string }) => {
-        if (code === 200) this.countDown()
-        else sdk.ui.showToast(failureText(code, msg, NOT_SENT))
-      }),
-    )
+    // From the tap on: every further one would be another SMS.
+    this.countDown()
+    sdk.api.sendMobileSMS({ phone_num: phone }, ({ code, msg }) => {
+      if (code === 200 || this.isDisposed) return
+      this.countDown(0)
+      sdk.ui.showToast(failureText(code, msg, NOT_SENT))
+    })
   }
 
   protected override onDisposed(): void {

@@ -1,0 +1,82 @@
+import { clock, type TimerId } from '../../../platform/base/clock'
+import type { UiButton } from '../../../platform/ui/button'
+import { sendEvent } from '../../core/fan-out'
+import { sdk } from '../../core/ports'
+import { failureText } from '../../http/failure-text'
+import type { Reply } from '../../http/transport'
+import { outcome } from '../request-tracking'
+import { UserNavigator } from './user-navigator'
+import { UserPage } from './user-page'
+
+const PHONE = 'phone_inputtxt_comp.phone_input_txt'
+const CODE = 'sms_inputtxt_comp.sms_input_txt'
+const SEND = 'sms_inputtxt_comp.send_sms_btn'
+const COUNTDOWN_SECONDS = 60
+
+/** Binds a phone whose owner proves it by the code of an SMS. */
+export class ToviBindMobileComp extends UserPage {
+  static override readonly PACK_URL = 'ui://tovi/SecuritySafeBindMobileComp'
+
+  private timer: TimerId = 0
+
+  private get sendButton(): UiButton {
+    return this.getChild<UiButton>(SEND)!
+  }
+
+  protected override load(): void {
+    this.onPress(SEND, () => this.sendCode())
+    this.getChild(PHONE)?.on('submit', () => this.sendCode())
+    this.onPress('bind_btn', () => this.bind())
+    this.getChild(CODE)?.on('submit', () => this.bind())
+  }
+
+  /** "" and a word to the player when it can't be a phone's number. */
+  private phone(): string {
+    const { text } = this.getChild(PHONE)!
+    if (text.length >= 11) return text
+    sdk.ui.showToast('请输入正确的手机号')
+    return ''
+  }
+
+  private sendCode(): void {
+    const phone_num = this.sendButton.enabled && this.phone()
+    if (!phone_num) return
+    this.sendButton.enabled = false
+    sdk.api.verifyMobile({ phone_num }, ({ code, msg }) => {
+      if (this.isDisposed) return
+      sdk.ui.showToast(code === 200 ? '验证码已发送' : failureText(code, msg, '发送失败'))
+      this.countDown(code === 200 ? COUNTDOWN_SECONDS : 0)
+    })
+  }
+
+  private countDown(seconds: number): void {
+    this.sendButton.title = seconds > 0 ? `${seconds}s` : '发送验证码'
+    this.sendButton.enabled = seconds === 0
+    if (seconds > 0) this.timer = clock.setTimeout(() => this.countDown(seconds - 1), 1000)
+  }
+
+  private bind(): void {
+    const phone_num = !this.isWaiting && this.phone()
+    if (!phone_num) return
+    const sms_code = this.getChild(CODE)!.text
+    if (!sms_code) {
+      sdk.ui.showToast('请输入验证码')
+      return
+    }
+    const answered = this.reply(({ code, msg }: Reply) => {
+      sdk.ui.showToast(code === 200 ? '绑定成功' : failureText(code, msg, '绑定失败'))
+      if (code === 200) UserNavigator.instance.pop(true)
+    })
+    this.wait()
+    sendEvent('tovi_send_bind_mobile_request')
+    sdk.api.userBindMobile({ phone_num, sms_code }, (reply) => {
+      sendEvent('tovi_receive_bind_mobile_request', outcome(reply))
+      answered(reply)
+    })
+  }
+
+  protected override onDisposed(): void {
+    super.onDisposed()
+    clock.clearTimeout(this.timer)
+  }
+}

@@ -1,0 +1,62 @@
+import { reportError } from '../../../platform/base/errors'
+import type { UiComponent } from '../../../platform/ui/component'
+import type { ScreenClass } from '../screens'
+
+/** By the keys that the configuration's entries name. They enter themselves where the SDK is put together. */
+export const userPages: Partial<Record<string, ScreenClass<undefined>>> = {}
+
+/** `isDone`: the page has done what it was opened for. */
+type OnReturn = (isDone: boolean) => void
+
+/** The pages of the user centre, one over the other. A closed stack makes way for a new one. */
+export class UserNavigator {
+  private static only: UserNavigator | null = null
+  static get instance(): UserNavigator {
+    UserNavigator.only ??= new UserNavigator()
+    return UserNavigator.only
+  }
+
+  private readonly stack: { page: UiComponent; onReturn?: OnReturn }[] = []
+  private isLocked = false
+
+  async push(key: string, onReturn?: OnReturn): Promise<UiComponent> {
+    if (this.isLocked) throw new Error('push locked')
+    const type = userPages[key]
+    if (!type) throw new Error(`no page ${key}`)
+    this.isLocked = true
+    try {
+      const page = await type.mountToRoot(true, undefined)
+      // The centre was closed while the page loaded.
+      if (UserNavigator.only !== this) page.dispose()
+      else {
+        const below = this.stack.at(-1)
+        if (below) below.page.touchable = false
+        this.stack.push({ page, onReturn })
+      }
+      return page
+    } finally {
+      this.isLocked = false
+    }
+  }
+
+  /** For a tap: a page that doesn't open is only logged. */
+  open(key: string, onReturn?: OnReturn): void {
+    if (this.isLocked) console.warn(`user centre: push locked, ${key} stays closed`)
+    else this.push(key, onReturn).catch((error) => reportError(error, 'user centre'))
+  }
+
+  pop(isDone = false): void {
+    const top = this.stack.pop()
+    top?.page.dispose()
+    const below = this.stack.at(-1)
+    if (below) {
+      below.page.touchable = true
+      top?.onReturn?.(isDone)
+    } else if (top) this.close()
+  }
+
+  close(): void {
+    for (const { page } of this.stack.splice(0).reverse()) page.dispose()
+    if (UserNavigator.only === this) UserNavigator.only = null
+  }
+}

@@ -1,0 +1,25 @@
+import { sdk } from '../../core/ports'
+import { ToviScreen } from '../tovi-screen'
+import { UserNavigator } from './user-navigator'
+
+/** What the pages of the user centre share: the title bar with its two ways out. */
+export abstract class UserPage extends ToviScreen {
+  protected abstract load(): void
+
+  protected override open(): void {
+    this.onPress('user_title_comp.back_btn', () => UserNavigator.instance.pop())
+    this.onPress('user_title_comp.close_btn', () => UserNavigator.instance.close())
+    this.load()
+  }
+
+  /** The pages are gone before the app hears of it. */
+  protected logOut(): void {
+    UserNavigator.instance.close()
+    sdk.api.notifyUserCenterLogout()
+  }
+
+  protected copy(text: string, toast: string): void {
+    sdk.core.copyToClipboard(text)
+    sdk.ui.showToast(toast)
+  }
+}

@@ -1,0 +1,56 @@
+import type { Capability, Fields, Plugin } from '../core/sdk-types'
+import type { NativeBridge } from './native-bridge'
+
+const INIT_WAIT = 15000
+
+const capital = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
+
+/** Hands the calls of one capability to a vendor's class in the phone's app. */
+export abstract class Adapter implements Plugin {
+  /** Also the event under which the class answers. */
+  protected abstract readonly capability: Capability
+  /** The last part of the class's name. */
+  protected abstract readonly role: string
+
+  private hasStarted = false
+
+  constructor(protected readonly bridge: NativeBridge) {}
+
+  pluginName(): string {
+    return this.bridge.vendor.name
+  }
+
+  pluginVersion(): string {
+    return this.ask('staticGetPluginVersion')
+  }
+
+  init(params: Fields): void {
+    this.start(JSON.stringify(params))
+  }
+
+  protected start(...args: string[]): void {
+    const { bridge, capability } = this
+    const { start } = bridge.vendor
+    if (start === 'flagged' && this.hasStarted) return
+    const name = `[${capital(bridge.plugin)}${capital(capability)}]`
+    if (start !== 'plain')
+      bridge.waitNativeReply(capability, 'init', INIT_WAIT, (reply) => {
+        if (!reply) console.warn(`${name} init event timeout`)
+        else if (reply.code === 0) this.hasStarted = true
+        else console.error(`${name} init failed: ${reply.msg || reply.code}`)
+      })
+    this.tell('staticInit', ...args)
+  }
+
+  protected get isUnready(): boolean {
+    return this.bridge.vendor.start === 'flagged' && !this.hasStarted
+  }
+
+  protected tell(method: string, ...args: (string | number)[]): void {
+    this.bridge.callStatic(this.role, method, ...args)
+  }
+
+  protected ask(method: string): string {
+    return this.bridge.callStaticString(this.role, method)
+  }
+}

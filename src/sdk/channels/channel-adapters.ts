@@ -1,0 +1,142 @@
+import { AdType, ErrorCode, LOGIN_GIVEN_UP } from '../core/sdk-defs'
+import type {
+  AdsPlugin,
+  Callbacks,
+  Fields,
+  PayPlugin,
+  PluginAdRequest,
+  PluginLogin,
+  SystemPlugin,
+  UserPlugin,
+} from '../core/sdk-types'
+import { Adapter } from './adapter'
+import { parseRecord } from './native-bridge'
+
+const LOGIN_WAIT = 120000
+const PAY_WAIT = 60000
+
+/** Codes of the replies to a login and to a payment. */
+const DONE = 2
+const CANCELLED = 4
+const TIMED_OUT = 5
+
+const UNREADY = '未初始化'
+
+export class UserAdapter extends Adapter implements UserPlugin {
+  protected readonly capability = 'user'
+  protected readonly role = 'UserAdapter'
+
+  login({ callback: { success, fail } }: { callback: Callbacks<PluginLogin> }): void {
+    if (this.isUnready) {
+      fail(ErrorCode.AUTH_LOGIN_FAILED, UNREADY)
+      return
+    }
+    this.bridge.waitNativeReply('user', 'login', LOGIN_WAIT, (reply) => {
+      if (!reply) fail(ErrorCode.AUTH_LOGIN_FAILED, '登录超时')
+      else if (reply.code === DONE) success({ uid: '', session: '', ...reply })
+      else if (reply.code === CANCELLED) fail(ErrorCode.AUTH_LOGIN_CANCEL, LOGIN_GIVEN_UP)
+      else fail(ErrorCode.AUTH_LOGIN_FAILED, reply.msg ?? '')
+    })
+    this.tell('staticLogin')
+  }
+
+  getAttributeInfo() {
+    const { plugin, vendor } = this.bridge
+    return vendor.tracks && { name: plugin, channel: plugin, deviceId: this.ask('staticGetAttributeDeviceId') }
+  }
+}
+
+export class PayAdapter extends Adapter implements PayPlugin {
+  protected readonly capability = 'pay'
+  protected readonly role = 'IAPAdapter'
+
+  pay(order: unknown, { success, fail }: Callbacks): void {
+    if (this.isUnready) {
+      fail(ErrorCode.PAY_ERROR, UNREADY)
+      return
+    }
+    this.bridge.waitNativeReply('pay', 'pay', PAY_WAIT, (reply) => {
+      if (!reply || (reply.code === TIMED_OUT && !this.bridge.vendor.lacksTimeOut))
+        fail(ErrorCode.PAY_IAP_OZNA_TIME_OUT, reply?.msg || '支付超时')
+      else if (reply.code === DONE) success(reply)
+      else if (reply.code === CANCELLED) fail(ErrorCode.PAY_IAP_CANCEL, '支付取消')
+      else fail(ErrorCode.PAY_ERROR, reply.msg || '支付失败')
+    })
+    this.tell('staticPay', JSON.stringify(order))
+  }
+}
+
+/** The phone's app takes every other kind for a rewarded video. */
+const NATIVE_AD_TYPES: Partial<Record<number, number>> = {
+  [AdType.banner]: 1,
+  [AdType.splash]: 2,
+  [AdType.interstitial]: 3,
+}
+
+const adArguments = ({ adUnitId = '', adType = AdType.rewarded, adInfo }: PluginAdRequest) => [
+  adUnitId,
+  NATIVE_AD_TYPES[adType] ?? 0,
+  adInfo ? JSON.stringify(adInfo) : '',
+]
+
+export class AdsAdapter extends Adapter implements AdsPlugin {
+  protected readonly capability = 'ads'
+  protected readonly role = 'AdsAdapter'
+
+  /** Nothing answers it. */
+  preloadAds(request: PluginAdRequest): void {
+    this.tell('staticPreloadAds', ...adArguments(request))
+  }
+
+  /** Listens until the next ad: a reward may follow the closing. */
+  showAds(request: PluginAdRequest): void {
+    const { success, fail } = request.callback
+    const isBanner = request.adType === AdType.banner
+    const heard = new Set<string>()
+    this.bridge.setNativeListener('ads', (reply) => {
+      const { action = '', adUnitId, msg } = reply
+      if ((adUnitId && adUnitId !== request.adUnitId) || heard.has(action)) return
+      // A reward that is told twice is still one.
+      if (action !== 'click') heard.add(action)
+      if (['show', 'click', 'reward', 'complete'].includes(action)) success(reply)
+      else if (action === 'close')
+        fail(isBanner ? ErrorCode.ADS_BANNER_CLOSED : ErrorCode.ADS_REWARD_VIDEO_CLOSED, msg || '关闭广告')
+      else if (action === 'error')
+        fail(isBanner ? ErrorCode.ADS_BANNER_RENDER_FAILED : ErrorCode.ADS_REWARD_VIDEO_PLAY_ERROR, msg || '广告错误')
+    })
+    this.tell('staticShowAds', ...adArguments(request))
+  }
+
+  hideAds(adId = ''): void {
+    this.tell('staticHideAds', adId)
+  }
+}
+
+export class SystemAdapter extends Adapter implements SystemPlugin {
+  protected readonly capability = 'system'
+  protected readonly role = 'SystemAdapter'
+
+  private info?: Fields
+
+  override init(): void {
+    this.start()
+  }
+
+  override pluginVersion(): string {
+    return this.bridge.callStaticString('SDKWrapper', 'staticGetPluginVersion')
+  }
+
+  canKillAppProcess(): boolean {
+    return this.bridge.vendor.mayKill ?? false
+  }
+
+  exitProgram(): void {
+    this.tell('staticExitProgram')
+  }
+
+  getSystemInfo(): Fields {
+    if (this.bridge.vendor.lacksSystemInfo) return {}
+    this.info ??= parseRecord(this.ask('staticGetSystemInfo')) ?? {}
+    return this.info
+  }
+}

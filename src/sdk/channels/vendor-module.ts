@@ -1,0 +1,21 @@
+import type { PluginModule } from '../core/plugins'
+import { AdsAdapter, PayAdapter, SystemAdapter, UserAdapter } from './channel-adapters'
+import { NativeBridge } from './native-bridge'
+import { AnalyticsAdapter, CrashAdapter } from './report-adapters'
+import { VENDORS } from './vendors'
+
+/** What a vendor offers, over a bridge that its adapters share. Null for a name that is no vendor's. */
+export function vendorModule(plugin: string): PluginModule | null {
+  const vendor = VENDORS.get(plugin)
+  if (!vendor) return null
+  const bridge = new NativeBridge(plugin, vendor)
+  const all: Required<PluginModule> = {
+    user: UserAdapter.bind(null, bridge),
+    pay: PayAdapter.bind(null, bridge),
+    ads: AdsAdapter.bind(null, bridge),
+    system: SystemAdapter.bind(null, bridge),
+    crash: CrashAdapter.bind(null, bridge),
+    analytics: AnalyticsAdapter.bind(null, bridge),
+  }
+  return Object.fromEntries(vendor.offers.map((capability) => [capability, all[capability]]))
+}
