@@ -1,43 +1,69 @@
+import type { EventsOf } from '../../net/core/mvc'
 import type { GameUser } from '../../net/room/model/game-user'
 import type { SavedGroups } from '../rules/cards-model-types'
 import type { OutCardType } from '../rules/out-card-type'
+import type { LayoutMode } from '../rules/views'
+import type { Selection } from './card-view-manager'
 import type { GameClientEvent, GameRoomEvent } from './game-client-interface'
-import type { GongPaiState } from './global-def'
+import type { GameEvents } from './game-events'
+import type { Chair, GongPaiState, View } from './global-def'
 import type { HandEnd } from './settlement'
 
 /** What comes with each event of the client; one that isn't named here comes alone. */
 export interface GamePayloads {
-  GameOutCard: { gameEnd: boolean; cardType: OutCardType; curChairId: number }
-  GameCardPass: { lastChairId: number; curChairId: number; maxChairId: number; isJieFeng: boolean }
+  /** `curChairId` has played. */
+  GameOutCard: { gameEnd: boolean; cardType: OutCardType; curChairId: Chair }
+  /** `lastChairId` has passed and `curChairId` is to play: views, whatever their names say. */
+  GameCardPass: { lastChairId: View; curChairId: View; maxChairId: Chair; isJieFeng: boolean }
   GameEnd: HandEnd
-  GameTuoGuan: number
+  GameTuoGuan: View
   GameCanPlay: { flag: GongPaiState }
   GameBombTimesUpdate: { operator: 'x' | '+'; curBombTimes: number; winBombTimes: number }
-  GameFriendCardUpdate: number
-  GameXiPaiSingle: number
-  GameUserDouble: number
-  QiangChuSingle: number
-  QiangChuResult: number
+  GameFriendCardUpdate: Chair
+  GameXiPaiSingle: Chair
+  GameUserDouble: View
+  QiangChuSingle: View
+  QiangChuResult: View
+  /** The amount saved in this hand. */
   UpdateUserSaveBox: number
-  UpdateOutCardTime: { viewId: number; isTiggPunishTip: boolean }
+  UpdateOutCardTime: { viewId: View; isTiggPunishTip: boolean }
   CardSorts: SavedGroups[]
-  GameHuanGong: number
-  GameJinGong: number
-  GameJHGongEnd: [chair: number, chair: number][]
-  NeedBuyDoubleTool: { chairId: number; toolId: number; isNeedBuyFlag: boolean }
+  GameHuanGong: View
+  GameJinGong: View
+  GameJHGongEnd: [Chair, Chair][]
+  NeedBuyDoubleTool: { chairId: Chair; toolId: number; isNeedBuyFlag: boolean }
 
   StandUpReq: string
-  GameUserReady: number
-  GameUserCome: number
-  GameUserLeft: number
+  GameUserReady: View
+  GameUserCome: View
+  /** All four in turn when the player himself has left. */
+  GameUserLeft: View
+  /** The reason. */
   GameSystemLeft: number
-  GameUserOffLine: number
+  GameUserOffLine: View
   /** A text from the room, or the code of a phrase or a face. */
-  GameUserChat: { pos: number; msg: string; type: string } | { pos: number; msgType: number }
+  GameUserChat: { pos: View; msg: string; type: string } | { pos: View; msgType: number }
   GameUserUpdate: GameUser
-  UseItem: { pos: number; toolId: number }
-  UseInteractiveItem: { useViewId: number; targetViewId: number; propId: number; count: number; isLocal?: boolean }
-  ChangeSeat: { isMyself: boolean; answerChairId: number; reqChairId: number }
+  UseItem: { pos: View; toolId: number }
+  UseInteractiveItem: { useViewId: View; targetViewId: View; propId: number; count: number; isLocal?: boolean }
+  ChangeSeat: { isMyself: boolean; answerChairId: Chair; reqChairId: Chair }
+}
+
+/** What comes with the events that the game's screens tell each other. */
+export interface ScreenPayloads {
+  HandCardSelected: Selection
+  GameEndResultClose: { isUpLevel?: boolean }
+  ResetClock:
+    | { isHide: true }
+    | { isHide: false; time: number; x: number; y: number; scale: number; shakeTime?: number; callBack?: () => void }
+  ResetClockPos: { x: number; y: number; isFourceShow?: boolean }
+  LayoutModeChanged: LayoutMode
+  HandCardsHeightChanged: { height: number; cardH: number; collapsedSpacing: number; center4Height: number }
+  SilencePlayer: { playerId: number; isSilence: boolean }
+  HandCardSelectionStateChanged: { isSelecting: boolean; touchedLargeStack: boolean }
+  JHGongPlaySwapAnimationEnd: { viewId1: View; viewId2: View }
+  GongPaiHandSynced: { synced: boolean }
+  LastRoundGameEndToBoxEnd: HandEnd
 }
 
 type Values<T> = T[keyof T]
@@ -46,3 +72,9 @@ export type GameEventName = Values<typeof GameClientEvent> | Values<typeof GameR
 
 /** The arguments of who hears an event. */
 export type PayloadOf<E extends GameEventName> = E extends keyof GamePayloads ? [payload: GamePayloads[E]] : []
+
+declare module '../../net/core/mvc' {
+  interface BusEvents
+    extends EventsOf<GameEventName, GamePayloads>,
+      EventsOf<Values<typeof GameEvents>, ScreenPayloads> {}
+}

@@ -1,56 +1,56 @@
-/** What the game's protocol client tells the app. A view is a seat as the player sees it, a chair the server's. */
+/** What the game's protocol client tells the app. `event-payloads.ts` says what comes with each. */
 export const GameClientEvent = {
-  GameOutCard: 'GameOutCard', // { gameEnd, cardType, curChairId: chair that played }
-  GameCardPass: 'GameCardPass', // { lastChairId: view that passed, curChairId: view to play, maxChairId: chair, isJieFeng }
+  GameOutCard: 'GameOutCard',
+  GameCardPass: 'GameCardPass',
   GameStart: 'GameStart',
   GameDisCard: 'GameDisCard',
-  GameEnd: 'GameEnd', // hand-end record
-  GameTuoGuan: 'GameTuoGuan', // view
-  GameCanPlay: 'GameCanPlay', // { flag: GongPaiState }
-  GameBombTimesUpdate: 'GameBombTimesUpdate', // { operator: 'x' or '+', curBombTimes, winBombTimes }
-  GameFriendCardUpdate: 'GameFriendCardUpdate', // chair
+  GameEnd: 'GameEnd',
+  GameTuoGuan: 'GameTuoGuan',
+  GameCanPlay: 'GameCanPlay',
+  GameBombTimesUpdate: 'GameBombTimesUpdate',
+  GameFriendCardUpdate: 'GameFriendCardUpdate',
   GameUserRankUpdate: 'GameUserRankUpdate',
   GameContributeScoreUpdate: 'GameContributeScoreUpdate',
   GameXiPai: 'GameXiPai',
-  GameXiPaiSingle: 'GameXiPaiSingle', // chair
+  GameXiPaiSingle: 'GameXiPaiSingle',
   TeamCheckOver: 'TeamCheckOver',
   GameStartDoubleScene: 'GameStartDoubleScene',
   GameDoubleResult: 'GameDoubleResult',
-  GameUserDouble: 'GameUserDouble', // view
+  GameUserDouble: 'GameUserDouble',
   GameDoubleEnd: 'GameDoubleEnd',
-  QiangChuSingle: 'QiangChuSingle', // view
-  QiangChuResult: 'QiangChuResult', // view
+  QiangChuSingle: 'QiangChuSingle',
+  QiangChuResult: 'QiangChuResult',
   QiangChuUpdate: 'QiangChuUpdate',
   GameUserDataUpdate: 'GameUserDataUpdate',
-  UpdateUserSaveBox: 'UpdateUserSaveBox', // amount saved in this hand
+  UpdateUserSaveBox: 'UpdateUserSaveBox',
   GameResultClose: 'GameResultClose',
   GameFrameSceneComplete: 'GameFrameSceneComplete',
   GameFrameSceneBoxComplete: 'GameFrameSceneBoxComplete',
   RandomMain: 'RandomMain',
-  UpdateOutCardTime: 'UpdateOutCardTime', // { viewId, isTiggPunishTip }
+  UpdateOutCardTime: 'UpdateOutCardTime',
   UpdateUserRichCardVaild: 'UpdateUserRichCardVaild',
-  GameCardSorts: 'CardSorts', // saved groups
-  GameHuanGong: 'GameHuanGong', // view
+  GameCardSorts: 'CardSorts',
+  GameHuanGong: 'GameHuanGong',
   GameStartHuanGong: 'GameStartHuanGong',
-  GameJinGong: 'GameJinGong', // view
+  GameJinGong: 'GameJinGong',
   GameStartJinGong: 'GameStartJinGong',
-  GameJHGongEnd: 'GameJHGongEnd', // swaps
-  NeedBuyDoubleTool: 'NeedBuyDoubleTool', // { chairId, toolId, isNeedBuyFlag }
+  GameJHGongEnd: 'GameJHGongEnd',
+  NeedBuyDoubleTool: 'NeedBuyDoubleTool',
 } as const
 
 /** What happens to the table and its seats. */
 export const GameRoomEvent = {
-  StandUpReq: 'StandUpReq', // text
+  StandUpReq: 'StandUpReq',
   StandUpAns: 'StandUpAns',
   GameInitFrameComplete: 'GameInitFrameComplete',
-  GameUserReady: 'GameUserReady', // view
-  GameUserCome: 'GameUserCome', // view
-  GameUserLeft: 'GameUserLeft', // view; all four in turn when the player himself left
-  GameSystemLeft: 'GameSystemLeft', // reason
-  GameUserOffLine: 'GameUserOffLine', // view
-  GameUserChat: 'GameUserChat', // { pos, msg, type } or { pos, msgType }
-  GameUserUpdate: 'GameUserUpdate', // room user
-  UseItem: 'UseItem', // { pos, toolId }
-  UseInteractiveItem: 'UseInteractiveItem', // { useViewId, targetViewId, propId, count }
-  ChangeSeat: 'ChangeSeat', // { isMyself, answerChairId, reqChairId }
+  GameUserReady: 'GameUserReady',
+  GameUserCome: 'GameUserCome',
+  GameUserLeft: 'GameUserLeft',
+  GameSystemLeft: 'GameSystemLeft',
+  GameUserOffLine: 'GameUserOffLine',
+  GameUserChat: 'GameUserChat',
+  GameUserUpdate: 'GameUserUpdate',
+  UseItem: 'UseItem',
+  UseInteractiveItem: 'UseInteractiveItem',
+  ChangeSeat: 'ChangeSeat',
 } as const

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { late } from '../../framework/core/late'
+import { roomCtrl } from '../../framework/session/room-ctrl'
 import { u8, u16 } from '../../net/core/byte-archive'
 import { mvc } from '../../net/core/mvc'
 import { mfc } from '../../net/core/wire'
@@ -167,10 +167,10 @@ test('what the room was set up as', () => {
   ]
   expect(client.getRoomModeByRoomNode()).toBe(11)
   for (const [properties, mode] of cases) {
-    late.roomCtrl.roomNode = node(5, 'RoomType=9', node(4, null, node(3, properties))) as never
+    roomCtrl.roomNode = node(5, 'RoomType=9', node(4, null, node(3, properties))) as never
     expect(client.getRoomModeByRoomNode()).toBe(mode)
   }
-  late.roomCtrl.roomNode = null
+  roomCtrl.roomNode = null
 
   expect(client.boxCreateOption).toEqual({})
   client.getTable()!.boxCreateOption = 'OpenLiPai=0, RealTimeVoice=1,x='

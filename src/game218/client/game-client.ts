@@ -1,6 +1,7 @@
 import { Severity } from '../../framework/core/enums'
 import { queryToJson } from '../../framework/core/helpers'
-import { late } from '../../framework/core/late'
+import { mySelf } from '../../framework/managers/my-self'
+import { roomCtrl } from '../../framework/session/room-ctrl'
 import type { RoomSession } from '../../framework/session/room-session'
 import { ByteArchive, u8, u16 } from '../../net/core/byte-archive'
 import type { ClientPacket } from '../../net/core/client-packet'
@@ -17,7 +18,7 @@ import { CrashDef, CrashErrorCode, toCrashErrorCode } from '../../shell/report/c
 import type { SavedGroups } from '../rules/cards-model-types'
 import { BasePlayer } from './base-player'
 import type { GameEventName, PayloadOf } from './event-payloads'
-import { ChatType, opcodes as op, ViewId } from './global-def'
+import { type Chair, ChatType, opcodes as op, type View, ViewId } from './global-def'
 import { readers } from './readers'
 import { frameSignals } from './readers/frame-signals'
 import { readFrameScene } from './scene'
@@ -81,13 +82,13 @@ export class GameClient extends TableState {
   dispatchEvent<E extends GameEventName>(name: E, ...payload: PayloadOf<E>): void {
     for (const { callback } of this.hooks.get(name) ?? [])
       guarded(`hook ${name}`, () => callback(...(payload as never[])))
-    mvc.send(name, payload[0])
+    mvc.send<GameEventName>(name, payload[0])
   }
 
   // Players
 
   /** Who is shown on a seat; before the player sits down, only himself. */
-  getPlayerWithPos(view: number): BasePlayer | null {
+  getPlayerWithPos(view: View): BasePlayer | null {
     const me = this.getMyself()
     if (me?.inFree()) {
       if (view !== ViewId.ME) return null
@@ -117,7 +118,7 @@ export class GameClient extends TableState {
     }
   }
 
-  updateGameUser(user: GameUser | null, chair: number): void {
+  updateGameUser(user: GameUser | null, chair: Chair): void {
     const player = this.playerList[chair]
     if (!player) return
     if (!user) {
@@ -125,11 +126,11 @@ export class GameClient extends TableState {
       return
     }
     player.rawdata = user
-    if (user.getId() === late.mySelf.UID) this.showMyself(player)
+    if (user.getId() === mySelf.UID) this.showMyself(player)
     else player.strHead = ''
   }
 
-  clearUserData(chair: number): void {
+  clearUserData(chair: Chair): void {
     this.playerList[chair]?.reset()
   }
 
@@ -139,14 +140,14 @@ export class GameClient extends TableState {
 
   /** The platform's picture and name of the player are fresher than the room's. */
   private showMyself(player: BasePlayer): void {
-    player.strHead = late.mySelf.head
-    player.strName = late.mySelf.name
+    player.strHead = mySelf.head
+    player.strName = mySelf.name
   }
 
   // What the room is like
 
   get promotable(): boolean {
-    return this.promoteScore !== 0 && late.mySelf.happybean >= this.promoteScore
+    return this.promoteScore !== 0 && mySelf.happybean >= this.promoteScore
   }
 
   /** What a private room was created with, such as "OpenLiPai" and "RealTimeVoice". */
@@ -159,12 +160,12 @@ export class GameClient extends TableState {
   }
 
   getRoomName(): string {
-    return late.roomCtrl.roomNode?.getName() ?? ''
+    return roomCtrl.roomNode?.getName() ?? ''
   }
 
   /** The room mode by the station that the hall shows the room under. */
   getRoomModeByRoomNode(): number {
-    const { roomNode } = late.roomCtrl
+    const { roomNode } = roomCtrl
     if (!roomNode) return this.roomMode
     let node = roomNode.getParent()
     while (node && node.getType() !== GameDefine.GTI_STATION) node = node.getParent()
@@ -243,7 +244,7 @@ export class GameClient extends TableState {
     this.sendStandUpAns(this.getChairFromView(ViewId.ME), agree)
   }
 
-  exchangeSeat(view: number): void {
+  exchangeSeat(view: View): void {
     if (clock.now() < this.nextSeatRequest) return
     this.nextSeatRequest = clock.now() + SEAT_REQUEST_PAUSE
     this.sendSeatExchangeReq(this.getChairFromView(view), 0)

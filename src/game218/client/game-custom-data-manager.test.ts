@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { ServiceCenter } from '../../framework/core/service-center'
 import { DataStorageService } from '../../framework/services/data-storage-service'
-import { ServiceCenter } from '../../framework/services/service-center'
 import { useClock } from '../../platform/base/clock'
 import { HandClock } from '../../platform/base/hand-clock'
 import { GameCustomDataManager } from './game-custom-data-manager'

@@ -1,5 +1,5 @@
+import { ServiceCenter } from '../../framework/core/service-center'
 import { Singleton } from '../../framework/core/singleton'
-import { ServiceCenter } from '../../framework/services/service-center'
 import { clock } from '../../platform/base/clock'
 
 const CHAT_PAUSE = 3000

@@ -1,6 +1,6 @@
-import { late } from '../../framework/core/late'
 import { Singleton } from '../../framework/core/singleton'
-import { CardViewManager } from '../rules/card-view-manager'
+import { configMgr } from '../../framework/managers/config-mgr'
+import { CardViewManager } from './card-view-manager'
 import { currentClient } from './current-client'
 import type { GameEventName, PayloadOf } from './event-payloads'
 import type { GameClient } from './game-client'
@@ -79,7 +79,7 @@ export class GameDataManager {
   }
 
   getGameItem(gameId: number): GameItems | undefined {
-    return late.configMgr.getConfig<Record<string, GameItems>>('gameItem')?.[gameId]
+    return configMgr.getConfig<Record<string, GameItems>>('gameItem')?.[gameId]
   }
 
   // Players whose chat is hidden, until the hand ends

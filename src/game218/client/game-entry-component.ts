@@ -1,15 +1,16 @@
 import { CMD } from '../../framework/core/cmd'
 import { EVT } from '../../framework/core/evt'
-import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
+import { ServiceCenter } from '../../framework/core/service-center'
 import type { ReplayContext } from '../../framework/services/replay-service'
-import { ServiceCenter } from '../../framework/services/service-center'
+import { roomCtrl } from '../../framework/session/room-ctrl'
+import { logic } from '../../framework/states/logic'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { mvc } from '../../net/core/mvc'
 import { Component } from '../../platform/engine/component'
 import { GameInstance } from './game-instance'
 import { GameShare } from './global-def'
-import { type Screen, screens } from './screens'
+import { gameScreens, type Screen } from './screens'
 
 /** Hangs on the game's prefab: opens the table or a recording of one, and clears the game when the prefab goes. */
 export class GameEntryComponent extends Component {
@@ -33,22 +34,22 @@ export class GameEntryComponent extends Component {
   }
 
   private async openTable(): Promise<void> {
-    screens.PropItemAnimationComp?.warmupOnGameLoad()
+    gameScreens.PropItemAnimationComp?.warmupOnGameLoad()
     try {
-      await this.show(screens.GameRootComp?.mountToRoot(true))
+      await this.show(gameScreens.GameRootComp?.mountToRoot(true))
     } catch (error) {
       logger.error('[Game218] 牌桌加载失败: ', error)
       // Without a table there is no way out either.
       if (!this.isValid) return
       AppEmbedModule.instance.showToast('游戏加载失败，请重试')
-      late.roomCtrl.exit()
+      roomCtrl.exit()
     }
   }
 
   private async openReplay(context: ReplayContext): Promise<void> {
     try {
-      if (!screens.ReplayProvider218) throw new Error('回放不可用')
-      await this.show(screens.ReplayProvider218.instance.openReplay(context))
+      if (!gameScreens.ReplayProvider218) throw new Error('回放不可用')
+      await this.show(gameScreens.ReplayProvider218.instance.openReplay(context))
     } catch (error) {
       logger.error('[Game218] 进入回放失败: ', error)
       if (!this.isValid) return
@@ -57,7 +58,7 @@ export class GameEntryComponent extends Component {
       AppEmbedModule.instance.showToast(`进入回放失败：${reason}`)
       const service = ServiceCenter.instance.getService('ReplayService')
       if (service) service.exitReplay()
-      else late.logic.handle(CMD.ExitReplay)
+      else logic.handle(CMD.ExitReplay)
     }
   }
 

@@ -2,21 +2,21 @@
 export const GameEvents = {
   ExitGameRoom: 'ExitGameRoom',
   VoiceSpeakersUpdate: 'VoiceSpeakersUpdate',
-  HandCardSelected: 'HandCardSelected', // selection
+  HandCardSelected: 'HandCardSelected',
   HandCardDoubleClick: 'HandCardDoubleClick',
   GameBgCLicked: 'GameBgCLicked',
-  GameEndResultClose: 'GameEndResultClose', // {} or { isUpLevel }
+  GameEndResultClose: 'GameEndResultClose',
   RoomGoneStayStart: 'RoomGoneStayStart',
-  ResetClock: 'ResetClock', // { time, x, y, scale, isHide, shakeTime?, callBack? } or { isHide }
-  ResetClockPos: 'ResetClockPos', // { x, y, isFourceShow? }
+  ResetClock: 'ResetClock',
+  ResetClockPos: 'ResetClockPos',
   MainCardTiped: 'MainCardTiped',
-  LayoutModeChanged: 'LayoutModeChanged', // 'row' or 'col'
-  HandCardsHeightChanged: 'HandCardsHeightChanged', // { height, cardH, collapsedSpacing, center4Height }
-  SilencePlayer: 'SilencePlayer', // { playerId, isSilence }
-  HandCardSelectionStateChanged: 'HandCardSelectionStateChanged', // { isSelecting, touchedLargeStack }
-  JHGongPlaySwapAnimationEnd: 'JHGongPlaySwapAnimationEnd', // { viewId1, viewId2 }
-  GongPaiHandSynced: 'GongPaiHandSynced', // { synced }
+  LayoutModeChanged: 'LayoutModeChanged',
+  HandCardsHeightChanged: 'HandCardsHeightChanged',
+  SilencePlayer: 'SilencePlayer',
+  HandCardSelectionStateChanged: 'HandCardSelectionStateChanged',
+  JHGongPlaySwapAnimationEnd: 'JHGongPlaySwapAnimationEnd',
+  GongPaiHandSynced: 'GongPaiHandSynced',
   TeamContinueStart: 'TeamContinueStart',
-  LastRoundGameEndToBoxEnd: 'LastRoundGameEndToBoxEnd', // hand-end record
+  LastRoundGameEndToBoxEnd: 'LastRoundGameEndToBoxEnd',
   UserInfoSynced: 'UserInfoSynced',
 } as const

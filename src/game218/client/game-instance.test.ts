@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { PLAIN } from '../../../server/room/test-servers'
 import { startApp } from '../../framework/session/test-app'
+import type { BusEvent } from '../../net/core/mvc'
 
 // The first load of so many modules takes its time, which isn't the test's.
 beforeAll(() => import('./register'), 60000)
@@ -12,17 +13,17 @@ async function startGame() {
   const { GameInstance } = await import('./game-instance')
   const { GameEntryComponent } = await import('./game-entry-component')
   const { GameDataManager } = await import('./game-data-manager')
-  const { CardViewManager } = await import('../rules/card-view-manager')
-  const { screens } = await import('./screens')
-  const { ServiceCenter } = await import('../../framework/services/service-center')
+  const { CardViewManager } = await import('./card-view-manager')
+  const { gameScreens } = await import('./screens')
+  const { ServiceCenter } = await import('../../framework/core/service-center')
   const { Node } = await import('../../platform/engine/node')
   const { stage } = await import('../../platform/engine/stage')
   Object.assign(ServiceCenter.instance.getService('ResService')!, { clearRes: vi.fn() })
   const table = { mountToRoot: vi.fn(async () => ({ dispose: vi.fn() })) }
-  screens.GameRootComp = table
+  Object.assign(gameScreens, { GameRootComp: table })
   stage.start()
   const game = new Node()
-  app.mvc.on(app.EVT.GameStateChange, ({ code, replayCtx }: { code: number; replayCtx?: never }) => {
+  app.mvc.on(app.EVT.GameStateChange, ({ code, replayCtx }) => {
     game.removeChildren(true)
     if (code !== 2 && code !== 4) return
     const prefab = new Node()
@@ -32,12 +33,12 @@ async function startGame() {
   stage.root.addChild(game)
   await app.toHall()
   /** What the bus tells by that name from now on. */
-  const hear = (name: string) => {
+  const hear = (name: BusEvent) => {
     const heard: unknown[] = []
     app.mvc.on(name, (payload: unknown) => heard.push(payload))
     return heard
   }
-  return { ...app, app, GameInstance, GameDataManager, CardViewManager, screens, table, hear }
+  return { ...app, app, GameInstance, GameDataManager, CardViewManager, gameScreens, table, hear }
 }
 
 test('a player leaves the table between two hands, and nothing of the game stays', async () => {
@@ -102,9 +103,9 @@ test('who is put out of the room keeps the table and opens the room again from t
 })
 
 test('a private room is left when the others agree or before it begins, and shows its last hand', async () => {
-  const { app, late, run, mvc, EVT, GameInstance, screens, hear } = await startGame()
+  const { app, late, run, mvc, EVT, GameInstance, gameScreens, hear } = await startGame()
   const dissolving = { isShowing: false, mountToRoot: vi.fn(async () => {}) }
-  screens.BoxDissolveComp = dissolving
+  gameScreens.BoxDissolveComp = dissolving
   late.plazaCtrl.createBox(218, 8, '')
   await run(3000)
   expect(late.roomCtrl.box).toBe(true)
@@ -129,9 +130,9 @@ test('a private room is left when the others agree or before it begins, and show
 })
 
 test('a recording that cannot be shown leads back to the hall', async () => {
-  const { app, late, run, screens, EVT, hear } = await startGame()
+  const { app, late, run, gameScreens, EVT, hear } = await startGame()
   const openReplay = vi.fn(async () => Promise.reject(new Error('文件损坏')))
-  screens.ReplayProvider218 = { instance: { openReplay } }
+  gameScreens.ReplayProvider218 = { instance: { openReplay } }
   const failed = hear(EVT.ReplayEnterFailed)
   const replayCtx = { uuid: 'r1', mainUid: 1 }
   const { CMD } = await import('../../framework/core/cmd')

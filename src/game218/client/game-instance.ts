@@ -1,7 +1,10 @@
 import { EVT } from '../../framework/core/evt'
-import { late } from '../../framework/core/late'
+import { ServiceCenter } from '../../framework/core/service-center'
 import { SingletonManager } from '../../framework/core/singleton'
-import { ServiceCenter } from '../../framework/services/service-center'
+import { audio } from '../../framework/managers/audio'
+import { mySelf } from '../../framework/managers/my-self'
+import { reconnectWaiting } from '../../framework/session/reconnect-waiting'
+import { roomCtrl } from '../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiExtensionManager } from '../../framework/ui/fui-extension-manager'
 import { mvc } from '../../net/core/mvc'
@@ -12,7 +15,7 @@ import type { GameClient } from './game-client'
 import { GameRoomEvent } from './game-client-interface'
 import { GameEvents } from './game-events'
 import { WhereToPlaza } from './global-def'
-import { screens } from './screens'
+import { gameScreens } from './screens'
 import type { HandEnd } from './settlement'
 
 /** How far the end of a hand has been shown. */
@@ -54,7 +57,7 @@ export class GameInstance {
 
   /** A game or a replay begins. */
   init(): void {
-    screens.GameSoundManager?.instance.init()
+    gameScreens.GameSoundManager?.instance.init()
     gameHelperInit()
   }
 
@@ -63,7 +66,7 @@ export class GameInstance {
     mvc.offAll(this)
     GameInstance._instance = undefined
     SingletonManager.instance.releaseAll()
-    late.audio.clearAudioPackages('gSound', { bundle: BUNDLE, path: 'fui/gSound' })
+    audio.clearAudioPackages('gSound', { bundle: BUNDLE, path: 'fui/gSound' })
     FuiExtensionManager.clear(BUNDLE)
     ServiceCenter.instance.getService('ResService')?.clearRes(BUNDLE)
   }
@@ -71,16 +74,15 @@ export class GameInstance {
   // Playing on
 
   ready(): void {
-    late.roomCtrl.ready()
+    roomCtrl.ready()
   }
 
   cancelMatch(): void {
-    late.roomCtrl.cancelMatch()
+    roomCtrl.cancelMatch()
   }
 
   /** Takes part in the next hand. */
   start(): void {
-    const { roomCtrl, reconnectWaiting } = late
     if (roomCtrl.client || roomCtrl.connect) {
       roomCtrl.autoStart()
       return
@@ -103,7 +105,6 @@ export class GameInstance {
   // The ways out
 
   exit(): void {
-    const { roomCtrl, mySelf } = late
     if (this.isPlaying) this.refuse()
     else if (roomCtrl.box && !mySelf.inTeam) this.exitBox()
     else {
@@ -115,7 +116,7 @@ export class GameInstance {
   exitTeam(): void {
     if (this.isPlaying) this.refuse()
     else {
-      late.roomCtrl.exit()
+      roomCtrl.exit()
       mvc.send(GameEvents.ExitGameRoom)
     }
   }
@@ -126,7 +127,7 @@ export class GameInstance {
 
   /** In a private room the others decide whether he may leave. */
   private get isPlaying(): boolean {
-    return !late.roomCtrl.box && (this.client?.inPlay() ?? false)
+    return !roomCtrl.box && (this.client?.inPlay() ?? false)
   }
 
   private refuse(): void {
@@ -138,12 +139,12 @@ export class GameInstance {
     if (!client) this.leave()
     else if (client.getCurrentRound() > 0) ask('是否需要申请解散？', () => this.askToDissolve())
     else if (client.getTable()?.getOwnerChairId() === client.myChairId)
-      ask('确定解散牌桌吗？', () => late.roomCtrl.dismiss())
+      ask('确定解散牌桌吗？', () => roomCtrl.dismiss())
     else ask('游戏未开始，\n离开当前房间将解散', () => this.standUpAndLeave())
   }
 
   private askToDissolve(): void {
-    this.client?.sendStandUpReq(`玩家${late.mySelf.name}申请解散`)
+    this.client?.sendStandUpReq(`玩家${mySelf.name}申请解散`)
     this.showDissolving('initiator')
   }
 
@@ -152,7 +153,7 @@ export class GameInstance {
   }
 
   private showDissolving(mode: 'initiator' | 'responder'): void {
-    const window = screens.BoxDissolveComp
+    const window = gameScreens.BoxDissolveComp
     if (window && !window.isShowing) window.mountToRoot(false, { mode, isModal: true })
   }
 
@@ -164,13 +165,12 @@ export class GameInstance {
   }
 
   private leave(): void {
-    late.roomCtrl.exitWith({ from: WhereToPlaza.Game })
+    roomCtrl.exitWith({ from: WhereToPlaza.Game })
     mvc.send(GameEvents.ExitGameRoom)
   }
 
   /** The room has closed its door, so there is nobody left to ask or to tell. */
   private onKicked(): void {
-    const { roomCtrl, mySelf, reconnectWaiting } = late
     if (mySelf.inTeam || roomCtrl.box) {
       this.leave()
       return

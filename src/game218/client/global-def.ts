@@ -118,13 +118,7 @@ export const opcodes = {
   SUB_S_JINHUANGONG_STATE: 264,
 } as const
 
-/** A seat as the player sees it. */
-export enum ViewId {
-  ME = 0,
-  RIGHT = 1,
-  TOP = 2,
-  LEFT = 3,
-}
+export { type Chair, VIEWS, type View, ViewId } from '../rules/seats'
 
 /** Where a dressed-up item shows. */
 export const SlotsId = {

@@ -1,15 +1,14 @@
 import { logger } from '../../framework/core/logger'
 import { mvc } from '../../net/core/mvc'
 import { setGameWild } from '../rules/card-rules'
-import { answerTo, CardViewManager } from '../rules/card-view-manager'
 import type { SavedGroups } from '../rules/cards-model-types'
+import { answerTo, CardViewManager } from './card-view-manager'
 import type { GameClient } from './game-client'
 import { GameEvents } from './game-events'
-import { GameShare, ViewId } from './global-def'
+import { GameShare, VIEWS, ViewId } from './global-def'
 
 const { INVALID_CHAIR_ID, GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG } = GameShare
 
-const VIEWS = [ViewId.ME, ViewId.RIGHT, ViewId.TOP, ViewId.LEFT]
 const SUITS = [0x10, 0x20, 0x30, 0x40]
 
 const cards = () => CardViewManager.inst

@@ -1,7 +1,7 @@
 import { Severity } from '../../framework/core/enums'
 import { gameMgr } from '../../framework/core/game-mgr'
-import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
+import { configMgr } from '../../framework/managers/config-mgr'
 import { registerComponent } from '../../platform/engine/prefab'
 import { TOVI } from '../../sdk/core/service'
 import { CrashDef, CrashErrorCode, toCrashErrorCode } from '../../shell/report/crash-def'
@@ -26,7 +26,7 @@ gameMgr.register(GameShare.GAME_ID, {
 })
 
 Object.assign(modelPorts, {
-  wildBudgets: () => late.configMgr.getConfig('eightWildsGlobal.wildBudgets'),
+  wildBudgets: () => configMgr.getConfig('eightWildsGlobal.wildBudgets'),
   reportCrash: (code) =>
     TOVI.Service.instance().sendCrashEvent({
       eventName: CrashDef.xvGamingFail,

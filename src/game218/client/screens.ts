@@ -1,4 +1,6 @@
 import type { ReplayContext } from '../../framework/services/replay-service'
+import type { GameRootComp } from '../table/game-root-comp'
+import type { GameSoundManager } from '../table/sound/game-sound-manager'
 
 /** One that stands on the UI root. */
 export interface Screen {
@@ -6,21 +8,18 @@ export interface Screen {
 }
 
 /** What the table offers to those below it. */
-interface Screens {
-  GameSoundManager: { readonly instance: { init(): void; playSelectCard(): void } }
-  GameRootComp: { mountToRoot(fullScreen: boolean): Promise<Screen> }
+interface GameScreens {
+  GameSoundManager: typeof GameSoundManager
+  GameRootComp: typeof GameRootComp
   PropItemAnimationComp: { warmupOnGameLoad(): Promise<unknown> }
   BoxDissolveComp: {
     readonly isShowing: boolean
     mountToRoot(fullScreen: boolean, options: { mode: 'initiator' | 'responder'; isModal: true }): Promise<unknown>
   }
-  VoiceMgr: { readonly instance: { init(): void; dispose(): void } }
+  VoiceMgr: { readonly instance: { init(): void; dispose(): void; isVoiceAvailable(): boolean } }
   /** Gives the scene that it has opened. */
   ReplayProvider218: { readonly instance: { openReplay(context: ReplayContext): Promise<Screen> } }
 }
 
-/**
- * The classes of the table that modules below it need. Each puts itself in here when it loads, in a statement of its
- * own (`screens.GameRootComp = GameRootComp`); a game without a table on screen runs without them.
- */
-export const screens: Partial<Screens> = {}
+/** The classes of the table that modules below it need. They are entered when the game's script loads. */
+export const gameScreens: Partial<GameScreens> = {}

@@ -1,21 +1,21 @@
 import { EVT } from '../../framework/core/evt'
-import { late } from '../../framework/core/late'
+import { roomCtrl } from '../../framework/session/room-ctrl'
 import { RoomSession } from '../../framework/session/room-session'
 import { mvc } from '../../net/core/mvc'
 import { GameClientEvent } from './game-client-interface'
 import { GameEndState, GameInstance } from './game-instance'
-import { screens } from './screens'
+import { gameScreens } from './screens'
 
 /** The game's connection to a room. */
 export class Session218 extends RoomSession {
   protected override bindEvent(): void {
     mvc.on(EVT.BoxRoomDismissed, this.onBoxDismiss, this)
-    screens.VoiceMgr?.instance.init()
+    gameScreens.VoiceMgr?.instance.init()
   }
 
   protected override onDestroy(): void {
     mvc.off(EVT.BoxRoomDismissed, this.onBoxDismiss, this)
-    screens.VoiceMgr?.instance.dispose()
+    gameScreens.VoiceMgr?.instance.dispose()
   }
 
   /** The player leaves a dissolved room when he has seen how its last hand ended. */
@@ -26,6 +26,6 @@ export class Session218 extends RoomSession {
     const end = game.boxDismissEndData
     game.boxDismissEndData = null
     if (end) mvc.send(GameClientEvent.GameEnd, { ...end, boxDismiss: true })
-    else late.roomCtrl.exit()
+    else roomCtrl.exit()
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { late } from '../../framework/core/late'
+import { roomCtrl } from '../../framework/session/room-ctrl'
 import { u8, u16, u64 } from '../../net/core/byte-archive'
 import { gs_opcodes as gs } from '../../net/defs/gs-opcodes'
 import { GameInstance } from './game-instance'
@@ -31,7 +31,7 @@ function end(options: End, round = 1) {
   table.frame(gs.GR_SUB_R_FRAME_GAMEINFO, u8(104), round)
   table.client.set({ _winBombTimes: 3, loseBombTimes: 2, isBoxMode: options.isBox ?? false, _infiniteBeans: 6 })
   table.client.toolStateMap = [{}, { 35: true }]
-  late.roomCtrl.box = options.isBox ?? false
+  roomCtrl.box = options.isBox ?? false
   GameInstance.instance.boxDismissEndData = null
   table.asked.length = 0
   table.game(op.SUB_S_GAME_END, ...handEnd(options))
@@ -87,5 +87,5 @@ test('a table that is dissolved', () => {
   expect(kept(box, 1)).toBeNull()
   expect(kept({ ...box, boxEnd: true }, 3)).toBeNull()
   expect(kept(box, 3)).toMatchObject({ reason: 1, boxEnd: false, playerScore: [-200, 200, -200, 200] })
-  late.roomCtrl.box = false
+  roomCtrl.box = false
 })

@@ -1,5 +1,7 @@
 import { EUserTeamState } from '../../framework/core/enums'
-import { late } from '../../framework/core/late'
+import { mySelf } from '../../framework/managers/my-self'
+import { plazaCtrl } from '../../framework/session/plaza-ctrl'
+import { roomCtrl } from '../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import type { ByteArchive } from '../../net/core/byte-archive'
 import type { GameClient } from './game-client'
@@ -102,7 +104,7 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
   const { myChairId, promoteScore, promoteMode, playerList, _infiniteBeans: infiniteBeans } = client
   client._infiniteBeans = 0
   client.mainCardValue = levels
-  if (reason === 1 && !late.roomCtrl.box) {
+  if (reason === 1 && !roomCtrl.box) {
     AppEmbedModule.instance.showToast('游戏已经解散')
     client.resetData()
     return
@@ -154,7 +156,7 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
     ...(client.isBoxMode ? { boxEnd } : {}),
   }
 
-  late.plazaCtrl.queryScore()
+  plazaCtrl.queryScore()
   client.setGameScene(GameShare.GAME_SCENE_FREE)
   for (const [chair, player] of playerList.entries()) {
     player.resetChairGameData()
@@ -169,6 +171,6 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
   if (client.isBoxMode) {
     // The room is about to close, and shows this hand when it does.
     if (reason === 1 && !boxEnd && client.getCurrentRound() > 1) GameInstance.instance.boxDismissEndData = record
-  } else if (late.mySelf.inTeam && !late.mySelf.isCaptain) late.roomCtrl.checkTeamStatus(EUserTeamState.Unready)
+  } else if (mySelf.inTeam && !mySelf.isCaptain) roomCtrl.checkTeamStatus(EUserTeamState.Unready)
   if (reason === 0) client.dispatchEvent(GameClientEvent.GameEnd, record)
 }

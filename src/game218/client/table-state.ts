@@ -3,7 +3,7 @@ import type { SavedGroups } from '../rules/cards-model-types'
 import { OutCardType } from '../rules/out-card-type'
 import { BasePlayer } from './base-player'
 import type { ChairVo } from './chair-vo'
-import { GameShare, PlayMode } from './global-def'
+import { type Chair, GameShare, PlayMode, type View } from './global-def'
 
 const NONE = GameShare.INVALID_CHAIR_ID
 
@@ -25,19 +25,19 @@ export class TableState extends AGameClient {
   isInitComplete = false
 
   // The trick. A chair is 65535 where there is none.
-  curChairId: number = NONE
+  curChairId: Chair = NONE
   /** Holds the highest play; none while the next player may lead. */
-  maxChairId: number = NONE
+  maxChairId: Chair = NONE
   /** Played or passed last. */
-  lastChairId: number = NONE
+  lastChairId: Chair = NONE
   /** Made the latest play. */
-  firstOutCardChairId = 0
+  firstOutCardChairId: Chair = 0
   maxCardType = OutCardType.Null
   maxKeyCard = 0
   /** The lead goes to the partner of who went out. */
   bJieFeng = false
   /** Whose hand the player sees besides his own. */
-  friendChairId: number = NONE
+  friendChairId: Chair = NONE
   isGameEnd = false
   /** By chair, newest first. */
   userAllOutCards: number[][] = []
@@ -79,7 +79,7 @@ export class TableState extends AGameClient {
   // The tribute
   playWithJinGong = false
   jinGongCards: number[] = []
-  swapCardList: [chair: number, chair: number][] = []
+  swapCardList: [chair: Chair, chair: Chair][] = []
   gongPaiSwapSnapshots: TributeSwap[] = []
 
   // The room
@@ -217,36 +217,36 @@ export class TableState extends AGameClient {
     return this.posOf(this.getTable()?.getOwnerChairId() ?? NONE)
   }
 
-  getViewFromChair(chair: number): number {
+  getViewFromChair(chair: Chair): View {
     return this.isSeatedAnew ? this.chairToViewVirtual(chair) : this.chairToViewReal(chair)
   }
 
-  getChairFromView(view: number): number {
+  getChairFromView(view: View): Chair {
     return this.isSeatedAnew ? this.viewToChairVirtual(view) : this.viewToChairReal(view)
   }
 
-  chairToViewReal(chair: number): number {
+  chairToViewReal(chair: Chair): number {
     return this.getMyself() ? (chair - this.myChairId) & 3 : 0
   }
 
-  viewToChairReal(view: number): number {
+  viewToChairReal(view: View): number {
     return this.getMyself() ? (view + this.myChairId) & 3 : 0
   }
 
-  chairToViewVirtual(chair: number): number {
+  chairToViewVirtual(chair: Chair): number {
     return this.getMyself() ? (this.virtualSeat(chair) - this.virtualSeat(this.myChairId)) & 3 : 0
   }
 
-  viewToChairVirtual(view: number): number {
+  viewToChairVirtual(view: View): number {
     return this.getMyself() ? this.chairAt(view + this.virtualSeat(this.myChairId)) : 0
   }
 
-  getFriendChairId(chair: number): number {
+  getFriendChairId(chair: Chair): number {
     return chair < GameShare.GAME_PLAYER ? this.chairAt(this.virtualSeat(chair) + 2) : NONE
   }
 
   /** The partner who takes the lead over. */
-  getFriendChairIdByMyChairId(chair: number): number {
+  getFriendChairIdByMyChairId(chair: Chair): number {
     return this.gameTypeTTZ ? this.getFriendChairId(chair) : (chair + 2) & 3
   }
 
@@ -256,7 +256,7 @@ export class TableState extends AGameClient {
     return distance !== 0 && distance !== 2
   }
 
-  private virtualSeat(chair: number): number {
+  private virtualSeat(chair: Chair): number {
     return this.chairIdVirtual[chair] ?? chair
   }
 
@@ -264,7 +264,7 @@ export class TableState extends AGameClient {
     return this.virtualChairID[virtualSeat & 3] ?? virtualSeat & 3
   }
 
-  private posOf(chair: number): number {
+  private posOf(chair: Chair): number {
     return chair === NONE ? -1 : this.getViewFromChair(chair)
   }
 
@@ -309,7 +309,7 @@ export class TableState extends AGameClient {
     return (this.doublingOf(this.myChairId) * (right + left)) / 2
   }
 
-  private doublingOf(chair: number): number {
+  private doublingOf(chair: Chair): number {
     return this.playerList[chair]?.chairData.doubleTimesGameTimes ?? 1
   }
 
@@ -318,11 +318,11 @@ export class TableState extends AGameClient {
     return this.mainCardValue.map((value) => Math.floor(Math.max(value - 1, 0) / 13))
   }
 
-  isInTimePunish(view: number): boolean {
+  isInTimePunish(view: View): boolean {
     return this._timePunishState[view] ?? false
   }
 
-  isRichCardVaild(view: number): boolean {
+  isRichCardVaild(view: View): boolean {
     return this.playerList[this.getChairFromView(view)]?.chairData.haveRichCard ?? false
   }
 

@@ -1,5 +1,6 @@
 import '../../framework'
-import { late } from '../../framework/core/late'
+import { mySelf } from '../../framework/managers/my-self'
+import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import type { RoomSession } from '../../framework/session/room-session'
 import { AppEmbedModule, type EmbedAdapter } from '../../framework/ui/app-embed-module'
 import { u8, u16 } from '../../net/core/byte-archive'
@@ -44,9 +45,9 @@ export class TestTable extends TestRoom {
     const calls = ['showToast', 'setInfinitePlayReplenishCount', 'setGreatRebateData']
     const adapter = Object.fromEntries(calls.map((name) => [name, note(name)]))
     AppEmbedModule.instance.registAdapter(adapter as unknown as EmbedAdapter)
-    late.plazaCtrl.queryScore = note('queryScore')
+    plazaCtrl.queryScore = note('queryScore')
     theMyself.setId(1)
-    late.mySelf.name = '我自己的名字'
+    mySelf.name = '我自己的名字'
 
     this.login()
     this.user(

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { late } from '../../framework/core/late'
 import { logger } from '../../framework/core/logger'
+import { configMgr } from '../../framework/managers/config-mgr'
 import { seeded, useRandom } from '../../platform/base/random'
 import { TOVI } from '../../sdk/core/service'
 import { TraceGame } from './trace-game'
@@ -41,7 +41,7 @@ test('something to share', () => {
     ],
     box: [],
   }
-  late.configMgr = { getConfig: () => share } as unknown as typeof late.configMgr
+  vi.spyOn(configMgr, 'getConfig').mockReturnValue(share)
   expect(Utils.randomShare('common')).toEqual({ image: 'a.png', title: '来玩' })
   for (const kind of ['box', 'team']) expect(Utils.randomShare(kind)).toEqual({ image: '', title: '' })
 })

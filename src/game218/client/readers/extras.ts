@@ -1,4 +1,4 @@
-import { late } from '../../../framework/core/late'
+import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { GameClientEvent as Evt, GameRoomEvent } from '../game-client-interface'
 import { GameShare, opcodes as op, ViewId } from '../global-def'
@@ -58,7 +58,7 @@ export const extraReaders: Readers = {
     client._loserValue = loseScore
     if (stake === 0 ? loseScore === 0 : loseScore * 100 < threshold * stake) return
     const { roomMode } = client
-    const { roomId } = late.roomCtrl
+    const { roomId } = roomCtrl
     AppEmbedModule.instance.setGreatRebateData({ loseScore, roomMode, roomId, gameId: GameShare.GAME_ID })
   },
 }

@@ -1,4 +1,5 @@
-import { late } from '../../../framework/core/late'
+import { mySelf } from '../../../framework/managers/my-self'
+import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { SIG_NAME as sig } from '../../../net/defs/sig-tag'
 import type { GameUser } from '../../../net/room/model/game-user'
@@ -12,13 +13,13 @@ const viewOf = (client: GameClient, user: GameUser) => client.getViewFromChair(u
 
 function userCome(client: GameClient, user: GameUser): void {
   client.updateGameUser(user, user.getChairId())
-  if (!late.roomCtrl.autoMatch) client.dispatchEvent(Evt.GameUserCome, viewOf(client, user))
+  if (!roomCtrl.autoMatch) client.dispatchEvent(Evt.GameUserCome, viewOf(client, user))
 }
 
 function userLeft(client: GameClient, user: GameUser): void {
   const chair = user.getLastChairId()
   if (client.getSelfPlayer(chair)?.dwID !== user.getId()) return
-  const isMyself = user.getId() === late.mySelf.UID
+  const isMyself = user.getId() === mySelf.UID
   client.playerList[chair] = new BasePlayer()
   client.clearUserData(chair)
   if (!isMyself) {

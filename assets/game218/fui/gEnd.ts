@@ -1,0 +1,4 @@
+import { uiPackage } from '../../kit'
+import { result } from '../screens/result'
+
+export default uiPackage('gEnd', { ...result })

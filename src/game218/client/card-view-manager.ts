@@ -1,0 +1,321 @@
+import { Singleton } from '../../framework/core/singleton'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { mvc } from '../../net/core/mvc'
+import { type CardGroup, type CardVO, GROUP_TYPE } from '../rules/card-def'
+import { placesOf, toColumns } from '../rules/card-selection'
+import { groupTypeToSvrDef } from '../rules/card-type-util'
+import { CardsModel, type HandLook, type PlayInfo, type SavedGroups, type Stack } from '../rules/cards-model'
+import type { SliceStatistics } from '../rules/gen-slice-runner'
+import { modelPorts } from '../rules/model-ports'
+import { HandCardVO, OutCardType } from '../rules/out-card-type'
+import type { Hint } from '../rules/tip-helper'
+import type { HandLayoutConfig, HandView, LayoutMode, PlayedCardsView } from '../rules/views'
+import { GameEvents } from './game-events'
+import { GameShare, type ViewId } from './global-def'
+import { gameScreens } from './screens'
+import { TraceGame } from './trace-game'
+
+const { GAME_PLAYER, HAND_COUNT } = GameShare
+
+/** What the player has selected, as `HandCardSelected` tells it. */
+export interface Selection extends PlayInfo {
+  cards: readonly HandCardVO[]
+  /** Their places in the hand as the server counts. */
+  indexs: number[]
+  /** All of them stand in arranged groups. */
+  onlyClearUp: boolean
+}
+
+/** How cards that could be a double or a triple link are to be read when they answer a play of that type. */
+export const answerTo = (type: OutCardType | undefined): GROUP_TYPE | undefined => {
+  if (type === OutCardType.DoubleLink) return GROUP_TYPE.PAIR
+  return type === OutCardType.TripleLink ? GROUP_TYPE.TRIPLE : undefined
+}
+
+const asText = (stacks: readonly Stack[]): string =>
+  stacks
+    .map((stack) => stack.map(({ cardVO }) => `0x${Number(cardVO.id).toString(16).toUpperCase()}`).join(','))
+    .join('|')
+
+/** The table's way to the player's hand: keeps the views of the cards in step with the model, and reads the selection. */
+@Singleton()
+export class CardViewManager {
+  private static _inst: CardViewManager | undefined
+  static get inst(): CardViewManager {
+    CardViewManager._inst ??= new CardViewManager()
+    return CardViewManager._inst
+  }
+
+  /** The table has brought its last view. What was played before could not be shown. */
+  onViewsBound: (() => void) | null = null
+  private readonly model = new CardsModel()
+  private readonly playedViews = new Map<ViewId, PlayedCardsView>()
+  private handView: HandView | null = null
+  private mode: LayoutMode = 'row'
+  private lastSelection: readonly HandCardVO[] = []
+  /** The selection is being put right: what the view tells meanwhile is none of the player's doing. */
+  private isCorrecting = false
+  private wasWholeHandTraced = false
+  private tipRefresh = 0
+
+  // The views
+
+  bindHandView(view: HandView): void {
+    this.handView = view
+    view.setLayoutMode(this.mode)
+    view.setOnSelectionChanged((_mode, cards, isDoubleTap) => this.onSelectionChanged(cards, isDoubleTap))
+    this.show(false)
+    this.checkBound()
+  }
+
+  bindOutView(seat: ViewId, view: PlayedCardsView): void {
+    this.playedViews.set(seat, view)
+    view.setViewId(seat)
+    this.checkBound()
+  }
+
+  getLayoutMode(): LayoutMode {
+    return this.mode
+  }
+
+  setLayoutMode(mode: LayoutMode): void {
+    if (mode === this.mode) return
+    this.mode = mode
+    if (!this.handView) return
+    this.handView.clearSelection()
+    this.show(false)
+    this.handView.setLayoutMode(mode, true)
+    mvc.send(GameEvents.LayoutModeChanged, mode)
+  }
+
+  setLayoutConfig(config: HandLayoutConfig): void {
+    this.handView?.setLayoutConfig(config)
+  }
+
+  setInteractive(on: boolean): void {
+    this.handView?.setInteractive(on)
+  }
+
+  getInteractive(): boolean {
+    return this.handView?.getInteractive() ?? false
+  }
+
+  playDispatchAnimation(): void {
+    this.handView?.playDispatchAnimation()
+  }
+
+  /** `isNewHand` is false when the same hand is shown again. */
+  reset(isNewHand = true): void {
+    this.handView?.reset()
+    for (const view of this.playedViews.values()) view.reset()
+    this.model.reset()
+    this.lastSelection = []
+    if (isNewHand) this.wasWholeHandTraced = false
+    this.setInteractive(true)
+  }
+
+  dispose(): void {
+    this.reset()
+    this.handView = null
+    this.playedViews.clear()
+    this.onViewsBound = null
+  }
+
+  // The hand and the plays
+
+  /** The rank of the level that is played. */
+  setMainCard(value: number): void {
+    this.model.setMainCard(value)
+    this.handView?.setMainCard(value)
+    for (const view of this.playedViews.values()) view.setMainCard(value)
+  }
+
+  setCards(cards: readonly number[]): void {
+    this.model.setCards(cards)
+    this.show(false)
+  }
+
+  /** Arranges a hand that was set before as it was saved; `rest` are its loose cards. */
+  setSortedCards(groups: readonly SavedGroups[], rest: readonly number[] = [], animate = true): number[] {
+    const { ids } = this.model.setSortedCards(groups, rest)
+    this.show(animate)
+    this.resetTip()
+    return ids
+  }
+
+  removeCardsInHand(cards: readonly number[]): void {
+    if (this.model.removeCardsInHand(cards)) this.showChange()
+  }
+
+  /** False when the hand needs a fresh deal to be right again. */
+  addCardsToHand(cards: readonly number[]): boolean {
+    const isAdded = this.model.addCardsToHand(cards) !== null
+    if (isAdded) this.showChange()
+    return isAdded
+  }
+
+  setOutCards(seat: ViewId, cards: readonly number[], animate = false, forcedType?: GROUP_TYPE): void {
+    const view = this.playedViews.get(seat)
+    if (!view) return
+    this.model.setOutCards(seat, cards, forcedType)
+    view.setCards(this.model.normalizeCardsInput(cards), animate, forcedType)
+  }
+
+  /** Sets the play to beat, or none for no cards. */
+  setMaxOuts(cards: readonly number[], seat: ViewId | -1 = -1, forcedType?: GROUP_TYPE): void {
+    this.model.setMaxOuts(cards, seat, forcedType)
+  }
+
+  // What the table asks of the hand
+
+  resetTip = (): boolean => this.model.resetTip()
+  resetTipIndex = (): void => this.model.resetTipIndex()
+  getNextTip = (): Hint | null => this.model.getNextTip()
+  getHeadTip = (): Hint | null => this.model.getHeadTip()
+  getTips = (): readonly Hint[] => this.model.getTips()
+  getMaxOutGroup = (): CardGroup | null => this.model.getMaxOutGroup()
+  getJinGongCards = (): (HandCardVO[] | null)[] => this.model.tipJinGong()
+  getCurrentHandVOs = (): readonly CardVO[] => this.model.getCurrentHandVOs()
+  getCurrentHandIds = (): number[] => this.model.getCurrentHandIds()
+  getSortHandCards = (): Stack[] => this.model.getSortHandCards()
+  getClearupStacks = (): Stack[] => this.model.getClearupStacks()
+  getAllSorts = (): SavedGroups[] => this.model.getAllSorts()
+  hasClearupCards = (): boolean => this.model.hasClearupCards()
+
+  // The selection
+
+  clearSelection(): void {
+    this.handView?.clearSelection()
+  }
+
+  /** Selects exactly these cards. The view tells that it was cleared; the new selection is told with `notify` only. */
+  setSelection(cards: readonly HandCardVO[], notify = false): void {
+    const { handView } = this
+    if (!handView) return
+    const row = this.model.flattenAllStacks()
+    const places = placesOf(row, cards)
+    if (places.length === 0) handView.clearSelection()
+    else if (this.mode === 'row') handView.selectRowByIndices(places, true)
+    else handView.selectColByIndices(toColumns(this.model.getAllStacks(), places), true)
+    if (notify) this.tellSelection(places.map((place) => row[place]!))
+  }
+
+  setSelectionByCard(cards: readonly (CardVO | number)[], notify = false): void {
+    this.setSelection(
+      this.model.normalizeCardsInput(cards).map((card) => new HandCardVO(card)),
+      notify,
+    )
+  }
+
+  /** Remembers which of several equal cards the player sends. */
+  recordSelectedCards(): void {
+    if (this.handView) this.model.recordSelectedCards(this.selected)
+  }
+
+  // Arranging
+
+  /** Sets the selected cards apart as a group. */
+  onClearUpButtonClick(): void {
+    const result = this.model.clearUpSelected(this.selected)
+    if (result?.success) this.showArranged()
+    else if (result) AppEmbedModule.instance.showToast(result.msg)
+  }
+
+  /** Loosens the groups that the selection touches, or all without a selection. */
+  onClearUpResetClick(): void {
+    if (this.handView && this.model.onClearUpReset(this.selected)) this.showArranged()
+  }
+
+  /** Arranges all loose cards, which takes a few frames. Not answered when the table is left meanwhile. */
+  quicksort(onDone: (isChanged: boolean) => void): void {
+    this.model.quicksortAsync((outcome, statistics) => {
+      if (!outcome.changed) onDone(false)
+      else if (this.handView && !this.handView.isDisposed) {
+        this.traceArranging(outcome, statistics)
+        this.show(true)
+        this.refreshTipLater()
+        onDone(true)
+      }
+    })
+  }
+
+  private get selected(): HandCardVO[] {
+    const { handView } = this
+    if (!handView) return []
+    const stacks = this.model.getAllStacks()
+    const cards =
+      this.mode === 'row'
+        ? handView.getSelectedRowIndices().map((place) => stacks.flat()[place])
+        : handView
+            .getSelectedColIndices()
+            .flatMap(({ stackIndex, indices }) => indices.map((index) => stacks[stackIndex]?.[index]))
+    return cards.filter((card) => card !== undefined)
+  }
+
+  private onSelectionChanged(cards: readonly HandCardVO[], isDoubleTap: boolean): void {
+    if (this.isCorrecting) return
+    const added = cards.filter((card) => !this.lastSelection.includes(card))
+    if (isDoubleTap && this.model.containsClearUpAreaCards(added)) this.tellSelection(this.wholeGroups(cards))
+    else this.tellSelection(cards)
+  }
+
+  /** A double tap on an arranged group is meant to play it. */
+  private wholeGroups(cards: readonly HandCardVO[]): readonly HandCardVO[] {
+    const groups = this.model.normalizeSelectionByClearUpGroups(cards)
+    if (groups === cards) return cards
+    this.isCorrecting = true
+    this.setSelection(groups)
+    this.isCorrecting = false
+    return groups
+  }
+
+  private tellSelection(cards: readonly HandCardVO[]): void {
+    this.lastSelection = cards
+    if (cards.length > 0) gameScreens.GameSoundManager?.instance.playSelectCard()
+    const standing = this.model.isFirstOut() ? null : this.model.getMaxOutGroup()
+    const selection: Selection = {
+      cards,
+      indexs: this.model.getHandCardsRawIndices(cards),
+      ...this.model.getHandCardsOutInfo(cards, answerTo(standing ? groupTypeToSvrDef(standing) : undefined)),
+      onlyClearUp: this.model.isSelectionAllInClearUpArea(cards),
+    }
+    mvc.send(GameEvents.HandCardSelected, selection)
+  }
+
+  private checkBound(): void {
+    if (this.handView && this.playedViews.size === GAME_PLAYER) this.onViewsBound?.()
+  }
+
+  private show(animate: boolean): void {
+    this.handView?.setLeftStackCount(this.model.getLeftStackCount())
+    this.handView?.setCards(this.model.flattenAllStacks(), this.model.getAllStacks(), animate)
+  }
+
+  /** Cards have come or gone. */
+  private showChange(): void {
+    this.show(true)
+    this.clearSelection()
+  }
+
+  private showArranged(): void {
+    this.handView?.clearSelectionInstant()
+    this.show(true)
+    this.resetTip()
+  }
+
+  /** The hints of a full hand take a while: first the player sees his cards move. */
+  private refreshTipLater(): void {
+    const refresh = ++this.tipRefresh
+    modelPorts.afterUpdate(() => {
+      if (refresh === this.tipRefresh) this.resetTip()
+    })
+  }
+
+  private traceArranging({ stacks, row }: HandLook, statistics?: SliceStatistics): void {
+    const seconds = (statistics?.computeMs ?? 0) / 1000
+    if (row.length === HAND_COUNT && !this.wasWholeHandTraced) {
+      this.wasWholeHandTraced = true
+      TraceGame.logClickOnekeyArrangeCardsButton(seconds, stacks.length, asText(stacks))
+    } else TraceGame.logClickOnekeyArrangeCardsButton(seconds)
+  }
+}

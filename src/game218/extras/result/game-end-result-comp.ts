@@ -1,0 +1,275 @@
+import { EVT } from '../../../framework/core/evt'
+import { logger } from '../../../framework/core/logger'
+import { ServiceCenter } from '../../../framework/core/service-center'
+import { mySelf } from '../../../framework/managers/my-self'
+import { gameTreeManager } from '../../../framework/session/game-tree-manager'
+import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
+import { roomCtrl } from '../../../framework/session/room-ctrl'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { passesWildCardGate } from '../../../hall/rooms/wild-card-gate'
+import { mvc } from '../../../net/core/mvc'
+import { theMyself } from '../../../net/lobby/model/plaza-user'
+import { UiButton } from '../../../platform/ui/button'
+import { UiObject } from '../../../platform/ui/object'
+import { killTweens, tween } from '../../../platform/ui/tween'
+import { currentClient } from '../../client/current-client'
+import { GameEvents } from '../../client/game-events'
+import { GameEndState, GameInstance } from '../../client/game-instance'
+import { ETeamStatus, GameShare } from '../../client/global-def'
+import type { HandEnd } from '../../client/settlement'
+import { TraceGame } from '../../client/trace-game'
+import { TipRateComp } from '../../table/panels/tip-rate-comp'
+import { GameSoundManager } from '../../table/sound/game-sound-manager'
+import { BgComp } from './bg-comp'
+import { ContentComp } from './content-comp'
+import { countGuide, guidesToday } from './guide-record'
+import { invitation, nextStep } from './next-step'
+import { PlayerInfoItemComp } from './player-info-item-comp'
+
+const { GAME_ID } = GameShare
+
+/** Seconds until the last hand of a private room gives way to the final standings. */
+const LAST_ROUND_COUNTDOWN = 25
+const TEAM_CONTINUE_PAUSE = 5000
+const ACTIVITY_LAYOUT = 1
+
+const SCENE = '结算页面'
+const TOO_RICH = '您的财富超出房间上限\n已为您匹配合适的房间'
+
+const toast = (words: string) => AppEmbedModule.instance.showToast(words)
+const tracePress = (button: string) => TraceGame.logClickEndGameButton(roomCtrl.roomId, roomCtrl.name, SCENE, button)
+
+/** The room's count for who sits at a table, else the lobby's. */
+function wealth(): number {
+  const me = currentClient()?.getMyself()
+  return me && !me.inFree() ? me.getHpBean() : theMyself.getHpBean()
+}
+
+/** What a hand came to, and the ways on: again, another table, a room that fits the player's wealth. */
+export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
+  static PACKS = ['gCommon', 'gEnd'].map((name) => ({ bundle: 'game218', path: `fui/${name}` }))
+  static MAIN_PACK = 'gEnd'
+  static MAIN_NAME = 'GameEndResultComp'
+  static get COMP_LINKS() {
+    return {
+      'ui://gEnd/ContentComp': ContentComp,
+      'ui://gEnd/BgComp': BgComp,
+      'ui://gEnd/PlayerInfoItemComp': PlayerInfoItemComp,
+      'ui://gEnd/TipRateComp': TipRateComp,
+    }
+  }
+
+  private readonly ui = this.parts({
+    graph_Di: UiObject,
+    comp_Content: ContentComp,
+    activity_list: UiObject,
+    btn_Exit: UiButton,
+    btn_Change: UiButton,
+    btn_Again: UiButton,
+  })
+  // The room may send the player away while he looks at the result, and its client goes with it.
+  private readonly roomMode = currentClient()?.roomMode ?? 0
+  private isLastHand = false
+  private isMoving = false
+  private readonly fade = {}
+
+  protected override registEvents(): void {
+    const { graph_Di, btn_Exit, btn_Change, btn_Again } = this.ui
+    graph_Di.on('touchBegin', () => this.peek(true))
+    graph_Di.on('touchEnd', () => this.peek(false))
+    btn_Exit.onClick(this.onClickExit, this)
+    btn_Change.onClick(this.changeTable, this)
+    btn_Again.onClick(this.onContinue, this)
+    this.listen(EVT.RoomInited, this.onClickExit)
+    this.listen(EVT.TeamCheckOver, this.onTeamCheckOver)
+    this.listen(EVT.TeamStateChange, this.onTeamStateChange)
+    this.listen(EVT.TeamDismiss, () => {
+      this.exit()
+      GameInstance.instance.exitTeam()
+    })
+  }
+
+  protected override onUiAttached(): void {
+    const { gameEndData } = this.createData
+    GameInstance.instance.gameEndState = GameEndState.Ending
+    this.setPage('type', mySelf.inTeam ? 'team' : roomCtrl.box ? 'box' : 'normal')
+    this.play('show')
+    this.ui.comp_Content.gameEndData = gameEndData
+    if (gameEndData.isWin) GameSoundManager.instance.playWin()
+    else GameSoundManager.instance.playLost()
+    this.isLastHand = roomCtrl.box && !!gameEndData.boxEnd
+    if (this.isLastHand) this.countDown(LAST_ROUND_COUNTDOWN)
+    this.showActivities()
+  }
+
+  protected override onMaskClick(): void {}
+
+  // The buttons
+
+  onClickExit(): void {
+    tracePress(mySelf.inTeam ? '组队返回' : '返回')
+    if (mySelf.inTeam) {
+      plazaCtrl.quitTeam()
+      GameInstance.instance.exitTeam()
+    }
+    this.exit(false)
+  }
+
+  onContinue(): void {
+    if (this.isLastHand) this.showStandings()
+    else if (mySelf.inTeam) this.continueInTeam()
+    else if (roomCtrl.box) {
+      tracePress('继续')
+      this.continueHere()
+    } else this.changeTable()
+  }
+
+  changeTable(): void {
+    if (this.isMoving) return
+    tracePress('换桌')
+    if (!this.passesGate('结算界面换桌') || !this.checkWealth()) return
+    if (roomCtrl.autoMatch) currentClient()?.sendSafeStandUp()
+    roomCtrl.changeTable()
+    this.exit()
+  }
+
+  /** With `isUpLevel` the player is on his way to another room. */
+  exit(isUpLevel?: boolean): void {
+    if (!this.isAlive) return
+    this.dispose()
+    GameInstance.instance.gameEndState = GameEndState.Ended
+    mvc.send(GameEvents.GameEndResultClose, { isUpLevel })
+  }
+
+  private continueHere(): void {
+    tracePress('准备')
+    if (currentClient()?.inSit()) GameInstance.instance.ready()
+    else GameInstance.instance.start()
+    this.exit()
+  }
+
+  /** The table shows through while the backdrop is held. */
+  private peek(isHeld: boolean): void {
+    this.ui.comp_Content.rateTipHide()
+    killTweens(this.fade)
+    if (isHeld) tween<UiObject>(this, 0.35, { alpha: 0 }, { owner: this.fade })
+    else tween<UiObject>(this, 0.2, { alpha: 1 }, { owner: this.fade, ease: 'quartOut' })
+  }
+
+  private async showActivities(): Promise<void> {
+    const strip = await AppEmbedModule.instance.getActivityListComp('result', ACTIVITY_LAYOUT, GAME_ID)
+    if (!this.isAlive) strip?.dispose()
+    else if (strip) this.ui.activity_list.addChild(strip)
+  }
+
+  // The end of a private room
+
+  private countDown(seconds: number): void {
+    this.ui.btn_Again.title = `战绩(${seconds})`
+    if (seconds > 0) this.scheduleOnce(1000, () => this.countDown(seconds - 1))
+    else this.showStandings()
+  }
+
+  private showStandings(): void {
+    this.exit(false)
+    mvc.send(GameEvents.LastRoundGameEndToBoxEnd, this.createData.gameEndData)
+  }
+
+  // Teams. The window stays until the others have answered.
+
+  private continueInTeam(): void {
+    const { btn_Again } = this.ui
+    if (!btn_Again.enabled) return
+    const members = [...(mySelf.team?.getTeamUserMap().values() ?? [])]
+    const poor = members.find((member) => member.getId() !== mySelf.UID && member.getHappBean() < roomCtrl.scoreMin)
+    if (!currentClient()?.isBoxMode && wealth() < roomCtrl.scoreMin) this.offerTopUp()
+    else if (poor) toast(`队友${poor.getNickName()}财富不足，无法继续`)
+    else {
+      btn_Again.enabled = false
+      this.scheduleOnce(TEAM_CONTINUE_PAUSE, () => {
+        btn_Again.enabled = true
+      })
+      tracePress('组队继续')
+      mvc.send(GameEvents.TeamContinueStart)
+      roomCtrl.continue()
+    }
+  }
+
+  private onTeamCheckOver(): void {
+    if (!mySelf.inTeam) return
+    logger.info('[GameEndResultComp] 组队继续确认，自动关闭结算界面')
+    this.exit()
+  }
+
+  private onTeamStateChange(): void {
+    const status = mySelf.team?.getTeamStatus()
+    if (status === ETeamStatus.PLAZA_TEAM_MATCH_TABLE || status === ETeamStatus.PLAZA_TEAM_IN_SIT) this.exit()
+  }
+
+  // The room that fits
+
+  /** Whether the player goes on in this room. If not, he has been shown another way. */
+  checkWealth(): boolean {
+    const { promoteScore, promoteMode } = this.createData.gameEndData
+    const { scoreMin, scoreMax } = roomCtrl
+    const step = nextStep({
+      ...{ wealth: wealth(), roomWealth: mySelf.happybean, scoreMin, scoreMax },
+      ...{ promoteScore, promoteMode, guidesToday: guidesToday(this.roomMode) },
+    })
+    if (step === 'topUp') this.offerTopUp()
+    else if (step === 'moveUp') this.moveUp(promoteMode || this.roomMode, TOO_RICH)
+    else if (step === 'invite') this.invite(promoteMode)
+    else if (step === 'recommend') this.moveToRecommended()
+    return step === 'stay'
+  }
+
+  private offerTopUp(): void {
+    const { scoreMin: minScore, roomId } = roomCtrl
+    const params = { roomMode: this.roomMode, minScore, fromScene: '游戏内开始按钮', roomId, gameId: GAME_ID }
+    ServiceCenter.instance.getService('PopupService')?.startPopup('supplement', params)
+  }
+
+  private invite(targetMode: number): void {
+    countGuide(this.roomMode)
+    TraceGame.logPopupUpgradeTipDialog(roomCtrl.roomId, roomCtrl.name, SCENE)
+    AppEmbedModule.instance.showAlert(invitation(this.roomMode, targetMode), { buttonMod: 2 }, (_alert, agreed) => {
+      TraceGame.logClickUpgradeTipButton(roomCtrl.roomId, roomCtrl.name, SCENE, agreed ? '确定' : '取消')
+      if (!this.isAlive) return
+      if (agreed) this.moveUp(targetMode)
+      else this.continueHere()
+    })
+  }
+
+  private async moveUp(targetMode: number, reason = ''): Promise<void> {
+    this.isMoving = true
+    const roomId = await AppEmbedModule.instance.exchangeGameRoom(targetMode, GAME_ID, roomCtrl.roomId)
+    if (!this.isAlive) return
+    if (roomId) this.moveTo(roomId, '结算界面点下一局', reason)
+    else {
+      toast('没有找到合适的房间，请稍后再试！')
+      GameInstance.instance.exit()
+      this.exit(false)
+    }
+  }
+
+  private moveToRecommended(): void {
+    const roomId = gameTreeManager.getRecommendRoomId(mySelf.roomType, wealth(), GAME_ID)
+    if (roomId) this.moveTo(roomId, '结算界面', TOO_RICH)
+    else toast('找不到合适的房间')
+  }
+
+  private moveTo(roomId: number, gateScene: string, reason: string): void {
+    if (!this.passesGate(gateScene, roomId)) return
+    roomCtrl.changeRoom(roomId)
+    if (reason) toast(reason)
+    this.exit(true)
+  }
+
+  /** With eight wild cards the activity has a word first. When it refuses, its own window takes the place of this. */
+  private passesGate(scene: string, roomId = roomCtrl.roomId): boolean {
+    const passes = passesWildCardGate(scene, gameTreeManager.findRoomNode(gameTreeManager.root, roomId))
+    if (!passes) this.exit(false)
+    return passes
+  }
+}

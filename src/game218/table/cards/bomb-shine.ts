@@ -1,0 +1,40 @@
+import type { Rect } from '../../../platform/base/geometry'
+import type { UiComponent } from '../../../platform/ui/component'
+import { createObject } from '../../../platform/ui/factory'
+
+/** A bomb of so many cards gets the stronger light. */
+const HIGH_LINE = 6
+
+export interface ShownBomb {
+  /** Its card bytes. */
+  signature: string
+  count: number
+  area: Rect
+}
+
+/** The light that crosses a bomb once, when it has been set apart in the hand. */
+export class BombShine {
+  private known = new Set<string>()
+  private readonly lights: UiComponent[] = []
+
+  constructor(private readonly view: UiComponent) {}
+
+  /** All bombs that stand apart now. What still shines is cut short. */
+  show(bombs: readonly ShownBomb[]): void {
+    for (const light of this.lights) light.visible = false
+    for (const [index, { count, area }] of bombs.filter(({ signature }) => !this.known.has(signature)).entries()) {
+      this.lights[index] ??= createObject('gCard', 'card_texiao')
+      const light = this.view.addChild(this.lights[index])
+      light.name = 'BombEffect'
+      light.touchable = false
+      light.visible = true
+      light.setPosition(area.x, area.y)
+      light.setSize(area.width, area.height)
+      light.setPage('cAniType', Number(count >= HIGH_LINE))
+      light.play('shine', () => {
+        light.visible = false
+      })
+    }
+    this.known = new Set(bombs.map(({ signature }) => signature))
+  }
+}

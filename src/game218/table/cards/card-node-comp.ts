@@ -1,0 +1,104 @@
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import type { Rect } from '../../../platform/base/geometry'
+import type { AssetKinds } from '../../../platform/engine/assets'
+import { UiComponent } from '../../../platform/ui/component'
+import { UiLoader } from '../../../platform/ui/loader'
+import type { CardVO } from '../../rules/card-def'
+import { idToCards } from '../../rules/card-rules'
+import { SVR_DEF } from '../../rules/svr-def'
+import type { CARD_TAG } from './card-tag'
+
+/** Which sides of a card glow. */
+export enum CARD_ANIM {
+  NONE = 0,
+  TOP = 1,
+  BOTTOM = 2,
+  ALL = 3,
+}
+
+/** In the hand a joker's name is written across, in a play it stands upright. */
+export enum CARD_NODE_CONTEXT {
+  HAND = 0,
+  OUT = 1,
+}
+
+/** What a player has dressed his cards in. */
+export type CardFrame = AssetKinds['picture'] | null
+
+const RED_SUITS: readonly number[] = [SVR_DEF.CARD_COLOR_FANG_KUAI, SVR_DEF.CARD_COLOR_HONG_TAO]
+
+const picture = (name: string | number) => `ui://gCard/${name}`
+
+/** One card on screen. It keeps what was last set on it, so whoever uses it again sets all that he needs. */
+export abstract class CardNodeComp extends FuiComp {
+  static PACKS = [{ bundle: 'game218', path: 'fui/gCard' }]
+  static MAIN_PACK = 'gCard'
+
+  protected abstract readonly context: CARD_NODE_CONTEXT
+  /** The paper within the node; around it is room for its shadow. */
+  abstract readonly face: Rect
+
+  private readonly ui = this.parts({
+    loader_value: UiLoader,
+    loader_flower_small: UiLoader,
+    loader_flower_big: UiLoader,
+    graph_frame: UiLoader,
+    label_cardtag: UiComponent,
+  })
+
+  setCardVO(card: CardVO): void {
+    const { loader_value, loader_flower_small, loader_flower_big } = this.ui
+    const byte = Number(card.id)
+    const suit = SVR_DEF.CARD_COLOR(byte)
+    const isJoker = suit === SVR_DEF.CARD_COLOR_JOKER
+    const ink = RED_SUITS.includes(suit) || byte === SVR_DEF.CARD_RJOKER ? 'r' : 'b'
+    const across = isJoker && this.context === CARD_NODE_CONTEXT.HAND ? '_01' : ''
+    this.setPage('cBack', 0)
+    this.setPage('cJoker', Number(isJoker))
+    this.setWild(card.isWild)
+    loader_value.url = picture(`${ink}${SVR_DEF.CARD_VALUE(byte)}${across}`)
+    loader_flower_big.url = picture(isJoker ? byte : suit)
+    if (!isJoker) loader_flower_small.url = picture(suit)
+  }
+
+  /** A card as the server names it; 0 lies face down. */
+  showByte(byte: number, levelRank: number): void {
+    const [card] = byte === SVR_DEF.CARD_BACK ? [] : idToCards(byte)
+    if (card) this.setCardVO(card)
+    else this.setPage('cBack', 1)
+    this.setMainCard(card?.value === levelRank)
+  }
+
+  setSelectedVisual(on: boolean): void {
+    this.setPage('cSelected', Number(on))
+  }
+
+  setMainCard(on: boolean): void {
+    this.setPage('cMain', Number(on))
+  }
+
+  setWild(on: boolean): void {
+    this.setPage('cWild', Number(on))
+  }
+
+  setCardTag(tag: CARD_TAG): void {
+    this.ui.label_cardtag.setPage('cCardTag', tag)
+  }
+
+  setAnimState(state: CARD_ANIM): void {
+    this.setPage('cAnim', state)
+  }
+
+  applyCardFrame(frame: CardFrame = null): void {
+    this.ui.graph_frame.url = frame?.src ?? ''
+    this.ui.graph_frame.visible = frame !== null
+  }
+
+  getContentWidth(): number {
+    return this.face.width
+  }
+
+  getContentHeight(): number {
+    return this.face.height
+  }
+}

@@ -1,0 +1,102 @@
+import { logger } from '../../../framework/core/logger'
+import { ServiceCenter } from '../../../framework/core/service-center'
+import { mySelf } from '../../../framework/managers/my-self'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { CardViewManager } from '../../client/card-view-manager'
+import { currentClient } from '../../client/current-client'
+import { GameClientEvent } from '../../client/game-client-interface'
+import { GameEvents } from '../../client/game-events'
+import { GameShare, SlotsId, VIEWS, ViewId } from '../../client/global-def'
+import type { CardFrame } from './card-node-comp'
+import { HandCardsComp } from './hand-cards-comp'
+import { OutCardsComp } from './out-cards-comp'
+
+/** The share of the table's height that a stack may take. */
+const STACK_SHARE = 0.8
+
+/** The hand and the four plays, tied to the card view manager. */
+export class CardsMainComp extends FuiComp {
+  private readonly ui = this.parts({
+    comp_hand_cards: HandCardsComp,
+    comp_cards_0: OutCardsComp,
+    comp_cards_1: OutCardsComp,
+    comp_cards_2: OutCardsComp,
+    comp_cards_3: OutCardsComp,
+  })
+  /** By view, the address of the frame that was asked for last. */
+  private readonly frames = new Map<ViewId, string | null>()
+
+  get hand(): HandCardsComp {
+    return this.ui.comp_hand_cards
+  }
+
+  protected override registEvents(): void {
+    this.listen(GameClientEvent.GameFrameSceneComplete, this.loadFrames)
+    this.listen(GameClientEvent.GameUserDataUpdate, this.loadFrames)
+    this.listen(GameClientEvent.GameOutCard, this.followPlay)
+    this.listen(GameEvents.GameEndResultClose, this.clearTable)
+    this.listen(GameEvents.GameBgCLicked, () => CardViewManager.inst.clearSelection())
+    this.listen(GameEvents.HandCardSelected, ({ cards }) => cards.length > 0 && this.lowerPlay())
+    this.listen(GameEvents.HandCardSelectionStateChanged, ({ isSelecting }) => isSelecting || this.lowerPlay())
+  }
+
+  protected override onUiLoad(): void {
+    const cards = CardViewManager.inst
+    cards.setLayoutMode('col')
+    cards.bindHandView(this.hand)
+    cards.setLayoutConfig({ horizontalSpacing: 60, stackMaxHeight: STACK_SHARE * this.height })
+    for (const view of VIEWS) cards.bindOutView(view, this.playOf(view))
+    this.loadFrames()
+  }
+
+  private playOf(view: ViewId): OutCardsComp {
+    return this.ui[`comp_cards_${view}`]
+  }
+
+  private clearTable(): void {
+    // A result that is closed late must not take the next hand away.
+    if ((currentClient()?.getGameScene() ?? GameShare.GAME_SCENE_FREE) !== GameShare.GAME_SCENE_FREE) return
+    for (const view of VIEWS) CardViewManager.inst.setOutCards(view, [])
+    CardViewManager.inst.setCards([])
+  }
+
+  /** The player's own play lies over his tall stacks, until he turns to them again. */
+  private followPlay(): void {
+    if (currentClient()?.lastPos !== ViewId.ME) {
+      this.lowerPlay()
+      return
+    }
+    const { hand } = this
+    const play = this.playOf(ViewId.ME)
+    play.sortingOrder = 1
+    if (hand.vacated) play.flyFrom(hand.localToGlobal(hand.vacated.x, hand.vacated.y))
+  }
+
+  private lowerPlay(): void {
+    const play = this.playOf(ViewId.ME)
+    if (!play.isAnimating()) play.sortingOrder = -1
+  }
+
+  private loadFrames(): void {
+    void this.loadFrame(ViewId.ME, mySelf.getItemIdBySlot(SlotsId.CARDFRAME_SLOT))
+    for (const view of VIEWS) {
+      const tools = view === ViewId.ME ? null : currentClient()?.getPlayerWithPos(view)?.chairData.toolInfo
+      if (tools) void this.loadFrame(view, tools.findLast(({ slotId }) => slotId === SlotsId.CARDFRAME_SLOT)?.toolId)
+    }
+  }
+
+  private async loadFrame(view: ViewId, itemId: number | null | undefined): Promise<void> {
+    const address = itemId ? AppEmbedModule.instance.getDressUpItemUrl(itemId) : null
+    this.frames.set(view, address)
+    try {
+      const resources = ServiceCenter.instance.getService('ResService')
+      const frame: CardFrame = address && resources ? await resources.load(address, 'picture', 'dressUp') : null
+      if (!this.isAlive || this.frames.get(view) !== address) return
+      this.playOf(view).setCardFrameSpriteFrame(frame)
+      if (view === ViewId.ME) this.hand.setCardFrameSpriteFrame(frame)
+    } catch (error) {
+      logger.warn('[CardsMainComp] 牌框加载失败', address, error)
+    }
+  }
+}

@@ -1,0 +1,61 @@
+import type { Point } from '../../../platform/base/geometry'
+import { UiObject } from '../../../platform/ui/object'
+import { type Tween, type TweenOptions, tween } from '../../../platform/ui/tween'
+import { type CardVO, logCards } from '../../rules/card-def'
+import { CARD_NODE_CONTEXT, CardNodeComp } from './card-node-comp'
+import { HAND_FACE } from './hand-layout'
+
+const DEAL_SCALE = 0.8
+
+/** A card of the player's hand. */
+export class HandCardNodeComp extends CardNodeComp {
+  static MAIN_NAME = 'HandCardNodeComp'
+
+  protected readonly context = CARD_NODE_CONTEXT.HAND
+  readonly face = HAND_FACE
+
+  /** What always shows of a card in a stack. */
+  private readonly own = this.parts({ strip: UiObject })
+  private motion: Tween | null = null
+
+  override setCardVO(card: CardVO): void {
+    super.setCardVO(card)
+    const name = logCards(card)
+    if (this.own.strip.access?.name !== name) this.own.strip.access = { role: 'button', name }
+  }
+
+  /** Ends whatever it was doing, and goes to its place in so many seconds or at once. */
+  moveTo({ x, y }: Point, seconds = 0): void {
+    this.rest()
+    this.visible = true
+    if (seconds === 0) this.setPosition(x, y)
+    else if (x !== this.x || y !== this.y) this.fly(seconds, { x, y })
+  }
+
+  /** It is hidden until its turn, which also spreads the page's work for a new hand over many frames. */
+  deal(from: Point, to: Point, seconds: number, delay: number): void {
+    this.putAway()
+    this.setPosition(from.x, from.y)
+    this.scale = DEAL_SCALE
+    this.alpha = 0
+    const onStart = () => {
+      this.visible = true
+    }
+    this.fly(seconds, to, { delay, onStart })
+  }
+
+  putAway(): void {
+    this.rest()
+    this.visible = false
+  }
+
+  private fly(seconds: number, { x, y }: Point, options?: TweenOptions): void {
+    this.motion = tween<HandCardNodeComp>(this, seconds, { x, y, scale: 1, alpha: 1 }, options)
+  }
+
+  private rest(): void {
+    this.motion?.kill()
+    this.scale = 1
+    this.alpha = 1
+  }
+}

@@ -1,0 +1,267 @@
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { mvc } from '../../../net/core/mvc'
+import type { Point } from '../../../platform/base/geometry'
+import { random } from '../../../platform/base/random'
+import { GameEvents } from '../../client/game-events'
+import { GameShare } from '../../client/global-def'
+import { check } from '../../rules/card-rules'
+import { toColumns } from '../../rules/card-selection'
+import { getVoFromHand } from '../../rules/card-type-util'
+import type { Stack } from '../../rules/cards-model-layout'
+import type { HandCardVO } from '../../rules/out-card-type'
+import type { ColumnSelection, HandLayoutConfig, HandView, LayoutMode } from '../../rules/views'
+import { BombShine, type ShownBomb } from './bomb-shine'
+import { CARD_ANIM, type CardFrame } from './card-node-comp'
+import { CARD_TAG, isBigGroup, tagOf } from './card-tag'
+import { HandCardNodeComp } from './hand-card-node-comp'
+import { HandGestures } from './hand-gestures'
+import { columnPlaces, configured, faceAt, HAND_FACE, HAND_SPACING, handHeights, rowPlaces } from './hand-layout'
+
+/** Seconds. */
+const ANIM_DURATION = 0.15
+const DEAL_ANIM_DURATION = 0.2
+
+/** The two copies of a card differ in where they were dealt. */
+const keyOf = ({ cardVO, initIndex }: HandCardVO) => `${cardVO.id}:${initIndex}`
+
+/** The player's hand. The row is the stacks one after the other, so a place in it names a card in both layouts. */
+export class HandCardsComp extends FuiComp implements HandView {
+  /** As last told on the bus. */
+  heights = handHeights([], HAND_SPACING)
+  /** The middle of the cards that left the hand last. */
+  vacated: Point | null = null
+
+  private mode: LayoutMode = 'row'
+  private spacing = HAND_SPACING
+  private row: readonly HandCardVO[] = []
+  private stacks: readonly Stack[] = []
+  /** The stacks as places in the row. */
+  private columns: number[][] = []
+  private nodes: HandCardNodeComp[] = []
+  private places: Point[] = []
+  private selected: ReadonlySet<number> = new Set()
+  private readonly spare: HandCardNodeComp[] = []
+  private leftStackCount = 0
+  private mainCard = 0
+  private frame: CardFrame = null
+  private interactive = true
+  private onSelectionChanged: Parameters<HandView['setOnSelectionChanged']>[0] | null = null
+
+  private readonly shine = new BombShine(this)
+  private readonly gestures = new HandGestures(this, {
+    faces: () => this.places.map(faceAt),
+    stacks: () => this.columns,
+    selected: () => this.selected,
+    mark: (cards) => this.mark(cards),
+    report: (isDoubleTap) => this.report(isDoubleTap),
+  })
+
+  /** Only its cards and the strip around them do: the room for the tallest stacks lies over others' buttons. */
+  override get catchesTouches(): boolean {
+    return false
+  }
+
+  protected override registEvents(): void {
+    this.on('resized', () => this.layOut(false))
+  }
+
+  /** A whole hand is built with the table, where it would hold up the deal. */
+  protected override onUiLoad(): void {
+    while (this.spare.length < GameShare.HAND_COUNT) this.spare.push(this.addChild(HandCardNodeComp.create()))
+    for (const node of this.spare) node.putAway()
+  }
+
+  // The cards
+
+  setCards(row: readonly HandCardVO[], stacks: readonly Stack[], animate = false): void {
+    if (this.isDisposed) return
+    const hadSelection = this.selected.size > 0
+    this.gestures.drop()
+    this.mark(new Set())
+    const newcomers = this.takeNodes(row)
+    let next = 0
+    this.row = row
+    this.stacks = stacks
+    this.columns = stacks.map((stack) => stack.map(() => next++))
+    this.layOut(animate, newcomers)
+    this.showTags()
+    this.shine.show(this.bombsApart())
+    this.setInteractive(this.interactive)
+    // Otherwise the play button would stay lit for cards that are no longer selected.
+    if (hadSelection) this.report()
+  }
+
+  playDispatchAnimation(): void {
+    const from = { x: (this.width - HAND_FACE.width) / 2, y: (this.height - HAND_FACE.height) / 2 }
+    for (const [card, node] of this.nodes.entries())
+      node.deal(from, this.places[card]!, DEAL_ANIM_DURATION, random() * DEAL_ANIM_DURATION)
+  }
+
+  reset(): void {
+    this.setCards([], [])
+  }
+
+  setLayoutMode(mode: LayoutMode, animate = false): void {
+    if (mode === this.mode) return
+    this.mode = mode
+    this.gestures.drop()
+    this.layOut(animate)
+    this.showTags()
+  }
+
+  setLayoutConfig(config: HandLayoutConfig): void {
+    this.spacing = configured(this.spacing, config)
+    this.layOut(false)
+  }
+
+  setLeftStackCount(count: number): void {
+    this.leftStackCount = count
+  }
+
+  setMainCard(value: number): void {
+    this.mainCard = value
+  }
+
+  setCardFrameSpriteFrame(frame: CardFrame): void {
+    this.frame = frame
+    for (const node of this.nodes) node.applyCardFrame(frame)
+  }
+
+  /** A card that stays keeps its node. Gives the nodes of the cards that are new. */
+  private takeNodes(row: readonly HandCardVO[]): HandCardNodeComp[] {
+    const wanted = new Set(row.map(keyOf))
+    const kept = new Map<string, HandCardNodeComp>()
+    const left: Point[] = []
+    for (const [card, node] of this.nodes.entries()) {
+      const key = keyOf(this.row[card]!)
+      if (wanted.has(key)) kept.set(key, node)
+      else {
+        left.push(this.places[card]!)
+        node.putAway()
+        this.spare.push(node)
+      }
+    }
+    this.vacated = middleOf(left)
+    this.nodes = row.map((card) => {
+      const node = kept.get(keyOf(card)) ?? this.spare.shift() ?? HandCardNodeComp.create()
+      node.setCardVO(card.cardVO)
+      node.setMainCard(card.cardVO.value === this.mainCard)
+      node.applyCardFrame(this.frame)
+      return this.addChild(node)
+    })
+    return this.nodes.filter((_, card) => !kept.has(keyOf(row[card]!)))
+  }
+
+  private layOut(animate: boolean, newcomers: readonly HandCardNodeComp[] = []): void {
+    const isRow = this.mode === 'row'
+    const sizes = this.stacks.map((stack) => stack.length)
+    this.places = isRow ? rowPlaces(this.row.length, this, this.spacing) : columnPlaces(sizes, this, this.spacing)
+    for (const [card, node] of this.nodes.entries())
+      node.moveTo(this.places[card]!, animate && !newcomers.includes(node) ? ANIM_DURATION : 0)
+    const heights = handHeights(isRow ? [] : sizes, this.spacing)
+    if (heights.height === this.heights.height && heights.center4Height === this.heights.center4Height) return
+    this.heights = heights
+    mvc.send(GameEvents.HandCardsHeightChanged, heights)
+  }
+
+  private showTags(): void {
+    for (const [index, column] of this.columns.entries()) {
+      const tag = tagOf(check(getVoFromHand(this.stacks[index]!)))
+      const tagged = column.at(this.mode === 'col' ? -1 : 0)
+      for (const card of column) this.nodes[card]!.setCardTag(card === tagged ? tag : CARD_TAG.NONE)
+    }
+  }
+
+  private bombsApart(): ShownBomb[] {
+    return this.columns.slice(0, this.leftStackCount).map((column) => {
+      const top = faceAt(this.places[column[0]!]!).y
+      const last = faceAt(this.places[column.at(-1)!]!)
+      return {
+        signature: column.map((card) => this.row[card]!.cardVO.id).join(),
+        count: column.length,
+        area: { ...last, y: top, height: last.y + last.height - top },
+      }
+    })
+  }
+
+  // The selection
+
+  setInteractive(on: boolean): void {
+    this.interactive = on
+    this.touchable = on && this.row.length > 0
+    if (!on) this.gestures.drop()
+  }
+
+  getInteractive(): boolean {
+    return this.interactive
+  }
+
+  setOnSelectionChanged(changed: NonNullable<HandCardsComp['onSelectionChanged']>): void {
+    this.onSelectionChanged = changed
+  }
+
+  clearSelection(): void {
+    this.mark(new Set())
+    this.report()
+  }
+
+  /** Selected cards keep their places, so there is no movement to leave out. */
+  clearSelectionInstant(): void {
+    this.clearSelection()
+  }
+
+  selectRowByIndices(indices: readonly number[], clearFirst = true): void {
+    if (clearFirst) this.clearSelection()
+    this.mark(new Set([...this.selected, ...indices.filter((card) => this.row[card])]))
+    this.highlight()
+  }
+
+  selectColByIndices(columns: readonly ColumnSelection[], clearFirst = true): void {
+    const cards = columns.flatMap(({ stackIndex, indices }) =>
+      indices.flatMap((index) => this.columns[stackIndex]?.[index] ?? []),
+    )
+    this.selectRowByIndices(cards, clearFirst)
+  }
+
+  getSelectedRowIndices(): number[] {
+    return [...this.selected].sort((a, b) => a - b)
+  }
+
+  getSelectedColIndices(): ColumnSelection[] {
+    return toColumns(this.stacks, this.getSelectedRowIndices())
+  }
+
+  getSelectedCards(): HandCardVO[] {
+    return this.row.filter((_, card) => this.selected.has(card))
+  }
+
+  private mark(cards: ReadonlySet<number>): void {
+    this.selected = cards
+    for (const [card, node] of this.nodes.entries()) {
+      node.setSelectedVisual(cards.has(card))
+      if (!cards.has(card)) node.setAnimState(CARD_ANIM.NONE)
+    }
+  }
+
+  private report(isDoubleTap = false): void {
+    this.highlight()
+    this.onSelectionChanged?.(this.mode, this.getSelectedCards(), isDoubleTap)
+  }
+
+  /** A selected bomb glows; in a stack as one piece. */
+  private highlight(): void {
+    const glows = isBigGroup(check(getVoFromHand(this.getSelectedCards())))
+    for (const column of this.columns)
+      for (const [nth, card] of column.filter((each) => this.selected.has(each)).entries()) {
+        const sides = nth === 0 || this.mode === 'row' ? CARD_ANIM.ALL : CARD_ANIM.BOTTOM
+        this.nodes[card]!.setAnimState(glows ? sides : CARD_ANIM.NONE)
+      }
+  }
+}
+
+function middleOf(places: readonly Point[]): Point | null {
+  if (places.length === 0) return null
+  const mean = (axis: keyof Point) => places.reduce((sum, place) => sum + place[axis], 0) / places.length
+  const { x, y, width, height } = faceAt({ x: mean('x'), y: mean('y') })
+  return { x: x + width / 2, y: y + height / 2 }
+}

@@ -1,0 +1,82 @@
+import type { Point, Rect, Size } from '../../../platform/base/geometry'
+import type { HandLayoutConfig } from '../../rules/views'
+
+// Where the cards of a hand lie. A hand is told by the sizes of its stacks; places come in the order of drawing.
+
+export const HAND_FACE: Rect = { x: 6, y: 8, width: 88, height: 122 }
+const NODE_WIDTH = 100
+
+export const HAND_SPACING = {
+  /** The largest step between the cards of the row, and of a stack. */
+  row: 60,
+  stack: 50,
+  /** How far a stack reaches over its left neighbour. */
+  overlap: 6,
+  maxStackHeight: 260,
+  padding: 30,
+}
+export type HandSpacing = typeof HAND_SPACING
+
+export function configured(spacing: HandSpacing, config: HandLayoutConfig): HandSpacing {
+  const take = (given: number | undefined, old: number) => Math.max(0, given ?? old)
+  return {
+    row: take(config.horizontalSpacing, spacing.row),
+    stack: take(config.colCollapsedSpacing ?? config.verticalSpacing, spacing.stack),
+    overlap: take(config.colStackOffsetX, spacing.overlap),
+    maxStackHeight: take(config.stackMaxHeight, spacing.maxStackHeight),
+    padding: take(config.rowPadding, spacing.padding),
+  }
+}
+
+/** The step between so many things of one size: the wanted one, or less where the room is too small. */
+const stepOf = (count: number, size: number, room: number, wanted: number): number =>
+  count > 1 ? Math.max(0, Math.min(wanted, (room - size) / (count - 1))) : 0
+
+function centred(count: number, size: number, wanted: number, width: number, padding: number): number[] {
+  const room = width - 2 * padding
+  const step = stepOf(count, size, room, wanted)
+  const first = padding + Math.max(0, (room - size - step * (count - 1)) / 2)
+  return Array.from({ length: count }, (_, index) => first + index * step)
+}
+
+const bottomOf = (view: Size) => Math.max(0, view.height - HAND_FACE.height)
+
+export const rowPlaces = (count: number, view: Size, spacing: HandSpacing): Point[] =>
+  centred(count, NODE_WIDTH, spacing.row, view.width, spacing.padding).map((x) => ({ x, y: bottomOf(view) }))
+
+export function columnPlaces(stacks: readonly number[], view: Size, spacing: HandSpacing): Point[] {
+  const { width, height } = HAND_FACE
+  const room = Math.min(view.height, spacing.maxStackHeight || view.height)
+  return centred(stacks.length, width, width - spacing.overlap, view.width, spacing.padding).flatMap((x, index) => {
+    const count = stacks[index]!
+    const step = stepOf(count, height, room, spacing.stack)
+    return Array.from({ length: count }, (_, card) => ({ x, y: bottomOf(view) - (count - 1 - card) * step }))
+  })
+}
+
+/** So many out of the middle of a list. */
+export function middle<T>(list: readonly T[], count: number): T[] {
+  const first = Math.max(0, Math.floor((list.length - count) / 2))
+  return list.slice(first, first + count)
+}
+
+/** How high the hand reaches below the buttons. */
+export interface HandHeights {
+  /** The tallest of the middle seven stacks, and of the middle four. */
+  height: number
+  center4Height: number
+  cardH: number
+  collapsedSpacing: number
+}
+
+const TALLEST_COUNTED = 6
+
+export function handHeights(stacks: readonly number[], { stack: step }: HandSpacing): HandHeights {
+  const cardH = HAND_FACE.height
+  const tallest = (count: number) =>
+    cardH + (Math.min(Math.max(1, ...middle(stacks, count)), TALLEST_COUNTED) - 1) * step
+  return { height: tallest(7), center4Height: tallest(4), cardH, collapsedSpacing: step }
+}
+
+/** The paper of a card whose node stands there. */
+export const faceAt = ({ x, y }: Point): Rect => ({ ...HAND_FACE, x: x + HAND_FACE.x, y: y + HAND_FACE.y })

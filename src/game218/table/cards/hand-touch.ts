@@ -1,0 +1,67 @@
+import { contains, type Point, type Rect } from '../../../platform/base/geometry'
+
+// Which cards a finger means. Faces come in the order of drawing, and a card is named by its place among them.
+
+const HAIR = 0.1
+/** A tap so near to a card still means it. */
+const NEAR = 12
+
+/** The card that shows at the point, or next to it; -1 for none. */
+export function cardAt(faces: readonly Rect[], point: Point): number {
+  const within = (by: number) =>
+    faces.findLastIndex(({ x, y, width, height }) =>
+      contains({ x: x - by, y: y - by, width: width + 2 * by, height: height + 2 * by }, point),
+    )
+  const hit = within(0)
+  return hit >= 0 ? hit : within(NEAR)
+}
+
+/** A mouse can move exactly level, so a box is never thinner than one. */
+export const boxBetween = (a: Point, b: Point): Rect => ({
+  x: Math.min(a.x, b.x),
+  y: Math.min(a.y, b.y),
+  width: Math.max(1, Math.abs(a.x - b.x)),
+  height: Math.max(1, Math.abs(a.y - b.y)),
+})
+
+function cut(a: Rect, b: Rect): Rect | null {
+  const x = Math.max(a.x, b.x)
+  const y = Math.max(a.y, b.y)
+  const width = Math.min(a.x + a.width, b.x + b.width) - x
+  const height = Math.min(a.y + a.height, b.y + b.height) - y
+  return width > 0 && height > 0 ? { x, y, width, height } : null
+}
+
+/** Whether strips of the part's whole width hide it from top to bottom. */
+function isHidden(part: Rect, above: readonly Rect[]): boolean {
+  const strips = above.flatMap((face) => cut(face, part) ?? []).filter(({ width }) => width >= part.width - HAIR)
+  let reached = part.y
+  for (const { y, height } of strips.sort((a, b) => a.y - b.y))
+    if (y <= reached + HAIR) reached = Math.max(reached, y + height)
+  return strips.length > 0 && reached >= part.y + part.height - HAIR
+}
+
+/** The cards of which something shows in the box. */
+export const cardsInBox = (faces: readonly Rect[], box: Rect): number[] =>
+  faces.flatMap((face, card) => {
+    const part = cut(face, box)
+    return part && !isHidden(part, faces.slice(card + 1)) ? [card] : []
+  })
+
+/** One slide of a finger. The first card that it catches decides whether it selects or deselects. */
+export class Slide {
+  private selects: boolean | null = null
+
+  constructor(private readonly before: ReadonlySet<number>) {}
+
+  /** The selection while these cards are in the box; those that it has left are as they were. */
+  over(cards: readonly number[]): Set<number> {
+    const selected = new Set(this.before)
+    for (const card of cards) {
+      this.selects ??= !this.before.has(card)
+      if (this.selects) selected.add(card)
+      else selected.delete(card)
+    }
+    return selected
+  }
+}

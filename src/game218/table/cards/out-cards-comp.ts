@@ -1,0 +1,120 @@
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import type { Point } from '../../../platform/base/geometry'
+import { UiComponent } from '../../../platform/ui/component'
+import { isTweening, killTweens, tween, tweenValue } from '../../../platform/ui/tween'
+import { ViewId } from '../../client/global-def'
+import type { CardVO, GROUP_TYPE } from '../../rules/card-def'
+import { check } from '../../rules/card-rules'
+import type { PlayedCardsView } from '../../rules/views'
+import type { CardFrame } from './card-node-comp'
+import { CARD_TAG, isBigGroup, tagOf } from './card-tag'
+import { OutCardNodeComp } from './out-card-node-comp'
+import { FAN_SECONDS, fanAt, POP_SECONDS, playedPlaces, popAt } from './played-layout'
+
+/** Plays of more cards fan out, unless they are bombs. */
+const SCALE_ANIM_MAX_COUNT = 3
+/** So many cards are built with the table. */
+const USUAL_PLAY = 6
+const FLIGHT_SECONDS = 0.24
+
+/** What one seat has played. */
+export class OutCardsComp extends FuiComp implements PlayedCardsView {
+  /** The cards lie on the tray, which flies as one. */
+  private readonly ui = this.parts({ tray: UiComponent })
+  /** All that were ever needed; those beyond the play are hidden. */
+  private readonly nodes: OutCardNodeComp[] = []
+  private laid: OutCardNodeComp[] = []
+  private seat = ViewId.ME
+  private mainCard = 0
+  private frame: CardFrame = null
+
+  protected override onUiLoad(): void {
+    this.build(USUAL_PLAY)
+  }
+
+  setCards(cards: readonly CardVO[], animate = false, expected?: GROUP_TYPE): void {
+    if (this.isDisposed) return
+    killTweens(this, true)
+    this.build(cards.length)
+    for (const [index, node] of this.nodes.entries()) node.visible = index < cards.length
+    this.laid = this.nodes.slice(0, cards.length)
+    const group = check(cards, expected)
+    for (const [index, node] of this.laid.entries()) {
+      const card = cards[index]!
+      node.setCardVO(card)
+      node.setMainCard(card.value === this.mainCard)
+      node.applyCardFrame(this.frame)
+      node.setCardTag(index === cards.length - 1 ? tagOf(group) : CARD_TAG.NONE)
+    }
+    const places = this.layOut()
+    if (!animate || cards.length === 0) return
+    if (cards.length <= SCALE_ANIM_MAX_COUNT || isBigGroup(group)) this.pop()
+    else this.fan(places)
+  }
+
+  /** Lets the play that was just set come from the hand, where cards have their full size. */
+  flyFrom(global: Point): void {
+    const { tray } = this.ui
+    const { x, y } = this.globalToLocal(global.x, global.y)
+    tray.setPosition(x - this.width / 2, y - this.height / 2)
+    tray.scale = 1 / this.scale
+    tween(tray, FLIGHT_SECONDS, { x: 0, y: 0, scale: 1 }, { ease: 'quartOut', owner: this })
+  }
+
+  reset(): void {
+    this.setCards([])
+  }
+
+  isAnimating(): boolean {
+    return isTweening(this)
+  }
+
+  setMainCard(value: number): void {
+    this.mainCard = value
+  }
+
+  setViewId(view: ViewId): void {
+    killTweens(this, true)
+    this.seat = view
+    this.layOut()
+  }
+
+  setCardFrameSpriteFrame(frame: CardFrame): void {
+    this.frame = frame
+    for (const node of this.laid) node.applyCardFrame(frame)
+  }
+
+  private build(count: number): void {
+    while (this.nodes.length < count) {
+      const node = OutCardNodeComp.create()
+      node.visible = false
+      this.nodes.push(this.ui.tray.addChild(node))
+    }
+  }
+
+  private layOut(): Point[] {
+    const places = playedPlaces(this.laid.length, this, this.seat)
+    for (const [index, { x, y }] of places.entries()) this.laid[index]!.setPosition(x, y)
+    return places
+  }
+
+  private pop(): void {
+    for (const node of this.laid) node.setPivot(0.5, 0.5)
+    this.animate(POP_SECONDS, (time) => {
+      for (const node of this.laid) node.scale = popAt(time)
+    })
+  }
+
+  private fan(places: readonly Point[]): void {
+    for (const node of this.laid) node.setPivot(0.5, 1)
+    this.animate(FAN_SECONDS, (time) => {
+      for (const [index, pose] of fanAt(time, places).entries()) Object.assign(this.laid[index]!, pose)
+    })
+  }
+
+  /** Its last pose lies beyond the end, so that no rounding leaves a card askew. */
+  private animate(seconds: number, pose: (time: number) => void): void {
+    pose(0)
+    tweenValue(this, seconds, 0, seconds, pose, { ease: 'linear', onEnd: () => pose(seconds + 1) })
+  }
+}

@@ -1,0 +1,249 @@
+import { EVT } from '../../framework/core/evt'
+import { logger } from '../../framework/core/logger'
+import { mySelf } from '../../framework/managers/my-self'
+import { roomCtrl } from '../../framework/session/room-ctrl'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { FuiComp } from '../../framework/ui/fui-comp'
+import { mvc } from '../../net/core/mvc'
+import type { IpReportEntry } from '../../net/room/info-handlers'
+import { clock } from '../../platform/base/clock'
+import { UiButton } from '../../platform/ui/button'
+import type { Tween } from '../../platform/ui/tween'
+import { currentClient } from '../client/current-client'
+import type { GamePayloads } from '../client/event-payloads'
+import type { GameClient } from '../client/game-client'
+import { GameClientEvent, GameRoomEvent } from '../client/game-client-interface'
+import { GameCustomDataManager } from '../client/game-custom-data-manager'
+import { GameEvents } from '../client/game-events'
+import { GameEndState, GameInstance } from '../client/game-instance'
+import { GameShare, ViewId } from '../client/global-def'
+import type { HandEnd } from '../client/settlement'
+import { TraceGame } from '../client/trace-game'
+import { FlyingCoinAni } from '../extras/result/flying-coin-ani'
+import { GameEndResultComp } from '../extras/result/game-end-result-comp'
+import { GameMainComp } from './game-main-comp'
+import { IPCheckComp } from './menu/ip-check-comp'
+import { MenuComp } from './menu/menu-comp'
+import { SysInfoComp } from './menu/sys-info-comp'
+import { TABLE_PACKS } from './packs'
+import { CardsHelpComp } from './panels/cards-help-comp'
+import { DoubleComp } from './panels/double-comp'
+import { EightWildsComp } from './panels/eight-wilds-comp'
+import { ScoreInfoComp } from './panels/score-info-comp'
+import { TableInfoComp } from './panels/table-info-comp'
+import { TipMainCardComp } from './panels/tip-main-card-comp'
+import { ClockComp } from './play/clock-comp'
+import { HandCardsOpComp } from './play/hand-cards-op-comp'
+import type { PlayerComp } from './seats/player-comp'
+import { shake, shakeOf } from './shake'
+import { GameSoundManager } from './sound/game-sound-manager'
+import { MatchTableComp } from './start/match-table-comp'
+import { ReadyComp } from './start/ready-comp'
+import { TaxTipComp } from './start/tax-tip-comp'
+import { TeamInviteComp } from './start/team-invite-comp'
+import { type TableMode, tableMode } from './table-mode'
+import { brightCardTip, roundText } from './table-texts'
+
+/** The last cards and the coins are seen before the result covers them. */
+const RESULT_DELAY = 1400
+
+/** The table: it mounts all that lies on it, and opens and closes each hand. */
+export class GameRootComp extends FuiComp {
+  static PACKS = TABLE_PACKS
+  static MAIN_PACK = 'gMain'
+  static MAIN_NAME = 'Main'
+  static get COMP_LINKS() {
+    return { 'ui://gMain/TableInfoComp': TableInfoComp }
+  }
+
+  private readonly ui = this.parts({ ip_check_btn: UiButton })
+  private mode: TableMode = tableMode()
+  private main: GameMainComp | null = null
+  private startPanel: FuiComp | null = null
+  private ipReport: IpReportEntry[] | null = null
+  private shaking: Tween | null = null
+  /** Since when the player waits for the next hand. */
+  private waitingSince = clock.now()
+
+  /** By view; none before the main layer stands. */
+  get compPlayers(): PlayerComp[] {
+    return this.main?.compPlayers ?? []
+  }
+
+  protected override registEvents(): void {
+    this.ui.ip_check_btn.onClick(this.showIpReport, this)
+    this.listen(GameClientEvent.GameStart, this.onHandStart)
+    this.listen(GameClientEvent.GameOutCard, this.onPlay)
+    this.listen(GameClientEvent.GameEnd, this.onHandEnd)
+    this.listen(GameRoomEvent.GameInitFrameComplete, this.showRoom)
+    this.listen(GameRoomEvent.ChangeSeat, this.onSeatsChanged)
+    this.listen(EVT.InfoIPReport, this.onIpReport)
+    this.listen(EVT.RoomInited, this.followRoom)
+    this.listen(EVT.TeamPlayContinue, (targetId) =>
+      this.opened(TeamInviteComp.mountToRoot(false, { targetId, isModal: true, onlyOne: true })),
+    )
+  }
+
+  protected override onUiLoad(): void {
+    GameSoundManager.instance.preloadSounds()
+    GameSoundManager.instance.playMusic()
+    this.showRoom()
+    this.scheduleOnce(0, () => this.layTable().catch((error) => this.giveUp(error)))
+  }
+
+  protected override onDispose(): void {
+    FlyingCoinAni.dispose()
+    GameSoundManager.instance.stopMusic()
+  }
+
+  // Laying the table
+
+  private async layTable(): Promise<void> {
+    const main = await GameMainComp.mountTo(this, true)
+    this.main = main
+    this.showRoom()
+    const { slots } = main
+    await Promise.all([
+      ScoreInfoComp.mountTo(slots.score_info_slot, true),
+      SysInfoComp.mountTo(slots.sys_info_slot, true),
+      this.mode !== 'box' && CardsHelpComp.mountTo(slots.cards_help_slot, true),
+      TaxTipComp.mountTo(slots.tax_tip_slot, true),
+    ])
+    const above = this.getChildIndex(main)
+    await HandCardsOpComp.mountTo(this, true, { index: above + 1 })
+    await ClockComp.mountTo(this, true, { index: above + 2 })
+    await MenuComp.mountTo(this, true, { index: above + 3 })
+    // These two set the clock as soon as they stand. The doubling lies above the hand, whose stacks can reach it.
+    await DoubleComp.mountTo(this, true, { index: above + 2 })
+    await this.mountStartPanel(main)
+  }
+
+  private async mountStartPanel({ slots }: GameMainComp): Promise<void> {
+    this.startPanel = await (this.mode === 'match'
+      ? MatchTableComp.mountTo(slots.match_table_slot, true)
+      : ReadyComp.mountTo(slots.ready_slot, true))
+  }
+
+  /** A player who has moved to another room may find his tables in another way there. */
+  private followRoom(isInited: boolean): void {
+    if (!isInited || !this.main || this.mode === tableMode()) return
+    this.mode = tableMode()
+    this.showRoom()
+    this.startPanel?.dispose()
+    this.mountStartPanel(this.main).catch((error) => this.giveUp(error))
+  }
+
+  /** Half a table has no way out. */
+  private giveUp(error: unknown): void {
+    if (!this.isAlive) return
+    logger.error('[GameRootComp] 牌桌加载失败: ', error)
+    AppEmbedModule.instance.showToast('游戏加载失败，请重试')
+    roomCtrl.exit()
+  }
+
+  /** For what the game can do without. */
+  private opened(mounting: Promise<unknown>): void {
+    mounting.catch((error) => this.isAlive && logger.error('[GameRootComp] 界面加载失败: ', error))
+  }
+
+  private showRoom(): void {
+    const client = currentClient()
+    this.setPage('mode', this.mode)
+    this.main?.setMode(this.mode)
+    if (client && this.main) this.main.roundInfoComp.title = roundText(client)
+    this.ui.ip_check_btn.visible = this.ipReport !== null || (roomCtrl.box && !!client?.getTable()?.isEnableIPReport())
+  }
+
+  // A hand
+
+  private onHandStart(): void {
+    GameInstance.instance.gameEndState = GameEndState.None
+    const client = currentClient()
+    if (!client) return
+    this.opened(client.baHongTaoMode ? EightWildsComp.mountTo(this, true) : TipMainCardComp.mountTo(this, true))
+    this.showRoom()
+    this.logStart(client)
+    const tip = brightCardTip(client)
+    if (tip) AppEmbedModule.instance.showToast(tip)
+  }
+
+  private logStart(client: GameClient): void {
+    const me = client.getPlayerWithPos(ViewId.ME)?.chairData
+    if (!me) return
+    const isFirst = me.winRound + me.lostRound + me.drawRound === 0
+    const seconds = Math.round((clock.now() - this.waitingSince) / 100) / 10
+    const { GAME_ID } = GameShare
+    const { happybean } = mySelf
+    TraceGame.logStartRound(
+      GAME_ID,
+      isFirst,
+      roomCtrl.roomId,
+      client.getRoomName(),
+      client.strRoundKey,
+      happybean,
+      seconds,
+    )
+  }
+
+  private onPlay({ cardType, curChairId }: GamePayloads['GameOutCard']): void {
+    const played = currentClient()?.getSelfPlayer(curChairId)?.chairData.curOutCardList ?? []
+    const plan = shakeOf(cardType, played.length)
+    if (plan) this.scheduleOnce(plan.delay, () => this.playeShakeEffect(plan.duration))
+  }
+
+  playeShakeEffect(duration = 500): void {
+    if (!GameCustomDataManager.instance.getShakeEffectSwitch()) return
+    this.shaking?.kill()
+    this.shaking = shake(this, duration)
+  }
+
+  private onHandEnd(end: HandEnd): void {
+    this.waitingSince = clock.now()
+    const game = GameInstance.instance
+    if (game.gameEndState === GameEndState.Ending) return
+    game.gameEndState = GameEndState.Ending
+    this.scheduleOnce(RESULT_DELAY, () => game.gameEndState === GameEndState.Ending && this.showResult(end))
+    if (!roomCtrl.box) this.flyCoins(end.playerScore)
+  }
+
+  private async showResult(end: HandEnd): Promise<void> {
+    try {
+      await GameEndResultComp.mountTo(this, true, { isModal: true, gameEndData: end })
+    } catch (error) {
+      if (!this.isAlive) return
+      logger.error('[GameRootComp] 结算界面加载失败: ', error)
+      AppEmbedModule.instance.showToast('结算界面加载失败')
+      // The table waits for the result to close before it offers the next hand.
+      GameInstance.instance.gameEndState = GameEndState.Ended
+      mvc.send(GameEvents.GameEndResultClose, {})
+    }
+  }
+
+  /** From every loser to every winner. The scores are by view. */
+  private flyCoins(scores: readonly number[]): void {
+    const seats = this.compPlayers.map(({ headFrame }, view) => ({ headFrame, score: scores[view] ?? 0 }))
+    for (const loser of seats.filter(({ score }) => score < 0))
+      for (const winner of seats.filter(({ score }) => score > 0))
+        FlyingCoinAni.play(winner.score, loser.headFrame, winner.headFrame)
+  }
+
+  // Who shares an address
+
+  private onIpReport(report: IpReportEntry[]): void {
+    this.ipReport = report
+    this.showRoom()
+    this.ui.ip_check_btn.setPage('is_same', report.some(({ userCount }) => userCount > 1) ? 1 : 0)
+  }
+
+  private onSeatsChanged({ answerChairId, reqChairId }: GamePayloads['ChangeSeat']): void {
+    const swapped = (chair: number) =>
+      chair === answerChairId ? reqChairId : chair === reqChairId ? answerChairId : chair
+    for (const entry of this.ipReport ?? []) entry.chairIds = entry.chairIds.map(swapped)
+  }
+
+  private showIpReport(): void {
+    const { ipReport: report } = this
+    const client = currentClient()
+    if (report && client) this.opened(IPCheckComp.mountToRoot(false, { report, client, isModal: true, onlyOne: true }))
+  }
+}

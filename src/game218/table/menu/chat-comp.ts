@@ -1,0 +1,57 @@
+import { Gender } from '../../../framework/core/enums'
+import { mySelf } from '../../../framework/managers/my-self'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { contains } from '../../../platform/base/geometry'
+import { UiList } from '../../../platform/ui/list'
+import { UiObject } from '../../../platform/ui/object'
+import type { UiTouch } from '../../../platform/ui/touch'
+import { currentClient } from '../../client/current-client'
+import { GameCustomDataManager } from '../../client/game-custom-data-manager'
+import { ChatType } from '../../client/global-def'
+import { StringDef } from '../../extras/string-def'
+import { TABLE_PACKS } from '../packs'
+
+/** The codes of the first phrase and the first face. */
+const FIRST = { phrase: 1, emoji: 51 }
+
+/** Tells the player when it is too early for another message. */
+function maySpeak(): boolean {
+  const isTooEarly = GameCustomDataManager.instance.isChatTimeCD()
+  if (isTooEarly) AppEmbedModule.instance.showToast('发言太频繁了, 喝杯茶休息一下吧')
+  return !isTooEarly
+}
+
+/** Phrases and faces to send to the table. */
+export class ChatComp extends FuiComp {
+  static PACKS = TABLE_PACKS
+  static MAIN_PACK = 'gMain'
+  static MAIN_NAME = 'ChatComp'
+
+  static open(): void {
+    if (maySpeak()) ChatComp.mountToRoot(true, { onlyOne: true })
+  }
+
+  private readonly ui = this.parts({ list_text: UiList, list_emoji: UiList, bg: UiObject })
+
+  protected override registEvents(): void {
+    const { list_text, list_emoji, bg } = this.ui
+    list_text.on('itemClick', (_item: UiObject, index: number) => this.send(ChatType.Text, FIRST.phrase + index))
+    list_emoji.on('itemClick', (_item: UiObject, index: number) => this.send(ChatType.Emoji, FIRST.emoji + index))
+    this.onClick(({ x, y }: UiTouch) => contains(bg, this.globalToLocal(x, y)) || this.dispose())
+  }
+
+  protected override onUiAttached(): void {
+    const { man, woman } = StringDef.ChatString
+    for (const phrase of mySelf.gender === Gender.Male ? man : woman) this.ui.list_text.addItem().title = phrase
+    this.play('show')
+  }
+
+  send(type: ChatType, value: number): void {
+    const client = currentClient()
+    if (!maySpeak() || !client) return
+    client.sendShortMsg(type, value)
+    GameCustomDataManager.instance.setChatSendTime()
+    this.dispose()
+  }
+}

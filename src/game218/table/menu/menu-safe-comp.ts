@@ -1,0 +1,77 @@
+import { logger } from '../../../framework/core/logger'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import type { Size } from '../../../platform/base/geometry'
+import { DESIGN, stage } from '../../../platform/engine/stage'
+import { TOVI } from '../../../sdk/core/service'
+
+const RECT_RETRY_INTERVAL = 250
+const RECT_RETRY_MAX = 12
+const RECT_MAX_SAFE_WIDTH = 300
+const MARGIN = 20
+
+/** A host's own menu, in the points of its window. */
+interface Capsule extends Size {
+  left: number
+  right: number
+  bottom: number
+}
+
+/** How much of the design's corner a capsule covers; null for one that can't be true. */
+export function safeSize({ left, right, bottom, width, height }: Capsule, window: Size): Size | null {
+  if (left <= 0 || bottom < 0 || right <= left || !(width > 0 && height > 0)) return null
+  const scale = Math.max(DESIGN.height / window.height, DESIGN.width / window.width)
+  const covered = (window.width - left) * scale
+  return covered > RECT_MAX_SAFE_WIDTH ? null : { width: covered + MARGIN, height: bottom * scale }
+}
+
+const host = () => TOVI.Service.instance()
+
+/** An empty box as large as the corner that a mini-game host covers, so that others can stay clear of it. */
+export class MenuSafeComp extends FuiComp {
+  private isWatching = false
+  private retries = 0
+
+  protected override onUiLoad(): void {
+    const { platform = '', system = '' } = host().getSystemInfo() ?? {}
+    const isDesktop = /^(windows|mac)$/.test(platform) || (platform !== 'devtools' && /windows|mac/i.test(system))
+    logger.info('[MenuSafeDiag][init]', platform, system, isDesktop)
+    if (isDesktop) return
+    this.isWatching = true
+    host().onMenuBoundingRectChange(this.applyMenuSafeRect)
+    // Those who follow the box are tied to it only after it is built.
+    this.scheduleOnce(1, this.measure)
+  }
+
+  protected override onWinSizeChanged(): void {
+    if (this.isWatching) this.measure()
+  }
+
+  protected override unregistEvents(): void {
+    if (this.isWatching) host().offMenuBoundingRectChange(this.applyMenuSafeRect)
+  }
+
+  private measure(): void {
+    const capsule = host().getMenuBoundingRect()
+    if (capsule) this.applyMenuSafeRect(capsule)
+    else if (this.retries > 0) this.retry()
+  }
+
+  private readonly applyMenuSafeRect = (capsule: Capsule): void => {
+    const size = safeSize(capsule, stage.windowSize)
+    if (!size) {
+      logger.warn('[MenuSafeDiag][reject]', capsule)
+      this.retry()
+      return
+    }
+    logger.info('[MenuSafeDiag][apply]', size)
+    this.cancelAllSchedules()
+    this.retries = 0
+    this.setSize(size.width, size.height)
+  }
+
+  private retry(): void {
+    if (this.retries++ >= RECT_RETRY_MAX) return
+    this.cancelAllSchedules()
+    this.scheduleOnce(RECT_RETRY_INTERVAL, this.measure)
+  }
+}

@@ -1,0 +1,52 @@
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { clock } from '../../../platform/base/clock'
+import { UiLoader } from '../../../platform/ui/loader'
+import { UiProgress } from '../../../platform/ui/progress'
+import { UiText } from '../../../platform/ui/text'
+import { NetworkType } from '../../../sdk/core/sdk-defs'
+import { TOVI } from '../../../sdk/core/service'
+import { Utils } from '../../client/utils'
+import { TABLE_PACKS } from '../packs'
+
+const NETWORK_ICONS: Partial<Record<string, string>> = {
+  [NetworkType.network_wifi]: 'net_wifi',
+  [NetworkType.network_5g]: 'net_wifi',
+  [NetworkType.network_wwan]: 'net_mobile',
+  [NetworkType.network_2g]: 'net_mobile',
+  [NetworkType.network_3g]: 'net_mobile',
+  [NetworkType.network_4g]: 'net_mobile',
+}
+
+const host = () => TOVI.Service.instance()
+
+/** Network, battery and time of day, since the table hides the phone's own. */
+export class SysInfoComp extends FuiComp {
+  static PACKS = TABLE_PACKS
+  static MAIN_PACK = 'gMain'
+  static MAIN_NAME = 'SysInfoComp'
+
+  private readonly ui = this.parts({ battery: UiProgress, loader_wifi: UiLoader, text_time: UiText })
+
+  protected override onUiLoad(): void {
+    this.refresh()
+    this.schedule(60000, this.refresh)
+    this.showNetwork({ networkType: host().getNetworkType() })
+    host().onNetworkStatusChange(this.showNetwork)
+  }
+
+  protected override unregistEvents(): void {
+    host().offNetworkStatusChange(this.showNetwork)
+  }
+
+  private async refresh(): Promise<void> {
+    this.ui.text_time.text = Utils.formatDate(new Date(clock.now()), 'hh:ii')
+    const { level } = await host()
+      .getBatteryInfo()
+      .catch(() => ({ level: 0 }))
+    if (this.isAlive) this.ui.battery.value = level
+  }
+
+  private readonly showNetwork = ({ networkType }: { networkType: string }): void => {
+    this.ui.loader_wifi.url = `ui://gMain/${NETWORK_ICONS[networkType] ?? 'net_none'}`
+  }
+}

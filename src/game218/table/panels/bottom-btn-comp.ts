@@ -1,0 +1,167 @@
+import { mySelf } from '../../../framework/managers/my-self'
+import { roomCtrl } from '../../../framework/session/room-ctrl'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { UiButton } from '../../../platform/ui/button'
+import { UiGroup } from '../../../platform/ui/group'
+import { CardViewManager, type Selection } from '../../client/card-view-manager'
+import { currentClient } from '../../client/current-client'
+import { GameClientEvent, GameRoomEvent } from '../../client/game-client-interface'
+import { GameEvents } from '../../client/game-events'
+import { GameShare, type View, ViewId } from '../../client/global-def'
+import { gameScreens } from '../../client/screens'
+import { type Hint, tiper } from '../../rules/tip-helper'
+import { ChatComp } from '../menu/chat-comp'
+import { SameColorLinkSignComp } from './same-color-link-sign-comp'
+
+const { GAME_SCENE_FREE, GAME_SCENE_DIS_CARD, GAME_SCENE_OUT_CARD } = GameShare
+
+const mine = (act: () => void) => (view: View) => view === ViewId.ME && act()
+
+/** The tools at the player's edge of the table: arranging, the straight flushes, the chat and the microphone. */
+export class BottomBtnComp extends FuiComp {
+  static get COMP_LINKS() {
+    return { 'ui://gMain/BottomBtnComp': BottomBtnComp, 'ui://gMain/SameColorLinkSignComp': SameColorLinkSignComp }
+  }
+
+  private readonly ui = this.parts({
+    btn_chat: UiButton,
+    btn_sort: UiButton,
+    btn_onekey_sort: UiButton,
+    same_color_sign_comp: SameColorLinkSignComp,
+    tools: UiGroup,
+  })
+  /** By suit; the first is the one that the next press picks. */
+  private straightFlushes = new Map<number, Hint[]>()
+  /** The player's tribute is on its way, and his hand will change under him. */
+  private isExchanging = false
+
+  protected override bindUi(): void {
+    const { btn_chat, btn_sort, btn_onekey_sort, same_color_sign_comp } = this.ui
+    btn_chat.onClick(() => ChatComp.open())
+    btn_sort.onClick(this.arrange, this)
+    btn_onekey_sort.onClick(this.arrangeAll, this)
+    same_color_sign_comp.setOnSuitClick((suit) => this.pick(suit))
+  }
+
+  protected override registEvents(): void {
+    const showByScene = mine(() => this.showByScene())
+    const exchange = mine(() => this.setExchanging(true))
+    this.listen(GameRoomEvent.GameInitFrameComplete, this.restore)
+    this.listen(GameRoomEvent.GameUserReady, showByScene)
+    this.listen(
+      GameRoomEvent.GameUserLeft,
+      mine(() => this.show(false)),
+    )
+    this.listen(GameClientEvent.GameStart, () => this.setExchanging(false))
+    this.listen(GameClientEvent.GameDisCard, this.findStraightFlushes)
+    this.listen(GameClientEvent.GameStartDoubleScene, this.showByScene)
+    this.listen(GameClientEvent.GameStartJinGong, this.showByScene)
+    this.listen(GameClientEvent.GameStartHuanGong, this.showByScene)
+    this.listen(GameClientEvent.GameJinGong, exchange)
+    this.listen(GameClientEvent.GameHuanGong, exchange)
+    this.listen(GameEvents.GongPaiHandSynced, this.onExchanged)
+    this.listen(GameClientEvent.GameCanPlay, this.onCanPlay)
+    this.listen(GameClientEvent.GameOutCard, this.findStraightFlushes)
+    this.listen(GameClientEvent.GameTuoGuan, this.updateTouchable)
+    this.listen(GameEvents.HandCardSelected, this.onSelected)
+    this.listen(GameClientEvent.GameFriendCardUpdate, this.putToolsAway)
+    this.listen(GameClientEvent.GameEnd, this.putToolsAway)
+  }
+
+  protected override onUiLoad(): void {
+    if (currentClient()?.isInitComplete) this.restore()
+    else this.show(false)
+  }
+
+  private restore(): void {
+    if ((currentClient()?.getGameScene() ?? GAME_SCENE_FREE) >= GAME_SCENE_OUT_CARD) this.isExchanging = false
+    this.showByScene()
+    this.findStraightFlushes()
+  }
+
+  private onCanPlay(): void {
+    this.onExchanged()
+    this.show(true)
+  }
+
+  private onExchanged(): void {
+    this.setExchanging(false)
+    this.findStraightFlushes()
+  }
+
+  private showByScene(): void {
+    const scene = currentClient()?.getGameScene() ?? GAME_SCENE_FREE
+    this.show(scene !== GAME_SCENE_FREE && scene !== GAME_SCENE_DIS_CARD)
+  }
+
+  private show(isInHand: boolean): void {
+    const { btn_chat, btn_onekey_sort, tools } = this.ui
+    const client = currentClient()
+    // Page 1 of both stands for "has none".
+    this.setPage('cHasChat', roomCtrl.box || mySelf.inTeam ? 1 : 0)
+    this.setPage('cHasVoice', gameScreens.VoiceMgr?.instance.isVoiceAvailable() ? 0 : 1)
+    btn_chat.visible = isInHand
+    btn_onekey_sort.visible = client?.boxCreateOption.OpenLiPai !== '0'
+    tools.visible = isInHand && !!client?.getSelfPlayer()?.chairData.dwCardNum
+    this.updateTouchable()
+  }
+
+  /** The player has no cards of his own any more; he can still talk. */
+  private putToolsAway(): void {
+    this.ui.tools.visible = false
+    this.setPage('cClearReset', 'Clearup')
+    this.setExchanging(false)
+  }
+
+  private setExchanging(isExchanging: boolean): void {
+    this.isExchanging = isExchanging
+    this.updateTouchable()
+  }
+
+  private updateTouchable(): void {
+    const { btn_chat, btn_sort, btn_onekey_sort, same_color_sign_comp } = this.ui
+    const isAuto = currentClient()?.getSelfPlayer()?.chairData.bTuoGuan ?? false
+    btn_chat.enabled = !isAuto
+    for (const tool of [btn_sort, btn_onekey_sort, same_color_sign_comp]) tool.enabled = !isAuto && !this.isExchanging
+  }
+
+  // Arranging
+
+  /** The button undoes when there is nothing to gather: no selection, or one within a single group. */
+  private onSelected({ cards }: Pick<Selection, 'cards'>): void {
+    const groups = CardViewManager.inst.getClearupStacks()
+    const undoes = groups.some((group) => cards.every((card) => group.includes(card)))
+    this.setPage('cClearReset', undoes ? 'Reset' : 'Clearup')
+  }
+
+  private arrange(): void {
+    if (this.getController('cClearReset')?.selectedPage === 'Reset') CardViewManager.inst.onClearUpResetClick()
+    else CardViewManager.inst.onClearUpButtonClick()
+    this.findStraightFlushes()
+  }
+
+  private arrangeAll(): void {
+    CardViewManager.inst.quicksort((isChanged) => {
+      if (!isChanged || !this.isAlive) return
+      this.setPage('cClearReset', 'Reset')
+      this.findStraightFlushes()
+      AppEmbedModule.instance.showToast('一键理牌成功！')
+    })
+  }
+
+  // Straight flushes
+
+  private findStraightFlushes(): void {
+    const found = tiper.searchTongHuaSorted(CardViewManager.inst.getSortHandCards())
+    this.straightFlushes = found
+    this.ui.same_color_sign_comp.setTipsBtnStatus((suit) => !!found.get(suit)?.length)
+  }
+
+  private pick(suit: number): void {
+    const [next, ...rest] = this.straightFlushes.get(suit) ?? []
+    if (!next) return
+    this.straightFlushes.set(suit, [...rest, next])
+    CardViewManager.inst.setSelection(next, true)
+  }
+}

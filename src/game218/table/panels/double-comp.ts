@@ -1,0 +1,127 @@
+import { logger } from '../../../framework/core/logger'
+import { ServiceCenter } from '../../../framework/core/service-center'
+import { mySelf } from '../../../framework/managers/my-self'
+import { MallPriceType } from '../../../framework/services/mall-enums'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { mvc } from '../../../net/core/mvc'
+import { UiButton } from '../../../platform/ui/button'
+import { UiObject } from '../../../platform/ui/object'
+import { UiText } from '../../../platform/ui/text'
+import { CrashDef, CrashErrorCode } from '../../../shell/report/crash-def'
+import { currentClient } from '../../client/current-client'
+import type { GamePayloads } from '../../client/event-payloads'
+import type { GameClient } from '../../client/game-client'
+import { GameClientEvent, GameRoomEvent } from '../../client/game-client-interface'
+import { GameEvents } from '../../client/game-events'
+import { GameShare, ViewId } from '../../client/global-def'
+import { Utils } from '../../client/utils'
+import { logClick } from '../log-click'
+import { TABLE_PACKS } from '../packs'
+import { DoubleType } from '../sound/game-sound-manager'
+import { doublingChoices } from './doubling'
+import { countText, type PriceFaults, priceOf } from './items'
+
+const PRICE_FAULTS: PriceFaults = {
+  event: CrashDef.xvGameReadyFail,
+  noService: CrashErrorCode.Game218DoubleServiceFail,
+  noTemplate: CrashErrorCode.Game218DoubleConfigFail,
+}
+
+const PAY_SCENES = { openScenes: '游戏内', rechargeJumpReason: 'Z币不足', buyScenes: '超级加倍' }
+
+const cardsHeld = ({ superDoubleCard }: GameClient) => mySelf.getItemNum(superDoubleCard.itemId)
+
+/** The choice between the deal and the play. It stays until the server has taken one. */
+export class DoubleComp extends FuiComp {
+  static PACKS = TABLE_PACKS
+  static MAIN_PACK = 'gMain'
+  static MAIN_NAME = 'DoubleComp'
+  static readonly DoubleType = DoubleType
+
+  private readonly ui = this.parts({
+    btn_no_double: UiButton,
+    btn_double: UiButton,
+    btn_super_double: UiButton,
+    txt_count: UiText,
+    txt_price: UiText,
+    clock_pos: UiObject,
+  })
+  /** Also after the purchase, since the bag hears of it later than the bar. */
+  private hasOrdered = false
+
+  protected override registEvents(): void {
+    this.ui.btn_no_double.onClick(() => this.choose(DoubleType.None))
+    this.ui.btn_double.onClick(() => this.choose(DoubleType.Double, '加倍'))
+    this.ui.btn_super_double.onClick(() => this.choose(DoubleType.SuperDouble, '超级加倍'))
+    this.listen(GameClientEvent.GameStartDoubleScene, () => {
+      this.hasOrdered = false
+      this.offer(currentClient()?.doubleTimesTime)
+    })
+    this.listen(GameRoomEvent.GameInitFrameComplete, this.restore)
+    this.listen(GameClientEvent.GameUserDouble, (view) => view === ViewId.ME && this.close())
+    this.listen(GameClientEvent.GameDoubleEnd, this.close)
+    this.listen(GameClientEvent.NeedBuyDoubleTool, this.buyCard)
+  }
+
+  protected override onUiAttached(): void {
+    this.visible = false
+    if (currentClient()?.isInitComplete) this.restore()
+  }
+
+  private restore(): void {
+    const client = currentClient()
+    if (client?.getGameScene() !== GameShare.GAME_SCENE_DOUBLE_TIMES) this.visible = false
+    else if (client.getSelfPlayer()?.chairData.maskDoubleTime === false) this.offer(client.leftTime)
+    else this.close()
+  }
+
+  private offer(seconds = 0): void {
+    const client = currentClient()
+    if (!client) return
+    const { btn_double, btn_super_double, txt_count, txt_price, clock_pos } = this.ui
+    const held = cardsHeld(client)
+    const { canDouble, canSuperDouble } = doublingChoices({ ...client.superDoubleCard, coins: mySelf.happybean, held })
+    txt_price.text = Utils.formatMoney(priceOf(client.superDoubleCard.mallItemId, PRICE_FAULTS))
+    txt_count.text = countText(held)
+    this.setPage('state', held > 0 ? 1 : 0)
+    btn_double.enabled = canDouble
+    btn_super_double.enabled = canSuperDouble
+    this.visible = true
+    this.play('show')
+    const { x, y } = clock_pos.rectIn(this)
+    if (seconds > 0) mvc.send(GameEvents.ResetClock, { time: seconds, x, y, scale: 0.8, shakeTime: 3, isHide: false })
+    if (!canDouble && !canSuperDouble) this.choose(DoubleType.None)
+  }
+
+  private close(): void {
+    this.visible = false
+    mvc.send(GameEvents.ResetClock, { isHide: true })
+  }
+
+  private choose(choice: DoubleType, buttonName = ''): void {
+    const client = currentClient()
+    if (!client) return
+    client.sendDoubleTimes(choice, client.superDoubleCard.itemId, 1)
+    if (buttonName) logClick(buttonName)
+  }
+
+  /** The server asks for it once for each press, and one card is enough. */
+  private async buyCard({ chairId, isNeedBuyFlag }: GamePayloads['NeedBuyDoubleTool']): Promise<void> {
+    const client = currentClient()
+    if (!client || chairId !== client.myChairId || !isNeedBuyFlag || cardsHeld(client) > 0 || this.hasOrdered) return
+    const content = ServiceCenter.instance.getService('AppContentService')
+    const mallPrototype = content?.getMallPrototypeByItemId(client.superDoubleCard.mallItemId)
+    const mall = ServiceCenter.instance.getService('MallService')
+    if (!mallPrototype || !mall) return
+    const [, priceType] = mallPrototype.getPrice(MallPriceType.Hpbean)
+    this.hasOrdered = true
+    try {
+      const { success } = await mall.purchaseMall({ mallPrototype, exchangeCount: 1, priceType }, null, PAY_SCENES)
+      this.hasOrdered = success
+      currentClient()?.sendUserBuyDoubleToolState(DoubleType.SuperDouble, success)
+    } catch (error) {
+      logger.warn('[DoubleComp] 购买超级加倍卡失败: ', error)
+      this.hasOrdered = false
+    }
+  }
+}

@@ -1,0 +1,13 @@
+export interface DoublingMeans {
+  coins: number
+  /** Cards for the super double. */
+  held: number
+  minDoubleMoney: number
+  minBuyMoney: number
+}
+
+/** What the player can afford beside leaving the stake as it is. */
+export function doublingChoices({ coins, held, minDoubleMoney, minBuyMoney }: DoublingMeans) {
+  const canDouble = coins >= minDoubleMoney
+  return { canDouble, canSuperDouble: held > 0 || (canDouble && coins >= minBuyMoney) }
+}

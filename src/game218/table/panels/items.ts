@@ -1,0 +1,21 @@
+import { Severity } from '../../../framework/core/enums'
+import { ServiceCenter } from '../../../framework/core/service-center'
+import type { CrashDef, CrashErrorCode } from '../../../shell/report/crash-def'
+import { reportFault } from '../../../shell/report/report-fault'
+
+/** What is reported when a price can't be had. */
+export interface PriceFaults {
+  event: `${CrashDef}`
+  noService: CrashErrorCode
+  noTemplate: CrashErrorCode
+}
+
+/** What the mall asks for an item; 0 when it doesn't know. */
+export function priceOf(mallItemId: number, { event, noService, noTemplate }: PriceFaults): number {
+  const content = ServiceCenter.instance.getService('AppContentService')
+  const template = content?.getMallPrototypeByItemId(mallItemId)
+  if (!template) reportFault(event, content ? noTemplate : noService, `mallItemId: ${mallItemId}`, Severity.Warning)
+  return template?.price ?? 0
+}
+
+export const countText = (count: number): string => (count > 99 ? '99+' : String(count))

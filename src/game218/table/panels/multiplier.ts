@@ -1,0 +1,12 @@
+import type { HandEnd, HandEndPlayer } from '../../client/settlement'
+
+export type Multipliers = Pick<HandEnd, 'bombTimes' | 'rate' | 'rivalDoubles'> & {
+  playerData: Pick<HandEndPlayer, 'type' | 'doubleTimes'>[]
+}
+
+/** What a player's base score was multiplied by: the bombs, his doubling, the mean of his rivals' and the places. */
+export function totalMultiplier(end: Multipliers, { type, doubleTimes }: Multipliers['playerData'][number]): number {
+  const ours = end.playerData.filter((player) => player.type !== 0).map((player) => player.doubleTimes)
+  const [first = 1, second = 1] = type === 0 ? ours : end.rivalDoubles
+  return ((end.bombTimes * doubleTimes * (first + second)) / 2) * (end.rate ?? 1)
+}

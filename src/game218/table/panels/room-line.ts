@@ -1,0 +1,20 @@
+import { FramePlayMethodDesc, FrameRoomTypeDesc } from '../../client/global-def'
+import type { TableState } from '../../client/table-state'
+
+const GAP = '  '
+
+export function privateRoomLine(boxId: number, options: TableState['boxOpt']): string {
+  const { tuoguanTime, isRealTimeTip, limitCardsTipCnt, isPlayWithJinGong } = options
+  return [
+    `房间号: ${boxId}`,
+    tuoguanTime > 0 ? `托管${tuoguanTime}秒` : '无托管',
+    isRealTimeTip ? '实时报牌' : `剩${limitCardsTipCnt}张报牌`,
+    ...(isPlayWithJinGong ? ['有进还贡'] : []),
+  ].join(GAP)
+}
+
+/** Between two hands there is no base score. */
+export function roomLine(roomMode: number, baseScore: number | null): string {
+  const name = `${FramePlayMethodDesc[Math.floor(roomMode / 10)] ?? ''}${FrameRoomTypeDesc[roomMode % 10] ?? ''}场${GAP}`
+  return baseScore === null ? name : `底分: ${baseScore}${GAP}${name}`
+}

@@ -1,0 +1,61 @@
+import { EVT } from '../../../framework/core/evt'
+import { ServiceCenter } from '../../../framework/core/service-center'
+import { mySelf } from '../../../framework/managers/my-self'
+import { roomCtrl } from '../../../framework/session/room-ctrl'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { mvc } from '../../../net/core/mvc'
+import { instantiate } from '../../../platform/engine/prefab'
+import { UiLoader } from '../../../platform/ui/loader'
+import { UiText } from '../../../platform/ui/text'
+import { currentClient } from '../../client/current-client'
+import { GameClientEvent, GameRoomEvent } from '../../client/game-client-interface'
+import { GameEvents } from '../../client/game-events'
+import { GameShare, SlotsId } from '../../client/global-def'
+import { privateRoomLine, roomLine } from './room-line'
+
+/** The table itself, or the scene that the player has dressed it in, with a line that describes the room. */
+export class TableInfoComp extends FuiComp {
+  private readonly ui = this.parts({ bg: UiLoader, txt_mode: UiText })
+
+  protected override registEvents(): void {
+    this.onClick(() => mvc.send(GameEvents.GameBgCLicked))
+    this.listen(GameClientEvent.GameStart, this.describe)
+    this.listen(GameClientEvent.GameStartDoubleScene, this.describe)
+    this.listen(GameClientEvent.GameFrameSceneBoxComplete, this.describe)
+    this.listen(GameRoomEvent.GameInitFrameComplete, this.describe)
+    this.listen(GameEvents.GameEndResultClose, this.describe)
+    this.listen(EVT.RoomChanging, () => this.setText('txt_mode', ''))
+  }
+
+  protected override onUiLoad(): void {
+    if (currentClient()?.isInitComplete) this.describe()
+    this.dressUp()
+  }
+
+  private describe(): void {
+    const client = currentClient()
+    if (!client) return
+    const baseScore = client.getGameScene() === GameShare.GAME_SCENE_FREE ? null : client.baseScore
+    // A station that holds rooms of all grades names none.
+    const stationMode = client.getRoomModeByRoomNode()
+    this.ui.txt_mode.text = roomCtrl.box
+      ? privateRoomLine(roomCtrl.boxId, client.boxOpt)
+      : roomLine(stationMode % 10 ? stationMode : client.roomMode, baseScore)
+  }
+
+  /** A scene that doesn't load leaves the felt. */
+  private async dressUp(): Promise<void> {
+    const itemId = mySelf.getItemIdBySlot(SlotsId.SCENE_SLOT)
+    const path = itemId && AppEmbedModule.instance.getDressUpItemUrl(itemId)
+    if (!path) return
+    const resources = ServiceCenter.instance.getService('ResService')
+    const scene = await resources?.load(path, 'prefab', 'dressUp').catch(() => null)
+    if (!scene || !this.isAlive) return
+    const { bg } = this.ui
+    const effect = bg.addChild(instantiate(scene, 'effect'))
+    const fill = () => effect.setSize(bg.width, bg.height)
+    bg.on('resized', fill)
+    fill()
+  }
+}

@@ -1,0 +1,17 @@
+import { FuiComp } from '../../../framework/ui/fui-comp'
+
+export enum GongPaiTipState {
+  jingong = 0,
+  huangong = 1,
+  wait_jingong = 2,
+  wait_huangong = 3,
+}
+
+/** Says what the tribute waits for. */
+export class GongPaiTipComp extends FuiComp {
+  /** Null hides it. */
+  set state(state: GongPaiTipState | null) {
+    this.visible = state !== null
+    if (state !== null) this.setPage('cState', state)
+  }
+}

@@ -1,0 +1,330 @@
+import { EVT } from '../../../framework/core/evt'
+import { logger } from '../../../framework/core/logger'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import type { BusEvent, BusEvents } from '../../../net/core/mvc'
+import { UiComponent } from '../../../platform/ui/component'
+import { CardViewManager, type Selection } from '../../client/card-view-manager'
+import { currentClient } from '../../client/current-client'
+import type { GamePayloads } from '../../client/event-payloads'
+import type { GameClient } from '../../client/game-client'
+import { GameClientEvent, GameRoomEvent } from '../../client/game-client-interface'
+import { GameEvents } from '../../client/game-events'
+import { GameShare, GongPaiState, type View, ViewId } from '../../client/global-def'
+import type { HandEnd } from '../../client/settlement'
+import { CardsMainComp } from '../cards/cards-main-comp'
+import { HandCardNodeComp } from '../cards/hand-card-node-comp'
+import { HandCardsComp } from '../cards/hand-cards-comp'
+import { OutCardNodeComp } from '../cards/out-card-node-comp'
+import { OutCardsComp } from '../cards/out-cards-comp'
+import { TABLE_PACKS } from '../packs'
+import { GameSoundManager } from '../sound/game-sound-manager'
+import { GongPaiComp } from './gong-pai-comp'
+import { GongPaiTipCardComp } from './gong-pai-tip-card-comp'
+import { GongPaiTipComp, GongPaiTipState } from './gong-pai-tip-comp'
+import { JinGongComp } from './jin-gong-comp'
+import { OpButtons } from './op-buttons'
+import { PlayEffects } from './play-effects'
+import { SeatMarks } from './seat-marks'
+import { HAND_CARDS_OP_HEIGHT, OpPanelState, pageOf } from './turn'
+import { type ClockStart, TurnClock } from './turn-clock'
+
+const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG, INVALID_CHAIR_ID: NOBODY } = GameShare
+
+const DOUBLING_MARKS_MS = 1000
+const TAKE_OVER_SECONDS = 2
+const CHOOSER_GAP = 20
+
+const isTributeScene = (client: GameClient | null) =>
+  client?.getGameScene() === GAME_SCENE_JIN_GONG || client?.getGameScene() === GAME_SCENE_FAN_GONG
+
+/** The layer of the table on which a hand is played: the cards, the buttons above them, and all that a turn shows. */
+export class HandCardsOpComp extends FuiComp {
+  static PACKS = TABLE_PACKS
+  static MAIN_PACK = 'gMain'
+  static MAIN_NAME = 'HandCardsOpComp'
+  static get COMP_LINKS() {
+    return {
+      'ui://gCard/CardsMainComp': CardsMainComp,
+      'ui://gCard/HandCardsComp': HandCardsComp,
+      'ui://gCard/OutCardsComp': OutCardsComp,
+      'ui://gCard/HandCardNodeComp': HandCardNodeComp,
+      'ui://gCard/OutCardNodeComp': OutCardNodeComp,
+      'ui://gMain/JinGongComp': JinGongComp,
+      'ui://gMain/GongPaiTipCardComp': GongPaiTipCardComp,
+      'ui://gMain/GongPaiComp': GongPaiComp,
+      'ui://gMain/GongPaiTipComp': GongPaiTipComp,
+    }
+  }
+
+  private readonly ui = this.parts({
+    comp_cards: CardsMainComp,
+    cards_op_sub_comp: UiComponent,
+    comp_tuoguan: UiComponent,
+    comp_nobig: UiComponent,
+    comp_jingong: JinGongComp,
+    comp_gongpai: GongPaiComp,
+    comp_gongpai_tip: GongPaiTipComp,
+  })
+  private readonly marks = new SeatMarks(this)
+  private readonly effects = new PlayEffects(this)
+  private readonly clock = new TurnClock(this, () => this.buttons.pass())
+  private buttons!: OpButtons
+  /** Who has gone out is taken out of auto-play, but asks only once. */
+  private hasLeftAutoPlay = false
+
+  protected override bindUi(): void {
+    this.buttons = new OpButtons(this.ui.cards_op_sub_comp)
+    this.ui.comp_nobig.onClick(this.buttons.pass)
+    this.ui.comp_tuoguan.onClick((touch) => {
+      touch.stopPropagation()
+      currentClient()?.sendGameDelegate(0)
+    })
+    this.on('resized', this.placeButtons, this)
+  }
+
+  protected override registEvents(): void {
+    const { marks, effects } = this
+    this.atTable(GameRoomEvent.GameInitFrameComplete, this.restore)
+    this.atTable(GameClientEvent.GameStart, this.startHand)
+    this.atTable(GameClientEvent.GameUserDouble, this.showDoubling)
+    this.atTable(GameClientEvent.GameStartJinGong, (client) => this.openTribute(client))
+    this.atTable(GameClientEvent.GameStartHuanGong, (client) => this.openTribute(client))
+    this.atTable(GameClientEvent.GameJinGong, this.followTribute)
+    this.atTable(GameClientEvent.GameHuanGong, this.followTribute)
+    this.atTable(GameClientEvent.GameCanPlay, this.openPlay)
+    this.atTable(GameClientEvent.GameOutCard, this.followPlay)
+    this.atTable(GameClientEvent.GameCardPass, this.followPass)
+    this.atTable(GameClientEvent.GameFriendCardUpdate, this.updateUI)
+    this.atTable(GameClientEvent.GameTuoGuan, (client, view) => view === ViewId.ME && this.showAutoPlay(client))
+    this.atTable(GameClientEvent.GameEnd, this.endHand)
+    this.atTable(GameClientEvent.GameXiPaiSingle, (client, chair) =>
+      marks.set('shuffle', client.getViewFromChair(chair), true),
+    )
+    this.listen(GameClientEvent.GameJHGongEnd, this.closeTribute)
+    this.listen(GameClientEvent.GameBombTimesUpdate, (times) => effects.keepBombTimes(times))
+    this.listen(GameClientEvent.GameStartDoubleScene, () => marks.hide('ready'))
+    this.listen(GameClientEvent.GameDoubleEnd, () => this.scheduleOnce(DOUBLING_MARKS_MS, () => marks.hide('double')))
+
+    this.listen(GameRoomEvent.GameUserCome, (view) => marks.refreshReady([view]))
+    this.listen(GameRoomEvent.GameUserReady, (view) => marks.set('ready', view, !marks.isGameEnding))
+    this.listen(GameRoomEvent.GameUserLeft, (view) => marks.set('ready', view, false))
+    this.listen(GameRoomEvent.ChangeSeat, () => marks.refreshReady())
+
+    this.listen(GameEvents.HandCardSelected, this.followSelection)
+    this.listen(GameEvents.HandCardsHeightChanged, () => isTributeScene(currentClient()) || this.placeButtons())
+    this.listen(GameEvents.HandCardSelectionStateChanged, ({ isSelecting, touchedLargeStack }) => {
+      this.ui.cards_op_sub_comp.alpha = isSelecting && touchedLargeStack ? 0.5 : 1
+    })
+    this.listen(GameEvents.GameEndResultClose, this.leaveResult)
+    this.listen(EVT.RoomInited, () => {
+      logger.info('HandCardsOpComp._onRoomInited')
+      CardViewManager.inst.reset()
+      this.leaveResult()
+    })
+  }
+
+  protected override onUiLoad(): void {
+    void this.effects.load()
+  }
+
+  /** A quick server has told all before the table stands. The clock is mounted beside it, and may come just after. */
+  protected override onUiAttached(): void {
+    this.scheduleOnce(0, () => {
+      const client = currentClient()
+      if (client?.isInitComplete) this.restore(client)
+    })
+  }
+
+  /** Hears an event while the player sits at a table. */
+  private atTable<E extends BusEvent>(event: E, hear: (client: GameClient, data: BusEvents[E]) => void): void {
+    this.listen(event, (data) => {
+      const client = currentClient()
+      if (client) hear.call(this, client, data)
+    })
+  }
+
+  // What is shown
+
+  private updateUI(client: GameClient): void {
+    const me = client.getSelfPlayer()?.chairData
+    this.showPage(
+      pageOf({
+        scene: client.getGameScene(),
+        isGameEnd: client.isGameEnd,
+        isMyTurn: client.curPos === ViewId.ME,
+        isLead: client.maxChairId === NOBODY,
+        canBeat: CardViewManager.inst.getHeadTip() !== null,
+        canJinGong: !!me?.canJinGong,
+        canHuanGong: !!me?.canHuanGong,
+        hasGiven: !!me?.gongCard,
+      }),
+    )
+    this.marks.set('pass', client.curPos, false)
+    if (client.maxChairId === NOBODY) this.marks.hide('pass')
+    this.showAutoPlay(client)
+  }
+
+  private showPage(page: OpPanelState): void {
+    this.buttons.page = page
+    this.setPage('nobig', Number(page === OpPanelState.CanNotOut))
+    this.placeButtons()
+  }
+
+  private showAutoPlay(client: GameClient): void {
+    const me = client.getSelfPlayer()?.chairData
+    const isInHand = client.getGameScene() !== GAME_SCENE_FREE && !client.isGameEnd
+    const isAuto = isInHand && !!me?.bTuoGuan
+    const isOut = isInHand && !!me?.rank && me.cardList.length === 0
+    this.setPage('teammate', isOut ? 'mate' : 'me')
+    this.setPage('tuoguan', Number(isAuto && !isOut))
+    if (isAuto && isOut && !this.hasLeftAutoPlay) client.sendGameDelegate(0)
+    this.hasLeftAutoPlay = isAuto && isOut
+  }
+
+  /** They float above the middle of the hand; the one button of who can't beat is narrower. */
+  private placeButtons(): void {
+    const { cards_op_sub_comp: buttons, comp_jingong: chooser, comp_cards } = this.ui
+    const { height, center4Height, cardH, collapsedSpacing } = comp_cards.hand.heights
+    logger.debug('手牌高度变化：', height)
+    const below = this.buttons.page === OpPanelState.CanNotOut ? center4Height : height
+    const foot = this.height - Math.max(below, cardH + 2 * collapsedSpacing) - HAND_CARDS_OP_HEIGHT
+    buttons.setPosition((this.width - buttons.width) / 2, foot - buttons.height)
+    chooser.setPosition((this.width - chooser.width) / 2, Math.max(10, buttons.y - CHOOSER_GAP - chooser.height))
+    this.clock.follow()
+  }
+
+  private startClock(client: GameClient, how?: ClockStart): void {
+    this.clock.start(client, this.buttons.page, how)
+  }
+
+  private followSelection(selection: Selection): void {
+    this.buttons.select(selection)
+    this.ui.comp_jingong.followSelection(selection.cards)
+  }
+
+  // The course of a hand
+
+  private clear(): void {
+    this.closeTribute()
+    this.ui.comp_gongpai.clear()
+    this.effects.stop()
+    this.marks.hide('shuffle', 'double', 'ready', 'pass')
+  }
+
+  private restore(client: GameClient): void {
+    this.clear()
+    if (isTributeScene(client)) {
+      this.openTribute(client, true)
+      return
+    }
+    const isFree = client.getGameScene() === GAME_SCENE_FREE
+    if (!isFree) {
+      CardViewManager.inst.resetTip()
+      CardViewManager.inst.resetTipIndex()
+    }
+    this.updateUI(client)
+    this.marks.refreshReady()
+    if (isFree) return
+    this.startClock(client, { isRestore: true })
+    this.marks.restorePasses(client)
+  }
+
+  private startHand(client: GameClient): void {
+    this.marks.isGameEnding = false
+    this.effects.forgetBombTimes()
+    this.clear()
+    this.updateUI(client)
+  }
+
+  private showDoubling(client: GameClient, view: View): void {
+    const player = client.getPlayerWithPos(view)
+    if (!player) return
+    this.marks.showDoubling(view, player.chairData.doubleTimesFlag)
+    GameSoundManager.instance.playDouble(player.chairData.doubleTimesFlag, player.gender)
+  }
+
+  /** The tribute or its return begins. */
+  private openTribute(client: GameClient, isRestore = false): void {
+    // The tip takes the place of the partner's word.
+    this.marks.hide('double')
+    this.showTribute(client)
+    this.ui.comp_gongpai.restoreAllGongCards()
+    if (this.buttons.page === OpPanelState.JinGong) this.ui.comp_jingong.caculateJinGongCards()
+    this.placeButtons()
+    if (this.buttons.page !== OpPanelState.Other) this.startClock(client, { isRestore })
+  }
+
+  private followTribute(client: GameClient, view: View): void {
+    if (view !== ViewId.ME) return
+    // After the return the clock counts on, towards the swap.
+    if (client.getGameScene() === GAME_SCENE_JIN_GONG) this.clock.hide()
+    this.showTribute(client)
+  }
+
+  private showTribute(client: GameClient): void {
+    this.updateUI(client)
+    const isAsked = this.buttons.page !== OpPanelState.Other
+    const { jingong, huangong, wait_jingong, wait_huangong } = GongPaiTipState
+    const [asking, waiting] =
+      client.getGameScene() === GAME_SCENE_JIN_GONG ? [jingong, wait_jingong] : [huangong, wait_huangong]
+    this.ui.comp_gongpai_tip.state = isAsked ? asking : waiting
+    this.ui.comp_jingong.visible = false
+  }
+
+  private closeTribute(): void {
+    this.ui.comp_jingong.visible = false
+    this.ui.comp_gongpai_tip.state = null
+    this.clock.hide()
+  }
+
+  private openPlay(client: GameClient, { flag }: GamePayloads['GameCanPlay']): void {
+    if (flag === GongPaiState.JINGONG_KANG) AppEmbedModule.instance.showToast('抗贡成功')
+    this.closeTribute()
+    this.updateUI(client)
+    // The clock takes the place of the first player's word.
+    this.marks.set('double', client.curPos, false)
+    this.startClock(client)
+  }
+
+  private followPlay(client: GameClient): void {
+    this.clock.hide()
+    this.updateUI(client)
+    this.startClock(client)
+    GameSoundManager.instance.playOutCard()
+    this.effects.showPlay(client)
+  }
+
+  private followPass(client: GameClient, pass: GamePayloads['GameCardPass']): void {
+    const { lastChairId: passer, curChairId: next, maxChairId, isJieFeng } = pass
+    this.clock.hide()
+    this.updateUI(client)
+    this.marks.set('pass', passer, maxChairId !== NOBODY)
+    GameSoundManager.instance.playPass(client.getPlayerWithPos(passer)?.gender ?? 0)
+    if (isJieFeng) this.effects.showTakeOver(next, () => this.startClock(client, { spent: TAKE_OVER_SECONDS }))
+    else this.startClock(client)
+  }
+
+  /** The last play's effect runs to its end. */
+  private endHand(client: GameClient, end: HandEnd): void {
+    this.marks.isGameEnding = true
+    this.marks.hide('pass', 'double')
+    this.effects.forgetBombTimes()
+    this.effects.showScores(client, end)
+    this.closeTribute()
+    this.ui.comp_gongpai.clear()
+    this.showPage(OpPanelState.Other)
+    this.setPage('teammate', 'me')
+    this.setPage('tuoguan', 0)
+  }
+
+  private leaveResult(): void {
+    const client = currentClient()
+    this.marks.isGameEnding = false
+    if (client) this.restore(client)
+    else {
+      this.clear()
+      this.showPage(OpPanelState.Other)
+    }
+  }
+}

@@ -1,0 +1,151 @@
+import { logger } from '../../../framework/core/logger'
+import { ServiceCenter } from '../../../framework/core/service-center'
+import type { FuiComp } from '../../../framework/ui/fui-comp'
+import type { UiComponent } from '../../../platform/ui/component'
+import type { UiObject } from '../../../platform/ui/object'
+import type { ComponentDef } from '../../../platform/ui/package'
+import { skeletonAt, type UiSkeleton } from '../../../platform/ui/skeleton'
+import { chain, killTweens } from '../../../platform/ui/tween'
+import type { GamePayloads } from '../../client/event-payloads'
+import type { GameClient } from '../../client/game-client'
+import { VIEWS, type View, ViewId } from '../../client/global-def'
+import type { HandEnd } from '../../client/settlement'
+import { check } from '../../rules/card-rules'
+import { groupTypeToSvrDef } from '../../rules/card-type-util'
+import { OutCardType } from '../../rules/out-card-type'
+import { SVR_DEF } from '../../rules/svr-def'
+import { BombTimesComp } from '../panels/bomb-times-comp'
+import { GameSoundManager } from '../sound/game-sound-manager'
+import { KINGS_FILE, PLAY_KINDS, RUNS_FILE } from './play-kinds'
+
+/** From an anchor up to the middle of the cards. */
+const TO_CARDS = { own: -10, other: -40 }
+/** A bomb rises behind its cards, and above the other seats' there is no room for that. */
+const OTHERS_BOMB_LOWER = 200
+/** A chair's state at the end of a hand: his win was cut to the limit. */
+const WIN_CAPPED = 1
+const REHEARSAL_MS = 64
+/** Seconds in which no effect shows anything yet. The frame of the cards has enough to do without it. */
+const HEAD_START = 0.04
+
+const anchorOf = (file: string | undefined, view: View) =>
+  file === KINGS_FILE ? 'max_bomb_pos' : `card_typ_anmi_pos_${view}`
+
+/** What a play, a take-over and the end of a hand look and sound like. One effect runs at a time. */
+export class PlayEffects {
+  private readonly skeletons = new Map<string, ComponentDef>()
+  private running: { anchor: UiObject; skeleton: UiSkeleton } | null = null
+  /** It is told before the play that it belongs to. */
+  private pendingTimes = ''
+
+  constructor(private readonly panel: FuiComp) {}
+
+  /** Ahead of the first play, so that an effect begins in the frame of its cards. */
+  async load(): Promise<void> {
+    const resources = ServiceCenter.instance.getService('ResService')
+    const files = new Set(Object.values(PLAY_KINDS).flatMap(({ effect }) => effect?.file ?? []))
+    for (const file of files) {
+      const data = await resources?.load(file, 'skeleton', 'game218').catch((error: unknown) => {
+        logger.warn('[HandCardsOpComp] 牌型动画加载失败', file, error)
+      })
+      if (data) this.skeletons.set(file, data)
+    }
+    const waiting = [...this.skeletons]
+    this.panel.schedule(REHEARSAL_MS, () => this.rehearse(...waiting.shift()!), waiting.length)
+  }
+
+  /** An effect stands at its places once before it is needed, all of it unseen, so that the page has built it by then. */
+  private rehearse(file: string, data: ComponentDef): void {
+    if (this.running) return
+    for (const view of VIEWS) {
+      const anchor = this.panel.getChild(anchorOf(file, view))!
+      skeletonAt(anchor, data)
+      anchor.visible = true
+      this.panel.scheduleOnce(REHEARSAL_MS / 2, () => {
+        anchor.visible = this.running?.anchor === anchor
+      })
+    }
+  }
+
+  /** What was to follow the running effect doesn't. */
+  stop(): void {
+    if (!this.running) return
+    this.running.skeleton.stop()
+    killTweens(this.running.anchor)
+    this.running.anchor.visible = false
+    this.running = null
+  }
+
+  keepBombTimes({ operator, curBombTimes }: GamePayloads['GameBombTimesUpdate']): void {
+    if (curBombTimes > 0) this.pendingTimes = `${operator}${curBombTimes}倍`
+  }
+
+  forgetBombTimes(): void {
+    this.pendingTimes = ''
+  }
+
+  showPlay(client: GameClient): void {
+    this.stop()
+    const player = client.getSelfPlayer(client.maxChairId)
+    if (!player) return
+    const cards = player.chairData.curOutCardList
+    const type = kindOf(client.maxCardType, cards)
+    const value = SVR_DEF.CARD_VALUE(cards.at(-1) ?? 0)
+    const kind = PLAY_KINDS[type]
+    logger.debug('playCardsTypeAnim ', type, value)
+    kind?.voice(GameSoundManager.instance, player.gender, value)
+
+    const isInMiddle = type === OutCardType.FourKings || client.maxPos === ViewId.ME
+    const anchor = this.panel.getChild(anchorOf(kind?.effect?.file, client.maxPos))!
+    const lower = type === OutCardType.Bomb && !isInMiddle ? OTHERS_BOMB_LOWER : 0
+    const offsetY = isInMiddle ? BombTimesComp.OFFSET_Y_SELF : BombTimesComp.OFFSET_Y_OTHER
+    if (this.pendingTimes) BombTimesComp.show(this.panel, anchor.x, anchor.y + lower, this.pendingTimes, offsetY)
+    this.forgetBombTimes()
+
+    const data = kind?.effect && this.skeletons.get(kind.effect.file)
+    if (!kind?.effect || !data) return
+    if (kind.effect.file === RUNS_FILE) GameSoundManager.instance.playStraight()
+    const skeleton = skeletonAt(anchor, data)
+    skeleton.y = (isInMiddle ? TO_CARDS.own : TO_CARDS.other) + lower
+    this.run(anchor, skeleton, kind.effect.animation)
+  }
+
+  showTakeOver(view: View, then: () => void): void {
+    const anchor = this.panel.getChild<UiComponent>(`reception_pos${view}`)!
+    this.stop()
+    GameSoundManager.instance.playJieFeng()
+    this.run(anchor, anchor.getChild<UiSkeleton>('jiefeng')!, 'jiefeng', then)
+  }
+
+  showScores(client: GameClient, { playerData }: HandEnd): void {
+    for (const { chairId, score, state } of playerData) {
+      const floating = this.panel.getChild<UiComponent>(`floating_score_${client.getViewFromChair(chairId)}`)!
+      const side = score > 0 ? 'win' : 'lose'
+      for (const child of floating.children) child.visible = child.name === side
+      floating.setText(`${side}.txt`, `${score > 0 ? '+' : ''}${score}${state === WIN_CAPPED ? '(上限)' : ''}`)
+      floating.visible = true
+      floating.play('float', () => {
+        floating.visible = false
+      })
+    }
+  }
+
+  private run(anchor: UiObject, skeleton: UiSkeleton, animation: string, then?: () => void): void {
+    this.running = { anchor, skeleton }
+    chain(anchor)
+      .wait(HEAD_START)
+      .call(() => {
+        anchor.visible = true
+      })
+    skeleton.play(animation, false, () => {
+      this.stop()
+      then?.()
+    })
+  }
+}
+
+/** A server may call the four jokers a bomb. */
+function kindOf(told: OutCardType, cards: readonly number[]): OutCardType {
+  const group = told === OutCardType.Bomb ? check(cards) : null
+  return group && groupTypeToSvrDef(group) === OutCardType.FourKings ? OutCardType.FourKings : told
+}

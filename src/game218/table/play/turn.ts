@@ -1,0 +1,63 @@
+import { GameShare, type View } from '../../client/global-def'
+import type { CardVO } from '../../rules/card-def'
+import { OutCardType } from '../../rules/out-card-type'
+import { SVR_DEF } from '../../rules/svr-def'
+
+// What the table asks of the player at a moment.
+
+const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG, GAME_PLAYER } = GameShare
+
+/** The pages of the buttons. */
+export enum OpPanelState {
+  FirstOut = 0,
+  FollowOut = 1,
+  CanNotOut = 2,
+  Other = 3,
+  JinGong = 4,
+  HuanGong = 5,
+}
+
+export interface Situation {
+  scene: number
+  isGameEnd: boolean
+  isMyTurn: boolean
+  /** No play stands on the table. */
+  isLead: boolean
+  canBeat: boolean
+  canJinGong: boolean
+  canHuanGong: boolean
+  hasGiven: boolean
+}
+
+export function pageOf(now: Situation): OpPanelState {
+  if (now.scene === GAME_SCENE_JIN_GONG)
+    return now.canJinGong && !now.hasGiven ? OpPanelState.JinGong : OpPanelState.Other
+  if (now.scene === GAME_SCENE_FAN_GONG)
+    return now.canHuanGong && !now.hasGiven ? OpPanelState.HuanGong : OpPanelState.Other
+  if (now.scene === GAME_SCENE_FREE || now.isGameEnd || !now.isMyTurn) return OpPanelState.Other
+  if (now.isLead) return OpPanelState.FirstOut
+  return now.canBeat ? OpPanelState.FollowOut : OpPanelState.CanNotOut
+}
+
+/** Seconds until a player who can't beat the play passes by himself. Few cards against a combination need no thought. */
+export const secondsToPass = (cardsHeld: number, toBeat: OutCardType): number =>
+  cardsHeld <= 3 && toBeat > OutCardType.Three ? 3 : 5
+
+/** The seats whose turn has come and gone since the standing play. */
+export function seatsBetween(holder: View, next: View): View[] {
+  const steps = (next - holder + GAME_PLAYER - 1) % GAME_PLAYER
+  return Array.from({ length: steps }, (_, step) => (holder + step + 1) % GAME_PLAYER)
+}
+
+/** The tribute is one card of the highest rank; wild cards don't count. */
+export function isTribute(selected: readonly CardVO[], hand: readonly CardVO[]): boolean {
+  const [highest] = hand.filter((card) => !card.isWild).sort((a, b) => b.power - a.power)
+  return selected.length === 1 && selected[0]!.value === highest?.value
+}
+
+/** One card comes back, from the ace to the ten but not of the level. */
+export const isReturn = ([card, ...more]: readonly CardVO[], level: number | undefined): boolean =>
+  !!card && more.length === 0 && card.value !== level && card.value <= SVR_DEF.CARD_VALUE_10
+
+/** Between the hand's reported height and the buttons. The bar below the hand takes most of it. */
+export const HAND_CARDS_OP_HEIGHT = 95

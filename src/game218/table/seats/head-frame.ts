@@ -1,0 +1,27 @@
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import type { UiObject } from '../../../platform/ui/object'
+
+const SCALE = 1.05
+
+/** The frame that a player wears around his picture, or the plain one. */
+export class HeadFrame {
+  private itemId = 0
+
+  constructor(
+    private readonly holder: UiObject,
+    private readonly plain: UiObject,
+  ) {}
+
+  async wear(itemId: number): Promise<void> {
+    if (itemId === this.itemId) return
+    this.itemId = itemId
+    this.holder.removeChildren(true)
+    this.plain.visible = true
+    if (!itemId) return
+    const frame = await AppEmbedModule.instance.getHeadFrameComp(itemId, SCALE).catch(() => null)
+    if (!frame) return
+    if (this.holder.isDisposed || itemId !== this.itemId || this.holder.numChildren > 0) return frame.dispose()
+    this.holder.addChild(frame).center()
+    this.plain.visible = false
+  }
+}

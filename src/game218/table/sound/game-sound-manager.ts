@@ -1,0 +1,131 @@
+import { AudioType, Gender } from '../../../framework/core/enums'
+import { Singleton } from '../../../framework/core/singleton'
+import { audio } from '../../../framework/managers/audio'
+import { configMgr } from '../../../framework/managers/config-mgr'
+import { randomInt } from '../../../platform/base/random'
+import { gameScreens } from '../../client/screens'
+
+/** A player's choice, as his chair keeps it and the server wants it. */
+export enum DoubleType {
+  None = 0,
+  Double = 1,
+  SuperDouble = 2,
+}
+
+/** An effect has one clip; a voice has some for each gender, of which one is drawn. */
+interface SoundEntry {
+  sound?: string
+  male?: string[]
+  female?: string[]
+}
+
+/** By the choice. The digit is what it multiplies the stake by. */
+const DOUBLE_VOICES = ['voice_double1', 'voice_double2', 'voice_double4']
+
+/** The game's music, effects and voices, by the configuration "sound". What that doesn't name is silent. */
+@Singleton()
+export class GameSoundManager {
+  private static _instance: GameSoundManager | undefined
+  static get instance(): GameSoundManager {
+    GameSoundManager._instance ??= new GameSoundManager()
+    return GameSoundManager._instance
+  }
+
+  private entries: Record<string, SoundEntry> = {}
+  private isMusicOn = true
+  private isEffectOn = true
+
+  init(): void {
+    this.preloadSounds()
+    this.entries = configMgr.getConfig('sound.game218') ?? {}
+  }
+
+  async preloadSounds(): Promise<void> {
+    audio.setAudioPackage('gSound', { bundle: 'game218', path: 'fui/gSound' })
+    const { music, effect } = await audio.getAudioOpt()
+    this.isMusicOn = music
+    this.isEffectOn = effect
+  }
+
+  // Settings
+
+  getMusicSwitch = (): boolean => this.isMusicOn
+  getEffectSwitch = (): boolean => this.isEffectOn
+
+  setMusicSwitch(on: boolean): void {
+    this.isMusicOn = on
+    audio.setAudioOpts(AudioType.Music, on)
+  }
+
+  setEffectSwitch(on: boolean): void {
+    this.isEffectOn = on
+    audio.setAudioOpts(AudioType.Effect, on)
+  }
+
+  // Music and effects
+
+  playMusic(loop = true): void {
+    const clip = this.entries.bgm_game?.sound
+    if (clip) audio.playMusic(clip, loop)
+  }
+
+  stopMusic(): void {
+    audio.stopMusic()
+  }
+
+  /** By the name of the clip, not that of an entry. */
+  playEffect(clip: string, loop = false): void {
+    audio.playEffect(clip, loop)
+  }
+
+  playEffectByKey(key: string): void {
+    const clip = this.entries[key]?.sound
+    if (clip) this.playEffect(clip)
+  }
+
+  playClock = () => this.playEffectByKey('eff_clock')
+  playOutCard = () => this.playEffectByKey('eff_outcard')
+  playJieFeng = () => this.playEffectByKey('eff_jiefeng')
+  playSuijiLaizi = () => this.playEffectByKey('eff_suijilaizi')
+  playScoreAdd = () => this.playEffectByKey('eff_scroe_add')
+  playCome = () => this.playEffectByKey('eff_come')
+  playRank = () => this.playEffectByKey('eff_rankmark')
+  playWin = () => this.playEffectByKey('eff_win')
+  playLost = () => this.playEffectByKey('eff_lost')
+  playAddCurrency = () => this.playEffectByKey('eff_addCurrency')
+  playSelectCard = () => this.playEffectByKey('eff_select')
+  playStraight = () => this.playEffectByKey('eff_straight')
+  playInteractionItemBySoundKey = (key: string) => this.playEffectByKey(key)
+
+  // Voices
+
+  playVoiceByKey(key: string, gender: number): void {
+    const { male, female } = this.entries[key] ?? {}
+    if (!male || !female) return
+    const clips = gender === Gender.Male ? male : female
+    const clip = clips[randomInt(clips.length)]
+    if (clip) this.playEffect(clip)
+  }
+
+  /** The value is that of the card: 1 the ace, 14 and 15 the jokers. */
+  playSingleCard = (gender: number, value: number) => this.playVoiceByKey(`voice_card${100 + value}`, gender)
+  playPairsCard = (gender: number, value: number) => this.playVoiceByKey(`voice_card${200 + value}`, gender)
+  playThreeCard = (gender: number, value: number) => this.playVoiceByKey(`voice_card${300 + value}`, gender)
+  playPass = (gender: number) => this.playVoiceByKey('voice_pass', gender)
+  playLink = (gender: number) => this.playVoiceByKey('voice_shunzi', gender)
+  playDoubleLink = (gender: number) => this.playVoiceByKey('voice_liandui', gender)
+  playHulu = (gender: number) => this.playVoiceByKey('voice_sandaier', gender)
+  playGangBan = (gender: number) => this.playVoiceByKey('voice_gangban', gender)
+  playBomb = (gender: number) => this.playVoiceByKey('voice_bomb', gender)
+  playSameColorLink = (gender: number) => this.playVoiceByKey('voice_tonghuashun', gender)
+  playFourKing = (gender: number) => this.playVoiceByKey('voice_tianwangzha', gender)
+  playLittleCard = (gender: number) => this.playVoiceByKey('voice_littlecard', gender)
+  playDouble = (choice: DoubleType, gender: number) => this.playVoiceByKey(DOUBLE_VOICES[choice] ?? '', gender)
+
+  /** Phrases count from 1. */
+  playChatVoice(phrase: number, gender: number): void {
+    this.playVoiceByKey(`voice_chat${String(phrase).padStart(2, '0')}`, gender)
+  }
+}
+
+gameScreens.GameSoundManager = GameSoundManager

@@ -1,0 +1,87 @@
+import { logger } from '../../../framework/core/logger'
+import { ServiceCenter } from '../../../framework/core/service-center'
+import { mySelf } from '../../../framework/managers/my-self'
+import { getActivity } from '../../../framework/services/activity-service'
+import { PopupSceneType } from '../../../framework/services/app-content-types'
+import { roomCtrl } from '../../../framework/session/room-ctrl'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { clock } from '../../../platform/base/clock'
+import { currentClient } from '../../client/current-client'
+import { GameEndState, GameInstance } from '../../client/game-instance'
+import { GameShare } from '../../client/global-def'
+import { TraceGame } from '../../client/trace-game'
+
+// What stands between a player and his next hand, wherever he asks for it.
+
+const { GAME_ID } = GameShare
+const CLASSIC_BEGINNERS = 11
+
+/** False when the player is offered a wild card first. */
+export const passesWildCardGate = (): boolean =>
+  getActivity('EightWilds')?.checkWildCardBeforeStart('局内点开始') ?? true
+
+/** Whether the server takes a wild card from the player's bag at the next start. */
+export const sendAutoUseWildCard = (on: boolean): void =>
+  roomCtrl.sendFrameGameMetaData(new Map([['auto_use_8_hongtao_item', Number(on)]]))
+
+export function consumeWildCard(): void {
+  const { pendingConsume = 0, itemId = 0 } = getActivity('EightWilds')?.getBaseActivityData()?.customData ?? {}
+  if (pendingConsume <= 0 || !itemId) return
+  if (mySelf.getItemNum(itemId) >= pendingConsume) sendAutoUseWildCard(true)
+  else logger.warn('[Game218] 逢人配道具不足: ', itemId)
+}
+
+/** The result of a hand is on its way or on screen. */
+export const isHandEnding = (): boolean => GameInstance.instance.gameEndState === GameEndState.Ending
+
+export const isHandRunning = (): boolean =>
+  (currentClient()?.getGameScene() ?? GameShare.GAME_SCENE_FREE) !== GameShare.GAME_SCENE_FREE
+
+/** False once the room has been lost: it has to be opened again before anything else. */
+export const isInRoom = (): boolean => roomCtrl.client !== null || roomCtrl.connect
+
+/** The player has come back to a room in which he has no seat any more. Nobody will seat him unless he asks. */
+export const isBackWithoutSeat = (): boolean => roomCtrl.reconnectEntry && !!roomCtrl.self?.inFree()
+
+export function offerSupplement(roomMode: number, minScore: number, fromScene: string): void {
+  const params = { roomMode, minScore, fromScene, roomId: roomCtrl.roomId, gameId: GAME_ID }
+  ServiceCenter.instance.getService('PopupService')?.startPopup(PopupSceneType.Supplement, params)
+}
+
+/** The wealth that a room takes; without an upper bound it is 0. */
+export interface WealthRange {
+  min: number
+  max: number
+}
+
+export const ANY_WEALTH: WealthRange = { min: 0, max: 0 }
+
+export const roomRange = (): WealthRange => ({ min: roomCtrl.scoreMin, max: roomCtrl.scoreMax })
+
+/** Starts if the player's wealth suits the room. Who has too much is moved up, who has too little is offered more. */
+export function startWithin({ min, max }: WealthRange): boolean {
+  const wealth = mySelf.happybean
+  if (wealth < min) offerSupplement(CLASSIC_BEGINNERS, min, '游戏内开始按钮')
+  else if (max > 0 && wealth > max && isInRoom()) moveUp()
+  else {
+    GameInstance.instance.start()
+    return true
+  }
+  return false
+}
+
+async function moveUp(): Promise<void> {
+  const client = currentClient()
+  const { roomId } = roomCtrl
+  const app = AppEmbedModule.instance
+  const found = await app.exchangeGameRoom(client?.promoteMode || client?.roomMode || 0, GAME_ID, roomId)
+  if (roomCtrl.roomId !== roomId) return
+  if (found) roomCtrl.changeRoom(found)
+  app.showToast(found ? '您的财富超出房间上限\n已为您匹配合适的房间' : '没有找到合适的房间，请稍后再试！')
+}
+
+/** Reports how the search for a table has ended, and how long it took. */
+export function logMatch(code: number, since: number): void {
+  const seconds = Math.round((clock.now() - since) / 10) / 100
+  TraceGame.logMatchTable(GAME_ID, String(code), seconds, String(roomCtrl.roomId), currentClient()?.getRoomName() ?? '')
+}

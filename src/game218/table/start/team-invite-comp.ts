@@ -1,0 +1,48 @@
+import { mySelf } from '../../../framework/managers/my-self'
+import { roomCtrl } from '../../../framework/session/room-ctrl'
+import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { UiButton } from '../../../platform/ui/button'
+import { TABLE_PACKS } from '../packs'
+import { offerSupplement } from './starting'
+
+const SECONDS = 5
+
+/** A teammate asks to play on together. Who says nothing has refused. */
+export class TeamInviteComp extends FuiWinComp<{ targetId: number }> {
+  static PACKS = TABLE_PACKS
+  static MAIN_PACK = 'gMain'
+  static MAIN_NAME = 'TeamInviteComp'
+
+  private readonly ui = this.parts({ btn_continue: UiButton, btn_refuse: UiButton, btn_close: UiButton })
+
+  protected override registEvents(): void {
+    this.ui.btn_continue.onClick(this.agree, this)
+    this.ui.btn_refuse.onClick(this.closeWin, this)
+    this.ui.btn_close.onClick(this.closeWin, this)
+  }
+
+  protected override onUiLoad(): void {
+    this.countDown(SECONDS)
+  }
+
+  override closeWin(): void {
+    this.answer(false)
+  }
+
+  private countDown(left: number): void {
+    this.ui.btn_refuse.title = `拒绝(${left})`
+    this.scheduleOnce(1000, () => (left > 1 ? this.countDown(left - 1) : this.closeWin()))
+  }
+
+  private agree(): void {
+    this.cancelAllSchedules()
+    this.ui.btn_refuse.title = '拒绝'
+    if (mySelf.happybean < roomCtrl.scoreMin) offerSupplement(0, roomCtrl.scoreMin, '游戏内准备按钮')
+    else this.answer(true)
+  }
+
+  private answer(agrees: boolean): void {
+    roomCtrl.answerContinue(this.createData.targetId, agrees)
+    this.dispose()
+  }
+}
