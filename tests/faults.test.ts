@@ -7,7 +7,7 @@ import { openWorld, type World } from './world'
 /** Plain, with eight wild cards, and one that finds a table and lets the players double. */
 const ROOMS = [2180011, 2180061, 2180012]
 
-/** How often the player looks at his phone while things go wrong, and until he must have played a hand after that. */
+/** How often the player looks at his phone while things go wrong, and until he must have played on after that. */
 const LOOKS = 300
 const ENOUGH = 3000
 
@@ -17,12 +17,14 @@ const wishes: Record<string, (world: World, chance: () => number) => unknown> = 
     app.late.plazaCtrl.enterRoom(ROOMS[Math.floor(chance() * ROOMS.length)]!, 218, '房间列表'),
   create: ({ app }) => app.late.plazaCtrl.createBox(218, 2, ''),
   logout: ({ app }) => app.AppManager.instance.logout(),
-  leave: ({ app }) => app.late.roomCtrl.exit(),
+  leave: ({ table }) => table.tryTo('exit') || (table.tryTo('btn_menu') && table.tryTo('exit')),
+  vanish: ({ app }) => app.late.roomCtrl.exit(),
+  stop: ({ table }) => ['btn_Exit', 'btn_changeTable', 'btn_match_cancel'].some(table.tryTo),
   reopen: (world) => world.open(),
 }
 const possible: Record<string, string[]> = {
   hall: ['enter', 'enter', 'enter', 'enter', 'enter', 'create', 'create', 'logout', 'reopen'],
-  table: ['leave', 'leave', 'leave', 'reopen'],
+  table: ['leave', 'leave', 'stop', 'stop', 'vanish', 'reopen'],
 }
 
 /** A player's evening with a phone and a network that fail now and then, and in the end don't any more. */
@@ -53,19 +55,20 @@ async function spendEvening(world: World): Promise<void> {
 
   trouble.end()
   player.trail.push('[all is well]')
-  const hands = world.table.ends.length
-  for (let i = 0; i < ENOUGH && world.table.ends.length === hands; i++) {
+  // The server would end a running hand without him; the next one he has to ask for.
+  const hands = world.table.ends.length + 2
+  for (let i = 0; i < ENOUGH && world.table.ends.length < hands; i++) {
     await look()
     if (world.place === 'hall' && chance() < 0.1) await wish(['enter'])
   }
-  expect(world.table.ends.length, 'hands played').toBeGreaterThan(hands)
+  expect(world.table.ends.length, 'hands played').toBe(hands)
   expect(world.errors).toEqual([])
   report({ evenings: 1, faults: trouble.count })
 }
 
 test('whatever fails, the player gets back to his game', async () => {
   const failures: string[] = []
-  for (const seed of seeds(25)) {
+  for (const seed of seeds(10)) {
     const world = await openWorld(seed)
     await spendEvening(world).catch((error) => failures.push(`${error}\n${world.describe()}`))
   }

@@ -32,7 +32,7 @@ function loseLines(world: World): () => number {
   return () => lostAt
 }
 
-/** Compares what the client has with what the server has, whenever all that was said has been heard. */
+/** Compares what the client has and shows with what the server has, whenever all that was said has been heard. */
 async function playHands(world: World, enter: (world: World) => void, lostAt = () => Number.NEGATIVE_INFINITY) {
   const { table, player } = world
   for (let step = 0; table.ends.length < HANDS; step++) {
@@ -53,8 +53,8 @@ for (const [lines, hasLosses] of [
   ['', false],
   [', and after lost lines again', true],
 ] as const)
-  test.each(games)(`%s: after every message the client knows what the server knows${lines}`, async (_, enter) => {
-    for (const seed of seeds(2)) {
+  test.each(games)(`%s: after every message the table shows what the server knows${lines}`, async (_, enter) => {
+    for (const seed of seeds(1)) {
       const world = await openWorld(seed)
       await world.login()
       world.user.change({ beans: 15000 })

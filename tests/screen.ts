@@ -61,7 +61,8 @@ export class Screen {
       const part = each.getChild(name)
       if (part && isVisible(part)) return part
     }
-    return null
+    // What no screen holds itself may lie deeper, on one of its pages.
+    return findInside(this.all.toReversed(), name)
   }
 
   text = (name: string): string => (this.find(name) as UiComponent | null)?.text ?? ''
@@ -85,6 +86,16 @@ export class Screen {
     this.app.driver.type(this.find(name), text)
     await this.settle()
   }
+}
+
+function findInside(nodes: readonly Node[], name: string): Node | null {
+  for (const node of nodes) {
+    if (!node.visible) continue
+    const own = node.getChild(name)
+    const part = own && isVisible(own) ? own : findInside(node.children.toReversed(), name)
+    if (part) return part
+  }
+  return null
 }
 
 function isVisible(node: Node): boolean {

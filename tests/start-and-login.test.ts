@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { dateText } from '../server/http/dates'
+import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
 import { md5Hex } from '../src/platform/io/digest'
 import type { Road } from './player'
 import { tracesOf } from './traces'
@@ -55,4 +56,15 @@ test('who logs in after another finds nothing of him', async () => {
   await world.login({ phone: '13800000002' })
   await world.run(5000)
   expect(await tracesOf(sought, world)).toEqual([])
+})
+
+test('who is logged in elsewhere is told so behind all that waited, and stays away', async () => {
+  const world = await openWorld()
+  await world.login()
+  const { user } = world
+  const { lobby } = world.server.backend
+  for (let i = 0; i < 100; i++) user.add('beans', 1)
+  lobby.visitor(user.id)!.line.retire(lmb.LMB_MDM_USER, lmb.LMB_SUB_R_USER_LOGINOTHERWHERE)
+  await world.run(20000)
+  expect([world.screen.message, lobby.visitor(user.id)]).toEqual(['您的账号在其他地方登录', undefined])
 })

@@ -3,26 +3,27 @@ import type { GameClient } from '../src/game218/client/game-client'
 import { GameShare } from '../src/game218/client/global-def'
 import type { HandEnd } from '../src/game218/client/settlement'
 import { logCards } from '../src/game218/rules/card-def'
-import type { CardViewManager, Selection } from '../src/game218/rules/card-view-manager'
-import { bytesOf } from '../src/game218/rules/cards-model-fixture'
-import type { HandCardVO } from '../src/game218/rules/out-card-type'
-import { SVR_DEF } from '../src/game218/rules/svr-def'
+import { idToCards } from '../src/game218/rules/card-rules'
+import type { UiComponent } from '../src/platform/ui/component'
+import type { UiObject } from '../src/platform/ui/object'
 import type { App } from './app'
 
-const { GAME_SCENE_FREE: FREE, GAME_SCENE_DOUBLE_TIMES: DOUBLING, GAME_SCENE_JIN_GONG: TRIBUTE } = GameShare
-const { GAME_SCENE_FAN_GONG: RETURN, GAME_SCENE_OUT_CARD: PLAY, INVALID_CHAIR_ID: NOBODY } = GameShare
+const { GAME_SCENE_FREE: FREE, GAME_SCENE_OUT_CARD: PLAY, INVALID_CHAIR_ID: NOBODY } = GameShare
 
-const PATIENCE = 3000
+/** So long he waits for an answer before he presses the same button again. */
+const ANSWER_TIME = 3000
+
+/** What asks for nothing but a press, the most urgent first. */
+const PLAIN = ['btn_Again', 'btn_cancel', 'btn_ready', 'btn_start', 'btn_jingong', 'btn_huangong', 'btn_can_not_out']
 
 const sorted = (cards: readonly number[]) => cards.toSorted((a, b) => a - b)
+const nameOf = (card: number) => logCards(...idToCards(card))
 
-/** The player at his table. He acts through the client's own operations and knows nothing but what it tells. */
+/** The player at his table. He presses what is on the screen. */
 export class Table {
   /** How the hands ended. */
   readonly ends: HandEnd[] = []
-  private selection: Selection | null = null
-  /** Until when he waits for others before he asks for the next hand again. */
-  private patience = 0
+  private last = { button: '', at: 0 }
 
   constructor(
     private readonly app: App,
@@ -31,76 +32,125 @@ export class Table {
     private readonly chance: () => number,
     private readonly now: () => number,
   ) {
-    app.mvc.on('GameEnd', (end: HandEnd) => this.ends.push(end))
-    app.mvc.on('HandCardSelected', (selection: Selection) => {
-      this.selection = selection
-    })
+    app.mvc.on('GameEnd', (end) => this.ends.push(end))
   }
 
   get client(): GameClient | null {
     return this.app.late.roomCtrl.client as GameClient | null
   }
 
-  private get cards(): CardViewManager {
-    return this.app.CardViewManager.inst
+  // What he sees.
+
+  /** All parts of the table that show, by their names. */
+  private get parts(): Map<string, UiObject[]> {
+    const parts = new Map<string, UiObject[]>()
+    const walk = (part: UiObject) => {
+      if (!part.visible) return
+      if (part.name) parts.get(part.name)?.push(part) ?? parts.set(part.name, [part])
+      for (const child of part.children) walk(child as UiObject)
+    }
+    const root = this.app.uiRoot()?.children.find((each) => each.constructor.name === 'GameRootComp')
+    if (root) walk(root as UiObject)
+    return parts
+  }
+
+  /** A part that shows, however deep it lies; "comp_player1.txt_hb" is one inside another. */
+  find(path: string): UiObject | null {
+    const [name = '', ...inside] = path.split('.')
+    const outer = this.parts.get(name)?.at(-1) as UiComponent | undefined
+    const part = inside.length > 0 ? outer?.getChild(inside.join('.')) : outer
+    return part?.visible ? part : null
+  }
+
+  text = (path: string): string => this.find(path)?.text ?? ''
+
+  /** All that the named parts say. */
+  get words(): string[] {
+    return [...this.parts.values()].flat().map((part) => part.text)
+  }
+
+  /** The names of his cards, from left to right. */
+  get hand(): string[] {
+    return this.cards.map((card) => card.access?.name ?? '')
+  }
+
+  private get cards(): UiObject[] {
+    return this.parts.get('strip') ?? []
+  }
+
+  get isMyTurn(): boolean {
+    const { parts } = this
+    return parts.has('btn_out_card') || parts.has('btn_can_not_out')
   }
 
   // What he does.
 
-  /** Plays cards by their names, as in "♥5 ♠5". */
-  play(names: string): void {
-    const { client, cards } = this
-    cards.setSelectionByCard(bytesOf(names), true)
-    const { cardType, keyCard, bombLine, indexs } = this.selection!
-    cards.recordSelectedCards()
-    client?.sendOutCard(cardType, keyCard, bombLine, indexs)
+  /** Fails when the part isn't there or something lies over it. */
+  press(path: string): void {
+    const part = this.find(path)
+    if (!part) throw new Error(`There is no ${path} on the table`)
+    this.app.driver.press(part)
   }
 
-  pass(): void {
-    this.client?.sendPass()
+  /** Plays cards by their names, as in "♥5 ♠5". */
+  play(names: string): void {
+    const left = [...this.cards]
+    for (const name of names.split(' ')) {
+      const place = left.findIndex((card) => card.access?.name === name)
+      if (place < 0) throw new Error(`He holds no ${name}`)
+      this.app.driver.press(left.splice(place, 1)[0]!)
+    }
+    this.press('btn_out_card')
   }
 
   /** Does what the table waits for, if it waits for him: by the hints, with a will of his own now and then. */
   act(): void {
-    const { client, cards } = this
-    const me = client?.getSelfPlayer()?.chairData
-    const scene = client?.getGameScene() ?? FREE
-    if (!client || !me || scene === FREE) {
-      if (this.now() < this.patience) return
-      this.patience = this.now() + PATIENCE
-      this.app.late.roomCtrl.autoStart()
-    } else if (scene === DOUBLING) {
-      if (me.doubleTimesFlag === 0) client.sendDoubleTimes(this.chance() < 0.5 ? 1 : 0, 0, 0)
-    } else if (scene === TRIBUTE) {
-      const best = cards.getJinGongCards().find((each) => each !== null)
-      if (me.canJinGong && !me.gongCard) client.sendJinGong(this.placeOf(best![0]!))
-    } else if (scene === RETURN) {
-      if (me.canHuanGong && !me.gongCard) client.sendHuanGong(this.placeOf(this.smallCard()))
-    } else if (scene === PLAY && client.curChairId === client.myChairId && me.rank === 0) {
-      const tips = cards.getTips()
-      const isLeading = client.maxChairId === NOBODY
-      const tip = tips[Math.floor(this.chance() ** 3 * tips.length)]
-      if (!tip || (!isLeading && this.chance() < 0.2)) this.pass()
-      else this.play(tip.map(({ cardVO }) => logCards(cardVO)).join(' '))
+    const { parts, chance } = this
+    const touch = (name: string) => this.touch(parts.get(name)?.at(-1))
+    const answer = (name: string) => {
+      if (name === this.last.button && this.now() - this.last.at < ANSWER_TIME) return false
+      if (!touch(name)) return false
+      this.last = { button: name, at: this.now() }
+      return true
+    }
+    if (!parts.has(this.last.button)) this.last.button = ''
+    if (parts.get('btn_huangong')?.[0]?.enabled === false) this.touch(this.smallCard)
+    if (chance() < 0.005) touch('btn_onekey_sort')
+    if (PLAIN.some(answer)) return
+    if (parts.has('btn_no_double')) [chance() < 0.5 ? 'btn_double' : '', 'btn_no_double'].some(answer)
+    else if (parts.has('btn_out_card') && !(chance() < 0.2 && touch('btn_no_out'))) {
+      do touch('btn_tip_card')
+      while (chance() < 0.3)
+      touch('btn_out_card')
     }
   }
 
-  private smallCard(): HandCardVO {
-    const row = this.cards.getSortHandCards().flat()
-    return row.find(({ cardVO }) => cardVO.value <= SVR_DEF.CARD_VALUE_10 && cardVO.power < 15) ?? row.at(-1)!
+  /** Presses it if it is there. */
+  tryTo = (path: string): boolean => this.touch(this.find(path) ?? undefined)
+
+  /** One that may be given back for a tribute. */
+  private get smallCard(): UiObject | undefined {
+    const level = nameOf(0x10 + (this.client?.nowMainCard ?? 0)).at(-1)
+    return this.cards.findLast(({ access }) => /[2-9T]$/.test(access?.name ?? '') && access?.name.at(-1) !== level)
   }
 
-  private placeOf(card: HandCardVO): number {
-    this.cards.setSelection([card], true)
-    return this.selection!.indexs[0]!
+  /** Whether his finger has reached it. */
+  private touch(part: UiObject | undefined): boolean {
+    if (!part?.enabled) return false
+    try {
+      this.app.driver.press(part)
+      return true
+    } catch {
+      return false
+    }
   }
 
   // What he knows, and what is so.
 
-  /** The table as the client has it; null before it has been told. */
+  /** The table as the client has it and shows it; null before it has been told. */
   seen() {
     const { client } = this
-    if (!client?.mainCardValue.length) return null
+    if (!client?.isInitComplete) return null
     const seats = client.playerList.map((player) => player.chairData)
     const scene = client.getGameScene()
     const common = {
@@ -110,7 +160,7 @@ export class Table {
       purse: this.app.late.mySelf.happybean,
     }
     if (scene === FREE) return common
-    const hand = this.cards.getCurrentHandIds()
+    const hand = this.app.CardViewManager.inst.getCurrentHandIds()
     const dealt = { ...common, rank: client.nowMainCard, hand: scene === PLAY ? hand : sorted(hand) }
     if (scene !== PLAY) return dealt
     return {
@@ -121,6 +171,12 @@ export class Table {
       plays: seats.map((seat) => seat.curOutCardList),
       turn: client.curChairId,
       toBeat: client.maxChairId,
+      onScreen: {
+        hand: this.hand.sort(),
+        isMyTurn: this.isMyTurn,
+        counts: [1, 2, 3].map((view) => this.text(`comp_player${view}.txt_cards_num`)),
+        places: [0, 1, 2, 3].map((view) => Number(this.find(`comp_player${view}.loader_rank`)?.icon.at(-1) ?? 0)),
+      },
     }
   }
 
@@ -139,6 +195,9 @@ export class Table {
     const { hand, scene } = current
     const dealt = { ...common, rank: set.rank, hand: this.heldBy(table, chair) }
     if (scene !== PLAY) return dealt
+    const toldFrom = table.host.rules.box ? this.client!.limitCardsTipCnt : 9
+    const told = (cards: number) => (cards > 0 && cards <= toldFrom ? String(cards) : '')
+    const chairs = [0, 1, 2, 3].map((view) => this.client!.getChairFromView(view))
     return {
       ...dealt,
       counts: hand.cards.map((cards) => cards.length),
@@ -147,6 +206,12 @@ export class Table {
       plays: hand.latest,
       turn: hand.turn,
       toBeat: hand.standing?.chair ?? NOBODY,
+      onScreen: {
+        hand: dealt.hand.map(nameOf).sort(),
+        isMyTurn: hand.turn === chair && !current.isAuto[chair],
+        counts: chairs.slice(1).map((other) => told(hand.cards[other]!.length)),
+        places: chairs.map((other) => hand.ranks[other]),
+      },
     }
   }
 

@@ -1,4 +1,3 @@
-import { vi } from 'vitest'
 import { MemoryBackend } from '../server/memory'
 import { CardTable } from '../server/table/card-table'
 import type { User } from '../server/users'
@@ -13,9 +12,6 @@ import { Screen } from './screen'
 import { Table } from './table'
 
 const SETTINGS = 'config/appStatic.json'
-
-// The first import of so many modules takes its time.
-vi.setConfig({ testTimeout: 300_000 })
 
 /** The app handles one message of a line in so many milliseconds. */
 const TICK = 32
@@ -86,6 +82,17 @@ export class World {
       return table
     }
     this.server = new MemoryBackend({ clock, network, seed, makeTable, pace: ROOM_PACE })
+    this.server.backend.publish({ popups: false })
+  }
+
+  /** A world has no chains of popups unless it asks for them before any time has passed. */
+  offerPopups(): void {
+    this.server.backend.publish({ popups: true })
+  }
+
+  /** Nor is a new player shown his gifts, which send him into a game, unless it asks before his first login. */
+  welcomeNewcomers(): void {
+    this.app.ShareDataMgr.instance.bShowFirstLoginRewards = false
   }
 
   /** Opens the app, or ends it and opens it again on the same device. */
@@ -96,9 +103,9 @@ export class World {
     for (const method of ['debug', 'info', 'warn', 'error'] as const)
       console[method] = (...words) => this.hear(words.map(String).join(' '))
     this.scene = 0
-    const app = await loadApp()
-    this.host = await app.installMemoryHost({ clock, network, device, seed, assets: app.bundledAssets })
     this.time = new AppTime(clock)
+    const app = await loadApp(this.time)
+    this.host = await app.installMemoryHost({ clock, network, device, seed, assets: app.bundledAssets })
     app.useClock(this.time)
     app.useErrorSink((error, where) =>
       this.errors.push(`${where}: ${error instanceof Error ? error.stack : String(error)}`),
@@ -109,6 +116,7 @@ export class World {
       this.scene = code
     })
     this.app = app
+    app.ShareDataMgr.instance.bShowFirstLoginRewards = true
     this.screen = new Screen(app, () => clock.run(100))
     this.table = new Table(
       app,
@@ -126,6 +134,13 @@ export class World {
   }
 
   run = (ms = 1000): Promise<void> => this.clock.run(ms)
+
+  /** The device sleeps until then, and the player is back in the hall. */
+  async sleepUntil(time: number): Promise<void> {
+    this.clock.skip(time - this.clock.now())
+    await this.run(3000)
+    await this.login()
+  }
 
   /** The app has closed itself, or wants to begin anew. */
   get isClosed(): boolean {

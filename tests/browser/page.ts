@@ -1,6 +1,7 @@
 import { join } from 'node:path'
-import { type BrowserContextOptions, chromium, type Page } from 'playwright-core'
+import type { BrowserContextOptions, Page } from 'playwright-core'
 import { createServer, preview } from 'vite'
+import { launchChromium } from '../../tools/chromium.mjs'
 
 const root = join(import.meta.dirname, '..', '..')
 
@@ -22,7 +23,7 @@ interface Options extends BrowserContextOptions {
 /** Opens a page in a browser of its own, from a server of its own on a free port. */
 export async function openPage({ module, query = '', port = 0, ...options }: Options = {}): Promise<OpenPage> {
   const server = module ? await serveModule(module) : await serveBuilt(port)
-  const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })
+  const browser = await launchChromium()
   const close = async () => {
     await browser.close()
     await server.close()
@@ -48,6 +49,8 @@ async function serveModule(module: string) {
     root,
     logLevel: 'error',
     cacheDir: join(root, 'node_modules/.vite-tests'),
+    // A module may open a world, as the gallery does.
+    resolve: { alias: { './fresh-start': join(root, 'tools/gallery/fresh-start.ts') } },
     server: { host, port: 0, strictPort: false, hmr: false, watch: null },
     plugins: [
       {

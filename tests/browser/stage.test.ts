@@ -66,6 +66,20 @@ test('a list scrolls by finger and by wheel, and its links and items are pressed
   await says('打开 rules')
 })
 
+test('Tab passes over what is covered, and goes on through a list and to links', async () => {
+  const focused = () => page.locator(':focus').evaluate((it) => it.ariaLabel ?? it.textContent)
+  await page.getByRole('button', { name: '提示' }).focus()
+  const stops: string[] = []
+  for (let i = 0; i < 5; i++) {
+    await page.keyboard.press('Tab')
+    stops.push(await focused())
+  }
+  expect(stops).toEqual(['昵称', '年龄', '密码', '规则', '房间1'])
+  await page.keyboard.press('Enter')
+  await says('进入房间1')
+  await expect.poll(async () => (await page.locator(':focus').boundingBox())!.y).toBeGreaterThan(0)
+})
+
 test('the page keeps in step with the tree, whatever happens to it', async () => {
   const { page, close } = await openPage({ module: 'tests/browser/tree-page.ts' })
   try {

@@ -1,4 +1,4 @@
-import type { ItemDef, PictureDef, SoundDef, SoundNote } from '../../../src/platform/ui/package'
+import type { ItemDef, PictureDef } from '../../../src/platform/ui/package'
 import {
   box,
   button,
@@ -7,6 +7,7 @@ import {
   color,
   component,
   currencies,
+  currencyPill,
   drawing,
   flat,
   heading,
@@ -20,6 +21,7 @@ import {
   picture,
   plate,
   screen,
+  soundItems,
   spinner,
   stretched,
   text,
@@ -28,6 +30,8 @@ import {
   uiPackage,
   veil,
 } from '../../kit'
+import { headPieces } from '../dress-up'
+import sounds from '../sounds.json'
 import { itemPictures } from './items'
 
 // Pictures by the names that the shops, the rewards and the players' profiles give them.
@@ -117,6 +121,7 @@ const alert = component(620, 372, {
             select: 'none',
             item: component(540, 34, {
               children: text('title', {
+                markup: true,
                 w: 540,
                 size: type.value,
                 leading: 6,
@@ -127,6 +132,7 @@ const alert = component(620, 372, {
             items: [{ name: 'page' }],
           }),
           text('title_center', {
+            markup: true,
             w: 540,
             h: 244,
             size: 26,
@@ -230,54 +236,41 @@ const trumpet = component(560, 44, {
   ],
 })
 
-// Sounds
+// Currencies
 
-const A4 = 440
-/** A scale of five notes from D upwards, as old strings are tuned. */
-const STEPS = [-7, -5, -3, 0, 2]
-const pitchOf = (step: number) =>
-  Math.round(A4 * 2 ** ((STEPS[((step % 5) + 5) % 5]! + 12 * Math.floor(step / 5)) / 12) * 10) / 10
+const pills = { happybean: bean, zb: z, wealth: egg, ticket }
 
-const pluck = (at: number, step: number, length: number, volume: number): SoundNote[] => [
-  { at, for: length, pitch: pitchOf(step), wave: 'triangle', volume },
-  { at, for: length * 0.4, pitch: pitchOf(step + 5), wave: 'sine', volume: volume * 0.35 },
-]
+const pill = ({ src }: PictureDef) =>
+  component(196, 44, {
+    as: 'button',
+    children: currencyPill({ icon: src }, { x: 0, y: 0, value: 'title', text: '0', plus: 'add_btn' }),
+  })
 
-/** Plucked notes one after another: the step of the scale, or a dot for a rest. */
-const tune = (steps: string, beat: number, length: number, volume: number): SoundNote[] =>
-  steps.split(/\s+/).flatMap((step, i) => (step === '.' ? [] : pluck(i * beat, Number(step), length, volume)))
-
-const sound = (...notes: SoundNote[]): SoundDef => ({ type: 'sound', notes })
-
-const sounds: Record<string, SoundDef> = {
-  bgm: sound(
-    ...tune(
-      `4 . 5 . 3 . . 2  3 . 2 1 0 . . .  2 . 3 . 5 . . 4  3 . . 2 3 . . .
-       5 . 7 . 6 . . 5  4 . 5 3 2 . . .  3 . 2 . 1 . . 0  1 . 2 . 0 . . .`,
-      0.44,
-      1.5,
-      0.2,
-    ),
-    ...tune('-5 -3 -5 -2 -4 -2 -5 -3  -3 -1 -4 -2 -5 -3 -5 -5', 1.76, 3, 0.14),
-  ),
-  rewardPop: sound(...tune('0 2 3 5 7', 0.08, 0.7, 0.3)),
-  addCurrency: sound(
-    { at: 0, for: 0.08, pitch: 1318, wave: 'sine', volume: 0.3 },
-    { at: 0.06, for: 0.3, pitch: 1976, wave: 'sine', volume: 0.3 },
-  ),
-  vip_add: sound({ at: 0, for: 0.9, pitch: 520, to: 1040, wave: 'sine', volume: 0.18 }),
-  vip_lvup: sound(...tune('0 3 5 . 8', 0.12, 1.1, 0.3)),
-}
+const currencyBar = component(424, 44, {
+  children: list('resources_list', {
+    w: 424,
+    h: 44,
+    layout: 'row',
+    gap: 30,
+    align: 'center',
+    select: 'none',
+    relations: stretched,
+    items: Object.keys(pills).map((name) => ({ name, src: `ui://common/pill_${name}` })),
+  }),
+})
 
 export default uiPackage(
   'common',
   {
     ...pictures,
     ...faces,
-    ...sounds,
+    ...headPieces,
+    ...soundItems(sounds),
     AlertComp: alert,
     WaitingComp: waiting,
     WaitingSubComp: component(96, 96, { children: part('spinner', spinner, { scale: 0.6 }) }),
+    ...Object.fromEntries(Object.entries(pills).map(([name, icon]) => [`pill_${name}`, pill(icon)])),
+    HallCurrencyComp: currencyBar,
     TrumpetComp: trumpet,
     TrumpetContentComp: component(200, 44, {
       children: text('content', { y: 8, size: type.body, color: color.text, markup: true }),

@@ -1,4 +1,5 @@
 import type { PictureDef } from '../../../src/platform/ui/package'
+import { dressUpPictures } from '../../dressUp/drawn'
 import { drawing, type OfferName, offerUrl, uiPackage } from '../../kit'
 import numerals from '../../kit/art/numerals.json'
 
@@ -12,8 +13,6 @@ const { red, dark, light, gold, amber, shine } = ink
 const ivory = '#FBF1DA'
 const rice = '#DCC795'
 const brown = '#8F4E12'
-const night = '#1D4347'
-const mist = '#6FB3A6'
 
 const svg = (body: string): PictureDef =>
   drawing(
@@ -45,61 +44,6 @@ const glyph = (name: Glyph, x: number, y: number, scale: number, color: string) 
   `<path transform="translate(${x} ${y}) scale(${scale})" d="${numerals.glyphs[name].path}" fill="none" stroke="${color}" stroke-width="${numerals.stroke}"/>`
 
 const times = (digit: Glyph, color: string) => glyph('x', 18, 22, 0.32, color) + glyph(digit, 30, 18, 0.42, color)
-
-/** A frame to wear around a head. */
-const frame = (rim: string, foot: string, jewel: string, ornament = '') =>
-  svg(
-    rect(8, 9, 48, 49, 13, foot) +
-      rect(8, 7, 48, 48, 13, rim) +
-      rect(14, 13, 36, 36, 8, night) +
-      round(32, 27, 7, mist) +
-      path('M19 49c0-9 6-13 13-13s13 4 13 13z', mist) +
-      ornament +
-      path('M32 1l6 6-6 6-6-6z', jewel) +
-      path('M32 50l5 5-5 5-5-5z', jewel),
-  )
-
-const blossom = (x: number, y: number, size: number) =>
-  at(
-    `translate(${x} ${y}) scale(${size})`,
-    ...[0, 72, 144, 216, 288].map((turn) => `<circle r="4" cy="-4.500" transform="rotate(${turn})" fill="#F6A79A"/>`),
-    round(0, 0, 2.5, shine),
-  )
-
-/** A landscape to play in. */
-const scene = (sky: string, light: string, ...land: string[]) =>
-  svg(
-    `<defs><clipPath id="c"><rect x="4" y="11" width="56" height="42" rx="8"/></clipPath></defs>${rect(4, 14, 56, 42, 8, amber)}${rect(4, 11, 56, 42, 8, sky)}<g clip-path="url(#c)">${round(43, 25, 7, light)}${land.join('')}</g><rect x="5.500" y="12.500" width="53" height="39" rx="6.500" fill="none" stroke="${shine}" stroke-width="3"/>`,
-  )
-
-const beach = scene(
-  '#8FD3D1',
-  ivory,
-  path('M0 34h64v12H0z', '#2E8C93'),
-  path('M0 45c14-5 30-3 64 1v12H0z', gold),
-  line('M17 46c0-9 1-14 4-19', brown, 3),
-  path(
-    'M21 27c-7-3-12 0-13 5 4-3 8-3 13-5zM21 27c-2-7-8-8-12-5 5 0 8 2 12 5zM21 27c6-4 12-2 14 3-5-2-9-2-14-3z',
-    '#2E7A54',
-  ),
-)
-const ridges = scene(
-  '#E9A86A',
-  ivory,
-  path('M0 50l16-22 10 11 12-17 26 28v12H0z', dark),
-  path('M0 56l20-16 14 9 12-9 18 14v6H0z', '#5E1712'),
-)
-const lotus = scene(
-  night,
-  ivory,
-  path('M0 40h64v20H0z', '#2E7A74'),
-  path('M21 46c-6-1-9-5-9-9 4 0 7 2 9 5 0-6 2-9 4-11 2 2 4 5 4 11 2-3 5-5 9-5 0 4-3 8-9 9z', '#F6A79A'),
-  `<ellipse cx="45" cy="47" rx="9" ry="3" fill="${mist}"/>`,
-)
-
-/** Two cards of a kind, their backs or faces in a pattern. */
-const deck = (face: string, foot: string, print: string) =>
-  svg(at('rotate(-12 32 32)', card(rice, brown)) + at('rotate(8 32 32)', card(face, foot, print)))
 
 const thumb = (more = '') =>
   svg(
@@ -208,29 +152,7 @@ const pictures: Record<number, PictureDef> = {
       path('M35 23L19 42h11l-4 17 19-23H33l9-13z', shine),
   ),
 
-  // Worn around the head.
-  2230: frame('#F6A79A', '#C66A5C', shine, blossom(13, 13, 1.1) + blossom(51, 47, 1.3) + blossom(49, 13, 0.8)),
-  2301: frame('#E4E9E6', '#93A5A1', mist),
-  2302: frame(gold, amber, red),
-  2303: frame('#8C9BE0', '#4D5AA8', shine),
-  2304: frame('#9FE0E4', '#3F97A0', ivory),
-  2639: frame(red, dark, gold),
-  20201102: frame(rice, brown, ivory),
-  20201103: frame(shine, amber, mist),
-  20201104: frame(ivory, amber, red, line('M10 20c-6-3-7-8-6-13M54 20c6-3 7-8 6-13', gold, 3.5)),
-
-  // To play in, and to play with.
-  2103: beach,
-  2503: beach,
-  2106: ridges,
-  2506: ridges,
-  20201101: lotus,
-  2701: deck(
-    '#2E8C93',
-    '#14565C',
-    line('M18 24c5-5 9-5 14 0s9 5 14 0M18 34c5-5 9-5 14 0s9 5 14 0M18 44c5-5 9-5 14 0s9 5 14 0', '#BFEBE6'),
-  ),
-  2702: deck(red, dark, line('M32 14l12 16-12 16-12-16zM32 22l6 8-6 8-6-8z', gold)),
+  ...dressUpPictures,
 }
 
 export const itemPictures: Record<string, PictureDef> = Object.fromEntries(

@@ -1,6 +1,66 @@
-import { component, picture, uiPackage } from '../../kit'
+import type { ComponentDef } from '../../../src/platform/ui/package'
+import { type Children, component, drawing, iconButton, loader, part, picture, uiPackage } from '../../kit'
+import { entryLayout } from '../entries'
+import { roomTabs } from '../room-tabs'
+
+/** The picture of a game's card; it takes a breath now and then, since a hall that moves all the time drains a phone. */
+const emblem = (animation: string, children: Children): ComponentDef => {
+  const art = component(256, 256, { children })
+  return component(256, 256, {
+    children: part('art', art, { pivot: [0.5, 0.9], touchable: false }),
+    transitions: {
+      [animation]: {
+        steps: [{ target: 'art', at: 8, for: 0.7, to: { scale: 1.03 }, ease: 'sineInOut', repeat: 1, yoyo: true }],
+      },
+    },
+  })
+}
+
+const suit = (name: string) => picture(`kit/art/cards/${name}-landscape.svg`, { w: 256, h: 256 })
+
+/** As on the eight of a real deck: the lowest three stand on their heads. */
+const eightHearts = [0, 1, 2, 3, 4].flatMap((row) =>
+  (row % 2 ? [95] : [25, 165]).map((x) =>
+    picture('kit/art/cards/hearts-large.svg', {
+      x,
+      y: row * 47,
+      w: 66,
+      h: 66,
+      pivot: [0.5, 0.5],
+      rotation: row > 2 ? 180 : 0,
+    }),
+  ),
+)
+
+/** From 6 on a layout's number counts the switches: 4 for the store's examination, 2 without the eight hearts. */
+const layouts = Array.from({ length: 14 }, (_, index) => {
+  const switches = index >= 5 && index < 13 ? index - 5 : 0
+  const layout = entryLayout({ hasEightHearts: !(switches & 2), hasOtherGames: !(switches & 4) })
+  return [`EntryList${index + 1}Comp`, layout]
+})
+
+const otherGame = drawing('kit/art/cards/joker-red.svg', 204, 204)
 
 export default uiPackage('hallBase', {
+  ...Object.fromEntries(layouts),
+  tb_jingdian: emblem('ani_tb_jingdian', suit('spades')),
+  tb_bxp: emblem('ani_tb_bxp', suit('clubs')),
+  tb_8laizi: emblem('ani_tb_8laizi', eightHearts),
+  入口图标_232_大: otherGame,
+  入口图标_232_小: otherGame,
+
+  /** The way back from the rooms, with the game's title beside it. */
+  btn_return: component(200, 60, {
+    as: 'button',
+    button: { label: '返回' },
+    children: [
+      iconButton('arrow', 'back', { button: { sound: '', label: '返回' } }),
+      loader('icon', { x: 76, y: 6, w: 105, h: 48, url: 'ui://hallBase/218_title' }),
+    ],
+  }),
+  ...roomTabs,
+  '218_title': drawing('kit/art/wordmark-light.svg', 105, 48),
+
   /** The rabbit that sits before the hall's moon. */
   RoleComp: component(120, 120, { children: picture('kit/art/rabbit.svg', { w: 120, h: 120 }) }),
 })

@@ -17,6 +17,7 @@ import {
   type,
   uiPackage,
 } from '../../kit'
+import boxScreens from '../screens/box'
 
 const [w, h] = [1080, 660]
 
@@ -26,6 +27,8 @@ const title = (words: string) =>
   })
 
 export default uiPackage('hallMini', {
+  ...boxScreens,
+
   user_agreement_title: title('用户服务协议'),
   privacy_title: title('隐私政策'),
 

@@ -58,9 +58,9 @@ const loginPanel: Children = [
   plate({ ...panel, w: panelWidth }),
   heading('欢迎来到翻簇', { ...panel, w: panelWidth }),
   button('btn_login', '登录', { x: left, y: panel.y + 110, w: inner, h: 76, size: type.title }),
-  roomy(tick('btn_check', '', { x: left, y: panel.y + 218 }), 10),
-  linkedText([['我已阅读并同意', ['btn_agree', '用户服务协议'], '和', ['btn_privacy', '隐私政策']]], {
-    x: left + 46,
+  tick('btn_check', '我已阅读并同意', { x: left, y: panel.y + 218, color: color.second }),
+  linkedText([[['btn_agree', '用户服务协议'], '和', ['btn_privacy', '隐私政策']]], {
+    x: left + 186,
     y: panel.y + 220,
   }),
   link('btn_age', '适龄提示', { x: panel.x + 141, y: panel.y + 302, by: 12 }),

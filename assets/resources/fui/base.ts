@@ -1,14 +1,8 @@
-import { box, color, component, look, motion, text, type, uiPackage } from '../../kit'
+import { box, color, component, look, motion, soundItems, text, type, uiPackage } from '../../kit'
+import sounds from '../sounds.json'
 
 export default uiPackage('base', {
-  /** Short, dry and a little wooden, like a card on the table. */
-  fui_click: {
-    type: 'sound',
-    notes: [
-      { at: 0, for: 0.05, pitch: 880, to: 520, wave: 'triangle', volume: 0.5 },
-      { at: 0, for: 0.015, wave: 'noise', volume: 0.12 },
-    ],
-  },
+  ...soundItems(sounds),
 
   ToastComp: component(800, 60, {
     children: [

@@ -1,0 +1,4 @@
+import { uiPackage } from '../../kit'
+import { reliefWindow } from '../relief-window'
+
+export default uiPackage('relief', { Main: reliefWindow() })

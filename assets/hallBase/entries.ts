@@ -1,0 +1,113 @@
+import type { ComponentDef, PartDef } from '../../src/platform/ui/package'
+import {
+  type AnyIcon,
+  anyIcon,
+  box,
+  type Children,
+  color,
+  component,
+  loader,
+  look,
+  motion,
+  number,
+  type PartOptions,
+  part,
+  picture,
+  progress,
+  screen,
+  text,
+} from '../kit'
+
+const sinks = (y: number) => ({ on: { button: { down: { y: y + 3 } } }, glide: motion.press })
+
+/** A way to another page, at the right edge. */
+export const lacquerEntry = (name: string, title: string, icon: AnyIcon, place: PartOptions): PartDef =>
+  part(
+    name,
+    component(220, 84, {
+      as: 'button',
+      controllers: { button: ['up', 'down'] },
+      children: [
+        box({ ...look.panel, radius: 18, w: 220, h: 84, ...sinks(0) }),
+        anyIcon(icon, { x: 18, y: 22, color: color.text, ...sinks(22) }),
+        text('title', { text: title, x: 72, w: 140, h: 84, size: 26, bold: true, ...sinks(0) }),
+      ],
+    }),
+    { relations: [{ sides: ['right-right', 'middle-middle'] }], ...place },
+  )
+
+interface Card {
+  title: string
+  w: number
+  h: number
+  /** The side of its picture. */
+  art: number
+  corner?: [rank: string, suit: 'spades' | 'clubs' | 'hearts']
+}
+
+/** A game is a card that stands on the floor, face up. */
+export function gameCard({ title, w, h, art, corner }: Card): ComponentDef {
+  const y = Math.round((h - art) / 2) - 18
+  const place = { x: (w - art) / 2, y, w: art, h: art, ...sinks(y) }
+  const index: Children = corner && [
+    number('', {
+      text: corner[0],
+      ...{ x: 14, y: 17, w: 40, h: 50, high: 42, align: 'center' },
+      color: corner[1] === 'hearts' ? color.red : color.ink,
+      ...sinks(17),
+    }),
+    picture(`kit/art/cards/${corner[1]}.svg`, { x: 18, y: 66, w: 30, h: 30, ...sinks(66) }),
+  ]
+  return component(w, h, {
+    as: 'button',
+    controllers: { button: ['up', 'down'] },
+    children: [
+      box({ ...look.ivory, shadow: 'inset 0 0 0 2px #FFFDF4,0 12px 20px rgba(0,0,0,.45)', w, h, ...sinks(0) }),
+      box({ x: 5, y: 5, w: w - 10, h: h - 10, radius: 19, line: '1px solid rgba(185,165,124,.55)', ...sinks(5) }),
+      index,
+      loader('icon', place),
+      { kind: 'skeleton', name: 'loader_spine', ...place },
+      text('title', {
+        text: title,
+        ...{ y: h - 84, w, h: 60, size: 42, bold: true, align: 'center', letterSpacing: 3, color: color.ink },
+        ...sinks(h - 84),
+      }),
+      progress('progress_update', { x: 28, y: h - 112, w: w - 56, words: '{percent}%', max: 100, visible: false }),
+    ],
+  })
+}
+
+const FOOT = 604
+const GAP = 24
+/** The middle between the left column and the moon. */
+const MIDDLE = 668
+
+export const SMALL_CARD = { w: 252, h: 430, art: 204 }
+
+const cards = {
+  1: gameCard({ title: '经典翻簇', w: 300, h: 488, art: 256, corner: ['A', 'spades'] }),
+  2: gameCard({ title: '不洗牌', ...SMALL_CARD, corner: ['K', 'clubs'] }),
+  3: gameCard({ title: '八红桃', ...SMALL_CARD, corner: ['8', 'hearts'] }),
+  11: gameCard({ title: '', ...SMALL_CARD }),
+}
+
+/** Without the eight hearts another game takes their place; a store's examiners get no other games. */
+export function entryLayout({ hasEightHearts, hasOtherGames }: Record<'hasEightHearts' | 'hasOtherGames', boolean>) {
+  const ids: (keyof typeof cards)[] = hasEightHearts ? [1, 2, 3] : hasOtherGames ? [1, 2, 11] : [1, 2]
+  const widths = ids.map((id) => cards[id].w + GAP)
+  const before = (count: number) => widths.slice(0, count).reduce((sum, w) => sum + w, 0)
+  const left = MIDDLE - (before(ids.length) - GAP) / 2
+  return component(screen.w, screen.h, {
+    children: [
+      ids.map((id, i) =>
+        part(`btn_game_${id}`, cards[id], {
+          x: left + before(i),
+          y: FOOT - cards[id].h,
+          relations: [{ sides: ['center-center', 'middle-middle'] }],
+        }),
+      ),
+      lacquerEntry('btn_game_22', '好友同玩', 'people', { x: 1120, y: hasOtherGames ? 384 : 484 }),
+      hasOtherGames && lacquerEntry('btn_game_12', '更多游戏', 'grid', { x: 1120, y: 484 }),
+    ],
+  })
+}

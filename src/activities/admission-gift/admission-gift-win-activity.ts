@@ -1,0 +1,33 @@
+import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
+import type { EntryClickData } from '../../hall/common/base-entry'
+import { Trace } from '../../shell/report/trace'
+import { entryOf } from '../shared/entry'
+import { WindowActivity } from '../shared/window-activity'
+import { AdmissionGiftWinMainComp } from './admission-gift-win-main-comp'
+import { AdmissionGiftWinModule, USUAL_MIN_SCORE } from './admission-gift-win-module'
+
+export class AdmissionGiftWinEntry extends entryOf('AdmissionGift', '入场礼包', 'ui://actAdmissionGiftWin/btn_entry') {
+  override onClick(data: EntryClickData): void {
+    super.onClick(data)
+    Trace.logClickHallButton(data.fromScene ?? '', this.getEntryName())
+  }
+}
+
+export class AdmissionGiftWinActivity extends WindowActivity {
+  protected readonly Window = AdmissionGiftWinMainComp
+  protected override readonly Entry = AdmissionGiftWinEntry
+
+  override show({ fromScene, roomId, minScore }: PopupParams = {}): void {
+    this.open(AdmissionGiftWinMainComp, { fromScene, roomId, minScore: minScore || USUAL_MIN_SCORE })
+  }
+
+  /** With nothing to buy it leaves the player to what comes after it, the shop at last. */
+  override checkPopUp(_scene: PopupScene, { minScore }: PopupParams = {}): boolean {
+    return AdmissionGiftWinModule.getAdmissionGiftList(minScore || USUAL_MIN_SCORE).some((pack) => !pack.isSoldOut)
+  }
+
+  override triggerPopup(_scene: PopupScene, params?: PopupParams): boolean {
+    this.show(params)
+    return true
+  }
+}

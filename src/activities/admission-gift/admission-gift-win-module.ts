@@ -1,0 +1,40 @@
+import { configMgr } from '../../framework/managers/config-mgr'
+import { Utils } from '../../shell/common/utils'
+import { labelValue, MAX_PAY_LABEL, type Pack, packOf } from '../shared/packs'
+import { threePacks, twoPacks } from './pack-choice'
+
+interface Config {
+  /** The name of the label that says what the player has paid lately. */
+  labels: string
+  /** Who gets two packs, and who three from the second on. */
+  type2: string
+  type3_2: string
+  labelsNode: string[]
+  giftContent?: { id: number; originPrice?: number; discount?: number }[]
+}
+
+export interface AdmissionPack extends Pack {
+  originPrice: number
+  /** How much more it gives than the shop, in percent. */
+  discount: number
+}
+
+/** What a room is taken to ask for when nobody says. */
+export const USUAL_MIN_SCORE = 60000
+
+export const AdmissionGiftWinModule = {
+  getAdmissionGiftList(minScore: number): AdmissionPack[] {
+    const config = configMgr.getConfig<Config>('admissionGift.admissionContent')
+    if (!config?.giftContent) return []
+    const packs = config.giftContent
+      .flatMap(({ id, originPrice, discount = 0 }) => {
+        const pack = packOf(id)
+        return pack ? { ...pack, originPrice: originPrice ?? pack.price, discount } : []
+      })
+      .sort((a, b) => a.price - b.price)
+    const holds = Utils.checkActivityLables
+    return holds(config.type2)
+      ? twoPacks(packs, minScore, labelValue(MAX_PAY_LABEL), config.labelsNode)
+      : threePacks(packs, minScore, labelValue(config.labels) ?? 0, holds(config.type3_2) ? 1 : 0)
+  },
+}

@@ -1,0 +1,63 @@
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { priceText } from '../../hall/common/price-text'
+import { UiButton } from '../../platform/ui/button'
+import { UiComponent } from '../../platform/ui/component'
+import { AppEvent } from '../../shell/common/app-event'
+import { Trace } from '../../shell/report/trace'
+import { ActivityWindow, activityPacks } from '../shared/activity-window'
+import { NEW_DAY } from '../shared/days'
+import { fillPackCard } from '../shared/pack-card'
+import { type Pack, valueRate, worthOf } from '../shared/packs'
+import { fillRewardCell } from '../shared/reward-cell'
+import { DailySurpriseModule, type PackSet } from './daily-surprise-module'
+
+export class DailySurpriseMainComp extends ActivityWindow {
+  static readonly PACKS = activityPacks('actDailySurprise')
+  static readonly MAIN_PACK = 'actDailySurprise'
+
+  private readonly ui = this.parts({
+    btn_rule: UiButton,
+    btn_total_buy: UiButton,
+    item_1: UiComponent,
+    item_2: UiComponent,
+    item_3: UiComponent,
+  })
+
+  protected override onUiLoad(): void {
+    this.ui.btn_rule.onClick(() => AppEmbedModule.instance.showRules(DailySurpriseModule.getRuleContent()))
+    this.listen(NEW_DAY, this.fill)
+    this.listen(AppEvent.MallDynDataReady, this.fill)
+    this.fill()
+  }
+
+  private fill(): void {
+    const set = DailySurpriseModule.getUserMallsInfo()
+    this.setPage('buyState', set ? '0' : 'none')
+    if (!set) return
+    const { singles, all } = set
+    const { item_1, item_2, item_3 } = this.ui
+    for (const [i, card] of [item_1, item_2, item_3].entries()) this.fillSingle(card, singles[i]!, all.isSoldOut)
+    this.fillAll(set)
+    Trace.logPopupDailySurpriseDialog([...singles, all].map(({ price }) => price).join('+'), this.fromScene)
+  }
+
+  private fillSingle(card: UiComponent, pack: Pack, isAllBought: boolean): void {
+    const isSoldOut = pack.isSoldOut || isAllBought
+    fillPackCard(card, { ...pack, isSoldOut, rate: Math.floor(valueRate(pack)), worth: worthOf(pack.coins) })
+    // The first reward is the coins.
+    for (const n of [1, 2]) fillRewardCell(card.getChild(`reward_item_${n}`)!, pack.rewards[n])
+    card.getChild('btn_buy')!.setClick(() => this.buy(pack))
+  }
+
+  private fillAll({ singles, all }: PackSet): void {
+    const { btn_total_buy: button } = this.ui
+    button.title = all.isSoldOut ? '已打包购买所有礼包' : `${priceText(all.price)}购买所有礼包`
+    button.enabled = ![...singles, all].some(({ isSoldOut }) => isSoldOut)
+    button.setClick(() => this.buy(all))
+  }
+
+  private async buy({ id }: Pack): Promise<void> {
+    const order = { mallId: id, syncPkgFlag: true, label: '每日惊喜', rewardScene: '每日惊喜购买奖励' }
+    if ((await this.buyPack(order)) && this.isAlive) this.fill()
+  }
+}

@@ -1,0 +1,169 @@
+import { EVT } from '../../framework/core/evt'
+import { formatMoney } from '../../framework/core/texts'
+import { mySelf } from '../../framework/managers/my-self'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { priceText } from '../../hall/common/price-text'
+import { mallItem, mallService } from '../../hall/common/purchase'
+import { UiButton } from '../../platform/ui/button'
+import { UiComponent } from '../../platform/ui/component'
+import { UiText } from '../../platform/ui/text'
+import { AppEvent } from '../../shell/common/app-event'
+import { Trace } from '../../shell/report/trace'
+import { ActivityWindow, activityPacks } from '../shared/activity-window'
+import { formatTime2Str } from '../shared/count-down'
+import { NEW_DAY } from '../shared/days'
+import { fillRewardCell } from '../shared/reward-cell'
+import { poll, rewardsClosed, withWaiting } from '../shared/waits'
+import { openWindow } from '../shared/window-activity'
+import { type Claim, NewFirstRechargeModule as offer } from './new-first-recharge-module'
+import { NewFirstRechargeRewardMainComp } from './new-first-recharge-reward-main-comp'
+import { firstRechargeSettings as settings } from './settings'
+import { DAYS } from './standing'
+
+/** What the pack gives comes by way of the lobby: it is looked for so often, every so many milliseconds. */
+const ARRIVAL = [50, 200] as const
+const NO_ITEM = '商品信息获取失败'
+
+const toast = (text: string) => AppEmbedModule.instance.showToast(text)
+
+/** Sells the pack, and hands its days out. */
+export class NewFirstRechargeMainComp extends ActivityWindow {
+  static readonly PACKS = activityPacks('actNewFirstRecharge')
+  static readonly MAIN_PACK = 'actNewFirstRecharge'
+
+  private readonly ui = this.parts({
+    txt_discount_tip: UiText,
+    txt_time: UiText,
+    btn_buy: UiButton,
+    btn_buy_normal: UiButton,
+    btn_claim: UiButton,
+    item_1: UiComponent,
+    item_2: UiComponent,
+    item_3: UiComponent,
+  })
+  private isBusy = false
+  private wasDiscounted = false
+
+  protected override registEvents(): void {
+    const { btn_buy, btn_buy_normal, btn_claim } = this.ui
+    for (const button of [btn_buy, btn_buy_normal]) button.onClick(() => this.alone(() => this.buy()))
+    btn_claim.onClick(() => this.alone(() => this.claim()))
+    for (const news of [AppEvent.MallDynDataReady, EVT.UpdateUserItem, NEW_DAY] as const) this.listen(news, this.fill)
+  }
+
+  protected override onUiLoad(): void {
+    offer.ensureFirstOpenTime()
+    this.fill()
+    // Looked at only once a second, the clock would skip some.
+    this.schedule(200, this.showTime)
+    const item = mallItem(offer.pack.mallId)
+    if (!item) return
+    const price = String(item.price)
+    Trace.logPopupFirstRechargeGiftDialog(price, this.fromScene, this.roomId, this.roomName)
+    if (offer.haveBuyNewFirstRecharge() && offer.currentDay > 1)
+      Trace.logPopupAfterFirstRechargeDialog(price, this.fromScene)
+  }
+
+  private fill(): void {
+    if (this.isDisposed) return
+    const { txt_discount_tip, btn_buy, btn_buy_normal, btn_claim, item_1, item_2, item_3 } = this.ui
+    const { zbPrice_normal, totalWeekCardRewardCount } = settings()
+    const { isDayOpen, claimedDays } = offer
+    const isBought = offer.haveBuyNewFirstRecharge()
+    this.wasDiscounted = offer.discountLeft !== null
+    this.setPage('state', isBought ? 'claim' : this.wasDiscounted ? 'discounted' : 'normal')
+    this.showTime()
+    txt_discount_tip.setVar('price', priceText(zbPrice_normal))
+    btn_buy.title = btn_buy_normal.title = `${priceText(offer.pack.price)}购买`
+    btn_buy.setText('note', `原价${priceText(zbPrice_normal)}`)
+
+    btn_claim.enabled = isDayOpen
+    btn_claim.title = isDayOpen ? '领取' : claimedDays < DAYS ? '明日再来' : '已领取'
+    const breath = this.getTransition('breathe')
+    if (!isDayOpen) breath?.stop()
+    else if (!breath?.playing) breath?.play()
+
+    for (const [index, panel] of [item_1, item_2, item_3].entries()) {
+      const day = index + 1
+      panel.setPage('c_today', Number(day === offer.currentDay))
+      panel.setPage('c_received', Number(day <= claimedDays))
+      if (day < DAYS) this.fillDay(panel, day, day <= claimedDays)
+    }
+    item_3.setText('txt_total', `累计可获得${formatMoney(totalWeekCardRewardCount)}金币`)
+  }
+
+  /** The first reward is the large one. */
+  private fillDay(panel: UiComponent, day: number, isReceived: boolean): void {
+    const [main, ...others] = offer.rewardsOf(day)
+    panel.icon = main?.icon ?? ''
+    panel.setText('txt_count', main ? formatMoney(main.itemNum) + main.itemName : '')
+    panel.setPage('c_cells', others.length === 1 ? 'one' : 'two')
+    for (const index of [0, 1]) {
+      const cell = panel.getChild<UiComponent>(`reward_${index + 1}`)!
+      fillRewardCell(cell, others[index])
+      cell.setPage('c_received', Number(isReceived))
+    }
+  }
+
+  private showTime(): void {
+    const left = offer.discountLeft
+    if (this.wasDiscounted === (left !== null)) this.ui.txt_time.text = formatTime2Str(left ?? 0)
+    else {
+      offer.refreshRedTip()
+      this.fill()
+    }
+  }
+
+  private async alone(work: () => Promise<void>): Promise<void> {
+    if (this.isBusy) return
+    this.isBusy = true
+    await work()
+    this.isBusy = false
+    this.fill()
+  }
+
+  private async buy(): Promise<void> {
+    const { mallId } = offer.pack
+    if (!mallId) return toast('首充商品配置异常')
+    // Without the counters nobody knows whether it has been bought before.
+    if (!mallService()?.getMallDynData(mallId)) return toast(NO_ITEM)
+    const scenes = { rechargeJumpReason: '主动发起', buyScenes: '首充' }
+    if (!(await this.buyPack({ mallId, label: '首充礼包', scenes, syncPkgFlag: true, texts: { missing: NO_ITEM } })))
+      return
+    // This offer doesn't end a chain of popups.
+    this.rewarded = false
+    offer.markPurchased()
+    this.fill()
+    this.celebrate(await withWaiting(claimFirstDay()))
+  }
+
+  private async claim(): Promise<void> {
+    const player = mySelf.UID
+    const isLoaded = await withWaiting(offer.requestSignInInfo())
+    const claim = isLoaded ? await withWaiting(offer.claimTodayReward()) : null
+    if (mySelf.UID !== player) return
+    // The last day has been claimed elsewhere, or its answer was lost: the week card waits all the same.
+    if (!claim && offer.claimedDays >= DAYS) return this.celebrate({ dayNo: DAYS, rewards: [] })
+    if (!claim) return toast(isLoaded ? '领取失败，请稍后重试' : '获取领奖信息失败')
+    Trace.logReceiveSigninReward(this.fromScene, '普通签到', claim.dayNo, String(settings().silverSignInClassId))
+    this.celebrate(claim)
+  }
+
+  private async celebrate(claim: Claim | null): Promise<void> {
+    if (!claim) return
+    offer.requestSignInInfo()
+    if (claim.rewards.length > 0) {
+      AppEmbedModule.instance.showReciveRewardsComp(claim.rewards, { fromScene: '首充购买奖励' })
+      if (claim.dayNo === DAYS) await rewardsClosed(this)
+    }
+    if (claim.dayNo === DAYS) openWindow(NewFirstRechargeRewardMainComp, { fromScene: this.fromScene, offer: this })
+  }
+}
+
+/** It goes on without the window. What it can't claim stays for the button. */
+async function claimFirstDay(): Promise<Claim | null> {
+  const buyer = mySelf.UID
+  await poll(() => offer.haveRecharge() || mySelf.UID !== buyer, ...ARRIVAL)
+  await offer.requestSignInInfo()
+  return mySelf.UID === buyer ? offer.claimTodayReward() : null
+}

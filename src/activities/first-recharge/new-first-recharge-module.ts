@@ -1,0 +1,166 @@
+import { logger } from '../../framework/core/logger'
+import { serverTime } from '../../framework/core/server-time'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { mySelf } from '../../framework/managers/my-self'
+import type { RewardRecord } from '../../framework/ui/app-embed-module'
+import { mallService } from '../../hall/common/purchase'
+import { mvc } from '../../net/core/mvc'
+import { createRedTip } from '../../shell/common/red-tip'
+import { UIEvents } from '../../shell/common/ui-events'
+import { CumulativeSignin, SignRewardState } from '../shared/cumulative-signin'
+import { serverDate } from '../shared/days'
+import { firstRechargeSettings as settings } from './settings'
+import { DAYS, discountLeft, type Facts, type Standing, standingOf } from './standing'
+
+export const FIRST_RECHARGE = 'NewFirstRecharge'
+
+/** What the device keeps for each player. */
+interface Stored {
+  /** Seconds of the server's clock. */
+  FirstOpenTime: number
+  HaveBuy: true
+  AllClaimed: true
+  AllClaimedDate: string
+}
+
+const storage = () => ServiceCenter.instance.getService('DataStorageService')
+const stored = <Key extends keyof Stored>(key: Key) => storage()?.get<Stored[Key]>(`${FIRST_RECHARGE}.${key}`)
+
+/** None of them is ever changed. */
+function keep<Key extends keyof Stored>(key: Key, value: Stored[Key]): void {
+  if (!stored(key)) storage()?.set(`${FIRST_RECHARGE}.${key}`, value, undefined, 0, true)
+}
+
+const isSoldOut = (mallId: number): boolean => mallService()?.getMallDynData(mallId)?.purchasableTimes === 0
+
+export interface Claim {
+  dayNo: number
+  rewards: RewardRecord[]
+}
+
+/** A pack that is sold once and pays out on three days, by way of a sign-in. */
+class FirstRecharge {
+  readonly redTip = createRedTip()
+  private signin: CumulativeSignin | null = null
+  /** What the hall was told last. */
+  private hadEntry: boolean | null = null
+
+  preload(): void {
+    const { isMissing, silverSignInClassId } = settings()
+    if (isMissing) logger.warn('[NewFirstRecharge] 配置 newFirstRecharge 未加载')
+    // A payment often costs the line: the claim that follows it goes on after the new login.
+    if (!this.signin?.isCurrent) this.signin = silverSignInClassId ? new CumulativeSignin(silverSignInClassId) : null
+    this.hadEntry = null
+    this.redTip.clear()
+    this.requestSignInInfo()
+  }
+
+  get standing(): Standing {
+    const { signin } = this
+    return standingOf({
+      boughtEarlierOffer: settings().oldMallIds.some(isSoldOut),
+      bought: this.haveBuyNewFirstRecharge(),
+      isDiscounted: this.discountLeft !== null,
+      mayClaim: this.haveRecharge(),
+      completed: this.completed,
+      signin: signin && {
+        isSignedToday: signin.isSignedToday,
+        hasClaimable: signin.rewards.some((reward) => reward.cumulativeRewarded === SignRewardState.claimable),
+      },
+    })
+  }
+
+  /** Brings the hall's button and its badge up to date. */
+  refresh(): void {
+    const { hasEntry } = this.standing
+    this.refreshRedTip()
+    if (hasEntry === this.hadEntry) return
+    this.hadEntry = hasEntry
+    mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, FIRST_RECHARGE)
+  }
+
+  refreshRedTip(): void {
+    if (this.standing.hasBadge) this.redTip.showRedPoint()
+    else this.redTip.clear()
+  }
+
+  ensureFirstOpenTime(): void {
+    keep('FirstOpenTime', serverTime)
+  }
+
+  /** Seconds; null when the discount is over. */
+  get discountLeft(): number | null {
+    return discountLeft(Number(stored('FirstOpenTime')) || 0, settings().cdTime, serverTime)
+  }
+
+  /** What is on sale now, with the price that is shown. */
+  get pack(): { mallId: number; price: number } {
+    const { discountMallId, normalMallId, zbPrice, zbPrice_normal } = settings()
+    return this.discountLeft === null
+      ? { mallId: normalMallId, price: zbPrice_normal }
+      : { mallId: discountMallId, price: zbPrice }
+  }
+
+  /** On another device, too. */
+  haveBuyNewFirstRecharge(): boolean {
+    const { discountMallId, normalMallId } = settings()
+    const isSold = isSoldOut(discountMallId) || isSoldOut(normalMallId)
+    if (isSold) keep('HaveBuy', true)
+    return isSold || !!stored('HaveBuy')
+  }
+
+  markPurchased(): void {
+    keep('HaveBuy', true)
+    this.refresh()
+  }
+
+  /** Whether the days may be claimed. */
+  haveRecharge(): boolean {
+    return mySelf.UID > 0 && (mySelf.getItem(settings().qualificatItemId)?.timeExpired ?? 0) > serverTime
+  }
+
+  get claimedDays(): number {
+    return Math.max(this.signin?.total ?? 0, stored('AllClaimed') ? DAYS : 0)
+  }
+
+  get currentDay(): number {
+    return Math.min(this.signin?.day ?? 1, DAYS)
+  }
+
+  get isDayOpen(): boolean {
+    return this.claimedDays < DAYS && !this.signin?.isSignedToday
+  }
+
+  rewardsOf(day: number): RewardRecord[] {
+    return this.signin?.rewardOf(day)?.rewards ?? []
+  }
+
+  async requestSignInInfo(): Promise<boolean> {
+    const isLoaded = (await this.signin?.load()) ?? false
+    if (isLoaded) this.noteProgress()
+    return isLoaded
+  }
+
+  /** Null when nothing was claimed. The server gives the rewards with the sign-in. */
+  async claimTodayReward(): Promise<Claim | null> {
+    const dayNo = this.currentDay
+    if (!this.isDayOpen || !(await this.signin?.sign())) return null
+    this.noteProgress()
+    return { dayNo, rewards: this.rewardsOf(dayNo) }
+  }
+
+  private get completed(): Facts['completed'] {
+    if (this.claimedDays < DAYS) return 'not'
+    return stored('AllClaimedDate') === serverDate() ? 'today' : 'earlier'
+  }
+
+  private noteProgress(): void {
+    if (this.claimedDays >= DAYS) {
+      keep('AllClaimed', true)
+      if (this.signin?.isSignedToday) keep('AllClaimedDate', serverDate())
+    }
+    this.refresh()
+  }
+}
+
+export const NewFirstRechargeModule = new FirstRecharge()

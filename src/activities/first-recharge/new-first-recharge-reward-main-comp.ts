@@ -1,0 +1,69 @@
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { UiButton } from '../../platform/ui/button'
+import { UiObject } from '../../platform/ui/object'
+import { ActivityWindow, activityPacks } from '../shared/activity-window'
+import { poll, withWaiting } from '../shared/waits'
+import { openWindow } from '../shared/window-activity'
+import { NewFirstRechargeWeekCardMainComp, whyNoCard } from './week-card-main-comp'
+import { NewFirstRechargeWeekCardModule as weekCard } from './week-card-module'
+
+const CARD_READY_MAX_RETRY = 8
+const CARD_READY_INTERVAL_MS = 600
+
+/** Shows the week card that the last day has given, and leads from the window of the offer to the card's own. */
+export class NewFirstRechargeRewardMainComp extends ActivityWindow<{ offer?: ActivityWindow }> {
+  static readonly PACKS = activityPacks('actNewFirstRecharge')
+  static readonly MAIN_PACK = 'actNewFirstRecharge'
+  static override readonly MAIN_NAME = 'MainRewardComp'
+
+  private readonly ui = this.parts({ btn_reward: UiButton, img_tips: UiObject })
+
+  protected override registEvents(): void {
+    this.ui.btn_reward.onClick(() => this.goOn())
+  }
+
+  protected override async onUiLoad(): Promise<void> {
+    let isAnswered = false
+    const hasArrived = async () => {
+      if (this.isDisposed) return true
+      isAnswered = await weekCard.requestMonthCardList(true)
+      return weekCard.card !== null
+    }
+    await withWaiting(poll(hasArrived, CARD_READY_MAX_RETRY, CARD_READY_INTERVAL_MS))
+    if (this.isDisposed) return
+    if (!weekCard.card) {
+      AppEmbedModule.instance.showToast(whyNoCard(isAnswered))
+      return this.closeWin()
+    }
+    const { btn_reward, img_tips } = this.ui
+    btn_reward.visible = true
+    btn_reward.enabled = img_tips.visible = !weekCard.card.isClaimed
+  }
+
+  protected override onUiAttached(): void {
+    this.showOffer(false)
+  }
+
+  protected override onDispose(): void {
+    this.showOffer(true)
+  }
+
+  private showOffer(isShown: boolean): void {
+    const { offer } = this.createData
+    if (offer?.isAlive) offer.visible = isShown
+  }
+
+  /** Without a close button, this is the way out when its own button leads nowhere. */
+  protected override onMaskClick(): void {
+    if (!this.ui.btn_reward.enabled) this.closeWin()
+  }
+
+  /** A chain of popups that has shown the offer goes on when the card's window closes. */
+  private goOn(): void {
+    const { offer } = this.createData
+    const popupKey = offer?.isAlive ? offer.createData.popupKey : undefined
+    this.closeWin()
+    offer?.closeSilently()
+    openWindow(NewFirstRechargeWeekCardMainComp, { fromScene: this.fromScene, popupKey })
+  }
+}

@@ -1,0 +1,51 @@
+/** The pack pays out on so many days. */
+export const DAYS = 3
+
+export interface Facts {
+  boughtEarlierOffer: boolean
+  bought: boolean
+  isDiscounted: boolean
+  /** The item that comes with the pack is there and hasn't expired. */
+  mayClaim: boolean
+  /** When the last of the days was claimed. */
+  completed: 'not' | 'today' | 'earlier'
+  /** Null while there is no sign-in to ask. */
+  signin: { isSignedToday: boolean; hasClaimable: boolean } | null
+}
+
+export type Stage = 'closed' | 'discounted' | 'normal' | 'claiming' | 'completed' | 'over'
+
+export interface Standing {
+  stage: Stage
+  hasEntry: boolean
+  popsUp: boolean
+  hasBadge: boolean
+}
+
+function stageOf({ boughtEarlierOffer, bought, isDiscounted, mayClaim, completed }: Facts): Stage {
+  if (boughtEarlierOffer) return 'closed'
+  if (!bought) return isDiscounted ? 'discounted' : 'normal'
+  if (!mayClaim || completed === 'earlier') return 'over'
+  return completed === 'today' ? 'completed' : 'claiming'
+}
+
+/** Where a player stands with the offer, and how it shows itself to him. */
+export function standingOf(facts: Facts): Standing {
+  const { bought, signin } = facts
+  const stage = stageOf(facts)
+  const hasEntry = stage !== 'closed' && stage !== 'over'
+  const isDue = stage === 'claiming' && !signin?.isSignedToday
+  return {
+    stage,
+    hasEntry,
+    popsUp: hasEntry && (!bought || (signin !== null && (isDue || signin.hasClaimable))),
+    hasBadge: stage === 'discounted' || isDue,
+  }
+}
+
+/** Seconds that the discount still holds; null when it is over. It begins with the first look at it. */
+export function discountLeft(firstOpenTime: number, minutes: number, now: number): number | null {
+  if (firstOpenTime === 0) return minutes * 60
+  const left = minutes * 60 - (now - firstOpenTime)
+  return minutes > 0 && left >= 0 ? left : null
+}

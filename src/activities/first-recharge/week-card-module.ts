@@ -1,0 +1,52 @@
+import { ask } from '../../framework/core/ask'
+import { logger } from '../../framework/core/logger'
+import { serverTime } from '../../framework/core/server-time'
+import { mySelf } from '../../framework/managers/my-self'
+import type { RewardRecord } from '../../framework/ui/app-embed-module'
+import { getMonthCardAward, getUserMonthCards } from '../../sdk/http/endpoints'
+import { dailyRewardsOf } from '../shared/daily-rewards'
+import { firstRechargeSettings } from './settings'
+import { type WeekCard, type WeekCardRecord, weekCardOf } from './week-card'
+
+/** The month card that the first recharge gives on its last day. */
+class WeekCards {
+  /** The server's last answer. */
+  private told: { record?: WeekCardRecord; at: number; player: number } | null = null
+
+  get card(): WeekCard | null {
+    const { told } = this
+    return told?.record && told.player === mySelf.UID ? weekCardOf(told.record, told.at, serverTime) : null
+  }
+
+  /** Whether the server has told, now or earlier, which card the player holds. */
+  async requestMonthCardList(force = false): Promise<boolean> {
+    const player = mySelf.UID
+    if (!force && this.told?.player === player) return true
+    try {
+      const records = await ask<WeekCardRecord[] | null>(getUserMonthCards)
+      if (mySelf.UID !== player) return false
+      const { weekCardId } = firstRechargeSettings()
+      this.told = { record: records?.find((each) => each.month_card_id === weekCardId), at: serverTime, player }
+      return true
+    } catch (reason) {
+      logger.warn('[NewFirstRechargeWeekCard] 查询用户月卡列表失败', reason)
+      return false
+    }
+  }
+
+  /** Takes today's payment; null when that fails. */
+  async requestMonthCardReward(monthCardId: number): Promise<RewardRecord[] | null> {
+    const { told } = this
+    try {
+      const paid = await ask<Partial<WeekCardRecord> | null>((hear) => getMonthCardAward({ monthCardId }, hear))
+      if (told?.record && told.player === mySelf.UID)
+        this.told = { ...told, record: { ...told.record, ...paid, today_receive_flag: true }, at: serverTime }
+      return dailyRewardsOf(paid)
+    } catch (reason) {
+      logger.warn('[NewFirstRechargeWeekCard] 领取月卡奖励失败', reason)
+      return null
+    }
+  }
+}
+
+export const NewFirstRechargeWeekCardModule = new WeekCards()

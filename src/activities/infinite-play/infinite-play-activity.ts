@@ -1,0 +1,34 @@
+import { logger } from '../../framework/core/logger'
+import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
+import { entryOf } from '../shared/entry'
+import { WindowActivity } from '../shared/window-activity'
+import { InfinitePlayMainComp } from './infinite-play-main-comp'
+import { InfinitePlayModule } from './infinite-play-module'
+import { InfinitePlayReplenishComp } from './infinite-play-replenish-comp'
+
+export const InfinitePlayEntry = entryOf('InfinitePlay', '无限畅玩', 'ui://activities/infinitePlay_btn')
+
+/** After a lost hand it tells of the top-up; elsewhere it offers a pass to who has none. */
+export class InfinitePlayActivity extends WindowActivity {
+  protected readonly Window = InfinitePlayMainComp
+  protected override readonly Entry = InfinitePlayEntry
+
+  override preload(): void {
+    logger.info('[App-InfinitePlay] 预加载')
+  }
+
+  setServerReplenishInfo({ replenishCount }: { replenishCount: number }): boolean {
+    InfinitePlayModule.replenishCount = replenishCount
+    return true
+  }
+
+  override checkPopUp(scene: PopupScene): boolean {
+    return scene === 'playLose' ? InfinitePlayModule.replenishCount > 0 : !InfinitePlayModule.hasPass()
+  }
+
+  override triggerPopup(scene: PopupScene, params?: PopupParams): boolean {
+    if (scene !== 'playLose') return super.triggerPopup(scene, params)
+    this.open(InfinitePlayReplenishComp, {})
+    return true
+  }
+}

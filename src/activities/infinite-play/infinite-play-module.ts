@@ -1,0 +1,81 @@
+import { serverTime } from '../../framework/core/server-time'
+import { configMgr } from '../../framework/managers/config-mgr'
+import { mySelf } from '../../framework/managers/my-self'
+import type { RewardRecord } from '../../framework/ui/app-embed-module'
+import { mallService } from '../../hall/common/purchase'
+import { gDef } from '../../net/defs/g-def'
+import { theObjectMgr } from '../../net/lobby/model/object-mgr'
+import { ItemCountType } from '../../net/lobby/model/prototypes'
+import { type Pack, packOf } from '../shared/packs'
+
+interface GiftInfo {
+  mallId: number
+  /** The pass. */
+  itemId: number
+  type: string
+  /** Seconds. */
+  effectiveTime: number
+  originPrice: number
+  desc: string
+  /** The mall item whose first reward is what the pass tops up. */
+  supplement: { id: number }
+}
+
+interface Config {
+  ruleContent?: string
+  giftContent?: GiftInfo[]
+}
+
+export interface PassPack extends Pack {
+  giftInfo: GiftInfo
+  /** Seconds that the player's pass still lasts. */
+  leftTime: number
+  replenishCount: number
+  /** How often it is sold to a player in all, 0 for no end, and how often still. */
+  limit: number
+  timesLeft: number
+}
+
+const config = () => configMgr.getConfig<Config>('infinitePlay.infinitePlayContent') ?? {}
+
+const leftTimeOf = ({ itemId }: GiftInfo) => Math.max(0, (mySelf.getItem(itemId)?.timeExpired ?? 0) - serverTime)
+
+const isCounted = ({ itemType, itemId }: RewardRecord) =>
+  itemType !== gDef.GiveItemType.GIVE_ITEM_TYPE_ITEM ||
+  theObjectMgr.findItemPrototype(itemId)?.countType === ItemCountType.COUNT
+
+function passPackOf(giftInfo: GiftInfo): PassPack | null {
+  const pack = packOf(giftInfo.mallId)
+  if (!pack) return null
+  return {
+    ...pack,
+    giftInfo,
+    rewards: pack.rewards.filter((reward) => reward.itemId !== giftInfo.itemId && isCounted(reward)),
+    leftTime: leftTimeOf(giftInfo),
+    replenishCount: packOf(giftInfo.supplement.id)?.rewards[0]?.itemNum ?? 0,
+    limit: pack.item.purchaseTotalLimitTimes ?? 0,
+    timesLeft: mallService()?.getMallDynData(pack.id)?.purchasableTotalTimes ?? 0,
+  }
+}
+
+/** The last top-up that a table has told of, and whose it was. Its notice doesn't use it up. */
+let topUp = { uid: 0, coins: 0 }
+
+export const InfinitePlayModule = {
+  getRuleContent: (): string => config().ruleContent ?? '',
+
+  /** A pack that is used up is listed for as long as its pass lasts. */
+  getMallInfo: (): PassPack[] =>
+    (config().giftContent ?? [])
+      .flatMap((gift) => passPackOf(gift) ?? [])
+      .filter(({ limit, timesLeft, leftTime }) => !limit || timesLeft > 0 || leftTime > 0),
+
+  hasPass: (): boolean => (config().giftContent ?? []).some((gift) => leftTimeOf(gift) > 0),
+
+  get replenishCount(): number {
+    return topUp.uid === mySelf.UID ? topUp.coins : 0
+  },
+  set replenishCount(coins: number) {
+    topUp = { uid: mySelf.UID, coins }
+  },
+}

@@ -1,0 +1,102 @@
+import { logger } from '../../framework/core/logger'
+import { MONTH_CARDS_CHANGED } from '../../framework/managers/month-card-mgr'
+import { getActivity } from '../../framework/services/activity-service'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { inYuan } from '../../hall/common/price-text'
+import { UiButton } from '../../platform/ui/button'
+import { UiComponent } from '../../platform/ui/component'
+import { UIEvents } from '../../shell/common/ui-events'
+import { Trace } from '../../shell/report/trace'
+import { ActivityWindow } from '../shared/activity-window'
+import { withWaiting } from '../shared/waits'
+import type { Card } from './cards'
+import { isClaimable, isHeld, MonthCardModule } from './month-card-module'
+
+/** What the analytics call a press on any card. */
+export const BUY_SCENE = '超值月卡'
+
+/** Four cards. Those with a reward that waits are claimed by themselves, each when the last one's has been seen. */
+export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
+  protected abstract readonly cards: Kind[]
+  /** What the analytics call this window, and that of its rewards. */
+  protected abstract readonly scenes: { page: string; rewards: string }
+  /** The activity of the other generation. */
+  protected abstract readonly other: string
+
+  protected readonly ui = this.parts({
+    btn_new_card: UiButton,
+    item_1: UiComponent,
+    item_2: UiComponent,
+    item_3: UiComponent,
+    item_4: UiComponent,
+  })
+  private isClaiming = false
+
+  protected abstract fillCard(slot: UiComponent, card: Kind): void
+  protected abstract press(card: Kind): void
+  protected abstract failureText(reason: unknown): string
+
+  protected override registEvents(): void {
+    this.ui.btn_new_card.onClick(() => this.openOther())
+    for (const [index, card] of this.offered.entries())
+      this.slots[index]?.getChild('btn_buy')?.onClick(() => this.press(card))
+    this.listen(MONTH_CARDS_CHANGED, this.fill)
+    this.listen(UIEvents.RECEIVE_REWARD_BTN_CLICK, this.afterRewards)
+  }
+
+  protected override async onUiLoad(): Promise<void> {
+    if (this.cards.length === 0) logger.warn(`[MonthCard] Config of ${this.scenes.page} not found!`)
+    this.fill()
+    const prices = this.offered.map(({ price }) => inYuan(price)).join('_')
+    Trace.logPopupSuperMonthlycardDialog(this.fromScene, this.scenes.page, prices)
+    // A card may have come, or been claimed elsewhere, since the login.
+    await withWaiting(MonthCardModule.requestMonthCardList())
+    this.claimNext()
+  }
+
+  protected fill(): void {
+    for (const [index, slot] of this.slots.entries()) {
+      const card = this.cards[index]
+      slot.visible = !!card
+      if (!card) continue
+      slot.setPage('c_held', Number(isHeld(card)))
+      this.fillCard(slot, card)
+    }
+  }
+
+  protected afterRewards(): void {
+    this.claimNext()
+  }
+
+  protected claimNext(): void {
+    const card = this.cards.find(isClaimable)
+    if (card) this.claim(card)
+  }
+
+  protected async claim(card: Kind): Promise<void> {
+    if (this.isClaiming || this.isDisposed) return
+    this.isClaiming = true
+    const rewards = await withWaiting(MonthCardModule.requestMonthCardReward(card)).catch((reason: unknown) => {
+      logger.warn('[MonthCard] 领取月卡奖励失败', reason)
+      if (this.isAlive) AppEmbedModule.instance.showToast(this.failureText(reason))
+    })
+    this.isClaiming = false
+    if (!rewards || this.isDisposed) return
+    if (rewards.length > 0) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: this.scenes.rewards })
+    else this.claimNext()
+  }
+
+  protected openOther(): void {
+    this.closeWin()
+    getActivity(this.other)?.show()
+  }
+
+  private get slots(): UiComponent[] {
+    const { item_1, item_2, item_3, item_4 } = this.ui
+    return [item_1, item_2, item_3, item_4]
+  }
+
+  private get offered(): Kind[] {
+    return this.cards.slice(0, this.slots.length)
+  }
+}

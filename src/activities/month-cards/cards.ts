@@ -1,0 +1,70 @@
+import { configMgr } from '../../framework/managers/config-mgr'
+import { MallPriceType } from '../../framework/services/mall-prototype'
+import type { RewardRecord } from '../../framework/ui/app-embed-module'
+import { mallItem } from '../../hall/common/purchase'
+import { gDef } from '../../net/defs/g-def'
+import { AppConfigMgr } from '../../shell/common/app-config-mgr'
+import { MallUtils } from '../../shell/common/mall-utils'
+import { createReward } from '../../shell/common/rewards'
+
+const COINS = gDef.GiveItemType.GIVE_ITEM_TYPE_HB
+
+/** What the two generations of cards have in common. */
+export interface Card {
+  monthCardId: number
+  mallId: number
+  name: string
+  /** In premium coin. */
+  price: number
+}
+
+export interface NewCard extends Card {
+  /** The coins that come with the purchase. */
+  atOnce: RewardRecord
+  daily: RewardRecord[]
+}
+
+/** No longer sold. Pictures are paths inside the UI packages. */
+export interface OldCard extends Card {
+  /** Its style, 1 to 4. */
+  id: number
+  day: number
+  rewards?: { count: number; img: string }[]
+  dailyRewards?: { name: string; img: string }[]
+}
+
+interface NewCardRow {
+  cardId: number
+  mallId: number
+  desc?: string
+  zbPrice: number
+  mallAwardId?: number
+  dailyAwardId?: number
+}
+
+const sum = (rewards: RewardRecord[]): number => rewards.reduce((all, { itemNum }) => all + itemNum, 0)
+
+const awarded = (awardId?: number): RewardRecord[] =>
+  ((awardId && AppConfigMgr.instance.getRewardsById(awardId)?.content) || []).map((row) => ({
+    ...createReward(row.item_type, row.item_id, row.item_num ?? 0),
+    ...(row.pop_icon && { icon: `ui://rewards/${row.pop_icon}` }),
+    itemName: row.item_name,
+  }))
+
+/** A card without an award of its own takes price and coins from the mall. */
+function newCard({ cardId, mallId, desc, zbPrice, mallAwardId, dailyAwardId }: NewCardRow): NewCard {
+  const item = mallAwardId ? null : mallItem(mallId)
+  const coins = item ? MallUtils.parseMallRewards(item).filter((each) => each.itemType === COINS) : awarded(mallAwardId)
+  return {
+    monthCardId: cardId,
+    mallId,
+    name: (desc || '超值月卡').replace('APP-', ''),
+    price: item?.getPrice(MallPriceType.ZB)[0] ?? zbPrice,
+    atOnce: createReward(COINS, 0, sum(coins)),
+    daily: awarded(dailyAwardId),
+  }
+}
+
+export const newCards = (): NewCard[] => (configMgr.getConfig<NewCardRow[]>('monthCard') ?? []).map(newCard)
+
+export const oldCards = (): OldCard[] => configMgr.getConfig<OldCard[]>('limitTimeAristocrat') ?? []

@@ -1,0 +1,19 @@
+import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
+import { WindowActivity } from '../shared/window-activity'
+import { NewUserSupplementMainComp } from './new-user-supplement-main-comp'
+import { NewUserSupplementModule } from './new-user-supplement-module'
+import { NewUserSupplementRegistComp } from './new-user-supplement-regist-comp'
+
+/** Shown, it welcomes a new player; as a popup it gives him coins for a room that he can't afford. */
+export class NewUserSupplementActivity extends WindowActivity {
+  protected readonly Window = NewUserSupplementRegistComp
+
+  override checkPopUp(_scene: PopupScene, { minScore = 60000 }: PopupParams = {}): boolean {
+    return NewUserSupplementModule.isPopupActive(minScore)
+  }
+
+  override triggerPopup(_scene: PopupScene, { fromScene, roomId }: PopupParams = {}): boolean {
+    this.open(NewUserSupplementMainComp, { fromScene, roomId })
+    return true
+  }
+}

@@ -1,0 +1,61 @@
+import { mySelf } from '../../framework/managers/my-self'
+import { MallPriceType } from '../../framework/services/mall-prototype'
+import { logic } from '../../framework/states/logic'
+import { buyMallItem, CLAIM_TEXTS } from '../../hall/common/purchase'
+import { UiButton } from '../../platform/ui/button'
+import { Trace } from '../../shell/report/trace'
+import { UrlJumper } from '../../shell/start/url-jumper'
+import { ActivityWindow, activityPacks } from '../shared/activity-window'
+import { countSeconds } from '../shared/count-seconds'
+import { packOf } from '../shared/packs'
+import { poll } from '../shared/waits'
+import { NewUserSupplementModule } from './new-user-supplement-module'
+
+/** Claims a supplement as it opens, and sends the player into a game with it. */
+export class NewUserSupplementMainComp extends ActivityWindow {
+  static readonly PACKS = activityPacks('actNewUserSupplement')
+  static readonly MAIN_PACK = 'actNewUserSupplement'
+  static readonly TIME = 6
+
+  private readonly ui = this.parts({ btn_ok: UiButton })
+  private claiming = Promise.resolve()
+
+  protected override onUiLoad(): void {
+    const { fromScene, roomId, roomName } = this
+    const { itemId, mallId } = NewUserSupplementModule.getSupplementInfo()
+    const { btn_ok } = this.ui
+    this.setText('card.txt_note', `还可补充${mySelf.getItemNum(itemId) - 1}次`)
+    this.setText('card.count', `${packOf(mallId)?.coins ?? 0}金币`)
+    this.claiming = this.claim(mallId)
+
+    const show = (left: number) => btn_ok.setText('title', `确定(${left}s)`)
+    countSeconds(this, NewUserSupplementMainComp.TIME, show, () => this.goOn())
+    btn_ok.onClick(() => {
+      Trace.logClickNewSupplyBenefitsButton(fromScene, '新手补充福利', '收下奖励', roomId, roomName)
+      this.goOn()
+    })
+    Trace.logPopupNewGiftDialog('大厅')
+    Trace.logPopupNewSupplyBenefitsDialog(fromScene, roomId, roomName)
+  }
+
+  protected override onMaskClick(): void {}
+
+  private async claim(mallId: number): Promise<void> {
+    const scenes = { openScenes: this.fromScene, buyScenes: '新手补充银蛋' }
+    const before = mySelf.happybean
+    this.rewarded = !!(await buyMallItem({ mallId, priceType: MallPriceType.Item, scenes, texts: CLAIM_TEXTS }))
+    // The coins come by way of the lobby, which may be slower than the answer.
+    if (this.rewarded) await poll(() => mySelf.happybean > before, 20, 100)
+  }
+
+  /** Not before the coins are there: without them the room would turn him away again. */
+  private async goOn(): Promise<void> {
+    this.cancelAllSchedules()
+    this.ui.btn_ok.enabled = false
+    await this.claiming
+    if (!this.isAlive) return
+    if (logic.gameRunning) return this.closeWin()
+    this.closeSilently()
+    UrlJumper.jump('qzgame://goto_game?gameid=main&fromScene=新手补充-收下奖励')
+  }
+}

@@ -1,0 +1,44 @@
+import { configMgr } from '../../framework/managers/config-mgr'
+import { mySelf } from '../../framework/managers/my-self'
+import { timesLeft } from '../../hall/common/purchase'
+import { AppConfigMgr } from '../../shell/common/app-config-mgr'
+import { Utils } from '../../shell/common/utils'
+
+interface Supplement {
+  /** The coins that it gives. */
+  bean: number
+  /** Each supplement costs one of these. */
+  itemId: number
+  mallId: number
+}
+
+export interface RegistReward {
+  popIcon: string
+  giftType: number
+  popName: string
+  /** Of hands; 0 for what isn't counted so. */
+  count: number
+}
+
+export const NewUserSupplementModule = {
+  getSupplementInfo: (): Supplement =>
+    configMgr.getConfig<Supplement>('noviceGlobal.noviceSupplement') ?? { bean: 0, itemId: 0, mallId: 0 },
+
+  isPopupActive(minScore: number): boolean {
+    const { bean, itemId, mallId } = NewUserSupplementModule.getSupplementInfo()
+    return bean >= minScore && timesLeft(mallId) > 0 && mySelf.getItemNum(itemId) > 0
+  },
+
+  /** A channel may have gifts of its own. */
+  getRegistRewards(): RegistReward[] {
+    const ids = configMgr.getConfig<Record<string, number>>('global.spmAwardId') ?? {}
+    const channel = Object.keys(ids).find((key) => key.toLowerCase() === Utils.getChannel()) ?? 'default'
+    const gifts = AppConfigMgr.instance.getRewardsById(ids[channel] ?? 0)?.content ?? []
+    return gifts.map(({ item_type, item_id, item_name, item_num = 0, pop_icon }) => ({
+      popIcon: pop_icon ? `ui://rewards/${pop_icon}` : Utils.getRewardIconImg(item_type, item_id),
+      giftType: item_type,
+      popName: item_name,
+      count: item_num,
+    }))
+  },
+}

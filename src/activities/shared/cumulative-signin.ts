@@ -1,0 +1,98 @@
+import { M_ERR_NONE } from '../../framework/core/define'
+import { logger } from '../../framework/core/logger'
+import { mySelf } from '../../framework/managers/my-self'
+import { SigninModel, type SigninReward, SignTriggerType } from '../../framework/services/signin-model'
+
+/** What the server says of a reward. */
+export const SignRewardState = { claimable: 1, claimed: 2 } as const
+
+/**
+ * One player's sign-in in which the nth visit earns the nth reward. No call rejects; a failed one changes nothing, and
+ * all of them fail once another player has logged in.
+ */
+export class CumulativeSignin {
+  private readonly player = mySelf.UID
+  private model: SigninModel | null = null
+  private loading: Promise<boolean> | null = null
+  private isSigning = false
+
+  constructor(readonly classId: number) {}
+
+  /** Whether it belongs to the player who is there now. */
+  get isCurrent(): boolean {
+    return this.player === mySelf.UID
+  }
+
+  get total(): number {
+    return this.model?.getTotalSigninDay() ?? 0
+  }
+
+  get isSignedToday(): boolean {
+    return this.model?.isTodaySignined() ?? false
+  }
+
+  /** The day that today's sign-in reaches or has reached, from 1 on. */
+  get day(): number {
+    return this.total + (this.isSignedToday ? 0 : 1)
+  }
+
+  /** By day; there as soon as `load` has been called. */
+  get rewards(): SigninReward[] {
+    return this.model?.getSignRewards() ?? []
+  }
+
+  rewardOf(day: number): SigninReward | null {
+    return this.model?.getSigninReward(day) ?? null
+  }
+
+  /** Asks the server anew; who asks meanwhile shares the answer. */
+  load(): Promise<boolean> {
+    this.loading ??= this.ask().finally(() => {
+      this.loading = null
+    })
+    return this.loading
+  }
+
+  /** Signs in for today. */
+  async sign(): Promise<boolean> {
+    if (this.isSigning || this.isSignedToday) return false
+    this.isSigning = true
+    const isSigned = await this.change('签到', (model) => model.requestDoSignin())
+    this.isSigning = false
+    return isSigned
+  }
+
+  /** For a reward that doesn't come with its sign-in. */
+  claim({ rewardId, dayIndex, triggerParam1 }: SigninReward): Promise<boolean> {
+    return this.change('领取', (model) => model.requestSignReward(rewardId, dayIndex ?? triggerParam1))
+  }
+
+  private async ask(): Promise<boolean> {
+    // A model that has been asked before answers from its cache.
+    const fresh = new SigninModel(this.classId, { mainTriggerType: SignTriggerType.ADD_UP_SIGN_IN })
+    this.model ??= fresh
+    if (!(await this.succeeds('查询', () => fresh.requestSignInfo()))) return false
+    // An answer from before the last sign-in doesn't take that back.
+    if (fresh.getTotalSigninDay() >= this.total || fresh.isNewPeriod()) this.model = fresh
+    return true
+  }
+
+  private async change(what: string, request: (model: SigninModel) => Promise<{ code: number }>): Promise<boolean> {
+    const { model } = this
+    if (!model || !(await this.succeeds(what, () => request(model)))) return false
+    this.model = model
+    return true
+  }
+
+  private async succeeds(what: string, request: () => Promise<{ code: number }>): Promise<boolean> {
+    if (!this.isCurrent) return false
+    try {
+      const { code } = await request()
+      if (code !== M_ERR_NONE) logger.warn(`[App-Signin] ${what}失败`, this.classId, code)
+      return code === M_ERR_NONE && this.isCurrent
+    } catch (error) {
+      logger.warn(`[App-Signin] ${what}出错`, this.classId, error)
+      return false
+    }
+  }
+}

@@ -1,0 +1,40 @@
+import { formatMoney } from '../../framework/core/texts'
+import { priceText } from '../../hall/common/price-text'
+import type { UiButton } from '../../platform/ui/button'
+import type { UiComponent } from '../../platform/ui/component'
+import type { Pack } from './packs'
+
+function fillBuyButton(button: UiButton, title: string, isBought: boolean): void {
+  button.title = isBought ? '已购买' : title
+  button.enabled = !isBought
+}
+
+interface PackCard extends Pick<Pack, 'coins' | 'price' | 'isSoldOut'> {
+  /** In percent. */
+  rate: number
+  /** What the coins would cost otherwise, in premium coin. */
+  worth: number
+}
+
+/** For a `packCard` of the activities' packages. */
+export function fillPackCard(card: UiComponent, { coins, price, isSoldOut, rate, worth }: PackCard): void {
+  card.setPage('buyState', Number(isSoldOut))
+  card.setText('txt_rate', `超值${rate}%`)
+  card.setText('txt_count', `${formatMoney(coins)}金币`)
+  card.setText('txt_price', `价值${priceText(worth)}`)
+  fillBuyButton(card.getChild<UiButton>('btn_buy')!, priceText(price), isSoldOut)
+}
+
+/** For a window made by `singlePackOffer`. */
+export function fillSinglePack(
+  window: UiComponent,
+  pack: Pack | null | undefined,
+  buy: (mallId: number) => void,
+): void {
+  window.setPage('buyState', pack ? Number(pack.isSoldOut) : 'none')
+  if (!pack) return
+  const button = window.getChild<UiButton>('btn_buy')!
+  window.setText('card.text_getnum', formatMoney(pack.coins))
+  fillBuyButton(button, `${priceText(pack.price)}购买`, pack.isSoldOut)
+  button.setClick(() => buy(pack.id))
+}

@@ -1,0 +1,11 @@
+import { formatMoney } from '../../framework/core/texts'
+import type { RewardRecord } from '../../framework/ui/app-embed-module'
+import type { UiObject } from '../../platform/ui/object'
+
+/** For a `cell` of the kit, with its own names of children. Without a reward it is hidden. */
+export function fillRewardCell(cell: UiObject, reward: RewardRecord | undefined): void {
+  cell.visible = !!reward
+  if (!reward) return
+  cell.icon = reward.icon
+  cell.text = `x${formatMoney(reward.itemNum)}`
+}

@@ -1,0 +1,70 @@
+import { logger } from '../../framework/core/logger'
+import type { ActivityShowData } from '../../framework/services/activity-service'
+import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import type { FuiComp, ScreenClass } from '../../framework/ui/fui-comp'
+import { BaseActivity } from '../../hall/common/base-activity'
+import type { BaseEntry } from '../../hall/common/base-entry'
+import { type ActivityWindow, reportClose, type WindowData } from './activity-window'
+
+export type WindowClass<Window extends ActivityWindow = ActivityWindow> = ScreenClass<Window> &
+  Pick<typeof FuiComp, 'mountToRoot' | 'createAsync'>
+
+/** Opens it over everything, one of a kind. When that fails the player is told, and the chain of popups goes on. */
+export async function openWindow<Window extends ActivityWindow>(
+  type: WindowClass<Window>,
+  data: Window['createData'],
+): Promise<Window | null> {
+  try {
+    return (await (type as WindowClass).mountToRoot(false, { isModal: true, onlyOne: true, ...data })) as Window
+  } catch (error) {
+    logger.error(`[App-Activity] 挂载 ${type.MAIN_PACK} 失败`, error)
+    AppEmbedModule.instance.showToast('加载失败，请稍后重试')
+    reportClose(data.popupKey)
+    return null
+  }
+}
+
+/** An activity that is one window: opened by its entry, by a link or as a popup, or shown as a page. */
+export abstract class WindowActivity extends BaseActivity {
+  protected abstract readonly Window: WindowClass
+  protected readonly Entry: (new () => BaseEntry) | null = null
+  /** Whether the activity centre may show the window as a page. */
+  protected readonly hasPage: boolean = false
+  private opened: ActivityWindow | null = null
+
+  override createEntry(): BaseEntry | null {
+    this.refreshRedTip()
+    return this.Entry && new this.Entry()
+  }
+
+  /** The badge is about to be shown. */
+  protected refreshRedTip(): void {}
+
+  override show({ fromScene, roomId }: ActivityShowData = {}): void {
+    this.open(this.Window, { fromScene, roomId })
+  }
+
+  /** For an activity with more than one window, or with more to tell it. */
+  protected async open<Window extends ActivityWindow>(
+    type: WindowClass<Window>,
+    data: Window['createData'],
+  ): Promise<Window | null> {
+    const window = await openWindow(type, { popupKey: this.popUpName() || this.name, ...data })
+    this.opened = window
+    return window
+  }
+
+  override close(): void {
+    this.opened?.closeWin()
+  }
+
+  override triggerPopup(_scene: PopupScene, { fromScene, roomId }: PopupParams = {}): boolean {
+    this.show({ fromScene, roomId })
+    return true
+  }
+
+  override async createActivityComp({ fromScene, roomId }: ActivityShowData): Promise<ActivityWindow | null> {
+    return this.hasPage ? this.Window.createAsync({ fromScene, roomId, isPage: true } satisfies WindowData) : null
+  }
+}

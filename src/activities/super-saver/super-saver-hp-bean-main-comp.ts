@@ -1,0 +1,34 @@
+import { UiText } from '../../platform/ui/text'
+import { Trace } from '../../shell/report/trace'
+import { ActivityWindow, activityPacks } from '../shared/activity-window'
+import { fillSinglePack } from '../shared/pack-card'
+import { packOf, valueRate } from '../shared/packs'
+import { SuperSaverHpBeanModule } from './super-saver-hp-bean-module'
+
+export class SuperSaverHpBeanMainComp extends ActivityWindow {
+  static readonly PACKS = activityPacks('actSuperSaverHpBean')
+  static readonly MAIN_PACK = 'actSuperSaverHpBean'
+
+  private readonly ui = this.parts({ txt_discount: UiText })
+  /** It stays the same while the window is open. */
+  private readonly chosen = SuperSaverHpBeanModule.getSuperSaverHpBean()
+
+  protected override onUiLoad(): void {
+    this.fill()
+  }
+
+  private fill(): void {
+    const { chosen } = this
+    const pack = chosen && packOf(chosen.id)
+    fillSinglePack(this, pack, (mallId) => this.buy(mallId))
+    if (!pack) return
+    this.ui.txt_discount.text = `超值${Math.round(valueRate(pack))}%`
+    Trace.logPopupOnsaleGwealthGiftDialog(chosen.name, this.fromScene, this.roomId, this.roomName)
+  }
+
+  private async buy(mallId: number): Promise<void> {
+    if (!(await this.buyPack({ mallId, syncPkgFlag: true, label: '特价银蛋', rewardScene: '特价银蛋' }))) return
+    if (!this.createData.isPage) this.closeWin()
+    else if (this.isAlive) this.fill()
+  }
+}

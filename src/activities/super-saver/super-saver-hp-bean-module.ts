@@ -1,0 +1,25 @@
+import { configMgr } from '../../framework/managers/config-mgr'
+import { labelValue, MAX_PAY_LABEL, type Pack, packOf } from '../shared/packs'
+import { rungFor } from './ladder'
+
+interface Config {
+  mode: number
+  giftContent: { id: number; name: string }[]
+}
+
+export interface SaverPack extends Pack {
+  /** What the analytics call it. */
+  name: string
+}
+
+export const SuperSaverHpBeanModule = {
+  getSuperSaverHpBean(): SaverPack | undefined {
+    const config = configMgr.getConfig<Config>('superSaverHpBean.superSaverContent')
+    if (!config) return undefined
+    const ladder = config.giftContent.flatMap(({ id, name }) => {
+      const pack = packOf(id)
+      return pack ? { ...pack, name, limit: pack.item.purchaseLimitTimes ?? 0 } : []
+    })
+    return rungFor(ladder, labelValue(MAX_PAY_LABEL) ?? 0, config.mode)
+  },
+}

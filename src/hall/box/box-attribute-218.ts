@@ -1,0 +1,40 @@
+import { ServiceCenter } from '../../framework/core/service-center'
+import type { UiComponent } from '../../platform/ui/component'
+import { type BoxPages, type BoxSelections, selectionsOf } from './box-options'
+
+const LOCALKEY = 'GameBox_local_218'
+
+const CONTROLLERS: Record<keyof BoxPages, string> = {
+  selectMode: 'mode',
+  selectRound: 'round',
+  selectUpLvl: 'upLvl',
+  selectTipNum: 'tipNum',
+  selectTuoguan: 'tuoguan',
+}
+const ROWS = Object.keys(CONTROLLERS) as (keyof BoxPages)[]
+
+const store = () => ServiceCenter.instance.getService('DataStorageService')
+
+/** The rows in which the owner of a private room chooses its rules. */
+export class BoxAttribute218 {
+  constructor(private readonly panel: UiComponent) {}
+
+  readSelections(): BoxSelections {
+    return selectionsOf(this.pages())
+  }
+
+  /** Keeps the choices for the player's next room. */
+  setLocalization(): void {
+    store()?.set(LOCALKEY, this.pages())
+  }
+
+  getLocalization(): void {
+    const saved = store()?.get<BoxPages>(LOCALKEY)
+    if (saved) for (const row of ROWS) this.panel.setPage(CONTROLLERS[row], saved[row])
+  }
+
+  private pages(): BoxPages {
+    const pages = ROWS.map((row) => [row, this.panel.getController(CONTROLLERS[row])?.selectedIndex ?? 0])
+    return Object.fromEntries(pages)
+  }
+}

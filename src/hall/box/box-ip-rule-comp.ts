@@ -1,0 +1,27 @@
+import type { UiButton } from '../../platform/ui/button'
+import type { UiComponent } from '../../platform/ui/component'
+
+/** The ticks under a private room's rules. They aren't kept. */
+export class BoxIpRuleComp {
+  constructor(private readonly panel: UiComponent) {
+    const tips = panel.getController('showTips')
+    panel.getChild('btn_Tips')?.onClick(() => tips?.select(1 - tips.selectedIndex))
+  }
+
+  /** What the server passes on to everybody at the table. */
+  get option(): string {
+    return `RealTimeVoice=${this.tick('btn_Speech')},OpenLiPai=${this.tick('btn_Lipai')}`
+  }
+
+  get playWithJinGong(): string {
+    return `playWithJinGong=${this.tick('btn_jinggong')}`
+  }
+
+  get enableIpReport(): boolean {
+    return this.tick('btn_Ip') === 1
+  }
+
+  private tick(name: string): 0 | 1 {
+    return this.panel.getChild<UiButton>(name)?.selected ? 1 : 0
+  }
+}

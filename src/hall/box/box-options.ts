@@ -1,0 +1,64 @@
+/** The page that is chosen in each row of the sheet. The device keeps it under these names. */
+export interface BoxPages {
+  selectMode: number
+  selectRound: number
+  selectUpLvl: number
+  selectTipNum: number
+  selectTuoguan: number
+}
+
+/** What those pages mean to the game's server. */
+export interface BoxSelections {
+  /** As the game numbers its modes, which isn't how the lobby numbers its play methods. */
+  mode: number
+  isClassic: boolean
+  /** The level to pass in the classic mode, else the number of hands. */
+  round: number
+  /** Levels that a double win brings. */
+  upLvl: number
+  /** From how many cards on a hand's count is shown. */
+  tipNum: number
+  /** Seconds after which the table plays for who doesn't; 0 for never. */
+  tuoguan: number
+}
+
+export const MODE_NAMES = ['经典模式', '团团转', '火拼', '连打', '不洗牌']
+
+const CLASSIC = 0
+const ALL_CARDS = 27
+
+const modeMap = [CLASSIC, 4, 1]
+const roundMapClassic = [6, 10, 14]
+const roundMapOther = [8, 10, 12]
+const upLvlMap = [3, 4]
+const tipNumMap = [ALL_CARDS, 10, 7]
+const tuoguanMap = [0, 15, 30, 60]
+
+export function selectionsOf(pages: BoxPages): BoxSelections {
+  const mode = modeMap[pages.selectMode]!
+  const isClassic = mode === CLASSIC
+  return {
+    mode,
+    isClassic,
+    round: (isClassic ? roundMapClassic : roundMapOther)[pages.selectRound]!,
+    upLvl: upLvlMap[pages.selectUpLvl]!,
+    tipNum: tipNumMap[pages.selectTipNum]!,
+    tuoguan: tuoguanMap[pages.selectTuoguan]!,
+  }
+}
+
+/** The rules as the server reads them. */
+export function optionText({ mode, isClassic, round, upLvl, tipNum, tuoguan }: BoxSelections, extra: string): string {
+  const length = isClassic ? `cycleDissmissBox=${round},promotionLevel=${upLvl}` : 'cycleDissmissBox=0'
+  return `GameMode=${mode},${length},showCardsCount=${tipNum},tuoGuanTime=${tuoguan},${extra}`
+}
+
+/** The rules as the analytics read them. */
+export function configDetail({ mode, isClassic, round, tipNum, tuoguan }: BoxSelections) {
+  return Object.entries({
+    玩法: MODE_NAMES[mode] ?? String(mode),
+    场数: isClassic ? `过${round}` : `${round}局`,
+    报牌: tipNum === ALL_CARDS ? '实时展示' : `报牌${tipNum}张`,
+    托管: tuoguan === 0 ? '无托管' : `${tuoguan}秒`,
+  }).map(([game_rule_name, game_rule_value]) => ({ game_rule_name, game_rule_value }))
+}

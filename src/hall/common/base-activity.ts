@@ -1,0 +1,57 @@
+import {
+  type Activity,
+  type ActivityShowData,
+  ActivityTipType,
+  type BaseActivityData,
+} from '../../framework/services/activity-service'
+import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
+import { mvc } from '../../net/core/mvc'
+import type { UiComponent } from '../../platform/ui/component'
+import type { RedTip, RedTipType } from '../../shell/common/red-tip'
+import type { BaseEntry } from './base-entry'
+
+/** An activity that is active, has no entry, shows nothing and never pops up. `Activity` says what each call is for. */
+export class BaseActivity implements Activity {
+  /** It belongs to the activity's module and outlives a login, as the buttons that show it do. */
+  protected readonly redTip: RedTip | null = null
+
+  constructor(readonly name: string) {}
+
+  preload(_uid: number): void {}
+  isActive(): boolean {
+    return true
+  }
+  createEntry(): BaseEntry | null {
+    return null
+  }
+  show(_data?: ActivityShowData): void {}
+  close(): void {}
+  getBaseActivityData(): BaseActivityData | null {
+    return null
+  }
+  async createActivityComp(_data: ActivityShowData): Promise<UiComponent | null> {
+    return null
+  }
+
+  checkPopUp(_scene: PopupScene, _params?: PopupParams): boolean {
+    return false
+  }
+  triggerPopup(_scene: PopupScene, _params?: PopupParams): boolean {
+    throw new Error('Method not implemented.')
+  }
+  popUpName(): string {
+    return ''
+  }
+
+  getRedTip(): RedTip | null {
+    return this.redTip
+  }
+  showTipInfo(show: (type: ActivityTipType | RedTipType, text: string) => void): void {
+    const tip = this.redTip?.get()
+    show(tip?.type ?? ActivityTipType.None, tip?.text ?? '')
+  }
+
+  dispose(): void {
+    mvc.offAll(this)
+  }
+}

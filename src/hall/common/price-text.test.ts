@@ -1,0 +1,13 @@
+import { expect, test, vi } from 'vitest'
+import { TOVI } from '../../sdk/core/service'
+import { priceText } from './price-text'
+
+test.each([
+  ['Vivo', 35, '3.5元'],
+  ['release', 60, '6元'],
+  ['HONOR', 35, '35Z币'],
+  ['xiaomi', 60, '60Z币'],
+])('on the channel %s a price of %i reads %s', (channel, zb, text) => {
+  vi.spyOn(TOVI.Service.instance(), 'channel').mockReturnValue(channel)
+  expect(priceText(zb)).toBe(text)
+})

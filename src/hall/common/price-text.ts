@@ -1,0 +1,13 @@
+import { Utils } from '../../shell/common/utils'
+
+/** Their stores allow prices in the app's own coin only. */
+const COIN_CHANNELS = ['xiaomi', 'honor']
+const ZB_FOR_YUAN = 10
+
+export const showsCoinPrices = (channel = Utils.getChannel()): boolean => COIN_CHANNELS.includes(channel)
+
+export const inYuan = (zb: number): number => zb / ZB_FOR_YUAN
+
+/** An amount of premium coin as the player's channel names it: "3.5元" or "35Z币". */
+export const priceText = (zb: number, channel?: string): string =>
+  showsCoinPrices(channel) ? `${zb}Z币` : `${inYuan(zb)}元`

@@ -1,0 +1,7 @@
+import type { PackSpec } from '../../framework/ui/fui-package-manager'
+
+/** The packages that the icons of rewards and items lie in. */
+export const REWARD_PACKS: readonly PackSpec[] = ['common', 'rewards', 'items'].map((name) => ({
+  bundle: 'hall',
+  path: `fui/${name}`,
+}))

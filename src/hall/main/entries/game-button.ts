@@ -1,0 +1,49 @@
+import { logger } from '../../../framework/core/logger'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { mvc } from '../../../net/core/mvc'
+import type { UiComponent } from '../../../platform/ui/component'
+import type { UiProgress } from '../../../platform/ui/progress'
+import { type BundleUpdate, UIEvents } from '../../../shell/common/ui-events'
+import { AppManager } from '../../../shell/start/app-manager'
+import { GameTreeHelper } from '../../rooms/game-tree-helper'
+import { GameDef, MAIN_GAME_ID } from './game-def'
+import type { EntryConfig } from './game-entry-config'
+
+// What the hall's entries and the list of more games share.
+
+/** Gives a button the picture and the name of a game. */
+export function showGame(button: UiComponent, gameId: number): void {
+  button.icon = GameDef.getEntryIconUrl(gameId, GameDef.getEntrySizeByHeight(button.height))
+  button.title = GameDef.getGameName(gameId) ?? `游戏${gameId}`
+}
+
+/** Shows on a game's button how far its update has come, for as long as the owner lives. */
+export function followUpdates(owner: UiComponent, buttonOf: (gameId: number) => UiComponent | null): void {
+  const show = ({ gameId = 0 }: BundleUpdate, visible: boolean, share = 0) => {
+    const bar = buttonOf(gameId)?.getChild<UiProgress>('progress_update')
+    if (!bar) return
+    bar.visible = visible
+    bar.value = 100 * share
+  }
+  mvc.on(UIEvents.HOTUPDATE_START, (update) => show(update, true), owner)
+  mvc.on(UIEvents.HOTUPDATE_PROGRESS, (update) => show(update, true, update.progress), owner)
+  mvc.on(UIEvents.HOTUPDATE_END, (update) => show(update, false), owner)
+}
+
+/** Opens a game's rooms once it is up to date, unless the player has left the page of his wish meanwhile. */
+export function openRoomList(
+  page: UiComponent,
+  tag: string,
+  { gameId = MAIN_GAME_ID, playMethod, playMethods }: Omit<EntryConfig, 'actionType'>,
+): void {
+  const roomNode = GameTreeHelper.getGameTreeNode(gameId)
+  if (!roomNode) {
+    logger.warn(`[${tag}] 未找到对应的游戏树节点，gameId: `, gameId, playMethod)
+    AppEmbedModule.instance.showToast('该游戏暂未开放，敬请期待')
+    return
+  }
+  AppManager.instance.checkGame(gameId, ({ success }) => {
+    if (success && !page.isDisposed && page.visible)
+      mvc.send(UIEvents.SHOW_ROOM_MAIN, { gameId, roomNode, playMethod, playMethods })
+  })
+}

@@ -1,0 +1,98 @@
+import { logger } from '../../../framework/core/logger'
+import { configMgr } from '../../../framework/managers/config-mgr'
+import { getActivity } from '../../../framework/services/activity-service'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { mvc } from '../../../net/core/mvc'
+import { UiComponent } from '../../../platform/ui/component'
+import { createObject } from '../../../platform/ui/factory'
+import type { UiSkeleton } from '../../../platform/ui/skeleton'
+import { UIEvents } from '../../../shell/common/ui-events'
+import { Trace } from '../../../shell/report/trace'
+import { showGame } from './game-button'
+import { MAIN_GAME_ID } from './game-def'
+import { ENTRY_BTN_ID, EntryActionType, type EntryConfig, entryListId, GameEntryConfig } from './game-entry-config'
+
+const fromScene = '大厅首页'
+
+/** Holds one of the layouts of big buttons, and knows what each of them does. */
+export abstract class GameEntryCompBase extends FuiComp {
+  private layout: UiComponent | null = null
+  private listId = 0
+  /** In the layout's order. */
+  private readonly buttons = new Map<number, UiComponent>()
+
+  protected abstract enterRoomList(config: EntryConfig): void
+
+  protected resolveEntryListId(): number {
+    return entryListId(configMgr.appSwitch)
+  }
+
+  /** Builds the layout only when the switches ask for another one. */
+  initEntries(): void {
+    const id = this.resolveEntryListId()
+    if (id === this.listId) return
+    this.layout?.dispose()
+    this.buttons.clear()
+    this.layout = this.addChild(createObject('hallBase', `EntryList${id}Comp`))
+    this.listId = id
+    this.layout.setSize(this.width, this.height)
+    this.layout.addRelation(this, 'width', 'height')
+    for (const child of this.layout.children) {
+      const number = /^btn_game_(\d+)$/.exec(child.name)?.[1]
+      if (number && child instanceof UiComponent) this.bindButton(Number(number), child)
+    }
+  }
+
+  isEntryListReady(): boolean {
+    return this.layout !== null
+  }
+
+  getCurrentEntryList(): UiComponent | null {
+    return this.layout
+  }
+
+  findButtonByBtnId(id: number): UiComponent | null {
+    return this.buttons.get(id) ?? null
+  }
+
+  findButtonByGameId(gameId: number): UiComponent | null {
+    return [...this.buttons].find(([id]) => GameEntryConfig.getEntryConfig(id)?.gameId === gameId)?.[1] ?? null
+  }
+
+  private bindButton(id: number, button: UiComponent): void {
+    this.buttons.set(id, button)
+    button.onClick(() => this.dispatch(id))
+    const { spineRes, spineAni = '', gameId = 0 } = GameEntryConfig.getEntryConfig(id) ?? {}
+    const animation = button.getChild<UiSkeleton>('loader_spine')
+    if (animation && spineRes) {
+      animation.url = `ui://hallBase/${spineRes}`
+      animation.play(spineAni, true)
+    }
+    if (id === ENTRY_BTN_ID.RECOMMEND) showGame(button, gameId)
+  }
+
+  private dispatch(id: number): void {
+    const config = GameEntryConfig.getEntryConfig(id)
+    if (!config) {
+      logger.warn(`[GameEntryCompBase] 未找到业务编号 ${id} 的配置`)
+      return
+    }
+    const { actionType, traceName = `按钮${id}`, gameId = MAIN_GAME_ID, activityName = '' } = config
+    Trace.logClickHallButton('大厅', traceName)
+    const actions: Record<EntryActionType, () => void> = {
+      [EntryActionType.ROOM_LIST]: () => this.enterRoomList(config),
+      [EntryActionType.MORE_GAMES]: () => mvc.send(UIEvents.SHOW_MORE_GAME),
+      [EntryActionType.GAME_BOX]: () => mvc.send(UIEvents.SHOW_GAME_BOX, { gameId, fromScene }),
+      [EntryActionType.TEAM]: () => mvc.send(UIEvents.SHOW_TEAM),
+      [EntryActionType.ACTIVITY]: () => openActivity(activityName),
+      [EntryActionType.CONTEST]: () => logger.warn('[GameEntryCompBase] 未知的入口动作类型: ', actionType, id),
+    }
+    actions[actionType]()
+  }
+}
+
+function openActivity(name: string): void {
+  const activity = getActivity(name)
+  if (activity?.isActive()) activity.show({ fromScene })
+  else logger.warn('[GameEntryCompBase] 活动未找到或未激活: ', name)
+}

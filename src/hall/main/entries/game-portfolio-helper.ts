@@ -1,0 +1,24 @@
+import { configMgr } from '../../../framework/managers/config-mgr'
+import { mySelf } from '../../../framework/managers/my-self'
+
+interface PortfolioGame {
+  gameId: number
+  sort: number
+  /** The provinces whose players it is recommended to. */
+  provinceReco?: number[]
+}
+
+const portfolio = () => configMgr.getConfig<{ defaultReco?: number; gameList?: PortfolioGame[] }>('gamePortfolio')
+
+/** The other games that the app offers. */
+export const GamePortfolioHelper = {
+  getGameList: (): PortfolioGame[] => [...(portfolio()?.gameList ?? [])].sort((a, b) => a.sort - b.sort),
+
+  getDefaultReco: (): number => portfolio()?.defaultReco ?? 0,
+
+  getRecommendGameId(): number {
+    const province = mySelf.tag.PT_USER_REGISTER_PROVINCE_I
+    const local = this.getGameList().find(({ provinceReco }) => provinceReco?.some((each) => each === province))
+    return local?.gameId ?? this.getDefaultReco()
+  },
+}

@@ -1,0 +1,14 @@
+import { followUpdates, openRoomList } from './game-button'
+import { GameEntryCompBase } from './game-entry-comp-base'
+import type { EntryConfig } from './game-entry-config'
+
+/** The cards in the middle of the hall. */
+export class HallGameEntryComp extends GameEntryCompBase {
+  protected override registEvents(): void {
+    followUpdates(this, (gameId) => this.findButtonByGameId(gameId))
+  }
+
+  protected enterRoomList(config: EntryConfig): void {
+    openRoomList(this, 'HallGameEntryComp', config)
+  }
+}

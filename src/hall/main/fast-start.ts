@@ -1,0 +1,42 @@
+import type { GameTreeNode } from '../../net/lobby/model/game-tree'
+import { theObjectMgr } from '../../net/lobby/model/object-mgr'
+import { EnterAction, EnterScene, makeEnterType, Trace } from '../../shell/report/trace'
+import { GameTreeHelper } from '../rooms/game-tree-helper'
+import { getRawRoomInfo } from '../rooms/node-props'
+import { QueryRoomErrorCode, roomMgr } from '../rooms/room-mgr'
+import { passesWildCardGate } from '../rooms/wild-card-gate'
+import { MAIN_GAME_ID } from './entries/game-def'
+
+const BUTTON = '快速开始'
+
+/** The room that the first page names under its gold button. */
+export const suggestedRoom = async (): Promise<GameTreeNode | null> =>
+  roomMgr.calculateFastStartRoom(theObjectMgr.getGameTreeRoot(), MAIN_GAME_ID, {
+    ignoreCurrency: true,
+    ignoreNewer: true,
+    ignorePopulation: true,
+  })
+
+export async function fastStartFromHall(): Promise<void> {
+  Trace.logClickHallButton(EnterScene.Hall, BUTTON)
+  await start(theObjectMgr.getGameTreeRoot(), MAIN_GAME_ID, EnterScene.Hall, { ignoreCurrency: false })
+}
+
+/** From the node that the room list has named last. */
+export async function fastStartFromRooms(node: GameTreeNode | null): Promise<void> {
+  Trace.logClickSecRoomButton(EnterScene.SecondRoom, BUTTON)
+  if (!passesWildCardGate('二级大厅快速开始', node)) return
+  const room = node && getRawRoomInfo(node)
+  if (room) await start(node, room.getGameId(), EnterScene.SecondRoom)
+  else await roomMgr.fastStartFallback(originOf(EnterScene.SecondRoom))
+}
+
+const originOf = (scene: EnterScene) => `${scene}点击${BUTTON}`
+
+async function start(node: GameTreeNode | null, gameId: number, scene: EnterScene, options = {}): Promise<void> {
+  const fromScene = originOf(scene)
+  const gameName = GameTreeHelper.getGameTreeNode(gameId)?.getName() ?? ''
+  Trace.logEnterGame(makeEnterType(scene, EnterAction.QuickStart), gameId, gameName)
+  const answer = await roomMgr.queryFastStartGame(node, null, gameId, options, { fromScene })
+  if (answer === QueryRoomErrorCode.QUERY_PASS_GAME_NOROOM) await roomMgr.fastStartFallback(fromScene)
+}

@@ -1,0 +1,97 @@
+import { logger } from '../../framework/core/logger'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { mySelf } from '../../framework/managers/my-self'
+import { plazaCtrl } from '../../framework/session/plaza-ctrl'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
+import { mvc } from '../../net/core/mvc'
+import { clock } from '../../platform/base/clock'
+import { BRIDGE_EVENT_PLATFORM_ON_SHOW } from '../../sdk/core/bridge-events'
+import { TOVI } from '../../sdk/core/service'
+import { ShareDataMgr } from '../../shell/common/share-data-mgr'
+import { ZScene } from '../../shell/common/z-scene'
+import { UrlJumper } from '../../shell/start/url-jumper'
+import { HallMainComp } from './hall-main-comp'
+import { popupOccasion } from './popup-occasion'
+
+/** Seconds for which the player sees the hall before anything lies over it. */
+const FIRST_LOOK = 0.2
+
+/** Puts the hall up, and decides what greets the player there. */
+export class HallScene extends ZScene {
+  protected readonly Main: typeof HallMainComp = HallMainComp
+  private main: HallMainComp | null = null
+
+  override async start(): Promise<void> {
+    try {
+      const main = await this.mountMain()
+      if (!main || !this.isValid) return main?.dispose()
+      this.main = main
+      mvc.on(BRIDGE_EVENT_PLATFORM_ON_SHOW, this.checkInvitation, this)
+      this.scheduleOnce(() => this.checkFirstEntry(), FIRST_LOOK)
+    } catch (error) {
+      logger.error('HallScene: 挂载 HallMainComp 失败', error)
+      if (this.isValid)
+        AppEmbedModule.instance.showAlert('大厅加载失败，请重试', { buttonMod: 1 }, () => this.isValid && this.start())
+    }
+  }
+
+  override onDestroy(): void {
+    ShareDataMgr.instance.hallExitTime = clock.now()
+    mvc.offAll(this)
+    this.main?.dispose()
+  }
+
+  /** A hall that was left while its packages came isn't built: it would bring its music to the table. */
+  private async mountMain(): Promise<HallMainComp | null> {
+    const packs = await FuiPackageManager.ensurePackages(this.Main.PACKS)
+    try {
+      return this.isValid ? await this.Main.mountToRoot(true) : null
+    } finally {
+      FuiPackageManager.releasePackages(packs)
+    }
+  }
+
+  /** For a hall with a guide: whether that takes the place of the invitation and the popups. */
+  protected trySendPlazaGuide(): boolean {
+    return false
+  }
+
+  protected checkFirstEntry(): void {
+    const shared = ShareDataMgr.instance
+    logger.info('[HallScene] 是否首次登录:', mySelf.firstLogin ? '是' : '否')
+    if (mySelf.firstLogin && !shared.bShowFirstLoginRewards) {
+      shared.bShowFirstLoginRewards = true
+      UrlJumper.jump('qzgame://goto_register?')
+    } else if (!this.trySendPlazaGuide() && !this.checkInvitation()) this.checkPopUp()
+  }
+
+  /** Whether the player is being asked. */
+  private checkInvitation(): boolean {
+    const boxId = TOVI.Service.instance().takeLaunchQuery('boxId') ?? ''
+    if (!/^\d{1,9}$/.test(boxId)) return false
+    logger.info('[HallScene] 检测到启动参数 boxId:', boxId)
+    AppEmbedModule.instance.showAlert(
+      `检测到好友房链接，包厢号：${boxId}，是否加入？`,
+      { buttonMod: 2 },
+      (_, agreed) => {
+        if (!this.isValid) return
+        if (!agreed) return this.checkPopUp()
+        logger.info('[HallScene] 用户确认加入包厢:', boxId)
+        plazaCtrl.joinBox(Number(boxId))
+      },
+    )
+    return true
+  }
+
+  checkPopUp(): void {
+    const shared = ShareDataMgr.instance
+    const occasion = popupOccasion(shared.lastLeftPlazaReason, clock.now() - shared.hallExitTime)
+    shared.lastLeftPlazaReason = ''
+    if (!occasion) return
+    const { scene, fromScene } = occasion
+    ServiceCenter.instance
+      .getService('PopupService')
+      ?.startPopup(scene, { roomMode: 11, minScore: 60000, fromScene, roomId: 0 })
+  }
+}

@@ -1,0 +1,114 @@
+import { AppConstant } from '../../framework/core/define'
+import { substrWith } from '../../framework/core/helpers'
+import { logger } from '../../framework/core/logger'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { formatDate } from '../../framework/core/texts'
+import { mySelf } from '../../framework/managers/my-self'
+import { MallPriceType } from '../../framework/services/mall-prototype'
+import type { PurchaseResult } from '../../framework/services/mall-types'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { GameDefine } from '../../net/defs/game-define'
+import type { GameTreeNode } from '../../net/lobby/model/game-tree'
+import { clock } from '../../platform/base/clock'
+import { AppConfigMgr } from '../../shell/common/app-config-mgr'
+import { MallUtils } from '../../shell/common/mall-utils'
+import { GameTreeHelper } from './game-tree-helper'
+import { getRawRoomInfo } from './node-props'
+import { combinedCurrency, currencyOfType, eggsToSpend } from './purse'
+
+/** What the player wants for the rest of the day when he is short of coins and has gold eggs. */
+export enum AutoWealthToHpbeanType {
+  AskDisturb = 0,
+  AutoTransfer = 1,
+  Supplement = 2,
+}
+
+interface Remembered {
+  rememberDate: string
+  autoWealthToHpbeanType: AutoWealthToHpbeanType
+}
+
+type Answer = (goOn: boolean) => void
+
+const CHOICE_KEY = 'AutoWealthToHpbean'
+const SCENES = { openScenes: '大厅', rechargeJumpReason: 'Z币不足', buyScenes: '金蛋转银蛋' }
+/** The lobby tells the new balance a moment after the mall has answered. */
+const BALANCE_DELAY = 1000
+
+const today = () => formatDate(new Date(clock.now()), 'yyyy-m-d')
+const store = () => ServiceCenter.instance.getService('DataStorageService')
+
+function choiceOfToday(): AutoWealthToHpbeanType {
+  const kept = store()?.get<Remembered>(CHOICE_KEY)
+  return kept?.rememberDate === today() ? kept.autoWealthToHpbeanType : AutoWealthToHpbeanType.AskDisturb
+}
+
+function remember(autoWealthToHpbeanType: AutoWealthToHpbeanType): void {
+  store()?.set(CHOICE_KEY, { rememberDate: today(), autoWealthToHpbeanType } satisfies Remembered)
+}
+
+/** Offers the exchange, or makes it for who doesn't want to be asked. A purchase that fails ends without an answer. */
+function exchange(eggs: number, minimum: number, answer: Answer): void {
+  const app = AppEmbedModule.instance
+  const mall = ServiceCenter.instance.getService('MallService')
+  const mallId = AppConfigMgr.instance.getGlobalConfig<{ exchangeToSilverMallId?: number }>()?.exchangeToSilverMallId
+  if (!mall || !mallId) {
+    answer(false)
+    return
+  }
+
+  const buy = async () => {
+    const buyer = mySelf.UID
+    app.showWaiting()
+    const request = { mallId, exchangeCount: eggs, priceType: MallPriceType.Wealth, price: 1, syncPkgFlag: true }
+    const result = await mall.purchase(request, {}, SCENES).catch((error): PurchaseResult => {
+      logger.error('[GameClientLibUtils] 金蛋购买金币失败:', error)
+      return { success: false, isRecharge: false }
+    })
+    if (result.success) await new Promise<void>((resolve) => clock.setTimeout(resolve, BALANCE_DELAY))
+    // Before the answer, since the way into the room shows an overlay of its own.
+    app.hideWaiting()
+    if (mySelf.UID !== buyer) return
+    if (!result.success) return MallUtils.toastPurchaseFailure(result, '购买失败')
+    app.showToast(`已为您将${eggs}金蛋购买成金币，祝您牌运旺旺`)
+    answer(mySelf.happybean >= minimum)
+  }
+
+  if (choiceOfToday() === AutoWealthToHpbeanType.AutoTransfer) {
+    buy()
+    return
+  }
+  const question = `您携带金币不足！是否用【${eggs}】金蛋快捷购买【${eggs * AppConstant.WEALTH_HPBEAN_RATIO}】金币？`
+  app.showAlert(question, { buttonMod: 2, askDisturb: true }, (_alert, agreed, always) => {
+    const { AskDisturb, AutoTransfer, Supplement } = AutoWealthToHpbeanType
+    remember(agreed ? (always ? AutoTransfer : AskDisturb) : Supplement)
+    if (agreed) buy()
+    else answer(false)
+  })
+}
+
+/** The player's currencies as rooms count them. */
+export const GameClientLibUtils = {
+  getGameCurrencyWH: (): number => combinedCurrency(mySelf),
+  getGameCurrencyByType: (scoreType: number): number => currencyOfType(mySelf, scoreType),
+
+  /**
+   * Answers whether the way into a room may go on, after an exchange of gold eggs where that helps. Who can't be
+   * helped by one goes on too: the caller's own check stops him. The node's room counts before the two numbers.
+   */
+  autoWealthToHpbeanIfNessary(answer: Answer, node?: GameTreeNode | null, scoreType?: number, minScore?: number): void {
+    const room = getRawRoomInfo(node)
+    const type = room?.getScoreType() ?? scoreType
+    const minimum = room?.getMinScore() ?? minScore ?? 0
+    if (type !== GameDefine.ST_HAPPYBEAN || choiceOfToday() === AutoWealthToHpbeanType.Supplement) {
+      answer(currencyOfType(mySelf, type ?? GameDefine.ST_HAPPYBEAN) >= minimum)
+      return
+    }
+    const target = node && room ? GameTreeHelper.getRoomHpBeanTargetConvertNum(node, room.getGameId()) : minimum
+    const eggs = eggsToSpend(mySelf, minimum, target)
+    if (eggs > 0) exchange(eggs, minimum, answer)
+    else answer(true)
+  },
+
+  shortText: (text?: string): string => substrWith(text ?? '', 6, '.', 3),
+}

@@ -1,0 +1,130 @@
+import { define } from '../../framework/core/define'
+import { logger } from '../../framework/core/logger'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { FuiGate } from '../../framework/ui/fui-gate'
+import { FuiPackageManager, type PackSpec } from '../../framework/ui/fui-package-manager'
+import { FuiWinComp } from '../../framework/ui/fui-win-comp'
+import { UiButton } from '../../platform/ui/button'
+import { findPackage, urlExists } from '../../platform/ui/factory'
+import { UiList } from '../../platform/ui/list'
+import { UiLoader } from '../../platform/ui/loader'
+import { PictureComp } from '../../shell/overlays/picture-comp'
+import { GameTreeHelper } from './game-tree-helper'
+import { descendantsOf, isStation, PLAY_METHOD_NAMES, playMethodOf } from './node-props'
+
+const MAX_PLAY_METHOD = 99
+const MAX_RULE_IMG_SEQ = 20
+
+const upTo = (last: number) => Array.from({ length: last }, (_, index) => index + 1)
+const twoDigits = (number: number) => String(number).padStart(2, '0')
+
+/** The addresses of a play method's pages, up to the first one that is missing. */
+function pagesOf(gameId: number, method: number): string[] {
+  const pages: string[] = []
+  for (let page = 1; page <= MAX_RULE_IMG_SEQ; page++) {
+    const url = `ui://${PictureComp.pkgForGameId(gameId)}/${gameId}_${twoDigits(method)}_${twoDigits(page)}`
+    if (!urlExists(url)) break
+    pages.push(url)
+  }
+  return pages
+}
+
+function nameOf(gameId: number, method: number): string {
+  const game = GameTreeHelper.getGameTreeNode(gameId)
+  const station = game && descendantsOf(game).find((node) => isStation(node) && playMethodOf(node) === method)
+  return PLAY_METHOD_NAMES[gameId]?.[method] || station?.getName() || `玩法${method}`
+}
+
+/** The rules of a game: a tab for each play method that has pages. */
+export class GameRuleComp extends FuiWinComp {
+  static readonly PACKS = [{ bundle: 'rules', path: 'fui/gameRule' }]
+  static readonly MAIN_PACK = 'gameRule'
+  static readonly MAIN_NAME = 'Main'
+
+  private static open: GameRuleComp | null = null
+  /** Counts what was asked for, so that rules which are still loading give way to a later wish. */
+  private static wishes = 0
+
+  static async show(playMethod = 0, gameId = 0): Promise<void> {
+    const game = gameId || define.GameId
+    const name = PictureComp.pkgForGameId(game)
+    const wish = ++GameRuleComp.wishes
+    const isGated = FuiGate.acquire()
+    const held = await FuiPackageManager.ensurePackages([
+      ...GameRuleComp.PACKS,
+      { bundle: 'rules', path: `fui/${name}` },
+    ])
+    try {
+      if (wish !== GameRuleComp.wishes) return
+      if (!findPackage(name)) throw new Error(`${name} is missing`)
+      const window = GameRuleComp.open ?? (await GameRuleComp.mountToRoot(false, { isModal: true, onlyOne: true }))
+      GameRuleComp.open = window
+      window.held.push(...held.splice(0))
+      window.showRuleByMode(playMethod, game)
+    } catch (error) {
+      logger.error('[GameRuleComp] 规则加载失败', error)
+      AppEmbedModule.instance.showToast('规则加载失败，请稍后再试')
+    } finally {
+      if (isGated) FuiGate.release()
+      FuiPackageManager.releasePackages(held)
+    }
+  }
+
+  static close(): void {
+    GameRuleComp.wishes++
+    GameRuleComp.open?.closeWin()
+  }
+
+  private readonly ui = this.parts({
+    'bg.btn_close': UiButton,
+    btn_pictureRule: UiButton,
+    list_tabBtn: UiList,
+    list_rule: UiList,
+    img_more: UiLoader,
+  })
+  /** The packages with the pages, which go with the window. */
+  private readonly held: PackSpec[] = []
+
+  showRuleByMode(playMethod: number, gameId: number): void {
+    const methods = upTo(MAX_PLAY_METHOD).filter((method) => pagesOf(gameId, method).length > 0)
+    const tabs = this.ui.list_tabBtn
+    tabs.itemRenderer = (index, tab) => {
+      const method = methods[index]!
+      tab.title = nameOf(gameId, method)
+      tab.setClick(() => this.showPages(method, gameId))
+    }
+    tabs.numItems = methods.length
+    const index = Math.max(0, methods.indexOf(playMethod))
+    tabs.selectedIndex = index
+    this.showPages(methods[index] ?? 0, gameId)
+  }
+
+  protected override registEvents(): void {
+    this.ui['bg.btn_close'].onClick(this.closeWin, this)
+    this.ui.list_rule.on('scroll', this.hintAtMore, this)
+  }
+
+  protected override onDispose(): void {
+    GameRuleComp.open = null
+    FuiPackageManager.releasePackages(this.held)
+  }
+
+  private showPages(method: number, gameId: number): void {
+    const { list_rule: list, btn_pictureRule: pictures } = this.ui
+    const pages = pagesOf(gameId, method)
+    list.itemRenderer = (index, page) => {
+      page.icon = pages[index]!
+    }
+    list.numItems = pages.length
+    list.scrollToTop()
+    this.hintAtMore()
+    pictures.visible = PictureComp.hasPictureRule(gameId, method)
+    pictures.setClick(() => PictureComp.show(method, gameId))
+  }
+
+  /** A page fills the window, so nothing else tells that another follows. */
+  private hintAtMore(): void {
+    const { list_rule: list, img_more: hint } = this.ui
+    hint.visible = list.scrollY < (list.numItems - 1.5) * list.height
+  }
+}

@@ -1,0 +1,87 @@
+import { define } from '../../framework/core/define'
+import { configMgr } from '../../framework/managers/config-mgr'
+import type { GameTreeNode } from '../../net/lobby/model/game-tree'
+import { theObjectMgr } from '../../net/lobby/model/object-mgr'
+import {
+  childrenOf,
+  descendantsOf,
+  getRawRoomInfo,
+  hasPlayMethod,
+  isCategory,
+  isRoom,
+  isStation,
+  PlayMethod,
+  playMethodOf,
+  roomTypeOf,
+} from './node-props'
+import { ceilingOf } from './purse'
+
+export interface RoomRecommend {
+  name: string
+  minRequest: number
+  maxRequest: number
+  /** The coins that an exchange of gold eggs aims at. */
+  targetConvertNum?: number
+}
+
+const UIIMG_MASK = 100000
+const RELIEF_BROKEN_LINE_FALLBACK = 60000
+
+/** Reads the lobby's game tree. Where no game is named, the app's own is meant. */
+export const GameTreeHelper = {
+  getGameTreeNode: (gameId?: number): GameTreeNode | null =>
+    theObjectMgr.getGameTreeNodeByGameId(gameId || define.GameId),
+
+  /** The root of the tree that holds the game. */
+  getMainTreeNode(gameId?: number): GameTreeNode | null {
+    let top = GameTreeHelper.getGameTreeNode(gameId)
+    for (let above = top; above; above = above.getParent()) top = above
+    return top
+  },
+
+  /** The first room of a play method; the game's own node when it hasn't that method. */
+  findNodeByPlayMethod(gameId: number, playMethod: string): GameTreeNode | null {
+    const game = GameTreeHelper.getGameTreeNode(gameId)
+    const node = game && childrenOf(game).find((child) => hasPlayMethod(child, playMethod))
+    if (!node) return game
+    return isStation(node) || isCategory(node) ? (node.getChild(0) ?? node) : node
+  },
+
+  getPlayMethodByNode: playMethodOf,
+
+  getGameIconId: (id: number): number => id % 100000000,
+
+  /** The number that the pictures of a station's tab are named by. */
+  getStationTabIconId(node: GameTreeNode, gameId?: number): number {
+    const method = playMethodOf(node)
+    if (method >= 1 && method <= 99) return 100 * (gameId || define.GameId) + method
+    return GameTreeHelper.getGameIconId(node.getUiBehaveId())
+  },
+
+  /** Pairs of decimal digits; `roomId` is the style of the room's card. */
+  parseRoomBehave(behave: number) {
+    const pairAt = (place: number) => Math.floor(behave / place) % 100
+    return { roomId: pairAt(1), roomBgId: pairAt(100), flagId: pairAt(UIIMG_MASK), cornorId: pairAt(UIIMG_MASK * 100) }
+  },
+
+  getRoomRecommend(node: GameTreeNode, gameId?: number): RoomRecommend | null {
+    const games = configMgr.getConfig<Record<number, Record<string, RoomRecommend>>>('roomRecommend_hb20')
+    return games?.[gameId || define.GameId]?.[`${playMethodOf(node)}+${roomTypeOf(node)}`] ?? null
+  },
+
+  getRoomHpBeanTargetConvertNum(node: GameTreeNode, gameId?: number): number {
+    const room = getRawRoomInfo(node)
+    const recommended = GameTreeHelper.getRoomRecommend(node, gameId)?.targetConvertNum
+    return recommended || (room ? Math.min(2 * room.getMinScore(), ceilingOf(room)) : 0)
+  },
+
+  /** Who has fewer coins gets into no classic room, and may have relief. */
+  getReliefBrokenLine(): number {
+    const game = GameTreeHelper.getGameTreeNode()
+    const minimums = (game ? descendantsOf(game) : [])
+      .filter((node) => isRoom(node) && hasPlayMethod(node, PlayMethod.ClassicTamblo))
+      .map((node) => getRawRoomInfo(node)?.getMinScore() ?? 0)
+      .filter((minimum) => minimum > 0)
+    return minimums.length > 0 ? Math.min(...minimums) : RELIEF_BROKEN_LINE_FALLBACK
+  },
+}

@@ -1,0 +1,147 @@
+import { GameDefine } from '../../net/defs/game-define'
+import type { GameTreeNode } from '../../net/lobby/model/game-tree'
+import type { RoomInfo } from '../../net/lobby/model/room-info'
+import {
+  childrenOf,
+  getRawRoomInfo,
+  hasTag,
+  isFastStart,
+  isHidden,
+  isNoviceRoom,
+  isRoom,
+  isStation,
+  opensBoxes,
+  playMethodOf,
+  RoomTag,
+  roomTypeOf,
+  wholeNumber,
+} from './node-props'
+import { ceilingOf, combinedCurrency, isInRange, type Purse, reachableCurrency, roomCurrency } from './purse'
+
+/** For whom a room is chosen. */
+export interface Chooser extends Purse {
+  readonly channel: string
+  readonly isNovice: boolean
+}
+
+export interface QueryOptions {
+  /** Nothing is accepted without it. */
+  gameId?: number
+  /** The room that the player comes from: its play method and type count as the last ones. */
+  lastRoomId?: number | null
+  lastPlayMethod?: number | string
+  lastRoomType?: number | string
+  ignoreCurrency?: boolean
+  /** No room for novices is preferred, and none that is hidden shows. */
+  ignoreNewer?: boolean
+  /** Looks no deeper than the node's own children. */
+  ignoreStation?: boolean
+  /** A station is answered as it is, not by one of its rooms. */
+  ignorePopulation?: boolean
+  /** Only rooms of the last play method. */
+  limitPlayMethod?: boolean
+  scoreType?: number
+  favPlayMethod?: number | string
+  favRoomType?: number | string
+  /** The last play method counts only together with the last room type. */
+  sameRoomFirst?: boolean
+}
+
+/** A room, or a station whose rooms are entered as one, with the room that stands for it. */
+interface Candidate {
+  node: GameTreeNode
+  room: RoomInfo
+}
+
+const FULL_RATIO = 0.8
+const SCORE_TYPES: number[] = [GameDefine.ST_WEALTH, GameDefine.ST_HAPPYBEAN]
+
+const isOpen = (room: RoomInfo) => room.isOpened() && !room.isMaintaining()
+
+function candidatesUnder(parent: GameTreeNode, player: Chooser, options: QueryOptions): Candidate[] {
+  return childrenOf(parent).flatMap((node) => {
+    const isForNovice = isNoviceRoom(node) && player.isNovice && !options.ignoreNewer
+    if (isHidden(node, player.channel) && !isForNovice) return []
+    if (!isRoom(node) && !(isStation(node) && isFastStart(node)))
+      return options.ignoreStation ? [] : candidatesUnder(node, player, options)
+    const room = getRawRoomInfo(node)
+    return room ? [{ node, room }] : []
+  })
+}
+
+function accepts({ node, room }: Candidate, player: Chooser, options: QueryOptions): boolean {
+  const { gameId, scoreType = room.getScoreType(), ignoreCurrency, limitPlayMethod, lastPlayMethod } = options
+  return (
+    isOpen(room) &&
+    !opensBoxes(node) &&
+    room.getGameId() === gameId &&
+    room.getScoreType() === scoreType &&
+    SCORE_TYPES.includes(scoreType) &&
+    (!limitPlayMethod || playMethodOf(node) === wholeNumber(lastPlayMethod)) &&
+    (!!ignoreCurrency || isInRange(roomCurrency(player, room), room))
+  )
+}
+
+/** The lower, the better. Each reason outweighs all that follow it. */
+function weightOf({ node, room }: Candidate, player: Chooser, options: QueryOptions): number {
+  const [method, type] = [playMethodOf(node), roomTypeOf(node)]
+  const isMethod = (wanted?: number | string) => method > 0 && method === wholeNumber(wanted)
+  const isType = (wanted?: number | string) => type > 0 && type === wholeNumber(wanted)
+  const { lastPlayMethod = 1, lastRoomType, sameRoomFirst } = options
+  const currency = combinedCurrency(player)
+  const fits = currency > room.getMinScore() && currency < ceilingOf(room)
+  const reasons: [holds: boolean, worth: number][] = [
+    [hasTag(node, RoomTag.DARK_ROOM), 3000000],
+    [isNoviceRoom(node), 2000000],
+    [hasTag(node, RoomTag.USER_CALLBACK), 1500000],
+    [isMethod(options.favPlayMethod), 400000],
+    [isType(options.favRoomType), 200000],
+    [!!sameRoomFirst && isMethod(lastPlayMethod) && isType(lastRoomType), 40000],
+    [!sameRoomFirst && isMethod(lastPlayMethod), 20000],
+    // The highest room that he can afford, else the lowest.
+    [fits, 10000 + type],
+    [!fits, 10 - type],
+  ]
+  return reasons.reduce((weight, [holds, worth]) => (holds ? weight - worth : weight), 0)
+}
+
+/** The rooms below a node that are open to the player, the best first. */
+export function rankRooms(top: GameTreeNode, player: Chooser, options: QueryOptions): GameTreeNode[] {
+  const candidates = candidatesUnder(top, player, options)
+  const last = candidates.find(({ room }) => room.getId() === options.lastRoomId)?.node
+  const ranking = {
+    ...options,
+    lastPlayMethod: options.lastPlayMethod ?? ((last && playMethodOf(last)) || undefined),
+    lastRoomType: options.lastRoomType ?? (last && roomTypeOf(last)),
+  }
+  return candidates
+    .filter((candidate) => accepts(candidate, player, options))
+    .map((candidate) => ({ node: candidate.node, weight: weightOf(candidate, player, ranking) }))
+    .sort((a, b) => a.weight - b.weight)
+    .map(({ node }) => node)
+}
+
+/** The open rooms that are entered through a node. */
+export function openRoomsOf(node: GameTreeNode): RoomInfo[] {
+  const hasRooms = isStation(node) || (isRoom(node) && isFastStart(node))
+  return [node, ...(hasRooms ? childrenOf(node) : [])]
+    .filter(isRoom)
+    .flatMap((each) => getRawRoomInfo(each) ?? [])
+    .filter(isOpen)
+}
+
+/** Gold eggs make up for coins that are missing, but make nobody too rich. */
+export function canAfford(purse: Purse, room: RoomInfo): boolean {
+  const own = roomCurrency(purse, room)
+  return isInRange(own < room.getMinScore() ? reachableCurrency(purse, room) : own, room)
+}
+
+const isFull = (room: RoomInfo) =>
+  room.getMaxCapacity() > 0 && room.getPopulation() / room.getMaxCapacity() >= FULL_RATIO
+
+/** The liveliest room that isn't full, so that tables fill fast; when all are full, the least crowded. */
+export function chooseByPopulation(rooms: readonly RoomInfo[]): RoomInfo | undefined {
+  const free = rooms.filter((room) => !isFull(room))
+  if (free.length > 0) return free.sort((a, b) => b.getPopulation() - a.getPopulation())[0]
+  return [...rooms].sort((a, b) => a.getPopulation() - b.getPopulation())[0]
+}

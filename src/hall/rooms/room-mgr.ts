@@ -1,0 +1,233 @@
+import { AppConstant, define } from '../../framework/core/define'
+import { logger } from '../../framework/core/logger'
+import { mySelf } from '../../framework/managers/my-self'
+import { plazaCtrl } from '../../framework/session/plaza-ctrl'
+import { roomCtrl } from '../../framework/session/room-ctrl'
+import { logic } from '../../framework/states/logic'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import type { GameTreeNode } from '../../net/lobby/model/game-tree'
+import { theObjectMgr } from '../../net/lobby/model/object-mgr'
+import type { RoomInfo } from '../../net/lobby/model/room-info'
+import { TOVI } from '../../sdk/core/service'
+import { AppConfigMgr } from '../../shell/common/app-config-mgr'
+import { ClientString } from './client-string'
+import { GameClientLibUtils } from './game-client-lib-utils'
+import { GameTreeHelper } from './game-tree-helper'
+import {
+  childrenOf,
+  getRawRoomInfo,
+  isNodeChannelHide,
+  isNoviceRoom,
+  isRoom,
+  isStation,
+  parseExtendProperties,
+  playMethodOf,
+  roomModeOf,
+  roomTypeOf,
+  wholeNumber,
+} from './node-props'
+import { ceilingOf, reachableCurrency, roomCurrency } from './purse'
+import { type Chooser, canAfford, chooseByPopulation, openRoomsOf, type QueryOptions, rankRooms } from './room-choice'
+import { offerBank, offerHigherRoom, offerSupplement, tellNoRoom } from './ways-on'
+
+export enum QueryRoomErrorCode {
+  /** An entry has begun. A question about the player's coins may still stop it. */
+  QUERY_PASS_GAME_SUCCESS = 0,
+  QUERY_PASS_GAME_NOROOM = 1,
+}
+
+export interface EntryOptions {
+  fromScene?: string
+}
+
+interface NoviceConfig {
+  noviceGameCount?: number
+  /** By the parity of the player's id. */
+  noviceOpen?: { odd?: boolean; even?: boolean }
+}
+
+const { QUERY_PASS_GAME_SUCCESS: SUCCESS, QUERY_PASS_GAME_NOROOM: NOROOM } = QueryRoomErrorCode
+const CLASSIC = 1
+const ROUNDS_WITHOUT_RECORD = 99
+const LAST_KEYS = ['Room.LastGameId', 'Room.LastPlayMethod', 'Room.LastRoomType']
+
+const sdk = () => TOVI.Service.instance()
+
+/** Chooses a room for the player and enters it: every way into a game goes through here. */
+export class RoomMgr {
+  static getInstance(): RoomMgr {
+    return roomMgr
+  }
+
+  readonly getRawRoomInfo = getRawRoomInfo
+  readonly parseExtendProperties = parseExtendProperties
+  readonly isNodeChannelHide = isNodeChannelHide
+
+  private last = { gameId: 0, playMethod: 0, roomType: 0 }
+
+  getRoomNameById(roomId?: number): string {
+    return theObjectMgr.getRoom(roomId ?? 0)?.getName() ?? ''
+  }
+
+  // Choosing
+
+  /** Without a game, in the one that is open. */
+  isInNewerState(gameId?: number): boolean {
+    const { noviceGameCount, noviceOpen } = AppConfigMgr.instance.getNoviceConfig<NoviceConfig>() ?? {}
+    if (noviceGameCount === undefined) {
+      logger.warn('[RoomMgr] 新手局数配置无效，默认不处于新手状态')
+      return false
+    }
+    const rounds = mySelf.findUserGameInfo(gameId || logic.GameId)?.getPlayRounds() ?? ROUNDS_WITHOUT_RECORD
+    return rounds <= noviceGameCount && !!(mySelf.UID % 2 === 1 ? noviceOpen?.odd : noviceOpen?.even)
+  }
+
+  /** Null for a player who is no novice. */
+  getNewerRoomNode(game?: number, playMethod?: number | string): GameTreeNode | null {
+    const gameId = game || logic.GameId
+    const top = GameTreeHelper.getMainTreeNode(gameId)
+    if (!top || !this.isInNewerState(gameId)) return null
+    const options = { gameId, sameRoomFirst: true, lastPlayMethod: playMethod }
+    return rankRooms(top, this.chooser(), options).find(isNoviceRoom) ?? null
+  }
+
+  /** The room that a fast start would take, without entering it. */
+  async calculateFastStartRoom(
+    node: GameTreeNode | null,
+    gameId: number,
+    options: QueryOptions = {},
+  ): Promise<GameTreeNode | null> {
+    if (!node) return null
+    const asksClassic = !options.ignoreNewer && wholeNumber(options.lastPlayMethod) === CLASSIC
+    const forNovice = asksClassic && this.getNewerRoomNode(gameId || define.GameId, CLASSIC)
+    if (forNovice) return forNovice
+
+    await this.loadLastRoomInfo()
+    const best = this.bestRoom(node, { gameId, ignoreNewer: true, ...options })
+    if (!best || !isStation(best) || options.ignorePopulation) return best
+    const room = chooseByPopulation(openRoomsOf(best))
+    return childrenOf(best).find((child) => child.getItemPtr() === room) ?? null
+  }
+
+  // Entering
+
+  async queryFastStartGame(
+    node: GameTreeNode | null,
+    lastRoomId: number | null,
+    gameId: number,
+    given: QueryOptions = {},
+    entry?: EntryOptions,
+  ): Promise<QueryRoomErrorCode> {
+    // The room list's fast start names its recommended card, which may be a single room.
+    if (node && isRoom(node) && !node.hasChildren()) return this.queryEnterRoom(node, entry)
+    await this.loadLastRoomInfo()
+    const options = { lastRoomId, gameId, ignoreCurrency: true, ...given }
+
+    for (const top of [node, node?.getChild(0)]) {
+      if (!top?.hasChildren()) break
+      const isNovice = playMethodOf(top) === CLASSIC && !options.ignoreNewer && this.isInNewerState()
+      const forNovice = isNovice && this.getNewerRoomNode(gameId, CLASSIC)
+      if (!forNovice && isStation(top) && options.ignoreCurrency) return this.enterRoomByPopulation(top, entry)
+      const best = forNovice || this.bestRoom(top, options)
+      if (best) return this.queryEnterRoom(best, entry)
+    }
+    return NOROOM
+  }
+
+  /** For a fast start that has found no room: offers what gets the player into the nearest one. */
+  async fastStartFallback(fromScene: string, gameId = define.GameId): Promise<void> {
+    const options = { ignoreCurrency: true, ignoreNewer: false, ignorePopulation: true }
+    const node = await this.calculateFastStartRoom(theObjectMgr.getGameTreeRoot(), gameId, options)
+    const room = getRawRoomInfo(node)
+    if (mySelf.happybean > AppConstant.MAX_ROOM_SCORE) offerBank(2)
+    else
+      offerSupplement({
+        roomMode: node ? roomModeOf(node) : 0,
+        minScore: room?.getMinScore() ?? 0,
+        roomId: room?.getId() ?? 0,
+        fromScene,
+      })
+  }
+
+  /** Enters the node's room, if the player's coins are right for it. */
+  queryEnterRoom(node: GameTreeNode, entry?: EntryOptions): QueryRoomErrorCode {
+    const room = getRawRoomInfo(node)
+    if (!room) return NOROOM
+    GameClientLibUtils.autoWealthToHpbeanIfNessary((goOn) => {
+      if (goOn) this.checkAndEnter(node, room, entry)
+      else this.popUpSupplement(room, entry?.fromScene)
+    }, node)
+    return SUCCESS
+  }
+
+  /** For links. The room isn't remembered. */
+  enterRoom(roomId: number): void {
+    const room = theObjectMgr.getRoom(roomId)
+    if (!room) return
+    const gameId = room.getGameId()
+    const enter = (goOn: boolean) =>
+      goOn ? plazaCtrl.enterRoom(roomId, gameId, '房间列表') : this.popUpSupplement(room)
+    if (reachableCurrency(mySelf, room) > ceilingOf(room))
+      offerHigherRoom(1, () => this.startHigher(GameTreeHelper.getMainTreeNode(gameId), gameId))
+    else GameClientLibUtils.autoWealthToHpbeanIfNessary(enter, null, room.getScoreType(), room.getMinScore())
+  }
+
+  /** The fast start of a player who is too rich for the room that he wanted. */
+  async startHigher(node: GameTreeNode | null, gameId: number, options?: QueryOptions): Promise<void> {
+    if ((await this.queryFastStartGame(node, null, gameId, options)) === NOROOM) tellNoRoom()
+  }
+
+  private checkAndEnter(node: GameTreeNode, room: RoomInfo, entry: EntryOptions = { fromScene: '快速开始' }): void {
+    roomCtrl.roomNode = node
+    const currency = roomCurrency(mySelf, room)
+    if (currency < room.getMinScore()) this.popUpSupplement(room, entry.fromScene)
+    else if (currency <= ceilingOf(room)) this.enterRoomByPopulation(node, entry)
+    else if (currency >= AppConstant.MAX_ROOM_SCORE) offerBank(2)
+    else offerHigherRoom(2, () => this.startHigher(node.getParent(), room.getGameId()))
+  }
+
+  private enterRoomByPopulation(node: GameTreeNode, entry?: EntryOptions): QueryRoomErrorCode {
+    const rooms = openRoomsOf(node)
+    if (rooms.length === 0) AppEmbedModule.instance.showToast(ClientString.STRING_ROOM_IS_INMAINTAINING)
+    const room = chooseByPopulation(rooms.filter((each) => canAfford(mySelf, each)))
+    if (!room) return NOROOM
+    plazaCtrl.enterRoom(room.getId(), room.getGameId(), entry?.fromScene ?? '')
+    this.saveLastRoomInfo(room.getGameId(), playMethodOf(node), roomTypeOf(node))
+    return SUCCESS
+  }
+
+  private popUpSupplement(room: RoomInfo, fromScene?: string): void {
+    const roomId = room.getId()
+    offerSupplement({ roomMode: 11, minScore: room.getMinScore(), fromScene: fromScene || '房间列表', roomId })
+  }
+
+  // The player, and where he played last
+
+  private chooser(): Chooser {
+    const { happybean, wealth } = mySelf
+    return { happybean, wealth, channel: sdk().channel(), isNovice: this.isInNewerState() }
+  }
+
+  private bestRoom(top: GameTreeNode, options: QueryOptions): GameTreeNode | null {
+    const { gameId, playMethod, roomType } = this.last
+    const isRemembered = gameId === options.gameId && playMethod > 0 && !options.lastPlayMethod
+    const memory = isRemembered ? { lastPlayMethod: playMethod, lastRoomType: roomType } : {}
+    return rankRooms(top, this.chooser(), { ...options, ...memory })[0] ?? null
+  }
+
+  private saveLastRoomInfo(gameId: number, playMethod: number, roomType: number): void {
+    this.last = { gameId, playMethod, roomType }
+    const values = [gameId, playMethod, roomType]
+    for (const [index, key] of LAST_KEYS.entries()) sdk().setLocalStorage(key, values[index])
+    sdk().setLocalStorage('Room.LastIsNewer', this.isInNewerState(gameId))
+  }
+
+  private async loadLastRoomInfo(): Promise<void> {
+    if (this.last.gameId !== 0) return
+    const stored = await Promise.all(LAST_KEYS.map((key) => sdk().getLocalStorage(key, '0')))
+    const [gameId = 0, playMethod = 0, roomType = 0] = stored.map(wholeNumber)
+    this.last = { gameId, playMethod, roomType }
+  }
+}
+
+export const roomMgr = new RoomMgr()

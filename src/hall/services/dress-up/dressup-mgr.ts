@@ -1,0 +1,41 @@
+import { ServiceCenter } from '../../../framework/core/service-center'
+import { mySelf } from '../../../framework/managers/my-self'
+import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { theObjectMgr } from '../../../net/lobby/model/object-mgr'
+import type { PrefabDef } from '../../../platform/engine/prefab'
+import { escapeMarkup } from '../../../platform/ui/markup'
+import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
+import type { DressupItem } from '../../../shell/common/app-config-types'
+import { DRESS_UP_BUNDLE, preloadDressUp } from './preload'
+
+/** Head frames, card frames and table scenes: items that are worn in a slot. */
+export class DressupMgr {
+  static readonly instance = new DressupMgr()
+
+  getDressupItem(itemId: number): DressupItem | null {
+    return AppConfigMgr.instance.getDressupConfig()[itemId] ?? null
+  }
+
+  /** A head frame or a table scene. */
+  async loadPrefab({ url }: DressupItem): Promise<PrefabDef | undefined> {
+    return ServiceCenter.instance.getService('ResService')?.load(url, 'prefab', DRESS_UP_BUNDLE)
+  }
+
+  /** Offers to put on what he has just received, one question after the other. */
+  promptWearDressups(rewards: readonly { itemId: number }[]): void {
+    const player = mySelf.UID
+    for (const itemId of new Set(rewards.map((reward) => reward.itemId))) {
+      const template = this.getDressupItem(itemId) && theObjectMgr.findItemPrototype(itemId)
+      if (!template?.equipSlotId || mySelf.itemEquiped(itemId, template.equipSlotId)) continue
+      const question = escapeMarkup(`是否立即穿戴[${template.name}]？`)
+      AppEmbedModule.instance.showAlert(question, { buttonMod: 2 }, (_alert, agreed) => {
+        if (agreed && mySelf.UID === player) plazaCtrl.equip(template.equipSlotId, itemId)
+      })
+    }
+  }
+
+  preload(): void {
+    preloadDressUp()
+  }
+}

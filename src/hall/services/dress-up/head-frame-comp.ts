@@ -1,0 +1,43 @@
+import { logger } from '../../../framework/core/logger'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { theObjectMgr } from '../../../net/lobby/model/object-mgr'
+import { UiLoader } from '../../../platform/ui/loader'
+import { SlotsId } from '../../../shell/common/app-constants'
+import { CfgDressup } from './cfg-dressup'
+import { DressupMgr } from './dressup-mgr'
+
+/** A frame around a head. It fits itself to the holder that it is put into, which is as large as that head. */
+export class HeadFrameComp extends FuiComp {
+  static readonly PACKS = [{ bundle: 'hall', path: 'fui/common' }]
+  static readonly MAIN_PACK = 'common'
+  static readonly MAIN_NAME = 'HeadFrameComp'
+
+  private readonly ui = this.parts({ loader_item: UiLoader })
+  private itemId = 0
+
+  /** Whether it is shown. What is no head frame leaves it empty. */
+  async showHeadFrame(itemId: number, scale: number): Promise<boolean> {
+    const { loader_item } = this.ui
+    this.itemId = itemId
+    const prefab = await loadFrame(itemId)
+    if (!this.isAlive || this.itemId !== itemId) return false
+    loader_item.scale = scale
+    if (prefab) loader_item.showComponent(prefab)
+    else loader_item.url = ''
+    return !!prefab
+  }
+
+  override entered(): void {
+    super.entered()
+    if (this.parent?.width) this.scale = this.parent.width / this.width
+  }
+}
+
+async function loadFrame(itemId: number) {
+  const item = DressupMgr.instance.getDressupItem(itemId)
+  const slot = theObjectMgr.findItemPrototype(itemId)?.equipSlotId
+  if (item?.classid !== CfgDressup.DressupClassid.HeadFrame || slot !== SlotsId.HEAD_SLOT || !item.url) return null
+  return DressupMgr.instance
+    .loadPrefab(item)
+    .catch((error) => void logger.error('HeadFrameComp: 加载头像框资源失败', itemId, error))
+}

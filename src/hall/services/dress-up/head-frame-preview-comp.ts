@@ -1,0 +1,25 @@
+import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { UiButton } from '../../../platform/ui/button'
+import { UiText } from '../../../platform/ui/text'
+import { SelfHeadComp } from './self-head-comp'
+
+/** Lets the player see himself in a frame. */
+export class HeadFramePreviewComp extends FuiWinComp {
+  static readonly PACKS = ['fui/aristocrat', 'fui/common'].map((path) => ({ bundle: 'hall', path }))
+  static readonly MAIN_PACK = 'aristocrat'
+  static readonly MAIN_NAME = 'HeadFramePreviewComp'
+  static get COMP_LINKS() {
+    return SelfHeadComp.COMP_LINKS
+  }
+
+  private readonly ui = this.parts({ head: SelfHeadComp, txt_name: UiText, btn_close: UiButton })
+
+  protected override registEvents(): void {
+    this.ui.btn_close.onClick(this.closeWin, this)
+  }
+
+  showWithData(itemId: number, name: string): void {
+    this.ui.txt_name.text = name
+    this.ui.head.wear(itemId)
+  }
+}

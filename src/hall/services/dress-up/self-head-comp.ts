@@ -1,0 +1,27 @@
+import { EVT } from '../../../framework/core/evt'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { UiLoader } from '../../../platform/ui/loader'
+import { HeadFrameComp } from './head-frame-comp'
+import { loadSelfHead } from './head-url'
+
+/** The player's own picture, as it is now, in any frame. */
+export class SelfHeadComp extends FuiComp {
+  static get COMP_LINKS() {
+    return { 'ui://common/SelfHeadComp': SelfHeadComp, 'ui://common/HeadFrameComp': HeadFrameComp }
+  }
+
+  private readonly ui = this.parts({ face: UiLoader, frame: HeadFrameComp })
+
+  protected override registEvents(): void {
+    this.listen(EVT.SetPlayerAvatar, this.onUiLoad)
+    this.listen(EVT.UpdatePlazaUser, this.onUiLoad)
+  }
+
+  protected override onUiLoad(): void {
+    loadSelfHead(this.ui.face)
+  }
+
+  wear(itemId: number | null): void {
+    this.ui.frame.showHeadFrame(itemId ?? 0, 1.05)
+  }
+}

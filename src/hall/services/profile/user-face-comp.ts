@@ -1,0 +1,52 @@
+import { EVT } from '../../../framework/core/evt'
+import { mySelf } from '../../../framework/managers/my-self'
+import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { UpdateDefine } from '../../../net/defs/update-define'
+import { UserDefine } from '../../../net/defs/user-def'
+import { UiButton } from '../../../platform/ui/button'
+import { UiList } from '../../../platform/ui/list'
+import { LobbyWait } from './lobby-wait'
+import { PROFILE_PACKS } from './packs'
+
+/** Lets the player choose one of the built-in heads. */
+export class UserFaceComp extends FuiWinComp {
+  static readonly PACKS = PROFILE_PACKS
+  static readonly MAIN_PACK = 'userInfo'
+  static readonly MAIN_NAME = 'UserFaceCompt'
+
+  private readonly ui = this.parts({ list: UiList, btn_change: UiButton, btn_close: UiButton })
+  private readonly wait = new LobbyWait()
+
+  protected override registEvents(): void {
+    this.ui.btn_close.onClick(this.closeWin, this)
+    this.ui.btn_change.onClick(this.change, this)
+    this.listen(EVT.UpdatePlazaUser, (fields) => fields.includes(UpdateDefine.USER_FIELD_FACE_ID) && this.finish())
+  }
+
+  protected override onUiLoad(): void {
+    this.ui.list.selectedIndex = mySelf.faceId
+  }
+
+  protected override onDispose(): void {
+    this.wait.end()
+  }
+
+  private change(): void {
+    const faceId = this.ui.list.selectedIndex
+    if (faceId < 0 || faceId === mySelf.faceId) {
+      this.finish()
+      return
+    }
+    this.wait.begin(() =>
+      mySelf.faceId === faceId ? this.finish() : AppEmbedModule.instance.showToast('头像修改失败，请重试'),
+    )
+    plazaCtrl.modifyProfile({ [UserDefine.USER_ATTR_FACE_ID]: faceId })
+  }
+
+  private finish(): void {
+    AppEmbedModule.instance.showToast('头像修改成功!')
+    this.closeWin()
+  }
+}

@@ -1,0 +1,36 @@
+import { logger } from '../../../framework/core/logger'
+import { ServiceCenter } from '../../../framework/core/service-center'
+import { mySelf } from '../../../framework/managers/my-self'
+import type { IActivityPopup, LabelChecker, PopupService } from '../../../framework/services/popup-service'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { labelsHold } from '../../common/label-condition'
+import { GameTreeHelper } from '../../rooms/game-tree-helper'
+
+const reliefTrigger: IActivityPopup = {
+  popUpName: () => 'relief',
+
+  checkPopUp() {
+    const claimsLeft = ServiceCenter.instance.getService('ReliefService')?.getReliefInfo()?.currentCount ?? 0
+    return claimsLeft > 0 && mySelf.happybean < GameTreeHelper.getReliefBrokenLine()
+  },
+
+  triggerPopup: (_scene, { minScore, fromScene, roomId } = {}) =>
+    AppEmbedModule.instance.showRelief({ minRoomScore: minScore, fromScene, roomId }),
+}
+
+/** The popups of the chains that belong to no activity. */
+export const PopCommond = {
+  register(service: PopupService): void {
+    logger.info('[App-PopCommond] 注册救济金弹窗')
+    service.registerPopupCustom('relief', reliefTrigger)
+  },
+}
+
+export const PopupChecker: LabelChecker = { checkLables: labelsHold }
+
+export const PopupLoader = {
+  loadPopups(service: PopupService): void {
+    service.initChecker(PopupChecker)
+    PopCommond.register(service)
+  },
+}

@@ -1,0 +1,163 @@
+import { logger } from '../../../framework/core/logger'
+import { formatMoney } from '../../../framework/core/texts'
+import { configMgr } from '../../../framework/managers/config-mgr'
+import { AppEmbedModule, type RewardOptions, type RewardRecord } from '../../../framework/ui/app-embed-module'
+import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { mvc } from '../../../net/core/mvc'
+import { UiButton } from '../../../platform/ui/button'
+import { UiComponent } from '../../../platform/ui/component'
+import { UiList } from '../../../platform/ui/list'
+import { UIEvents } from '../../../shell/common/ui-events'
+import { Trace } from '../../../shell/report/trace'
+import { coinFlight } from '../../common/coin-flight'
+import { HallCurrencyComp } from '../../common/hall-currency-comp'
+import { HallSoundMgr } from '../../common/hall-sound-mgr'
+import { REWARD_PACKS } from '../../common/reward-packs'
+import { DressupMgr } from '../dress-up/dressup-mgr'
+import { isGold, isTicket } from './reward-kinds'
+import { claimAgain, offersSecondClaim } from './second-claim'
+
+/** Seconds from one card to the next. */
+const CARD_AFTER_CARD = 0.1
+/** Coins spring up so far above the middle of their card. */
+const COINS_ABOVE = 40
+
+const LARGE_CARDS = 4
+/** Small cards with the gap beside them; what two rows can't hold is scrolled to. */
+const SMALL = { step: 168, gap: 16, columns: 7 }
+
+const flightOf = (url: string) =>
+  coinFlight({
+    ...{ url, counts: [10, 15, 20], scatter: 70, delay: 0, gap: 0.02, pop: 0.1, flight: 0.35 },
+    onFly: () => HallSoundMgr.instance.playAddCurrency(),
+  })
+
+/** Turns up what the player has gained. Rewards that come while it is open join those that lie there. */
+export class ReceiveRewardsComp extends FuiWinComp {
+  static readonly PACKS = [{ bundle: 'hall', path: 'fui/receiveReward' }, ...REWARD_PACKS]
+  static readonly MAIN_PACK = 'receiveReward'
+  static readonly MAIN_NAME = 'Main'
+  static get COMP_LINKS() {
+    return { 'ui://common/HallCurrencyComp': HallCurrencyComp }
+  }
+
+  private readonly ui = this.parts({
+    list_normal: UiList,
+    coins: UiComponent,
+    btn_ok: UiButton,
+    btn_cancel: UiButton,
+    btn_recive: UiButton,
+    currency_comp: HallCurrencyComp,
+  })
+  private readonly flights = {
+    happybean: flightOf('ui://common/img_hpbean'),
+    ticket: flightOf('ui://common/img_ticket'),
+  }
+  /** All that it has shown. */
+  private readonly won: RewardRecord[] = []
+  /** How many of them have made room for a second claim. */
+  private cleared = 0
+  private pageName = ''
+  private isClaiming = false
+
+  protected override bindUi(): void {
+    const { btn_ok, btn_cancel, btn_recive } = this.ui
+    for (const button of [btn_ok, btn_cancel]) button.onClick(() => this.closeWin())
+    btn_recive.onClick(() => this.watchForMore())
+  }
+
+  refreshCurrency(): void {
+    this.ui.currency_comp.refreshAll()
+  }
+
+  showRewards(rewards: RewardRecord[], _options?: RewardOptions, fromScene?: string): void {
+    this.showReciveRewardsComp(rewards, { fromScene })
+  }
+
+  showReciveRewardsComp(rewards: RewardRecord[], options: RewardOptions = {}): void {
+    // One that was closed by an empty list, while these rewards waited for it.
+    if (!this.isAlive) {
+      AppEmbedModule.instance.showReciveRewardsComp(rewards, options)
+      return
+    }
+    if (rewards.length === 0) {
+      logger.warn('[App-ReceiveRewards] 奖励列表为空', options.fromScene)
+      if (this.won.length === 0) this.closeWin()
+      return
+    }
+    this.pageName = options.fromScene ?? ''
+    this.won.push(...rewards)
+    const shown = this.won.slice(this.cleared)
+    this.setPage('button_count', offersSecondClaim(rewards, options) ? '2' : '1')
+    this.showPills(shown.some(isGold), shown.some(isTicket))
+    this.layCards(shown, shown.length - rewards.length)
+    HallSoundMgr.instance.playRewardPop()
+    Trace.logPopupCongratulationDialog(this.pageName)
+  }
+
+  override closeWin(): void {
+    if (this.isDisposed) return
+    this.dispose()
+    DressupMgr.instance.promptWearDressups(this.won)
+  }
+
+  protected override onMaskClick(): void {
+    if (configMgr.getConfig<boolean>('global.rewardPopCloseByBg')) this.closeWin()
+  }
+
+  protected override onDispose(): void {
+    mvc.send(UIEvents.RECEIVE_REWARD_BTN_CLICK)
+  }
+
+  private showPills(showHappyBean: boolean, showTicket: boolean): void {
+    this.ui.currency_comp.showOption({ showHappyBean, showTicket, showHappyBeanAdd: false, showTicketAdd: false })
+    this.setPage('c_pills', Number(showHappyBean) + Number(showTicket))
+  }
+
+  /** The first so many lie face up already. What the last drawing still had to do ends with its cards. */
+  private layCards(rewards: RewardRecord[], faceUp: number): void {
+    const { list_normal: list, coins } = this.ui
+    const isSmall = rewards.length > LARGE_CARDS
+    const columns = isSmall ? Math.min(Math.ceil(rewards.length / 2), SMALL.columns) : SMALL.columns
+    coins.removeChildren(true)
+    list.removeChildren(true)
+    this.setPage('c_cards', isSmall ? 'small' : 'large')
+    list.width = columns * SMALL.step - SMALL.gap
+    list.rearrange({ gap: isSmall ? [SMALL.gap, SMALL.gap] : [26, 0] })
+    list.scrollsBy(rewards.length > 2 * columns ? 'vertical' : 'none')
+    for (const [index, reward] of rewards.entries()) {
+      const card = list.addItem(`ui://receiveReward/${isSmall ? 'SmallCard' : 'Card'}`)
+      card.icon = reward.icon
+      card.setText('count', formatMoney(reward.itemNum))
+      card.setText('name', reward.itemName)
+      if (index >= faceUp) card.play('show', () => this.flyCoins(reward, card), 1, CARD_AFTER_CARD * (index - faceUp))
+    }
+    // Where there are more than fit, the last ones come into sight when they have turned.
+    this.cancelAllSchedules()
+    this.scheduleOnce(1000 * CARD_AFTER_CARD * (rewards.length - faceUp) + 500, () =>
+      list.scrollToItem(rewards.length - 1, true),
+    )
+  }
+
+  private flyCoins(reward: RewardRecord, card: UiComponent): void {
+    if (!isGold(reward) && !isTicket(reward)) return
+    const { coins, currency_comp } = this.ui
+    const source = coins.addChild(new UiComponent())
+    const { x, y, width, height } = card.rectIn(coins)
+    source.setPosition(x + width / 2, y + height / 2 - COINS_ABOVE)
+    const pill = isGold(reward) ? 'happybean' : 'ticket'
+    this.flights[pill].play(reward.itemNum, source, currency_comp.pill(pill))
+  }
+
+  private async watchForMore(): Promise<void> {
+    if (this.isClaiming) return
+    const { pageName } = this
+    const seen = this.won.length
+    this.isClaiming = true
+    const gold = await claimAgain(pageName)
+    this.isClaiming = false
+    if (!gold) return
+    this.cleared = seen
+    AppEmbedModule.instance.showReciveRewardsComp([gold], { fromScene: pageName })
+  }
+}

@@ -1,0 +1,57 @@
+import { logger } from '../../../framework/core/logger'
+import { configMgr } from '../../../framework/managers/config-mgr'
+import type { RewardOptions, RewardRecord } from '../../../framework/ui/app-embed-module'
+import { AppAds } from '../../../shell/common/app-ads'
+import { ICON_HPBEAN } from '../../../shell/common/rewards'
+import { Utils } from '../../../shell/common/utils'
+import { labelsHold } from '../../common/label-condition'
+import { mallItem, mallService } from '../../common/purchase'
+import { claimByVideo } from '../../common/rewarded-video'
+import { isGold } from './reward-kinds'
+
+/** Who may have more gold for a video, after a reward. */
+interface AgainReward {
+  /** Only after rewards for a video, not after free ones. */
+  adOnly?: boolean
+  adMallId?: number
+  condition?: string
+  channel?: string | string[]
+}
+
+const settings = (): AgainReward => configMgr.getConfig<AgainReward>('global.againReward') ?? {}
+
+function obstacle(rewards: readonly RewardRecord[], { isAds, isFreeRewards }: RewardOptions): string | null {
+  const { adOnly = true, adMallId = 0, condition, channel } = settings()
+  if (!isAds && (adOnly || !isFreeRewards)) return '奖励来源不符'
+  if (!rewards.some(isGold)) return '奖励不含金币'
+  if (!Utils.isChannelAllowed(Utils.getChannel(), channel)) return '渠道不支持'
+  if (!AppAds.isSupportAd()) return '广告未开启'
+  if (condition && !labelsHold(condition)) return '标签条件不满足'
+  if (!mallItem(adMallId) || !mallService()?.getPurchasableTimes(adMallId)[0]) return '商城项不可购买'
+  return null
+}
+
+export function offersSecondClaim(rewards: readonly RewardRecord[], options: RewardOptions): boolean {
+  const reason = obstacle(rewards, options)
+  if (reason) logger.debug('[App-ReceiveRewards] 不显示再领一次: ', reason)
+  return !reason
+}
+
+/** A video and its gold. Null when there is none, and the player has been told why. */
+export async function claimAgain(pageName: string): Promise<RewardRecord | null> {
+  const bought = await claimByVideo({
+    adScene: '看视频再领',
+    mallId: settings().adMallId ?? 0,
+    scenes: { openScenes: pageName, buyScenes: '恭喜获得' },
+    texts: { refused: '领取失败，请重试' },
+  })
+  if (!bought) return null
+  const [given] = Utils.mGivePkgToRewards(bought.result.mallItemResData?.givepkg_items)
+  return {
+    itemType: given?.itemType ?? 0,
+    itemId: 0,
+    itemName: '金币',
+    itemNum: given?.itemNum ?? 0,
+    icon: ICON_HPBEAN,
+  }
+}

@@ -1,0 +1,28 @@
+import { MallPriceType, type MallPrototype } from '../../../framework/services/mall-prototype'
+import { theObjectMgr } from '../../../net/lobby/model/object-mgr'
+import type { ItemPrototype } from '../../../net/lobby/model/prototypes'
+import { MallUtils } from '../../../shell/common/mall-utils'
+import { type Bought, buyMallItem, mallService, type Order } from '../../common/purchase'
+import { claimByVideo } from '../../common/rewarded-video'
+
+export const SHOP_SCENES = { openScenes: '商城', buyScenes: '商城' }
+/** The player came for the currency itself. */
+export const OWN_WISH = { ...SHOP_SCENES, rechargeJumpReason: '主动发起' }
+
+export const countersOf = (item: MallPrototype) => mallService()?.getMallDynData(item.itemId)
+
+export const itemIdOf = (item: MallPrototype): number => MallUtils.parseMallRewards(item)[0]?.itemId ?? 0
+
+/** Of the thing that it sells. */
+export const templateOf = (item: MallPrototype): ItemPrototype | null =>
+  theObjectMgr.findItemPrototype(itemIdOf(item)) ?? null
+
+/** At its main price, which may be a video. */
+export function buyGoods(item: MallPrototype, exchangeCount: number, fromScene: string): Promise<Bought | null> {
+  const { itemId: mallId, priceType } = item
+  const order: Order = { mallId, priceType, exchangeCount, scenes: SHOP_SCENES, showRewards: { fromScene } }
+  // No video for what is sold out.
+  const [canBuy] = item.getPurchasableTimes(countersOf(item))
+  if (priceType === MallPriceType.Advise && canBuy) return claimByVideo({ ...order, adScene: '商城' })
+  return buyMallItem({ ...order, texts: { refused: '购买失败' } })
+}

@@ -1,0 +1,63 @@
+import { MallItemType, MallPriceType, type MallPrototype } from '../../../framework/services/mall-prototype'
+import { AppEmbedModule, type RewardRecord } from '../../../framework/ui/app-embed-module'
+import { gDef } from '../../../net/defs/g-def'
+import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
+import { MallUtils } from '../../../shell/common/mall-utils'
+import { Utils } from '../../../shell/common/utils'
+import { type Bought, buyMallItem } from '../../common/purchase'
+import { AristocratModule } from '../vip/aristocrat-module'
+import { countersOf, OWN_WISH } from './buy-goods'
+import { bonusText, packPicture } from './gold-packs'
+import type { Goods } from './shop-list-item'
+import { ShopViewCtrl } from './shop-view-ctrl'
+
+const { GIVE_ITEM_TYPE_WEALTH, GIVE_ITEM_TYPE_HB } = gDef.GiveItemType
+
+const isFirstCharge = (pack: MallPrototype) => pack.getDiscountTimes(countersOf(pack)) > 0
+
+/** Gold for premium coin. */
+export class ShopCurrencyViewCtrl extends ShopViewCtrl<MallPrototype> {
+  protected wares(): MallPrototype[] {
+    return AppConfigMgr.instance.getShopMallItems('hpbean3')
+  }
+
+  protected describe(pack: MallPrototype, all: MallPrototype[]): Goods {
+    const [, left, limit] = pack.getPurchasableTimes(countersOf(pack))
+    return {
+      name: pack.displayName,
+      image: packPicture(pack.imagePath),
+      price: pack.getPrice(MallPriceType.ZB),
+      extra: bonusText(MallUtils.getMainRewardCount(pack), MallUtils.getRawRewardCount(pack), isFirstCharge(pack)),
+      limit: [left, limit],
+      aristocrat: AristocratModule.instance.getShopBeanAristocratInfo(),
+      isRecommended: pack === all.find(isFirstCharge),
+    }
+  }
+
+  protected async buy(pack: MallPrototype): Promise<void> {
+    const vip = AristocratModule.instance
+    const aristocrat_scheme_id = vip.getMyAristocratInfo()?.isFrozen ? undefined : vip.schemeId
+    const bought = await buyMallItem({ mallId: pack.itemId, aristocrat_scheme_id, scenes: OWN_WISH })
+    if (!bought) return
+    MallUtils.clearMallRewardCache(pack.itemId)
+    AppEmbedModule.instance.showReciveRewardsComp(goldOf(bought), { fromScene: '商店货币' })
+  }
+}
+
+/** What the price buys, what the pack adds, and what a VIP gets on top. */
+function goldOf({ item, rewards, result }: Bought): RewardRecord[] {
+  const type =
+    item.givepkg[0]?.item_type ?? (item.itemType === MallItemType.Wealth ? GIVE_ITEM_TYPE_WEALTH : GIVE_ITEM_TYPE_HB)
+  const total = rewards.reduce((sum, { itemType, itemNum }) => sum + (itemType === type ? itemNum : 0), 0)
+  const raw = Math.min(total, MallUtils.getRawRewardCount(item))
+  const extra = Utils.createReward(type, 0, total - raw)
+  const forVip = Utils.mGivePkgToRewards(result.mallItemResData?.aristocrat_extra_pkg_infos)
+  // A payment's answer tells nothing of the sale that follows it.
+  const estimate = result.isRecharge && forVip.length === 0 && AristocratModule.instance.getShopBeanExtraReward(item)
+  return [
+    Utils.createReward(type, 0, raw),
+    { ...extra, itemName: `加送${extra.itemName}` },
+    ...rewards.filter(({ itemType }) => itemType !== type),
+    ...(estimate ? [estimate] : forVip).map((reward) => ({ ...reward, itemName: `贵族加送${reward.itemName}` })),
+  ].filter(({ itemNum }) => itemNum > 0)
+}

@@ -1,0 +1,61 @@
+import { EVT } from '../../../framework/core/evt'
+import type { UiList } from '../../../platform/ui/list'
+import { AppEvent } from '../../../shell/common/app-event'
+import { ShopCurrencyViewCtrl } from './shop-currency-view-ctrl'
+import { type DetailListener, ShopItemViewCtrl } from './shop-item-view-ctrl'
+import type { ShopViewCtrl } from './shop-view-ctrl'
+import { ShopVitoryViewCtrl } from './shop-vitory-view-ctrl'
+import { ShopZbViewCtrl } from './shop-zb-view-ctrl'
+
+export interface ShopCategory {
+  key: string
+  title: string
+}
+
+/** After these, limits and bonuses may be others: also when an order that had to wait has gone through. */
+export const SHOP_NEWS = [
+  EVT.MallExchangeSuc,
+  AppEvent.MallDynDataReady,
+  EVT.UpdatePlazaUser,
+  EVT.UpdateAristocratInfo,
+] as const
+
+function controllerOf(key: string, showDetail?: DetailListener): ShopViewCtrl {
+  if (key === 'hpbean' || key === 'wealth') return new ShopCurrencyViewCtrl()
+  if (key === 'zb') return new ShopZbViewCtrl()
+  return key === 'victory' ? new ShopVitoryViewCtrl() : new ShopItemViewCtrl(key, showDetail)
+}
+
+/** The tabs of a shop and the cards of the chosen one. */
+export class ShopTabs {
+  /** The key of the chosen tab. */
+  key = ''
+  private readonly controllers: ShopViewCtrl[]
+
+  constructor(
+    private readonly categories: readonly ShopCategory[],
+    private readonly lists: { listview_category: UiList; listview_content: UiList },
+    showDetail?: DetailListener,
+  ) {
+    const tabs = lists.listview_category
+    this.controllers = categories.map(({ key }) => controllerOf(key, showDetail))
+    for (const { title } of categories) tabs.addItem().title = title
+    this.select(categories[0]?.key ?? '')
+  }
+
+  /** False for a key without a tab, which changes nothing. */
+  select(key: string): boolean {
+    const { listview_category: tabs, listview_content: content } = this.lists
+    const index = this.categories.findIndex((category) => category.key === key)
+    if (index < 0) return false
+    tabs.selectedIndex = index
+    this.controllers[index]!.loadView(content)
+    if (key !== this.key) content.scrollToTop()
+    this.key = key
+    return true
+  }
+
+  refresh(): void {
+    this.select(this.key)
+  }
+}

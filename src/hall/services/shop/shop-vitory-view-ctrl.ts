@@ -1,0 +1,23 @@
+import type { MallPrototype } from '../../../framework/services/mall-prototype'
+import { MallUtils } from '../../../shell/common/mall-utils'
+import { buyMallItem } from '../../common/purchase'
+import { SHOP_SCENES } from './buy-goods'
+import { ShopItemViewCtrl } from './shop-item-view-ctrl'
+import type { Goods } from './shop-list-item'
+
+/** Packs for a run of wins. They are bought from their cards; the mall asks before it takes premium coin. */
+export class ShopVitoryViewCtrl extends ShopItemViewCtrl {
+  constructor() {
+    super('victory')
+  }
+
+  protected override describe(item: MallPrototype): Goods {
+    const bonus = (MallUtils.parseMallRewards(item)[0]?.itemNum ?? 0) - item.price
+    const extra = bonus > 0 && item.price > 0 ? `加送${Math.round((bonus * 100) / item.price)}%` : ''
+    return { ...super.describe(item), extra }
+  }
+
+  protected override async buy({ itemId }: MallPrototype): Promise<void> {
+    await buyMallItem({ mallId: itemId, scenes: SHOP_SCENES, showRewards: { fromScene: '连胜' } })
+  }
+}

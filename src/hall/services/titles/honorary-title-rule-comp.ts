@@ -1,0 +1,108 @@
+import { EVT } from '../../../framework/core/evt'
+import { logger } from '../../../framework/core/logger'
+import { formatMoney } from '../../../framework/core/texts'
+import { mySelf } from '../../../framework/managers/my-self'
+import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { gDef } from '../../../net/defs/g-def'
+import { clock } from '../../../platform/base/clock'
+import { UiButton } from '../../../platform/ui/button'
+import type { UiComponent } from '../../../platform/ui/component'
+import { UiList } from '../../../platform/ui/list'
+import { UiProgress } from '../../../platform/ui/progress'
+import { UiText } from '../../../platform/ui/text'
+import { Utils } from '../../../shell/common/utils'
+import { buyMallItem, mallItem } from '../../common/purchase'
+import { HonoraryTitleComp } from './honorary-title-comp'
+import { HonoraryTitleMgr, type RelatedItem } from './honorary-title-mgr'
+
+const { GIVE_ITEM_TYPE_ITEM } = gDef.GiveItemType
+const SCENE = '称谓'
+
+/** The lobby learns of a purchase a little after the mall. */
+const DELIVERY = 2000
+
+const iconOf = ({ imageId }: RelatedItem) => Utils.getRewardIconImg(GIVE_ITEM_TYPE_ITEM, imageId)
+const toast = (text: string) => AppEmbedModule.instance.showToast(text)
+
+/** How far the player is within his title, and the items that act on his score. */
+export class HonoraryTitleRuleComp extends FuiWinComp {
+  static readonly PACKS = ['fui/honorary', 'fui/items'].map((path) => ({ bundle: 'hall', path }))
+  static readonly MAIN_PACK = 'honorary'
+  static readonly MAIN_NAME = 'HonoraryTitleRuleComp'
+  static get COMP_LINKS() {
+    return { 'ui://honorary/HonoraryTitleComp': HonoraryTitleComp }
+  }
+
+  private readonly ui = this.parts({
+    ...{ btn_close: UiButton, list_item: UiList },
+    ...{ badge: HonoraryTitleComp, process_bar: UiProgress, txt_left: UiText },
+  })
+  private readonly items = HonoraryTitleMgr.instance.getHonoraryRelatedItems()
+
+  protected override registEvents(): void {
+    this.ui.btn_close.onClick(this.closeWin, this)
+    this.listen(EVT.UserGameProfileUpdate, this.showScore)
+    this.listen(EVT.UpdateUserItem, this.showScore)
+  }
+
+  protected override onUiLoad(): void {
+    this.ui.list_item.itemRenderer = (index, row) => fillRow(row, this.items[index]!)
+    this.ui.list_item.numItems = this.items.length
+    this.showScore()
+  }
+
+  private showScore(): void {
+    const { badge, process_bar, txt_left } = this.ui
+    const title = HonoraryTitleMgr.instance.getHonoraryTitleByScore(mySelf.score)
+    badge.showHonoraryTitle(mySelf.score)
+    process_bar.visible = !!title
+    process_bar.max = title?.score[1] ?? 0
+    process_bar.value = mySelf.score
+
+    const left = this.items
+      .filter(({ useType }) => useType === 'doubleScore')
+      .map(({ id, source = id }) => (mySelf.getItem(source)?.timeExpired ?? 0) - clock.now() / 1000)
+      .find((seconds) => seconds > 0)
+    txt_left.visible = !!left
+    txt_left.text = left ? timeLeft(left) : ''
+  }
+}
+
+function timeLeft(seconds: number): string {
+  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60]
+  return hours > 0 ? `剩余${hours}时${minutes}分钟` : `剩余${minutes}分`
+}
+
+function fillRow(row: UiComponent, item: RelatedItem): void {
+  const price = mallItem(item.mallId)?.price
+  row.getChild('img_icon')!.icon = iconOf(item)
+  row.setText('txt_name', item.name)
+  row.setText('txt_desc', item.intro)
+  row.setText('btn_recharge', price === undefined ? '' : formatMoney(price))
+  row.getChild('btn_recharge')!.setClick(() => buy(item))
+}
+
+/** It doesn't need the window: an eraser that was paid for is used, for nothing else in the hall would use it. */
+async function buy(item: RelatedItem): Promise<void> {
+  const { id, name, mallId } = item
+  const isEraser = item.useType === 'scoreZero'
+  if (isEraser && mySelf.score >= 0) return toast('积分为负时才能使用清负分道具哦')
+  if (isEraser && mySelf.getItemNum(id) > 0) return erase(id)
+  if (mySelf.happybean < (mallItem(mallId)?.price ?? 0)) return toast('您的金币不足，马上补充一些吧！')
+
+  const scenes = { openScenes: SCENE, buyScenes: SCENE }
+  const bought = await buyMallItem({ mallId, syncPkgFlag: true, scenes, texts: { refused: '购买失败' } })
+  if (!bought) return
+  logger.info('[App-honorary] 购买成功:', id, bought.item.price)
+  const reward = { itemType: GIVE_ITEM_TYPE_ITEM, itemId: id, itemName: name, itemNum: 1, icon: iconOf(item) }
+  AppEmbedModule.instance.showReciveRewardsComp([reward], { fromScene: SCENE })
+  const player = mySelf.UID
+  if (isEraser) clock.setTimeout(() => mySelf.UID === player && mySelf.score < 0 && erase(id), DELIVERY)
+}
+
+function erase(itemId: number): void {
+  plazaCtrl.useItem(itemId)
+  plazaCtrl.queryScore()
+}

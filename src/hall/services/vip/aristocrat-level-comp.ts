@@ -1,0 +1,13 @@
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { MAX_LEVEL } from './aristocrat-module'
+
+/** The badge of anybody's VIP level. */
+export class AristocratLevelComp extends FuiComp {
+  static readonly PACKS = [{ bundle: 'hall', path: 'fui/aristocrat' }]
+  static readonly MAIN_PACK = 'aristocrat'
+  static readonly MAIN_NAME = 'AristocratLevelComp'
+
+  showLevel(level: number): void {
+    this.setPage('level', Math.min(level, MAX_LEVEL))
+  }
+}

@@ -1,0 +1,164 @@
+import { logger } from '../../../framework/core/logger'
+import { ServiceCenter } from '../../../framework/core/service-center'
+import { mySelf } from '../../../framework/managers/my-self'
+import { MallPriceType, type MallPrototype } from '../../../framework/services/mall-prototype'
+import type { RewardRecord } from '../../../framework/ui/app-embed-module'
+import { gDef } from '../../../net/defs/g-def'
+import type { AristocratInfo } from '../../../net/defs/user-def'
+import { theMyself } from '../../../net/lobby/model/plaza-user'
+import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
+import { MallUtils } from '../../../shell/common/mall-utils'
+import { Utils } from '../../../shell/common/utils'
+
+export const MAX_LEVEL = 15
+
+export interface Privilege {
+  /** May hold marks for colours. */
+  des?: string
+}
+
+export interface Decoration extends Privilege {
+  preview?: boolean
+  itemId?: number
+  /** A free pack for those who had passed the level before it had this decoration. */
+  retroactiveMallId?: number
+}
+
+/** A row of the level table. */
+export interface CfgAristocrat {
+  /** All points that it takes to get here. */
+  lvPt: number
+  freeMallId?: number
+  rechargeMallId?: number
+  lvUpGift?: Privilege
+  frame?: Decoration
+  table?: Decoration
+  task?: Privilege
+  Marquee?: Privilege & { type: number }
+  relief?: Privilege
+  kickOut?: Privilege
+  /** Only its text tells the percentage. */
+  shopBean?: Privilege
+}
+
+export interface GiftInfo {
+  id: number
+  rewards: RewardRecord[]
+  zbPrice: number
+  /** The purchases that are left. */
+  purchaseTotalLimitTimes: number
+}
+
+const levelsUpTo = (level: number) => Array.from({ length: Math.min(level, MAX_LEVEL) }, (_, index) => index + 1)
+
+function findPack(mallId?: number) {
+  const mall = ServiceCenter.instance.getService('MallService')
+  const item = mallId && ServiceCenter.instance.getService('AppContentService')?.getMallPrototypeByItemId(mallId)
+  if (!mall || !item) return null
+  const [canBuy, left] = item.getPurchasableTimes(mall.getMallDynData(mallId))
+  return { mall, item, canBuy, left }
+}
+
+/** The VIP programme. It keeps no copy of the player's record or of the level table. */
+export class AristocratModule {
+  static readonly instance = new AristocratModule()
+
+  private isClaiming = false
+
+  /** The programme that this app shows. */
+  get schemeId(): number {
+    return AppConfigMgr.instance.getAppConfig().aristocratSchemeId ?? 0
+  }
+
+  getMyAristocratInfo(): AristocratInfo | null {
+    return mySelf.getAristocratInfoById(this.schemeId)
+  }
+
+  getAristocratLevel(): number {
+    return this.getMyAristocratInfo()?.level ?? 0
+  }
+
+  getAristocratCfgByLevel(level: number): CfgAristocrat | null {
+    return AppConfigMgr.instance.getAristocratConfig<Record<number, CfgAristocrat>>()?.[level] ?? null
+  }
+
+  getLevelNeedPoint(level: number): number {
+    return this.getAristocratCfgByLevel(level)?.lvPt ?? 0
+  }
+
+  getGiftInfoByLevel(level: number, isFree: boolean): GiftInfo | null {
+    const pack = findPack(this.getAristocratCfgByLevel(level)?.[isFree ? 'freeMallId' : 'rechargeMallId'])
+    if (!pack) return null
+    const { item, left } = pack
+    const [zbPrice] = item.getPrice(MallPriceType.ZB)
+    return { id: item.itemId, rewards: MallUtils.parseMallRewards(item), zbPrice, purchaseTotalLimitTimes: left }
+  }
+
+  /** Whether he is frozen is the caller's to ask. */
+  hasClaimableFreeGift(): boolean {
+    const isLeft = (level: number) => (this.getGiftInfoByLevel(level, true)?.purchaseTotalLimitTimes ?? 0) > 0
+    return levelsUpTo(this.getAristocratLevel()).some(isLeft)
+  }
+
+  /** The bonus on gold packs of his level, or of the next one that has any. */
+  getShopBeanAristocratInfo(): { level: number; percentage: number } | null {
+    const info = this.getMyAristocratInfo()
+    if (!info) return null
+    for (const level of levelsUpTo(MAX_LEVEL)) {
+      const bonus = level >= info.level && this.getAristocratCfgByLevel(level)?.shopBean
+      if (bonus) return { level, percentage: Number(/(\d+(?:\.\d+)?)%/.exec(bonus.des ?? '')?.[1] ?? 0) }
+    }
+    return null
+  }
+
+  /** An estimate, for purchases of which the server lists no bonus. A bonus that is only ahead of him isn't his. */
+  getShopBeanExtraReward(item: MallPrototype): RewardRecord | null {
+    const info = this.getMyAristocratInfo()
+    const bonus = this.getShopBeanAristocratInfo()
+    if (!info || info.isFrozen || !bonus || bonus.level > info.level) return null
+    const amount = Math.round((MallUtils.getRawRewardCount(item) * bonus.percentage) / 100)
+    const type = item.givepkg[0]?.item_type ?? gDef.GiveItemType.GIVE_ITEM_TYPE_HB
+    return amount > 0 ? Utils.createReward(type, 0, amount) : null
+  }
+
+  isItemOwned(itemId: number): boolean {
+    return theMyself.getItemByID(itemId)?.isHold()[0] ?? false
+  }
+
+  /** The pack by which he can still get that decoration. */
+  checkRetroactiveItem({ itemId, retroactiveMallId }: Decoration = {}): number | null {
+    if (!itemId || !retroactiveMallId || this.isItemOwned(itemId)) return null
+    const pack = findPack(retroactiveMallId)
+    return pack?.canBuy && pack.left !== 0 ? retroactiveMallId : null
+  }
+
+  /** What fails is tried again the next time. */
+  async purchaseRetroactive(mallId: number): Promise<void> {
+    const pack = findPack(mallId)
+    if (!pack) return
+    try {
+      const { success, message } = await pack.mall.purchaseMall({
+        mallPrototype: pack.item,
+        priceType: MallPriceType.Free,
+        exchangeCount: 1,
+        aristocrat_scheme_id: this.schemeId,
+      })
+      if (!success) logger.warn(`[AristocratModule] 贵族装扮补购失败 mallId=${mallId}`, message)
+    } catch (error) {
+      logger.warn(`[AristocratModule] 贵族装扮补购异常 mallId=${mallId}`, error)
+    }
+  }
+
+  async autoRetroactivePurchase(): Promise<void> {
+    const info = this.getMyAristocratInfo()
+    if (this.isClaiming || !info || info.isFrozen) return
+    const due = levelsUpTo(info.level)
+      .map((level) => this.getAristocratCfgByLevel(level))
+      .flatMap((row) => [row?.frame, row?.table])
+      .flatMap((decoration) => this.checkRetroactiveItem(decoration) ?? [])
+    if (due.length === 0) return
+    this.isClaiming = true
+    await Promise.all(due.map((mallId) => this.purchaseRetroactive(mallId)))
+    this.isClaiming = false
+  }
+}

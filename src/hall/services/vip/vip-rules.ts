@@ -1,0 +1,70 @@
+import type { CfgAristocrat, Decoration } from './aristocrat-module'
+
+export const POINTS_A_YUAN = 10
+
+/** So much gold is one premium coin. */
+const GOLD_FOR_ZB = 20000
+
+const PRIVILEGES = ['frame', 'table', 'lvUpGift', 'task', 'Marquee', 'relief', 'kickOut', 'shopBean'] as const
+
+export interface PrivilegeLine extends Decoration {
+  key: (typeof PRIVILEGES)[number]
+  /** A lower level has it too. */
+  isRaised: boolean
+}
+
+export const badgeUrl = (level: number): string => `ui://aristocrat/vip_${level}`
+
+/** What is new comes first; decorations always are. */
+export function privilegesOf(level: number, rowOf: (level: number) => CfgAristocrat | null): PrivilegeLine[] {
+  const lower = Array.from({ length: level - 1 }, (_, i) => rowOf(i + 1))
+  return PRIVILEGES.flatMap((key) => {
+    const entry = rowOf(level)?.[key]
+    const isRaised = key !== 'frame' && key !== 'table' && lower.some((row) => row?.[key])
+    return entry ? { ...entry, key, isRaised } : []
+  }).sort((a, b) => Number(a.isRaised) - Number(b.isRaised))
+}
+
+export function shortNumber(amount: number): string {
+  if (amount >= 1e8) return `${(Math.floor(amount / 1e6) / 100).toFixed(2)}亿`
+  return amount >= 99999 ? `${Math.floor(amount / 10) / 1000}万` : String(amount)
+}
+
+/** What a pack's gold is worth against its price, in per cent. */
+export const valuePercent = (gold: number, zbPrice: number): number =>
+  Math.floor((gold * 100) / (GOLD_FOR_ZB * zbPrice))
+
+interface Standing {
+  level: number
+  point: number
+}
+
+/** One run of the banner's bar. */
+export interface Segment {
+  from: number
+  to: number
+  max: number
+  /** The level that it ends in, when that is a new one. */
+  reaches?: number
+}
+
+/** None when a level on the way is unknown. */
+export function segmentsOf(old: Standing, now: Standing, need: (level: number) => number): Segment[] {
+  const segments: Segment[] = []
+  let from = old.point
+  for (let reaches = old.level + 1; reaches <= now.level; reaches++) {
+    if (!need(reaches)) return []
+    segments.push({ from, to: need(reaches), max: need(reaches), reaches })
+    from = 0
+  }
+  return [...segments, { from, to: now.point, max: need(now.level + 1) || now.point }]
+}
+
+/** Wide characters count twice. A name of more than `most` is cut to `kept`. */
+export function getShortName(name: string, most: number, kept: number): string {
+  const width = (text: string) => text.length + text.replace(/[\0-\x7f]/g, '').length
+  if (width(name) <= most) return name
+  const letters = [...name]
+  while (width(letters.join('')) > kept) letters.pop()
+  return `${letters.join('')}...`
+}

@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest'
+import type { UiButton } from '../src/platform/ui/button'
+import type { UiList } from '../src/platform/ui/list'
+import { playUntil } from './seated'
+import { openWorld, type World } from './world'
+
+const KEYS = '123456789r0d'
+
+async function press(world: World, ...buttons: string[]): Promise<void> {
+  for (const name of buttons) {
+    await world.screen.press(name)
+    await world.run(400)
+  }
+}
+
+async function dial(world: World, keys: string): Promise<void> {
+  for (const key of keys) await world.screen.pick('list_Num', KEYS.indexOf(key))
+  await world.settle()
+}
+
+async function atBoxes(): Promise<World> {
+  const world = await openWorld()
+  await world.login()
+  await press(world, 'btn_game_22')
+  return world
+}
+
+const boxOf = (world: World) => world.tableOf(world.user.id)?.host.rules.box
+
+test.each([
+  [
+    ['btn_round2', 'btn_upLvl1', 'btn_tipNum0', 'btn_tuoguan0'],
+    { gameMode: 0, goalLevel: 14, hands: 0, promotionLevel: 4, shownCards: 27, autoPlaySeconds: 0, tribute: true },
+  ],
+  [
+    ['btn_round2', 'btn_mode1', 'btn_tipNum2', 'btn_jinggong'],
+    { gameMode: 4, goalLevel: 0, hands: 12, shownCards: 7, autoPlaySeconds: 30, tribute: false },
+  ],
+])('the table gets the rules that its owner chose, and the page keeps them: %j', async (choices, rules) => {
+  const world = await atBoxes()
+  await press(world, ...choices, 'btn_Create')
+  await world.player.reach('table')
+  expect(boxOf(world)).toMatchObject(rules)
+
+  world.app.late.roomCtrl.exit()
+  await world.player.reach('hall')
+  await world.run(1000)
+  await press(world, 'btn_game_22')
+  expect((world.screen.find(choices[2]!) as UiButton).selected).toBe(true)
+})
+
+test('a friend joins by the number, after a wrong one', async () => {
+  const world = await atBoxes()
+  await press(world, 'btn_Create')
+  await world.player.reach('table')
+  const { number } = boxOf(world)!
+  // The friend's phone knows nothing of the owner.
+  world.device.texts.clear()
+  await world.open()
+  await world.login({ phone: '13800000002' })
+
+  await press(world, 'btn_game_22', 'btn_Join')
+  await dial(world, 'd012345')
+  expect([world.screen.toast, world.screen.find('list_Num')]).toEqual(['房间号错误', null])
+  await press(world, 'btn_Join')
+  await dial(world, `98r7d${number}`)
+  await world.player.reach('table')
+  expect(boxOf(world)?.number).toBe(number)
+})
+
+test('the history has one row for a set, with the sums of its hands; a failure shows it empty', async () => {
+  const world = await atBoxes()
+  await press(world, 'btn_Create')
+  await world.player.reach('table')
+  const played = world.tableOf(world.user.id)!
+  const chair = [0, 1, 2, 3].find((each) => played.host.seat(each)?.user === world.user)!
+  await playUntil(world, () => world.table.ends.length === 2)
+  world.server.backend.restart()
+  await world.open()
+  await world.login()
+
+  await press(world, 'btn_game_22', 'btn_Record')
+  const rows = (world.screen.find('recordList') as UiList).items
+  const read = (name: string) => rows.map((row) => row.getChild(name)?.text)
+  expect(read('dateText1')).toEqual([`对局号:${played.host.rules.box?.number}`])
+  expect(read(`comp_Player${chair}.text_Score`)).toEqual([String(played.totals[chair])])
+  expect(['owner', 'user'].map((mark) => rows[0]?.getController(`comp_Player${chair}.${mark}`)?.selectedIndex)).toEqual(
+    [1, 1],
+  )
+
+  await press(world, 'frame.btn_close')
+  world.trouble = ({ url }) => (url.includes('roomlogs') ? 'cut' : undefined)
+  await press(world, 'btn_Record')
+  await world.clock.until(() => !!world.screen.find('noneRecord'), 20000)
+  await world.run(100)
+  expect(world.screen.toast).toBe('网络异常，请稍后重试')
+})

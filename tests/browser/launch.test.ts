@@ -1,0 +1,47 @@
+import type { Page } from 'playwright-core'
+import { expect, onTestFinished, test } from 'vitest'
+import { openPage } from './page'
+
+async function launch(options: Parameters<typeof openPage>[0] = {}): Promise<Page> {
+  const { page, close } = await openPage(options)
+  onTestFinished(close)
+  await page.getByRole('button', { name: '同意并继续' }).waitFor({ timeout: 20_000 })
+  return page
+}
+
+/** Presses Tab until it has been everywhere, and tells where it was. */
+async function tabRound(page: Page): Promise<string[]> {
+  const stops: string[] = []
+  for (;;) {
+    await page.keyboard.press('Tab')
+    const words = await page.locator(':focus').evaluate((it) => it.ariaLabel ?? it.textContent)
+    if (stops.includes(words)) return stops
+    stops.push(words)
+  }
+}
+
+test('the first windows are passed without a pointer, while the film plays behind them', async () => {
+  const page = await launch()
+  expect(await tabRound(page)).toEqual(['用户服务协议', '隐私政策', '儿童隐私政策', '不同意', '同意并继续'])
+  await page.keyboard.press('Shift+Tab')
+  await page.keyboard.press('Enter')
+
+  const tick = page.getByRole('checkbox', { name: /^我已阅读并同意/ })
+  await tick.waitFor({ timeout: 20_000 })
+  const checked = await tick.isChecked()
+  await tick.press('Space')
+  await expect.poll(() => tick.isChecked()).toBe(!checked)
+
+  const film = page.locator('video')
+  await expect.poll(() => film.evaluate((it: HTMLVideoElement) => it.currentTime)).toBeGreaterThan(0.2)
+  expect(await film.isVisible()).toBe(true)
+})
+
+test('an upright phone shows the stage on its side, and fingers find their buttons', async () => {
+  const page = await launch({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true })
+  const agree = page.getByRole('button', { name: '同意并继续' })
+  const { width, height } = (await agree.boundingBox())!
+  expect(height).toBeGreaterThan(Math.max(150, width))
+  await agree.tap()
+  await agree.waitFor({ state: 'hidden' })
+})

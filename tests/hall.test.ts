@@ -1,0 +1,211 @@
+import { expect, test, vi } from 'vitest'
+import type { UiComponent } from '../src/platform/ui/component'
+import type { UiList } from '../src/platform/ui/list'
+import { makeUpActivities } from './made-up-activities'
+import { openWorld, type World } from './world'
+
+const LONG = 60000
+
+/** The world of a player whose first day is over. */
+async function inTheHall(): Promise<World> {
+  const world = await openWorld()
+  await world.login()
+  await world.logout()
+  await world.login()
+  await world.run(500)
+  return world
+}
+
+/** Sees the table, and leaves it. Gives the room. */
+async function thereAndBack(world: World): Promise<{ roomId: number; boxId: number }> {
+  const { roomCtrl } = world.app.late
+  await world.player.reach('table')
+  expect(await world.clock.until(() => !world.screen.shown.includes('HallMainComp'))).toBe(true)
+  const { roomId, boxId } = roomCtrl
+  roomCtrl.exit()
+  await world.player.reach('hall')
+  await world.run(1000)
+  expect(world.screen.shown).toEqual(['HallMainComp'])
+  return { roomId, boxId }
+}
+
+/** A private room that somebody else has opened. Gives its number. */
+function friendsRoom({ server }: World): number {
+  const box = server.backend.rooms.openBox(server.backend.accounts.create().user, 218)!
+  box.room.openTable(box)
+  return box.number
+}
+
+const names = (world: World, list: string) => (world.screen.find(list) as UiList).items.map(({ name }) => name)
+
+test(
+  'each road leads from the hall to a table, and back to where the player was',
+  async () => {
+    const world = await inTheHall()
+    const { screen } = world
+    expect(screen.text('btn_fast_start.note')).toMatch(/^经典翻簇\..+场$/)
+    await screen.press('btn_fast_start')
+    expect((await thereAndBack(world)).roomId).toBe(2180013)
+
+    await screen.press('btn_game_2')
+    await world.run(1000)
+    await screen.pick('list_room_type', 1)
+    expect((await thereAndBack(world)).roomId).toBe(2180032)
+    expect(screen.find('btn_game_2')).toBeNull()
+    expect(screen.text('btn_fast_start.note')).toBe('不洗牌.中级场')
+    await screen.press('btn_fast_start')
+    expect(Math.floor((await thereAndBack(world)).roomId / 10)).toBe(218003)
+    await screen.press('btn_return')
+
+    await screen.press('btn_game_12')
+    await screen.pick('listview')
+    expect(screen.toast).toContain('暂未开放')
+    await screen.press('btn_return')
+
+    await screen.press('btn_game_22')
+    await screen.press('btn_Create')
+    expect((await thereAndBack(world)).boxId).toBeGreaterThan(0)
+
+    const boxId = friendsRoom(world)
+    for (const name of ['btn_game_22', 'btn_Join']) await screen.press(name)
+    await world.run(500)
+    const keys = (screen.find('list_Num') as UiList).items.map(({ title }) => title)
+    for (const digit of String(boxId)) await screen.pick('list_Num', keys.indexOf(digit))
+    expect((await thereAndBack(world)).boxId).toBe(boxId)
+
+    world.user.change({ beans: 10 })
+    await world.settle()
+    await screen.press('btn_fast_start')
+    await world.run(500)
+    expect([world.place, screen.message]).toEqual(['hall', expect.stringContaining('金币不足')])
+    expect(world.errors).toEqual([])
+  },
+  LONG,
+)
+
+test(
+  'an invitation in the address leads into that room, once',
+  async () => {
+    const world = await inTheHall()
+    const { screen, app } = world
+    const returnWith = async (boxId: string) => {
+      await world.logout()
+      app.host.facts.launchQuery = { boxId }
+      await world.login()
+      await world.run(1000)
+    }
+    await returnWith('1[url=x]')
+    expect(screen.message).toBe('')
+
+    const boxId = friendsRoom(world)
+    await returnWith(String(boxId))
+    expect(screen.message).toBe(`检测到好友房链接，包厢号：${boxId}，是否加入？`)
+    await screen.press('btn_agree')
+    expect((await thereAndBack(world)).boxId).toBe(boxId)
+    expect(app.host.facts.launchQuery).toEqual({})
+    expect(world.errors).toEqual([])
+  },
+  LONG,
+)
+
+test(
+  'the bars show who plays, what he owns and what waits for him',
+  async () => {
+    const world = await inTheHall()
+    const { screen, app, user } = world
+    const { opened, tips } = await makeUpActivities(world)
+    user.change({ nickname: '月下听竹又一年', beans: 1285000 })
+    await world.settle()
+    expect(['txt_name', 'happybean'].map(screen.text)).toEqual(['月下听竹又一...', '128.5万'])
+
+    tips.Message.showNumTip(2)
+    expect(screen.text('listview.Message.btn.txt_count')).toBe('2')
+    tips.Message.clear()
+    expect(screen.find('listview.Message.btn.txt_count')).toBeNull()
+
+    for (const name of ['listview.Task.btn', 'listview.Task.btn', 'DailySurprise', 'list.PiggyBank.btn'])
+      await screen.press(name)
+    expect(opened).toEqual(['Task 大厅下方icon', 'DailySurprise 大厅轮播广告页', 'PiggyBank 大厅左侧icon'])
+    expect(names(world, 'comp_top_info.list')).toEqual(['Activity', 'WelfareCenter'])
+    await screen.press('btn_game_1')
+    expect(names(world, 'comp_top_info.list')).toEqual(['MonthCard', 'ComerWelfare', 'NewFirstRecharge'])
+    await screen.press('btn_return')
+
+    const row = await app.AppEmbedModule.instance.getActivityListComp('result', 1, 218)
+    expect(row?.getChild<UiList>('listView')?.items.map(({ name }) => name)).toEqual(['NewFirstRecharge', 'PiggyBank'])
+
+    app.late.configMgr.appSwitch.eightwild = false
+    app.mvc.send('show_hall_main')
+    expect([screen.find('btn_game_3'), screen.text('btn_game_11')]).toEqual([null, '争上游'])
+    expect(world.errors).toEqual([])
+  },
+  LONG,
+)
+
+test(
+  'a VIP sees his level and his gifts, and gets the decorations that he has missed unless he is frozen',
+  async () => {
+    const world = await inTheHall()
+    const { screen, user } = world
+    const vip = (await import('../src/hall/services/vip/aristocrat-module')).AristocratModule.instance
+    const [pack] = (await import('../src/shell/common/app-config-mgr')).AppConfigMgr.instance.getShopMallItems(
+      'hpbean3',
+    )
+    const become = async (level: number, expiry = 2 ** 32) => {
+      user.changeVip({ level, point: vip.getLevelNeedPoint(level), expiry })
+      await world.settle()
+    }
+    const claim = async () => {
+      vip.autoRetroactivePurchase()
+      vip.autoRetroactivePurchase()
+      await world.run(2000)
+      return [20201101, 20201102, 20201103].map((id) => user.itemCount(id))
+    }
+    const badge = screen.find('loader_vip') as UiComponent
+    expect(screen.find('comp_top_info.img_redTips')).toBeNull()
+
+    await become(3)
+    expect(badge.getChild('badge')?.icon).toBe('ui://aristocrat/vip_3')
+    expect(screen.find('comp_top_info.img_redTips')).not.toBeNull()
+    expect(vip.getShopBeanAristocratInfo()).toEqual({ level: 8, percentage: 5 })
+    expect(vip.getShopBeanExtraReward(pack!)).toBeNull()
+
+    await become(11, 1)
+    expect([badge.grayed, await claim()]).toEqual([true, [0, 0, 0]])
+    await become(11)
+    expect([badge.grayed, await claim()]).toEqual([false, [1, 1, 0]])
+    expect(vip.getShopBeanExtraReward(pack!)?.itemNum).toBe(pack!.getPrice()[0] * 20000 * 0.2)
+  },
+  LONG,
+)
+
+test(
+  'a hall that loads too slowly does not come over the table, and one that fails can be tried again',
+  async () => {
+    const world = await inTheHall()
+    const { screen, app } = world
+    const { FuiPackageManager } = await import('../src/framework/ui/fui-package-manager')
+    const { HallMainComp } = await import('../src/hall/main/hall-main-comp')
+    const ensure = FuiPackageManager.ensurePackages.bind(FuiPackageManager)
+    let delay = (): Promise<unknown> => new Promise((done) => world.clock.setTimeout(() => done(null), 20000))
+    vi.spyOn(FuiPackageManager, 'ensurePackages').mockImplementation(async (packs) => {
+      if (packs === HallMainComp.PACKS) await delay()
+      return ensure(packs)
+    })
+    await world.logout()
+    await world.login()
+    await world.enterRoom(2180012)
+    await world.run(21000)
+    expect(screen.shown).not.toContain('HallMainComp')
+
+    delay = () => Promise.reject(new Error('offline'))
+    app.late.roomCtrl.exit()
+    expect(await world.clock.until(() => screen.message === '大厅加载失败，请重试')).toBe(true)
+    delay = async () => {}
+    await world.run(500)
+    await screen.press('btn_agree')
+    await world.run(500)
+    expect(screen.shown).toEqual(['HallMainComp'])
+  },
+  LONG,
+)

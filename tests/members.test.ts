@@ -1,0 +1,227 @@
+import { expect, test, vi } from 'vitest'
+import { card } from '../server/content/grant'
+import { ITEM } from '../server/content/items'
+import { WEEK_CARD } from '../server/content/month-cards'
+import { dayStart } from '../server/http/dates'
+import { give } from '../server/http/gifts'
+import type { UiButton } from '../src/platform/ui/button'
+import type { UiList } from '../src/platform/ui/list'
+import type { UiText } from '../src/platform/ui/text'
+import { openWorld, type World } from './world'
+
+const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
+const FIRST_RECHARGE = 'list.NewFirstRecharge.btn'
+const MONTH_CARDS = 'list.MonthCard.btn'
+const HOUR = 3600000
+
+/** A player with premium coin, in the hall. */
+async function begin({ popups = false } = {}) {
+  const world = await openWorld()
+  if (popups) world.offerPopups()
+  await world.login(BUYER)
+  const { user, clock } = world
+  user.add('gold', 1000)
+  await world.run(500)
+  const activity = (name: string) => world.app.ServiceCenter.instance.getService('ActivityService')!.getActivity(name)!
+  const press = async (...names: string[]) => {
+    for (const name of names) {
+      await world.screen.press(name)
+      await world.run(1200)
+    }
+  }
+  let counted = [user.profile.beans, user.itemCount(ITEM.cardCounter), user.itemCount(ITEM.superDouble)]
+  return {
+    ...{ world, user, press, activity },
+    top: () => world.screen.shown.at(-1),
+    hasBadge: (name: string) => !!activity(name).getRedTip()?.get().type,
+    hold: (id: number) => give(world.server.backend.accounts.get(user.id)!, [card(id)], clock.now(), () => 0),
+    morning: (later = 1) => world.sleepUntil(dayStart(clock.now(), later) + 9 * HOUR),
+    /** Coins, card counters and doubling cards that the server has given since this was asked last. */
+    gained() {
+      const before = counted
+      counted = [user.profile.beans, user.itemCount(ITEM.cardCounter), user.itemCount(ITEM.superDouble)]
+      return counted.map((count, index) => count - before[index]!)
+    },
+    async takeRewards() {
+      const cards = (world.screen.find('list_normal') as UiList).items
+      const shown = cards.map((each) => `${each.getChild('count')?.text}${each.getChild('name')?.text}`)
+      await press('btn_ok')
+      return shown.join(' ')
+    },
+  }
+}
+
+const canPress = ({ screen }: World, name: string) => (screen.find(name) as UiButton | null)?.enabled
+
+/** Up to a few seconds before midnight, with everything the server has to say heard. */
+const lateEvening = (world: World) => world.sleepUntil(dayStart(world.clock.now(), 1) - 30000)
+
+test('the first recharge pays its three days and leads to the week card', async () => {
+  const { world, user, press, top, hasBadge, morning, gained, takeRewards, activity } = await begin()
+  expect(hasBadge('NewFirstRecharge')).toBe(true)
+  await press(FIRST_RECHARGE)
+  expect([world.screen.text('btn_buy'), world.screen.text('txt_time')]).toEqual(['6元购买', '2天 23:59:59'])
+  await press('btn_buy', 'btn_agree')
+  expect(await takeRewards()).toBe('120万金币 3记牌器 2超级加倍卡')
+  expect([gained(), user.profile.gold]).toEqual([[1200000, 3, 2], 940])
+  expect([canPress(world, 'btn_claim'), hasBadge('NewFirstRecharge')]).toEqual([false, false])
+  await press('btn_close')
+
+  // Another player on the same device has an offer of his own.
+  await world.logout()
+  await world.login(OTHER)
+  await press(FIRST_RECHARGE)
+  expect(world.screen.text('btn_buy')).toBe('6元购买')
+  await world.logout()
+  await world.login(BUYER)
+
+  // Midnight passes over the open window; the first claim is lost on its way.
+  await lateEvening(world)
+  await press(FIRST_RECHARGE)
+  expect(canPress(world, 'btn_claim')).toBe(false)
+  await world.run(30000)
+  expect(hasBadge('NewFirstRecharge')).toBe(true)
+  world.trouble = ({ url }) => (url.includes('/activity/signin') ? 'cut' : undefined)
+  await press('btn_claim')
+  expect(world.screen.toast).toBe('获取领奖信息失败')
+  world.trouble = null
+  await press('btn_claim')
+  expect(await takeRewards()).toBe('60万金币 2记牌器 1超级加倍卡')
+  expect(gained()).toEqual([600000, 2, 1])
+  await press('btn_close')
+
+  // A day that is left out isn't lost. As a popup, it lets the chain go on after the week card's window.
+  await morning(2)
+  await world.open()
+  await world.login()
+  const closed = vi.spyOn(world.app.ServiceCenter.instance.getService('PopupService')!, 'onPopupClose')
+  expect(activity('NewFirstRecharge').checkPopUp('signInPlaza')).toBe(true)
+  activity('NewFirstRecharge').triggerPopup('signInPlaza')
+  await world.run(1000)
+  await press('btn_claim', 'btn_reward')
+  expect([world.screen.shown.slice(1), closed.mock.calls]).toEqual([['NewFirstRechargeWeekCardMainComp'], []])
+  await press('btn_reward')
+  expect([await takeRewards(), gained()]).toEqual(['30万金币', [300000, 0, 0]])
+  expect([top(), closed.mock.calls]).toEqual(['HallMainComp', [['NewFirstRecharge', false]]])
+
+  await lateEvening(world)
+  const isOffered = () => [
+    !!world.screen.find(FIRST_RECHARGE),
+    activity('NewFirstRechargeWeekCard').checkPopUp('backPlaza'),
+  ]
+  expect(isOffered()).toEqual([true, false])
+  await world.run(30000)
+  expect([isOffered(), world.errors]).toEqual([[false, true], []])
+}, 60000)
+
+test('the week card pops up on seven days, and pays what the first recharge has promised', async () => {
+  const { world, press, top, morning, gained, takeRewards, hold } = await begin({ popups: true })
+  await morning()
+  hold(WEEK_CARD)
+  for (let day = 1; day <= 8; day++) {
+    await world.open()
+    await world.login()
+    await world.run(3000)
+    if (day === 8) break
+    expect([top(), world.screen.text('txt_day')]).toEqual(['NewFirstRechargeWeekCardMainComp', `第${day}天`])
+    await press('btn_reward')
+    expect(await takeRewards()).toBe('30万金币')
+    await morning()
+  }
+  expect(world.screen.shown).not.toContain('NewFirstRechargeWeekCardMainComp')
+  expect([gained(), world.errors]).toEqual([[2100000, 0, 0], []])
+}, 60000)
+
+test('the discount ends three days after the first look; a purchase whose first claim fails keeps it for the button', async () => {
+  const { world, user, press, hasBadge, morning, gained } = await begin()
+  await morning(5)
+  await press(FIRST_RECHARGE, 'btn_close')
+  await world.sleepUntil(world.clock.now() + 72 * HOUR - 30000)
+  await press(FIRST_RECHARGE)
+  expect(world.screen.text('txt_time')).toMatch(/^00:00:/)
+  await world.run(30000)
+  expect([world.screen.text('txt_time'), world.screen.text('btn_buy_normal')]).toEqual(['', '12元购买'])
+  expect(hasBadge('NewFirstRecharge')).toBe(false)
+
+  world.trouble = ({ url }) => (url.includes('/activity/signin') ? 'cut' : undefined)
+  await press('btn_buy_normal', 'btn_agree')
+  world.trouble = null
+  expect([user.profile.gold, gained()]).toEqual([880, [0, 0, 0]])
+  await press('btn_claim')
+  expect(gained()).toEqual([1200000, 3, 2])
+})
+
+test('a month card pays at once and on each of its days, and several are claimed in turn', async () => {
+  const { world, user, press, top, hasBadge, morning, gained, takeRewards } = await begin()
+  await press(MONTH_CARDS)
+  expect([world.screen.text('item_1.btn_buy'), world.screen.text('btn_new_card')]).toEqual(['3元购买', ''])
+  await press('item_1.btn_buy', 'btn_agree')
+  expect([await takeRewards(), await takeRewards()]).toEqual(['60万金币', '20万金币 1记牌器'])
+  expect([gained(), user.profile.gold, world.screen.text('item_1.btn_buy')]).toEqual([[800000, 1, 0], 970, '3元续费'])
+
+  // The list is slow to have the second card.
+  world.trouble = ({ url }) => (url.endsWith('/user_month_cards') ? 'cut' : undefined)
+  await press('item_2.btn_buy', 'btn_agree', 'btn_ok')
+  await world.clock.until(() => world.screen.toast !== '', 5000)
+  expect([world.screen.toast, gained()]).toEqual(['月卡到账中，请稍后领取', [2400000, 0, 0]])
+  world.trouble = null
+  await press('btn_close', MONTH_CARDS)
+  expect([await takeRewards(), gained()]).toEqual(['30万金币 2超级加倍卡', [300000, 0, 2]])
+  await press('btn_close')
+
+  await lateEvening(world)
+  expect(hasBadge('MonthCard')).toBe(false)
+  await world.run(30000)
+  expect(hasBadge('MonthCard')).toBe(true)
+  await world.logout()
+  await world.login(OTHER)
+  await press(MONTH_CARDS)
+  expect([top(), hasBadge('MonthCard')]).toEqual(['NewMonthCardMainComp', false])
+  await world.open()
+  await world.login(OTHER)
+  await world.logout()
+  await world.login(BUYER)
+
+  for (let day = 2; day <= 8; day++) {
+    await press(MONTH_CARDS)
+    if (day <= 7) expect(await takeRewards()).toBe('20万金币 1记牌器')
+    expect(await takeRewards()).toBe('30万金币 2超级加倍卡')
+    expect([gained(), hasBadge('MonthCard')]).toEqual([day <= 7 ? [500000, 1, 2] : [300000, 0, 2], false])
+    expect((world.screen.find('item_2.txt_left_time') as UiText).shownText).toBe(`剩余${30 - day}天`)
+    await press('btn_close')
+    await morning()
+  }
+  expect(world.errors).toEqual([])
+}, 60000)
+
+test('a card of old still pays, and leads to the new ones instead of being sold', async () => {
+  const { world, user, press, top, hasBadge, gained, takeRewards, hold } = await begin()
+  hold(92005)
+  await world.logout()
+  await world.login()
+  await world.run(1500)
+  expect([hasBadge('MonthCard'), hasBadge('LimitTimeAristocrat')]).toEqual([true, true])
+
+  world.trouble = ({ url }) => (url.includes('/user_month_cards/') ? 'cut' : undefined)
+  await press(MONTH_CARDS)
+  expect([top(), world.screen.toast, world.screen.text('item_1.btn_buy')]).toEqual([
+    'OldMonthCardMainComp',
+    '领取失败',
+    '领取',
+  ])
+  world.trouble = null
+  await press('item_1.btn_buy')
+  expect([await takeRewards(), gained()]).toEqual(['20万金币', [200000, 0, 0]])
+  expect(world.screen.message).toMatch(/^大会员月卡现已全面升级/)
+  await press('bg.btn_close')
+  expect(['item_1.btn_buy', 'item_2.btn_buy', 'item_2.reward_1.txt_time'].map(world.screen.text)).toEqual([
+    '3元续费',
+    '12元',
+    '30天',
+  ])
+
+  await press('item_1.btn_buy', 'btn_agree')
+  expect([world.screen.shown.slice(1), user.profile.gold]).toEqual([['NewMonthCardMainComp'], 1000])
+  await press('btn_new_card')
+  expect(top()).toBe('OldMonthCardMainComp')
+})

@@ -1,0 +1,198 @@
+import { expect, test, vi } from 'vitest'
+import { ITEM } from '../server/content/items'
+import { buy, offered, payFor, salesTo, takeRewards, tap } from './buyer'
+import { playUntil } from './seated'
+import { StagedHand } from './staged-hand'
+import { openWorld, type World } from './world'
+
+const DAY = 86400000
+const [MIDDLE_ROOM, FEE] = [2180013, 500]
+
+const top = ({ screen }: World) => screen.shown.at(-1)
+const texts = ({ screen }: World, ...names: string[]) => names.map(screen.text)
+
+async function heardEvents(): Promise<(name: string) => unknown> {
+  const { TOVI } = await import('../src/sdk/core/service')
+  const { mock } = vi.spyOn(TOVI.Service.instance(), 'dataEvent')
+  return (name) => mock.calls.findLast(([event]) => event === name)?.[1]
+}
+
+/** In the hall, with the popups of the login out of the way. */
+async function withPopups(): Promise<World> {
+  const world = await openWorld()
+  world.offerPopups()
+  await world.login()
+  await world.run(1000)
+  if (top(world) !== 'HallMainComp') world.screen.top!.dispose()
+  return world
+}
+
+test('the daily surprise: single packs or all at once, anew each day, and dearer ones for who pays more', async () => {
+  const world = await openWorld()
+  await world.login()
+  const { screen, user } = world
+  const last = await heardEvents()
+  const buttons = () => ['item_1.btn_buy', 'item_2.btn_buy', 'btn_total_buy'].map((name) => offered(world, name))
+  user.change({ gold: 500 })
+  await tap(world, 'DailySurprise')
+  expect(texts(world, 'item_2.txt_count', 'item_2.txt_rate', 'item_2.txt_price', 'item_2.reward_item_1')).toEqual([
+    '420万金币',
+    '超值175%',
+    '价值21元',
+    'x4',
+  ])
+  expect(last('c_popup_daily_surprise_dialog')).toEqual({
+    gift_price_list: '60+120+300+380',
+    open_scenes: '大厅轮播广告页',
+  })
+  await tap(world, 'btn_rule')
+  expect(screen.message).toContain('每天限制购买1次')
+  await tap(world, 'bg.btn_close')
+
+  await buy(world, 'item_2.btn_buy')
+  expect(buttons()).toEqual(['6元', '(已购买)', '(38元购买所有礼包)'])
+  expect(last('c_click_mall_item')).toMatchObject({ buy_scenes: '每日惊喜', cost_item_id: 155284, mall_item_price: 120 })
+
+  await world.sleepUntil(world.clock.now() + DAY)
+  await world.run(2000)
+  expect(buttons()).toEqual(['6元', '12元', '38元购买所有礼包'])
+  await buy(world, 'btn_total_buy')
+  expect(buttons()).toEqual(['(已购买)', '(已购买)', '(已打包购买所有礼包)'])
+  expect([user.profile.gold, user.profile.beans]).toEqual([0, 60000 + 4200000 + 18000000])
+
+  await tap(world, 'btn_close')
+  Object.assign(world.app.late.mySelf.tag, { PT_USER_MAXPAY_YT_O: 60 })
+  await tap(world, 'DailySurprise')
+  expect([buttons(), world.errors]).toEqual([['12元', '30元', '80元购买所有礼包'], []])
+})
+
+test('a new player is shown his gifts and sent to a table, and gets coins there when he is short', async () => {
+  const world = await openWorld()
+  world.offerPopups()
+  world.welcomeNewcomers()
+  await world.login()
+  await world.run(500)
+  const { screen, user } = world
+  expect([top(world), screen.text('txt_count')]).toEqual(['NewUserSupplementRegistComp', '3局'])
+  expect(screen.text('btn_goto')).toMatch(/^马上开局（[78]s）$/)
+  await world.run(8000)
+  await world.player.reach('table')
+
+  const { beans } = user.profile
+  const popups = world.app.ServiceCenter.instance.getService('PopupService')!
+  popups.startPopup('supplement', { minScore: 360000 })
+  await world.run(1500)
+  expect(texts(world, 'card.count', 'card.txt_note', 'btn_ok')).toEqual(['360000金币', '还可补充2次', '确定(5s)'])
+  await world.run(5000)
+  expect([screen.shown.join(), world.place]).toEqual([expect.not.stringContaining('NewUser'), 'table'])
+  expect(user.profile.beans).toBeGreaterThan(beans + 350000)
+  popups.startPopup('supplement', { minScore: 360001 })
+  await world.run(500)
+  expect([user.itemCount(ITEM.supplement), world.errors]).toEqual([2, []])
+})
+
+test('who is too poor for a room gets a supplement, then the special price, then a pack that is enough', async () => {
+  const world = await withPopups()
+  const { user, app } = world
+  const last = await heardEvents()
+  const knock = async (room: number) => {
+    user.change({ beans: 5000 })
+    await world.run(500)
+    await world.screen.pick('list_room_type', room)
+    await world.run(1500)
+  }
+  await tap(world, 'btn_game_1')
+
+  // He is in a hurry, and the lobby isn't.
+  user.change({ beans: 5000 })
+  await world.run(500)
+  world.trouble = ({ url, toServer }) => (!toServer && url.includes(':6004') ? 1800 : undefined)
+  await world.screen.pick('list_room_type', 2)
+  await world.run(1000)
+  world.trouble = null
+  await world.screen.press('btn_ok')
+  await world.player.reach('table')
+  expect([user.itemCount(ITEM.supplement), app.late.roomCtrl.scoreMin]).toEqual([2, 200000])
+  user.take(ITEM.supplement, 2)
+  app.late.roomCtrl.exit()
+  await world.player.reach('hall')
+  await world.run(1500)
+  while (top(world) !== 'HallMainComp') await tap(world, 'btn_close')
+
+  await knock(3)
+  expect(texts(world, 'card.text_getnum', 'txt_discount', 'btn_buy')).toEqual(['60万', '超值300%', '1元购买'])
+  ;(await payFor(world, 'btn_buy'))()
+  await takeRewards(world)
+  expect([top(world), user.profile.beans, user.profile.gold]).toEqual(['HallMainComp', 605000, 0])
+
+  await knock(4)
+  expect(texts(world, 'txt_num', 'item_1.txt_count', 'item_1.txt_rate')).toEqual(['200万', '350.40万金币', '超值146%'])
+  expect(last('c_popup_entrance_gift_dialog')).toMatchObject({ gift_price_list: '12+30+60', room_id: 2180015 })
+  user.change({ gold: 300 })
+  await world.run(500)
+  await buy(world, 'item_2.btn_buy')
+  expect([top(world), salesTo(world, user.id).at(-1), world.errors]).toEqual(['HallMainComp', 155262, []])
+})
+
+test('the special price is in the hall for as long as the player has no premium coin', async () => {
+  const world = await openWorld()
+  await world.login()
+  await world.sleepUntil(world.clock.now() + 4 * DAY)
+  await world.logout()
+  await world.login()
+  await tap(world, 'list.SuperSaverHpBean.btn')
+  expect(top(world)).toBe('SuperSaverHpBeanMainComp')
+  await tap(world, 'btn_close')
+  world.user.change({ gold: 1 })
+  await world.run(500)
+  expect(world.screen.find('list.SuperSaverHpBean.btn')).toBeNull()
+})
+
+/** Both rivals go out at once, which costs four times the base at least. Answers the loss. */
+async function loseHand(world: World, beans: number): Promise<number> {
+  const hand = await StagedHand.sitDown(world, MIDDLE_ROOM, beans)
+  hand.deal({ hands: ['♠3 ♠4', '♠5', '♦3 ♦4', '♠A'], leader: 1 })
+  world.tableOf(world.user.id)!.pace.think = 300
+  await playUntil(world, () => world.table.ends.length)
+  await world.run(6000)
+  const { playerData, myChairId } = world.table.ends[0]!
+  return -playerData[myChairId]!.score
+}
+
+test('a heavy loss brings the offer of a rebate, once', async () => {
+  const world = await withPopups()
+  world.user.change({ gold: 30 })
+  const lost = await loseHand(world, 100000)
+  expect(texts(world, 'text_losingnum', 'text_multiple', 'btn_buy')).toEqual([
+    `${lost / 10000}万`,
+    `返利${(900000 / lost).toFixed(1)}倍`,
+    '3元购买',
+  ])
+  await buy(world, 'btn_buy')
+  expect(world.user.profile.beans).toBe(100000 - FEE - lost + 900000)
+  world.app.ServiceCenter.instance.getService('PopupService')!.startPopup('playLose')
+  await world.run(500)
+  expect([world.screen.shown.join(), world.errors]).toEqual([expect.not.stringContaining('GreatRebate'), []])
+})
+
+test('a pass is bought, counts down, and tops up who has lost too much for his room', async () => {
+  const world = await withPopups()
+  const { screen, user } = world
+  user.change({ gold: 60 })
+  await tap(world, 'list.InfinitePlay.btn')
+  expect(texts(world, 'mall_1.replenish_count', 'mall_1.times', 'mall_1.left_time', 'mall_1.btn_buy.note')).toEqual([
+    '16万',
+    '0/3',
+    '',
+    '原价:12元',
+  ])
+  await buy(world, 'mall_1.btn_buy')
+  expect(texts(world, 'mall_1.times', 'mall_1.left_time')).toEqual(['1/3', expect.stringMatching(/^剩余(1天0时|23时:59分)$/)])
+  await tap(world, 'btn_close')
+
+  const lost = await loseHand(world, 51000)
+  expect([top(world), screen.text('card.count')]).toEqual(['InfinitePlayReplenishComp', '160000金币'])
+  expect(user.profile.beans).toBe(51000 - FEE - lost + 160000)
+  await tap(world, 'btn_ok')
+  expect([screen.shown.join(), world.errors]).toEqual([expect.not.stringMatching(/Infinite|Rebate/), []])
+})

@@ -1,0 +1,165 @@
+import { expect, test } from 'vitest'
+import { tools } from '../server/table/tools'
+import type { UiButton } from '../src/platform/ui/button'
+import { playUntil, ROOM, sitDown } from './seated'
+import { StagedHand } from './staged-hand'
+import { openWorld, type World } from './world'
+
+const { cardCounter, superDouble } = tools
+
+async function withoutTools(): Promise<World> {
+  const world = await openWorld()
+  await world.login()
+  for (const { itemId } of [cardCounter, superDouble]) world.user.take(itemId, world.user.itemCount(itemId))
+  return world
+}
+
+async function press(world: World, ...parts: string[]): Promise<void> {
+  for (const part of parts) {
+    world.table.press(part)
+    await world.run(400)
+  }
+}
+
+const counts = ({ table }: World) => Array.from({ length: 16 }, (_, at) => table.text(`txt_${at}`)).join('')
+
+test('the rail arranges the hand and walks through its straight flushes; the top bar follows the bombs', async () => {
+  const world = await withoutTools()
+  const { table } = world
+  const hands = ['♠3 ♠4 ♠5 ♠6 ♠7 ♠8 ♦K ♣K ♥K ♠K ♦9', '♦3 ♦4', '♦5 ♦6', '♦7 ♦8'] as const
+  const hand = await StagedHand.begin(world, { hands: [...hands] })
+  expect(['txt_red_main_card_value', 'txt_bomb_times', 'txt_mode'].map(table.text)).toEqual([
+    '2',
+    '1',
+    '底分: 10  经典新手场  ',
+  ])
+  expect(['cbb_heitao', 'cbb_hongtao'].map((suit) => (table.find(suit) as UiButton).enabled)).toEqual([true, false])
+  const picks: string[] = []
+  for (const _ of [1, 2, 3]) {
+    await press(world, 'cbb_heitao')
+    picks.push(hand.selected)
+  }
+  expect(picks.slice(0, 2).toSorted()).toEqual(['♠3 ♠4 ♠5 ♠6 ♠7', '♠4 ♠5 ♠6 ♠7 ♠8'])
+  expect(picks[2]).toBe(picks[0])
+
+  const loose = hand.hand
+  await press(world, 'btn_sort')
+  expect(table.text('btn_sort')).toBe('恢复')
+  await hand.tap('♦9')
+  expect(table.text('btn_sort')).toBe('理牌')
+  await hand.tap('♦9')
+  await press(world, 'btn_sort')
+  expect([hand.hand, table.text('btn_sort')]).toEqual([loose, '理牌'])
+  await press(world, 'btn_onekey_sort')
+  expect([world.screen.toast, table.text('btn_sort')]).toEqual(['一键理牌成功！', '恢复'])
+
+  hand.announceBomb()
+  hand.play(0, '♦K ♣K ♥K ♠K')
+  await world.run(600)
+  expect([table.text('text_bombtimes'), table.text('txt_bomb_times')]).toEqual(['+1倍', '2'])
+  hand.takeOverFor(0)
+  await world.run(1600)
+  expect([table.find('text_bombtimes'), table.find('btn_sort')?.enabled]).toEqual([null, false])
+  expect(world.errors).toEqual([])
+})
+
+test('a card counter is bought once, counts what is played, stays closed when told so and comes back after a reload', async () => {
+  const world = await withoutTools()
+  const hand = await StagedHand.begin(world, { hands: ['♠A ♠A ♥2 ●R', '♦K ♦K ♦3', '♦A ♣A ♦4', '♦5'], leader: 1 })
+  await press(world, 'btn_use', 'btn_use')
+  expect(world.table.find('btn_buy')).toBeNull()
+
+  world.user.change({ beans: 1000 + cardCounter.price - 1 })
+  await world.run(400)
+  await press(world, 'btn_use', 'btn_buy')
+  expect(world.screen.toast).toBe('游戏中请保留足够的财富！')
+
+  world.user.change({ beans: 15000 })
+  await world.run(400)
+  await press(world, 'btn_use')
+  world.table.press('btn_buy')
+  await press(world, 'btn_buy')
+  expect(world.user.profile.beans).toBe(15000 - cardCounter.price)
+  expect(counts(world)).toBe('1126888888888886')
+  expect(world.screen.top?.name).toBe('comp_tip')
+  await world.run(5000)
+  expect(world.screen.find('comp_tip')).toBeNull()
+
+  await press(world, 'btn_use')
+  hand.play(1, '♦K ♦K')
+  await world.run(400)
+  expect(world.table.find('card_detail_comp')).toBeNull()
+  await press(world, 'btn_use')
+  hand.play(2, '♦A ♣A')
+  await world.run(400)
+  expect(counts(world)).toBe('1124688888888886')
+
+  await world.open()
+  await world.player.reach('table')
+  await world.run(1000)
+  expect([counts(world), world.screen.find('comp_tip')]).toEqual(['1124688888888886', null])
+  expect(world.errors).toEqual([])
+})
+
+test('a super double without a card buys one, however often it is pressed', async () => {
+  const world = await withoutTools()
+  const { table } = world
+  await sitDown(world, ROOM.doubling, 60000)
+  await playUntil(world, () => table.find('btn_super_double'))
+  const before = world.user.profile.beans
+  expect(table.text('txt_price')).toBe('2万')
+  table.press('btn_super_double')
+  table.press('btn_super_double')
+  await world.run(1500)
+  expect([table.find('btn_super_double'), table.client?.getSelfPlayer()?.chairData.doubleTimesFlag]).toEqual([null, 2])
+  expect([before - world.user.profile.beans, world.user.itemCount(superDouble.itemId)]).toEqual([20000, 0])
+  expect(world.errors).toEqual([])
+})
+
+test('who can afford nothing does not double, without being asked', async () => {
+  const world = await withoutTools()
+  const { table } = world
+  await sitDown(world, ROOM.doubling)
+  await world.clock.until(() => table.hand.length > 0)
+  table.client!.superDoubleCard.minDoubleMoney = 20000
+  const choices = () => world.tableOf(world.user.id)!.current!.doubling.choices
+  await world.clock.until(() => !!table.find('btn_double'))
+  expect(table.find('btn_double')?.enabled).toBe(false)
+  await world.run(300)
+  expect([choices()[table.client!.myChairId], table.find('btn_double')]).toEqual([0, null])
+})
+
+test('a choice that was made is not asked for again after a lost line', async () => {
+  const world = await withoutTools()
+  const { table } = world
+  await sitDown(world, ROOM.doubling)
+  await world.clock.until(() => table.hand.length > 0)
+  // The robots never answer, and the doubling goes on.
+  Object.assign(world.tableOf(world.user.id)!.pace, { think: 1e9, hesitate: 1e9 })
+  await world.clock.until(() => !!table.find('btn_double'))
+  await press(world, 'btn_double')
+  let isBack = false
+  world.app.mvc.on('GameInitFrameComplete', () => {
+    isBack = true
+  })
+  world.network.cut()
+  await world.clock.until(() => isBack)
+  expect([table.client?.getGameScene(), table.find('btn_double')]).toEqual([107, null])
+})
+
+test('a hand of eight wild cards shows them turn into hearts, then the levels, and leaves nothing behind', async () => {
+  const world = await withoutTools()
+  const { table } = world
+  world.user.change({ beans: 15000 })
+  world.app.late.plazaCtrl.enterRoom(ROOM.eightWilds, 218, '房间列表')
+  await world.clock.until(() => !!table.find('comp_card_0'))
+  const cards = table.find('label_tip')!.parent!
+  const holder = cards.parent!
+  const suits = () =>
+    cards.children.flatMap((card) => (card as UiButton).getController?.('type')?.selectedIndex ?? []).toSorted()
+  expect([suits(), table.text('label_tip')]).toEqual([[0, 0, 1, 1, 2, 2, 3, 3], '本局级牌：2'])
+  await world.run(700)
+  expect([new Set(suits()), table.find('txt_red_main_card_value')]).toEqual([new Set([2]), null])
+  await world.run(1500)
+  expect([holder.isDisposed, table.text('txt_red_main_card_value')]).toEqual([true, '2'])
+})

@@ -1,0 +1,180 @@
+import { expect, test } from 'vitest'
+import type { Node } from '../src/platform/engine/node'
+import { pageOf, StagedHand } from './staged-hand'
+import { openWorld, type World } from './world'
+
+const MINE = '●R ♠A ♥A ♠K ♣9 ♦9 ♠5 ♥5 ♣5 ♦5 ♣4 ♥3'
+const OTHER = '●B ♥K ♣K ♠Q ♠8 ♣8 ♦8 ♥8 ♠8 ♦7 ♣6 ♦3'
+const BUTTONS = ['btn_no_out', 'btn_tip_card', 'btn_out_card', 'btn_can_not_out', 'btn_jingong', 'btn_huangong']
+
+async function loggedIn(): Promise<World> {
+  const world = await openWorld()
+  await world.login()
+  return world
+}
+
+/** The buttons that are shown; those that are off in brackets. */
+const buttons = ({ screen }: World) =>
+  BUTTONS.flatMap((name) => {
+    const button = screen.find(name)
+    return !button ? [] : button.touchable ? name : `(${name})`
+  }).join(' ')
+
+const seconds = ({ screen }: World) => screen.text('comp_clock_node.txt')
+const seatsWith = ({ screen }: World, mark: string) => [0, 1, 2, 3].filter((view) => screen.find(`${mark}${view}`))
+const played = ({ screen }: World, view: number) =>
+  screen.find(`comp_cards_${view}.tray`)!.children.filter((card) => card.visible)
+const middleOf = (node: Node) => node.localToGlobal(node.width / 2, node.height / 2)
+
+test('fingers select cards by tap, double tap and slide', async () => {
+  const world = await loggedIn()
+  const staged = await StagedHand.begin(world, { hands: [MINE, OTHER, OTHER, OTHER] })
+  const { touchBegin, touchMove, touchEnd, touchCancel } = await import('../src/platform/ui/input')
+  const at = (name: string) => middleOf(staged.card(name))
+
+  await staged.tap('♠A ♠K ♠A')
+  expect([staged.selected, buttons(world)]).toEqual(['♠K', 'btn_tip_card btn_out_card'])
+
+  world.app.driver.press(staged.card('♥5'))
+  world.app.driver.press(staged.card('♥5'))
+  expect([staged.selected, buttons(world)]).toEqual(['♠K ♠5 ♥5 ♣5 ♦5', 'btn_tip_card (btn_out_card)'])
+  await staged.tap('♠K')
+  expect(['♠5', '♥5'].map((name) => pageOf(staged.card(name).parent, 'cAnim'))).toEqual([3, 2])
+
+  // Between the stacks is the table.
+  const felt = { x: at('●R').x - 120, y: at('●R').y }
+  touchBegin(1, felt.x, felt.y)
+  touchEnd(1, felt.x, felt.y)
+  expect(staged.selected).toBe('')
+
+  // A slide from there takes what it covers, gives back what it leaves, and is no tap where it ends.
+  touchBegin(1, felt.x, felt.y)
+  touchMove(1, at('♦9').x, felt.y)
+  expect(staged.selected).toBe('●R ♥A ♠K ♦9')
+  touchEnd(1, at('♥A').x, felt.y)
+  expect(staged.selected).toBe('●R ♥A')
+
+  // A second finger takes over, and one that leaves the window keeps what it has caught.
+  touchBegin(1, at('♥3').x, felt.y)
+  touchBegin(2, at('♠K').x, felt.y)
+  touchEnd(1, at('♣4').x, felt.y)
+  touchMove(2, at('♦9').x, felt.y)
+  touchCancel(2)
+  expect(staged.selected).toBe('●R ♥A ♠K ♦9')
+
+  // A hand that is arranged anew has nothing selected, and the button knows.
+  world.app.CardViewManager.inst.clearSelection()
+  await staged.tap('♥3')
+  const node = staged.card('♠5').parent
+  world.app.CardViewManager.inst.quicksort(() => {})
+  await world.run(300)
+  expect([staged.selected, buttons(world)]).toEqual(['', 'btn_tip_card (btn_out_card)'])
+  expect(staged.card('♠5').parent).toBe(node)
+  expect(world.screen.find('BombEffect')).not.toBeNull()
+  await world.run(1000)
+  expect(world.screen.find('BombEffect')).toBeNull()
+  expect(world.errors).toEqual([])
+})
+
+test('a hand is played with hints, passes, a bomb, the clock and auto-play, and is found again', async () => {
+  const world = await loggedIn()
+  const staged = await StagedHand.begin(world, { hands: [MINE, OTHER, OTHER, OTHER], leader: 2 })
+
+  staged.play(2, '♥K ♣K')
+  staged.pass(3)
+  await world.run(200)
+  expect([buttons(world), seconds(world)]).toEqual(['btn_no_out btn_tip_card (btn_out_card)', '15'])
+  await staged.tap('♣9 ♦9')
+  expect(buttons(world)).toContain('(btn_out_card)')
+  const hints: string[] = []
+  for (let press = 0; press < 3; press++) {
+    await world.screen.press('btn_tip_card')
+    hints.push(staged.selected)
+  }
+  expect(hints).toEqual(['♠A ♥A', '♠5 ♥5 ♣5 ♦5', '♠A ♥A'])
+
+  // The line is lost in the middle of the turn.
+  world.network.cut()
+  await world.clock.until(() => !world.table.client?.isInitComplete)
+  await world.player.reach('table')
+  await world.clock.until(() => !!world.table.client?.isInitComplete)
+  await world.run(100)
+  expect([staged.hand, played(world, 2).length, seatsWith(world, 'img_pass_')]).toEqual([MINE, 2, [3]])
+  expect(buttons(world)).toBe('btn_no_out btn_tip_card (btn_out_card)')
+
+  await staged.tap('♠5 ♥5 ♣5 ♦5')
+  staged.announceBomb()
+  await world.screen.press('btn_out_card')
+  await world.run(200)
+  expect([staged.hand, buttons(world)]).toEqual(['●R ♠A ♥A ♠K ♣9 ♦9 ♣4 ♥3', ''])
+  expect(pageOf(played(world, 0).at(-1)!.getChild('label_cardtag'), 'cCardTag')).toBe(13)
+  expect(seatsWith(world, 'card_typ_anmi_pos_')).toEqual([0])
+
+  // A play that comes during an effect is shown at once, and its own effect ends.
+  staged.play(1, '♠8 ♣8 ♦8 ♥8 ♠8')
+  await world.run(150)
+  expect([played(world, 1).length, seatsWith(world, 'card_typ_anmi_pos_')]).toEqual([5, [1]])
+  await world.run(1300)
+  expect(seatsWith(world, 'card_typ_anmi_pos_')).toEqual([])
+
+  // Who can't beat it passes by himself, a second after the clock shows 0.
+  staged.pass(2, 3)
+  await world.run(200)
+  expect([buttons(world), seconds(world), !!world.screen.find('comp_nobig')]).toEqual(['btn_can_not_out', '5', true])
+  await world.run(5400)
+  expect([buttons(world), seconds(world)]).toEqual(['btn_can_not_out', '0'])
+  await world.run(800)
+  expect([buttons(world), seatsWith(world, 'img_pass_'), played(world, 1)]).toEqual(['', [], []])
+
+  staged.takeOverFor(0)
+  await world.run(200)
+  await world.screen.press('btn_cancel')
+  await world.settle()
+  expect(world.screen.find('comp_tuoguan')).toBeNull()
+  expect([world.errors, world.server.complaints]).toEqual([[], []])
+})
+
+test('the tribute is chosen and swapped, the partner takes the lead over, and the scores float', async () => {
+  const world = await loggedIn()
+  const staged = await StagedHand.begin(world, {
+    hands: ['♥2 ♠A ♦A ♣3', OTHER, '♠K', OTHER],
+    tribute: { givers: [0], receivers: [1] },
+  })
+  const swaps: unknown[] = []
+  world.app.mvc.on('JHGongPlaySwapAnimationEnd', (seats) => swaps.push(seats))
+  const lit = () => [1, 2, 3, 4, 5].filter((suit) => world.screen.find(`compCard_${suit}.img_selected`))
+
+  expect([staged.selected, lit(), buttons(world)]).toEqual(['♦A', [1], 'btn_jingong'])
+  await staged.tap('♣3')
+  expect([staged.selected, lit(), buttons(world)]).toEqual(['♣3', [], '(btn_jingong)'])
+  await world.screen.press('compCard_4')
+  await world.screen.press('btn_jingong')
+  await world.settle()
+  expect([staged.hand, lit(), buttons(world), seconds(world)]).toEqual(['♥2 ♦A ♣3', [], '', ''])
+  expect(pageOf(world.screen.find('comp_gongpai_tip'), 'cState')).toBe(3)
+
+  staged.give(1, '♦3')
+  await world.run(1500)
+  expect([seatsWith(world, 'comp_gongpai.card_'), swaps]).toEqual([[0, 1], []])
+  await world.run(600)
+  expect([seatsWith(world, 'comp_gongpai.card_'), swaps]).toEqual([[], [{ viewId1: 0, viewId2: 1 }]])
+
+  for (const cards of ['♦A', '♥2 ♣3 ♦3']) {
+    await staged.tap(cards)
+    await world.screen.press('btn_out_card')
+    await world.settle()
+    staged.pass(1, 2, 3)
+    await world.run(300)
+  }
+  expect([staged.hand, seatsWith(world, 'reception_pos'), seconds(world)]).toEqual(['♠K', [2], ''])
+  expect(() => world.app.driver.press(staged.card('♠K'))).toThrow("can't be touched")
+  await world.run(2000)
+  expect([seatsWith(world, 'reception_pos'), seconds(world)]).toEqual([[], '13'])
+
+  staged.play(2, '♠K')
+  await world.run(600)
+  expect(world.screen.text('floating_score_0.win.txt')).toMatch(/^\+\d+$/)
+  expect(world.screen.text('floating_score_1.lose.txt')).toMatch(/^-\d+$/)
+  await world.run(2000)
+  expect([seatsWith(world, 'floating_score_'), seconds(world), world.errors]).toEqual([[], '', []])
+})

@@ -1,0 +1,152 @@
+import { expect, test } from 'vitest'
+import type { HandEnd } from '../src/game218/client/settlement'
+import { playUntil, ROOM, sitDown } from './seated'
+import { StagedHand } from './staged-hand'
+import { openWorld, type World } from './world'
+
+async function inHall(): Promise<World> {
+  const world = await openWorld()
+  await world.login()
+  return world
+}
+
+async function toResult(world: World): Promise<HandEnd> {
+  const before = world.table.ends.length
+  await playUntil(world, () => world.table.ends.length > before && world.table.find('btn_Again'))
+  await world.run(500)
+  return world.table.ends.at(-1)!
+}
+
+async function again(world: World): Promise<void> {
+  world.table.press('btn_Again')
+  await world.run(500)
+}
+
+const column = ({ table }: World, name: string) => [0, 1, 2, 3].map((row) => table.text(`player${row}.${name}`).trim())
+
+test.each([
+  ['where he sits down', ROOM.plain, 10000],
+  ['where tables are found', ROOM.doubling, 50000],
+])('"again" works ten times in a row %s, and the scores are what the server has paid', async (_, roomId, beans) => {
+  const world = await inHall()
+  await sitDown(world, roomId, beans)
+  for (let hand = 0; hand < 10; hand++) {
+    await playUntil(world, () => world.table.isMyTurn)
+    const before = world.user.profile.beans
+    const { playerData } = await toResult(world)
+    const scores = column(world, 'txt_Score').map(Number)
+    expect(scores[0]).toBe(world.user.profile.beans - before)
+    expect(scores.toSorted()).toEqual(playerData.map(({ score }) => score).toSorted())
+    await again(world)
+    expect(world.table.find('btn_Again')).toBeNull()
+  }
+  expect([world.errors, world.server.complaints]).toEqual([[], []])
+})
+
+/** The player and his partner go out first. The server has just heard the last card. */
+async function lastCard(meanwhile?: (world: World) => void): Promise<World> {
+  const world = await inHall()
+  const hand = await StagedHand.begin(world, { hands: ['♠3', '♦3 ♦5', '♠4', '♦6 ♦7'] })
+  hand.play(0, '♠3')
+  hand.pass(1)
+  meanwhile?.(world)
+  await world.run(500)
+  hand.play(2, '♠4')
+  return world
+}
+
+test('the result opens on time when the line is lost at the last card, and explains its multiplier', async () => {
+  const world = await lastCard()
+  const { table } = world
+  await world.clock.until(() => table.ends.length > 0)
+  world.network.cut()
+  await world.run(1200)
+  expect(table.find('btn_Again')).toBeNull()
+  await world.run(400)
+  expect(column(world, 'txt_Score')).toEqual(['40', '40', '-40', '-40'])
+  expect(column(world, 'txt_Rank')).toEqual(['1', '2', '3', '4'])
+  await world.run(5000)
+  table.press('btn_TipTimes')
+  expect(['txt_KouType', 'txt_RateRival', 'txt_RateTotal'].map(table.text)).toEqual(['x4', 'x(1+1)/2', 'x4'])
+  table.press('player0')
+  expect(table.find('comp_TipRate')).toBeNull()
+  await again(world)
+  await playUntil(world, () => table.hand.length > 20)
+  expect(world.errors).toEqual([])
+})
+
+test('who never hears how the hand ended is paid all the same, and plays on', async () => {
+  const world = await lastCard()
+  world.network.cut()
+  await world.run(5000)
+  expect([world.table.ends, world.app.late.mySelf.happybean]).toEqual([[], 15000 - 2 + 40])
+  await playUntil(world, () => world.table.hand.length > 20)
+  expect(world.errors).toEqual([])
+})
+
+test('a player is invited upwards twice a day, stays when he is too poor, and moves when he agrees', async () => {
+  const world = await inHall()
+  const { table, screen, app } = world
+  app.mvc.on('GameEnd', (end) => Object.assign(end, { promoteScore: 12000, promoteMode: 12 }))
+  await sitDown(world)
+  for (const isInvited of [true, true, false]) {
+    await toResult(world)
+    await again(world)
+    expect(screen.message.includes('经典初级场')).toBe(isInvited)
+    if (isInvited) await screen.press('btn_refuse')
+    expect(table.find('btn_Again')).toBeNull()
+  }
+
+  await toResult(world)
+  world.user.change({ beans: 999 })
+  await world.run(500)
+  await again(world)
+  expect(table.find('btn_Again')).not.toBeNull()
+
+  world.user.change({ beans: 15000 })
+  const key = 'AdvanceGuide_21811'
+  const storage = app.ServiceCenter.instance.getService('DataStorageService')!
+  expect(storage.get(key)).toEqual({
+    advanceGuideDate: expect.stringMatching(/^\d{4}-\d\d-\d\d$/),
+    advanceGuideTimes: 2,
+  })
+  storage.set(key, { advanceGuideDate: '2020-01-01', advanceGuideTimes: 2 })
+  await world.run(500)
+  await again(world)
+  await screen.press('btn_agree')
+  await playUntil(world, () => table.hand.length > 20)
+  expect([app.late.roomCtrl.roomId, world.errors]).toEqual([ROOM.doubling, []])
+})
+
+test('a team asks to go on once in five seconds and waits for the answer; the way back leaves team and room', async () => {
+  const world = await lastCard(({ app }) => app.late.plazaCtrl.createTeam())
+  const { table, app } = world
+  let asked = 0
+  app.mvc.on('TeamContinueStart', () => asked++)
+  await world.run(2500)
+  await again(world)
+  expect([asked, table.find('btn_Again')?.enabled, table.find('btn_Change')]).toEqual([1, false, null])
+  await world.run(5000)
+  expect(table.find('btn_Again')?.enabled).toBe(true)
+  table.press('btn_Exit')
+  await world.player.reach('hall')
+  await world.settle()
+  expect([app.late.mySelf.inTeam, world.errors]).toEqual([false, []])
+})
+
+test('the last hand of a private room counts down to the final standings', async () => {
+  const world = await inHall()
+  const { table, app } = world
+  const standings: HandEnd[] = []
+  app.mvc.on('LastRoundGameEndToBoxEnd', (end) => standings.push(end))
+  app.late.plazaCtrl.createBox(218, 2, '')
+  await toResult(world)
+  expect([table.text('btn_Again'), table.find('btn_Change')]).toEqual(['继续', null])
+  await again(world)
+  const last = await toResult(world)
+  expect(table.text('btn_Again')).toBe('战绩(25)')
+  await world.run(23000)
+  expect([table.text('btn_Again'), standings]).toEqual(['战绩(2)', []])
+  await world.run(3000)
+  expect([table.find('btn_Again'), standings]).toEqual([null, [last]])
+})

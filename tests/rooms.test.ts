@@ -1,0 +1,153 @@
+import { expect, test, vi } from 'vitest'
+import { PopupSceneType } from '../src/framework/services/app-content-types'
+import type { UiButton } from '../src/platform/ui/button'
+import type { UiList } from '../src/platform/ui/list'
+import { openWorld, type World } from './world'
+
+const DAY = 86400000
+const SHORT_OF_COINS = '您的金币不足，是否马上补充？'
+
+async function atRooms(beans: number, wealth = 0): Promise<World> {
+  const world = await openWorld()
+  await world.login()
+  await carry(world, beans, wealth)
+  await world.screen.press('btn_game_1')
+  await world.run(500)
+  return world
+}
+
+async function carry(world: World, beans: number, wealth = 0): Promise<void> {
+  world.user.change({ beans, wealth })
+  await world.settle()
+}
+
+const itemsOf = ({ screen }: World, list: string) => (screen.find(list) as UiList).items
+
+const recommended = (world: World) =>
+  itemsOf(world, 'list_room_type').find((card) => card.getChild('load_kuangxuan')?.visible)?.title
+
+/** Windows take a moment to open. */
+async function tap(world: World, name: string, index?: number): Promise<void> {
+  await (index === undefined ? world.screen.press(name) : world.screen.pick(name, index))
+  await world.run(500)
+}
+
+/** Sees the table and comes back. Answers its room. */
+async function visit(world: World): Promise<number> {
+  const { roomCtrl } = world.app.late
+  await world.player.reach('table')
+  const { roomId } = roomCtrl
+  roomCtrl.exit()
+  await world.player.reach('hall')
+  await world.run(1000)
+  return roomId
+}
+
+test('a player chooses a method and a room, comes back to that tab, and his next fast start remembers it', async () => {
+  const world = await atRooms(60000)
+  expect(recommended(world)).toBe('中级场')
+  await carry(world, 15000)
+  expect(recommended(world)).toBe('初级场')
+
+  await tap(world, 'list_switcher', 1)
+  await tap(world, 'list_room_type', 0)
+  expect(await visit(world)).toBe(2180031)
+  await tap(world, 'btn_fast_start')
+  expect(await visit(world)).toBe(2180032)
+
+  await world.open()
+  await world.login()
+  await tap(world, 'btn_fast_start')
+  expect(await visit(world)).toBe(2180032)
+  expect(world.errors).toEqual([])
+})
+
+test('whom a room does not take is shown a way on', async () => {
+  const world = await atRooms(500)
+  const { screen, app } = world
+  const openShop = vi.spyOn(app.AppEmbedModule.instance, 'openShop').mockReturnValue(true)
+  await tap(world, 'list_room_type', 0)
+  expect(screen.message).toBe(SHORT_OF_COINS)
+  await tap(world, 'btn_agree')
+  expect(openShop).toHaveBeenCalledWith('hpbean')
+
+  // An offer of the operator comes before the shop.
+  const popups = app.ServiceCenter.instance.getService('PopupService')!
+  const triggerPopup = vi.fn(() => true)
+  popups.registerPopupCustom('offer', { popUpName: () => '', checkPopUp: () => true, triggerPopup })
+  popups.addPopup({ popupName: 'offer', popScene: PopupSceneType.Supplement, popGroupId: -1, sortId: 1 })
+  await tap(world, 'list_room_type', 1)
+  const occasion = { roomMode: 12, minScore: 10000, roomId: 2180012, fromScene: '二级房间点击房间入口' }
+  expect([screen.message, triggerPopup.mock.calls]).toEqual(['', [['supplement', occasion]]])
+
+  await carry(world, 2100000001)
+  await tap(world, 'list_room_type', 4)
+  expect(screen.message).toMatch('大于21亿')
+  await tap(world, 'bg.btn_close')
+
+  await carry(world, 300000)
+  const { theObjectMgr } = await import('../src/net/lobby/model/object-mgr')
+  theObjectMgr.getRoom(2180014)!.maintaining = true
+  await tap(world, 'list_room_type', 3)
+  expect(screen.toast).toBe('游戏正在维护中，请稍后尝试！')
+
+  await tap(world, 'list_room_type', 0)
+  expect(screen.message).toMatch('前往更高级场')
+  await tap(world, 'btn_agree')
+  expect(await visit(world)).toBe(2180013)
+})
+
+test('gold eggs become coins at the door: refused for a day, then agreed to for a day', async () => {
+  const world = await atRooms(900, 200)
+  const { screen, app } = world
+  await tap(world, 'list_room_type', 0)
+  expect(screen.message).toBe('您携带金币不足！是否用【155】金蛋快捷购买【3100】金币？')
+  await tap(world, 'btn_refuse')
+  await tap(world, 'btn_refuse')
+  await tap(world, 'list_room_type', 0)
+  expect(screen.message).toBe(SHORT_OF_COINS)
+  await tap(world, 'btn_refuse')
+
+  const store = app.ServiceCenter.instance.getService('DataStorageService')!
+  const yesterday = new Date(world.clock.now() - DAY)
+  const rememberDate = `${yesterday.getFullYear()}-${yesterday.getMonth() + 1}-${yesterday.getDate()}`
+  store.set('AutoWealthToHpbean', { ...store.get<object>('AutoWealthToHpbean'), rememberDate })
+
+  // A purchase that throws leaves no overlay.
+  vi.spyOn(app.ServiceCenter.instance.getService('MallService')!, 'purchase').mockRejectedValueOnce(new Error('lost'))
+  await tap(world, 'list_room_type', 0)
+  await tap(world, 'comp_remember.btn_remember')
+  await tap(world, 'btn_agree')
+  expect([screen.toast, screen.isCovered, world.place]).toEqual(['购买失败', false, 'hall'])
+
+  await tap(world, 'list_room_type', 0)
+  expect(screen.message).toBe('')
+  await world.run(1000)
+  expect(world.user.profile).toMatchObject({ beans: 4000, wealth: 45 })
+  expect(await visit(world)).toBe(2180011)
+})
+
+test('the pictures of the eight hearts open once by themselves; the rules open at the tab that is chosen', async () => {
+  const world = await atRooms(60000)
+  const { screen, app } = world
+  const chosenRules = () => itemsOf(world, 'list_tabBtn').find((tab) => (tab as UiButton).selected)?.title
+  await tap(world, 'list_switcher', 2)
+  await tap(world, 'btn_know')
+  await tap(world, 'list_switcher', 0)
+  await tap(world, 'list_switcher', 2)
+  expect(screen.shown).not.toContain('PictureComp')
+
+  await tap(world, 'btn_rule')
+  expect(chosenRules()).toBe('八红桃')
+  await tap(world, 'btn_pictureRule')
+  await tap(world, 'btn_detail')
+  app.AppEmbedModule.instance.showRuleByMode(4)
+  await world.run(500)
+  expect([screen.shown.slice(1), chosenRules()]).toEqual([['GameRuleComp'], '经典翻簇'])
+  expect(screen.find('btn_pictureRule')).toBeNull()
+
+  app.AppEmbedModule.instance.closeRule()
+  app.AppEmbedModule.instance.showRuleByMode(1, 232)
+  await world.run(500)
+  expect([screen.shown.slice(1), screen.toast]).toEqual([[], '规则加载失败，请稍后再试'])
+})

@@ -1,0 +1,49 @@
+import { giveItem, ITEM } from '../../server/content/items'
+import { getActivity } from '../../src/framework/services/activity-service'
+import type { World } from '../world'
+import { beforeLogin, type Scenes } from './scene'
+
+const show = (name: string) => () => getActivity(name)?.show()
+
+async function buy({ user, screen, run }: World, button: string): Promise<void> {
+  user.change({ gold: 1000 })
+  await run(1000)
+  await screen.press(button)
+  await screen.press('btn_agree')
+  await run(2000)
+  screen.top?.dispose()
+}
+
+export default {
+  surprise: show('DailySurprise'),
+  async surpriseBought(world) {
+    show('DailySurprise')()
+    await buy(world, 'item_2.btn_buy')
+  },
+  admission: show('AdmissionGift'),
+  admissionOfTwo: () => getActivity('AdmissionGift')?.triggerPopup('supplement', { minScore: 100000000 }),
+  rebate() {
+    getActivity('GreatRebate')?.initGameModule(528000, 13, 2180013, 218)
+    show('GreatRebate')()
+  },
+  rebateWithoutLoss: show('GreatRebate'),
+  saver: show('SuperSaverHpBean'),
+  async passes(world) {
+    giveItem(world.user, ITEM.dayPass, 1, Math.floor(world.clock.now() / 1000))
+    await world.run(3000)
+    show('InfinitePlay')()
+  },
+  async topUp(world) {
+    getActivity('InfinitePlay')?.setServerReplenishInfo({ replenishCount: 160000 })
+    getActivity('InfinitePlay')?.triggerPopup('playLose')
+    await world.run(600)
+  },
+  async supplement(world) {
+    getActivity('NewUserSupplement')?.triggerPopup('supplement')
+    await world.run(600)
+  },
+  welcome: beforeLogin((world) => {
+    world.welcomeNewcomers()
+    return world.login()
+  }),
+} satisfies Scenes

@@ -1,0 +1,71 @@
+import { tools } from '../../server/table/tools'
+import { playUntil, ROOM, sitDown } from '../seated'
+import { StagedHand } from '../staged-hand'
+import type { World } from '../world'
+import type { Scenes } from './scene'
+
+/** So many milliseconds after a part has appeared. */
+const moment = (roomId: number, part: string, ms: number) => async (world: World) => {
+  world.user.change({ beans: 15000 })
+  world.app.late.plazaCtrl.enterRoom(roomId, 218, '房间列表')
+  while (!world.table.find(part)) {
+    world.table.act()
+    await world.run(30)
+  }
+  await world.run(ms)
+  return 'now'
+}
+
+async function pressCounter(world: World): Promise<void> {
+  await sitDown(world)
+  await playUntil(world, () => world.table.isMyTurn)
+  await world.run(2000)
+  world.table.press('btn_use')
+}
+
+export default {
+  level: moment(ROOM.plain, 'txt_maincard', 100),
+  eightSuits: moment(ROOM.eightWilds, 'comp_card_0', 420),
+  eightHearts: moment(ROOM.eightWilds, 'comp_card_0', 850),
+  async eightTitle(world) {
+    const { itemId } = tools.wildCard
+    const { BaseActivity } = await import('../../src/hall/common/base-activity')
+    const activity = Object.assign(new BaseActivity('EightWilds'), {
+      getBaseActivityData: () => ({ rewardsTime: 0, customData: { itemId } }),
+      checkWildCardBeforeStart: () => true,
+      clearPendingConsume() {},
+    })
+    world.app.ServiceCenter.instance.getService('ActivityService')?.addActivity(activity)
+    world.app.mvc.on('GameStart', () => {
+      const client = world.table.client!
+      client.toolStateMap[client.myChairId] = { [itemId]: true }
+    })
+    return moment(ROOM.eightWilds, 'n1', 300)(world)
+  },
+  async dressedUp(world) {
+    world.user.give(2101)
+    world.user.equip(23001, 2101)
+    await world.run(500)
+    await pressCounter(world)
+  },
+  doubling: moment(ROOM.doubling, 'btn_double', 900),
+  doublingWithCard(world) {
+    world.user.give(tools.superDouble.itemId, 3)
+    return moment(ROOM.doubling, 'btn_double', 900)(world)
+  },
+  async counter(world) {
+    world.user.give(tools.cardCounter.itemId, 120)
+    await pressCounter(world)
+  },
+  async counterOffer(world) {
+    world.user.take(tools.cardCounter.itemId, world.user.itemCount(tools.cardCounter.itemId))
+    await pressCounter(world)
+  },
+  async bomb(world) {
+    const hand = await StagedHand.begin(world, { hands: ['♠5 ♥5 ♣5 ♦5 ♠9 ♠T ♠J ♠Q ♠K', '♠3', '♠4', '♠6'] })
+    hand.announceBomb()
+    hand.play(0, '♠5 ♥5 ♣5 ♦5')
+    await world.run(750)
+    return 'now'
+  },
+} satisfies Scenes
