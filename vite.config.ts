@@ -1,16 +1,47 @@
-import { defineConfig } from 'vitest/config'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { defineConfig, type Plugin } from 'vitest/config'
 
 /** The local back end hands the app its development settings; without one the packaged ones hold. */
 const backend = `http://127.0.0.1:${process.env.HTTP_PORT ?? 8080}`
 const proxy = { '/config/appStatic.json': backend, '/recharge/till': backend }
 const page = { host: '127.0.0.1', port: Number(process.env.PAGE_PORT ?? 5173), strictPort: true, proxy }
 
-export default defineConfig({
+const [APP, MINI] = ['index.html', 'mini.html']
+
+/** The mini-game is the app's page, with what its own file holds before the app's script. */
+const miniPage: Plugin = {
+  name: 'mini page',
+  transformIndexHtml: {
+    order: 'pre',
+    handler: (own, { filename }) =>
+      filename.endsWith(MINI)
+        ? readFileSync(join(import.meta.dirname, APP), 'utf8').replace('<script type="module"', `${own}$&`)
+        : own,
+  },
+  configureServer(server) {
+    const { printUrls } = server
+    server.printUrls = () => {
+      printUrls()
+      server.config.logger.info(`  ➜  小游戏版: ${server.resolvedUrls?.local[0]}${MINI}`)
+    }
+  },
+}
+
+/** Built by itself, after the app and beside it: they share no file of code. */
+const mini = {
+  consumer: 'client' as const,
+  build: { assetsDir: 'mini', emptyOutDir: false, rolldownOptions: { input: MINI } },
+}
+
+export default defineConfig(({ command }) => ({
+  plugins: [miniPage],
   build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
+  ...(command === 'build' && { builder: {}, environments: { client: {}, mini } }),
   server: page,
   preview: page,
   test: {
     include: ['{src,server,tests,assets}/**/*.test.ts'],
     exclude: ['tests/browser/**', 'node_modules/**'],
   },
-})
+}))

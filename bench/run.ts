@@ -12,6 +12,7 @@ const benches = {
   hints: 'hintsBench',
   hands: 'handsBench',
   'card-table': 'cardTableBench',
+  replay: 'replayBench',
 }
 
 const rows = [['figure', 'ms', 'yardstick', 'ms', 'ratio']]

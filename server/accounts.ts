@@ -83,7 +83,9 @@ export class AccountBook implements Accounts {
 
   create(profile: Partial<Profile> = {}, phone = ''): Account {
     const id = this.lastId + 1
-    const user = new User(id, { account: `player${id}`, nickname: `玩家${id}`, bindMobile: phone !== '', ...profile })
+    // The hall shows six characters of a name.
+    const nickname = `玩家${String(id).slice(-4)}`
+    const user = new User(id, { account: `player${id}`, nickname, bindMobile: phone !== '', ...profile })
     user.isFirstLogin = true
     const account = newAccount(user, phone)
     this.add(account)

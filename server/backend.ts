@@ -15,7 +15,8 @@ import { Rooms } from './room'
 import type { MakeGameTable } from './room/game-table'
 import type { Pace } from './room/world'
 import { memoryShelves, type Shelves } from './shelves'
-import { cardTables } from './table/card-table'
+import { CardTable, type CardTableOptions } from './table/card-table'
+import { filed } from './table/recording'
 
 export interface BackendOptions extends Surroundings {
   /** With which the app signs its calls. */
@@ -25,9 +26,10 @@ export interface BackendOptions extends Surroundings {
   ports: { http: number; lobby: number; room: number }
   /** Where things are kept between starts; nowhere, unless told. */
   shelves?: Shelves
-  /** The card game, unless told otherwise. */
-  makeTable?: MakeGameTable
   pace?: Partial<Pace>
+  tablePace?: CardTableOptions['pace']
+  /** Is shown every table that is set up. */
+  onTable?: (table: CardTable) => void
   /** Brings a code to the owner of a phone. */
   deliver(phone: string, code: string): void
   /** Whether new players must give their real name first. */
@@ -47,7 +49,11 @@ export class Backend {
     const around: Surroundings = { clock, random, log }
     this.accounts = new AccountBook(around, shelves, {
       deliver,
-      prepare: equip,
+      prepare: (account) => {
+        equip(account)
+        // A hand that ends after midnight counts for the new day.
+        account.user.watch({ happening: () => greet(account, clock.now()) })
+      },
       welcome: (account) => {
         account.isVerified = !options.asksRealName
         welcome(account, clock.now())
@@ -112,7 +118,12 @@ export class Backend {
   private start() {
     const { world, options } = this
     const tree = gameTree(options.ports.room)
-    const { makeTable = cardTables(), pace } = options
+    const { pace, tablePace, onTable } = options
+    const makeTable: MakeGameTable = (host) => {
+      const table = new CardTable(host, { pace: tablePace, onRecording: (hand) => this.recordings.add(filed(hand)) })
+      onTable?.(table)
+      return table
+    }
     const onBoxLog = this.recordings.addBox.bind(this.recordings)
     const rooms = new Rooms(world.around, world.accounts, { rooms: tree.rooms, makeTable, pace, onBoxLog })
     const effects = Object.entries(itemEffects).map(([id, effect]) => [

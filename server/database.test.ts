@@ -35,7 +35,7 @@ test('the next start finds what the last one left, and gives old accounts what h
     }
     accounts.expireTokens(id)
     tokens.push(accounts.login(account).oauth_token)
-    user.happened('hand')
+    user.played(1)
     goods.signins.set(5, { start: 0, days: [true], last: 0, taken: new Set([51]) })
     Reflect.deleteProperty(goods, 'reliefs')
     Reflect.deleteProperty(user.record, 'flee')
@@ -47,7 +47,7 @@ test('the next start finds what the last one left, and gives old accounts what h
     const { user, goods } = accounts.ofPhone('13800000001')[0]!
     expect([goods.signins.get(5)?.taken, goods.mails.length]).toEqual([new Set([51]), 1])
     expect([goods.reliefs, user.record.flee]).toEqual([[], 0])
-    user.happened('hand')
+    user.played(1)
     expect([218001, 218002].map((quest) => user.quests.get(quest)?.counts)).toEqual([[2], [1]])
     expect(goods.savings.get(65008)).toBe(96000)
     expect(accounts.create().user.id).toBe(id + 1)

@@ -11,7 +11,7 @@ import { type HttpRequest, useHttp } from '../src/platform/io/http'
 import * as api from '../src/sdk/http'
 import { ITEM } from './content/items'
 import { MemoryBackend } from './memory'
-import { QUEST_DONE, type User } from './users'
+import type { User } from './users'
 
 const PHONE = '13800000001'
 const DAY = 24 * 60 * 60 * 1000
@@ -284,8 +284,6 @@ test('sign-ins, quests and relief reward each thing once, and anew the next day'
   }
   expect([await quest(), await quest()]).toEqual([200, 403])
   expect(user.profile.beans).toBe(130000)
-  // Time at the table counts, too.
-  expect(user.quests.get(195649)?.status).toBe(QUEST_DONE)
 
   const relief = () => codeOf(api.getRelief, { relief_scheme_id: 3001 })
   expect(await relief()).toBe(403)

@@ -12,7 +12,7 @@ import { Backend } from './backend'
 import { Database } from './database'
 import { secretText } from './http/passes'
 import { defaultPace } from './room/world'
-import { cardTables, defaultTablePace } from './table/card-table'
+import { defaultTablePace } from './table/card-table'
 
 const HOST = '127.0.0.1'
 /** A packet fits. */
@@ -82,7 +82,7 @@ const backend = new Backend({
     clearTimeout: (id) => machine.clearTimeout(id),
   },
   ...{ random, log: console.error, secret: readSecret(), host: HOST, ports, shelves: database.shelves },
-  ...{ pace: hastened(defaultPace), makeTable: cardTables({ pace: hastened(defaultTablePace) }) },
+  ...{ pace: hastened(defaultPace), tablePace: hastened(defaultTablePace) },
   asksRealName: process.env.REAL_NAME === '1',
   deliver: (phone, code) => console.log(`验证码 ${code}（手机 ${phone}）`),
 })

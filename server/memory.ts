@@ -4,7 +4,8 @@ import type { MemoryNetwork } from '../src/platform/host/memory-network'
 import { Backend, type BackendOptions } from './backend'
 import type { User } from './users'
 
-export interface MemoryBackendOptions extends Partial<Pick<BackendOptions, 'makeTable' | 'pace' | 'asksRealName'>> {
+export interface MemoryBackendOptions
+  extends Partial<Pick<BackendOptions, 'pace' | 'tablePace' | 'onTable' | 'asksRealName'>> {
   clock: ClockSource
   network: MemoryNetwork
   seed?: number

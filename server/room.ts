@@ -68,6 +68,8 @@ export class Rooms {
     if (!guest?.table) return null
     const { id: roomId, gameId } = guest.room.seed
     const { game, box } = guest.table
+    // A chair that is kept only to show him a result holds nobody back.
+    if (!guest.line && !game.isPlaying && !box) return null
     return { roomId, gameId, isPlaying: game.isPlaying, isReady: guest.isReady, box: box?.number ?? 0 }
   }
 

@@ -71,7 +71,10 @@ export interface UserWatcher {
   slot?(slotId: number): void
   vip?(): void
   mail?(): void
-  happened?(event: QuestEvent): void
+  letter?(id: number, title: string): void
+  /** Before the quests move on. */
+  happening?(): void
+  played?(grade: number): void
 }
 
 const newProfile: Profile = {
@@ -176,6 +179,12 @@ export class User {
     return true
   }
 
+  /** What was bought for a throw that never came goes into his bag. */
+  cashVouchers(): void {
+    for (const { itemId, count } of this.vouchers.values()) this.give(itemId, count)
+    this.vouchers.clear()
+  }
+
   /** Puts an item into a slot, 0 for none. False when there is no such slot, or no such item in his hands. */
   equip(slotId: number, itemId: number): boolean {
     if (!this.slots.has(slotId) || (itemId !== 0 && this.itemCount(itemId) === 0)) return false
@@ -192,6 +201,7 @@ export class User {
 
   /** Moves on the quests that wait for it: all, or one. */
   happened(event: QuestEvent, only?: number, times = 1): void {
+    this.tell((watcher) => watcher.happening?.())
     for (const [id, quest] of this.quests) {
       if (quest.event !== event || quest.status !== QUEST_ACCEPTED || (only !== undefined && only !== id)) continue
       const [count = 0, ...others] = quest.counts
@@ -199,12 +209,21 @@ export class User {
       const reached = Math.min(count + times, goal)
       this.changeQuest(id, { counts: [reached, ...others], status: reached === goal ? QUEST_DONE : QUEST_ACCEPTED })
     }
-    this.tell((watcher) => watcher.happened?.(event))
+  }
+
+  /** A hand, in a room of that grade from 1 to 5. */
+  played(grade: number): void {
+    this.happened('hand')
+    this.tell((watcher) => watcher.played?.(grade))
   }
 
   changeVip(values: Partial<VipRecord>): void {
     Object.assign(this.vip, values)
     this.tell((watcher) => watcher.vip?.())
+  }
+
+  receiveLetter(id: number, title: string): void {
+    this.tell((watcher) => watcher.letter?.(id, title))
   }
 
   changeMail(system: number, user: number): void {

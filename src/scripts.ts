@@ -4,6 +4,7 @@ import { screens } from './shell/common/screens'
 // The script bundles: what a bundle of that name runs when it is loaded.
 
 registerScript('script218', () => import('./game218/table/register'))
+registerScript('replay218', () => import('./game218/replay/replay-provider218'))
 registerScript('activitiesScript', () => import('./activities'))
 registerScript('hallApp', () => import('./hall/main/hall-scene'))
 // It has no code of its own, and the hall asks for it.

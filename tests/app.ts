@@ -15,6 +15,7 @@ export async function loadApp(time: ClockSource) {
   const { stage } = await import('../src/platform/engine/stage')
   const { uiRoot } = await import('../src/platform/ui/root')
   const driver = await import('../src/platform/ui/driver')
+  const input = await import('../src/platform/ui/input')
   await import('../src/framework')
   await import('../src/sdk')
   const { late } = await import('../src/framework/core/late')
@@ -30,7 +31,7 @@ export async function loadApp(time: ClockSource) {
   return {
     ...{ useClock, useErrorSink, installMemoryHost, host, bundledAssets, files, stage, uiRoot, driver },
     ...{ late, EVT, ServiceCenter, mvc, openLaunchScene, AppManager, AppEmbedModule, CardViewManager },
-    ShareDataMgr,
+    ...{ ShareDataMgr, input },
   }
 }
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { PopupSceneType } from '../src/framework/services/app-content-types'
 import { buy, offered, payFor, salesTo, takeRewards, tap } from './buyer'
 import { openWorld, type World } from './world'
 
@@ -90,7 +91,7 @@ test('a chain goes on after a window that failed or was left in any way, and end
   const { FuiPackageManager } = await import('../src/framework/ui/fui-package-manager')
   const popups = app.ServiceCenter.instance.getService('PopupService')!
   for (const [i, popupName] of ['SuperSaverHpBean', 'InfinitePlay', 'DailySurprise', 'AdmissionGift'].entries())
-    popups.addPopup({ popupName, popScene: 'playWin', popGroupId: -1, sortId: -i, isRewardsBreak: true })
+    popups.addPopup({ popupName, popScene: PopupSceneType.PlayWin, popGroupId: -1, sortId: -i, isRewardsBreak: true })
 
   vi.spyOn(FuiPackageManager, 'ensurePackages').mockRejectedValueOnce(new Error('damaged'))
   popups.startPopup('playWin')
@@ -101,5 +102,6 @@ test('a chain goes on after a window that failed or was left in any way, and end
   await world.run(1000)
   await buy(world, 'item_1.btn_buy')
   await tap(world, 'btn_close')
-  expect([screen.shown, world.errors]).toEqual([['HallMainComp'], []])
+  expect(screen.shown).toEqual(['HallMainComp'])
+  expect(world.errors).toEqual([expect.stringContaining('actSuperSaverHpBean/Main: Error: damaged')])
 })

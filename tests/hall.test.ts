@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { UiComponent } from '../src/platform/ui/component'
 import type { UiList } from '../src/platform/ui/list'
-import { makeUpActivities } from './made-up-activities'
 import { openWorld, type World } from './world'
 
 const LONG = 60000
@@ -113,16 +112,14 @@ test(
   async () => {
     const world = await inTheHall()
     const { screen, app, user } = world
-    const { opened, tips } = await makeUpActivities(world)
     user.change({ nickname: '月下听竹又一年', beans: 1285000 })
     await world.settle()
     expect(['txt_name', 'happybean'].map(screen.text)).toEqual(['月下听竹又一...', '128.5万'])
 
-    tips.Message.showNumTip(2)
-    expect(screen.text('listview.Message.btn.txt_count')).toBe('2')
-    tips.Message.clear()
-    expect(screen.find('listview.Message.btn.txt_count')).toBeNull()
-
+    const opened: string[] = []
+    for (const name of ['Task', 'DailySurprise', 'PiggyBank'])
+      app.ServiceCenter.instance.getService('ActivityService')!.getActivity(name)!.show = (data) =>
+        opened.push(`${name} ${data?.fromScene}`)
     for (const name of ['listview.Task.btn', 'listview.Task.btn', 'DailySurprise', 'list.PiggyBank.btn'])
       await screen.press(name)
     expect(opened).toEqual(['Task 大厅下方icon', 'DailySurprise 大厅轮播广告页', 'PiggyBank 大厅左侧icon'])

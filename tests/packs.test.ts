@@ -1,12 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { ITEM } from '../server/content/items'
+import { MallPriceType } from '../src/framework/services/mall-enums'
 import { buy, offered, payFor, salesTo, takeRewards, tap } from './buyer'
 import { playUntil } from './seated'
 import { StagedHand } from './staged-hand'
 import { openWorld, type World } from './world'
 
+const { ZB } = MallPriceType
 const DAY = 86400000
-const [MIDDLE_ROOM, FEE] = [2180013, 500]
+const [MIDDLE_ROOM, FEE] = [2180013, 100]
 
 const top = ({ screen }: World) => screen.shown.at(-1)
 const texts = ({ screen }: World, ...names: string[]) => names.map(screen.text)
@@ -51,10 +53,20 @@ test('the daily surprise: single packs or all at once, anew each day, and dearer
 
   await buy(world, 'item_2.btn_buy')
   expect(buttons()).toEqual(['6元', '(已购买)', '(38元购买所有礼包)'])
-  expect(last('c_click_mall_item')).toMatchObject({ buy_scenes: '每日惊喜', cost_item_id: 155284, mall_item_price: 120 })
+  expect(last('c_click_mall_item')).toMatchObject({
+    buy_scenes: '每日惊喜',
+    cost_item_id: 155284,
+    mall_item_price: 120,
+  })
 
-  await world.sleepUntil(world.clock.now() + DAY)
-  await world.run(2000)
+  // The server holds to the rules, too.
+  const all = world.app.ServiceCenter.instance.getService('MallService')!.exchange({ mallId: 185323, priceType: ZB })
+  await world.run(500)
+  expect((await all).message).toBe('今日已购买其它礼包')
+
+  // Midnight comes while he is logged in.
+  await world.sleepUntil(new Date(world.clock.now()).setHours(23, 59, 30))
+  await world.run(40000)
   expect(buttons()).toEqual(['6元', '12元', '38元购买所有礼包'])
   await buy(world, 'btn_total_buy')
   expect(buttons()).toEqual(['(已购买)', '(已购买)', '(已打包购买所有礼包)'])
@@ -143,6 +155,17 @@ test('the special price is in the hall for as long as the player has no premium 
   await tap(world, 'list.SuperSaverHpBean.btn')
   expect(top(world)).toBe('SuperSaverHpBeanMainComp')
   await tap(world, 'btn_close')
+
+  // As a page it stays when it is bought.
+  const activity = world.app.ServiceCenter.instance.getService('ActivityService')!.getActivity('SuperSaverHpBean')!
+  const page = activity.createActivityComp({})
+  await world.run(500)
+  world.app.uiRoot()!.addChild((await page)!)
+  await world.run(1000)
+  ;(await payFor(world, 'btn_buy'))()
+  await takeRewards(world)
+  expect([offered(world, 'btn_buy'), world.screen.find('btn_close')]).toEqual(['(已购买)', null])
+
   world.user.change({ gold: 1 })
   await world.run(500)
   expect(world.screen.find('list.SuperSaverHpBean.btn')).toBeNull()
@@ -152,7 +175,9 @@ test('the special price is in the hall for as long as the player has no premium 
 async function loseHand(world: World, beans: number): Promise<number> {
   const hand = await StagedHand.sitDown(world, MIDDLE_ROOM, beans)
   hand.deal({ hands: ['♠3 ♠4', '♠5', '♦3 ♦4', '♠A'], leader: 1 })
-  world.tableOf(world.user.id)!.pace.think = 300
+  const table = world.tableOf(world.user.id)!
+  table.pace.think = 300
+  table.current!.bombs = 4
   await playUntil(world, () => world.table.ends.length)
   await world.run(6000)
   const { playerData, myChairId } = world.table.ends[0]!
@@ -187,7 +212,10 @@ test('a pass is bought, counts down, and tops up who has lost too much for his r
     '原价:12元',
   ])
   await buy(world, 'mall_1.btn_buy')
-  expect(texts(world, 'mall_1.times', 'mall_1.left_time')).toEqual(['1/3', expect.stringMatching(/^剩余(1天0时|23时:59分)$/)])
+  expect(texts(world, 'mall_1.times', 'mall_1.left_time')).toEqual([
+    '1/3',
+    expect.stringMatching(/^剩余(1天0时|23时:59分)$/),
+  ])
   await tap(world, 'btn_close')
 
   const lost = await loseHand(world, 51000)

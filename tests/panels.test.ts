@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { tools } from '../server/table/tools'
+import { opcodes as op } from '../src/game218/client/global-def'
+import { u16 } from '../src/net/core/byte-archive'
 import type { UiButton } from '../src/platform/ui/button'
 import { playUntil, ROOM, sitDown } from './seated'
 import { StagedHand } from './staged-hand'
@@ -101,13 +103,17 @@ test('a card counter is bought once, counts what is played, stays closed when to
   expect(world.errors).toEqual([])
 })
 
-test('a super double without a card buys one, however often it is pressed', async () => {
+test('a super double without a card buys one, however often it is pressed, and never for another chair', async () => {
   const world = await withoutTools()
   const { table } = world
   await sitDown(world, ROOM.doubling, 60000)
   await playUntil(world, () => table.find('btn_super_double'))
   const before = world.user.profile.beans
   expect(table.text('txt_price')).toBe('2万')
+  const other = u16(table.client!.getChairFromView(1))
+  world.tableOf(world.user.id)!.host.sendAll(op.SUB_S_USER_NEED_BUY_DOUBLE_TOOl, other, superDouble.itemId, true)
+  await world.run(1000)
+  expect([world.user.profile.beans, world.screen.message]).toEqual([before, ''])
   table.press('btn_super_double')
   table.press('btn_super_double')
   await world.run(1500)
@@ -145,6 +151,18 @@ test('a choice that was made is not asked for again after a lost line', async ()
   world.network.cut()
   await world.clock.until(() => isBack)
   expect([table.client?.getGameScene(), table.find('btn_double')]).toEqual([107, null])
+})
+
+test('a level card whose picture never comes is put away all the same, and the top bar shows the levels', async () => {
+  const world = await withoutTools()
+  const { table } = world
+  world.user.change({ beans: 15000 })
+  world.app.late.plazaCtrl.enterRoom(ROOM.plain, 218, '房间列表')
+  await world.clock.until(() => !!table.find('img_bg'))
+  const reveal = table.find('img_bg')!.parent!
+  Object.assign(reveal.getChild('loader_card')!, { url: '' })
+  await world.run(3500)
+  expect([reveal.isDisposed, table.text('txt_red_main_card_value')]).toEqual([true, '2'])
 })
 
 test('a hand of eight wild cards shows them turn into hearts, then the levels, and leaves nothing behind', async () => {

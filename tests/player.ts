@@ -79,6 +79,7 @@ export class Player {
     ToviComplianceComp: () => this.press('agree_btn'),
     // Who has been here before is logged in without a touch.
     LoadingComp: async (waited) => (waited > 1000 ? this.press('btn_login') : ''),
+    ComplianceComp: () => this.press('agree_btn'),
     ProtocolComp: () => this.press('btn_agree'),
     WaitingComp: async (waited) => (waited > PATIENCE ? this.press('btn_cancle') : ''),
     ToviLoadingComp: async (waited) => (waited > PATIENCE ? this.press('btnCancel') : ''),

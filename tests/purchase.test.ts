@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ITEM } from '../server/content/items'
 import type { Fate, Passage } from '../src/platform/host/memory-network'
+import { salesTo } from './buyer'
 import { openWorld, type World } from './world'
 
 const GOODS = { mallId: 185531, price: 20000 }
@@ -8,7 +9,7 @@ const BEANS = 60000
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
 
 /** Orders and the log of sales; what the mall tells of its wares doesn't matter here. */
-const isPurchase = ({ url }: Passage) => /mall_item\/(\d|mall_sale_log)/.test(url)
+const isPurchase = ({ url }: Passage) => new RegExp(`mall_item/(${GOODS.mallId}|mall_sale_log)`).test(url)
 
 const fates: Fate[] = ['drop', 'cut', 12000, new Uint8Array([1])]
 const losses = [{ nth: 0, fate: undefined }, ...[1, 2, 3, 4].flatMap((nth) => fates.map((fate) => ({ nth, fate })))]
@@ -62,7 +63,7 @@ test.each([
       await wait(world, 60000)
     }
 
-    const { sales } = world.server.backend.accounts.get(UID)!.goods
+    const sales = salesTo(world, UID).filter((id) => id === GOODS.mallId)
     expect(world.server.user(UID).profile.beans).toBe(BEANS - GOODS.price * sales.length)
     // What he is told holds: sold, on its way, or a failure after which he looks himself.
     const isCertain = answer === 'sold' || /延迟到账/.test(answer)
@@ -78,6 +79,8 @@ test.each([
   const world = await openWorld()
   const { screen, server } = world
   await world.login(BUYER)
+  // By then he has the one card that everybody gets for nothing.
+  await world.run(5000)
   const { user } = world
   world.app.ServiceCenter.instance.getService('MallService')!.purchase({ mallId: 155477 })
   await world.run(500)
@@ -95,6 +98,6 @@ test.each([
   for (let i = 0; i < 2; i++) server.backend.request({ method: 'POST', url: page.url })
   if (!makesWay) page.goTo('qzgame://paySuccessed')
   await wait(world, 30000)
-  expect([user.itemCount(ITEM.wildCard), user.profile.gold]).toEqual([10, 0])
-  expect(world.app.late.mySelf.getItemNum(ITEM.wildCard)).toBe(makesWay ? 0 : 10)
+  expect([user.itemCount(ITEM.wildCard), user.profile.gold]).toEqual([11, 0])
+  expect(world.app.late.mySelf.getItemNum(ITEM.wildCard)).toBe(makesWay ? 1 : 11)
 })

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { PopupSceneType } from '../src/framework/services/app-content-types'
 import { loseAnswer, payAtTill, rewardsShown } from './counter'
 import { openWorld, type World } from './world'
 
@@ -53,7 +54,13 @@ test('the chain of popups offers relief, and its pack is paid at the till', asyn
   await world.run(500)
   // Other offers may stand before it.
   const popups = app.ServiceCenter.instance.getService('PopupService')!
-  popups.addPopup({ popupName: 'relief', popScene: 'supplement', popGroupId: 99, sortId: 999, isRewardsBreak: true })
+  popups.addPopup({
+    popupName: 'relief',
+    popScene: PopupSceneType.Supplement,
+    popGroupId: 99,
+    sortId: 999,
+    isRewardsBreak: true,
+  })
   const ended: string[] = []
   app.mvc.on(app.EVT.PopupFlowFinished, ({ scene }) => ended.push(scene), world)
   popups.startPopup('supplement', { minScore: 2000000 })

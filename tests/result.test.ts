@@ -75,20 +75,52 @@ test('the result opens on time when the line is lost at the last card, and expla
   expect(world.errors).toEqual([])
 })
 
-test('who never hears how the hand ended is paid all the same, and plays on', async () => {
-  const world = await lastCard()
-  world.network.cut()
+test.each([
+  ['while the end is on its way', false],
+  ['before the last card', true],
+])('who loses the line %s gets the result when he is back, and gets it once', async (_, isEarlier) => {
+  const world = await inHall()
+  const { table, network } = world
+  const hand = await StagedHand.sitDown(world, ROOM.doubling, 50000)
+  hand.deal({ hands: ['♠3', '♦3 ♦5', '♠4 ♠5 ♠6 ♠7 ♠8', '♦6 ♦7'] })
+  await playUntil(world, () => table.find('btn_double'))
+  table.press('btn_double')
+  hand.declineDoubling(1, 2, 3)
+  await world.run(1000)
+  hand.play(0, '♠3')
+  hand.pass(1)
+  await world.run(500)
+  if (isEarlier) {
+    network.cut()
+    await world.run(200)
+  }
+  hand.play(2, '♠4 ♠5 ♠6 ♠7 ♠8')
+  network.cut()
   await world.run(5000)
-  expect([world.table.ends, world.app.late.mySelf.happybean]).toEqual([[], 15000 - 2 + 40])
-  await playUntil(world, () => world.table.hand.length > 20)
+  const won = world.user.profile.beans - (50000 - 10)
+  expect([column(world, 'txt_Score')[0], column(world, 'txt_Name')[0]]).toEqual([`${won}`, world.user.profile.nickname])
+  expect([column(world, 'txt_Rate')[0], won]).toEqual(['x16', 16 * 50])
+
+  network.cut()
+  await world.run(5000)
+  expect([table.ends.length, table.find('btn_start')]).toEqual([1, null])
+  await again(world)
+  await world.clock.until(() => table.hand.length > 20)
   expect(world.errors).toEqual([])
+})
+
+test('the play that ends a hand stays on the table beside the cards that were left', async () => {
+  const { table, run } = await lastCard()
+  await run(1000)
+  const cardsAt = (view: number) =>
+    table.find(`comp_cards_${view}.tray`)!.children.filter((card) => card.visible).length
+  expect([1, 2, 3].map(cardsAt)).toEqual([2, 1, 2])
 })
 
 test('a player is invited upwards twice a day, stays when he is too poor, and moves when he agrees', async () => {
   const world = await inHall()
   const { table, screen, app } = world
-  app.mvc.on('GameEnd', (end) => Object.assign(end, { promoteScore: 12000, promoteMode: 12 }))
-  await sitDown(world)
+  await sitDown(world, ROOM.plain, 18000)
   for (const isInvited of [true, true, false]) {
     await toResult(world)
     await again(world)
@@ -101,9 +133,10 @@ test('a player is invited upwards twice a day, stays when he is too poor, and mo
   world.user.change({ beans: 999 })
   await world.run(500)
   await again(world)
-  expect(table.find('btn_Again')).not.toBeNull()
+  expect([!!table.find('btn_Again'), screen.message]).toEqual([true, expect.stringContaining('不足')])
+  await screen.press('btn_refuse')
 
-  world.user.change({ beans: 15000 })
+  world.user.change({ beans: 18000 })
   const key = 'AdvanceGuide_21811'
   const storage = app.ServiceCenter.instance.getService('DataStorageService')!
   expect(storage.get(key)).toEqual({

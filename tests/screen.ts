@@ -52,7 +52,7 @@ export class Screen {
 
   /** Something lies over the place where the player is, and wants an answer or patience. */
   get isCovered(): boolean {
-    return this.shown.some((name) => /^(Tovi|Protocol|Alert|Waiting|ResLoading)/.test(name))
+    return this.shown.some((name) => /^(Tovi|Protocol|Compliance|Alert|Waiting|ResLoading)/.test(name))
   }
 
   /** The topmost part of that name which the player can see. */

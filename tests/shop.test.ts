@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import itemIcons from '../assets/hall/fui/items'
 import { GIVE } from '../server/content/grant'
 import { ITEM, items } from '../server/content/items'
+import { mallItem } from '../server/content/mall'
 import type { UiList } from '../src/platform/ui/list'
 import { loseAnswer, payAtTill, rewardsShown } from './counter'
 import { openWorld, type World } from './world'
@@ -32,7 +33,9 @@ async function agree(world: World): Promise<void> {
   await world.run()
 }
 
-const salesOf = ({ server, user }: World) => server.backend.accounts.get(user.id)!.goods.sales
+/** Without what the app fetches for nothing after a login. */
+const salesOf = ({ server, user }: World) =>
+  server.backend.accounts.get(user.id)!.goods.sales.filter(({ itemId }) => mallItem(itemId)?.price[0] !== 'free')
 
 test('every item of the back end has its icon', () => {
   expect(items.filter(({ id }) => !itemIcons.items[String(id).padStart(3, '0')])).toEqual([])
@@ -133,6 +136,18 @@ test('a lost answer, and an order while the lobby is away, both end clearly and 
   await world.run(20000)
   expect([salesOf(world).length, user.profile.gold, screen.isCovered]).toEqual([2, 0, false])
   expect(ribbonOf(world, '240万金币')).toBe('')
+})
+
+test('the shop stays in the hall; at the table a window sells gold', async () => {
+  const world = await inShop(60)
+  await world.enterRoom(2180012)
+  expect(world.screen.shown).not.toContain('ShopMainComp')
+  world.app.AppEmbedModule.instance.openShop('zb')
+  await world.run()
+  expect(world.screen.shown).toContain('ShopWinComp')
+  await tapBuy(world, '120万金币')
+  await agree(world)
+  expect([rewardsShown(world), world.errors]).toEqual([['120万 金币', '120万 加送金币'], []])
 })
 
 test('the reward window keeps what comes meanwhile, offers a second claim, and tells its end once', async () => {

@@ -65,6 +65,10 @@ export class StagedHand {
     for (const view of views) this.ask(view, op.SUB_C_PASS)
   }
 
+  declineDoubling(...views: number[]): void {
+    for (const view of views) this.ask(view, op.SUB_C_DOUBLE_TIMES, u16(0))
+  }
+
   give(view: number, name: string): void {
     const isTribute = this.server.current!.hand.phase === 'tribute'
     this.ask(view, isTribute ? op.SUB_C_JINGONG : op.SUB_C_HUANGONG, u8(this.placesOf(view, name)[0]!))
@@ -110,7 +114,8 @@ export class StagedHand {
   }
 
   private chair(view: number): number {
-    return this.world.table.client!.getChairFromView(view)
+    const mine = [0, 1, 2, 3].findIndex((chair) => this.server.host.seat(chair)?.user === this.world.user)
+    return (mine + view) % 4
   }
 
   private placesOf(view: number, names: string): number[] {

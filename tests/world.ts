@@ -1,5 +1,5 @@
 import { MemoryBackend } from '../server/memory'
-import { CardTable } from '../server/table/card-table'
+import type { CardTable } from '../server/table/card-table'
 import type { User } from '../server/users'
 import { type ClockSource, useClock } from '../src/platform/base/clock'
 import { HandClock } from '../src/platform/base/hand-clock'
@@ -27,12 +27,20 @@ class AppTime implements ClockSource {
   isOver = false
   /** How long the machine was at work for it, in milliseconds. */
   spent = 0
+  readonly timeOuts = new Set<number>()
 
   constructor(private readonly clock: HandClock) {}
 
   now = () => this.clock.now()
-  setTimeout = (run: () => void, ms: number) => this.clock.setTimeout(() => this.measured(run), ms)
-  clearTimeout = (id: number) => this.clock.clearTimeout(id)
+  setTimeout = (run: () => void, ms: number) => {
+    const id = this.clock.setTimeout(() => this.timeOuts.delete(id) && this.measured(run), ms)
+    this.timeOuts.add(id)
+    return id
+  }
+  clearTimeout = (id: number) => {
+    this.timeOuts.delete(id)
+    this.clock.clearTimeout(id)
+  }
   requestFrame = (run: () => void) => this.clock.requestFrame(() => this.measured(run))
   hold = (work: Promise<unknown>) => this.clock.hold(work)
 
@@ -54,6 +62,10 @@ export class World {
   readonly log: string[] = []
   /** Errors in the app that nobody caught. */
   readonly errors: string[] = []
+  /** Slips of the code that the app has caught and only logged. */
+  readonly slips: string[] = []
+  /** Is shown every table that the servers set up. */
+  onTable: ((table: CardTable) => void) | null = null
   /** What the network does to something on its way. */
   trouble: ((passage: Passage) => Fate) | null = null
   app!: App
@@ -68,6 +80,7 @@ export class World {
   /** When the app has handled all that was sent to it. */
   private handledAt = 0
   private scene = 0
+  private isMini = false
 
   constructor(readonly seed = 1) {
     const { clock, network } = this
@@ -76,12 +89,11 @@ export class World {
       if (!passage.toServer) this.handledAt = Math.max(this.handledAt, clock.now()) + TICK
       return this.trouble?.(passage)
     }
-    const makeTable = (host: ConstructorParameters<typeof CardTable>[0]) => {
-      const table = new CardTable(host, { pace: TABLE_PACE })
+    const onTable = (table: CardTable) => {
       this.tables.push(table)
-      return table
+      this.onTable?.(table)
     }
-    this.server = new MemoryBackend({ clock, network, seed, makeTable, pace: ROOM_PACE })
+    this.server = new MemoryBackend({ clock, network, seed, onTable, pace: ROOM_PACE, tablePace: TABLE_PACE })
     this.server.backend.publish({ popups: false })
   }
 
@@ -95,18 +107,25 @@ export class World {
     this.app.ShareDataMgr.instance.bShowFirstLoginRewards = false
   }
 
+  /** It runs the mini-game's build, if it asks before any time has passed. */
+  async useMiniBuild(): Promise<void> {
+    this.isMini = true
+    await import('../src/mini-build')
+  }
+
   /** Opens the app, or ends it and opens it again on the same device. */
   async open(): Promise<void> {
     const { clock, network, device, seed } = this
     if (this.time) this.time.isOver = true
     network.cut()
     for (const method of ['debug', 'info', 'warn', 'error'] as const)
-      console[method] = (...words) => this.hear(words.map(String).join(' '))
+      console[method] = (...words) => this.hear(words)
     this.scene = 0
     this.time = new AppTime(clock)
     const app = await loadApp(this.time)
     this.host = await app.installMemoryHost({ clock, network, device, seed, assets: app.bundledAssets })
     app.useClock(this.time)
+    if (this.isMini) await this.useMiniBuild()
     app.useErrorSink((error, where) =>
       this.errors.push(`${where}: ${error instanceof Error ? error.stack : String(error)}`),
     )
@@ -133,6 +152,11 @@ export class World {
     return this.time?.spent ?? 0
   }
 
+  /** How many the app has set and still waits for. */
+  get timeOuts(): number {
+    return this.time?.timeOuts.size ?? 0
+  }
+
   run = (ms = 1000): Promise<void> => this.clock.run(ms)
 
   /** The device sleeps until then, and the player is back in the hall. */
@@ -155,8 +179,9 @@ export class World {
     return (['loading', 'hall', 'table', holdsRoom ? 'entering' : 'hall', 'table'] as const)[this.scene]!
   }
 
-  private hear(words: string): void {
-    this.log.push(words)
+  private hear(words: unknown[]): void {
+    for (const word of words) if (word instanceof TypeError) this.slips.push(`${words[0]}: ${word.stack}`)
+    this.log.push(words.map(String).join(' '))
     if (this.log.length > 100) this.log.shift()
   }
 

@@ -46,6 +46,7 @@ const layers = [
   'activities/shared',
   'activities',
   'scripts.ts',
+  'mini-build.ts',
   'main.ts',
 ]
 

@@ -6,6 +6,7 @@ import {
   type Children,
   color,
   component,
+  dot,
   loader,
   look,
   motion,
@@ -26,11 +27,12 @@ export const lacquerEntry = (name: string, title: string, icon: AnyIcon, place: 
     name,
     component(220, 84, {
       as: 'button',
-      controllers: { button: ['up', 'down'] },
+      controllers: { button: ['up', 'down'], tags: ['0', '1', '2', '3'] },
       children: [
         box({ ...look.panel, radius: 18, w: 220, h: 84, ...sinks(0) }),
         anyIcon(icon, { x: 18, y: 22, color: color.text, ...sinks(22) }),
         text('title', { text: title, x: 72, w: 140, h: 84, size: 26, bold: true, ...sinks(0) }),
+        dot('dot', { x: 206, y: -2, pages: { tags: ['3'] } }),
       ],
     }),
     { relations: [{ sides: ['right-right', 'middle-middle'] }], ...place },
@@ -42,18 +44,21 @@ interface Card {
   h: number
   /** The side of its picture. */
   art: number
-  corner?: [rank: string, suit: 'spades' | 'clubs' | 'hearts']
+  corner?: [rank: string, suit: 'spades' | 'clubs' | 'hearts' | 'diamonds']
 }
 
 /** A game is a card that stands on the floor, face up. */
 export function gameCard({ title, w, h, art, corner }: Card): ComponentDef {
+  // On half a card the picture stands beside the corner.
+  const isHalf = h < w
   const y = Math.round((h - art) / 2) - 18
-  const place = { x: (w - art) / 2, y, w: art, h: art, ...sinks(y) }
+  const foot = h - (isHalf ? 64 : 84)
+  const place = { x: (w - art) / 2 + (isHalf ? 28 : 0), y, w: art, h: art, ...sinks(y) }
   const index: Children = corner && [
     number('', {
       text: corner[0],
       ...{ x: 14, y: 17, w: 40, h: 50, high: 42, align: 'center' },
-      color: corner[1] === 'hearts' ? color.red : color.ink,
+      color: ['hearts', 'diamonds'].includes(corner[1]) ? color.red : color.ink,
       ...sinks(17),
     }),
     picture(`kit/art/cards/${corner[1]}.svg`, { x: 18, y: 66, w: 30, h: 30, ...sinks(66) }),
@@ -69,8 +74,17 @@ export function gameCard({ title, w, h, art, corner }: Card): ComponentDef {
       { kind: 'skeleton', name: 'loader_spine', ...place },
       text('title', {
         text: title,
-        ...{ y: h - 84, w, h: 60, size: 42, bold: true, align: 'center', letterSpacing: 3, color: color.ink },
-        ...sinks(h - 84),
+        ...{
+          y: foot,
+          w,
+          h: 60,
+          size: isHalf ? 32 : 42,
+          bold: true,
+          align: 'center',
+          letterSpacing: 3,
+          color: color.ink,
+        },
+        ...sinks(foot),
       }),
       progress('progress_update', { x: 28, y: h - 112, w: w - 56, words: '{percent}%', max: 100, visible: false }),
     ],
@@ -91,8 +105,25 @@ const cards = {
   11: gameCard({ title: '', ...SMALL_CARD }),
 }
 
+export const sideEntries = (hasOtherGames: boolean): Children => [
+  lacquerEntry('btn_game_22', '好友同玩', 'people', { x: 1120, y: hasOtherGames ? 384 : 484 }),
+  hasOtherGames && lacquerEntry('btn_game_12', '更多游戏', 'grid', { x: 1120, y: 484 }),
+]
+
+type Switches = Record<'hasEightHearts' | 'hasOtherGames' | 'hasContests', boolean>
+
+/** From 6 on a layout's number counts: 4 for the store's examination, 2 without eight hearts, 1 without contests. */
+export const entryLayouts = (layout: (switches: Switches) => ComponentDef): Record<string, ComponentDef> =>
+  Object.fromEntries(
+    Array.from({ length: 14 }, (_, index) => {
+      const switches = index >= 5 && index < 13 ? index - 5 : 0
+      const has = { hasContests: !(switches & 1), hasEightHearts: !(switches & 2), hasOtherGames: !(switches & 4) }
+      return [`EntryList${index + 1}Comp`, layout(has)]
+    }),
+  )
+
 /** Without the eight hearts another game takes their place; a store's examiners get no other games. */
-export function entryLayout({ hasEightHearts, hasOtherGames }: Record<'hasEightHearts' | 'hasOtherGames', boolean>) {
+export function entryLayout({ hasEightHearts, hasOtherGames, hasContests }: Switches) {
   const ids: (keyof typeof cards)[] = hasEightHearts ? [1, 2, 3] : hasOtherGames ? [1, 2, 11] : [1, 2]
   const widths = ids.map((id) => cards[id].w + GAP)
   const before = (count: number) => widths.slice(0, count).reduce((sum, w) => sum + w, 0)
@@ -106,8 +137,12 @@ export function entryLayout({ hasEightHearts, hasOtherGames }: Record<'hasEightH
           relations: [{ sides: ['center-center', 'middle-middle'] }],
         }),
       ),
-      lacquerEntry('btn_game_22', '好友同玩', 'people', { x: 1120, y: hasOtherGames ? 384 : 484 }),
-      hasOtherGames && lacquerEntry('btn_game_12', '更多游戏', 'grid', { x: 1120, y: 484 }),
+      sideEntries(hasOtherGames),
+      hasOtherGames && lacquerEntry('btn_game_10', '娱乐大厅', 'smile', { x: 1120, y: 112, visible: false }),
+      hasContests &&
+        lacquerEntry('btn_game_20', '比赛', 'shield', {
+          ...{ x: 766, y: 672, relations: [{ sides: ['right-right', 'bottom-bottom'] }] },
+        }),
     ],
   })
 }

@@ -15,6 +15,7 @@ export function field(
     icon: iconName,
     right = 0,
     size = 26,
+    align,
     ...input
   }: Omit<InputDef, 'kind' | 'name' | 'style'> & {
     x: number
@@ -24,6 +25,7 @@ export function field(
     /** Room that is kept free at the end, for a button or a countdown. */
     right?: number
     size?: number
+    align?: 'center'
   },
 ): Children {
   const left = iconName ? 62 : 20
@@ -39,7 +41,7 @@ export function field(
       y,
       w: w - left - (right || 20),
       h,
-      style: { size, color: color.text },
+      style: { size, color: color.text, ...(align && { align }) },
       focus: `${name}_focus`,
       ...input,
     },

@@ -1,4 +1,6 @@
+import { newVersionPerksContent } from '../../assets/config/newVersionPerks.json'
 import { md5Hex } from '../../src/platform/io/digest'
+import { DAY, dateText, monthStart } from '../http/dates'
 import { itemFile } from './items'
 import { mallFiles, mallInstances } from './mall'
 import { popupFile } from './popups'
@@ -22,6 +24,14 @@ const referrals = (banner_url: string) => [
 /** What the operator may change without a new app. */
 const remoteConfig = [{ parameter_name: 'app_verify', default_value: { ad: true }, condition_values: [] }]
 
+/** The perks that the app comes with end on a fixed day; here they are always on. */
+function lastingPerks(now: number) {
+  const [endTime] = dateText(monthStart(monthStart(now) + 160 * DAY)).split(' ')
+  const welfare = newVersionPerksContent.welfare.map((entry) => ({ ...entry, endTime }))
+  const default_value = { newVersionPerksContent: { welfare } }
+  return { parameter_name: 'app_newVersionPerks', default_value, condition_values: [] }
+}
+
 /** What the operator may leave out. */
 export interface Offering {
   popups: boolean
@@ -37,7 +47,7 @@ const contentFiles = (now: number, bannerUrl: string, { popups }: Offering): (re
   ...questFiles(),
   ['recharge/recharges.json', rechargeFile()],
   ['referral/referral.json', referrals(bannerUrl)],
-  ['remote_config.json', remoteConfig],
+  ['remote_config.json', [...remoteConfig, lastingPerks(now)]],
 ]
 
 /** Everything that the app downloads, by path, with its manifests. `host` is where it asks for them. */

@@ -58,7 +58,7 @@ const things: ItemSeed[] = [
   { id: ITEM.evenStar, name: '活跃之星(双日)' },
   { id: ITEM.firstRecharge, name: '首充奖励资格', lasts: 15 * DAY },
   { id: ITEM.newVersion, name: '更新福利', lasts: 7 * DAY },
-  { id: ITEM.wildCard, name: '红桃福卡', text: '八红桃玩法中，开局时红桃配牌增至八张' },
+  { id: ITEM.wildCard, name: '红桃福卡', text: '八红桃玩法中，开局时多得一张百搭牌' },
 ]
 
 /** Thrown at others at the table, with what they do to their charm. */

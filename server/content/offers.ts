@@ -18,6 +18,12 @@ function surprises(singles: [id: number, gold: number][], [allId, allGold]: [id:
   return [...three, { ...pack(allId, '每日惊喜', allGold, 1), gives, unless: three.map(({ id }) => id) }]
 }
 
+const welcomePacks = (name: string, ids: number[]): MallSeed[] =>
+  [10, 30, 60, 120, 300, 600].map((gold, i) => {
+    const extras = [item(ITEM.cardCounter, 2 * i + 2), item(ITEM.superDouble, i + 1)]
+    return pack(ids[i]!, `APP-${name}-${gold / 10}元`, gold, 1.5, ...extras)
+  })
+
 /** Once for each player; it opens the three days of the first recharge. */
 const firstRecharge = (id: number, gold: number): MallSeed => ({
   ...{ id, name: '首充礼包', price: ['gold', gold], gives: [item(ITEM.firstRecharge), item(2639)] },
@@ -78,22 +84,8 @@ export const offers: MallSeed[] = [
     [155275, 600],
     [155276, 1180],
   ]),
-  ...packs('新人礼包', 1.5, [
-    [185420, 10],
-    [155372, 30],
-    [185421, 60],
-    [155373, 120],
-    [185422, 300],
-    [155374, 600],
-  ]),
-  ...packs('回归礼包', 1.5, [
-    [155376, 10],
-    [185423, 30],
-    [155377, 60],
-    [155378, 120],
-    [185424, 300],
-    [155379, 600],
-  ]),
+  ...welcomePacks('新人礼包', [185420, 155372, 185421, 155373, 185422, 155374]),
+  ...welcomePacks('回归礼包', [155376, 185423, 155377, 155378, 185424, 155379]),
   ...surprises(
     [
       [155283, 60],
@@ -124,7 +116,7 @@ export const offers: MallSeed[] = [
   free(185529, '红桃福卡', [1, 'ever'], item(ITEM.wildCard)),
   { id: 155477, name: '红桃福卡x10', price: ['gold', 60], gives: [item(ITEM.wildCard, 10)], limit: [9, 'day'] },
   { id: 185531, name: '红桃福卡', price: ['happyBeans', 20000], gives: [item(ITEM.wildCard)], limit: [999, 'day'] },
-  watched(155475, '红桃福卡', 3, item(ITEM.wildCard)),
+  watched(155475, '红桃福卡', 5, item(ITEM.wildCard)),
 
   traded(185313, '全签卡', ITEM.allSign),
   traded(185414, '活跃之星次日奖励', ITEM.oddStar, coins(5000)),

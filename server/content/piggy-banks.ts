@@ -22,9 +22,9 @@ export const banks = [
   bank(35012, 155488, 600, 24000000),
 ]
 
-/** What is in a box after one more hand: the fuller it is, the slower it fills. */
-export const afterHand = ({ most }: BankSeed, saved: number): number =>
-  Math.min(most, saved + Math.ceil(most * (saved < most * 0.8 ? 0.02 : 0.005)))
+/** What is in a box after one more hand: the higher the room, the faster it fills, and the fuller, the slower. */
+export const afterHand = ({ most }: BankSeed, saved: number, grade: number): number =>
+  Math.min(most, saved + Math.ceil(((most * (grade + 1)) / 2) * (saved < most * 0.8 ? 0.02 : 0.005)))
 
 export const bankPacks: MallSeed[] = banks.map(({ id, mallId, gold }) => ({
   ...{ id: mallId, name: '储蓄罐', price: ['gold', gold], gives: [], limit: [2, 'day'], box: id },

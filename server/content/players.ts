@@ -1,15 +1,12 @@
 import type { Account } from '../accounts'
 import { DAY, dayStart } from '../http/dates'
 import { sendMail } from '../http/mail-routes'
-import { QUEST_ACCEPTED, type QuestState } from '../users'
+import { QUEST_ACCEPTED, type QuestState, type User } from '../users'
 import { coins, item } from './grant'
 import { giveItem, ITEM, SLOT } from './items'
 import { afterHand, banks } from './piggy-banks'
 import { quests } from './quests'
 import { levelOf } from './vip'
-
-/** A hand's share of the time that quests ask for, in seconds. */
-const SECONDS_A_HAND = 150
 
 const unbegun = (): QuestState => ({ status: QUEST_ACCEPTED, rewarded: false, counts: [0] })
 
@@ -18,10 +15,8 @@ export function equip({ user, goods }: Account): void {
   for (const slot of Object.values(SLOT)) if (!user.slots.has(slot)) user.slots.set(slot, 0)
   for (const { id, event, goal } of quests) user.quests.set(id, { ...unbegun(), ...user.quests.get(id), event, goal })
   user.watch({
-    happened: (event) => {
-      if (event !== 'hand') return
-      for (const bank of banks) goods.savings.set(bank.id, afterHand(bank, goods.savings.get(bank.id) ?? 0))
-      user.happened('second', undefined, SECONDS_A_HAND)
+    played: (grade) => {
+      for (const bank of banks) goods.savings.set(bank.id, afterHand(bank, goods.savings.get(bank.id) ?? 0, grade))
     },
   })
 }
@@ -39,12 +34,23 @@ export function welcome(account: Account, now: number): void {
   sendMail(account, { title: '欢迎来到翻簇', body, gives: [coins(20000), item(ITEM.superDouble, 2)], time: now })
 }
 
-/** Daily quests begin anew. */
+/** The marks that the quests of his last day have brought him. */
+const marksEarned = (user: User, mark: number): number =>
+  quests
+    .flatMap(({ id, gives }) => (user.quests.get(id)?.rewarded ? gives : []))
+    .reduce((sum, { id, amount }) => sum + (id === mark ? amount : 0), 0)
+
+/** On a new day the daily quests begin anew, and marks lapse that aren't yesterday's. */
 export function greet({ user, goods }: Account, now: number): void {
-  const today = dayStart(now)
-  if (goods.day !== 0 && goods.day !== today)
-    for (const { id } of quests.filter(({ isDaily }) => isDaily)) user.changeQuest(id, unbegun())
+  const [last, today] = [goods.day, dayStart(now)]
+  if (today <= last) return
   goods.day = today
+  if (last === 0) return
+  const daysAway = Math.round((today - last) / DAY)
+  user.labels.PT_USER_LAST_LOGIN_TIME_1D_1D_D_O = daysAway
+  for (const mark of [ITEM.oddStar, ITEM.evenStar])
+    user.take(mark, user.itemCount(mark) - (daysAway === 1 ? marksEarned(user, mark) : 0))
+  for (const { id } of quests.filter(({ isDaily }) => isDaily)) user.changeQuest(id, unbegun())
 }
 
 /** A player of long standing, with something on every screen. */

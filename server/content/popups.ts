@@ -23,9 +23,13 @@ const scenes: { scene: string; most: number; popups: Popup[] }[] = [
       ['NewFirstRechargeWeekCard', 95, 20],
       ['relief', 90, 10],
       ['ActiveStar', 60, 3],
+      ['HourlyBenefits', 55, 2],
       ['PiggyBank', 50, 1],
       ['DailySurprise', 40, 1],
       ['EightWildsGuide', 30, 1],
+      ['ComerWelfare', 20, 1],
+      ['InfinitePlay', 20, 1],
+      ['AdWelfare', 10, 1],
     ],
   },
   {

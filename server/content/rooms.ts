@@ -13,13 +13,13 @@ const methods = [
   { method: 6, name: '八红桃' },
 ]
 
-/** `grade` is the room type that the hall goes by. */
+/** `grade` is the room type that the hall goes by. A room's least is a hundred base scores: it outlasts a bad hand. */
 const grades = [
   { grade: 1, name: '新手场', baseScore: 10, minBeans: 1000, maxBeans: 20000, population: 3268 },
   { grade: 2, name: '初级场', baseScore: 50, minBeans: 10000, maxBeans: 100000, population: 5120 },
-  { grade: 3, name: '中级场', baseScore: 2500, minBeans: 50000, maxBeans: 500000, population: 4406 },
-  { grade: 4, name: '高级场', baseScore: 10000, minBeans: 200000, maxBeans: NO_LIMIT, population: 1873 },
-  { grade: 5, name: '大师场', baseScore: 50000, minBeans: 2000000, maxBeans: NO_LIMIT, population: 642 },
+  { grade: 3, name: '中级场', baseScore: 500, minBeans: 50000, maxBeans: 500000, population: 4406 },
+  { grade: 4, name: '高级场', baseScore: 2000, minBeans: 200000, maxBeans: NO_LIMIT, population: 1873 },
+  { grade: 5, name: '大师场', baseScore: 20000, minBeans: 2000000, maxBeans: NO_LIMIT, population: 642 },
 ]
 
 /** "Base score from": the stake rises at the table. */
@@ -32,6 +32,9 @@ const roomId = (method: number, grade: number) => 2180000 + method * 10 + grade
 const places = methods.flatMap(({ method }) =>
   grades.filter(({ grade }) => grade < 5 || method === 1).map((room) => ({ method, ...room })),
 )
+
+/** A team is led there by its own page: no list shows it. */
+const TEAM = { id: roomId(4, 1), name: '组队2V2', properties: 'PlayMethod=4&RoomType=1&BlackList=all' }
 
 const nodes: NodeSeed[] = [
   { id: 1, parent: 0, type: 2, name: '翻簇', data: GAME, sort: 1, properties: '' },
@@ -49,6 +52,7 @@ const nodes: NodeSeed[] = [
     behave: grade,
     properties: `PlayMethod=${method}&RoomType=${grade}&RoomTag=${grade === 5 ? FLOATING : 0}`,
   })),
+  { ...TEAM, parent: 1, type: 4, data: TEAM.id, sort: 9 },
 ]
 
 const rooms = (port: number): RoomSeed[] => {
@@ -64,11 +68,18 @@ const rooms = (port: number): RoomSeed[] => {
       roomMode: method * 10 + grade,
       fee: room.baseScore / 5,
       doubling: grade > 1,
+      bombsCount: grade > 1,
+      ...(room.maxBeans < NO_LIMIT && { promotion: { score: 0.8 * room.maxBeans, mode: method * 10 + grade + 1 } }),
     })),
     {
       ...common,
       ...{ id: 2180100, name: '好友房', sort: 9, population: 0, hasBoxes: true },
       ...{ baseScore: 1, minBeans: 0, maxBeans: NO_LIMIT, options: 0, roomMode: 11 },
+    },
+    {
+      ...common,
+      ...{ id: TEAM.id, name: TEAM.name, sort: 10, population: 512, fee: 2, doubling: true, bombsCount: true },
+      ...{ baseScore: 10, minBeans: 1000, maxBeans: NO_LIMIT, options: MATCHING, roomMode: 41 },
     },
   ]
 }

@@ -48,8 +48,8 @@ const prize = (id: number, name: string, price: number, picture: string, gives: 
 
 /** For prize tickets. */
 export const prizes: MallSeed[] = [
-  prize(185201, '20万金币', 100, 'reward_hb', coins(200000)),
-  prize(185202, '100万金币', 480, 'reward_hb', coins(1000000)),
+  prize(185201, '20万金币', 100, 'happybeans_02', coins(200000)),
+  prize(185202, '100万金币', 480, 'happybeans_05', coins(1000000)),
   prize(185203, '记牌器x5', 200, 'item_2003', item(ITEM.cardCounter, 5)),
   prize(185204, '超级加倍卡x5', 200, 'item_34', item(ITEM.superDouble, 5)),
   prize(185205, '红桃福卡x5', 300, 'item_21804091', item(ITEM.wildCard, 5)),

@@ -12,8 +12,10 @@ const countMail = ({ user, goods }: Account) => user.changeMail(goods.mails.filt
 
 export function sendMail(account: Account, mail: Pick<Mail, 'title' | 'body' | 'gives' | 'time'>): void {
   const { mails } = account.goods
-  mails.unshift({ ...mail, id: Math.max(0, ...mails.map(({ id }) => id)) + 1, isRead: false, isTaken: false })
+  const id = Math.max(0, ...mails.map((each) => each.id)) + 1
+  mails.unshift({ ...mail, id, isRead: false, isTaken: false })
   countMail(account)
+  account.user.receiveLetter(id, mail.title)
 }
 
 const tellMail = ({ id, title, body, time, isRead, gives, isTaken }: Mail) => ({
@@ -22,8 +24,10 @@ const tellMail = ({ id, title, body, time, isRead, gives, isTaken }: Mail) => ({
   ...(gives.length > 0 && { attachment: { acquired: isTaken, giftpkg: { items: tellGifts(gives).givepkg_items } } }),
 })
 
-function mailOf({ account, path }: PlayerCall): Mail {
-  const mail = account.goods.mails.find(({ id }) => id === wholeOf(path.id))
+const mailsOf = ({ account, now }: PlayerCall) => account.goods.mails.filter(({ time }) => time + MAIL_KEPT > now)
+
+function mailOf(call: PlayerCall): Mail {
+  const mail = mailsOf(call).find(({ id }) => id === wholeOf(call.path.id))
   if (!mail) throw new Refusal(CODE.notFound, '邮件不存在')
   return mail
 }
@@ -37,11 +41,11 @@ function takeAttachment({ account, world, now }: PlayerCall, mail: Mail) {
 const isOpen = (mail: Mail) => !mail.isTaken && mail.gives.length > 0
 
 export const mailRoutes: Routes<PlayerCall> = {
-  'GET /user/mail': ({ account, now }) =>
-    account.goods.mails.filter(({ time }) => time + MAIL_KEPT > now).map((mail) => tellMail(mail)),
-  'DELETE /user/mail': ({ account }) => {
-    account.goods.mails = []
-    countMail(account)
+  'GET /user/mail': (call) => mailsOf(call).map(tellMail),
+  // The app doesn't ask before it deletes, so what still holds a gift stays.
+  'DELETE /user/mail': (call) => {
+    call.account.goods.mails = mailsOf(call).filter(isOpen)
+    countMail(call.account)
     return {}
   },
   'PUT /user/mail/{id}': (call) => {
@@ -57,7 +61,9 @@ export const mailRoutes: Routes<PlayerCall> = {
     return gifts
   },
   'PUT /user/mail/attachment': (call) => {
-    const list = call.account.goods.mails.filter(isOpen).map((mail) => takeAttachment(call, mail))
+    const list = mailsOf(call)
+      .filter(isOpen)
+      .map((mail) => takeAttachment(call, mail))
     countMail(call.account)
     return { list }
   },

@@ -35,6 +35,10 @@ export interface RoomSeed {
   /** What a hand costs each player, in beans. */
   fee?: number
   doubling?: boolean
+  /** Each straight flush, and each bomb above it, adds one to the multiplier. */
+  bombsCount?: boolean
+  /** From this wealth on, players are invited to the rooms of that mode. */
+  promotion?: { score: number; mode: number }
   /** Holds the tables that players set up for their friends. */
   hasBoxes?: boolean
 }

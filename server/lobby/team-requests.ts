@@ -42,6 +42,12 @@ function tellTeam({ lobby, user }: Visitor, team: Team, sub: number, ...body: un
   for (const id of team.members.keys()) if (id !== user.id) lobby.visitor(id)?.tellUser(sub, ...body)
 }
 
+/** Whether a team may play depends on what each member has now. */
+export function showToTeam({ lobby, user }: Visitor): void {
+  for (const id of lobby.rooms.teams.of(user.id)?.members.keys() ?? [])
+    lobby.visitor(id)?.tellUser(lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_UPDATE, user.id, memberUpdate(user))
+}
+
 /** Leaves the team; without its captain there is none. */
 export function leaveTeam(visitor: Visitor): boolean {
   const { user, lobby } = visitor

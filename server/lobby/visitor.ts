@@ -5,6 +5,7 @@ import type { Line } from '../line'
 import type { Lobby } from '../lobby'
 import type { User } from '../users'
 import * as records from './records'
+import { showToTeam } from './team-requests'
 import { count, sized } from './wire'
 
 /** A user who has logged in to the lobby, and what it tells him unasked. */
@@ -19,7 +20,10 @@ export class Visitor {
     readonly lobby: Lobby,
   ) {
     this.unwatch = user.watch({
-      profile: (changed) => this.tellUser(lmb.LMB_SUB_R_USER_UPDATE, records.userUpdate(user, changed)),
+      profile: (changed) => {
+        this.tellUser(lmb.LMB_SUB_R_USER_UPDATE, records.userUpdate(user, changed))
+        showToTeam(this)
+      },
       vip: () => this.tellUser(lmb.LMB_SUB_R_USER_UPDATE_ARISTOCRAT_INFO, ...records.vipUpdate(user)),
       item: (id) => this.tell(lmb.LMB_MDM_ITEM, lmb.LMB_SUB_R_ITEM_UPDATE_OWN_DATA, ...records.itemUpdate(user, id)),
       slot: (id) =>
@@ -29,6 +33,8 @@ export class Visitor {
         if (quest) this.tell(lmb.LMB_MDM_QUEST, lmb.LMB_SUB_R_QUEST_UPDATE_PROGRESS, id, records.questUpdate(quest))
       },
       mail: () => this.tellMail(),
+      letter: (id, title) =>
+        this.tell(lmb.LMB_MDM_MAIL, lmb.LMB_SUB_R_MAIL_NEW_LETTER, id, i32(0), mfc('系统'), mfc(title)),
     })
   }
 

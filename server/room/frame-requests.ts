@@ -1,6 +1,7 @@
 import { i32, u16 } from '../../src/net/core/byte-archive'
 import { GameDefine } from '../../src/net/defs/game-define'
 import { gs_opcodes as op } from '../../src/net/defs/gs-opcodes'
+import { props } from '../content/items'
 import { type Guest, SIT } from './guest'
 import type { SeatedHandler, SeatedHandlers } from './requests'
 
@@ -55,14 +56,21 @@ const exchangeSeats: SeatedHandler = (guest, table, body) => {
   table.readyRobots()
 }
 
+function hit({ user }: Guest, itemId: number, count: number): void {
+  const charm = props.find(({ id }) => id === itemId)?.charm ?? 0
+  user.change({ charm: user.profile.charm + charm * count })
+}
+
 /** Throws something at somebody who sits there too. */
 const throwItem: SeatedHandler = (guest, table, body) => {
   const [itemId, targetId] = [body.u32(), body.u32()]
-  if (!table.guests.some(({ user }) => user.id === targetId)) return
+  const target = table.guests.find(({ user }) => user.id === targetId)
+  if (!target) return
   const tell = (result: number) =>
     [op.GR_SUB_R_FRAME_USE_INTERACTIVE_ITEM2, i32(result), guest.user.id, itemId, targetId] as const
-  if (guest.user.take(itemId)) table.sendFrameAll(...tell(USED))
-  else table.sendFrame(guest.chair, ...tell(NO_ITEM))
+  if (!guest.user.take(itemId)) return table.sendFrame(guest.chair, ...tell(NO_ITEM))
+  table.sendFrameAll(...tell(USED))
+  hit(target, itemId, 1)
 }
 
 /** The same with items that were bought for it. */
@@ -70,11 +78,13 @@ const throwBought: SeatedHandler = (guest, table, body) => {
   const [itemId, targetId] = [body.u32(), body.u32()]
   body.u32()
   const [voucher, count] = [body.text(), body.u32()]
-  if (!table.guests.some(({ user }) => user.id === targetId)) return
+  const target = table.guests.find(({ user }) => user.id === targetId)
+  if (!target) return
   const sub = op.GR_SUB_R_FRAME_CONSUME_INTERACTIVE_ITEM_VOUCHER
   const tail = [guest.user.id, itemId, targetId, count]
-  if (guest.user.useVoucher(voucher, itemId, count)) table.sendFrameAll(sub, USED, ...tail)
-  else table.sendFrame(guest.chair, sub, NO_ITEM, ...tail)
+  if (!guest.user.useVoucher(voucher, itemId, count)) return table.sendFrame(guest.chair, sub, NO_ITEM, ...tail)
+  table.sendFrameAll(sub, USED, ...tail)
+  hit(target, itemId, count)
 }
 
 export const frameHandlers: SeatedHandlers = {

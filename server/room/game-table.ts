@@ -1,4 +1,5 @@
 import type { ByteArchive } from '../../src/net/core/byte-archive'
+import type { RoomSeed } from '../lobby/game-tree'
 import type { User } from '../users'
 
 /** Partners sit opposite each other: chairs 0 and 2 against 1 and 3. */
@@ -25,7 +26,7 @@ export interface BoxRules {
 }
 
 /** What is played for at a table, and how. */
-export interface TableRules {
+export interface TableRules extends Readonly<Pick<RoomSeed, 'bombsCount' | 'promotion'>> {
   readonly roomId: number
   /** Ten times the play method, plus the room's grade: 11 is classic for beginners, 61 eight wild cards. */
   readonly roomMode: number
@@ -48,6 +49,8 @@ export interface Seat {
   readonly isReady: boolean
   /** Has left or lost the line while a hand is on; the table plays for him. */
   readonly isAbsent: boolean
+  /** What his client has set for the hands to come in this room, such as "auto_use_8_hongtao_item". */
+  readonly settings: ReadonlyMap<string, string | number>
 }
 
 export interface HandResult {
@@ -80,9 +83,9 @@ export interface TableHost {
   /** Everybody is playing from now on, and nobody leaves his chair before `endHand`. Takes the fee. */
   beginHand(): void
   /**
-   * Everybody sits again, beans and records change, and lobby and room tell it. Who was absent loses his chair
-   * outside private rooms. Call it after the hand's last message, with `isPlaying` false again. Nobody's balance goes below 0: cap losses by
-   * what each has before they are shown, so that the winners get what the losers lose.
+   * Everybody sits again, beans and records change, and lobby and room tell it. Who has left loses his chair
+   * outside private rooms. Call it after the hand's last message, with `isPlaying` false again. Nobody's balance goes
+   * below 0: cap losses by what each has before they are shown, so that the winners get what the losers lose.
    */
   endHand(results: readonly HandResult[]): void
 }
@@ -113,10 +116,11 @@ export interface GameTable {
    * init finished. It comes any number of times, in a hand and between two.
    */
   restore(chair: number): void
+  /** Between two hands: he may not have heard how the last one ended, and `restore` would tell him. */
+  owesResult(chair: number): boolean
+  heardResult(chair: number): void
   /** A message of the game's channel, from the player on that chair. */
   receive(chair: number, sub: number, body: ByteArchive): void
-  /** A setting that the client sent for the hands to come, such as "auto_use_8_hongtao_item". */
-  setting(chair: number, key: string, value: string | number): void
   /** The players have agreed to end it: sends what the set has come to, and is not called again but by `close`. */
   dissolve(): void
   /** The table is gone; timers of `after` end by themselves. */

@@ -19,6 +19,9 @@ export class Guest {
   hasView = false
   /** Has left during a hand. */
   isAbsent = false
+  readonly settings = new Map<string, string | number>()
+  /** Without a line: he has lost it, and not logged out. */
+  mayReturn = false
   /** Ends the wait for a table, or for the view of one. */
   stopWaiting: () => void = () => {}
   /** Ends the watch over his account. */

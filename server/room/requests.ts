@@ -21,20 +21,26 @@ const settingReaders: { readonly [type: number]: (body: ByteArchive) => string |
   [Variant.GAME_EXTDATA_VARIANT_TYPE_STRING]: (body) => body.text(),
 }
 
-const settings: SeatedHandler = (guest, table, body) =>
+const MOST_SETTINGS = 16
+
+/** They may come before he has a chair, while a table is found for him. */
+const settings: Handler = ({ settings, table, chair }, body) => {
+  // Clients send theirs as soon as they have heard the end of a hand.
+  table?.game.heardResult(chair)
   eachEntry(body, body.u16(), () => {
     const key = body.text()
     const value = settingReaders[body.u8()]?.(body)
     if (value === undefined) return false
-    table.game.setting(guest.chair, key, value)
+    if (settings.has(key) || settings.size < MOST_SETTINGS) settings.set(key, value)
   })
+}
 
 const seated: { readonly [main: number]: SeatedHandlers } = {
   [op.GR_MDM_FRAME]: frameHandlers,
-  [op.GR_MDM_INFO]: { [op.GR_SUB_INFO_GAME_METADATA]: settings },
 }
 
 const free: { readonly [main: number]: Handlers } = {
+  [op.GR_MDM_INFO]: { [op.GR_SUB_INFO_GAME_METADATA]: settings },
   [op.GR_MDM_USER]: { ...userHandlers, ...teamHandlers },
 }
 

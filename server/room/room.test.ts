@@ -90,7 +90,8 @@ test('who does not sit at a table, or not on that chair, has no say there', () =
   player.play(3)
   player.session.sendFrameGameMetaData(new Map([['key', 1]]))
   servers.run()
-  expect(table!.heard).toEqual(['0 sends 3', '0 key=1'])
+  expect(table!.heard).toEqual(['0 sends 3'])
+  expect(table!.host.seat(0)?.settings.get('key')).toBe(1)
   expect([player, other].map((one) => one.told('MainGameOpcode').length)).toEqual([1, 0])
 })
 

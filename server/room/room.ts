@@ -18,6 +18,8 @@ const TABLES = 60
 const USERS_IN_A_PACKET = 200
 /** How long a private table is kept for players whose lines are all lost. */
 const BOX_KEPT = 5 * 60 * 1000
+/** How long any other chair is kept for who has lost the line and missed the end of his hand. */
+const RESULT_KEPT = 60 * 1000
 
 /** A room: who is in it, and his way to a table and back. */
 export class Room {
@@ -50,6 +52,7 @@ export class Room {
     const known = this.guests.get(user.id)
     const guest = known ?? new Guest(user, this)
     if (!known) this.add(guest)
+    guest.stopWaiting()
     guest.line = line
     guest.hasView = false
 
@@ -80,12 +83,13 @@ export class Room {
   }
 
   /**
-   * The line is lost, or the player logs out. His chair is kept through a hand, and at a private table when he
-   * may return.
+   * The line is lost, or the player logs out. His chair is kept through a hand; when he may return, also at a
+   * private table, and for a result that he has missed.
    */
   depart(guest: Guest, mayReturn: boolean): void {
     const { table } = guest
     guest.line = null
+    guest.mayReturn = mayReturn
     guest.stopWaiting()
     guest.hasView = false
     if (table?.game.isPlaying) {
@@ -95,6 +99,9 @@ export class Room {
       guest.state = SIT
       this.tellSeat(guest)
       this.closeWhenLeft(table)
+    } else if (table && mayReturn && table.game.owesResult(guest.chair)) {
+      this.tellSeat(guest)
+      guest.stopWaiting = table.after(RESULT_KEPT, () => this.depart(guest, false))
     } else {
       this.standUp(guest)
       this.remove(guest)
@@ -210,8 +217,8 @@ export class Room {
       if (!guest.isAbsent) continue
       guest.isAbsent = false
       if (table.box) continue
-      this.standUp(guest)
-      if (!guest.line) this.remove(guest)
+      if (guest.line) this.standUp(guest)
+      else this.depart(guest, guest.mayReturn)
     }
     if (table.box) this.closeWhenLeft(table)
     this.tidy(table)
@@ -251,6 +258,7 @@ export class Room {
 
   private add(guest: Guest): void {
     this.guests.set(guest.user.id, guest)
+    guest.user.cashVouchers()
     guest.unwatch = guest.user.watch({
       profile: (changed: (keyof Profile)[]) => {
         const update = guestUpdate(guest.user, changed)
@@ -261,6 +269,7 @@ export class Room {
 
   private remove(guest: Guest): void {
     this.guests.delete(guest.user.id)
+    guest.user.cashVouchers()
     this.world.teams.of(guest.user.id)?.readyToPlay.delete(guest.user.id)
     guest.unwatch()
     this.tell(op.GR_SUB_R_USER_LEFT, [guest.user.id])

@@ -1,5 +1,7 @@
 import { u8, u16 } from '../../src/net/core/byte-archive'
 import { gs_opcodes as op } from '../../src/net/defs/gs-opcodes'
+import { ITEM } from '../content/items'
+import type { User } from '../users'
 import type { Box } from './boxes'
 import { CHAIRS, type GameTable, type HandResult, type Seat, type TableHost, type TableRules } from './game-table'
 import { type Guest, PLAY, READY, SIT } from './guest'
@@ -8,6 +10,8 @@ import { Timers } from './timers'
 
 /** Clients answer for who hasn't after 60 s; this is for those that are gone. */
 const VOTE_TIME = 65000
+/** What a hand adds to the score that titles go by. */
+const POINTS = { win: 10, lost: -5, draw: 0 }
 const LONGEST_REASON = 200
 /** The answer as the players' panels read it. */
 const REFUSED = 1
@@ -24,6 +28,7 @@ export class RoomTable implements TableHost {
   private stopVote = () => {}
   /** When the first hand of the set was dealt, in milliseconds. */
   private setBegin = 0
+  private handBegin = 0
 
   constructor(
     readonly room: Room,
@@ -40,6 +45,8 @@ export class RoomTable implements TableHost {
       minBeans: seed.minBeans,
       maxBeans: seed.maxBeans,
       doubling: !box && (seed.doubling ?? false),
+      bombsCount: seed.bombsCount,
+      promotion: seed.promotion,
       box: box?.rules ?? null,
     }
     if (box) box.table = this
@@ -100,7 +107,8 @@ export class RoomTable implements TableHost {
   }
 
   beginHand(): void {
-    if (this.game.round === 1) this.setBegin = this.room.world.around.clock.now()
+    this.handBegin = this.room.world.around.clock.now()
+    if (this.game.round === 1) this.setBegin = this.handBegin
     for (const guest of this.guests) {
       guest.state = PLAY
       this.room.tellSeat(guest)
@@ -109,6 +117,7 @@ export class RoomTable implements TableHost {
   }
 
   endHand(results: readonly HandResult[]): void {
+    const seconds = Math.round((this.room.world.around.clock.now() - this.handBegin) / 1000)
     for (const guest of this.guests) {
       guest.state = SIT
       this.room.tellSeat(guest)
@@ -117,8 +126,10 @@ export class RoomTable implements TableHost {
       const user = this.chairs[chair]?.user
       if (!user) continue
       user.record[result.outcome]++
+      if (!this.box) user.record.score += this.pointsOf(user, result)
       user.add('beans', result.beans)
-      user.happened('hand')
+      user.played(this.rules.roomMode % 10)
+      user.happened('second', undefined, seconds)
       if (result.outcome === 'win') user.happened('win')
     }
     this.room.tellRecords(this.guests)
@@ -149,6 +160,7 @@ export class RoomTable implements TableHost {
     guest.stopWaiting = this.after(this.room.world.pace.view, () => {
       guest.hasView = true
       this.game.restore(guest.chair)
+      this.tellVote(guest.chair)
     })
   }
 
@@ -186,12 +198,25 @@ export class RoomTable implements TableHost {
     this.room.dismiss(this)
   }
 
+  private pointsOf(user: User, { outcome }: HandResult): number {
+    const isDoubled = outcome === 'win' && (user.items.get(ITEM.doublingScore)?.expiry ?? 0) > this.now()
+    return POINTS[outcome] * (isDoubled ? 2 : 1)
+  }
+
   /** After every hand, so that a set which is broken off is in the history as far as it came. */
   private logSet({ number, ownerId }: Box): void {
     const players = this.guests.map(({ user: { id, profile }, chair }) => ({
       ...{ userId: id, nickname: profile.nickname, faceId: profile.faceId, score: this.game.totals[chair] ?? 0 },
     }))
     this.room.world.onBoxLog?.({ gameId: this.room.seed.gameId, number, begin: this.setBegin, ownerId, players })
+  }
+
+  /** For who comes back while the others wait for his answer. */
+  private tellVote(chair: number): void {
+    const [asker, ...agreed] = this.vote ?? []
+    if (asker === undefined) return
+    this.sendFrame(chair, op.GR_SUB_R_FRAME_STANDUP_REQ, u16(asker), '')
+    for (const other of agreed) this.sendFrame(chair, op.GR_SUB_R_FRAME_STANDUP_ANS, u8(AGREED), u16(other))
   }
 
   private endVote(): void {

@@ -70,13 +70,13 @@ export class NoCards implements GameTable {
     this.host.sendFrame(chair, op.GR_SUB_R_FRAME_INITFINISH)
   }
 
+  owesResult = (): boolean => false
+
+  heardResult(): void {}
+
   receive(chair: number, sub: number): void {
     this.heard.push(`${chair} sends ${sub}`)
     this.host.sendAll(sub + 200)
-  }
-
-  setting(chair: number, key: string, value: string | number): void {
-    this.heard.push(`${chair} ${key}=${value}`)
   }
 
   dissolve(): void {

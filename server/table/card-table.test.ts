@@ -117,3 +117,20 @@ test('the groups that a player has arranged come back to him while he holds thei
   save(group(first, first, first))
   expect(back()).toBe(false)
 })
+
+test('who holds a wild card and asks for it is dealt one more wild', () => {
+  const { itemId, wish } = tools.wildCard
+  const deal = (cards: number, asks: number) => {
+    const host = new TestTable(7, { roomMode: 61 })
+    host.users[0]!.give(itemId, cards)
+    host.settings[0]!.set(wish, asks)
+    host.begin()
+    return [
+      host.table.current!.hand.cards[0]!.filter((card) => card % 16 === 2).length,
+      host.users[0]!.itemCount(itemId),
+    ]
+  }
+  const [usual] = deal(0, 1)
+  expect(deal(1, 0)).toEqual([usual, 1])
+  expect(deal(2, 1)).toEqual([usual! + 1, 1])
+})

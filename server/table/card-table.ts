@@ -2,7 +2,7 @@ import { GameShare, opcodes as op, PlayMode } from '../../src/game218/client/glo
 import { createCardRules } from '../../src/game218/rules/card-rules'
 import { type ByteArchive, u8, u16 } from '../../src/net/core/byte-archive'
 import { gs_opcodes as frame } from '../../src/net/defs/gs-opcodes'
-import type { GameTable, MakeGameTable, TableHost } from '../room/game-table'
+import type { GameTable, TableHost } from '../room/game-table'
 import { GameSet } from './game-set'
 import * as layout from './layouts'
 import { four } from './layouts'
@@ -28,11 +28,6 @@ export interface CardTableOptions {
   readonly onRecording?: (recording: HandRecording) => void
 }
 
-export const cardTables =
-  (options: CardTableOptions = {}): MakeGameTable =>
-  (host) =>
-    new CardTable(host, options)
-
 /** By the first digit of the room mode; all others are classic. */
 const MODES: { readonly [method: number]: PlayMode } = {
   2: PlayMode.TuantuanZhuan,
@@ -41,7 +36,6 @@ const MODES: { readonly [method: number]: PlayMode } = {
 }
 
 const ACE = 14
-const WILD_CARD_WISH = 'auto_use_8_hongtao_item'
 
 /** A table of the card game: who sits there plays hand after hand, and is told how things stand when he comes. */
 export class CardTable implements GameTable {
@@ -52,7 +46,8 @@ export class CardTable implements GameTable {
   readonly cardRules = createCardRules()
   readonly robot = new Robot(this.cardRules)
   readonly pace: typeof defaultTablePace
-  readonly wantsWildCard = four(() => false)
+  /** By chair, the last moment of a hand and its end, until the player gives a sign that he has heard it. */
+  private readonly endings = new Map<number, { view: layout.TableView; end: unknown[] }>()
 
   constructor(
     readonly host: TableHost,
@@ -88,13 +83,14 @@ export class CardTable implements GameTable {
   sit(): void {}
 
   leave(chair: number): void {
-    this.wantsWildCard[chair] = false
+    this.endings.delete(chair)
     // Levels belong to the four who have won them.
     if (!this.host.rules.box) this.set = this.newSet()
   }
 
-  ready(): void {
-    if (this.isPlaying || !four((chair) => this.host.seat(chair)?.isReady).every(Boolean)) return
+  ready(chair: number): void {
+    this.endings.delete(chair)
+    if (this.isPlaying || !four((each) => this.host.seat(each)?.isReady).every(Boolean)) return
     if (this.set.isOver) this.set = this.newSet()
     this.set.round++
     this.current = new Round(this, (results, recording) => {
@@ -116,10 +112,11 @@ export class CardTable implements GameTable {
   restore(chair: number): void {
     const { current, host } = this
     const { box } = host.rules
-    const scene = current?.scene ?? GameShare.GAME_SCENE_FREE
-    host.sendFrame(chair, frame.GR_SUB_R_FRAME_GAMEINFO, u8(scene), this.round, ...(box ? [box.ownerId] : []))
-    host.send(chair, op.SUB_S_SCENE_HEAD, ...layout.sceneHeader(this, chair))
-    host.sendFrame(chair, frame.GR_SUB_R_FRAME_SCENE, ...layout.frameScene(this, chair))
+    const ending = this.endings.get(chair)
+    const view = ending?.view ?? layout.viewOf(this, chair)
+    host.sendFrame(chair, frame.GR_SUB_R_FRAME_GAMEINFO, u8(view.scene), this.round, ...(box ? [box.ownerId] : []))
+    host.send(chair, op.SUB_S_SCENE_HEAD, ...view.header)
+    host.sendFrame(chair, frame.GR_SUB_R_FRAME_SCENE, ...view.frame)
     const groups = current ? groupsIn(current.hand.cards[chair]!, current.savedGroups[chair]!) : []
     if (groups.length > 0) host.send(chair, op.SUB_S_SORTED_CARD_TYPES, ...groups)
     // The others see now, too, how he has dressed up.
@@ -127,15 +124,26 @@ export class CardTable implements GameTable {
     host.sendAll(op.SUB_S_ARISTOCRAT_INFO, ...layout.vipLevels(this))
     host.sendFrame(chair, frame.GR_SUB_R_FRAME_INITFINISH)
     current?.restored(chair)
+    if (ending) host.send(chair, op.SUB_S_GAME_END, ...ending.end)
+  }
+
+  /** The views are by chair. */
+  tellEnd(lastViews: readonly layout.TableView[], end: unknown[]): void {
+    this.host.sendAll(op.SUB_S_GAME_END, ...end)
+    for (const [chair, view] of lastViews.entries()) this.endings.set(chair, { view, end })
+  }
+
+  owesResult(chair: number): boolean {
+    return this.endings.has(chair)
+  }
+
+  heardResult(chair: number): void {
+    this.endings.delete(chair)
   }
 
   receive(chair: number, sub: number, body: ByteArchive): void {
     if (sub === op.SUB_C_SHORT_MSG) this.host.sendAll(op.SUB_S_SHORT_MSG, u16(chair), u8(body.u8()))
     else this.current?.receive(chair, sub, body)
-  }
-
-  setting(chair: number, key: string, value: string | number): void {
-    if (key === WILD_CARD_WISH) this.wantsWildCard[chair] = value === 1
   }
 
   dissolve(): void {

@@ -27,3 +27,20 @@ export function dealUnshuffled(random: Chance): number[][] {
   })
   return split(shuffle(groups, random).flat())
 }
+
+const JOKERS = ONE_DECK.filter((rank) => rank.length === 1).flat()
+
+/** Each of these chairs gets one more wild card, for a plain one, from whoever of the others was dealt most. */
+export function favour(hands: number[][], chairs: readonly number[], wilds: readonly number[]): void {
+  const isWild = (card: number) => wilds.includes(card)
+  const count = (hand: number[]) => hand.filter(isWild).length
+  const givers = hands.filter((_, chair) => !chairs.includes(chair))
+  for (const chair of chairs) {
+    const [giver] = givers.sort((a, b) => count(b) - count(a))
+    if (!giver?.some(isWild)) return
+    const hand = hands[chair]!
+    const plain = hand.findIndex((card) => !isWild(card) && !JOKERS.includes(card))
+    const wild = giver.findIndex(isWild)
+    ;[hand[plain], giver[wild]] = [giver[wild]!, hand[plain]!]
+  }
+}

@@ -6,7 +6,9 @@ import type { Settlement } from './settlement'
 import { MIN_TO_BUY, MIN_TO_DOUBLE, tools } from './tools'
 
 const NOBODY = GameShare.INVALID_CHAIR_ID
-const BOMB_MODE = GameShare.PLAY_WITH_BOMB_TYPE_NORMAL
+
+const bombMode = ({ host }: CardTable) =>
+  u8(host.rules.bombsCount ? GameShare.PLAY_WITH_BOMB_TYPE_ADD : GameShare.PLAY_WITH_BOMB_TYPE_NORMAL)
 
 /** A value for each chair. */
 export const four = <T>(value: (chair: number) => T): T[] => [0, 1, 2, 3].map(value)
@@ -46,14 +48,14 @@ export const handStart = (table: CardTable, round: Round): unknown[] =>
     curRound: table.round,
     startWealth: four((chair) => table.beans(chair)),
     baHongTaoMode: table.mode === PlayMode.BaHongTao,
-    playBombType: u8(BOMB_MODE),
+    playBombType: bombMode(table),
     strRoundKey: round.recorder.key,
   })
 
-/** How the room plays. Nobody can take the shuffle or the lead here, and nobody is promoted to another room. */
-export function sceneHeader(table: CardTable, chair: number): unknown[] {
+/** How the room plays. Nobody can take the shuffle or the lead here. */
+function sceneHeader(table: CardTable, chair: number): unknown[] {
   const { current, host, mode, round, set } = table
-  const { baseScore, box, doubling, fee, roomMode } = host.rules
+  const { baseScore, box, doubling, fee, promotion, roomMode } = host.rules
   const { cardCounter, superDouble } = tools
   const usedTools = four((other) => [...(current?.usedTools[other] ?? [])])
   return fields({
@@ -84,7 +86,11 @@ export function sceneHeader(table: CardTable, chair: number): unknown[] {
       firstOutCardChairId: u16(current?.hand.standing?.chair ?? 0),
       doubleTimesGameTimes: current?.doubling.factors ?? four(() => 1),
     }),
-    promotion: fields({ promoteScore: 0, promoteMode: 0, rest: reserved('bool', 'bool') }),
+    promotion: fields({
+      promoteScore: promotion?.score ?? 0,
+      promoteMode: promotion?.mode ?? 0,
+      rest: reserved('bool', 'bool'),
+    }),
     lead: fields({ isQiangChuMode: false, firstOutToolId: 0, firstOutToolIdNormal: 0, rest: reserved('u32', 'u16') }),
     hpLockPercent: u16(0),
     selfStartWealth: table.beans(chair),
@@ -101,7 +107,7 @@ export function sceneHeader(table: CardTable, chair: number): unknown[] {
     playMode: u8(mode),
     afterMode: reserved('bool', 'bool', 'u32', 'u32', 'bool', 'u32', 'u32'),
     isRandomMain: false,
-    playBombType: u8(BOMB_MODE),
+    playBombType: bombMode(table),
     afterBombType: reserved('u32'),
     promotionLevel: u8(set.rules.promotion),
     limitCardsTipCnt: u8(box?.shownCards ?? 10),
@@ -161,7 +167,7 @@ const scenes: { readonly [scene: number]: (round: Round, chair: number) => Recor
   }),
 }
 
-export function frameScene(table: CardTable, chair: number): unknown[] {
+function frameScene(table: CardTable, chair: number): unknown[] {
   const { current, host, mode, set, turnSeconds } = table
   const common = {
     baseScore: host.rules.baseScore,
@@ -187,10 +193,19 @@ export function frameScene(table: CardTable, chair: number): unknown[] {
     ...scenes[current.scene]!(current, chair),
     afterScene: reserved('bool'),
     baseTimes: 1,
-    winBombs: 0,
-    loseBombs: 0,
+    winBombs: current.bombs,
+    loseBombs: current.bombs,
   })
 }
+
+/** The table at this moment, as a chair is told it. */
+export const viewOf = (table: CardTable, chair: number) => ({
+  scene: table.current?.scene ?? GameShare.GAME_SCENE_FREE,
+  header: sceneHeader(table, chair),
+  frame: frameScene(table, chair),
+})
+
+export type TableView = ReturnType<typeof viewOf>
 
 export const PLAYED_OUT = 0
 export const DISSOLVED = 1

@@ -1,4 +1,8 @@
-import { bytes } from '../lobby/wire'
+import { GameShare } from '../../src/game218/client/global-def'
+import { i64, u8, u16 } from '../../src/net/core/byte-archive'
+import { encodeGbk } from '../../src/platform/io/gbk'
+import type { Recording } from '../http/recordings'
+import { bytes, sized } from '../lobby/wire'
 import type { TableHost } from '../room/game-table'
 
 /** A hand in the server's messages as replays keep them: with the cards of all four players. */
@@ -11,7 +15,7 @@ export interface HandRecording {
   readonly begunAt: number
   readonly endedAt: number
   /** By chair. */
-  readonly players: readonly { readonly userId: number; readonly name: string }[]
+  readonly players: readonly Readonly<{ userId: number; name: string; score: number; rank: number }>[]
   readonly messages: readonly { readonly sub: number; readonly body: Uint8Array }[]
 }
 
@@ -29,12 +33,38 @@ export class Recorder {
     this.messages.push({ sub, body: bytes(...body) })
   }
 
-  finish(round: number): HandRecording {
+  finish(round: number, scores: readonly number[], ranks: readonly number[]): HandRecording {
     const { begunAt, host, key, messages } = this
     const players = [0, 1, 2, 3].map((chair) => {
       const { user } = host.seat(chair)!
-      return { userId: user.id, name: user.profile.nickname }
+      return { userId: user.id, name: user.profile.nickname, score: scores[chair]!, rank: ranks[chair]! }
     })
     return { key, roomId: host.rules.roomId, round, begunAt, endedAt: host.now(), players, messages }
   }
 }
+
+const HEADER_SIZE = 68
+
+/** A text in a field of fixed length. */
+function padded(text: string, length: number): Uint8Array {
+  const field = new Uint8Array(length)
+  field.set(encodeGbk(text))
+  return field
+}
+
+/** The file that the app replays. What no reader looks at is zero. */
+export function recordingFile({ key, roomId, round, begunAt, endedAt, players, messages }: HandRecording): Uint8Array {
+  const header = [padded('rgf', 16), HEADER_SIZE, u16(1), padded(key, 34), new Uint8Array(12)]
+  const room = [GameShare.GAME_ID, roomId, String(roomId), u8(0), u16(0), u16(GameShare.GAME_PLAYER)]
+  const hand = [u16(players.length), i64(begunAt), i64(endedAt), u16(0), round]
+  const seats = players.flatMap(({ userId, name }, chair) => [u16(chair), userId, name, 0])
+  const records = messages.flatMap(({ sub, body }) => sized(0, u16(sub), body))
+  return bytes(...header, ...room, ...hand, ...seats, ...records, u16(0))
+}
+
+/** As the web side keeps and lists it. */
+export const filed = (hand: HandRecording): Recording => ({
+  ...{ key: hand.key, gameId: GameShare.GAME_ID, roomId: hand.roomId, end: hand.endedAt * 1000 },
+  players: hand.players.map(({ userId, score, rank }) => ({ userId, score, rank })),
+  bytes: recordingFile(hand),
+})

@@ -1,14 +1,15 @@
 import { GameShare, GongPaiState, opcodes as op, PlayMode } from '../../src/game218/client/global-def'
+import { OutCardType } from '../../src/game218/rules/out-card-type'
 import { SVR_DEF } from '../../src/game218/rules/svr-def'
 import { type ByteArchive, u8, u16 } from '../../src/net/core/byte-archive'
 import { gs_opcodes as frame } from '../../src/net/defs/gs-opcodes'
 import type { HandResult } from '../room/game-table'
 import type { CardTable } from './card-table'
 import { consoleLosers } from './consolation'
-import { deal, dealUnshuffled } from './deck'
+import { deal, dealUnshuffled, favour } from './deck'
 import { DOUBLE, Doubling, NONE, SUPER } from './doubling'
-import { Hand, sorted } from './hand'
-import { cardList, four, handEnd, handStart, PLAYED_OUT, turnTime } from './layouts'
+import { Hand, type Play, sorted } from './hand'
+import { cardList, four, handEnd, handStart, PLAYED_OUT, turnTime, viewOf } from './layouts'
 import { type HandRecording, Recorder } from './recording'
 import { outlookOf } from './robot'
 import { readGroups, type SavedGroup } from './saved-groups'
@@ -38,11 +39,17 @@ const GRACE = 1000
 /** Buying takes longer than choosing. */
 const TIME_TO_BUY = 20000
 
+/** A straight flush, or what beats it. */
+const raisesStake = ({ type, cards }: Play) =>
+  type === OutCardType.Bomb ? cards.length > 5 : type >= OutCardType.SameColorLink
+
 type Request = (chair: number, body: ByteArchive) => void
 
 /** One hand as the table leads it: step by step, with messages to the players and an eye on the time. */
 export class Round {
   scene: number = DEALT
+  /** Those that have raised the stake. */
+  bombs = 0
   readonly hand: Hand
   readonly bright: BrightCard | null
   readonly doubling = new Doubling()
@@ -53,6 +60,8 @@ export class Round {
   readonly savedGroups = four((): SavedGroup[] => [])
 
   private readonly waits: Waits
+  /** Chairs that have spent a wild card on this hand. */
+  private readonly favoured: number[]
   /** Chairs whose clocks show what was left of another turn. */
   private readonly wrongClocks = new Set<number>()
   private readonly tributeOutcome: GongPaiState
@@ -69,8 +78,11 @@ export class Round {
     this.phaseBegan = host.now()
 
     const wildSuits = mode === PlayMode.BaHongTao ? ALL_SUITS : [CARD_COLOR_HONG_TAO]
-    cardRules.setGameWild(...wildSuits.map((suit) => suit + set.rank))
+    const wilds = wildSuits.map((suit) => suit + set.rank)
+    cardRules.setGameWild(...wilds)
     const dealt = mode === PlayMode.BuXiPai ? dealUnshuffled(random) : deal(random)
+    this.favoured = mode === PlayMode.BaHongTao ? this.takeWildCards() : []
+    favour(dealt, this.favoured, wilds)
     const cards = dealt.map((hand) => sorted(cardRules, hand))
     this.bright = mode === PlayMode.TuantuanZhuan ? drawBrightCard(cards, random) : null
     const order = this.bright ? orderBy(this.bright) : OPPOSITE
@@ -90,7 +102,7 @@ export class Round {
     const { host, pace, round } = table
     host.beginHand()
     host.sendFrameAll(frame.GR_SUB_R_FRAME_UPDATE_ROUND, round)
-    if (table.mode === PlayMode.BaHongTao) this.useWildCards()
+    for (const chair of this.favoured) this.tellTool(chair, tools.wildCard.itemId)
     this.tell(op.SUB_S_GAME_START, ...handStart(table, this))
     this.tellHands(op.SUB_S_DIS_CARD)
     this.waits.start(TABLE, pace.deal, () => (host.rules.doubling ? this.startDoubling() : this.startTribute()))
@@ -148,11 +160,12 @@ export class Round {
     if (isPaid || (canBuy && user.spend('beans', cardCounter.price))) this.tellTool(chair, itemId)
   }
 
-  private useWildCards(): void {
-    const { host, wantsWildCard } = this.table
-    const { itemId } = tools.wildCard
-    for (const chair of ALL)
-      if (wantsWildCard[chair] && host.seat(chair)!.user.take(itemId)) this.tellTool(chair, itemId)
+  private takeWildCards(): number[] {
+    const { itemId, wish } = tools.wildCard
+    return ALL.filter((chair) => {
+      const { settings, user } = this.table.host.seat(chair)!
+      return settings.get(wish) === 1 && user.take(itemId)
+    })
   }
 
   private tellTool(chair: number, itemId: number): void {
@@ -301,6 +314,11 @@ export class Round {
     const play = hand.play(chair, places)
     if (!play) return false
     this.waits.stop(chair)
+    if (host.rules.bombsCount && raisesStake(play)) {
+      this.bombs++
+      // They count alike for who will win and who will lose.
+      this.tell(op.SUB_S_UPDATE_BOMB_TIMES, this.bombs, this.bombs)
+    }
     const isOver = hand.phase === 'over'
     if (!isOver) this.startTurn()
     const cards = [u16(hand.turn), u16(chair), u8(play.type), u8(play.key), cardList(play.cards)]
@@ -330,11 +348,13 @@ export class Round {
     const { ranks, order } = hand
     const { baseScore, box } = host.rules
     const purses = four((chair) => (box ? Number.POSITIVE_INFINITY : table.beans(chair)))
-    const settlement = settle(ranks, order, { base: baseScore, doublings: this.doubling.factors, purses })
+    const base = baseScore * (1 + this.bombs)
+    const settlement = settle(ranks, order, { base, doublings: this.doubling.factors, purses })
     const { scores } = settlement
+    const lastViews = four((chair) => viewOf(table, chair))
     set.finish(ranks, order, scores)
     if (!box) consoleLosers(host, scores)
-    host.sendAll(op.SUB_S_GAME_END, ...handEnd(table, PLAYED_OUT, settlement))
+    table.tellEnd(lastViews, handEnd(table, PLAYED_OUT, settlement))
 
     const states = four((chair) => u8(this.endState(chair, settlement)))
     const last = u16(hand.standing!.chair)
@@ -344,7 +364,7 @@ export class Round {
     const results = scores.map((score, chair): HandResult => {
       return { beans: box ? 0 : score, outcome: winners.includes(chair) ? 'win' : 'lost' }
     })
-    this.onOver(results, this.recorder.finish(set.round))
+    this.onOver(results, this.recorder.finish(set.round, scores, ranks))
   }
 
   /** What the result says about a player: 2 and 4 that he was played for, 3 and 4 that he couldn't pay. */

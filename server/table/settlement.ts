@@ -4,6 +4,7 @@ import { type Order, partnerOf } from './seating'
 const RATE: Record<number, number> = { 2: 4, 3: 2, 4: 1 }
 
 export interface Stakes {
+  /** The room's base score, as the bombs have raised it. */
   readonly base: number
   /** 1, 2 or 4 for each player. */
   readonly doublings: readonly number[]

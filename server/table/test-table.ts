@@ -19,6 +19,7 @@ export const boxRules = (more: Partial<BoxRules> = {}): BoxRules => ({
 
 /** A card table with four players who see all that it tells them. The players named play by themselves. */
 export class TestTable implements TableHost {
+  readonly settings = [0, 1, 2, 3].map(() => new Map<string, number>())
   readonly clock = new HandClock()
   readonly random: () => number
   readonly rules: TableRules
@@ -55,7 +56,7 @@ export class TestTable implements TableHost {
   /** Begins a hand. */
   begin(): void {
     this.isReady = true
-    this.table.ready()
+    for (const chair of [0, 1, 2, 3]) this.table.ready(chair)
   }
 
   playHand(watch?: () => void): void {
@@ -88,7 +89,13 @@ export class TestTable implements TableHost {
 
   seat(chair: number): Seat {
     const isRobot = !this.people.includes(chair)
-    return { user: this.users[chair]!, isRobot, isReady: this.isReady, isAbsent: false }
+    return {
+      user: this.users[chair]!,
+      isRobot,
+      isReady: this.isReady,
+      isAbsent: false,
+      settings: this.settings[chair]!,
+    }
   }
 
   send(chair: number, sub: number, ...body: unknown[]): void {

@@ -26,7 +26,7 @@ test('a new player starts from the hall and plays a hand with his fingers, to th
   }
 
   await logIn()
-  await until('菜单', async () => (await tap('关闭')) || tap(/^快速开始/))
+  await until('菜单', () => tap(/^马上开局/))
   await expect.poll(() => cards.count(), { timeout: 30_000 }).toBe(FULL_HAND)
 
   let fewest = FULL_HAND

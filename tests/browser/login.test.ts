@@ -9,9 +9,9 @@ test('a new player agrees, logs in by phone and code, comes into the hall, and b
   await logIn()
   await expect.poll(() => lines, { timeout: 20_000 }).toContain(`ws://127.0.0.1:${backend.ports.LOBBY_PORT}/`)
 
-  // A click waits until no window and no wait lies over the button.
+  // His gifts lie over the hall. A click waits until no other window and no wait lies over their button.
   const fastStart = page.getByRole('button', { name: /^快速开始/ })
-  await fastStart.click({ timeout: 20_000 })
+  await page.getByRole('button', { name: /^马上开局/ }).click({ timeout: 20_000 })
   await expect.poll(() => lines, { timeout: 20_000 }).toContain(`ws://127.0.0.1:${backend.ports.ROOM_PORT}/`)
   await fastStart.waitFor({ state: 'detached', timeout: 20_000 })
 })

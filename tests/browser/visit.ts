@@ -26,12 +26,18 @@ export async function visit({ hasTouch = false, settings }: Visit = {}) {
 
 /** As a new player, by phone and code. */
 async function logIn(page: Page, backend: BackendProcess, press: 'tap' | 'click'): Promise<void> {
-  const button = (name: string) => page.getByRole('button', { name, exact: true }).last()
-  for (const name of ['同意并继续', '登录', '同意']) await button(name)[press]()
-  await page.getByRole('textbox').first().fill('13800001234')
+  for (const name of ['同意并继续', '登录', '同意']) await buttonOf(page, name)[press]()
+  await giveCode(page, backend, '13800001234', press)
+}
+
+export const buttonOf = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last()
+
+/** From the question for his phone on. */
+export async function giveCode(page: Page, backend: BackendProcess, phone: string, press: 'tap' | 'click') {
+  await page.getByRole('textbox').first().fill(phone)
   await page.getByRole('checkbox').last()[press]()
-  await button('下一步')[press]()
-  const [, code] = await backend.hears(/验证码 (\d{6})/)
+  await buttonOf(page, '下一步')[press]()
+  const [, code] = await backend.hears(new RegExp(`验证码 (\\d{6})（手机 ${phone}`))
   await page.getByText(/^重新获取/).waitFor()
   await page.keyboard.type(code!)
   await page.getByText(/^玩家\d+$/)[press]()

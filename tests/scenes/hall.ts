@@ -1,16 +1,14 @@
+import { makeRegular } from '../../server/content/players'
 import { gDef } from '../../src/net/defs/g-def'
 import { PlazaMessageMgr } from '../../src/shell/overlays/plaza-message-mgr'
-import { makeUpActivities } from '../made-up-activities'
 import type { World } from '../world'
 import type { Scenes } from './scene'
 
 async function full(world: World): Promise<void> {
-  const { tips } = await makeUpActivities(world)
-  tips.Activity.showRedPoint()
-  tips.Task.showRedPoint()
-  tips.AdWelfare.showNumTip(5)
-  tips.Message.showNumTip(12)
-  tips.PiggyBank.showTextTip('可领取')
+  makeRegular(world.server.backend.accounts.get(world.user.id)!, world.clock.now())
+  await world.logout()
+  await world.login()
+  await world.run(2000)
 }
 
 export default {
@@ -18,8 +16,7 @@ export default {
   full,
   async marquee(world) {
     await full(world)
-    world.user.change({ nickname: '月下听竹又一年', beans: 1285000, gold: 1280 })
-    world.user.changeVip({ level: 3, point: 1200, expiry: 2 ** 32 })
+    world.user.change({ nickname: '月下听竹又一年' })
     await world.run(1000)
     PlazaMessageMgr.instance.onGetFloatMsg({
       msgType: gDef.MessageType.MSG_TYPE_SYSTEM,

@@ -45,6 +45,8 @@ export default {
   async dressedUp(world) {
     world.user.give(2101)
     world.user.equip(23001, 2101)
+    world.user.give(2301)
+    world.user.equip(23002, 2301)
     await world.run(500)
     await pressCounter(world)
   },

@@ -1,4 +1,5 @@
 import { uiPackage } from '../../kit'
+import { boxStandings } from '../screens/box'
 import { result } from '../screens/result'
 
-export default uiPackage('gEnd', { ...result })
+export default uiPackage('gEnd', { ...result, ...boxStandings })

@@ -56,7 +56,7 @@ export const levelReveal = {
       turn: {
         steps: [
           { target: 'face', for: 0.2, from: { scaleX: 0 }, to: { scaleX: 1 }, ease: 'backOut' },
-          ...flash('light', 0.28),
+          ...flash('light', 0.12),
           // Time to read it.
           { at: 1.1 },
         ],

@@ -42,7 +42,7 @@ const railFace = { fill: 'rgba(255,240,210,.08)', radius: radius.tab, shadow: 'i
 const railPressed = { ...railFace, fill: 'rgba(0,0,0,.3)' }
 
 /** A button of the rail; one that checks lies face up while it is on. */
-function railButton(w: number, { title = '', icon, name }: { title?: string; icon?: AnyIcon; name?: string }) {
+export function railButton(w: number, { title = '', icon, name }: { title?: string; icon?: AnyIcon; name?: string }) {
   const ink = { button: { selected: { color: color.ink }, disabled: { color: color.off } } }
   const titleX = icon ? 40 : 0
   return component(w, RAIL.h, {
@@ -94,7 +94,7 @@ const bottomBar = component(screen.w, screen.h, {
         on: { cClearReset: { Reset: { text: '恢复' } } },
       }),
       part('btn_onekey_sort', railButton(108, { title: '一键理牌' }), { x: 1186, group: 'tools', ...inCorner }),
-      part('mic_comp', railButton(46, { icon: 'mic', name: '语音' }), {
+      part('mic_comp', 'ui://gMain/MicComp', {
         ...{ x: 1302, group: 'tools', ...inCorner },
         pages: { cHasVoice: ['0'] },
       }),

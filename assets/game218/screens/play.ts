@@ -79,7 +79,7 @@ const nothingBeats = cover(
 
 // At the seats
 
-/** It has a ground of its own, since it lies on the cards that were left. */
+/** It has a ground of its own, since cards and effects may reach it. */
 const score = (name: string, ink: string) =>
   part(
     name,
@@ -141,13 +141,14 @@ function marks(seat: Seat) {
   ]
 }
 
+/** Below the cards that were left: the rivals' may take two lines, the partner's has the player's own under it. */
 const floating = (seat: Seat) =>
   part(
     `floating_score_${seat.view}`,
     floatingScore,
     seat.view === 0
       ? { ...spot(seat, 260, 640), relations: [{ sides: ['bottom-bottom'] }] }
-      : spot(seat, middleX(seat, 240), seat.cardsTop + 48),
+      : spot(seat, middleX(seat, 240), seat.cardsTop + (seat.view === 2 ? 134 : 178)),
   )
 
 const panel = component(screen.w, screen.h, {

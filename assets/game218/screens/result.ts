@@ -8,6 +8,7 @@ import {
   color,
   component,
   currencies,
+  dialog,
   icon,
   label,
   look,
@@ -260,7 +261,17 @@ const window = component(screen.w, screen.h, {
   transitions: { show: { steps: [{ for: 0.1, from: { alpha: 0 }, to: { alpha: 1 } }] } },
 })
 
+const teamInvite = dialog(620, 340, {
+  title: '组队邀请',
+  children: [
+    label('队友邀请你继续游戏', { x: 40, y: 96, w: 540, h: 120, size: 26, align: 'center' }),
+    button('btn_refuse', '拒绝', { x: 90, y: 236, w: 208, kind: 'quiet' }),
+    button('btn_continue', '继续', { x: 322, y: 236, w: 208 }),
+  ],
+})
+
 export const result = {
+  TeamInviteComp: teamInvite,
   GameEndResultComp: window,
   ContentComp: content,
   BgComp: background,

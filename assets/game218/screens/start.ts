@@ -1,4 +1,4 @@
-import { box, button, color, component, dialog, label, part, picture, radius, screen, text, type } from '../../kit'
+import { box, button, color, component, label, part, picture, radius, screen, text, type } from '../../kit'
 import { pinned } from './table'
 
 const middle = screen.w / 2
@@ -7,7 +7,7 @@ const wide = { y: 492, w: 224, h: 72, relations: centred }
 const pill = { fill: 'rgba(4,15,17,.5)', radius: radius.pill, line: '1px solid rgba(248,238,214,.12)' }
 
 /** It keeps the player company while nothing is played. */
-const rabbit = (pages: Record<string, string[]>) =>
+export const rabbit = (pages: Record<string, string[]>) =>
   picture('kit/art/rabbit-cut.svg', {
     name: 'rabbit',
     x: middle - 56,
@@ -89,14 +89,5 @@ export const start = {
         ],
       },
     },
-  }),
-
-  TeamInviteComp: dialog(620, 340, {
-    title: '组队邀请',
-    children: [
-      label('队友邀请你继续游戏', { x: 40, y: 96, w: 540, h: 120, size: 26, align: 'center' }),
-      button('btn_refuse', '拒绝', { x: 90, y: 236, w: 208, kind: 'quiet' }),
-      button('btn_continue', '继续', { x: 322, y: 236, w: 208 }),
-    ],
   }),
 }

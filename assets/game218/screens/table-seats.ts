@@ -36,6 +36,8 @@ interface Layout {
   card: At
   owner: At & { relations?: RelationDef[] }
   muted: At
+  /** A frame that is worn reaches beyond the head, which rises or sinks so far to keep it on the screen. */
+  lift?: number
 }
 
 const after = (to: string) => [{ to, sides: ['left-right' as const] }]
@@ -55,7 +57,7 @@ const nickname = (place: At & { w: number; align?: 'center'; hug?: number }) =>
   text('txt_nickname', { h: 28, bold: true, fit: 'ellipsis', ...place })
 
 const below: Children = [
-  nickname({ x: -19, y: 88, w: 120, align: 'center' }),
+  nickname({ x: -22, y: 88, w: 126, align: 'center' }),
   purse({ x: 20, y: 115 }, 74, { align: 'center' }),
 ]
 
@@ -72,7 +74,7 @@ const foot = (name: string, word: string, size: number) =>
     { x: 3, y: size - 29, touchable: false },
   )
 
-const cardsLeft = ({ x, y }: At): Children => {
+export const cardsLeft = ({ x, y }: At): Children => {
   const back = { w: 34, h: 44, radius: 7, line: `2px solid ${color.rice}`, group: 'group_cards_num' }
   const shadow = '0 0 0 2px #1A110F'
   return [
@@ -97,11 +99,14 @@ const changeSeat = (size: number) =>
     { pages: { seat: ['empty'] } },
   )
 
-function seat({ size, words, doubling, count, place, card, owner, muted }: Layout, more?: Children): ComponentDef {
+function seat(
+  { size, words, doubling, count, place, card, owner, muted, lift = 0 }: Layout,
+  more?: Children,
+): ComponentDef {
   const corner = Math.min(radius.button, Math.round(size * 0.3))
   const head = { w: size, h: size }
   const quiet = { touchable: false, visible: false }
-  const taken = flat([
+  const portrait = flat([
     box({
       name: 'blink',
       ...head,
@@ -118,10 +123,20 @@ function seat({ size, words, doubling, count, place, card, owner, muted }: Layou
       shadow: '0 0 0 2px #1A110F,0 3px 8px rgba(0,0,0,.4)',
     }),
     loader('loader_head', { x: 2, y: 2, w: size - 4, h: size - 4, radius: corner - 2, fit: 'cover' }),
-    box({ name: 'loader_headframe', ...head, touchable: false, radius: corner, line: '3px solid #EFE0BC' }),
+    box({
+      name: 'loader_headframe',
+      ...head,
+      touchable: false,
+      radius: corner,
+      line: '3px solid #EFE0BC',
+      pages: { frame: ['plain'] },
+    }),
     part('head_frame', component(size, size), { touchable: false }),
     foot('img_delegate', '托管', size),
     foot('img_offline', '离线', size),
+  ])
+  const taken = flat([
+    portrait.map((child) => ({ ...child, on: { frame: { worn: { y: (child.y ?? 0) - lift } } } })),
     words,
     icon('mute', { name: 'img_forbid', size: 24, ...muted }),
     vipMark('img_owner', '房主', owner),
@@ -129,12 +144,11 @@ function seat({ size, words, doubling, count, place, card, owner, muted }: Layou
     cardsLeft(count),
     loader('loader_rank', { w: 94, h: 38, ...place, ...quiet, pivot: [0.5, 0.5] }),
     part('card_swap', 'ui://gCard/OutCardNodeComp', { ...card, ...quiet, scale: 0.4 }),
-    part('prop_item', component(size, size), { x: size, y: size, ...quiet }),
-    part('voice_comp', component(32, 32), { x: size / 2 - 16, y: size / 2 - 16, ...quiet }),
+    part('voice_comp', 'ui://gMain/VoiceComp', { x: size / 2 - 16, y: -10, ...quiet }),
     more,
   ])
   return component(size, size, {
-    controllers: { currency: ['beans', 'score'], seat: ['taken', 'empty'] },
+    controllers: { currency: ['beans', 'score'], seat: ['taken', 'empty'], frame: ['plain', 'worn'] },
     children: [taken.map((child) => ({ ...child, pages: { ...child.pages, seat: ['taken'] } })), changeSeat(size)],
   })
 }
@@ -147,7 +161,7 @@ const rival = (inner: 'left' | 'right') =>
     doubling: { x: inner === 'left' ? -14 : 58, y: -10 },
     count: { x: inner === 'left' ? -12 : 62, y: 43 },
     place: { x: -6, y: 52 },
-    card: { x: 21, y: 148 },
+    card: { x: inner === 'left' ? -50 : 92, y: 148 },
     owner: { x: inner === 'left' ? 42 : -8, y: -12 },
     muted: { x: inner === 'left' ? 54 : 4, y: 4 },
   })
@@ -157,7 +171,8 @@ export const seats = {
   LeftPlayerComp: rival('right'),
   TopPlayerComp: seat({
     size: 70,
-    words: [nickname({ x: 84, y: 10, w: 124 }), purse({ x: 113, y: 38 }, 84)],
+    lift: -4,
+    words: [nickname({ x: 84, y: 10, w: 128 }), purse({ x: 113, y: 38 }, 84)],
     doubling: { x: -16, y: 44 },
     count: { x: -46, y: 2 },
     place: { x: -108, y: 10 },
@@ -168,6 +183,7 @@ export const seats = {
   MyPlayerComp: seat(
     {
       size: 48,
+      lift: 9,
       words: [
         nickname({ x: 59, y: 10, w: 160, hug: 0 }),
         purse({ x: 263, y: 11 }, 100, { relations: after('txt_nickname') }),

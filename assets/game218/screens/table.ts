@@ -61,6 +61,7 @@ export const table = {
       part('comp_player1', 'ui://gMain/PlayerComp', { x: 1259, y: 134, relations: pinned('right-right') }),
       part('comp_player2', 'ui://gMain/TopPlayerComp', { x: 569, y: 12, relations: pinned('center-center') }),
       part('comp_player3', 'ui://gMain/LeftPlayerComp', { x: 23, y: 134 }),
+      part('activity_list', component(0, 0), { x: 20, y: 296, pages: { mode: ['normal', 'match'] } }),
       part('round_info_comp', roundInfo, {
         x: 1012,
         y: 18,

@@ -183,7 +183,7 @@ const inTheMiddle = [{ sides: ['center-center' as const, 'middle-middle' as cons
 
 const waiting = component(screen.w, screen.h, {
   opaque: true,
-  controllers: { c_cancel: ['0', '1'] },
+  controllers: { c_cancel: ['0', '1', 'wordless'] },
   children: [
     veil(),
     box({
@@ -192,7 +192,17 @@ const waiting = component(screen.w, screen.h, {
       w: 330,
       h: 290,
       relations: [{ sides: ['center-center', 'top-middle'] }],
+      pages: { c_cancel: ['0', '1'] },
       on: { c_cancel: { 1: { h: 372 } } },
+    }),
+    box({
+      ...look.window,
+      x: panel.x + 50,
+      y: panel.y,
+      w: 230,
+      h: 230,
+      relations: inTheMiddle,
+      pages: { c_cancel: ['wordless'] },
     }),
     part('spinner', spinner, { x: panel.x + 85, y: panel.y + 35, relations: inTheMiddle }),
     text('txt_tip', {

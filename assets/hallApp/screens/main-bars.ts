@@ -27,7 +27,7 @@ const player = { group: 'player' }
 const behindName = [{ to: 'txt_name', sides: ['left-right' as const] }]
 
 /** As large as the screen: the marquee runs on the floor, where it covers nothing on any page. */
-const HallTopComp = component(screen.w, screen.h, {
+export const HallTopComp = component(screen.w, screen.h, {
   controllers: { message: ['0', '1'] },
   children: [
     group('player'),
@@ -51,7 +51,7 @@ const HallTopComp = component(screen.w, screen.h, {
 const BANNER = { w: 176, h: 98 }
 
 /** Its class gives it the height of what it holds. */
-const HallLeftComp = component(196, 386, {
+export const HallLeftComp = component(196, 386, {
   children: [
     box({ ...look.panel, w: 196, h: 386, relations: [{ sides: ['height'] }] }),
     list('listBanner', {

@@ -3,6 +3,7 @@ import { gameCard, SMALL_CARD } from '../../hallBase/entries'
 import {
   box,
   buttonFace,
+  type Children,
   component,
   floor,
   iconButton,
@@ -16,48 +17,51 @@ import {
 } from '../../kit'
 import { bars } from './main-bars'
 
-const [HALL, ROOMS, MORE, BOX] = ['0', '1', '2', '4']
+export const [HALL, ROOMS, MORE, TEAM, BOX] = ['0', '1', '2', '3', '4']
 const onPages = (...state: string[]) => ({ pages: { state } })
-const page = (...state: string[]) => ({ ...onPages(...state), relations: stretched })
+export const page = (...state: string[]) => ({ ...onPages(...state), relations: stretched })
 
 /** A tall window has more sky and more floor; what stands on the floor keeps to the middle. */
 const acrossTheMiddle: RelationDef[] = [{ sides: ['width', 'middle-middle'] }]
 const inTheMiddle: RelationDef[] = [{ sides: ['center-center', 'middle-middle'] }]
 const SKY = '#071B22'
 
-const Main = component(screen.w, screen.h, {
-  opaque: true,
-  controllers: { state: [HALL, ROOMS, MORE, '3', BOX] },
-  children: [
-    box({ fill: SKY, ...screen, relations: stretched }),
-    { ...landscape('hall'), ...onPages(HALL, BOX), relations: acrossTheMiddle },
-    { ...landscape('plain'), ...onPages(ROOMS, MORE), relations: acrossTheMiddle },
-    // The moon's glow fades before the drawing ends.
-    box({ fill: `linear-gradient(${SKY},transparent)`, y: -1, w: screen.w, h: 100, relations: acrossTheMiddle }),
-    { ...floor(), relations: [{ sides: ['width', 'top-middle', 'bottom-bottom'] }] },
-    part('comp_role_placeholder', component(120, 120), {
-      ...{ x: 1181, y: 215, touchable: false, relations: inTheMiddle },
-      ...onPages(HALL, BOX),
-    }),
-    part('comp_game_entry', 'ui://hallApp/HallGameEntryComp', page(HALL)),
-    part('comp_left', 'ui://hallApp/HallLeftComp', {
-      ...{ x: 20, y: 112, relations: [{ sides: ['top-middle'] }] },
-      ...onPages(HALL),
-    }),
-    part('comp_bottom', 'ui://hallApp/HallBottomComp', {
-      ...{ x: 22, y: 676, relations: [{ sides: ['bottom-bottom'] }] },
-      ...onPages(HALL),
-    }),
-    part('comp_top_info', 'ui://hallApp/HallTopComp', page(HALL, ROOMS, MORE)),
-    part('btn_fast_start', buttonFace('快速开始', { w: 330, h: 100, note: '随机房间' }), {
-      ...{ x: 1010, y: 640, relations: [{ sides: ['right-right', 'bottom-bottom'] }] },
-      ...onPages(HALL, ROOMS),
-    }),
-    part('comp_game_room', 'ui://hallApp/HallGameRoomComp', page(ROOMS)),
-    part('comp_more_game', 'ui://hallApp/HallMoreGameComp', page(MORE)),
-    part('comp_gamebox', 'ui://hallApp/GameBoxEnterComp', page(BOX)),
-  ],
-})
+/** The hall around the entries, top bar and left column of that package. */
+export const hall = (skin: string, ...above: Children[]) =>
+  component(screen.w, screen.h, {
+    opaque: true,
+    controllers: { state: [HALL, ROOMS, MORE, TEAM, BOX] },
+    children: [
+      box({ fill: SKY, ...screen, relations: stretched }),
+      { ...landscape('hall'), ...onPages(HALL, BOX), relations: acrossTheMiddle },
+      { ...landscape('plain'), ...onPages(ROOMS, MORE, TEAM), relations: acrossTheMiddle },
+      // The moon's glow fades before the drawing ends.
+      box({ fill: `linear-gradient(${SKY},transparent)`, y: -1, w: screen.w, h: 100, relations: acrossTheMiddle }),
+      { ...floor(), relations: [{ sides: ['width', 'top-middle', 'bottom-bottom'] }] },
+      part('comp_role_placeholder', component(120, 120), {
+        ...{ x: 1181, y: 215, touchable: false, relations: inTheMiddle },
+        ...onPages(HALL, BOX),
+      }),
+      part('comp_game_entry', `ui://${skin}/HallGameEntryComp`, page(HALL)),
+      part('comp_left', `ui://${skin}/HallLeftComp`, {
+        ...{ x: 20, y: 112, relations: [{ sides: ['top-middle'] }] },
+        ...onPages(HALL),
+      }),
+      part('comp_bottom', 'ui://hallApp/HallBottomComp', {
+        ...{ x: 22, y: 676, relations: [{ sides: ['bottom-bottom'] }] },
+        ...onPages(HALL),
+      }),
+      part('comp_top_info', `ui://${skin}/HallTopComp`, page(HALL, ROOMS, MORE)),
+      part('btn_fast_start', buttonFace('快速开始', { w: 330, h: 100, note: '随机房间' }), {
+        ...{ x: 1010, y: 640, relations: [{ sides: ['right-right', 'bottom-bottom'] }] },
+        ...onPages(HALL, ROOMS),
+      }),
+      part('comp_game_room', 'ui://hallApp/HallGameRoomComp', page(ROOMS)),
+      part('comp_more_game', 'ui://hallApp/HallMoreGameComp', page(MORE)),
+      part('comp_gamebox', 'ui://hallApp/GameBoxEnterComp', page(BOX)),
+      above,
+    ],
+  })
 
 const HallMoreGameComp = component(screen.w, screen.h, {
   children: [
@@ -71,4 +75,9 @@ const HallMoreGameComp = component(screen.w, screen.h, {
   ],
 })
 
-export const main = { ...bars, Main, HallMoreGameComp, HallGameEntryComp: component(screen.w, screen.h) }
+export const main = {
+  ...bars,
+  Main: hall('hallApp'),
+  HallMoreGameComp,
+  HallGameEntryComp: component(screen.w, screen.h),
+}

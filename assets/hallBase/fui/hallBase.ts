@@ -1,6 +1,6 @@
 import type { ComponentDef } from '../../../src/platform/ui/package'
 import { type Children, component, drawing, iconButton, loader, part, picture, uiPackage } from '../../kit'
-import { entryLayout } from '../entries'
+import { entryLayout, entryLayouts } from '../entries'
 import { roomTabs } from '../room-tabs'
 
 /** The picture of a game's card; it takes a breath now and then, since a hall that moves all the time drains a phone. */
@@ -32,17 +32,10 @@ const eightHearts = [0, 1, 2, 3, 4].flatMap((row) =>
   ),
 )
 
-/** From 6 on a layout's number counts the switches: 4 for the store's examination, 2 without the eight hearts. */
-const layouts = Array.from({ length: 14 }, (_, index) => {
-  const switches = index >= 5 && index < 13 ? index - 5 : 0
-  const layout = entryLayout({ hasEightHearts: !(switches & 2), hasOtherGames: !(switches & 4) })
-  return [`EntryList${index + 1}Comp`, layout]
-})
-
 const otherGame = drawing('kit/art/cards/joker-red.svg', 204, 204)
 
 export default uiPackage('hallBase', {
-  ...Object.fromEntries(layouts),
+  ...entryLayouts(entryLayout),
   tb_jingdian: emblem('ani_tb_jingdian', suit('spades')),
   tb_bxp: emblem('ani_tb_bxp', suit('clubs')),
   tb_8laizi: emblem('ani_tb_8laizi', eightHearts),

@@ -114,16 +114,8 @@ const serviceButton = component(76, 28, {
 
 const AGE = '本网络游戏适合年满{age=18}周岁的用户使用'
 
-// The consent dialog
-
-const dialogWidth = 680
-
-export default uiPackage('loadingApp', {
-  Scene: onScene(picture('kit/art/scene/login.svg', { w: scenery.w, h: scenery.h })),
-  Title: onScene(picture('kit/art/wordmark-dark.svg', { x: 551, y: 216, w: 330, h: 151 })),
-  Rabbit: onScene(picture('kit/art/rabbit.svg', { x: 871, y: 528, w: 118, h: 118 })),
-
-  Main: component(screen.w, screen.h, {
+export const loadingScreen = (versions: string, own: Children) =>
+  component(screen.w, screen.h, {
     controllers: { loading: ['login', 'loading'], channel: ['release', 'xiaomi'] },
     children: [
       overScene('ui://loadingApp/Scene', { name: 'bg' }),
@@ -131,7 +123,7 @@ export default uiPackage('loadingApp', {
       overScene('ui://loadingApp/Rabbit', { pages: { loading: ['login'] } }),
       roomy(part('btn_service', serviceButton, { x: 26, y: 22 }), 20),
       text('txt_ver', {
-        text: '版本 {AppVersion}  资源 {ResVersion}{Patch}  内容 {ConfigVersion}',
+        text: versions,
         vars: true,
         x: screen.w - 26 - 480,
         y: 22,
@@ -143,7 +135,7 @@ export default uiPackage('loadingApp', {
         relations: [{ sides: ['right-right'] }],
       }),
 
-      standing(['login'], centred, loginPanel),
+      own,
       standing(['loading'], atFoot, [
         part('progressbar', loadingBar, { x: (screen.w - bar.w) / 2, y: bar.y }),
         text('txt_loadingtip', {
@@ -167,7 +159,21 @@ export default uiPackage('loadingApp', {
         relations: [{ sides: ['width', 'bottom-bottom'] }],
       }),
     ],
-  }),
+  })
+
+// The consent dialog
+
+const dialogWidth = 680
+
+export default uiPackage('loadingApp', {
+  Scene: onScene(picture('kit/art/scene/login.svg', { w: scenery.w, h: scenery.h })),
+  Title: onScene(picture('kit/art/wordmark-dark.svg', { x: 551, y: 216, w: 330, h: 151 })),
+  Rabbit: onScene(picture('kit/art/rabbit.svg', { x: 871, y: 528, w: 118, h: 118 })),
+
+  Main: loadingScreen(
+    '版本 {AppVersion}  资源 {ResVersion}{Patch}  内容 {ConfigVersion}',
+    standing(['login'], centred, loginPanel),
+  ),
 
   /** Spelled as the app asks for it. */
   ProtocolCompt: component(dialogWidth, 440, {

@@ -1,4 +1,3 @@
-
 const two = (value: number) => String(value).padStart(2, '0')
 
 /** "2天 23:41:08", and on the last day "23:41:08". */

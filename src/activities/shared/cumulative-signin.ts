@@ -2,9 +2,13 @@ import { M_ERR_NONE } from '../../framework/core/define'
 import { logger } from '../../framework/core/logger'
 import { mySelf } from '../../framework/managers/my-self'
 import { SigninModel, type SigninReward, SignTriggerType } from '../../framework/services/signin-model'
+import { serverDate } from './days'
 
 /** What the server says of a reward. */
 export const SignRewardState = { claimable: 1, claimed: 2 } as const
+
+type Step = '查询' | '签到' | '领取'
+type Request = Promise<{ code: number; msg?: string }>
 
 /**
  * One player's sign-in in which the nth visit earns the nth reward. No call rejects; a failed one changes nothing, and
@@ -16,7 +20,10 @@ export class CumulativeSignin {
   private loading: Promise<boolean> | null = null
   private isSigning = false
 
-  constructor(readonly classId: number) {}
+  constructor(
+    readonly classId: number,
+    private readonly onFault?: (step: Step, reason: string) => void,
+  ) {}
 
   /** Whether it belongs to the player who is there now. */
   get isCurrent(): boolean {
@@ -43,6 +50,12 @@ export class CumulativeSignin {
 
   rewardOf(day: number): SigninReward | null {
     return this.model?.getSigninReward(day) ?? null
+  }
+
+  /** For a sign-in that pays by the day of the week, from Monday 1 on. */
+  rewardOfWeekday(weekday: number): SigninReward | null {
+    const rewards = this.model?.getSignRewards(SignTriggerType.APPOINT_DAY_SIGN_IN)
+    return rewards?.find(({ triggerParam1 }) => triggerParam1 === weekday) ?? null
   }
 
   /** Asks the server anew; who asks meanwhile shares the answer. */
@@ -73,25 +86,30 @@ export class CumulativeSignin {
     this.model ??= fresh
     if (!(await this.succeeds('查询', () => fresh.requestSignInfo()))) return false
     // An answer from before the last sign-in doesn't take that back.
-    if (fresh.getTotalSigninDay() >= this.total || fresh.isNewPeriod()) this.model = fresh
+    if (fresh.getTotalSigninDay() >= this.total || fresh.isNewPeriod() || fresh.isTodaySignined()) this.model = fresh
     return true
   }
 
-  private async change(what: string, request: (model: SigninModel) => Promise<{ code: number }>): Promise<boolean> {
+  private async change(what: Step, request: (model: SigninModel) => Request): Promise<boolean> {
     const { model } = this
-    if (!model || !(await this.succeeds(what, () => request(model)))) return false
-    this.model = model
-    return true
+    if (!model) return false
+    const date = serverDate()
+    const isDone = await this.succeeds(what, () => request(model))
+    if (isDone) this.model = model
+    // Only the server knows what came of a request without an answer, and to which day it counted one at midnight.
+    if (!isDone || date !== serverDate()) await this.load()
+    return isDone
   }
 
-  private async succeeds(what: string, request: () => Promise<{ code: number }>): Promise<boolean> {
+  private async succeeds(what: Step, request: () => Request): Promise<boolean> {
     if (!this.isCurrent) return false
     try {
-      const { code } = await request()
-      if (code !== M_ERR_NONE) logger.warn(`[App-Signin] ${what}失败`, this.classId, code)
-      return code === M_ERR_NONE && this.isCurrent
+      const { code, msg } = await request()
+      if (code !== M_ERR_NONE) throw new Error(msg || 'Signin failed')
+      return this.isCurrent
     } catch (error) {
-      logger.warn(`[App-Signin] ${what}出错`, this.classId, error)
+      logger.warn(`[App-Signin] ${what}失败`, this.classId, error)
+      this.onFault?.(what, error instanceof Error ? error.message : String(error))
       return false
     }
   }

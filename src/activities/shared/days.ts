@@ -1,4 +1,4 @@
-import { serverTime } from '../../framework/core/server-time'
+import { serverNow } from '../../framework/core/server-time'
 import { formatDate } from '../../framework/core/texts'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
@@ -13,7 +13,7 @@ declare module '../../net/core/mvc' {
 const dateOf = (ms: number): string => formatDate(new Date(ms), 'yyyy-mm-dd')
 
 /** As in "2026-01-31". */
-export const serverDate = (): string => dateOf(serverTime * 1000)
+export const serverDate = (): string => dateOf(serverNow())
 
 const dates = () => serverDate() + dateOf(clock.now())
 

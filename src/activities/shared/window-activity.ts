@@ -1,10 +1,12 @@
 import { logger } from '../../framework/core/logger'
-import type { ActivityShowData } from '../../framework/services/activity-service'
+import { mySelf } from '../../framework/managers/my-self'
+import { type ActivityShowData, getActivity } from '../../framework/services/activity-service'
 import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import type { FuiComp, ScreenClass } from '../../framework/ui/fui-comp'
 import { BaseActivity } from '../../hall/common/base-activity'
 import type { BaseEntry } from '../../hall/common/base-entry'
+import { clock } from '../../platform/base/clock'
 import { type ActivityWindow, reportClose, type WindowData } from './activity-window'
 
 export type WindowClass<Window extends ActivityWindow = ActivityWindow> = ScreenClass<Window> &
@@ -36,6 +38,12 @@ export abstract class WindowActivity extends BaseActivity {
   override createEntry(): BaseEntry | null {
     this.refreshRedTip()
     return this.Entry && new this.Entry()
+  }
+
+  /** So many milliseconds from now, unless the player has left or logged in anew by then. */
+  protected later(ms: number, run: () => void): void {
+    const player = mySelf.UID
+    clock.setTimeout(() => mySelf.UID === player && getActivity(this.name) === this && run(), ms)
   }
 
   /** The badge is about to be shown. */

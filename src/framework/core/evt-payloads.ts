@@ -1,6 +1,6 @@
 import type { AristocratInfo, AristocratLevelData } from '../../net/defs/user-def'
 import type { IpReportEntry } from '../../net/room/info-handlers'
-import type { PurchaseOption } from '../services/mall-types'
+import type { MallItemResData, PurchaseOption } from '../services/mall-types'
 import type { PopupScene } from '../services/popup-service'
 import type { ReplayContext } from '../services/replay-service'
 import type { PlazaParam } from '../states/plaza-state'
@@ -64,7 +64,7 @@ export interface EventPayloads {
   SetPlayerAvatar: string
   MatchTableInLine: number
   BeKickedoutOfRoom: number
-  MallExchangeSuc: { options: PurchaseOption | undefined; res: unknown }
+  MallExchangeSuc: { options: PurchaseOption | undefined; res?: MallItemResData }
   MallExchangeFail: { code: number; msg?: string }
   LaunchWithQuery: Record<string, string>
   TeamPlayContinue: number
@@ -76,6 +76,7 @@ export interface EventPayloads {
   UpdateAristocratInfo: { schemeId: number; givepkgIdList: string; aristocratInfo: AristocratInfo }
   UpdateAristocratLevelData: { schemeId: number; aristocratLevelData: AristocratLevelData }
   ReplayStarted: { gameId: number; uuid?: string }
+  ReplayEnded: { gameId: number }
   ReplayEnterFailed: { gameId: number; replayId?: string; reason: unknown }
   InfoIPReport: IpReportEntry[]
   PopupFlowFinished: { scene: PopupScene }

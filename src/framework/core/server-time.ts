@@ -11,6 +11,12 @@ export let serverTime = Math.floor(clock.now() / 1000)
 /** From here on the next second is counted; what a late tick is late by carries over. */
 let countedUntil = clock.now()
 
+/** By so much the device's clock is behind. */
+let skew = 0
+
+/** The server's time in milliseconds: what day it is doesn't depend on how the device's clock is set. */
+export const serverNow = (): number => clock.now() + skew
+
 function tick(): void {
   clock.setTimeout(() => {
     const seconds = Math.floor((clock.now() - countedUntil) / 1000)
@@ -54,6 +60,7 @@ mvc.on(
   (seconds: number) => {
     serverTime = seconds
     countedUntil = clock.now()
+    skew = seconds * 1000 - countedUntil
     logger.debug('[ServerTime] 同步服务器时间: ', seconds)
   },
   listeners,

@@ -16,6 +16,9 @@ export interface Mail {
   attachment?: { acquired: boolean; giftpkg?: { items?: GrantedItem[] } } | null
 }
 
+/** One entry for each letter that held something. */
+type TakenGifts = { list?: { givepkg_items?: GrantedItem[] }[] } | undefined
+
 const isAcquirable = (mail: Mail): boolean => !!mail.attachment && !mail.attachment.acquired
 
 /** The player's letters. What fails rejects with a text for the player. */
@@ -57,23 +60,25 @@ export class MailManager {
     const mail = this.getMail(id)
     if (!mail || mail.readed) throw '邮件状态异常'
     const data = await ask((hear) => mailRead({ mailId: id }, hear), { needsData: true })
-    markRead(box, mail)
+    markRead(box, current(box, mail))
     return data
   }
 
   async getAttachment(id: number): Promise<unknown> {
+    const { box } = this
     const mail = this.getMail(id)
     if (!mail?.attachment || mail.attachment.acquired) throw '邮件状态异常'
     const data = await ask((hear) => mailAttachment({ mailId: id }, hear))
-    mail.attachment.acquired = true
+    const { attachment } = current(box, mail)
+    if (attachment) attachment.acquired = true
     return data
   }
 
-  async getAllAttachments(): Promise<unknown> {
+  async getAllAttachments(): Promise<TakenGifts> {
     const { box } = this
     if (box.mails.length === 0) throw '无邮件'
     if (!this.aquirable) throw '无可领取附件'
-    const data = await ask((hear) => mailAttachmentAll({}, hear))
+    const data = await ask<TakenGifts>((hear) => mailAttachmentAll({}, hear))
     for (const mail of box.mails.filter(isAcquirable)) {
       mail.attachment!.acquired = true
       markRead(box, mail)
@@ -89,6 +94,10 @@ export class MailManager {
     return data
   }
 }
+
+/** A fetch may have replaced the record while the answer was on its way. */
+const current = (box: { mails: Mail[] }, mail: Mail): Mail =>
+  box.mails.find((each) => each.mail_id === mail.mail_id) ?? mail
 
 function markRead(box: { unread: number }, mail: Mail): void {
   if (!mail.readed) box.unread = Math.max(0, box.unread - 1)

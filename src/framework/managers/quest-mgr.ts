@@ -1,6 +1,7 @@
 import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import { guarded } from '../../platform/base/errors'
+import type { Reply } from '../../sdk/http'
 import { getQuestAward } from '../../sdk/http/endpoints'
 import { M_ERR_NONE, M_ERR_UNCOMPLETE, STGKEY } from '../core/define'
 import { EVT } from '../core/evt'
@@ -21,8 +22,6 @@ export class QuestManager {
   private readonly views = new Map<number, Quest>()
   /** Quests whose reward is wanted as soon as they are complete. */
   private readonly wanted = new Set<number>()
-  /** How often the server was asked again, by quest. */
-  private readonly retries = new Map<number, number>()
   private listArrived = false
 
   constructor() {
@@ -67,19 +66,18 @@ export class QuestManager {
     }
   }
 
-  /** The server may learn of the completion a little later than we do, so it is asked again. */
-  requestReward(id: number): void {
-    getQuestAward({ quest_id: id }, ({ code, msg, data }) => {
-      const retry = (this.retries.get(id) ?? 0) + 1
-      if (code === M_ERR_UNCOMPLETE && retry <= MAX_RETRIES) {
-        this.retries.set(id, retry)
-        timer.setTimeout(() => this.requestReward(id), this, RETRY_MS * retry)
-        return
-      }
-      this.retries.delete(id)
-      if (code === M_ERR_UNCOMPLETE) AppEmbedModule.instance.showToast(msg)
-      if (code === M_ERR_NONE) mvc.send(EVT.QuestGetRewardSuc, { quest_id: id, success: true, data })
-    })
+  /** The server may learn of the completion a little later than we do, so it is asked again. Its last word. */
+  async requestReward(id: number): Promise<Reply> {
+    const ask = () => new Promise<Reply>((resolve) => getQuestAward({ quest_id: id }, resolve))
+    let reply = await ask()
+    for (let retry = 1; reply.code === M_ERR_UNCOMPLETE && retry <= MAX_RETRIES; retry++) {
+      await new Promise<void>((resolve) => timer.setTimeout(() => resolve(), this, RETRY_MS * retry))
+      reply = await ask()
+    }
+    const { code, msg, data } = reply
+    if (code === M_ERR_UNCOMPLETE) AppEmbedModule.instance.showToast(msg)
+    if (code === M_ERR_NONE) mvc.send(EVT.QuestGetRewardSuc, { quest_id: id, success: true, data })
+    return reply
   }
 
   /** Quests that the player doesn't want to see. */

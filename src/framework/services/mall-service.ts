@@ -200,7 +200,7 @@ export class MallService implements Service {
     request.onOrdered?.()
     if (!(await waitNetworkReady()) || !isOwn(order)) {
       this.pending.park(order, option)
-      return refused('网络不稳定，奖励可能延迟到账')
+      return { ...refused('网络不稳定，奖励可能延迟到账'), parked: true }
     }
     const reply = await sendOrder(order)
     if (reply.code !== M_ERR_NONE) {
@@ -217,7 +217,7 @@ export class MallService implements Service {
 
   private sold({ mallId, exchangeCount }: MallOrder, options: PurchaseOption | undefined, res: unknown): void {
     this.decreaseAllLimitTimes(mallId, exchangeCount)
-    mvc.send(EVT.MallExchangeSuc, { options, res })
+    mvc.send(EVT.MallExchangeSuc, { options, res: res as MallItemResData })
   }
 }
 

@@ -51,6 +51,8 @@ export interface PurchaseResult {
   code?: number
   /** The player said no when he was asked. */
   declined?: boolean
+  /** The order waits for the lobby; `MallExchangeSuc` tells when it has gone through. */
+  parked?: boolean
   /** The player left the payment. */
   cancelled?: boolean
   mallItemResData?: MallItemResData

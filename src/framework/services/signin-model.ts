@@ -1,7 +1,7 @@
 import { theMyself } from '../../net/lobby/model/plaza-user'
-import { clock } from '../../platform/base/clock'
 import { type Reply, signin, signinAward, signinInfo } from '../../sdk/http'
 import { M_ERR_NONE, PlazaErrorCode, ZError } from '../core/define'
+import { serverNow } from '../core/server-time'
 import { ServiceCenter } from '../core/service-center'
 import { AppEmbedModule, type RewardRecord } from '../ui/app-embed-module'
 import type { SigninRecord } from './app-content-types'
@@ -121,7 +121,7 @@ export class SigninModel {
 
   /** Resolves with the server's reply, whatever it says, or with the one from a while ago. */
   async requestSignInfo(): Promise<Reply> {
-    const now = clock.now()
+    const now = serverNow()
     const uid = theMyself.getId()
     const { answer } = this
     const isFresh =
@@ -149,7 +149,7 @@ export class SigninModel {
     )
     this.isAsking = false
     if (reply.code === M_ERR_NONE) {
-      this.answer = { reply, time: clock.now(), uid }
+      this.answer = { reply, time: serverNow(), uid }
       this.take((reply.data ?? {}) as SignInfo, now)
     }
     return reply
@@ -158,10 +158,12 @@ export class SigninModel {
   /** Signs in today. Resolves with the server's reply, whatever it says. */
   async requestDoSignin(): Promise<Reply> {
     const day = this.getCurrentSigninDayNo()
+    // An answer that comes after midnight doesn't use the new day up.
+    const last = serverNow()
     const reply = await new Promise<Reply>((resolve) => signin({ signin_class_id: this.classId }, resolve))
     if (reply.code !== M_ERR_NONE) return reply
     const flags = flagsOf((reply.data as { flag?: string } | null)?.flag)
-    this.record = { total: flags.filter((flag) => flag !== 0).length, flags, last: clock.now() }
+    this.record = { total: flags.filter((flag) => flag !== 0).length, flags, last }
     const reward = this.getSigninReward(day)
     if (reward?.cumulativeRewarded != null) reward.cumulativeRewarded = 1
     return reply
@@ -178,7 +180,7 @@ export class SigninModel {
   }
 
   isTodaySignined(): boolean {
-    return isSignedToday(this.record, clock.now())
+    return isSignedToday(this.record, serverNow())
   }
 
   /** Days count from 1. */
@@ -201,7 +203,7 @@ export class SigninModel {
 
   /** 0 on a day on which the sign-in isn't open. */
   getCurrentDayNo(): number {
-    const now = clock.now()
+    const now = serverNow()
     const { period_type: type = SignPeriodType.NONE, begin_time: begin } = this.definition ?? {}
     return this.isOpen(now) ? dayOfPeriod(type, toMillis(begin), this.record, now) : 0
   }
@@ -209,7 +211,7 @@ export class SigninModel {
   /** Which day the player signs with today's sign-in. */
   getCurrentSigninDayNo(): number {
     return this.mainTriggerType === SignTriggerType.ADD_UP_SIGN_IN
-      ? nextSignDay(this.record, clock.now())
+      ? nextSignDay(this.record, serverNow())
       : this.getCurrentDayNo()
   }
 

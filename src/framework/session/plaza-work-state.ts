@@ -54,6 +54,8 @@ export class PWorkState extends PSessionState {
   private replaced(): void {
     late.logic.replaced = true
     reconnectWaiting.reclaimAlert()
+    // It would hide the alert, and the account is no longer his to change.
+    TOVI.Service.instance().closeUserCenterView()
     this.life.ask('您的账号在其他地方登录', {}, () => {
       TOVI.Service.instance().clearUserInfo()
       late.logic.logout()

@@ -14,6 +14,12 @@ import { RSessionState } from './room-state'
 
 const { INVALID_CHAIR_ID, INVALID_TABLE_ID, SIT_DOWN_ERR_SUCCESS } = GameDefine
 
+/** The reasons that a player can do something about. */
+const SEAT_REFUSALS: Record<number, string> = {
+  [GameDefine.SIT_DOWN_ERR_YOUR_SCORE_TOO_LOW]: '落座失败\n您的财富低于房间下限',
+  [GameDefine.SIT_DOWN_ERR_YOUR_SCORE_TOO_HIGH]: '落座失败\n您的财富超出房间上限',
+}
+
 type Requests = { readonly [command: string]: (session: Session, data: never) => void }
 
 const requests: Requests = {
@@ -90,7 +96,8 @@ export class RWorkState extends RSessionState {
       },
       [SIG.sigUserCreateBox]: (code: number) => failed(code, '创建房间失败', () => {}),
       [SIG.sigUserJoinBox]: (code: number) => failed(code, '进入房间失败', seated),
-      [SIG.sigSitDownResult]: (code: number) => failed(code - SIT_DOWN_ERR_SUCCESS, '落座失败', seated),
+      [SIG.sigSitDownResult]: (code: number) =>
+        failed(code - SIT_DOWN_ERR_SUCCESS, SEAT_REFUSALS[code] ?? '落座失败', seated),
       [SIG.sigMatchTable]: (code: number) => this.matched(code),
       [SIG.sigUserDismissBox](code: number) {
         if (code === 0) return mvc.send(EVT.BoxRoomDismissed)

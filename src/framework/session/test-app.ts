@@ -107,6 +107,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   vi.spyOn(service, 'clearUserInfo').mockImplementation(() => {
     user = null
   })
+  vi.spyOn(service, 'closeUserCenterView').mockImplementation(() => {})
   const renew = vi.spyOn(service, 'reLogin').mockImplementation(() => {})
   const events: [string, Record<string, unknown>][] = []
   vi.spyOn(service, 'dataEvent').mockImplementation((name, fields = {}) => void events.push([name, fields]))

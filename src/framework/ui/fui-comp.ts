@@ -1,6 +1,6 @@
 // biome-ignore-all lint/complexity/noThisInStatic: the statics open the class that they are called on
 import { type BusEvent, type BusListener, mvc } from '../../net/core/mvc'
-import { guarded } from '../../platform/base/errors'
+import { guarded, reportError } from '../../platform/base/errors'
 import type { Node } from '../../platform/engine/node'
 import { UiComponent } from '../../platform/ui/component'
 import { createObject } from '../../platform/ui/factory'
@@ -135,7 +135,7 @@ export class FuiComp<Data = unknown> extends UiComponent {
         return view
       } catch (error) {
         view.dispose()
-        throw error
+        fail(type, error)
       }
     })
     FuiComp.mounting.set(type, mounting)
@@ -291,11 +291,17 @@ export class FuiComp<Data = unknown> extends UiComponent {
   }
 }
 
+/** Who opens a screen gives the player a way on; that it is broken must not get lost over that. */
+function fail({ MAIN_PACK, MAIN_NAME }: ScreenClass<FuiComp>, error: unknown): never {
+  reportError(error, `${MAIN_PACK}/${MAIN_NAME}`)
+  throw error
+}
+
 /** Touches are blocked from the first step until it stands or has failed. */
 async function load<T extends FuiComp>(type: ScreenClass<T>, options: CreateOptions, place: Node | null): Promise<T> {
   const gated = options.gate !== false && FuiGate.acquire()
   try {
-    const packs = await FuiPackageManager.ensurePackages(type.PACKS)
+    const packs = await FuiPackageManager.ensurePackages(type.PACKS).catch((error) => fail(type, error))
     if (!place?.isDisposed) return build(type, options, packs)
     FuiPackageManager.releasePackages(packs)
     throw new Error(`${type.MAIN_NAME}: its parent is gone`)
@@ -315,7 +321,7 @@ function build<T extends FuiComp>(type: ScreenClass<T>, options: CreateOptions, 
   } catch (error) {
     for (const member of own.members) member.dispose()
     FuiPackageManager.releasePackages(own.packs)
-    throw error
+    fail(type, error)
   } finally {
     creation = outer
   }

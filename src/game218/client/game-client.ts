@@ -134,6 +134,12 @@ export class GameClient extends TableState {
     this.playerList[chair]?.reset()
   }
 
+  /** A vote on dissolving the room begins: only who asks for it has agreed so far. */
+  openVote(asker: Chair): void {
+    this.standUpChair = asker
+    for (const [chair, { chairData }] of this.playerList.entries()) chairData.standUpState = chair === asker ? 2 : 0
+  }
+
   resetBoxTotalScore(): void {
     if (this.isBoxMode) this.setChairs('totalScore', () => 0)
   }

@@ -106,11 +106,11 @@ export class GameDataManager {
     return this.tenfold.has(userId)
   }
 
-  /** The others show what they had left. */
+  /** The others show what they had left, beside the play that has ended the hand. */
   private endHand(client: GameClient, { playerData }: HandEnd): void {
     for (const { chairId, cardList } of playerData) {
       const view = client.getViewFromChair(chairId)
-      if (view !== ViewId.ME) CardViewManager.inst.setOutCards(view, cardList)
+      if (view !== ViewId.ME && chairId !== client.maxChairId) CardViewManager.inst.setOutCards(view, cardList)
     }
     this.silenced.clear()
     this.tenfold.clear()

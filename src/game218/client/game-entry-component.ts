@@ -7,6 +7,7 @@ import { roomCtrl } from '../../framework/session/room-ctrl'
 import { logic } from '../../framework/states/logic'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { mvc } from '../../net/core/mvc'
+import { loadBundle } from '../../platform/engine/assets'
 import { Component } from '../../platform/engine/component'
 import { GameInstance } from './game-instance'
 import { GameShare } from './global-def'
@@ -48,6 +49,8 @@ export class GameEntryComponent extends Component {
 
   private async openReplay(context: ReplayContext): Promise<void> {
     try {
+      if (!gameScreens.ReplayProvider218) await loadBundle('replay218')
+      if (!this.isValid) return
       if (!gameScreens.ReplayProvider218) throw new Error('回放不可用')
       await this.show(gameScreens.ReplayProvider218.instance.openReplay(context))
     } catch (error) {

@@ -118,7 +118,7 @@ test('a private room is left when the others agree or before it begins, and show
   game.exit()
   expect(app.screen.alert?.message).toBe('是否需要申请解散？')
   app.screen.answer()
-  expect(dissolving.mountToRoot).toHaveBeenCalledWith(false, { mode: 'initiator', isModal: true })
+  expect(dissolving.mountToRoot).toHaveBeenCalledWith(false, { mode: 'initiator', isModal: true, onlyOne: true })
 
   const ends = hear('GameEnd')
   game.boxDismissEndData = { reason: 1 } as never

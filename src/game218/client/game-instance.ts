@@ -144,7 +144,9 @@ export class GameInstance {
   }
 
   private askToDissolve(): void {
-    this.client?.sendStandUpReq(`玩家${mySelf.name}申请解散`)
+    const { client } = this
+    client?.openVote(client.myChairId)
+    client?.sendStandUpReq(`玩家${mySelf.name}申请解散`)
     this.showDissolving('initiator')
   }
 
@@ -154,7 +156,7 @@ export class GameInstance {
 
   private showDissolving(mode: 'initiator' | 'responder'): void {
     const window = gameScreens.BoxDissolveComp
-    if (window && !window.isShowing) window.mountToRoot(false, { mode, isModal: true })
+    if (window && !window.isShowing) window.mountToRoot(false, { mode, isModal: true, onlyOne: true })
   }
 
   private standUpAndLeave(): void {

@@ -14,10 +14,13 @@ interface GameScreens {
   PropItemAnimationComp: { warmupOnGameLoad(): Promise<unknown> }
   BoxDissolveComp: {
     readonly isShowing: boolean
-    mountToRoot(fullScreen: boolean, options: { mode: 'initiator' | 'responder'; isModal: true }): Promise<unknown>
+    mountToRoot(
+      fullScreen: boolean,
+      options: { mode: 'initiator' | 'responder'; isModal: true; onlyOne: true },
+    ): Promise<unknown>
   }
   VoiceMgr: { readonly instance: { init(): void; dispose(): void; isVoiceAvailable(): boolean } }
-  /** Gives the scene that it has opened. */
+  /** It comes with a script of its own, "replay218". */
   ReplayProvider218: { readonly instance: { openReplay(context: ReplayContext): Promise<Screen> } }
 }
 

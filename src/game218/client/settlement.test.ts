@@ -60,7 +60,7 @@ test('the record of a hand, and the table after it', () => {
   expect(record?.playerData.map(({ name, type }) => [name, type])).toEqual([
     ['小四', 0],
     ['我自己的名字', 1],
-    ['小六小六小六...', 0],
+    ['小六小六小六小', 0],
     ['小五', 2],
   ])
   expect(record?.playerData[3]).toMatchObject({ cardList: [7, 8], cardNum: 2, totalScore: 40, state: 2, id: 5 })

@@ -124,7 +124,7 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
       totalRankCount: told.rankCounts[chair]!,
       state: told.states[chair]!,
       id: player.dwID,
-      name: player.strShowName,
+      name: player.strName,
       head: player.headUrl,
       faceId: player.faceId,
       customFaceId: player.customFaceId,

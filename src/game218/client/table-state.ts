@@ -118,6 +118,8 @@ export class TableState extends AGameClient {
 
   // The private room
   isBoxMode = false
+  /** Who has asked last to dissolve the private room. */
+  standUpChair: Chair = GameShare.INVALID_CHAIR_ID
   boxLifeTime = 10
   boxTuoGuanTime = 0
   totalRound = 0

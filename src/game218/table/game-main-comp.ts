@@ -1,6 +1,10 @@
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
+import { GameShare } from '../client/global-def'
+import { MicComp } from '../extras/voice/mic-comp'
+import { VoiceComp } from '../extras/voice/voice-comp'
 import { OutCardNodeComp } from './cards/out-card-node-comp'
 import { TABLE_PACKS } from './packs'
 import { BottomBtnComp } from './panels/bottom-btn-comp'
@@ -19,6 +23,8 @@ export class GameMainComp extends FuiComp {
       'ui://gMain/PlayerComp': PlayerComp,
       'ui://gMain/TopPlayerComp': PlayerComp,
       'ui://gMain/LeftPlayerComp': PlayerComp,
+      'ui://gMain/VoiceComp': VoiceComp,
+      'ui://gMain/MicComp': MicComp,
       'ui://gCard/OutCardNodeComp': OutCardNodeComp,
     }
   }
@@ -39,6 +45,7 @@ export class GameMainComp extends FuiComp {
     comp_player2: PlayerComp,
     comp_player3: PlayerComp,
     round_info_comp: UiButton,
+    activity_list: UiComponent,
   })
 
   /** By view. */
@@ -57,5 +64,12 @@ export class GameMainComp extends FuiComp {
 
   protected override bindUi(): void {
     for (const [view, seat] of this.compPlayers.entries()) seat.setViewId(view)
+    this.showActivities()
+  }
+
+  private async showActivities(): Promise<void> {
+    const strip = await AppEmbedModule.instance.getActivityListComp('inGame', null, GameShare.GAME_ID)
+    if (!this.isAlive) strip?.dispose()
+    else if (strip) this.ui.activity_list.addChild(strip)
   }
 }

@@ -19,6 +19,10 @@ import { GameEndState, GameInstance } from '../client/game-instance'
 import { GameShare, ViewId } from '../client/global-def'
 import type { HandEnd } from '../client/settlement'
 import { TraceGame } from '../client/trace-game'
+import { BoxRecordComp } from '../extras/box/box-record-comp'
+import { BoxTableComp } from '../extras/box/box-table-comp'
+import { FriendEndResultComp } from '../extras/box/friend-end-result-comp'
+import { PropFlights } from '../extras/props/prop-flights'
 import { FlyingCoinAni } from '../extras/result/flying-coin-ani'
 import { GameEndResultComp } from '../extras/result/game-end-result-comp'
 import { GameMainComp } from './game-main-comp'
@@ -61,6 +65,7 @@ export class GameRootComp extends FuiComp {
   private main: GameMainComp | null = null
   private startPanel: FuiComp | null = null
   private ipReport: IpReportEntry[] | null = null
+  private readonly props = new PropFlights()
   private shaking: Tween | null = null
   /** Since when the player waits for the next hand. */
   private waitingSince = clock.now()
@@ -77,6 +82,8 @@ export class GameRootComp extends FuiComp {
     this.listen(GameClientEvent.GameEnd, this.onHandEnd)
     this.listen(GameRoomEvent.GameInitFrameComplete, this.showRoom)
     this.listen(GameRoomEvent.ChangeSeat, this.onSeatsChanged)
+    this.listen(GameRoomEvent.UseInteractiveItem, this.onThrow)
+    this.listen(GameEvents.LastRoundGameEndToBoxEnd, (end) => this.showResult(end, true))
     this.listen(EVT.InfoIPReport, this.onIpReport)
     this.listen(EVT.RoomInited, this.followRoom)
     this.listen(EVT.TeamPlayContinue, (targetId) =>
@@ -93,6 +100,7 @@ export class GameRootComp extends FuiComp {
 
   protected override onDispose(): void {
     FlyingCoinAni.dispose()
+    this.props.dispose()
     GameSoundManager.instance.stopMusic()
   }
 
@@ -101,6 +109,7 @@ export class GameRootComp extends FuiComp {
   private async layTable(): Promise<void> {
     const main = await GameMainComp.mountTo(this, true)
     this.main = main
+    main.roundInfoComp.onClick(() => this.opened(BoxRecordComp.mountToRoot(false, { isModal: true, onlyOne: true })))
     this.showRoom()
     const { slots } = main
     await Promise.all([
@@ -121,7 +130,9 @@ export class GameRootComp extends FuiComp {
   private async mountStartPanel({ slots }: GameMainComp): Promise<void> {
     this.startPanel = await (this.mode === 'match'
       ? MatchTableComp.mountTo(slots.match_table_slot, true)
-      : ReadyComp.mountTo(slots.ready_slot, true))
+      : this.mode === 'box'
+        ? BoxTableComp.mountTo(slots.box_table_slot, true)
+        : ReadyComp.mountTo(slots.ready_slot, true))
   }
 
   /** A player who has moved to another room may find his tables in another way there. */
@@ -197,6 +208,14 @@ export class GameRootComp extends FuiComp {
     this.shaking = shake(this, duration)
   }
 
+  /** The player's own throws have flown before the room tells of them. */
+  private onThrow({ useViewId, targetViewId, propId, count, isLocal }: GamePayloads['UseInteractiveItem']): void {
+    if (useViewId === ViewId.ME && !isLocal) return
+    const [thrower, target] = [this.compPlayers[useViewId], this.compPlayers[targetViewId]]
+    if (thrower && target) this.props.play(thrower.headFrame, target.headFrame, propId, count)
+    else logger.warn('[GameRootComp] compPlayers not ready for interactive item', useViewId, targetViewId)
+  }
+
   private onHandEnd(end: HandEnd): void {
     this.waitingSince = clock.now()
     const game = GameInstance.instance
@@ -206,9 +225,13 @@ export class GameRootComp extends FuiComp {
     if (!roomCtrl.box) this.flyCoins(end.playerScore)
   }
 
-  private async showResult(end: HandEnd): Promise<void> {
+  /** A private room that is over shows its final standings. */
+  private async showResult(end: HandEnd, isFinal = GameInstance.instance.boxDismissed): Promise<void> {
+    const options = { isModal: true, gameEndData: end }
     try {
-      await GameEndResultComp.mountTo(this, true, { isModal: true, gameEndData: end })
+      await (isFinal
+        ? FriendEndResultComp.mountTo(this, true, options)
+        : GameEndResultComp.mountTo(this, true, options))
     } catch (error) {
       if (!this.isAlive) return
       logger.error('[GameRootComp] 结算界面加载失败: ', error)

@@ -1,7 +1,13 @@
 import '../client/register'
 import { gameScreens } from '../client/screens'
+import { BoxDissolveComp } from '../extras/box/box-dissolve-comp'
+import { PropItemAnimationComp } from '../extras/props/prop-item-animation-comp'
+import { VoiceMgr } from '../extras/voice/voice-mgr'
 import { GameRootComp } from './game-root-comp'
 
 // The game's script: its client, and the table that shows it.
 
 gameScreens.GameRootComp = GameRootComp
+gameScreens.PropItemAnimationComp = PropItemAnimationComp
+gameScreens.BoxDissolveComp = BoxDissolveComp
+gameScreens.VoiceMgr = VoiceMgr

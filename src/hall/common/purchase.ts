@@ -11,6 +11,7 @@ import { TOVI } from '../../sdk/core/service'
 import { AppAds } from '../../shell/common/app-ads'
 import { AppEvent } from '../../shell/common/app-event'
 import { MallUtils } from '../../shell/common/mall-utils'
+import { lateDelivery } from './late-delivery'
 
 /** One item of the mall. Unless told otherwise: one of it, for premium coin. */
 export interface Order
@@ -84,11 +85,12 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
   const video = priceType === MallPriceType.Advise ? paidByVideo() : {}
   const sign = waitingSign()
   const onOrdered = silent ? undefined : sign.start
+  const late = lateDelivery(mall, item, showRewards ? rewards : [], showRewards?.fromScene ?? scenes?.buyScenes)
   underWay.add(key)
   try {
     const answer = mall.purchaseMall(
       { exchangeCount: 1, ...request, ...video, mallPrototype: item, price, priceType, onOrdered },
-      {},
+      late,
       { rechargeJumpReason: 'Z币不足', ...scenes },
     )
     onSent?.(item, price)
@@ -96,9 +98,13 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
     if (!result.success) {
       logger.warn('[App-Mall] 购买未成功', mallId, result.code, result.message)
       if (!result.isRecharge && isUncertain(result)) {
-        mall.askCounters([mallId]).then(() => mvc.send(AppEvent.MallDynDataReady))
+        mall.askCounters([mallId]).then(() => {
+          mvc.send(AppEvent.MallDynDataReady)
+          if (isHeard()) late.tellIfCounted()
+        })
         return giveUp(UNCERTAIN_TEXT)
       }
+      if (result.parked && !silent) late.tellWhenSold()
       if (isHeard()) MallUtils.toastPurchaseFailure(result, texts.refused)
     }
     if (!result.success || mySelf.UID !== player) return null

@@ -10,6 +10,7 @@ import { mvc } from '../../net/core/mvc'
 import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
+import { preloadScreen } from '../../shell/common/screens'
 import { ShareDataMgr } from '../../shell/common/share-data-mgr'
 import { UIEvents } from '../../shell/common/ui-events'
 import { TrumpetComp } from '../../shell/overlays/trumpet-comp'
@@ -39,6 +40,8 @@ export enum HallPage {
   Hall = 0,
   Room = 1,
   MoreGame = 2,
+  /** Only the mini-game's hall has it. */
+  Team = 3,
   GameBox = 4,
 }
 
@@ -146,6 +149,8 @@ export class HallMainComp extends FuiComp {
       ?.consumePending<{ continue: boolean; gameId: number }>('box.continueSetting')
     if (box?.continue) this.showGameBox({ gameId: box.gameId, fromScene: '包厢解散后继续游戏' })
     mvc.send(UIEvents.HALL_MAIN_ATTACHED)
+    // When the hall has come to rest.
+    this.scheduleOnce(1000, () => preloadScreen('ShopMainComp').then(() => preloadScreen('ReceiveRewardsComp')))
   }
 
   // Pages

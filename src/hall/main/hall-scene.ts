@@ -52,18 +52,23 @@ export class HallScene extends ZScene {
     }
   }
 
-  /** For a hall with a guide: whether that takes the place of the invitation and the popups. */
+  /** For a hall with a guide: whether that takes the place of the popups. */
   protected trySendPlazaGuide(): boolean {
     return false
   }
 
+  /** A friend who waits comes first: the welcome would lead a newcomer into another game. */
   protected checkFirstEntry(): void {
+    if (!this.checkInvitation()) this.greet()
+  }
+
+  private greet(): void {
     const shared = ShareDataMgr.instance
     logger.info('[HallScene] 是否首次登录:', mySelf.firstLogin ? '是' : '否')
     if (mySelf.firstLogin && !shared.bShowFirstLoginRewards) {
       shared.bShowFirstLoginRewards = true
       UrlJumper.jump('qzgame://goto_register?')
-    } else if (!this.trySendPlazaGuide() && !this.checkInvitation()) this.checkPopUp()
+    } else if (!this.trySendPlazaGuide()) this.checkPopUp()
   }
 
   /** Whether the player is being asked. */
@@ -76,7 +81,7 @@ export class HallScene extends ZScene {
       { buttonMod: 2 },
       (_, agreed) => {
         if (!this.isValid) return
-        if (!agreed) return this.checkPopUp()
+        if (!agreed) return this.greet()
         logger.info('[HallScene] 用户确认加入包厢:', boxId)
         plazaCtrl.joinBox(Number(boxId))
       },

@@ -89,6 +89,7 @@ function pageFacts(): HostFacts {
     userAgent,
     screen: { width: screen.width, height: screen.height },
     launchQuery: Object.fromEntries(new URLSearchParams(location.search)),
+    address: location.origin + location.pathname,
   }
 }
 

@@ -1,7 +1,10 @@
-import type { AssetSource } from '../engine/assets'
+import { type AssetSource, useAssets } from '../engine/assets'
 
-/** The kit is what packages are made with; the app needs only its drawings. */
-const data = import.meta.glob(['/assets/**/*.{ts,json}', '!/assets/kit/**', '!**/*.test.ts'], { import: 'default' })
+/** The kit is what packages are made with; the app needs only its drawings. The mini-game brings its own screens. */
+const data = import.meta.glob(
+  ['/assets/**/*.{ts,json}', '!/assets/kit/**', '!**/*.test.ts', '!**/mini*.ts', '!/assets/loadingMini/**'],
+  { import: 'default' },
+)
 const texts = import.meta.glob('/assets/**/*.txt', { query: '?raw', import: 'default' })
 const pictures = import.meta.glob<string>('/assets/**/*.{svg,png,jpg,webp,webm}', {
   query: '?url',
@@ -17,11 +20,19 @@ const addresses = inside(pictures)
 
 /** What is packaged with the app: everything below `assets/`. */
 export const bundledAssets: AssetSource = {
-  paths: [...readers.keys(), ...addresses.keys()],
+  get paths() {
+    return [...readers.keys(), ...addresses.keys()]
+  },
   async read(path) {
     const read = readers.get(path)
     if (!read) throw new Error(`no asset "${path}"`)
     return read()
   },
   url: (path) => addresses.get(path),
+}
+
+/** For what only one build has. */
+export function bundleToo(found: typeof data): void {
+  for (const [path, read] of inside(found)) readers.set(path, read)
+  useAssets(bundledAssets)
 }

@@ -16,6 +16,8 @@ export interface HostFacts {
   screen: { width: number; height: number }
   /** What the app was started with: the query of the page's address. */
   launchQuery: Record<string, string>
+  /** Where others find the app: the page's address without its query; "" off the web. */
+  address: string
 }
 
 export type Network = 'none' | 'wifi' | 'mobile' | 'unknown'
@@ -55,6 +57,7 @@ export class Host extends Emitter {
     userAgent: '',
     screen: { width: 0, height: 0 },
     launchQuery: {},
+    address: '',
   }
   actions: HostActions = {
     battery: async () => ({ level: 100, isCharging: false }),

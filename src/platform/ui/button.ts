@@ -14,6 +14,8 @@ export class UiButton extends UiComponent {
   label: string | undefined
   /** Off, a press is heard but `selected` stays. */
   changeStateOnClick = true
+  /** The back key presses it, although its name doesn't say so. */
+  isWayBack = false
   private chosen = false
   private down = false
   private turns: { controller: UiController; page: string } | null = null

@@ -52,6 +52,8 @@ interface Payloads {
   [BRIDGE_EVENT_PLATFORM_VIDEO_PRELOAD_ERROR]: AdEnd
   [BRIDGE_EVENT_PLATFORM_BANNER_ERROR]: AdEnd
   [BRIDGE_EVENT_PLATFORM_INIT_FAIL]: unknown
+  [BRIDGE_EVENT_JOIN_VOICE_ROOM_FAIL]: { code: number; message?: string }
+  [BRIDGE_EVENT_VOIP_CHAT_SPEAKERS_CHANGED]: { openIdList?: string[] } | undefined
 }
 
 declare module '../../net/core/mvc' {

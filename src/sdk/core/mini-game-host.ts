@@ -42,6 +42,9 @@ export class MiniGameHost {
     return ''
   }
 
+  hasVoiceChat(): boolean {
+    return false
+  }
   joinVoiceChat(_options?: unknown): void {}
   exitVoiceChat(): void {}
   updateVoIPChatMuteConfig(_config?: unknown, _callbacks?: Answer): void {}

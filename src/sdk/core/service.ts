@@ -174,10 +174,13 @@ class Service extends MiniGameHost {
   /** The player has left the game: a renewal that is still under way must not bring him back. */
   logout(): void {
     this.logouts++
-    sdk.ui.closeUserCenter()
+    this.closeUserCenterView()
   }
   showUserCenterView(): void {
     sdk.ui.showUserCenter({ onLogout: () => mvc.send(BRIDGE_EVENT_PLATFORM_LOGOUT_SUCCESS) })
+  }
+  closeUserCenterView(): void {
+    sdk.ui.closeUserCenter()
   }
 
   // Payment

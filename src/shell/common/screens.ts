@@ -1,5 +1,8 @@
 import { logger } from '../../framework/core/logger'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import type { CreateOptions, FuiComp, ScreenClass } from '../../framework/ui/fui-comp'
+import { FuiGate } from '../../framework/ui/fui-gate'
+import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
 import type { HallActivityListComp } from '../../hall/main/bars/hall-activity-list-comp'
 import type { HallScene } from '../../hall/main/hall-scene'
 import type { GameRuleComp } from '../../hall/rooms/game-rule-comp'
@@ -9,7 +12,7 @@ import type { DressupMgr } from '../../hall/services/dress-up/dressup-mgr'
 import type { HeadFrameComp } from '../../hall/services/dress-up/head-frame-comp'
 import type { UserInfoMainComp } from '../../hall/services/profile/user-info-main-comp'
 import type { PopupLoader } from '../../hall/services/relief/popup-loader'
-import type { ReliefMainComp } from '../../hall/services/relief/relief-main-comp'
+import type { ReliefBaseComp } from '../../hall/services/relief/relief-base-comp'
 import type { ReceiveRewardsComp } from '../../hall/services/rewards/receive-rewards-comp'
 import type { ShopMainComp } from '../../hall/services/shop/shop-main-comp'
 import type { ShopWinComp } from '../../hall/services/shop/shop-win-comp'
@@ -34,7 +37,7 @@ export interface Screens {
   ShopWinComp: typeof ShopWinComp
   ShopMainComp: typeof ShopMainComp
   ReceiveRewardsComp: typeof ReceiveRewardsComp
-  ReliefMainComp: typeof ReliefMainComp
+  ReliefMainComp: Screen<ReliefBaseComp>
   UserInfoMainComp: typeof UserInfoMainComp
   AristocratComp: typeof AristocratComp
   AristocratScoreComp: typeof AristocratScoreComp
@@ -69,19 +72,39 @@ type Openable = {
 }[Name]
 export type ViewOf<Each extends Openable> = InstanceType<Screens[Each]>
 
-/** Opens a screen, once at a time, and tells it what to show. What can't be opened is only logged. */
+/** Loads a screen's code and packages ahead, so that it opens at once. What fails is tried again when it is opened. */
+export async function preloadScreen(name: Openable): Promise<void> {
+  const type = await loadScreen(name).catch(() => null)
+  FuiPackageManager.releasePackages(await FuiPackageManager.ensurePackages(type?.PACKS ?? []))
+}
+
+/** For a screen that the player has asked for and doesn't get. */
+export function failedToOpen(name: string, error: unknown, owner = `${name}:`): void {
+  logger.error(`${owner} 挂载 ${name} 失败`, error)
+  AppEmbedModule.instance.showToast('加载失败，请稍后重试')
+}
+
+/**
+ * Opens a screen, once at a time, and tells it what to show; false when that fails. The player waits behind the gate
+ * and hears of a failure, unless it has `gate: false`: that is for what comes unasked.
+ */
 export async function openScreen<Each extends Openable>(
   name: Each,
   show: (view: ViewOf<Each>) => void,
   fullScreen = false,
   options: CreateOptions = {},
-): Promise<void> {
+): Promise<boolean> {
+  const isAwaited = options.gate !== false
+  const isGated = isAwaited && FuiGate.acquire()
   try {
-    const type = (await loadScreen(name)) as Screen<object> | null
+    const type = (await loadScreen(name).finally(() => isGated && FuiGate.release())) as Screen<object> | null
     if (type) show((await type.mountToRoot(fullScreen, { onlyOne: true, ...options })) as ViewOf<Each>)
     else logger.warn(`[App-Screens] ${name} 不存在`)
+    return type !== null
   } catch (error) {
-    logger.error(`${name}: 挂载 ${name} 失败`, error)
+    if (isAwaited) failedToOpen(name, error)
+    else logger.error(`${name}: 挂载 ${name} 失败`, error)
+    return false
   }
 }
 

@@ -1,7 +1,6 @@
 import { WAITING_SOURCE } from '../../framework/core/enums'
 import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
 import { audio } from '../../framework/managers/audio'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { logic } from '../../framework/states/logic'
@@ -23,6 +22,7 @@ import { CrashDef, CrashErrorCode } from '../report/crash-def'
 import { reportFault } from '../report/report-fault'
 import { TraceLaunch } from '../report/trace-launch'
 import type { AppManager } from '../start/app-manager'
+import { showAgeNotice } from './age-notice'
 import { hasConsent, keepAccount, keepConsent, lastAccount, mayLoginAlone, refuseAccount } from './consent'
 import { EXTRACTED_VERSION_KEY, updateContent } from './content-update'
 import { HotUpdateMgr } from './hot-update-mgr'
@@ -86,7 +86,7 @@ export class LoadingComp extends FuiComp<LoadingData> {
     this.onPress('btn_check', () => keepConsent(this.agreement?.selected === true))
     this.onPress('btn_service', () => AppEmbedModule.instance.openCustomerService())
     this.onPress('btn_repair', () => this.createData.app.clearHotUpdateCache(false))
-    this.onPress('btn_age', this.showAgeNotice)
+    this.onPress('btn_age', () => showAgeNotice(channelName() === 'xiaomi' ? 16 : 18, '[LoadingComp]'))
     this.onPress('btn_agree', () => openDocument('useragreement'))
     this.onPress('btn_privacy', () => openDocument('privacy'))
   }
@@ -302,21 +302,6 @@ export class LoadingComp extends FuiComp<LoadingData> {
     keepConsent(true)
     if (this.agreement) this.agreement.selected = true
     this.login(false)
-  }
-
-  private async showAgeNotice(): Promise<void> {
-    const service = ServiceCenter.instance.getService('ResService')
-    if (!service) {
-      const message = '[LoadingComp] ResService not found'
-      reportFault(CrashDef.xvServiceUnregister, CrashErrorCode.LoadingResServiceFail, message)
-      return
-    }
-    try {
-      const { text } = await service.load('appconfig/ageWarn', 'text')
-      AppEmbedModule.instance.showRules(channelName() === 'xiaomi' ? text.replaceAll('18岁', '16岁') : text)
-    } catch (error) {
-      logger.error('[LoadingComp] 适龄提示加载失败', error)
-    }
   }
 }
 

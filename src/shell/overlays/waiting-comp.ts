@@ -107,7 +107,7 @@ export class WaitingComp extends FuiComp<WaitingData> {
     this.cancelAllSchedules()
     this.source = source
     this.cancleCall = cancleCall
-    this.setPage('c_cancel', 0)
+    this.setPage('c_cancel', title ? 0 : 'wordless')
     if (delay) this.scheduleOnce(delay, this.reveal)
     else this.reveal()
     this.scheduleOnce(timeout || PATIENCE, this.offerCancel)

@@ -108,6 +108,8 @@ const EVENTS = {
   logClickHbBankButton:
     'c_click_hb_bank_button open_scenes button_name click_before_page_name gwealth_progress gwealth_num',
   logPurchaseHbBankSuccess: 'c_purchase_hb_bank_success gwealth_num gwealth_progress open_scenes mall_item_name',
+  logPopupCurrencyAdjustDialog: 'c_popup_currency_adjust_dialog open_scenes',
+  logClickCurrencyAdjustButton: 'c_click_currency_adjust_button button_name',
   logShowVipPage: 'c_show_vip_page open_scenes page_name',
   logClickVipPageButton: 'c_click_vip_page_button button_name open_scenes page_name',
   logPopupCongratulationDialog: 'c_popup_congratulation_dialog page_name',

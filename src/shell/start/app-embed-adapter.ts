@@ -15,11 +15,13 @@ import type {
   RewardRecord,
   VersionInfo,
 } from '../../framework/ui/app-embed-module'
+import { mvc } from '../../net/core/mvc'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import type { UiComponent } from '../../platform/ui/component'
 import { TOVI } from '../../sdk/core/service'
 import { AppConfigMgr } from '../common/app-config-mgr'
-import { createScreen, loadedScreen, loadScreen, openScreen, type ViewOf } from '../common/screens'
+import { createScreen, failedToOpen, loadedScreen, loadScreen, openScreen, type ViewOf } from '../common/screens'
+import { UIEvents } from '../common/ui-events'
 import { Utils } from '../common/utils'
 import { AlertComp } from '../overlays/alert-comp'
 import { ToastMgr } from '../overlays/toast-mgr'
@@ -40,7 +42,10 @@ function openRewards(show: (popup: ViewOf<'ReceiveRewardsComp'>) => void): boole
     popup.refreshCurrency()
     show(popup)
   }
-  openScreen('ReceiveRewardsComp', fill, true, { isModal: true })
+  openScreen('ReceiveRewardsComp', fill, true, { isModal: true }).then((isOpen) => {
+    // Activities wait for it to close.
+    if (!isOpen) mvc.send(UIEvents.RECEIVE_REWARD_BTN_CLICK)
+  })
   return true
 }
 
@@ -112,12 +117,17 @@ export class AppEmbedAdapter implements EmbedAdapter {
     const line = loadedScreen('GameTreeHelper')?.getReliefBrokenLine() ?? Number.POSITIVE_INFINITY
     const hasRelief = !!service('ReliefService')?.getReliefInfo()
     if (hasRelief && line <= mySelf.happybean) return false
-    openScreen('ReliefMainComp', (popup) => popup.show(options), false, { isModal: true })
+    openScreen('ReliefMainComp', (popup) => popup.show(options), false, { isModal: true }).then((isOpen) => {
+      if (!isOpen) service('PopupService')?.onPopupClose('Relief', false)
+    })
     return true
   }
 
   showRuleByMode(mode = 0, gameId = 0): boolean {
-    loadScreen('GameRuleComp').then((rules) => rules?.show(mode, gameId))
+    loadScreen('GameRuleComp').then(
+      (rules) => rules?.show(mode, gameId),
+      (error) => failedToOpen('GameRuleComp', error),
+    )
     return true
   }
 

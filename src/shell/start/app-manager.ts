@@ -214,6 +214,14 @@ export class AppManager {
     vqHotUpdateManager.clear()
   }
 
+  /** A channel that lets the app end itself needs no question. */
+  askToExit(): void {
+    const service = TOVI.Service.instance()
+    if (service.canKillAppProcess()) service.exit()
+    else
+      AppEmbedModule.instance.showAlert('确定要退出游戏吗?', { buttonMod: 2 }, (_, agreed) => agreed && service.exit())
+  }
+
   restartGame(): void {
     this.logout(false)
     vqHotUpdateManager.restartGame()

@@ -12,9 +12,11 @@ interface GameEntry extends Component {
   setEntryMode?(mode: EntryMode, replayCtx?: ReplayContext): void
 }
 
-export async function loadGamePrefab(gameId: number): Promise<PrefabDef> {
+export async function loadGamePrefab(gameId: number, mode: EntryMode = 'game'): Promise<PrefabDef> {
   const service = ServiceCenter.instance.getService('ResService')
   if (!service) throw new Error('ResService 未注册')
+  // Only on the way into a room has the game's script been loaded already.
+  if (mode === 'replay') await service.loadBundle(`script${gameId}`)
   return service.load(`Game${gameId}`, 'prefab', `game${gameId}`)
 }
 

@@ -1,11 +1,15 @@
 import { logger } from '../../framework/core/logger'
+import type { FuiComp } from '../../framework/ui/fui-comp'
 import { TOVI } from '../../sdk/core/service'
 import { ZScene } from '../common/z-scene'
 import { LoadingComp } from '../loading/loading-comp'
 import { AppManager } from './app-manager'
 
 export class LoadingScene extends ZScene {
-  private loadingComp: LoadingComp | null = null
+  /** Another build may put up another screen. */
+  static mount = (): Promise<FuiComp> => LoadingComp.mountToRoot(true, { app: AppManager.instance })
+
+  private loadingComp: FuiComp | null = null
 
   override start(): void {
     super.start()
@@ -13,7 +17,7 @@ export class LoadingScene extends ZScene {
   }
 
   private async open(): Promise<void> {
-    const screen = await LoadingComp.mountToRoot(true, { app: AppManager.instance })
+    const screen = await LoadingScene.mount()
     if (!this.isValid) return screen.dispose()
     this.loadingComp = screen
     TOVI.Service.instance().hideSystemLoading()

@@ -176,7 +176,7 @@ export class MainEntryComponet extends Component {
 
   async loadGame(gameId: number, mode: EntryMode = 'game', replayCtx?: ReplayContext): Promise<void> {
     const { lastChange } = this
-    const prefab = await loadGamePrefab(gameId).catch((error) => {
+    const prefab = await loadGamePrefab(gameId, mode).catch((error) => {
       logger.error('[MainEntryComponent] 游戏预制体加载失败', gameId, error)
       return null
     })
@@ -192,10 +192,10 @@ export class MainEntryComponet extends Component {
       this.gameNode = game.node
       this.currentScene = game.entry
       FuiPackageManager.flushPendingUnloads()
-    } else if (mode === 'replay') logic.handle(CMD.ExitReplay)
-    else {
+    } else {
       AppEmbedModule.instance.showToast('游戏加载失败，请重试')
-      roomCtrl.exit()
+      if (mode === 'replay') logic.handle(CMD.ExitReplay)
+      else roomCtrl.exit()
     }
   }
 
@@ -260,25 +260,20 @@ export class MainEntryComponet extends Component {
 
   private onBackPress(): void {
     if (goBack()) return
-    const service = TOVI.Service.instance()
     if (this.gameState === GameStateCode.Replaying) logic.handle(CMD.ExitReplay)
-    else if (service.canKillAppProcess()) service.exit()
-    else
-      AppEmbedModule.instance.showAlert('确定要退出游戏吗?', { buttonMod: 2 }, (_alert, agreed) => {
-        if (agreed) service.exit()
-      })
+    else AppManager.instance.askToExit()
   }
 
   // What concerns the player wherever he is
 
   private onUpdateAristocratInfo(info: EventPayloads['UpdateAristocratInfo']): void {
     if (info.schemeId !== AppConfigMgr.instance.getAppConfig().aristocratSchemeId) return
-    openScreen('AristocratScoreComp', (banner) => banner.updateAristocratInfo(info))
+    openScreen('AristocratScoreComp', (banner) => banner.updateAristocratInfo(info), false, { gate: false })
     AppManager.instance.initRelief()
   }
 
   private onPlazaMessage(message: PlazaMessage): void {
-    openScreen('AristocratTrumpetComp', (marquee) => marquee.handlePlazaMessage(message))
+    openScreen('AristocratTrumpetComp', (marquee) => marquee.handlePlazaMessage(message), false, { gate: false })
   }
 
   private onGetFloatMsg(message: PlazaMessage): void {

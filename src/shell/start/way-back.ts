@@ -1,13 +1,14 @@
 import { FuiComp } from '../../framework/ui/fui-comp'
 import type { Node } from '../../platform/engine/node'
 import { stage } from '../../platform/engine/stage'
+import { UiButton } from '../../platform/ui/button'
 import { activate, hitTest } from '../../platform/ui/input'
 import { isInReach } from '../../platform/ui/reach'
 import { ensureUiRoot } from '../../platform/ui/root'
 import { AppConstants } from '../common/app-constants'
 
 /** What the packages of all layers call the button that closes a window or leaves a page. */
-const WAY_BACK = /^(btn_(close|back|return)|(close|back)_btn|Close)$/
+const WAY_BACK = /^(btn_([cC]lose|back|return)|(close|back)_btn|Close|closeButton)$/
 
 function topmostWayBack(node: Node): Node | null {
   if (!node.visible) return null
@@ -15,7 +16,8 @@ function topmostWayBack(node: Node): Node | null {
     const found = topmostWayBack(child)
     if (found) return found
   }
-  return WAY_BACK.test(node.name) && isInReach(node) ? node : null
+  const isWayBack = WAY_BACK.test(node.name) || (node instanceof UiButton && node.isWayBack)
+  return isWayBack && isInReach(node) ? node : null
 }
 
 /** A window or an overlay lies over the screen. */

@@ -59,9 +59,7 @@ function userChat(client: GameClient, { sendUser, msg }: { sendUser?: GameUser; 
 }
 
 function standUpReq(client: GameClient, user: GameUser, text: string): void {
-  client.setChairs('standUpState', () => 0)
-  const player = client.getSelfPlayer(user.getChairId())
-  if (player) player.chairData.standUpState = 2
+  client.openVote(user.getChairId())
   client.dispatchEvent(Evt.StandUpReq, text)
 }
 

@@ -1,6 +1,5 @@
 import { EVT } from '../../../framework/core/evt'
 import { logger } from '../../../framework/core/logger'
-import { ServiceCenter } from '../../../framework/core/service-center'
 import { mySelf } from '../../../framework/managers/my-self'
 import { gameTreeManager } from '../../../framework/session/game-tree-manager'
 import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
@@ -19,8 +18,10 @@ import { GameEndState, GameInstance } from '../../client/game-instance'
 import { ETeamStatus, GameShare } from '../../client/global-def'
 import type { HandEnd } from '../../client/settlement'
 import { TraceGame } from '../../client/trace-game'
+import { END_PACKS } from '../../table/packs'
 import { TipRateComp } from '../../table/panels/tip-rate-comp'
 import { GameSoundManager } from '../../table/sound/game-sound-manager'
+import { offerSupplement } from '../../table/start/starting'
 import { BgComp } from './bg-comp'
 import { ContentComp } from './content-comp'
 import { countGuide, guidesToday } from './guide-record'
@@ -48,7 +49,7 @@ function wealth(): number {
 
 /** What a hand came to, and the ways on: again, another table, a room that fits the player's wealth. */
 export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
-  static PACKS = ['gCommon', 'gEnd'].map((name) => ({ bundle: 'game218', path: `fui/${name}` }))
+  static PACKS = END_PACKS
   static MAIN_PACK = 'gEnd'
   static MAIN_NAME = 'GameEndResultComp'
   static get COMP_LINKS() {
@@ -81,7 +82,9 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     btn_Exit.onClick(this.onClickExit, this)
     btn_Change.onClick(this.changeTable, this)
     btn_Again.onClick(this.onContinue, this)
-    this.listen(EVT.RoomInited, this.onClickExit)
+    // A line that comes back doesn't take the result away, but a team can't go on from where it stood.
+    this.listen(EVT.RoomInited, () => mySelf.inTeam && this.onClickExit())
+    this.listen(EVT.BoxRoomDismissed, this.showStandings)
     this.listen(EVT.TeamCheckOver, this.onTeamCheckOver)
     this.listen(EVT.TeamStateChange, this.onTeamStateChange)
     this.listen(EVT.TeamDismiss, () => {
@@ -225,9 +228,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   }
 
   private offerTopUp(): void {
-    const { scoreMin: minScore, roomId } = roomCtrl
-    const params = { roomMode: this.roomMode, minScore, fromScene: '游戏内开始按钮', roomId, gameId: GAME_ID }
-    ServiceCenter.instance.getService('PopupService')?.startPopup('supplement', params)
+    offerSupplement(this.roomMode, roomCtrl.scoreMin, '游戏内开始按钮')
   }
 
   private invite(targetMode: number): void {

@@ -3,6 +3,7 @@ import { type Activity, getActivity } from '../../../framework/services/activity
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { MenuSafeComp } from '../../../hall/common/menu-safe-comp'
 import { UiButton } from '../../../platform/ui/button'
 import { UiList } from '../../../platform/ui/list'
 import { UiObject } from '../../../platform/ui/object'
@@ -11,7 +12,6 @@ import { GameClientEvent } from '../../client/game-client-interface'
 import { GameInstance } from '../../client/game-instance'
 import { GameShare, PlayMode } from '../../client/global-def'
 import { TABLE_PACKS } from '../packs'
-import { MenuSafeComp } from './menu-safe-comp'
 import { SettingComp } from './setting-comp'
 
 /** The page of the rules for each way to play. */

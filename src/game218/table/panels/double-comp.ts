@@ -4,6 +4,7 @@ import { mySelf } from '../../../framework/managers/my-self'
 import { MallPriceType } from '../../../framework/services/mall-enums'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { mvc } from '../../../net/core/mvc'
+import type { Point } from '../../../platform/base/geometry'
 import { UiButton } from '../../../platform/ui/button'
 import { UiObject } from '../../../platform/ui/object'
 import { UiText } from '../../../platform/ui/text'
@@ -28,6 +29,9 @@ const PRICE_FAULTS: PriceFaults = {
 }
 
 const PAY_SCENES = { openScenes: '游戏内', rechargeJumpReason: 'Z币不足', buyScenes: '超级加倍' }
+
+/** A hand that is higher would reach the price below the buttons. */
+const FREE_HEIGHT = 292
 
 const cardsHeld = ({ superDoubleCard }: GameClient) => mySelf.getItemNum(superDoubleCard.itemId)
 
@@ -61,11 +65,28 @@ export class DoubleComp extends FuiComp {
     this.listen(GameClientEvent.GameUserDouble, (view) => view === ViewId.ME && this.close())
     this.listen(GameClientEvent.GameDoubleEnd, this.close)
     this.listen(GameClientEvent.NeedBuyDoubleTool, this.buyCard)
+    this.listen(GameEvents.HandCardsHeightChanged, ({ height }) => {
+      this.y = Math.min(0, FREE_HEIGHT - height)
+      this.moveClock()
+    })
   }
 
   protected override onUiAttached(): void {
     this.visible = false
     if (currentClient()?.isInitComplete) this.restore()
+  }
+
+  protected override onWinSizeChanged(): void {
+    this.moveClock()
+  }
+
+  private get clockPlace(): Point {
+    const { x, y } = this.ui.clock_pos.rectIn(this)
+    return { x, y: this.y + y }
+  }
+
+  private moveClock(): void {
+    if (this.visible) mvc.send(GameEvents.ResetClockPos, this.clockPlace)
   }
 
   private restore(): void {
@@ -78,7 +99,7 @@ export class DoubleComp extends FuiComp {
   private offer(seconds = 0): void {
     const client = currentClient()
     if (!client) return
-    const { btn_double, btn_super_double, txt_count, txt_price, clock_pos } = this.ui
+    const { btn_double, btn_super_double, txt_count, txt_price } = this.ui
     const held = cardsHeld(client)
     const { canDouble, canSuperDouble } = doublingChoices({ ...client.superDoubleCard, coins: mySelf.happybean, held })
     txt_price.text = Utils.formatMoney(priceOf(client.superDoubleCard.mallItemId, PRICE_FAULTS))
@@ -88,7 +109,7 @@ export class DoubleComp extends FuiComp {
     btn_super_double.enabled = canSuperDouble
     this.visible = true
     this.play('show')
-    const { x, y } = clock_pos.rectIn(this)
+    const { x, y } = this.clockPlace
     if (seconds > 0) mvc.send(GameEvents.ResetClock, { time: seconds, x, y, scale: 0.8, shakeTime: 3, isHide: false })
     if (!canDouble && !canSuperDouble) this.choose(DoubleType.None)
   }

@@ -14,9 +14,9 @@ import { levelLabel } from './level-label'
 
 /** Seconds. */
 const FLIP = 0.165
+const TURN = 0.2
 const FLIGHT = 0.5
 /** Milliseconds. */
-const LABEL_DELAY = 300
 const AFTERGLOW = 1000
 
 const BACK_SCALE = 1.2
@@ -56,9 +56,9 @@ export class TipMainCardComp extends FuiComp {
     img_bg.visible = false
     loader_card.visible = true
     loader_card.play('turn', false, () => this.fly())
-    this.scheduleOnce(LABEL_DELAY, () => {
-      txt_maincard.visible = loader_card.visible
-    })
+    txt_maincard.visible = true
+    txt_maincard.setScale(0, 1)
+    tweenValue(txt_maincard, TURN, 0, 1, (scale) => txt_maincard.setScale(scale, 1), { ease: 'backOut' })
   }
 
   private async fly(): Promise<void> {

@@ -19,6 +19,7 @@ import { OutCardNodeComp } from '../cards/out-card-node-comp'
 import { OutCardsComp } from '../cards/out-cards-comp'
 import { TABLE_PACKS } from '../packs'
 import { GameSoundManager } from '../sound/game-sound-manager'
+import { isHandEnding } from '../start/starting'
 import { GongPaiComp } from './gong-pai-comp'
 import { GongPaiTipCardComp } from './gong-pai-tip-card-comp'
 import { GongPaiTipComp, GongPaiTipState } from './gong-pai-tip-comp'
@@ -34,6 +35,8 @@ const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG, INVALID_CHAIR
 const DOUBLING_MARKS_MS = 1000
 const TAKE_OVER_SECONDS = 2
 const CHOOSER_GAP = 20
+/** From the middle of the player's own take-over down to his buttons. */
+const TAKE_OVER_GAP = 60
 
 const isTributeScene = (client: GameClient | null) =>
   client?.getGameScene() === GAME_SCENE_JIN_GONG || client?.getGameScene() === GAME_SCENE_FAN_GONG
@@ -65,6 +68,7 @@ export class HandCardsOpComp extends FuiComp {
     comp_jingong: JinGongComp,
     comp_gongpai: GongPaiComp,
     comp_gongpai_tip: GongPaiTipComp,
+    reception_pos0: UiComponent,
   })
   private readonly marks = new SeatMarks(this)
   private readonly effects = new PlayEffects(this)
@@ -107,7 +111,7 @@ export class HandCardsOpComp extends FuiComp {
     this.listen(GameClientEvent.GameDoubleEnd, () => this.scheduleOnce(DOUBLING_MARKS_MS, () => marks.hide('double')))
 
     this.listen(GameRoomEvent.GameUserCome, (view) => marks.refreshReady([view]))
-    this.listen(GameRoomEvent.GameUserReady, (view) => marks.set('ready', view, !marks.isGameEnding))
+    this.listen(GameRoomEvent.GameUserReady, (view) => marks.set('ready', view, !isHandEnding()))
     this.listen(GameRoomEvent.GameUserLeft, (view) => marks.set('ready', view, false))
     this.listen(GameRoomEvent.ChangeSeat, () => marks.refreshReady())
 
@@ -191,6 +195,7 @@ export class HandCardsOpComp extends FuiComp {
     const foot = this.height - Math.max(below, cardH + 2 * collapsedSpacing) - HAND_CARDS_OP_HEIGHT
     buttons.setPosition((this.width - buttons.width) / 2, foot - buttons.height)
     chooser.setPosition((this.width - chooser.width) / 2, Math.max(10, buttons.y - CHOOSER_GAP - chooser.height))
+    this.ui.reception_pos0.y = buttons.y - TAKE_OVER_GAP
     this.clock.follow()
   }
 
@@ -231,7 +236,6 @@ export class HandCardsOpComp extends FuiComp {
   }
 
   private startHand(client: GameClient): void {
-    this.marks.isGameEnding = false
     this.effects.forgetBombTimes()
     this.clear()
     this.updateUI(client)
@@ -307,7 +311,6 @@ export class HandCardsOpComp extends FuiComp {
 
   /** The last play's effect runs to its end. */
   private endHand(client: GameClient, end: HandEnd): void {
-    this.marks.isGameEnding = true
     this.marks.hide('pass', 'double')
     this.effects.forgetBombTimes()
     this.effects.showScores(client, end)
@@ -320,7 +323,6 @@ export class HandCardsOpComp extends FuiComp {
 
   private leaveResult(): void {
     const client = currentClient()
-    this.marks.isGameEnding = false
     if (client) this.restore(client)
     else {
       this.clear()

@@ -3,6 +3,7 @@ import { killTweens, tween } from '../../../platform/ui/tween'
 import { currentClient } from '../../client/current-client'
 import type { GameClient } from '../../client/game-client'
 import { GameShare, VIEWS, type View } from '../../client/global-def'
+import { isHandEnding } from '../start/starting'
 import { seatsBetween } from './turn'
 
 const CHILDREN = { pass: 'img_pass_', ready: 'img_ready_', double: 'loader_double_', shuffle: 'loader_xipai_' }
@@ -10,9 +11,6 @@ type Mark = keyof typeof CHILDREN
 
 /** The words that lie at the seats. */
 export class SeatMarks {
-  /** From the end of a hand until its result is closed, nobody is shown as ready. */
-  isGameEnding = false
-
   constructor(private readonly panel: UiComponent) {}
 
   set(mark: Mark, view: View, on: boolean): void {
@@ -36,9 +34,10 @@ export class SeatMarks {
     this.set('double', view, true)
   }
 
+  /** From the end of a hand until its result is closed, nobody is shown as ready. */
   refreshReady(views: readonly View[] = VIEWS): void {
     const client = currentClient()
-    if (this.isGameEnding) return
+    if (isHandEnding()) return
     const isFree = client?.getGameScene() === GameShare.GAME_SCENE_FREE
     for (const view of views) this.set('ready', view, isFree && !!client?.getPlayerWithPos(view)?.chairData.bReady)
   }

@@ -9,19 +9,19 @@ export class HeadFrame {
 
   constructor(
     private readonly holder: UiObject,
-    private readonly plain: UiObject,
+    private readonly showWorn: (isWorn: boolean) => void,
   ) {}
 
   async wear(itemId: number): Promise<void> {
     if (itemId === this.itemId) return
     this.itemId = itemId
     this.holder.removeChildren(true)
-    this.plain.visible = true
+    this.showWorn(false)
     if (!itemId) return
     const frame = await AppEmbedModule.instance.getHeadFrameComp(itemId, SCALE).catch(() => null)
     if (!frame) return
     if (this.holder.isDisposed || itemId !== this.itemId || this.holder.numChildren > 0) return frame.dispose()
     this.holder.addChild(frame).center()
-    this.plain.visible = false
+    this.showWorn(true)
   }
 }

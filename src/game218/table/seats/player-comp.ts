@@ -1,5 +1,4 @@
 import { EVT } from '../../../framework/core/evt'
-import { avatarCacheManager } from '../../../framework/managers/avatar-cache-manager'
 import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
@@ -18,6 +17,10 @@ import { GameDataManager } from '../../client/game-data-manager'
 import { GameEvents } from '../../client/game-events'
 import { GameShare, SlotsId, type View, ViewId } from '../../client/global-def'
 import { Utils } from '../../client/utils'
+import { headUrl } from '../../extras/head-url'
+import { InteractionInfoComp } from '../../extras/props/interaction-info-comp'
+import { UserInfoComp } from '../../extras/user-info/user-info-comp'
+import { VoiceComp } from '../../extras/voice/voice-comp'
 import { OutCardNodeComp } from '../cards/out-card-node-comp'
 import { logClick } from '../log-click'
 import { GameSoundManager } from '../sound/game-sound-manager'
@@ -35,7 +38,6 @@ const countReport = (client: GameClient): CountReport => (roomCtrl.box ? client.
 export class PlayerComp extends FuiComp {
   private readonly ui = this.parts({
     loader_head: UiLoader,
-    loader_headframe: UiObject,
     head_frame: UiObject,
     txt_nickname: UiObject,
     txt_hb: UiObject,
@@ -50,6 +52,7 @@ export class PlayerComp extends FuiComp {
     txt_cards_num: UiObject,
     blink: UiObject,
     card_swap: OutCardNodeComp,
+    voice_comp: VoiceComp,
   })
 
   private view: View = ViewId.ME
@@ -64,6 +67,7 @@ export class PlayerComp extends FuiComp {
 
   setViewId(view: View): void {
     this.view = view
+    this.ui.voice_comp.setViewId(view)
     this.restore()
   }
 
@@ -80,8 +84,10 @@ export class PlayerComp extends FuiComp {
   }
 
   protected override bindUi(): void {
-    this.frame = new HeadFrame(this.ui.head_frame, this.ui.loader_headframe)
+    this.frame = new HeadFrame(this.ui.head_frame, (isWorn) => this.setPage('frame', isWorn ? 'worn' : 'plain'))
     this.setPage('currency', roomCtrl.box ? 'score' : 'beans')
+    this.ui.loader_head.onClick(this.showUserInfo, this)
+    this.ui.loader_head.access = { role: 'button', name: '玩家信息' }
     this.ui.img_changeseat.onClick(() => currentClient()?.exchangeSeat(this.view))
     this.getChild('btn_addhb')?.onClick(() => {
       AppEmbedModule.instance.openShop('happybean')
@@ -100,8 +106,9 @@ export class PlayerComp extends FuiComp {
     this.listen(EVT.SetPlayerAvatar, this.updateView)
     this.listen(EVT.EquipSlotUpdate, this.updateView)
     this.listen(EVT.UpdatePlazaUser, this.onOwnUpdate)
+    this.listen(GameRoomEvent.GameUserChat, this.onChat)
     this.listen(GameRoomEvent.GameUserCome, here(this.onCome))
-    this.listen(GameRoomEvent.GameUserReady, here(this.onReady))
+    this.listen(GameRoomEvent.GameUserReady, here(this.updateView))
 
     this.listen(GameRoomEvent.GameInitFrameComplete, this.restore)
     this.listen(EVT.RoomInited, this.startOver)
@@ -164,18 +171,22 @@ export class PlayerComp extends FuiComp {
     const { ui } = this
     ui.txt_nickname.text = name
     ui.txt_hb.text = purse
-    ui.loader_head.url = avatarCacheManager.getUrl(face.customFaceId) ?? `ui://common/${face.faceId + 1}-1`
+    ui.loader_head.url = headUrl(face)
     this.frame.wear(this.isMine ? (mySelf.getItemIdBySlot(SlotsId.HEAD_SLOT) ?? 0) : frameId)
+  }
+
+  private showUserInfo(): void {
+    if (this.player) UserInfoComp.mountToRoot(true, { view: this.view, onlyOne: true })
+  }
+
+  private onChat(chat: GamePayloads['GameUserChat']): void {
+    if (chat.pos !== this.view || GameDataManager.instance.isPlayerSilenced(this.player?.dwID ?? 0)) return
+    if ('msgType' in chat) InteractionInfoComp.mountToRoot(true, { ...chat, gate: false })
   }
 
   private onCome(): void {
     this.updateView()
     GameSoundManager.instance.playCome()
-  }
-
-  private onReady(): void {
-    this.ui.loader_rank.visible = false
-    this.updateView()
   }
 
   private onOwnUpdate(fields: number[]): void {

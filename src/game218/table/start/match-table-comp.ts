@@ -117,8 +117,7 @@ export class MatchTableComp extends FuiComp implements MatchDisplay {
   }
 
   private offerStart(): void {
-    const client = currentClient()
-    this.show(isHandRunning() || client?.inReady() ? 'hidden' : 'start')
+    this.show(isHandRunning() || isHandEnding() || currentClient()?.inReady() ? 'hidden' : 'start')
   }
 
   private show(page: 'matching' | 'start' | 'hidden'): void {
@@ -211,6 +210,7 @@ export class MatchTableComp extends FuiComp implements MatchDisplay {
   }
 
   private onResultClose({ isUpLevel }: { isUpLevel?: boolean }): void {
+    this.isHeld = false
     this.askedAt = clock.now()
     if (isUpLevel || this.isMatching) return
     if (mySelf.inTeam) this.team.resume()

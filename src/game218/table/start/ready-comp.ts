@@ -13,7 +13,6 @@ import { type View, ViewId } from '../../client/global-def'
 import { logClick } from '../log-click'
 import { TABLE_PACKS } from '../packs'
 import {
-  ANY_WEALTH,
   consumeWildCard,
   isBackWithoutSeat,
   isHandEnding,
@@ -60,7 +59,6 @@ export class ReadyComp extends FuiComp {
   }
 
   protected override onUiAttached(): void {
-    this.ui.btn_changeTable.visible = !roomCtrl.box
     this.hide()
     if (currentClient()?.isInitComplete) this.onSeated()
     else if (isBackWithoutSeat()) this.offerStart()
@@ -144,7 +142,7 @@ export class ReadyComp extends FuiComp {
 
   private start(): void {
     if (currentClient()?.baHongTaoMode && !passesWildCardGate()) return
-    if (startWithin(roomCtrl.box ? ANY_WEALTH : this.range)) this.hide()
-    if (!roomCtrl.box) logClick('开始')
+    if (startWithin(this.range)) this.hide()
+    logClick('开始')
   }
 }

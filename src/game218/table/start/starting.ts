@@ -1,10 +1,9 @@
 import { logger } from '../../../framework/core/logger'
-import { ServiceCenter } from '../../../framework/core/service-center'
 import { mySelf } from '../../../framework/managers/my-self'
 import { getActivity } from '../../../framework/services/activity-service'
-import { PopupSceneType } from '../../../framework/services/app-content-types'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { offerSupplement as offerWayOn } from '../../../hall/rooms/ways-on'
 import { clock } from '../../../platform/base/clock'
 import { currentClient } from '../../client/current-client'
 import { GameEndState, GameInstance } from '../../client/game-instance'
@@ -44,8 +43,7 @@ export const isInRoom = (): boolean => roomCtrl.client !== null || roomCtrl.conn
 export const isBackWithoutSeat = (): boolean => roomCtrl.reconnectEntry && !!roomCtrl.self?.inFree()
 
 export function offerSupplement(roomMode: number, minScore: number, fromScene: string): void {
-  const params = { roomMode, minScore, fromScene, roomId: roomCtrl.roomId, gameId: GAME_ID }
-  ServiceCenter.instance.getService('PopupService')?.startPopup(PopupSceneType.Supplement, params)
+  offerWayOn({ roomMode, minScore, fromScene, roomId: roomCtrl.roomId, gameId: GAME_ID })
 }
 
 /** The wealth that a room takes; without an upper bound it is 0. */

@@ -5,6 +5,8 @@ import { GameClientEvent } from '../../client/game-client-interface'
 import { Utils } from '../../client/utils'
 import { TABLE_PACKS } from '../packs'
 
+const { GameStart, GameUserDouble, GameStartJinGong, GameCanPlay } = GameClientEvent
+
 /** Says at the start of a hand what it costs to take part. */
 export class TaxTipComp extends FuiComp {
   static PACKS = TABLE_PACKS
@@ -14,7 +16,9 @@ export class TaxTipComp extends FuiComp {
   protected override onUiLoad(): void {
     this.visible = false
     this.touchable = false
-    this.listen(GameClientEvent.GameStart, this.show)
+    this.listen(GameStart, this.show)
+    // It lies where the partner's words and cards go.
+    for (const event of [GameUserDouble, GameStartJinGong, GameCanPlay]) this.listen(event, this.hide)
   }
 
   private show(): void {
@@ -22,8 +26,10 @@ export class TaxTipComp extends FuiComp {
     if (!client || roomCtrl.box) return
     this.title = `本场门票消耗${Utils.formatMoney(client.revenue)}金币`
     this.visible = true
-    this.play('trans', () => {
-      this.visible = false
-    })
+    this.play('trans', () => this.hide())
+  }
+
+  private hide(): void {
+    this.visible = false
   }
 }

@@ -2,15 +2,15 @@ import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
 import { UiButton } from '../../../platform/ui/button'
-import { TABLE_PACKS } from '../packs'
+import { END_PACKS } from '../packs'
 import { offerSupplement } from './starting'
 
 const SECONDS = 5
 
 /** A teammate asks to play on together. Who says nothing has refused. */
 export class TeamInviteComp extends FuiWinComp<{ targetId: number }> {
-  static PACKS = TABLE_PACKS
-  static MAIN_PACK = 'gMain'
+  static PACKS = END_PACKS
+  static MAIN_PACK = 'gEnd'
   static MAIN_NAME = 'TeamInviteComp'
 
   private readonly ui = this.parts({ btn_continue: UiButton, btn_refuse: UiButton, btn_close: UiButton })

@@ -48,12 +48,17 @@ export class HallLeftComp extends FuiComp {
     }
   }
 
+  /** From the top down. */
+  protected get stack(): UiList[] {
+    return [this.ui.listBanner, this.ui.list]
+  }
+
   private fit(): void {
-    const { list, listBanner } = this.ui
+    const { list } = this.ui
     const margin = list.x
     list.resizeToFit()
     let y = margin
-    for (const part of [listBanner, list]) {
+    for (const part of this.stack) {
       part.visible = part.numItems > 0
       part.y = y
       if (part.visible) y += part.height + margin

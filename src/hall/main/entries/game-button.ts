@@ -2,6 +2,7 @@ import { logger } from '../../../framework/core/logger'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { mvc } from '../../../net/core/mvc'
 import type { UiComponent } from '../../../platform/ui/component'
+import { urlExists } from '../../../platform/ui/packages'
 import type { UiProgress } from '../../../platform/ui/progress'
 import { type BundleUpdate, UIEvents } from '../../../shell/common/ui-events'
 import { AppManager } from '../../../shell/start/app-manager'
@@ -11,9 +12,13 @@ import type { EntryConfig } from './game-entry-config'
 
 // What the hall's entries and the list of more games share.
 
+/** Its picture serves for a game that the operator has added since this version. */
+const STAND_IN_GAME = 232
+
 /** Gives a button the picture and the name of a game. */
 export function showGame(button: UiComponent, gameId: number): void {
-  button.icon = GameDef.getEntryIconUrl(gameId, GameDef.getEntrySizeByHeight(button.height))
+  const iconOf = (game: number) => GameDef.getEntryIconUrl(game, GameDef.getEntrySizeByHeight(button.height))
+  button.icon = iconOf(urlExists(iconOf(gameId)) ? gameId : STAND_IN_GAME)
   button.title = GameDef.getGameName(gameId) ?? `游戏${gameId}`
 }
 

@@ -1,23 +1,30 @@
 import { logger } from '../../../framework/core/logger'
 import { configMgr } from '../../../framework/managers/config-mgr'
 import { getActivity } from '../../../framework/services/activity-service'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { mvc } from '../../../net/core/mvc'
+import { clock } from '../../../platform/base/clock'
 import { UiComponent } from '../../../platform/ui/component'
 import { createObject } from '../../../platform/ui/factory'
 import type { UiSkeleton } from '../../../platform/ui/skeleton'
+import { RedTipType } from '../../../shell/common/red-tip'
 import { UIEvents } from '../../../shell/common/ui-events'
 import { Trace } from '../../../shell/report/trace'
+import { MainEntryComponet } from '../../../shell/start/main-entry-component'
 import { showGame } from './game-button'
-import { MAIN_GAME_ID } from './game-def'
+import { GameDef, MAIN_GAME_ID } from './game-def'
 import { ENTRY_BTN_ID, EntryActionType, type EntryConfig, entryListId, GameEntryConfig } from './game-entry-config'
+import { GamePortfolioHelper } from './game-portfolio-helper'
 
 const fromScene = '大厅首页'
 
 /** Holds one of the layouts of big buttons, and knows what each of them does. */
 export abstract class GameEntryCompBase extends FuiComp {
+  protected readonly layoutPack: string = 'hallBase'
   private layout: UiComponent | null = null
   private listId = 0
+  private stopFollowing?: () => void
   /** In the layout's order. */
   private readonly buttons = new Map<number, UiComponent>()
 
@@ -30,10 +37,14 @@ export abstract class GameEntryCompBase extends FuiComp {
   /** Builds the layout only when the switches ask for another one. */
   initEntries(): void {
     const id = this.resolveEntryListId()
-    if (id === this.listId) return
+    if (id !== this.listId) this.loadEntryList(id)
+    this.followJoyCenter()
+  }
+
+  private loadEntryList(id: number): void {
     this.layout?.dispose()
     this.buttons.clear()
-    this.layout = this.addChild(createObject('hallBase', `EntryList${id}Comp`))
+    this.layout = this.addChild(createObject(this.layoutPack, `EntryList${id}Comp`))
     this.listId = id
     this.layout.setSize(this.width, this.height)
     this.layout.addRelation(this, 'width', 'height')
@@ -41,6 +52,24 @@ export abstract class GameEntryCompBase extends FuiComp {
       const number = /^btn_game_(\d+)$/.exec(child.name)?.[1]
       if (number && child instanceof UiComponent) this.bindButton(Number(number), child)
     }
+  }
+
+  /** Its button is there while the activity is, and wears its badge. */
+  private followJoyCenter(): void {
+    this.stopFollowing?.()
+    const button = this.findButtonByBtnId(ENTRY_BTN_ID.JOY)
+    const activity = getActivity('JoyCenter')
+    if (!button) return
+    button.visible = activity?.isActive() ?? false
+    const tip = button.visible ? activity?.getRedTip() : null
+    this.stopFollowing = tip?.subscribe(({ type }) => {
+      button.setPage('tags', type === RedTipType.None ? '0' : '3')
+      reportMainHall([...this.buttons.keys()])
+    })
+  }
+
+  protected override onDispose(): void {
+    this.stopFollowing?.()
   }
 
   isEntryListReady(): boolean {
@@ -85,10 +114,26 @@ export abstract class GameEntryCompBase extends FuiComp {
       [EntryActionType.GAME_BOX]: () => mvc.send(UIEvents.SHOW_GAME_BOX, { gameId, fromScene }),
       [EntryActionType.TEAM]: () => mvc.send(UIEvents.SHOW_TEAM),
       [EntryActionType.ACTIVITY]: () => openActivity(activityName),
-      [EntryActionType.CONTEST]: () => logger.warn('[GameEntryCompBase] 未知的入口动作类型: ', actionType, id),
+      [EntryActionType.CONTEST]: () => {
+        logger.warn('[GameEntryCompBase] 未知的入口动作类型: ', actionType, id)
+        AppEmbedModule.instance.showToast('比赛暂未开放，敬请期待')
+      },
     }
     actions[actionType]()
   }
+}
+
+let isReported = false
+
+/** Once in a run of the app. */
+function reportMainHall(buttonIds: number[]): void {
+  if (isReported) return
+  isReported = true
+  Trace.logEnterMainHall(
+    buttonIds.filter((id) => id !== ENTRY_BTN_ID.RECOMMEND).join(','),
+    GameDef.getGameName(GamePortfolioHelper.getRecommendGameId()) ?? '',
+    Math.round((clock.now() - MainEntryComponet.appStartTs) / 100) / 10,
+  )
 }
 
 function openActivity(name: string): void {

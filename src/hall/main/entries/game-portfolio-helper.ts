@@ -17,8 +17,8 @@ export const GamePortfolioHelper = {
   getDefaultReco: (): number => portfolio()?.defaultReco ?? 0,
 
   getRecommendGameId(): number {
-    const province = mySelf.tag.PT_USER_REGISTER_PROVINCE_I
-    const local = this.getGameList().find(({ provinceReco }) => provinceReco?.some((each) => each === province))
+    const province = Number.parseInt(String(mySelf.tag.PT_USER_REGISTER_PROVINCE_I), 10)
+    const local = this.getGameList().find(({ provinceReco }) => provinceReco?.includes(province))
     return local?.gameId ?? this.getDefaultReco()
   },
 }

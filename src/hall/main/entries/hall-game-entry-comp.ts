@@ -1,3 +1,4 @@
+import { UIEvents } from '../../../shell/common/ui-events'
 import { followUpdates, openRoomList } from './game-button'
 import { GameEntryCompBase } from './game-entry-comp-base'
 import type { EntryConfig } from './game-entry-config'
@@ -6,6 +7,7 @@ import type { EntryConfig } from './game-entry-config'
 export class HallGameEntryComp extends GameEntryCompBase {
   protected override registEvents(): void {
     followUpdates(this, (gameId) => this.findButtonByGameId(gameId))
+    this.listen(UIEvents.ACTIVITY_ENTRY_REFRESH, this.initEntries)
   }
 
   protected enterRoomList(config: EntryConfig): void {

@@ -6,31 +6,35 @@ import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { labelsHold } from '../../common/label-condition'
 import { GameTreeHelper } from '../../rooms/game-tree-helper'
 
-const reliefTrigger: IActivityPopup = {
+type ClaimsLeft = () => number
+
+const reliefTrigger = (claimsLeft: ClaimsLeft): IActivityPopup => ({
   popUpName: () => 'relief',
 
-  checkPopUp() {
-    const claimsLeft = ServiceCenter.instance.getService('ReliefService')?.getReliefInfo()?.currentCount ?? 0
-    return claimsLeft > 0 && mySelf.happybean < GameTreeHelper.getReliefBrokenLine()
-  },
+  checkPopUp: () => claimsLeft() > 0 && mySelf.happybean < GameTreeHelper.getReliefBrokenLine(),
 
   triggerPopup: (_scene, { minScore, fromScene, roomId } = {}) =>
     AppEmbedModule.instance.showRelief({ minRoomScore: minScore, fromScene, roomId }),
-}
+})
 
 /** The popups of the chains that belong to no activity. */
 export const PopCommond = {
-  register(service: PopupService): void {
+  register(service: PopupService, claimsLeft: ClaimsLeft): void {
     logger.info('[App-PopCommond] 注册救济金弹窗')
-    service.registerPopupCustom('relief', reliefTrigger)
+    service.registerPopupCustom('relief', reliefTrigger(claimsLeft))
   },
 }
 
 export const PopupChecker: LabelChecker = { checkLables: labelsHold }
 
-export const PopupLoader = {
+/** Each kind of relief counts its claims in its own way. */
+export const popupLoader = (claimsLeft: ClaimsLeft) => ({
   loadPopups(service: PopupService): void {
     service.initChecker(PopupChecker)
-    PopCommond.register(service)
+    PopCommond.register(service, claimsLeft)
   },
-}
+})
+
+export const PopupLoader = popupLoader(
+  () => ServiceCenter.instance.getService('ReliefService')?.getReliefInfo()?.currentCount ?? 0,
+)

@@ -32,7 +32,7 @@ const flightOf = (url: string) =>
     onFly: () => HallSoundMgr.instance.playAddCurrency(),
   })
 
-/** Turns up what the player has gained. Rewards that come while it is open join those that lie there. */
+/** Turns up what the player has gained. Rewards that come while it is open take the place of those before. */
 export class ReceiveRewardsComp extends FuiWinComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/receiveReward' }, ...REWARD_PACKS]
   static readonly MAIN_PACK = 'receiveReward'
@@ -53,16 +53,17 @@ export class ReceiveRewardsComp extends FuiWinComp {
     happybean: flightOf('ui://common/img_hpbean'),
     ticket: flightOf('ui://common/img_ticket'),
   }
-  /** All that it has shown. */
+  /** All that it has shown: he is asked about wearing each of them. */
   private readonly won: RewardRecord[] = []
-  /** How many of them have made room for a second claim. */
-  private cleared = 0
   private pageName = ''
   private isClaiming = false
 
   protected override bindUi(): void {
     const { btn_ok, btn_cancel, btn_recive } = this.ui
-    for (const button of [btn_ok, btn_cancel]) button.onClick(() => this.closeWin())
+    for (const button of [btn_ok, btn_cancel]) {
+      button.isWayBack = true
+      button.onClick(() => this.closeWin())
+    }
     btn_recive.onClick(() => this.watchForMore())
   }
 
@@ -87,10 +88,9 @@ export class ReceiveRewardsComp extends FuiWinComp {
     }
     this.pageName = options.fromScene ?? ''
     this.won.push(...rewards)
-    const shown = this.won.slice(this.cleared)
     this.setPage('button_count', offersSecondClaim(rewards, options) ? '2' : '1')
-    this.showPills(shown.some(isGold), shown.some(isTicket))
-    this.layCards(shown, shown.length - rewards.length)
+    this.showPills(rewards.some(isGold), rewards.some(isTicket))
+    this.layCards(rewards)
     HallSoundMgr.instance.playRewardPop()
     Trace.logPopupCongratulationDialog(this.pageName)
   }
@@ -114,8 +114,8 @@ export class ReceiveRewardsComp extends FuiWinComp {
     this.setPage('c_pills', Number(showHappyBean) + Number(showTicket))
   }
 
-  /** The first so many lie face up already. What the last drawing still had to do ends with its cards. */
-  private layCards(rewards: RewardRecord[], faceUp: number): void {
+  /** What the last drawing still had to do ends with its cards. */
+  private layCards(rewards: RewardRecord[]): void {
     const { list_normal: list, coins } = this.ui
     const isSmall = rewards.length > LARGE_CARDS
     const columns = isSmall ? Math.min(Math.ceil(rewards.length / 2), SMALL.columns) : SMALL.columns
@@ -130,13 +130,11 @@ export class ReceiveRewardsComp extends FuiWinComp {
       card.icon = reward.icon
       card.setText('count', formatMoney(reward.itemNum))
       card.setText('name', reward.itemName)
-      if (index >= faceUp) card.play('show', () => this.flyCoins(reward, card), 1, CARD_AFTER_CARD * (index - faceUp))
+      card.play('show', () => this.flyCoins(reward, card), 1, CARD_AFTER_CARD * index)
     }
     // Where there are more than fit, the last ones come into sight when they have turned.
     this.cancelAllSchedules()
-    this.scheduleOnce(1000 * CARD_AFTER_CARD * (rewards.length - faceUp) + 500, () =>
-      list.scrollToItem(rewards.length - 1, true),
-    )
+    this.scheduleOnce(1000 * CARD_AFTER_CARD * rewards.length + 500, () => list.scrollToItem(rewards.length - 1, true))
   }
 
   private flyCoins(reward: RewardRecord, card: UiComponent): void {
@@ -152,12 +150,9 @@ export class ReceiveRewardsComp extends FuiWinComp {
   private async watchForMore(): Promise<void> {
     if (this.isClaiming) return
     const { pageName } = this
-    const seen = this.won.length
     this.isClaiming = true
     const gold = await claimAgain(pageName)
     this.isClaiming = false
-    if (!gold) return
-    this.cleared = seen
-    AppEmbedModule.instance.showReciveRewardsComp([gold], { fromScene: pageName })
+    if (gold) AppEmbedModule.instance.showReciveRewardsComp([gold], { fromScene: pageName })
   }
 }

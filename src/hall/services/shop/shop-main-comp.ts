@@ -1,9 +1,9 @@
-import { logger } from '../../../framework/core/logger'
 import type { MallPrototype } from '../../../framework/services/mall-prototype'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import type { ItemPrototype } from '../../../net/lobby/model/prototypes'
 import { UiButton } from '../../../platform/ui/button'
 import { UiList } from '../../../platform/ui/list'
+import { failedToOpen } from '../../../shell/common/screens'
 import { UrlJumper } from '../../../shell/start/url-jumper'
 import { HallCurrencyComp } from '../../common/hall-currency-comp'
 import { ScenePreviewComp } from '../dress-up/shop-scene-preview-comp'
@@ -91,7 +91,7 @@ export class ShopMainComp extends FuiComp {
       const detail = await ShopDetailComp.mountToRoot(false, { isModal: true, onlyOne: true })
       detail.showDetail(item, template, this.tabs.key)
     } catch (error) {
-      logger.error('ShopMainComp: 挂载 ShopDetailComp 失败', error)
+      failedToOpen('ShopDetailComp', error, 'ShopMainComp:')
     }
   }
 

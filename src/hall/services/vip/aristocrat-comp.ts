@@ -20,7 +20,6 @@ import { AristocratModule, MAX_LEVEL } from './aristocrat-module'
 import { badgeUrl, POINTS_A_YUAN, type PrivilegeLine, privilegesOf, shortNumber, valuePercent } from './vip-rules'
 
 const BUY_SCENE = '贵族特权'
-const WAITING_SOURCE = 'aristocrat'
 
 const vip = AristocratModule.instance
 const standing = () => vip.getMyAristocratInfo() ?? { level: 0, point: 0, isFrozen: false }
@@ -132,7 +131,6 @@ export class AristocratComp extends FuiWinComp {
     if (!gift || this.isBuying) return
 
     this.isBuying = true
-    shell.showWaiting(300, undefined, undefined, null, false, undefined, WAITING_SOURCE)
     const bought = await buyMallItem({
       mallId: gift.id,
       priceType: isFree ? MallPriceType.Free : MallPriceType.ZB,
@@ -145,7 +143,6 @@ export class AristocratComp extends FuiWinComp {
         Trace.logClickMallItem(BUY_SCENE, gift.id, this.fromScene, 0, '', item.displayName, price)
       },
     })
-    shell.hideWaiting(WAITING_SOURCE)
     this.isBuying = false
     if (bought && isFree) mvc.send(UIEvents.REDTIP_STATUS_UPDATE, ['Aristocrat'])
     if (this.isAlive) this.showLevel(this.selected)

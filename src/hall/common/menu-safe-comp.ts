@@ -1,8 +1,8 @@
-import { logger } from '../../../framework/core/logger'
-import { FuiComp } from '../../../framework/ui/fui-comp'
-import type { Size } from '../../../platform/base/geometry'
-import { DESIGN, stage } from '../../../platform/engine/stage'
-import { TOVI } from '../../../sdk/core/service'
+import { logger } from '../../framework/core/logger'
+import { FuiComp } from '../../framework/ui/fui-comp'
+import type { Size } from '../../platform/base/geometry'
+import { DESIGN, stage } from '../../platform/engine/stage'
+import { TOVI } from '../../sdk/core/service'
 
 const RECT_RETRY_INTERVAL = 250
 const RECT_RETRY_MAX = 12

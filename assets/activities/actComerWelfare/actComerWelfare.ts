@@ -1,0 +1,177 @@
+import {
+  around,
+  box,
+  button,
+  type Children,
+  cardFace,
+  cell,
+  color,
+  component,
+  countdown,
+  doneMark,
+  iconButton,
+  list,
+  loader,
+  look,
+  part,
+  placed,
+  ribbon,
+  tabFace,
+  text,
+  type,
+  uiPackage,
+  wide,
+  wideOffer,
+} from '../../kit'
+import {
+  claimCard,
+  claimed,
+  claimGround,
+  claimState,
+  dayCard,
+  fading,
+  fadingPicture,
+  questButtons,
+  questTitle,
+} from '../claims'
+
+const { x, w } = wide.content
+const h = 440
+
+/** A picture of that height with its count below, in the middle of a day. */
+const dayReward = (y: number, high: number, size: number): Children => [
+  loader('icon', { x: 14, y, w: 157, h: high, ...fadingPicture }),
+  doneMark('loader_check', { x: 76, y: y + high / 2 - 16, pages: claimed }),
+  text('title', {
+    ...fading(claimCard.won),
+    color: color.text,
+    x: 14,
+    y: y + high,
+    w: 157,
+    h: size + 12,
+    size,
+    bold: true,
+    align: 'center',
+  }),
+]
+
+const signIn = component(w, h, {
+  children: [
+    [1, 2, 3, 4, 5, 6].map((day, i) =>
+      part(`signin_item_${day}`, dayCard(185, 214, { day, moon: day, children: dayReward(46, 66, 22) }), {
+        x: (i % 3) * 197,
+        y: i < 3 ? 0 : 226,
+      }),
+    ),
+    part(
+      'signin_item_7',
+      dayCard(201, h, {
+        day: 7,
+        moon: 7,
+        children: [
+          box({ ...look.fullMoon, x: 28, y: 68, w: 144, h: 144, ...fadingPicture }),
+          placed({ x: 8 }, dayReward(84, 130, 28)),
+          part('extra', cell(173, 96), { x: 14, y: 266, ...claimCard.turned }),
+        ],
+      }),
+      { x: 591 },
+    ),
+  ],
+})
+
+const questCard = (go: string) =>
+  component(388, 140, {
+    controllers: claimState,
+    children: [
+      claimGround(388, 140),
+      part('cell', cell(104, 112), { x: 14, y: 14, ...claimCard.turned }),
+      questTitle({ ...fading(claimCard.title), x: 136, y: 18, w: 238, h: 36, size: 22 }),
+      text('txt_progress', { ...fading(claimCard.second), x: 136, y: 74, w: 110, h: 48, size: 22 }),
+      questButtons(go, '领取', { x: 254, y: 72, w: 120, h: 50 }),
+    ],
+  })
+
+const quests = { w: 388, h, gap: 10, scroll: 'vertical', select: 'none' } as const
+
+const tasks = component(w, h, {
+  children: [
+    iconButton('btn_explain', 'rule', { kind: 'bare', x: -18, y: -79, size: 56 }),
+    list('list1', { ...quests, item: questCard('去游戏') }),
+    list('list2', { ...quests, x: 404, item: questCard('去充值') }),
+  ],
+})
+
+const felt = cardFace('felt')
+const line = { x: 20, w: 230, align: 'center' } as const
+
+/** It begins 8 to the left of its card, where the ribbon does. */
+const giftCard = component(269, 434, {
+  controllers: { corner_type: ['0', '1'] },
+  children: [
+    felt.ground({ x: 8, y: 2, w: 254, h: 430 }),
+    loader('icon', { x: 40, y: 56, w: 190, h: 130 }),
+    text('title', { ...felt.won, ...line, y: 184, h: 44, size: 32, bold: true }),
+    [1, 2].map((n) => part(`reward_${n}`, cell(106, 96), { x: 116 * n - 92, y: 234 })),
+    text('txt_price', { ...felt.second, ...line, y: 336, h: 26, size: type.label }),
+    button('btn_buy', '', { kind: 'price', x: 24, y: 366, w: 222, h: 52, size: 26 }),
+    ribbon('txt_corner', '', { x: 0, y: 18 }),
+    box({
+      line: `2px solid ${color.gold}`,
+      radius: look.ribbon.radius,
+      y: 18,
+      w: 220,
+      h: 34,
+      pages: { corner_type: ['1'] },
+      ...around('txt_corner'),
+    }),
+  ],
+})
+
+const gifts = component(w, h, {
+  children: [
+    list('list', { x: -8, w: 807, h: 434, item: giftCard, layout: 'paged', select: 'none' }),
+    iconButton('btn_left', 'back', { x: -30, y: 193, size: 48, button: { label: '上一页' } }),
+    iconButton('btn_right', 'next', { x: w - 13, y: 193, size: 48, button: { label: '下一页' } }),
+  ],
+})
+
+const page = (tab: string, item: string) =>
+  part(`item_${tab}`, `ui://actComerWelfare/${item}`, { x, y: 112, pages: { tab: [tab] } })
+
+export default uiPackage('actComerWelfare', {
+  ComerWelfareComp: wideOffer({
+    hero: 'newcomer-gift',
+    controllers: { tab: ['signin', 'task', 'gift'] },
+    children: [
+      text('txt_name', {
+        ...wide.foot,
+        y: 426,
+        h: 48,
+        size: type.title,
+        bold: true,
+        align: 'center',
+        letterSpacing: 3,
+      }),
+      countdown('txt_left_time', { ...wide.countdown, size: 22 }),
+      box({ ...look.trough, x: x + 40, y: 30, w: w - 80, h: 62 }),
+      list('list', {
+        x: x + 45,
+        y: 35,
+        w: w - 90,
+        h: 52,
+        layout: 'row',
+        gap: 4,
+        scroll: 'none',
+        select: 'single',
+        item: tabFace('', { w: 231, dot: 'loader_tip' }),
+      }),
+      ribbon('loader_corner', '超值', { x: 1046, y: 20 }),
+      page('signin', 'SignInComp'),
+      page('task', 'TaskComp'),
+      page('gift', 'GiftListComp'),
+    ],
+  }),
+  SignInComp: signIn,
+  TaskComp: tasks,
+  GiftListComp: gifts,
+})

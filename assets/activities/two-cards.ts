@@ -1,0 +1,37 @@
+import type { ComponentDef } from '../../src/platform/ui/package'
+import { type Children, cardFace, component, dialog, loader, part, text } from '../kit'
+
+// The small windows with two things to claim, side by side.
+
+/** Where a card has its button. */
+export const claimButton = { x: 20, y: 288, w: 214, h: 64 } as const
+
+interface ClaimCard {
+  controllers: Record<string, string[]>
+  /** The pages on which it lies face up: something can be claimed. */
+  ready: Record<string, string[]>
+  icon?: string
+  iconSize?: number
+  children: Children
+}
+
+/** 254 × 372: a picture, "title" and what the caller puts below. */
+export function claimCard({ controllers, ready, icon = '', iconSize = 180, children }: ClaimCard): ComponentDef {
+  const card = cardFace(ready)
+  return component(254, 372, {
+    controllers,
+    children: [
+      card.ground({ w: 254, h: 372 }),
+      loader('icon', { url: icon, x: 127 - iconSize / 2, y: 118 - iconSize / 2, w: iconSize, h: iconSize }),
+      text('title', { ...card.title, x: 12, y: 215, w: 230, h: 36, size: 24, bold: true, align: 'center' }),
+      children,
+    ],
+  })
+}
+
+/** 600 × 520, with the cards under their names. */
+export const twoCards = (title: string, cards: Record<string, ComponentDef>, children?: Children): ComponentDef =>
+  dialog(600, 520, {
+    title,
+    children: [Object.entries(cards).map(([name, card], i) => part(name, card, { x: 38 + i * 270, y: 104 })), children],
+  })

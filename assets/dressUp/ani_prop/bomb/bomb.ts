@@ -1,0 +1,3 @@
+import { explosion } from '../bursts'
+
+export default explosion

@@ -1,0 +1,3 @@
+import { splash } from '../bursts'
+
+export default splash('brick', '#C9543B')

@@ -1,0 +1,3 @@
+import { gift } from '../bursts'
+
+export default gift('like-more', '♦', 9)

@@ -1,0 +1,3 @@
+import { splash } from '../bursts'
+
+export default splash('egg', '#F3B94A')

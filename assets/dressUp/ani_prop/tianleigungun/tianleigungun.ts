@@ -1,0 +1,3 @@
+import { thunder } from '../bursts'
+
+export default thunder

@@ -1,0 +1,25 @@
+import { loadNumerals } from '../assets/kit/font'
+import { recordHands } from '../server/table/test-recordings'
+import { mountPage } from '../src/platform/dom/page'
+import { stage } from '../src/platform/engine/stage'
+import { watch } from '../tests/watching'
+import { openWorld } from '../tests/world'
+
+await loadNumerals()
+mountPage(stage.root, document.getElementById('stage')!)
+const world = await openWorld()
+await world.login()
+const hands = recordHands('classic', 40).map(({ recording }) => recording)
+const longest = hands.reduce((a, b) => (b.messages.length > a.messages.length ? b : a))
+const scene = await watch(world, longest)
+
+Object.assign(window, {
+  steps: scene.replayData.allSteps.length,
+  /** One frame, up to the end of its drawing. */
+  async jump(step: number): Promise<void> {
+    await new Promise(requestAnimationFrame)
+    scene.JumpToStep(step)
+    world.clock.advance(16)
+    await new Promise((done) => setTimeout(done))
+  },
+})

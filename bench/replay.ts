@@ -1,0 +1,40 @@
+import { pathToFileURL } from 'node:url'
+import { openPage } from '../tests/browser/page'
+import type { Measurement } from './net'
+
+const TRIES = 3
+
+/** The main thread's work for the frame of a jump, between the ends and the middle of the longest of forty hands. */
+export async function replayBench(): Promise<Measurement[]> {
+  const { page, close } = await openPage({ module: 'bench/replay-page.ts' })
+  try {
+    await page.waitForFunction('window.jump')
+    const last = (await page.evaluate<number>('steps')) - 1
+    const tools = await page.context().newCDPSession(page)
+    await tools.send('Performance.enable', { timeDomain: 'threadTicks' })
+    const worked = async () => {
+      const { metrics } = await tools.send('Performance.getMetrics')
+      return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
+    }
+    /** The best of several tries, since a machine has other work. */
+    const jump = async (from: number, to: number) => {
+      const times: number[] = []
+      while (times.length < TRIES) {
+        await page.evaluate(`jump(${from})`)
+        const before = await worked()
+        await page.evaluate(`jump(${to})`)
+        times.push((await worked()) - before)
+      }
+      return Math.min(...times)
+    }
+    const stops = [0, 1, Math.round(last / 2), last]
+    let ms = 0
+    for (const from of stops) for (const to of stops) ms = Math.max(ms, await jump(from, to))
+    const name = `replay: the longest jump in ${last + 1} steps`
+    return [{ name, ms, yardstick: 'one step on', yardstickMs: await jump(1, 2) }]
+  } finally {
+    await close()
+  }
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) console.log(await replayBench())

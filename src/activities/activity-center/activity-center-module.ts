@@ -1,0 +1,69 @@
+import { ServiceCenter } from '../../framework/core/service-center'
+import { configMgr } from '../../framework/managers/config-mgr'
+import { clock } from '../../platform/base/clock'
+import { createRedTip } from '../../shell/common/red-tip'
+import { Utils } from '../../shell/common/utils'
+import { activeActivity } from '../shared/active-activity'
+
+export enum ActivityCenterType {
+  Activity = 0,
+  Notice = 1,
+}
+
+const CONTENT_TYPES = ['plugin', 'text', 'image', 'scrollImage', 'custom'] as const
+
+interface ItemConfig {
+  sortId: number
+  itemName: string
+  activityId: number
+  contentType: (typeof CONTENT_TYPES)[number]
+  /** An activity's name, a text with markup or the file of a picture. */
+  content?: string
+  /** Of an activity's page. */
+  scale?: number | ''
+  channels?: string[]
+  contentBg?: string
+  lables?: string
+}
+
+export interface CenterItem extends ItemConfig {
+  type: ActivityCenterType
+}
+
+const LISTS = { [ActivityCenterType.Activity]: 'activity', [ActivityCenterType.Notice]: 'notice' }
+
+const storage = () => ServiceCenter.instance.getService('DataStorageService')
+const markOf = ({ activityId, type }: CenterItem): string => `Activity.ActivityShow_${activityId}_${type}`
+
+const isListed = ({ contentType, content = '', channels = [], lables }: ItemConfig): boolean =>
+  CONTENT_TYPES.includes(contentType) &&
+  channels.some((channel) => ['all', Utils.getChannel()].includes(channel.toLowerCase())) &&
+  Utils.checkActivityLables(lables) &&
+  (contentType !== 'plugin' || !!activeActivity(content))
+
+/** A picture of the centre's package, by the file name that the configuration has for it. */
+export const pictureOf = (file = ''): string => `ui://actActivityCenter/${file.split('.')[0]}`
+
+export const isUnopened = (item: CenterItem): boolean => !storage()?.get(markOf(item))
+
+/** What this player sees on a tab, now. */
+export const itemsOf = (type: ActivityCenterType): CenterItem[] =>
+  (configMgr.getConfig<ItemConfig[]>(`activities.${LISTS[type]}`) ?? [])
+    .filter(isListed)
+    .map((item) => ({ ...item, type }))
+    .sort((a, b) => a.sortId - b.sortId)
+
+export const ActivityCenterModule = {
+  redTip: createRedTip(),
+
+  markOpened(item: CenterItem): void {
+    storage()?.set(markOf(item), String(clock.now()))
+    ActivityCenterModule.refreshRedTip()
+  },
+
+  refreshRedTip(): void {
+    const items = [ActivityCenterType.Activity, ActivityCenterType.Notice].flatMap(itemsOf)
+    if (items.some(isUnopened)) ActivityCenterModule.redTip.showRedPoint()
+    else ActivityCenterModule.redTip.clear()
+  },
+}

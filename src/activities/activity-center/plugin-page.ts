@@ -1,0 +1,32 @@
+import { logger } from '../../framework/core/logger'
+import { getActivity } from '../../framework/services/activity-service'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { FuiComp } from '../../framework/ui/fui-comp'
+import type { CenterItem } from './activity-center-module'
+
+/** Holds the page that another activity makes of itself. */
+export class ActivityCenterPluginComp extends FuiComp {
+  /** Only the page of the latest is shown. */
+  private requests = 0
+
+  clear(): void {
+    this.requests++
+    this.removeChildren(true)
+  }
+
+  async show({ content = '', scale }: CenterItem): Promise<void> {
+    const request = ++this.requests
+    try {
+      const page = await getActivity(content)?.createActivityComp({ fromScene: '活动中心' })
+      if (!page) return
+      if (!this.isAlive || request !== this.requests) return page.dispose()
+      this.addChild(page)
+      page.setPivot(0.5, 0.5)
+      page.setScale(Number(scale) || 1)
+      page.center()
+    } catch (error) {
+      logger.error('[App-ActivityCenter] 创建活动页失败', content, error)
+      AppEmbedModule.instance.showToast('加载失败，请稍后重试')
+    }
+  }
+}

@@ -1,0 +1,34 @@
+import { configMgr } from '../../framework/managers/config-mgr'
+import { timesLeft } from '../../hall/common/purchase'
+import { createRedTip } from '../../shell/common/red-tip'
+import { type NextExtra, nextExtra } from './extra-reward'
+
+interface Config {
+  ruleContent?: string
+  /** What each video gives. */
+  randomMallId?: { mallId: number; desc: string }
+  extraMallId?: Record<string, number>
+}
+
+export const ADWelfareModule = {
+  redTip: createRedTip(),
+
+  getADWelfare: (): Config => configMgr.getConfig<Config>('adWelfare') ?? {},
+
+  getRandomMallId: (): number => ADWelfareModule.getADWelfare().randomMallId?.mallId ?? 0,
+
+  /** The videos that are left today. */
+  getAdWelfareCount: (): number => timesLeft(ADWelfareModule.getRandomMallId()),
+
+  getNextExtra(): NextExtra | null {
+    const ids = Object.values(ADWelfareModule.getADWelfare().extraMallId ?? {})
+    const extras = ids.map((mallId) => ({ mallId, isTaken: timesLeft(mallId) <= 0 }))
+    return nextExtra(ADWelfareModule.getAdWelfareCount(), extras)
+  },
+
+  refreshRedTip(): void {
+    const left = ADWelfareModule.getAdWelfareCount()
+    if (left > 0) ADWelfareModule.redTip.showNumTip(left)
+    else ADWelfareModule.redTip.clear()
+  },
+}

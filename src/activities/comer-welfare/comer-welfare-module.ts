@@ -1,0 +1,144 @@
+import { serverTime } from '../../framework/core/server-time'
+import { configMgr } from '../../framework/managers/config-mgr'
+import { mySelf } from '../../framework/managers/my-self'
+import { MallPriceType } from '../../framework/services/mall-prototype'
+import { labelsHold } from '../../hall/common/label-condition'
+import { buyMallItem } from '../../hall/common/purchase'
+import { AppConfigMgr } from '../../shell/common/app-config-mgr'
+import { createRedTip } from '../../shell/common/red-tip'
+import { CumulativeSignin, SignRewardState } from '../shared/cumulative-signin'
+import { type Pack, packOf } from '../shared/packs'
+import { isClaimable, questsOf } from '../shared/quests'
+
+export enum ComerWelfareType {
+  NULL = 0,
+  NEW = 1,
+  RECALL = 2,
+}
+
+interface Section {
+  /** The welfare lasts as long as this item does. */
+  itemId?: number
+  signInId?: number
+  /** Grants the item to a player who has the labels. */
+  mallId?: number
+  labels?: string
+  taskRuleContent?: string
+  /** Quests of playing, and quests of buying. */
+  task?: { taskId: number[] }[]
+  gift?: { mallId: number; awardId: number; tag?: number }[]
+}
+
+export interface Gift extends Pack {
+  /** 2 for one that is recommended. */
+  tag: number
+}
+
+export const DAYS = 7
+
+const { NULL, NEW, RECALL } = ComerWelfareType
+
+const sectionOf = (type: ComerWelfareType): Section =>
+  (type !== NULL && configMgr.getConfig<Section>(`comerWelfare.${type === NEW ? 'newUser' : 'recallUser'}`)) || {}
+
+/** By player and type: while the lobby comes back, a player holds nothing. */
+const expiries = new Map<string, number>()
+
+function secondsLeft(type: ComerWelfareType): number {
+  const { itemId } = sectionOf(type)
+  const key = `${mySelf.UID}:${type}`
+  const item = itemId && mySelf.getItem(itemId)
+  if (item) expiries.set(key, item.timeExpired)
+  return Math.max(0, (expiries.get(key) ?? 0) - serverTime)
+}
+
+/** A returning player who doesn't have his item yet is given it. */
+function testType(openScenes: string): ComerWelfareType {
+  const held = [NEW, RECALL].find((type) => secondsLeft(type) > 0)
+  if (held) return held
+  const { labels, mallId } = sectionOf(RECALL)
+  if (!labelsHold(labels)) return NULL
+  const scenes = { openScenes, buyScenes: '回归豪礼' }
+  if (mallId) buyMallItem({ mallId, priceType: MallPriceType.Free, scenes, silent: true })
+  return RECALL
+}
+
+let signin: CumulativeSignin | null = null
+
+export const ComerWelfareModule = {
+  type: NULL as ComerWelfareType,
+  /** From where the window was opened; its pages tell the analytics. */
+  fromScene: '',
+  redTip: createRedTip(),
+
+  /** Finds out anew what the player is. Whether there is a welfare for him. */
+  refreshType(): boolean {
+    this.type = testType(this.fromScene)
+    return this.type !== NULL
+  },
+
+  get name(): string {
+    return ['', '新人福利', '回归豪礼'][this.type]!
+  },
+
+  isMarker: (itemId: number): boolean => [NEW, RECALL].some((type) => sectionOf(type).itemId === itemId),
+
+  /** That of this player and his kind. */
+  get signin(): CumulativeSignin | null {
+    const { signInId } = sectionOf(this.type)
+    if (!signInId) return null
+    if (!signin?.isCurrent || signin.classId !== signInId) signin = new CumulativeSignin(signInId)
+    return signin
+  },
+
+  /** Opening the window signs in. */
+  isSignInDue(): boolean {
+    return !!this.signin && !this.signin.isSignedToday && this.signin.total < DAYS
+  },
+
+  canReciveSignInReward(): boolean {
+    const rewards = this.signin?.rewards ?? []
+    return this.isSignInDue() || rewards.some((reward) => reward.cumulativeRewarded === SignRewardState.claimable)
+  },
+
+  getTasks(): number[][] {
+    return (sectionOf(this.type).task ?? []).map(({ taskId }) => taskId)
+  },
+
+  hasAllTasks(): boolean {
+    const ids = this.getTasks().flat()
+    return ids.length > 0 && questsOf(ids).length === ids.length
+  },
+
+  canReciveTaskReward(): boolean {
+    return this.hasAllTasks() && questsOf(this.getTasks().flat()).some(isClaimable)
+  },
+
+  getTaskRuleContent(): string {
+    return sectionOf(this.type).taskRuleContent ?? ''
+  },
+
+  getGifts(): Gift[] {
+    return (sectionOf(this.type).gift ?? []).flatMap(({ mallId, awardId, tag = 1 }) => {
+      const pack = packOf(mallId)
+      if (!pack) return []
+      const rewards = pack.rewards.map((reward) => ({ ...reward }))
+      AppConfigMgr.instance.fixCommonRewards(awardId, rewards)
+      return { ...pack, rewards, tag }
+    })
+  },
+
+  formatLeftTime2Str(): string {
+    const left = secondsLeft(this.type)
+    return `${Math.floor(left / 86400)}天${Math.floor(left / 3600) % 24}小时${Math.floor(left / 60) % 60}分`
+  },
+
+  hasReward(): boolean {
+    return this.canReciveSignInReward() || this.canReciveTaskReward()
+  },
+
+  refreshRedTip(): void {
+    if (this.hasReward()) this.redTip.showRedPoint()
+    else this.redTip.clear()
+  },
+}

@@ -1,0 +1,51 @@
+import { logger } from '../../framework/core/logger'
+import type { ActivityShowData } from '../../framework/services/activity-service'
+import { type ActivityWindow, reportClose } from '../shared/activity-window'
+import { WindowActivity } from '../shared/window-activity'
+import { CurrencyUpdateAniComp } from './currency-update-ani-comp'
+import { CurrencyUpdateMainComp } from './currency-update-main-comp'
+import { CurrencyUpdateModule } from './currency-update-module'
+
+/** Whether the window is to follow, as it does at once when the animation can't be had. */
+const playAnimation = (): Promise<boolean> =>
+  new Promise((onGone) => {
+    CurrencyUpdateAniComp.mountToRoot(true, { isModal: true, onGone }).catch((error) => {
+      logger.warn('[CurrencyUpdate] 动画加载失败', error)
+      onGone(true)
+    })
+  })
+
+/** Tells a player of long standing, once, that his silver eggs are called coins now, and gives him some. */
+export class CurrencyUpdateActivity extends WindowActivity {
+  protected readonly Window = CurrencyUpdateMainComp
+  protected override readonly hasPage = true
+
+  override preload(): void {
+    CurrencyUpdateModule.initModule()
+  }
+
+  override isActive(): boolean {
+    return CurrencyUpdateModule.isActive()
+  }
+
+  override checkPopUp(): boolean {
+    return this.isActive() && !CurrencyUpdateModule.isClaimed()
+  }
+
+  override popUpName(): string {
+    return 'currencyUpdate'
+  }
+
+  override async show({ fromScene }: ActivityShowData = {}): Promise<void> {
+    if (CurrencyUpdateModule.isShowing) return
+    CurrencyUpdateModule.isShowing = true
+    const wasSeen = await playAnimation()
+    if (wasSeen && (await this.open(this.Window, { fromScene }))) return
+    CurrencyUpdateModule.isShowing = false
+    if (!wasSeen) reportClose(this.popUpName())
+  }
+
+  override createActivityComp(): Promise<ActivityWindow | null> {
+    return super.createActivityComp({ fromScene: '活动中心' })
+  }
+}

@@ -1,0 +1,55 @@
+import { formatMoney } from '../../framework/core/texts'
+import { UiButton } from '../../platform/ui/button'
+import { UiText } from '../../platform/ui/text'
+import { Trace } from '../../shell/report/trace'
+import { ActivityWindow, activityPacks } from '../shared/activity-window'
+import { countSeconds } from '../shared/count-seconds'
+import { rewardsClosed } from '../shared/waits'
+import { CurrencyUpdateModule } from './currency-update-module'
+
+const UNDERSTOOD = '我已知晓'
+
+/** The notice. Its one button takes the gift, and the popup ends with that, whatever comes of it. */
+export class CurrencyUpdateMainComp extends ActivityWindow {
+  static readonly PACKS = activityPacks('actCurrencyUpdate')
+  static readonly MAIN_PACK = 'actCurrencyUpdate'
+  static override readonly MAIN_NAME = 'CurrencyUpdateComp'
+
+  private readonly ui = this.parts({ txt_tips: UiText, btn_ok: UiButton })
+
+  protected override onUiLoad(): void {
+    Trace.logPopupCurrencyAdjustDialog(this.fromScene || '登录大厅')
+    this.ui.txt_tips.setVars({ currency: '银蛋', count: formatMoney(CurrencyUpdateModule.getGoldCount()) })
+    this.ui.btn_ok.onClick(this.claim, this)
+    const seconds = CurrencyUpdateModule.getCdTime()
+    const offer = () => this.setButton(UNDERSTOOD, true)
+    if (CurrencyUpdateModule.isClaimed()) {
+      this.setButton('已领取')
+      this.scheduleOnce(0, this.closeWin)
+    } else if (seconds > 0) countSeconds(this, seconds, (left) => this.setButton(`${UNDERSTOOD}(${left})`), offer)
+    else offer()
+  }
+
+  protected override onMaskClick(): void {}
+
+  protected override onDispose(): void {
+    if (!this.createData.isPage) CurrencyUpdateModule.isShowing = false
+  }
+
+  private setButton(title: string, enabled = false): void {
+    Object.assign(this.ui.btn_ok, { title, enabled })
+  }
+
+  private async claim(): Promise<void> {
+    Trace.logClickCurrencyAdjustButton(UNDERSTOOD)
+    this.setButton(UNDERSTOOD)
+    const bought = await CurrencyUpdateModule.buy()
+    if (!this.isAlive) return
+    this.rewarded = !!bought
+    this.setButton(bought ? '已领取' : UNDERSTOOD, !bought)
+    if (this.createData.isPage) return
+    this.visible = false
+    if (bought?.rewards.length) await rewardsClosed(this)
+    this.closeWin()
+  }
+}

@@ -1,0 +1,45 @@
+import { logger } from '../../framework/core/logger'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { configMgr } from '../../framework/managers/config-mgr'
+import { mySelf } from '../../framework/managers/my-self'
+import { type Bought, buyMallItem, CLAIM_TEXTS, mallItem, timesLeft } from '../../hall/common/purchase'
+import { MallUtils } from '../../shell/common/mall-utils'
+import { CLOUD_KV_KEYS } from '../../shell/start/app-manager'
+
+const SCENE = '货币升级'
+
+const config = () => configMgr.getConfig<{ mallId?: number; cdTime?: number }>('currencyUpdate')
+const mallId = () => config()?.mallId ?? 0
+const cloud = () => ServiceCenter.instance.getService('CloudKVService')
+
+export const CurrencyUpdateModule = {
+  /** From the animation's start until its window has gone. */
+  isShowing: false,
+
+  /** A new player has never known the old name. */
+  initModule(): void {
+    if (!config()) logger.warn('[CurrencyUpdate] 配置 currencyUpdate 未加载')
+    if (mySelf.firstLogin) cloud()?.setValue(CLOUD_KV_KEYS.actCurrencyUpdateSkip, true)
+  },
+
+  isActive: (): boolean => mallId() > 0 && !cloud()?.getValue(CLOUD_KV_KEYS.actCurrencyUpdateSkip, false),
+
+  isClaimed: (): boolean => timesLeft(mallId()) <= 0,
+
+  /** Seconds that the player is given to read. */
+  getCdTime: (): number => config()?.cdTime ?? 5,
+
+  getGoldCount(): number {
+    const item = mallItem(mallId())
+    return item ? MallUtils.getMainRewardCount(item) : 0
+  },
+
+  buy: (): Promise<Bought | null> =>
+    buyMallItem({
+      mallId: mallId(),
+      syncPkgFlag: true,
+      scenes: { openScenes: SCENE, rechargeJumpReason: '主动发起', buyScenes: SCENE },
+      showRewards: { isFreeRewards: true, fromScene: SCENE },
+      texts: { ...CLAIM_TEXTS, missing: '奖励配置异常', soldOut: '已达领取上限' },
+    }),
+}

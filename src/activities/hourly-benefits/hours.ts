@@ -1,0 +1,28 @@
+export enum TimeState {
+  REWARD_TIME_EARLY = 'REWARD_TIME_EARLY',
+  REWARD_TIME_OK = 'REWARD_TIME_OK',
+  REWARD_TIME_LATE = 'REWARD_TIME_LATE',
+}
+
+/** The end is the first hour that no longer belongs to it. */
+export function computeState(hour: number, start: number, end: number): TimeState {
+  if (hour < start) return TimeState.REWARD_TIME_EARLY
+  return hour < end ? TimeState.REWARD_TIME_OK : TimeState.REWARD_TIME_LATE
+}
+
+/** The pages of a card. */
+export type Claim = 'timeToReceive' | 'receive' | 'receiveAd' | 'received' | 'expired'
+
+export interface Claims {
+  freeClaimed: boolean
+  /** Null where there is no video to be watched. */
+  adClaimed: boolean | null
+}
+
+/** What a card offers: the free reward first, then the one for a video. */
+export function claimOf(state: TimeState, { freeClaimed, adClaimed }: Claims): Claim {
+  if (state === TimeState.REWARD_TIME_EARLY) return 'timeToReceive'
+  if (state === TimeState.REWARD_TIME_LATE) return freeClaimed || adClaimed ? 'received' : 'expired'
+  if (!freeClaimed) return 'receive'
+  return adClaimed === false ? 'receiveAd' : 'received'
+}

@@ -1,0 +1,120 @@
+import { Severity } from '../../framework/core/enums'
+import { inTime } from '../../framework/core/in-time'
+import { serverNow } from '../../framework/core/server-time'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { formatDate } from '../../framework/core/texts'
+import { configMgr } from '../../framework/managers/config-mgr'
+import { mySelf } from '../../framework/managers/my-self'
+import type { RewardRecord } from '../../framework/ui/app-embed-module'
+import { random } from '../../platform/base/random'
+import { AppConfigMgr } from '../../shell/common/app-config-mgr'
+import { CrashDef, CrashErrorCode } from '../../shell/report/crash-def'
+import { reportFault } from '../../shell/report/report-fault'
+import { CumulativeSignin } from '../shared/cumulative-signin'
+import { isCoins } from '../shared/packs'
+import { drawLuck, LuckSignSubscript, weekdayOf } from './luck'
+
+interface Config extends Partial<Record<`signGroupAward${number}`, number[]>> {
+  signId?: number[]
+  allSignItemId?: number[]
+  allSignMallId?: number[]
+  ruleContent?: string
+}
+
+interface Stored {
+  luckDate: string
+  subscript: LuckSignSubscript
+  /** The lot that wears the luck. */
+  signId: number
+  signedDate: string
+  /** The place of the day's first lot, from 1, when it was drawn alone. */
+  signedIndex: number
+}
+
+/** Each lot is a sign-in of its own. */
+export type Lot = CumulativeSignin
+
+const LUCK_SIGN_STORAGE_KEY = 'LuckSign_State'
+const NOTHING_STORED: Stored = { luckDate: '', subscript: 0, signId: 0, signedDate: '', signedIndex: 0 }
+const SIGN_TIMEOUT = 5000
+
+const config = () => configMgr.getConfig<Config>('luckSign')
+
+const report = (code: CrashErrorCode, text: string, level = Severity.Warning) =>
+  reportFault(CrashDef.xvSignInActivityFail, code, `[LuckSign] ${text}`, level)
+
+function onFault(step: string, reason: string): void {
+  if (step === '查询') report(CrashErrorCode.LuckSignRequestInfoFail, `Request signin info failed: ${reason}`)
+  else report(CrashErrorCode.LuckSignDoSigninFail, `Do signin failed: ${reason}`)
+}
+
+function storage() {
+  const service = ServiceCenter.instance.getService('DataStorageService')
+  if (!service) report(CrashErrorCode.LuckSignDataStorageFail, 'DataStorageService not found', Severity.Info)
+  return service
+}
+
+const stored = (): Stored => storage()?.get<Stored>(LUCK_SIGN_STORAGE_KEY) ?? NOTHING_STORED
+
+export const LuckSignModule = {
+  lots: [] as Lot[],
+
+  init(): void {
+    if (!config()) report(CrashErrorCode.LuckSignConfigNotFound, 'Config not found!')
+    // A sign-in may be under way while the lobby comes back.
+    if (!this.lots[0]?.isCurrent) this.lots = (config()?.signId ?? []).map((id) => new CumulativeSignin(id, onFault))
+  },
+
+  async requestSignInInfo(): Promise<boolean> {
+    const answers = await Promise.all(this.lots.map((lot) => lot.load()))
+    return answers.length > 0 && answers.every(Boolean)
+  },
+
+  /** Answers the lots that have been signed. */
+  async requestDoSignin(lots: readonly Lot[]): Promise<Lot[]> {
+    const sign = (lot: Lot) => inTime(SIGN_TIMEOUT, 'timeout', lot.sign()).catch(() => onFault('签到', 'timeout'))
+    const answers = await Promise.all(lots.map(sign))
+    return lots.filter((_, index) => answers[index])
+  },
+
+  get openLots(): Lot[] {
+    return this.lots.filter((lot) => !lot.isSignedToday)
+  },
+
+  isTodaySignined(): boolean {
+    return this.lots.some((lot) => lot.isSignedToday)
+  },
+
+  getWeekDayNo: (): number => weekdayOf(serverNow()),
+  getRuleContent: (): string => config()?.ruleContent ?? '',
+  getAllSignMallId: (): number => config()?.allSignMallId?.[0] ?? 0,
+  hasAllSignCard: (): boolean => mySelf.getItemNum(config()?.allSignItemId?.[0] ?? 0) > 0,
+
+  rewardsOf: (lot: Lot, weekday: number): RewardRecord[] => lot.rewardOfWeekday(weekday)?.rewards ?? [],
+
+  /** With the operator's names and pictures. */
+  getRewardsExtra(lot: Lot, weekday: number): RewardRecord[] {
+    const rewards = this.rewardsOf(lot, weekday).map((reward) => ({ ...reward }))
+    const awardId = config()?.[`signGroupAward${this.lots.indexOf(lot) + 1}`]?.[weekday - 1]
+    if (awardId) AppConfigMgr.instance.fixCommonRewards(awardId, rewards)
+    return rewards
+  },
+
+  /** The first lots of a day draw its luck, also those that were signed on another device. */
+  recordLuck(): void {
+    const today = formatDate(new Date(serverNow()), 'yyyy-m-d')
+    const signed = this.lots.filter((lot) => lot.isSignedToday)
+    const before = stored()
+    if (before.luckDate === today) return
+    const paysCoins = (lot: Lot) => this.rewardsOf(lot, this.getWeekDayNo()).some(isCoins)
+    const [subscript, lot] = drawLuck(signed, paysCoins, random())
+    if (!lot) return
+    const first = signed.length === 1 && { signedDate: today, signedIndex: this.lots.indexOf(lot) + 1 }
+    storage()?.set(LUCK_SIGN_STORAGE_KEY, { ...before, ...first, luckDate: today, subscript, signId: lot.classId })
+  },
+
+  luckOf(lot: Lot): LuckSignSubscript {
+    const { signId, subscript } = stored()
+    return lot.isSignedToday && lot.classId === signId ? subscript : LuckSignSubscript.None
+  },
+}

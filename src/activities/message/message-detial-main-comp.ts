@@ -1,0 +1,58 @@
+import { type Mail, mailMgr } from '../../framework/managers/mail-mgr'
+import { UiButton } from '../../platform/ui/button'
+import { UiComponent } from '../../platform/ui/component'
+import { UiList } from '../../platform/ui/list'
+import { UiText } from '../../platform/ui/text'
+import { UIEvents } from '../../shell/common/ui-events'
+import { ActivityWindow, activityPacks } from '../shared/activity-window'
+import { fillRewardCell } from '../shared/reward-cell'
+import { bodyOf, dateOf, holdsGifts, itemsOf, titleOf } from './letters'
+import { MessageModule, rewardsOf } from './message-module'
+
+/** One letter, and what came with it. */
+export class MessageDetialMainComp extends ActivityWindow<{ mail: Mail }> {
+  static readonly PACKS = activityPacks('actMessage')
+  static readonly MAIN_PACK = 'actMessage'
+  static override readonly MAIN_NAME = 'DetailMain'
+
+  private readonly ui = this.parts({
+    ...{ 'content_bg.page': UiComponent, 'content_bg.page.text': UiText },
+    ...{ attachment_list: UiList, receive_btn: UiButton },
+  })
+
+  /** Each fetch brings new records. */
+  private get mail(): Mail {
+    return mailMgr.getMail(this.createData.mail.mail_id) ?? this.createData.mail
+  }
+
+  protected override registEvents(): void {
+    this.listen(UIEvents.REDTIP_STATUS_UPDATE, this.showAttachment)
+    this.ui.receive_btn.onClick(async () => {
+      if (!holdsGifts(this.mail) || (await MessageModule.getAttachment(this.mail))) this.closeWin()
+    })
+  }
+
+  protected override onUiLoad(): void {
+    const { mail } = this
+    const { 'content_bg.page': page, 'content_bg.page.text': body } = this.ui
+    this.title = titleOf(mail)
+    this.setText('time_text', dateOf(mail))
+    body.text = bodyOf(mail)
+    page.height = body.height
+    this.showAttachment()
+    if (!mail.readed) MessageModule.read(mail.mail_id)
+  }
+
+  private showAttachment(): void {
+    const { attachment_list, receive_btn } = this.ui
+    const rewards = rewardsOf(itemsOf(this.mail))
+    const isOpen = holdsGifts(this.mail)
+    this.setPage('attachment', rewards.length > 0 ? 'some' : 'none')
+    attachment_list.itemRenderer = (index, cell) => {
+      fillRewardCell(cell, rewards[index])
+      cell.setPage('is_recive', isOpen ? 0 : 1)
+    }
+    attachment_list.numItems = rewards.length
+    receive_btn.title = isOpen ? '领取' : '确定'
+  }
+}

@@ -1,0 +1,42 @@
+import { Utils } from '../../shell/common/utils'
+
+export const MAX_DAY = 3
+
+export interface UpdateLine {
+  desc: string
+  jump?: string
+  isAd?: boolean
+  pluginName?: string
+}
+
+export interface Welfare {
+  /** The lowest version that gets it. */
+  hotUpdateVersion: string
+  mallId: number
+  signId?: number
+  /** A bare date begins at midnight in Greenwich. */
+  endTime?: string
+  channel: string[]
+  updateContent?: UpdateLine[]
+}
+
+const compareVersion = (a: string, b: string) => (a && b ? Utils.compareVersion(a, b) : 0)
+
+/** Of those that fit the app, the one of the lowest version. */
+export function matchWelfare(
+  all: readonly Welfare[],
+  app: { version: string; channel: string; now: number },
+): Welfare | undefined {
+  return all
+    .toSorted((a, b) => compareVersion(a.hotUpdateVersion, b.hotUpdateVersion))
+    .find(
+      ({ channel, hotUpdateVersion, endTime }) =>
+        channel.some((name) => name.toLowerCase() === 'all' || app.channel.includes(name.toLowerCase())) &&
+        compareVersion(app.version, hotUpdateVersion) >= 0 &&
+        (!endTime || Date.parse(endTime) > app.now),
+    )
+}
+
+/** In how many days the reward of that day is due, at the earliest; below 0 for one that has been claimed. */
+export const daysUntil = (day: number, signed: number, isSignedToday: boolean): number =>
+  day <= signed ? -1 : day - signed - (isSignedToday ? 0 : 1)

@@ -1,0 +1,41 @@
+import { define } from '../../framework/core/define'
+import { logger } from '../../framework/core/logger'
+import type { ActivityShowData } from '../../framework/services/activity-service'
+import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
+import { entryOf } from '../shared/entry'
+import { WindowActivity } from '../shared/window-activity'
+import { PiggyBankMainComp } from './piggy-bank-main-comp'
+import { PiggyBankModule } from './piggy-bank-module'
+
+const QUALIFICATION_DELAY = 4000
+
+const bank = PiggyBankModule.instance
+
+export const PiggyBankEntry = entryOf('PiggyBank', '对局砸金猪', 'ui://activities/piggybank_btn')
+
+/** Boxes that the server fills after every hand, and that the player pays to break. */
+export class PiggyBankActivity extends WindowActivity {
+  protected readonly Window = PiggyBankMainComp
+  protected override readonly Entry = PiggyBankEntry
+  protected override readonly hasPage = true
+  protected override readonly redTip = bank.redTip
+
+  override preload(uid: number): void {
+    logger.info('[App-PiggyBank] 预加载')
+    bank.welcome(uid)
+    this.later(QUALIFICATION_DELAY, () => bank.checkAndPurchaseQualification())
+  }
+
+  protected override refreshRedTip(): void {
+    bank.requestAllTierInfo()
+  }
+
+  /** Its analytics know no room. */
+  override show({ fromScene }: ActivityShowData = {}): void {
+    super.show({ fromScene })
+  }
+
+  override checkPopUp(_scene: PopupScene, { gameId = define.GameId }: PopupParams = {}): boolean {
+    return gameId === define.GameId && bank.isPopActive()
+  }
+}

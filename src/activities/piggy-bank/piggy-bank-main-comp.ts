@@ -1,0 +1,168 @@
+import { EVT } from '../../framework/core/evt'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { formatMoney } from '../../framework/core/texts'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { inYuan, priceText } from '../../hall/common/price-text'
+import { mvc } from '../../net/core/mvc'
+import { gDef } from '../../net/defs/g-def'
+import { UiButton } from '../../platform/ui/button'
+import { UiComponent } from '../../platform/ui/component'
+import { UiObject } from '../../platform/ui/object'
+import { UiText } from '../../platform/ui/text'
+import { isTweening, killTweens, tween } from '../../platform/ui/tween'
+import { sdk } from '../../sdk/core/ports'
+import { ICON_HPBEAN } from '../../shell/common/rewards'
+import { UIEvents } from '../../shell/common/ui-events'
+import { Trace } from '../../shell/report/trace'
+import { ActivityWindow, activityPacks } from '../shared/activity-window'
+import { packOf } from '../shared/packs'
+import { withWaiting } from '../shared/waits'
+import { CoinRain } from './coin-rain'
+import { speak } from './pig-bubble'
+import { PiggyBankModule } from './piggy-bank-module'
+import { badgeOf, isAlreadyFull, isReachedTakeOut, progressOf, type Tier } from './tiers'
+import { tipsOf } from './tips'
+
+const POLLS_AGAIN = 8
+const POLL_INTERVAL = 400
+const TEXTS = { soldOut: '今日可购买次数为0', missing: '商品信息未就绪，请稍后重试', failed: '领取出错，请重试' }
+
+const bank = PiggyBankModule.instance
+
+const priceOf = (tier: Tier) => packOf(tier.piggyBankMallId)?.price ?? 0
+const nameOf = (tier: Tier) => `${inYuan(priceOf(tier))}元`
+const allPrices = () => bank.tiers.map((tier) => inYuan(priceOf(tier))).join('_')
+
+function shake(button: UiObject, isOn: boolean): void {
+  if (isOn === isTweening(button)) return
+  killTweens(button)
+  button.rotation = isOn ? -5 : 0
+  if (isOn) tween(button, 0.16, { rotation: 5 }, { ease: 'sineInOut', repeat: -1, yoyo: true })
+}
+
+/** The player's boxes, one at a time, and the button that breaks one. */
+export class PiggyBankMainComp extends ActivityWindow {
+  static readonly PACKS = activityPacks('actPiggyBank')
+  static readonly MAIN_PACK = 'actPiggyBank'
+
+  private readonly ui = this.parts({
+    btn_buy: UiButton,
+    btn_rule: UiButton,
+    curSaveWealth: UiText,
+    needEgg: UiText,
+    comp_bubble: UiComponent,
+    img_bigPig: UiObject,
+    node_startPos: UiObject,
+    node_endPos: UiObject,
+  })
+  private readonly rain = new CoinRain(this.ui)
+  private selected = 0
+  private hasSwitched = false
+  /** A box that is broken, with what was in it, until the server calls it empty too. */
+  private broken: { tier: Tier; saved: number } | null = null
+  private polls = 0
+
+  private get tier(): Tier | undefined {
+    return bank.tiers[this.selected]
+  }
+
+  private get tierButtons(): UiButton[] {
+    return this.getController('c_tier')!.pages.map((page) => this.getChild<UiButton>(`btn_tier${page}`)!)
+  }
+
+  protected override registEvents(): void {
+    this.ui.btn_buy.onClick(this.takeOut, this)
+    this.ui.btn_rule.onClick(() => AppEmbedModule.instance.showRules(bank.getRuleContent()))
+    this.getController('c_tier')!.on('changed', ({ selectedIndex }) => this.switchTo(selectedIndex))
+    this.listen(UIEvents.RECEIVE_REWARD_BTN_CLICK, () => this.poll(POLLS_AGAIN))
+  }
+
+  protected override async onUiLoad(): Promise<void> {
+    this.fillTabs()
+    this.ui.btn_buy.enabled = false
+    this.ui.needEgg.setVar('most', formatMoney(this.tier?.saveMaxWealth ?? 0))
+    await withWaiting(bank.requestAllTierInfo())
+    if (!this.isAlive) return
+    if (!this.hasSwitched) this.selected = bank.getDefaultTierIndex()
+    this.setPage('c_tier', this.selected)
+    this.announce()
+  }
+
+  /** The analytics name the boxes by their prices, which the mall may not have yet. */
+  private announce(): void {
+    this.refresh()
+    if (!ServiceCenter.instance.getService('AppContentService')?.getMallInstances().length) {
+      mvc.once(EVT.GameConfigLoaded, this.announce, this)
+      return
+    }
+    const detail = bank.tiers.map((tier) => ({
+      bank_name: nameOf(tier),
+      bank_gwealth_num: tier.savingValue,
+      bank_gwealth_progress: progressOf(tier),
+    }))
+    const page = this.tier ? nameOf(this.tier) : ''
+    Trace.logPopupHbBankDialog(this.fromScene, page, allPrices(), bank.getDefaultTierUserTag(), detail)
+  }
+
+  private switchTo(index: number): void {
+    const [before, tier] = [this.tier, bank.tiers[index]]
+    if (!before || !tier || tier === before) return
+    this.selected = index
+    this.hasSwitched = true
+    this.refresh()
+    Trace.logClickHbBankButton(this.fromScene, nameOf(tier), nameOf(before), progressOf(tier), tier.savingValue)
+  }
+
+  private fillTabs(): void {
+    for (const [index, button] of this.tierButtons.entries()) {
+      const tier = bank.tiers[index]
+      button.visible = !!tier
+      if (!tier) continue
+      button.title = priceText(priceOf(tier))
+      button.setPage('badge', badgeOf(tier))
+      shake(button, isAlreadyFull(tier))
+    }
+  }
+
+  private refresh(): void {
+    const { tier, ui } = this
+    if (!tier) return
+    this.fillTabs()
+    ui.curSaveWealth.text = formatMoney(tier.savingValue)
+    ui.needEgg.setVar('most', formatMoney(tier.saveMaxWealth))
+    ui.btn_buy.title = `${priceText(priceOf(tier))}取出`
+    ui.btn_buy.enabled = isReachedTakeOut(tier)
+    speak(ui.comp_bubble, tipsOf(tier, bank.getTips(), sdk.core.config.tovi?.appName ?? ''), isAlreadyFull(tier))
+    this.rain.show(tier)
+  }
+
+  /** What he has paid for is shown and leaves the box also when the window has gone meanwhile. */
+  private async takeOut(): Promise<void> {
+    const { tier } = this
+    if (!tier) return
+    const [saved, progress] = [tier.savingValue, progressOf(tier)]
+    if (!(await this.buyPack({ mallId: tier.piggyBankMallId, label: '对局砸金猪', texts: TEXTS }))) return
+    Trace.logPurchaseHbBankSuccess(saved, progress, this.fromScene, allPrices())
+    const coins = { itemType: gDef.GiveItemType.GIVE_ITEM_TYPE_HB, itemId: 0, itemName: '银蛋', icon: ICON_HPBEAN }
+    AppEmbedModule.instance.showReciveRewardsComp([{ ...coins, itemNum: saved }], { fromScene: '金猪' })
+    bank.clearTierSaveValue(tier)
+    if (!this.isAlive) return
+    this.broken = { tier, saved }
+    this.refresh()
+    await this.poll(POLLS_AGAIN)
+  }
+
+  /** The server's count may lag behind the purchase; until it follows, the box shows as empty. */
+  private async poll(again: number): Promise<void> {
+    const { broken } = this
+    if (!broken) return
+    const poll = ++this.polls
+    await bank.forceRequestAllTierInfo()
+    if (poll !== this.polls) return
+    const lags = broken.tier.savingValue >= broken.saved
+    if (lags) bank.clearTierSaveValue(broken.tier)
+    if (lags && again > 0) this.scheduleOnce(POLL_INTERVAL, () => poll === this.polls && this.poll(again - 1))
+    else this.broken = null
+    if (this.isAlive) this.refresh()
+  }
+}

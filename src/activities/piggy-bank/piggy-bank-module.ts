@@ -1,0 +1,131 @@
+import { ask } from '../../framework/core/ask'
+import { logger } from '../../framework/core/logger'
+import { configMgr } from '../../framework/managers/config-mgr'
+import { mySelf } from '../../framework/managers/my-self'
+import { ConditionUtils } from '../../framework/services/condition-utils'
+import { MallPriceType } from '../../framework/services/mall-prototype'
+import { buyMallItem, mallItem, timesLeft } from '../../hall/common/purchase'
+import { getSavingBoxByIds } from '../../sdk/http'
+import { createRedTip } from '../../shell/common/red-tip'
+import {
+  defaultTierIndex,
+  isAlmostFull,
+  labelNamesOf,
+  type PiggyBankConfig,
+  redTipOf,
+  type Tier,
+  tiersOf,
+} from './tiers'
+
+/** Older servers use the shorter names. */
+type BoxRecord = Partial<Record<'saving_box_id' | 'sav_box_id' | 'saving_value' | 'save_value', number | string>>
+
+const config = () => configMgr.getConfig<PiggyBankConfig>('piggyBank') ?? {}
+
+/** The boxes of the player who is there, with what the server last said is in them. */
+export class PiggyBankModule {
+  static readonly instance = new PiggyBankModule()
+
+  readonly redTip = createRedTip(0)
+  tiers: readonly Tier[] = []
+  private upLevel = false
+  private uid = 0
+  /** Only the latest one is listened to. */
+  private request: Promise<void> | null = null
+
+  /** Who only comes back keeps his values until the next answer: a window of his may be open. */
+  welcome(uid: number): void {
+    this.request = null
+    if (uid === this.uid && this.tiers.length > 0) return
+    const { upLevel, tiers, missing } = tiersOf(config(), uid)
+    if (missing.length > 0) logger.warn(`[PiggyBankModule] 分组配置缺失档位 id=${missing}，实际组内 ${tiers.length} 档`)
+    this.uid = uid
+    this.upLevel = upLevel
+    this.tiers = tiers
+    this.refreshRedTip()
+  }
+
+  getRuleContent = (): string => config().ruleContent ?? ''
+  getTips = (): string[] => config().tips ?? []
+
+  isPopActive(): boolean {
+    return this.tiers.some((tier) => isAlmostFull(tier) && timesLeft(tier.piggyBankMallId) > 0)
+  }
+
+  getDefaultTierIndex(): number {
+    return this.upLevel ? defaultTierIndex(this.tiers, ConditionUtils.checkLabelCondition) : 0
+  }
+
+  getDefaultTierUserTag(): { item_name: string; item_num: number }[] {
+    const tier = this.tiers[this.getDefaultTierIndex()]
+    const names = tier ? labelNamesOf(tier) : []
+    return names.map((name) => ({ item_name: name, item_num: Number(ConditionUtils.resolveVar(name)?.value) || 0 }))
+  }
+
+  /** Who asks meanwhile shares the answer. After a failure the values stay as they were. */
+  requestAllTierInfo(): Promise<void> {
+    return this.request ?? this.forceRequestAllTierInfo()
+  }
+
+  forceRequestAllTierInfo(): Promise<void> {
+    const request = this.askBoxes().then((boxes) => {
+      if (this.request !== request) return
+      this.request = null
+      for (const box of boxes) this.take(box)
+      this.refreshRedTip()
+    })
+    this.request = request
+    return request
+  }
+
+  clearTierSaveValue(tier: Tier): void {
+    tier.savingValue = 0
+    this.refreshRedTip()
+  }
+
+  /** Fetches, without a word, the free items that the larger boxes ask for. The first failure ends it. */
+  async checkAndPurchaseQualification(): Promise<void> {
+    const granted = new Set<number>()
+    for (const { qualificationMallId: mallId, qualificationItemId: itemId } of this.tiers) {
+      if (!mallId || !itemId || granted.has(mallId) || mySelf.getItemNum(itemId) > 0) continue
+      if (!(await grant(mallId))) return
+      granted.add(mallId)
+    }
+  }
+
+  private async askBoxes(): Promise<BoxRecord[]> {
+    const saving_box_ids = this.tiers.map(({ piggyBankId }) => piggyBankId)
+    if (saving_box_ids.length === 0) return []
+    try {
+      const boxes = await ask<BoxRecord[]>((hear) => getSavingBoxByIds({ saving_box_ids }, hear))
+      return Array.isArray(boxes) ? boxes : []
+    } catch (error) {
+      logger.warn('[PiggyBankModule] 拉取档位失败', error)
+      return []
+    }
+  }
+
+  private take(box: BoxRecord): void {
+    const tier = this.tiers.find(({ piggyBankId }) => piggyBankId === Number(box.saving_box_id ?? box.sav_box_id))
+    const value = Number(box.saving_value ?? box.save_value)
+    if (tier && Number.isFinite(value)) tier.savingValue = value
+  }
+
+  private refreshRedTip(): void {
+    const words = redTipOf(this.tiers)
+    if (words) this.redTip.showTextTip(words)
+    else this.redTip.clear()
+  }
+}
+
+async function grant(mallId: number): Promise<boolean> {
+  const priceType = mallItem(mallId)?.priceType
+  if (priceType !== MallPriceType.Free) {
+    const fault = priceType === undefined ? `原型缺失 mallId=${mallId}` : `非免费 priceType=${priceType}`
+    logger.warn(`[PiggyBankModule] 资格商城项${fault}，静默跳过`)
+    return false
+  }
+  const bought = await buyMallItem({ mallId, priceType, syncPkgFlag: true, silent: true })
+  logger.info(`[PiggyBankModule] 资格商城项${bought ? '补齐成功' : '购买失败'} mallId=${mallId}`)
+  return bought !== null
+}

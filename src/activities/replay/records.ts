@@ -1,0 +1,47 @@
+import { formatDate, formatMoney } from '../../framework/core/texts'
+
+/** A finished hand as the server lists it. */
+export interface ReplayRecord {
+  game_round_key?: string
+  game_room_id: number
+  end_time?: string
+  game_info?: { players?: { user_id: number; result_score: number; rank?: number }[] }
+}
+
+export interface RoomKind {
+  playMethod: number
+  roomTypeName?: string
+}
+
+export interface RecordRow {
+  uuid: string
+  playMethod: number
+  roomName: string
+  time: string
+  isWin: boolean
+  score: string
+  /** 0 for none. */
+  rank: number
+}
+
+function timeText(endTime = ''): string {
+  const end = new Date(endTime.replaceAll('-', '/'))
+  return Number.isNaN(end.getTime()) ? '' : `结束：${formatDate(end, 'mm/dd hh:ii')}`
+}
+
+/** Null for a hand that isn't listed: one of others, of other than four players, or of a room that has no grade. */
+export function rowOf(record: ReplayRecord, userId: number, room: RoomKind | null): RecordRow | null {
+  const players = record.game_info?.players ?? []
+  const own = players.find(({ user_id }) => user_id === userId)
+  if (players.length !== 4 || !own || !room?.roomTypeName) return null
+  const isWin = own.result_score >= 0
+  return {
+    uuid: record.game_round_key ?? '',
+    playMethod: room.playMethod,
+    roomName: `${room.roomTypeName}场`,
+    time: timeText(record.end_time),
+    isWin,
+    score: `${isWin ? '+' : ''}${formatMoney(own.result_score)}`,
+    rank: own.rank ?? 0,
+  }
+}

@@ -1,0 +1,20 @@
+import { BaseActivity } from '../../hall/common/base-activity'
+import { entryOf } from '../shared/entry'
+import { ReplayListWin } from './replay-list-win'
+
+export const ReplayEntry = entryOf('Replay', '回放', 'ui://activities/record_btn')
+
+/** The player's recorded hands. It never comes as a popup. */
+export class ReplayActivity extends BaseActivity {
+  override createEntry() {
+    return new ReplayEntry()
+  }
+
+  override show(): void {
+    ReplayListWin.mountToRoot(true, { onlyOne: true })
+  }
+
+  override triggerPopup(): boolean {
+    return false
+  }
+}

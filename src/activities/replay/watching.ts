@@ -1,0 +1,30 @@
+import { ServiceCenter } from '../../framework/core/service-center'
+import type { ReplayService } from '../../framework/services/replay-service'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import type { FuiComp } from '../../framework/ui/fui-comp'
+import type { GameCode } from './game-code'
+
+export const REPLAY_PACKS = [{ bundle: 'activities', path: 'actReplay/actReplay' }]
+
+/** The player is told when there is none. */
+export function replayService(): ReplayService | null {
+  const service = ServiceCenter.instance.getService('ReplayService')
+  if (!service) AppEmbedModule.instance.showToast('回放服务未就绪')
+  return service ?? null
+}
+
+const opening = new WeakSet<FuiComp>()
+
+/** Leaves the screen for a recording, once however often it is asked meanwhile. The game fetches the file itself. */
+export async function watch(screen: FuiComp, { gameId, ...context }: GameCode): Promise<void> {
+  const service = !opening.has(screen) && replayService()
+  if (!service) return
+  opening.add(screen)
+  try {
+    await service.openReplay(gameId, context)
+    screen.dispose()
+  } catch (failure) {
+    AppEmbedModule.instance.showToast((typeof failure === 'string' && failure) || '暂无回放数据！')
+  }
+  opening.delete(screen)
+}

@@ -1,0 +1,15 @@
+import type { Quest } from '../../framework/managers/quest'
+
+const UNTIL_NEXT_DAY = 1
+
+/** Whether the time for claiming it is over: so many seconds after the midnight that follows its beginning. */
+export function isExpired(
+  { updateTime, timeLimitType, timeLimitValue }: Pick<Quest, 'updateTime' | 'timeLimitType' | 'timeLimitValue'>,
+  now: number,
+): boolean {
+  if (!updateTime || timeLimitType !== UNTIL_NEXT_DAY || !timeLimitValue) return false
+  return new Date(updateTime * 1000).setHours(24, 0, 0, 0) + timeLimitValue * 1000 <= now
+}
+
+/** A list's own order, with what has been claimed at its end. */
+export const openFirst = ({ sort, rewarded }: Pick<Quest, 'sort' | 'rewarded'>): number => sort + (rewarded ? 1000 : 0)

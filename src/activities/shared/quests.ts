@@ -1,0 +1,77 @@
+import { M_ERR_NONE, M_ERR_UNCOMPLETE } from '../../framework/core/define'
+import { inTime } from '../../framework/core/in-time'
+import { mySelf } from '../../framework/managers/my-self'
+import type { Quest } from '../../framework/managers/quest'
+import { questMgr } from '../../framework/managers/quest-mgr'
+import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
+import { UNCERTAIN_TEXT } from '../../hall/common/purchase'
+import { clock } from '../../platform/base/clock'
+import type { UiComponent } from '../../platform/ui/component'
+import { questGiveItemToRewards } from '../../shell/common/rewards'
+import { isExpired } from './quest-rules'
+import { withWaiting } from './waits'
+
+export interface ListedQuest {
+  id: number
+  quest: Quest
+}
+
+/** Milliseconds after which a claim is given up. */
+const MAX_WAIT = 15000
+
+/** Without those that the player doesn't have. */
+export const questsOf = (ids: readonly number[]): ListedQuest[] =>
+  ids.map((id) => ({ id, quest: questMgr.getQuest(id) })).filter(({ quest }) => quest.valid)
+
+export const isClaimable = ({ quest }: ListedQuest): boolean => quest.rewardable
+
+export const questRewards = ({ quest }: ListedQuest): RewardRecord[] => questGiveItemToRewards(quest.givePkgItems)
+
+/** The page of "c_state", which all rows of quests and cards of days have. */
+export const claimState = (isDue: boolean, isClaimed: boolean) => (isClaimed ? 'claimed' : isDue ? 'claimable' : 'open')
+
+export function fillQuestRow(row: UiComponent, { quest }: ListedQuest): void {
+  row.setPage('c_state', claimState(quest.rewardable, quest.rewarded))
+  row.setText('txt_title', quest.title)
+}
+
+export const leadsIntoGame = (link: string): boolean => /qzgame:\/\/goto_(game|room)/.test(link)
+
+/** Whose claims are under way. */
+let claimant = 0
+
+/**
+ * Claims one after the other, also after a refusal, of which the player is told. Answers those that he has got: none
+ * for a second tap, or when another player has logged in meanwhile.
+ */
+export async function claimQuests(quests: readonly ListedQuest[]): Promise<ListedQuest[]> {
+  const player = mySelf.UID
+  if (claimant === player) return []
+  claimant = player
+  const claimed: ListedQuest[] = []
+  const claimAll = async () => {
+    for (const each of quests) if (player === mySelf.UID && (await claim(each))) claimed.push(each)
+  }
+  await withWaiting(claimAll())
+  if (claimant === player) claimant = 0
+  return player === mySelf.UID ? claimed : []
+}
+
+async function claim({ id, quest }: ListedQuest): Promise<boolean> {
+  const tell = (text: string) => AppEmbedModule.instance.showToast(text)
+  if (isExpired(quest, clock.now())) {
+    tell(`任务${id}已过期`)
+    return false
+  }
+  const reply = await inTime(MAX_WAIT, 'timeout', questMgr.requestReward(id)).catch(() => null)
+  if (!reply) tell(UNCERTAIN_TEXT)
+  // Of a quest that isn't complete the manager has told.
+  else if (![M_ERR_NONE, M_ERR_UNCOMPLETE].includes(reply.code)) tell(`“${quest.title}”领取失败：${reply.msg}`)
+  return reply?.code === M_ERR_NONE
+}
+
+/** For the button of one row. */
+export async function claimQuest(quest: ListedQuest, fromScene: string): Promise<void> {
+  const rewards = (await claimQuests([quest])).flatMap(questRewards)
+  if (rewards.length > 0) AppEmbedModule.instance.showReciveRewardsComp(rewards, { isFreeRewards: true, fromScene })
+}

@@ -1,0 +1,38 @@
+import { define } from '../../framework/core/define'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { questMgr } from '../../framework/managers/quest-mgr'
+import { createRedTip } from '../../shell/common/red-tip'
+import { openFirst } from '../shared/quest-rules'
+import { isClaimable, type ListedQuest, questsOf } from '../shared/quests'
+
+export const TASK_CATEGORIES = [
+  { name: '每日任务', categoryName: 'daily', isAristocrat: false },
+  { name: '会员任务', categoryName: 'vip', isAristocrat: true },
+] as const
+
+export type TaskCategory = (typeof TASK_CATEGORIES)[number]
+
+/** A quest without a taxonomy belongs to every category. */
+function getTaskQuestIds({ categoryName }: TaskCategory): number[] {
+  const lists = ServiceCenter.instance.getService('AppContentService')?.getAllQuests() ?? {}
+  const records = [0, define.GameId].flatMap((gameId) => lists[gameId] ?? [])
+  const own = records.filter(({ taxonomy }) => taxonomy?.includes(categoryName) ?? true)
+  return [...new Set(own.map((record) => record.quest_id))]
+}
+
+const rankOf = ({ quest }: ListedQuest) => (quest.rewardable ? -1000 : openFirst(quest))
+
+export const TaskModule = {
+  redTip: createRedTip(),
+
+  /** What can be claimed comes first. */
+  getTasks: (category: TaskCategory): ListedQuest[] =>
+    questsOf(getTaskQuestIds(category)).sort((a, b) => rankOf(a) - rankOf(b)),
+
+  refreshRedTip(): void {
+    const ids = new Set(TASK_CATEGORIES.flatMap(getTaskQuestIds))
+    const count = questMgr.created ? questsOf([...ids]).filter(isClaimable).length : 0
+    if (count > 0) this.redTip.showNumTip(count)
+    else this.redTip.clear()
+  },
+}

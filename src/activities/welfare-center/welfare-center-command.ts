@@ -1,0 +1,56 @@
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { claimByVideo } from '../../hall/common/rewarded-video'
+import { mGivePkgToRewards } from '../../shell/common/rewards'
+import { Trace } from '../../shell/report/trace'
+import { LinkJumper, UrlJumper } from '../../shell/start/url-jumper'
+import { activeActivity } from '../shared/active-activity'
+import { isBroke, reliefsLeft } from './welfare-center-module'
+
+/** What the analytics call the centre, as a place that the player comes from. */
+const SCENE = '免费福利页面'
+
+/** Each is opened by its name with a small first letter. */
+const ACTIVITIES = [
+  'AdWelfare',
+  'NaturalMonthSignIn',
+  'HourlyBenefits',
+  'ActiveStar',
+  'LuckSign',
+  'LuckyCrit',
+  'DailyShare',
+  'InviteBox',
+  'JoyCenter',
+  'PlazaVideo',
+  'Task',
+  'NewFirstRecharge',
+]
+
+const openers = Object.fromEntries(
+  ACTIVITIES.map((name) => [
+    name.charAt(0).toLowerCase() + name.slice(1),
+    () => activeActivity(name)?.show({ fromScene: SCENE }),
+  ]),
+)
+
+function relief(): void {
+  const shell = AppEmbedModule.instance
+  if (!isBroke())
+    shell.showAlert('您携带的金币还很充足，赶紧前往游戏吧', { buttonMod: 2 }, (_alert, agreed) => {
+      if (agreed) UrlJumper.jump('qzgame://goto_game?gameid=main&fromScene=幸运签到')
+    })
+  else if (reliefsLeft() <= 0) shell.showToast('今日领取次数已用完，请明日再来~')
+  else shell.showRelief({ minRoomScore: 60000, fromScene: SCENE, roomId: 0 })
+}
+
+async function watchAd(mallId: number, openScenes: string): Promise<void> {
+  Trace.logPopupNewWatchAdsReceiveHbDialog(SCENE)
+  const bought = await claimByVideo({ adScene: '看视频领奖券', mallId, scenes: { openScenes, buyScenes: '福利中心' } })
+  if (!bought) return
+  const rewards = mGivePkgToRewards(bought.result.mallItemResData?.givepkg_items)
+  AppEmbedModule.instance.showReciveRewardsComp(rewards, { isAds: true, fromScene: '福利中心广告' })
+}
+
+/** Runs the link of a row. `fromScene` is where the centre itself was opened. */
+export function runCommand({ commandUrl, mallIds = 0 }: { commandUrl: string; mallIds?: number }, fromScene: string) {
+  new LinkJumper('welfare', { ...openers, relief, watchAd: () => watchAd(mallIds, fromScene) }).jump(commandUrl)
+}

@@ -1,0 +1,72 @@
+import { ServiceCenter } from '../../framework/core/service-center'
+import { configMgr } from '../../framework/managers/config-mgr'
+import { mySelf } from '../../framework/managers/my-self'
+import { getActivity } from '../../framework/services/activity-service'
+import { GameTreeHelper } from '../../hall/rooms/game-tree-helper'
+import { AppAds } from '../../shell/common/app-ads'
+import { createRedTip } from '../../shell/common/red-tip'
+import { activeActivity } from '../shared/active-activity'
+
+interface Row {
+  title: string
+  desc: string
+  /** A "welfare://" link. */
+  commandUrl: string
+  /** The row is listed only while this activity is on. */
+  pluginName?: string
+}
+
+/** Title and icon are names of pictures. In `desc`, what stands between dollar signs gives way to the claims left. */
+export interface WelfareRow extends Row {
+  icon: string
+}
+
+export interface PrizeRow extends Row {
+  /** The one item that its video earns. */
+  mallIds?: number
+}
+
+interface Standing {
+  /** Null for a row that counts nothing. */
+  left: number | null
+  /** Something can be claimed now. */
+  waits: boolean
+}
+
+const config = () =>
+  configMgr.getConfig<{ itemsInfo?: WelfareRow[]; prizeInfo?: PrizeRow[] }>('welfareCenterItem') ?? {}
+
+export const isAdRow = ({ commandUrl }: Row): boolean => commandUrl.includes('watchAd')
+
+export const isBroke = (): boolean => mySelf.happybean < GameTreeHelper.getReliefBrokenLine()
+
+export const reliefsLeft = (): number =>
+  ServiceCenter.instance.getService('ReliefService')?.getReliefInfo()?.currentCount ?? 0
+
+export function standingOf({ pluginName, desc }: WelfareRow): Standing {
+  if (pluginName) {
+    const data = getActivity(pluginName)?.getBaseActivityData()
+    return { left: data?.rewardsTime ?? 0, waits: data?.customData.canGetReward === true }
+  }
+  if (desc.includes('relief')) return { left: reliefsLeft(), waits: reliefsLeft() > 0 && isBroke() }
+  return { left: null, waits: false }
+}
+
+export const WelfareCenterModule = {
+  redTip: createRedTip(),
+
+  getWelfareItems: (): WelfareRow[] =>
+    (config().itemsInfo ?? []).filter(({ pluginName }) => !pluginName || activeActivity(pluginName)),
+
+  getPrizeItems: (): PrizeRow[] =>
+    (config().prizeInfo ?? []).filter((row) =>
+      row.pluginName ? activeActivity(row.pluginName) : !isAdRow(row) || AppAds.isSupportAd(),
+    ),
+
+  hasAvailableWelfare: (): boolean => WelfareCenterModule.getWelfareItems().some((row) => standingOf(row).waits),
+
+  refreshRedTip(): void {
+    if (WelfareCenterModule.hasAvailableWelfare()) WelfareCenterModule.redTip.showRedPoint()
+    else WelfareCenterModule.redTip.clear()
+  },
+}

@@ -1,0 +1,58 @@
+import { roomCtrl } from '../../../framework/session/room-ctrl'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { UiButton } from '../../../platform/ui/button'
+import { currentClient } from '../../client/current-client'
+import { GameClientEvent } from '../../client/game-client-interface'
+import { GameEvents } from '../../client/game-events'
+import { Utils } from '../../client/utils'
+import { BOX_PACKS } from './packs'
+
+const ACE = 14
+
+/** What each player has won in the last hand, and in all. */
+export class BoxRecordListComp extends FuiComp {
+  protected override onUiLoad(): void {
+    this.fillPlayerData()
+    this.listen(GameClientEvent.GameEnd, this.fillPlayerData)
+  }
+
+  fillPlayerData(): void {
+    for (const view of [0, 1, 2, 3]) {
+      const player = currentClient()?.getPlayerWithPos(view)
+      this.setText(`player${view}.userName`, player?.strName ?? '')
+      this.setText(`player${view}.lastScore`, player?.chairData.lastScore ?? '')
+      this.setText(`player${view}.totalScore`, player?.chairData.totalScore ?? '')
+    }
+  }
+}
+
+/** What the room was set up with. */
+export class BoxRoomInfoComp extends FuiComp {
+  protected override onUiLoad(): void {
+    const client = currentClient()
+    if (!client) return
+    const { goalScore, totalRound, playMode, promotionLevel } = client
+    this.setText('txt_BoxId', roomCtrl.boxId)
+    this.setText('txt_Round', goalScore === 0 ? `${totalRound}局` : `过${goalScore === ACE ? 'A' : goalScore}`)
+    this.setText('txt_PlayMode', Utils.playModeName(playMode))
+    this.setText('txt_level', `双上升${promotionLevel}`)
+  }
+}
+
+/** How the set of a private room stands. */
+export class BoxRecordComp extends FuiWinComp {
+  static PACKS = BOX_PACKS
+  static MAIN_PACK = 'gBox'
+  static MAIN_NAME = 'BoxRecordComp'
+  static get COMP_LINKS() {
+    return { 'ui://gBox/RecordComp': BoxRecordListComp, 'ui://gBox/BoxRoomInfoComp': BoxRoomInfoComp }
+  }
+
+  private readonly ui = this.parts({ 'frame.closeButton': UiButton })
+
+  protected override registEvents(): void {
+    this.ui['frame.closeButton'].onClick(this.closeWin, this)
+    this.listen(GameEvents.ExitGameRoom, this.closeWin)
+  }
+}

@@ -1,0 +1,68 @@
+import { roomCtrl } from '../../../framework/session/room-ctrl'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { UiButton } from '../../../platform/ui/button'
+import { currentClient } from '../../client/current-client'
+import { GameClientEvent, GameRoomEvent } from '../../client/game-client-interface'
+import { GameEvents } from '../../client/game-events'
+import { GameEndState, GameInstance } from '../../client/game-instance'
+import { GameShare } from '../../client/global-def'
+import { logClick } from '../../table/log-click'
+import { TABLE_PACKS } from '../../table/packs'
+import { BoxShareHelper } from './box-share-helper'
+
+const FULL = 4
+
+/** Who closes the result to play on is ready by then, and sees no button flash up. */
+const READY_TIME = 600
+
+/** What the players of a private room do between hands: invite friends, and say that they are ready. */
+export class BoxTableComp extends FuiComp {
+  static PACKS = TABLE_PACKS
+  static MAIN_PACK = 'gMain'
+  static MAIN_NAME = 'BoxTableComp'
+
+  private readonly ui = this.parts({ btn_start: UiButton, btn_invite: UiButton })
+
+  protected override registEvents(): void {
+    this.ui.btn_start.onClick(this.onStartClick, this)
+    this.ui.btn_invite.onClick(this.onInviteClick, this)
+    const { GameInitFrameComplete, ChangeSeat, GameUserReady, GameUserCome, GameUserLeft } = GameRoomEvent
+    for (const event of [GameInitFrameComplete, ChangeSeat, GameUserReady, GameUserCome, GameUserLeft])
+      this.listen(event, this.showButtons)
+    for (const event of [GameClientEvent.GameStart, GameClientEvent.GameDisCard, GameClientEvent.GameEnd])
+      this.listen(event, this.hide)
+    this.listen(GameEvents.GameEndResultClose, () => this.scheduleOnce(READY_TIME, this.showButtons))
+  }
+
+  protected override onUiLoad(): void {
+    this.showButtons()
+  }
+
+  onStartClick(): void {
+    GameInstance.instance.ready()
+    logClick('包厢开始')
+  }
+
+  onInviteClick(): void {
+    const client = currentClient()
+    if (client) BoxShareHelper.shareBoxInvite(roomCtrl.boxId, client.totalRound)
+  }
+
+  private hide(): void {
+    this.cancelAllSchedules()
+    this.setPage('cState', 'hideAll')
+  }
+
+  private showButtons(): void {
+    const client = currentClient()
+    const isWaiting =
+      client?.isInitComplete &&
+      client.isBoxMode &&
+      client.getGameScene() === GameShare.GAME_SCENE_FREE &&
+      !client.inPlay() &&
+      GameInstance.instance.gameEndState !== GameEndState.Ending
+    if (!isWaiting) this.setPage('cState', 'hideAll')
+    else if (client.getPlayerCount() >= FULL) this.setPage('cState', client.inReady() ? 'hideAll' : 'onlystart')
+    else this.setPage('cState', client.inReady() ? 'invite' : 'start')
+  }
+}

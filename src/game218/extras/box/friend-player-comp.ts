@@ -1,0 +1,18 @@
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { UiLoader } from '../../../platform/ui/loader'
+import type { HandEndPlayer } from '../../client/settlement'
+import { headUrl } from '../head-url'
+
+/** One player's card in the final standings; a winner's lies face up. */
+export class FriendPlayerComp extends FuiComp {
+  private readonly ui = this.parts({ 'headIcon.icon': UiLoader })
+
+  set player(player: HandEndPlayer) {
+    const { name, id, totalScore, faceId, head } = player
+    this.setPage('result', totalScore > 0 ? 'won' : 'other')
+    this.setText('name', name)
+    this.setText('id', id)
+    this.setText('totalScore', totalScore > 0 ? `+${totalScore}` : totalScore)
+    this.ui['headIcon.icon'].url = faceId >= 0 ? headUrl(player) : head
+  }
+}

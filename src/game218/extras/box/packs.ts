@@ -1,0 +1,1 @@
+export const BOX_PACKS = [{ bundle: 'game218', path: 'fui/gBox' }]

@@ -1,0 +1,198 @@
+import { Severity } from '../../../framework/core/enums'
+import { EVT } from '../../../framework/core/evt'
+import { logger } from '../../../framework/core/logger'
+import { Singleton } from '../../../framework/core/singleton'
+import { mySelf } from '../../../framework/managers/my-self'
+import { isUncertain } from '../../../framework/services/mall-order'
+import { MallPriceType } from '../../../framework/services/mall-prototype'
+import type { PurchaseResult } from '../../../framework/services/mall-types'
+import { roomCtrl } from '../../../framework/session/room-ctrl'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { mallItem, mallService, UNCERTAIN_TEXT } from '../../../hall/common/purchase'
+import { mvc } from '../../../net/core/mvc'
+import { clock } from '../../../platform/base/clock'
+import { CrashDef, CrashErrorCode } from '../../../shell/report/crash-def'
+import { reportFault } from '../../../shell/report/report-fault'
+import { currentClient } from '../../client/current-client'
+import { BUY_SCENES, beanPrice } from './catalogue'
+
+/** Times in milliseconds. A purchase waits `cacheWindow` for more of the same, or until it has `batchThreshold`. */
+const DEFAULT_CONFIG = { cacheWindow: 500, batchThreshold: 10, useInterval: 200, clickCooldown: 100 }
+const MAX_BATCH_USE_COUNT = 99
+const BALANCE_TOAST_INTERVAL = 1000
+const PURCHASE_BLOCK_MS = 2000
+const CANT_AFFORD = 1606071
+
+/** So long a thrown item may still be counted in the bag. */
+const BAG_LAG = 3000
+
+const TAG = '[InteractiveItemModule]'
+
+interface Throw {
+  itemId: number
+  targetUserId: number
+  count: number
+  /** Missing for one out of the bag. */
+  bought?: { mallItemId: number; voucher: string }
+}
+
+/** Throws of one prop that are paid for together. */
+interface Batch {
+  mallItemId: number
+  price: number
+  throws: Throw[]
+  lastUpdateTime: number
+  isOrdered: boolean
+}
+
+const countOf = (throws: readonly Throw[]) => throws.reduce((sum, { count }) => sum + count, 0)
+const toast = (words: string) => AppEmbedModule.instance.showToast(words)
+
+/** Takes throws as fast as they are tapped, buys what is missing in batches, and tells the room one at a time. */
+@Singleton()
+export class InteractiveItemModule {
+  private static _instance: InteractiveItemModule | undefined
+  static get instance(): InteractiveItemModule {
+    InteractiveItemModule._instance ??= new InteractiveItemModule()
+    return InteractiveItemModule._instance
+  }
+
+  private readonly batches = new Set<Batch>()
+  private readonly uses: Throw[] = []
+  /** Out of the bag and sent, while the lobby hasn't counted them yet. */
+  private uncounted: { itemId: number; until: number }[] = []
+  private timer = 0
+  private nextClick = 0
+  private nextToast = 0
+  private purchaseBlockedUntil = 0
+  private isOver = false
+
+  init(): void {
+    mvc.on(EVT.UpdateUserItem, this.onCounted, this)
+  }
+
+  /** What wasn't ordered yet costs nothing, and the server keeps what was bought and not thrown. */
+  dispose(): void {
+    this.isOver = true
+    clock.clearTimeout(this.timer)
+    mvc.offAll(this)
+  }
+
+  /** Whether the throw is accepted. One that isn't spends nothing. */
+  useInteractiveItem(itemId: number, targetUserId: number, count: number, mallItemId: number): boolean {
+    if (clock.now() < this.nextClick) return false
+    this.nextClick = clock.now() + DEFAULT_CONFIG.clickCooldown
+
+    const held = Math.min(count, this.available(itemId))
+    if (held < count && !this.buyLater({ itemId, targetUserId, count: count - held }, mallItemId)) return false
+    if (held > MAX_BATCH_USE_COUNT)
+      logger.warn(`${TAG} Batch use count limit exceeded. Requested: ${held}, Cap: ${MAX_BATCH_USE_COUNT}`)
+    for (let i = 0; i < Math.min(held, MAX_BATCH_USE_COUNT); i++) this.uses.push({ itemId, targetUserId, count: 1 })
+    this.wake()
+    return true
+  }
+
+  /** In the bag, and not yet promised to a throw. */
+  private available(itemId: number): number {
+    this.uncounted = this.uncounted.filter(({ until }) => until > clock.now())
+    const promised = [...this.uses.filter(({ bought }) => !bought), ...this.uncounted]
+    return Math.max(0, mySelf.getItemNum(itemId) - promised.filter((each) => each.itemId === itemId).length)
+  }
+
+  private onCounted(itemId: number): void {
+    const oldest = this.uncounted.findIndex((each) => each.itemId === itemId)
+    if (oldest >= 0) this.uncounted.splice(oldest, 1)
+  }
+
+  // Buying
+
+  private buyLater(missing: Throw, mallItemId: number): boolean {
+    const price = beanPrice(mallItemId)
+    if (clock.now() < this.purchaseBlockedUntil || !this.canAfford(price * missing.count)) {
+      this.warnOfBalance()
+      return false
+    }
+    const open = [...this.batches].find((batch) => batch.mallItemId === mallItemId && !batch.isOrdered)
+    const batch = open ?? { mallItemId, price, throws: [], lastUpdateTime: 0, isOrdered: false }
+    batch.throws.push(missing)
+    batch.lastUpdateTime = clock.now()
+    this.batches.add(batch)
+    return true
+  }
+
+  /** Beside all that is still to be paid, the stake of the hand and what the room asks for. */
+  private canAfford(cost: number): boolean {
+    const owed = [...this.batches].reduce((sum, { price, throws }) => sum + price * countOf(throws), cost)
+    return owed === 0 || mySelf.happybean - owed >= Math.max(currentClient()?.lockHbNum ?? 0, roomCtrl.scoreMin)
+  }
+
+  private async order(batch: Batch): Promise<void> {
+    const { mallItemId, price, throws } = batch
+    const mallPrototype = mallItem(mallItemId)
+    const mall = mallService()
+    batch.isOrdered = true
+    try {
+      if (!mallPrototype || !mall) {
+        const code = CrashErrorCode.Game218MallPrototypeNotFound
+        return reportFault(CrashDef.xvGamingFail, code, `mallItemId: ${mallItemId}`, Severity.Warning)
+      }
+      const order = { mallPrototype, price, priceType: MallPriceType.Hpbean, exchangeCount: countOf(throws) }
+      const result = await mall.purchaseMall({ ...order, syncPkgFlag: true, fastUseFlag: true }, {}, BUY_SCENES)
+      if (this.isOver) return
+      if (!result.success) return this.onRefused(result)
+      const bought = { mallItemId, voucher: result.mallItemResData?.voucher ?? '' }
+      this.uses.push(...throws.map((each) => ({ ...each, bought })))
+      this.purchaseBlockedUntil = 0
+      this.wake()
+    } catch (error) {
+      reportFault(CrashDef.xvGamingFail, CrashErrorCode.Game218PurchaseException, String(error))
+      toast('购买出错，请重试')
+    } finally {
+      this.batches.delete(batch)
+    }
+  }
+
+  private onRefused(result: PurchaseResult): void {
+    if (result.code === CANT_AFFORD || result.message?.includes('余额不足')) {
+      logger.warn(`${TAG} 余额不足，暂停购买`)
+      this.purchaseBlockedUntil = clock.now() + PURCHASE_BLOCK_MS
+    }
+    // Without a code the server hasn't been asked.
+    if (result.code === undefined || isUncertain(result)) toast(UNCERTAIN_TEXT)
+    else this.warnOfBalance()
+  }
+
+  private warnOfBalance(): void {
+    if (clock.now() < this.nextToast) return
+    this.nextToast = clock.now() + BALANCE_TOAST_INTERVAL
+    toast('请保留足够的财富在游戏中！')
+  }
+
+  // The beat, which runs while there is work
+
+  private wake(): void {
+    this.timer ||= clock.setTimeout(() => this.beat(), DEFAULT_CONFIG.useInterval)
+  }
+
+  private beat(): void {
+    const { batchThreshold, cacheWindow } = DEFAULT_CONFIG
+    this.timer = 0
+    for (const batch of this.batches) {
+      const isDue = countOf(batch.throws) >= batchThreshold || clock.now() - batch.lastUpdateTime >= cacheWindow
+      if (isDue && !batch.isOrdered) this.order(batch)
+    }
+    const use = this.uses.shift()
+    if (use) this.send(use)
+    if (this.uses.length > 0 || this.batches.size > 0) this.wake()
+  }
+
+  private send({ itemId, targetUserId, count, bought }: Throw): void {
+    const client = currentClient()
+    if (bought)
+      client?.sendConsumeInteractiveItemVoucher(itemId, targetUserId, bought.mallItemId, bought.voucher, count)
+    else if (client) {
+      client.sendUserInteractiveItem(itemId, targetUserId, false)
+      this.uncounted.push({ itemId, until: clock.now() + BAG_LAG })
+    }
+  }
+}

@@ -1,0 +1,33 @@
+import { ServiceCenter } from '../../../framework/core/service-center'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import type { ComponentDef } from '../../../platform/ui/package'
+import { skeletonAt } from '../../../platform/ui/skeleton'
+import { TABLE_PACKS } from '../../table/packs'
+import { gameItems, propOf } from './catalogue'
+
+/** Null for one that can't be had; the next hit asks again. */
+async function loadEffect(propName = ''): Promise<ComponentDef | null> {
+  const resources = ServiceCenter.instance.getService('ResService')
+  if (!resources || !propName) return null
+  return resources.load(`ani_prop/${propName}/${propName}`, 'skeleton', 'dressUp').catch(() => null)
+}
+
+/** Where a prop bursts. It keeps the effects that it has built. */
+export class PropItemAnimationComp extends FuiComp {
+  static PACKS = TABLE_PACKS
+  static MAIN_PACK = 'gMain'
+  static MAIN_NAME = 'PropItemAnimationComp'
+
+  static async warmupOnGameLoad(): Promise<void> {
+    for (const { propName } of gameItems('interactiveItem')) await loadEffect(propName)
+  }
+
+  /** `done` comes when it is over, and at once without an effect. */
+  async playAnimation(propId: number, done: () => void): Promise<void> {
+    this.visible = false
+    const effect = await loadEffect(propOf(propId)?.propName)
+    if (!effect || !this.isAlive) return done()
+    skeletonAt(this, effect).play('hit', false, done)
+    this.visible = true
+  }
+}

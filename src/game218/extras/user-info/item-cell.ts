@@ -1,0 +1,32 @@
+import { mySelf } from '../../../framework/managers/my-self'
+import { theObjectMgr } from '../../../net/lobby/model/object-mgr'
+import { clock } from '../../../platform/base/clock'
+import type { UiComponent } from '../../../platform/ui/component'
+import type { GameItem } from '../../client/game-data-manager'
+import { Utils } from '../../client/utils'
+import { beanPrice } from '../props/catalogue'
+import { timeLeftText } from './time-left'
+
+/** What the player has of an item. One whose time is up is gone, whatever its count says. */
+export function stockOf(itemId: number): { count: number; seconds: number } {
+  const { count = 0, timeExpired = 0 } = mySelf.getItem(itemId) ?? {}
+  const seconds = Math.max(0, timeExpired - clock.now() / 1000)
+  return { count: timeExpired && !seconds ? 0 : count, seconds }
+}
+
+export function fillCell(cell: UiComponent, { itemId, sourceId = itemId, mallId, name, charm = 0 }: GameItem): void {
+  const template = theObjectMgr.findItemPrototype(itemId)
+  const { count, seconds } = stockOf(sourceId)
+  const [state, words] =
+    seconds > 0
+      ? ['time', timeLeftText(seconds)]
+      : count > 0
+        ? ['held', `${count}个`]
+        : ['price', Utils.formatMoney(beanPrice(mallId))]
+  cell.setPage('state', state)
+  cell.setText('txt_item_price', words)
+  cell.setPage('charm', charm < 0 ? 'loss' : 'gain')
+  cell.setText('txt_charm', charm ? `魅力${charm > 0 ? '+' : ''}${charm}` : '')
+  cell.setText('txt_item_name', template?.name ?? name)
+  cell.icon = (template ?? theObjectMgr.findItemPrototype(sourceId))?.imagePath ?? ''
+}

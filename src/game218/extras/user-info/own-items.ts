@@ -1,0 +1,80 @@
+import { mySelf } from '../../../framework/managers/my-self'
+import { MallPriceType } from '../../../framework/services/mall-prototype'
+import { roomCtrl } from '../../../framework/session/room-ctrl'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { buyMallItem } from '../../../hall/common/purchase'
+import { ItemDef } from '../../../net/defs/item-def'
+import { clock } from '../../../platform/base/clock'
+import { currentClient } from '../../client/current-client'
+import type { GameItem } from '../../client/game-data-manager'
+import { ViewId } from '../../client/global-def'
+import { BUY_SCENES, beanPrice } from '../props/catalogue'
+import { stockOf } from './item-cell'
+
+/** Milliseconds in which another tap counts as the same one. */
+const USE_PAUSE = 500
+const BUY_PAUSE = 800
+
+const FAILED = '道具购买失败'
+
+/** The items that wipe out a negative figure. */
+const CLEARERS: Record<number, { figure: 'score' | 'charm'; needless: string }> = {
+  [ItemDef.ITEM_ID_CLEAR_NEG_SCORE]: { figure: 'score', needless: '积分为负时才能使用清负分道具哦' },
+  [ItemDef.ITEM_ID_CLEAR_NEG_CHARM]: { figure: 'charm', needless: '魅力为负时才能使用清负魅力道具哦' },
+}
+
+/** Tells the player when the item would find nothing to clear. */
+export function isNeedless(itemId: number): boolean {
+  const clearer = CLEARERS[itemId]
+  if (!clearer || (currentClient()?.getPlayerWithPos(ViewId.ME)?.[clearer.figure] ?? 0) < 0) return false
+  AppEmbedModule.instance.showToast(clearer.needless)
+  return true
+}
+
+/** Uses what the player holds for himself, and buys what he doesn't. */
+export class OwnItems {
+  private nextUse = 0
+  private nextPurchase = 0
+  /** A clearer that was bought and hasn't arrived yet. */
+  private awaited = 0
+
+  take(item: GameItem): void {
+    if (stockOf(item.sourceId ?? item.itemId).count > 0) this.use(item.itemId)
+    else this.buy(item)
+  }
+
+  /** The lobby may tell of the item before or after the mall has answered. */
+  useArrived(): void {
+    const { awaited } = this
+    if (!awaited || mySelf.getItemNum(awaited) === 0) return
+    this.awaited = 0
+    this.use(awaited)
+  }
+
+  private use(itemId: number): void {
+    const client = currentClient()
+    if (clock.now() < this.nextUse || isNeedless(itemId)) return
+    this.nextUse = clock.now() + USE_PAUSE
+    if (CLEARERS[itemId]) roomCtrl.sendUseItem(itemId)
+    else if (itemId === client?.jipaiqiId) client.sendUseTool(itemId, 1)
+  }
+
+  private async buy({ itemId, mallId }: GameItem): Promise<void> {
+    if (mySelf.happybean - beanPrice(mallId) < roomCtrl.scoreMin)
+      return AppEmbedModule.instance.showToast('游戏中请保留足够的财富！')
+    if (isNeedless(itemId) || clock.now() < this.nextPurchase || itemId === this.awaited) return
+    this.nextPurchase = Number.POSITIVE_INFINITY
+    const texts = { missing: FAILED, refused: FAILED, failed: FAILED }
+    const bought = await buyMallItem({
+      mallId,
+      priceType: MallPriceType.Hpbean,
+      syncPkgFlag: true,
+      scenes: BUY_SCENES,
+      texts,
+    })
+    this.nextPurchase = bought ? clock.now() + BUY_PAUSE : 0
+    if (!bought || !CLEARERS[itemId]) return
+    this.awaited = itemId
+    this.useArrived()
+  }
+}

@@ -1,0 +1,162 @@
+import { define } from '../../../framework/core/define'
+import { EVT } from '../../../framework/core/evt'
+import { logger } from '../../../framework/core/logger'
+import { mySelf } from '../../../framework/managers/my-self'
+import { roomCtrl } from '../../../framework/session/room-ctrl'
+import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { mvc } from '../../../net/core/mvc'
+import * as bridge from '../../../sdk/core/bridge-events'
+import { TOVI } from '../../../sdk/core/service'
+import { currentClient } from '../../client/current-client'
+import { GameEvents } from '../../client/game-events'
+
+const RECORD = 'scope.record'
+const OPEN = { muteMicrophone: false, muteEarphone: false }
+
+const sdk = () => TOVI.Service.instance()
+const toast = (words: string) => AppEmbedModule.instance.showToast(words)
+const announce = () => mvc.send(GameEvents.VoiceSpeakersUpdate)
+
+/** A host that can't say leaves it to the joining. */
+async function mayRecord(): Promise<boolean> {
+  try {
+    const allowed = (await sdk().getUserSetting()).auth?.[RECORD]
+    if (allowed) return true
+    if (allowed === false)
+      return (
+        (
+          await sdk()
+            .openSetting()
+            .catch(() => null)
+        )?.auth?.[RECORD] === true
+      )
+    if (await sdk().authorize(RECORD)) return true
+    toast('请再次点击加入语音以开启麦克风')
+    return false
+  } catch {
+    return true
+  }
+}
+
+/** The player's part in the voice group of his table, which the host runs. */
+export class VoiceMgr {
+  static readonly instance = new VoiceMgr()
+
+  isInVoiceRoom = false
+  /** The open ids of who speaks. */
+  speakersSet: ReadonlySet<string> = new Set()
+  muteState: Readonly<typeof OPEN> = OPEN
+  private groupId = ''
+  /** Outlasts a stay in the background. */
+  private isWanted = false
+  private joining: 'no' | 'asking' | 'sent' = 'no'
+
+  init(): void {
+    mvc.offAll(this)
+    mvc.on(EVT.BoxRoomDismissed, this.quit, this)
+    mvc.on(EVT.BeKickedoutOfRoom, this.quit, this)
+    mvc.on(bridge.BRIDGE_EVENT_JOIN_VOICE_ROOM_SUCCESS, this.onJoined, this)
+    mvc.on(bridge.BRIDGE_EVENT_JOIN_VOICE_ROOM_FAIL, this.onJoinFailed, this)
+    mvc.on(bridge.BRIDGE_EVENT_AUTH_MIC_FAIL, () => this.giveUp('麦克风授权失败'), this)
+    mvc.on(bridge.BRIDGE_EVENT_VOIP_CHAT_SPEAKERS_CHANGED, this.onSpeakers, this)
+    mvc.on(bridge.BRIDGE_EVENT_PLATFORM_ON_HIDE, this.leave, this)
+    mvc.on(bridge.BRIDGE_EVENT_PLATFORM_ON_SHOW, this.onShow, this)
+  }
+
+  dispose(): void {
+    this.quit()
+    mvc.offAll(this)
+  }
+
+  /** Whether the table is one at which players talk. */
+  isVoiceAvailable(): boolean {
+    return mySelf.inTeam || (roomCtrl.box && currentClient()?.boxCreateOption.RealTimeVoice === '1')
+  }
+
+  async joinVoiceRoom(): Promise<void> {
+    if (!sdk().hasVoiceChat()) return toast('当前平台暂不支持语音聊天')
+    if (this.isInVoiceRoom || this.joining !== 'no') return
+    this.groupId = `${define.AppId}_${mySelf.team?.getTeamId() ?? roomCtrl.boxId}`
+    this.isWanted = true
+    this.joining = 'asking'
+    this.muteState = OPEN
+    if (!(await mayRecord())) this.giveUp('未开启麦克风权限')
+    else if (this.isWanted) this.join()
+  }
+
+  toggleMicrophone(): void {
+    this.mute({ ...this.muteState, muteMicrophone: !this.muteState.muteMicrophone })
+  }
+
+  toggleEarphone(): void {
+    this.mute({ ...this.muteState, muteEarphone: !this.muteState.muteEarphone })
+  }
+
+  private mute(state: typeof OPEN): void {
+    if (!this.isInVoiceRoom) {
+      toast('请先加入语音房')
+      return
+    }
+    sdk().updateVoIPChatMuteConfig(state, {
+      success: () => {
+        this.muteState = state
+        announce()
+      },
+      fail(code, message) {
+        logger.error(`[VoiceMgr] 静音设置失败, code=${code}, msg=${message}`)
+        toast('设置失败')
+      },
+    })
+  }
+
+  /** Who comes back is as muted as he was. */
+  private join(): void {
+    if (this.isInVoiceRoom || this.joining === 'sent') return
+    this.joining = 'sent'
+    sdk().joinVoiceChat({ groupId: this.groupId, muteConfig: this.muteState })
+  }
+
+  private onJoined(): void {
+    this.joining = 'no'
+    this.isInVoiceRoom = true
+    if (this.isWanted) announce()
+    else this.leave()
+  }
+
+  private onJoinFailed({ code, message = '' }: { code: number; message?: string }): void {
+    logger.error(`[VoiceMgr] 加入语音房失败, code=${code}, message=${message}`)
+    if (message.includes('Already in room')) this.onJoined()
+    else this.giveUp('语音加入失败')
+  }
+
+  private onSpeakers(change?: { openIdList?: string[] }): void {
+    if (!this.isInVoiceRoom) return
+    this.speakersSet = new Set(change?.openIdList)
+    announce()
+  }
+
+  private onShow(): void {
+    if (this.isWanted && this.joining === 'no' && this.isVoiceAvailable()) this.join()
+  }
+
+  private giveUp(reason: string): void {
+    this.isWanted = false
+    this.joining = 'no'
+    toast(reason)
+    announce()
+  }
+
+  private quit(): void {
+    this.isWanted = false
+    this.leave()
+  }
+
+  private leave(): void {
+    this.joining = 'no'
+    if (!this.isInVoiceRoom) return
+    sdk().exitVoiceChat()
+    this.isInVoiceRoom = false
+    this.speakersSet = new Set()
+    announce()
+  }
+}

@@ -1,0 +1,42 @@
+import type { Point, Size } from '../../platform/base/geometry'
+import { type View, ViewId } from '../client/global-def'
+import type { CardVO } from '../rules/card-def'
+
+// Where the cards of the four open hands lie: a place for each card, group after group.
+
+const MAIN = { width: 100, height: 140, closer: 8, down: 55 }
+export const SMALL = { width: 64, height: 48 }
+const COLUMNS = { across: 54, down: 32 }
+const ROWS = { across: 24, down: 29 }
+
+/** The strongest group first; within one, spades, hearts, clubs, diamonds. */
+export function groupByPower(cards: readonly CardVO[]): CardVO[][] {
+  const sorted = cards.toSorted((a, b) => b.power - a.power || b.color - a.color)
+  return [...new Set(sorted.map(({ power }) => power))].map((power) => sorted.filter((card) => card.power === power))
+}
+
+const place = (sizes: readonly number[], at: (group: number, card: number, size: number) => Point): Point[] =>
+  sizes.flatMap((size, group) => Array.from({ length: size }, (_, card) => at(group, card, size)))
+
+const centred = (room: number, size: number) => Math.max(0, (room - size) / 2)
+
+/** Columns that stand on the bottom line. */
+export function mainHandPlaces(sizes: readonly number[], { width, height }: Size): Point[] {
+  const gaps = Math.max(1, sizes.length - 1)
+  const step = Math.min((width - MAIN.width) / gaps, MAIN.width) - MAIN.closer
+  const left = centred(width, MAIN.width + step * (sizes.length - 1))
+  const bottom = height - MAIN.height
+  return place(sizes, (group, card, size) => ({ x: left + group * step, y: bottom - (size - 1 - card) * MAIN.down }))
+}
+
+/** The partner's hang in columns from the top, the rivals' lie in rows along their edges. */
+export function otherHandPlaces(sizes: readonly number[], { width }: Size, view: View): Point[] {
+  if (view === ViewId.TOP) {
+    const left = centred(width, SMALL.width + COLUMNS.across * (sizes.length - 1))
+    return place(sizes, (group, card) => ({ x: left + group * COLUMNS.across, y: card * COLUMNS.down }))
+  }
+  return place(sizes, (group, card, size) => {
+    const left = view === ViewId.RIGHT ? width - SMALL.width - ROWS.across * (size - 1) : 0
+    return { x: left + card * ROWS.across, y: group * ROWS.down }
+  })
+}

@@ -1,0 +1,124 @@
+import { logger } from '../../framework/core/logger'
+import type { ReplayByteArchive } from '../../framework/services/replay-byte-archive'
+import { theMyself } from '../../net/lobby/model/plaza-user'
+import { type Chair, GameShare, type View } from '../client/global-def'
+import type { CardVO } from '../rules/card-def'
+import { createCardRules } from '../rules/card-rules'
+import { SVR_DEF } from '../rules/svr-def'
+import { EBoomDoubleType, type Hands } from './replay-data'
+
+export interface ReplayVoPlayer {
+  chairId: Chair
+  uId: number
+  name: string
+}
+
+export const CHAIRS: readonly Chair[] = [0, 1, 2, 3]
+
+const { GAME_PLAYER } = GameShare
+const { CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLOR_HEI_TAO } = SVR_DEF
+const ALL_SUITS = [CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLOR_HEI_TAO]
+const LONGEST_NAME = 6
+
+const namesEveryChair = (chairs: readonly Chair[]) => CHAIRS.every((chair) => chairs.includes(chair))
+
+function readSeat(reader: ReplayByteArchive): ReplayVoPlayer {
+  const chairId = reader.readUint16()
+  const uId = reader.readInt32()
+  const letters = [...reader.readString()]
+  // His score before the hand.
+  reader.readInt32()
+  return { chairId, uId, name: letters.slice(0, LONGEST_NAME).join('') + (letters.length > LONGEST_NAME ? '...' : '') }
+}
+
+/** The table of a recording, which its messages change one after the other. */
+export class ReplayDurable {
+  /** By chair. */
+  readonly players: readonly ReplayVoPlayer[]
+  /** Its own, so that no other table and no later recording changes its cards. */
+  readonly rules = createCardRules()
+  /** The levels of chairs 0 and 2, and of chairs 1 and 3. */
+  mainCardValues: readonly number[] = []
+  /** The level that is played; 0 until it is told. */
+  level = 0
+  isEightWildsMode = false
+  boomDoubleType = EBoomDoubleType.None
+  handCardsVo: Hands = CHAIRS.map(() => [])
+  rank: readonly number[] = []
+
+  private readonly main: ReplayVoPlayer
+  /** The chairs in the order of their turns. */
+  private order = CHAIRS
+
+  constructor(reader: ReplayByteArchive, playerCount: number, mainUid?: number) {
+    const seats = playerCount === GAME_PLAYER ? CHAIRS.map(() => readSeat(reader)) : []
+    if (!namesEveryChair(seats.map(({ chairId }) => chairId))) throw new RangeError('not four seats')
+    this.players = seats.sort((a, b) => a.chairId - b.chairId)
+    this.main = this.checkId(mainUid)
+    this.rules.gameHelperInit()
+  }
+
+  get mainViewUId(): number {
+    return this.main.uId
+  }
+
+  chairToView(chair: Chair): View {
+    return (this.order.indexOf(chair) - this.order.indexOf(this.main.chairId) + GAME_PLAYER) % GAME_PLAYER
+  }
+
+  viewToChair(view: View): Chair {
+    return this.order[(this.order.indexOf(this.main.chairId) + view) % GAME_PLAYER]!
+  }
+
+  getPlayerByViewId(view: View): ReplayVoPlayer {
+    return this.players[this.viewToChair(view)]!
+  }
+
+  partnerOf(chair: Chair): Chair {
+    return this.viewToChair(this.chairToView(chair) + 2)
+  }
+
+  /** The level of the pair that sits there. */
+  levelAt(view: View): number {
+    return this.mainCardValues[this.viewToChair(view) % 2] ?? 0
+  }
+
+  /** Where an open card chooses the pairs, players change places. Anything but an order of the chairs changes nothing. */
+  seatInOrder(order: readonly Chair[]): void {
+    if (namesEveryChair(order)) this.order = order
+  }
+
+  setLevels(values: readonly number[], banker: Chair, isEightWildsMode: boolean): void {
+    this.mainCardValues = values
+    this.level = values[banker % 2]!
+    this.isEightWildsMode = isEightWildsMode
+    const suits = isEightWildsMode ? ALL_SUITS : [CARD_COLOR_HONG_TAO]
+    this.rules.setGameWild(...suits.map((suit) => suit + this.level))
+  }
+
+  /** The strongest first. */
+  cardsOf(bytes: readonly number[]): CardVO[] {
+    if (!bytes.every((byte) => this.rules.CARD_VOS.has(byte))) throw new RangeError(`no such cards: ${bytes}`)
+    return this.rules.idToCards(bytes).sort((a, b) => b.power - a.power)
+  }
+
+  /** The hands of earlier steps stay as they were. */
+  takeCards(chair: Chair, bytes: readonly number[]): void {
+    const hand = [...this.handCardsVo[chair]!]
+    for (const byte of bytes) {
+      const place = hand.findIndex(({ id }) => Number(id) === byte)
+      if (place >= 0) hand.splice(place, 1)
+      else logger.warn(`[ReplayParseClient] 出牌编码 ${byte} 未在手牌中找到,跳过删除(chairId=${chair})`)
+    }
+    this.handCardsVo = this.handCardsVo.with(chair, hand)
+  }
+
+  private checkId(uid?: number): ReplayVoPlayer {
+    const seatOf = (id?: number) => this.players.find(({ uId }) => uId === id)
+    const wanted = seatOf(uid)
+    if (wanted) return wanted
+    const own = seatOf(theMyself.getId())
+    logger.error(`【ReplayDurable】玩家${uid}不存在,启用${own ? '自己的' : '0号玩家'}回放视角`)
+    return own ?? this.players[0]!
+  }
+}

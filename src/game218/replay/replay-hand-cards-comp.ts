@@ -1,0 +1,58 @@
+import type { Point } from '../../platform/base/geometry'
+import type { CardVO } from '../rules/card-def'
+import { CARD_NODE_CONTEXT, CardNodeComp } from '../table/cards/card-node-comp'
+import { HandCardNodeComp } from '../table/cards/hand-card-node-comp'
+import { groupByPower, mainHandPlaces, otherHandPlaces, SMALL } from './hand-places'
+import { ReplayCardsComp } from './replay-cards-comp'
+
+/** An open hand, in groups of equal cards. */
+export abstract class ReplayHandCardsComp extends ReplayCardsComp {
+  private cards: readonly CardVO[] = []
+  /** A card keeps its node, so that a step only moves and hides: new faces cost the page far more. */
+  private nodeOf = new Map<CardVO, CardNodeComp>()
+  private last: CardNodeComp | undefined
+
+  protected abstract placesFor(groupSizes: number[]): Point[]
+
+  /** Steps share the hands that they haven't changed. */
+  setHandCards(hand: readonly CardVO[]): void {
+    if (hand === this.cards) return
+    this.cards = hand
+    const groups = groupByPower(hand)
+    const cards = groups.flat()
+    if (!cards.every((card) => this.nodeOf.has(card)))
+      this.nodeOf = new Map(this.nodesFor(cards).map((node, index) => [cards[index]!, node]))
+    const nodes = cards.map((card) => this.nodeOf.get(card)!)
+    this.lay(nodes, this.placesFor(groups.map((group) => group.length)))
+    this.last = nodes.at(-1)
+  }
+
+  /** Where its last card ends, in its parent's space. */
+  get foot(): number {
+    const { last } = this
+    return this.y + (last ? last.y + last.height : 0) * this.scale
+  }
+}
+
+export class ReplayMainHandCardsComp extends ReplayHandCardsComp {
+  protected createNode = () => HandCardNodeComp.create()
+  protected placesFor = (sizes: number[]) => mainHandPlaces(sizes, this)
+
+  /** The strip is what assistive tools read. */
+  protected override setShown(node: CardNodeComp, isShown: boolean): void {
+    super.setShown(node, isShown)
+    node.getChild('strip')!.visible = isShown
+  }
+}
+
+class ReplaySmallCardComp extends CardNodeComp {
+  static MAIN_NAME = 'ReplaySmallCardComp'
+
+  protected readonly context = CARD_NODE_CONTEXT.HAND
+  readonly face = { x: 0, y: 0, ...SMALL }
+}
+
+export class ReplayOtherHandCardsComp extends ReplayHandCardsComp {
+  protected createNode = () => ReplaySmallCardComp.create()
+  protected placesFor = (sizes: number[]) => otherHandPlaces(sizes, this, this.view)
+}

@@ -1,0 +1,89 @@
+import { Gender } from '../../framework/core/enums'
+import { logger } from '../../framework/core/logger'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { FuiComp } from '../../framework/ui/fui-comp'
+import type { Point } from '../../platform/base/geometry'
+import { UiObject } from '../../platform/ui/object'
+import { skeletonAt, type UiSkeleton } from '../../platform/ui/skeleton'
+import { opcodes as op, VIEWS, type View } from '../client/global-def'
+import { getHandCardTagFromVos } from '../rules/card-rules'
+import { OutCardType } from '../rules/out-card-type'
+import { SVR_DEF } from '../rules/svr-def'
+import { KINGS_FILE, PLAY_KINDS, type PlayKind } from '../table/play/play-kinds'
+import { GameSoundManager } from '../table/sound/game-sound-manager'
+import type { OutCard, ReplayStepSnapshot } from './replay-data'
+import type { ReplayVoOutCardsComp } from './replay-vo-out-cards-comp'
+
+/** A recording doesn't say who has which voice. */
+const VOICE = Gender.Male
+
+/** The plays of the four seats, with what is seen and heard of the latest. */
+export class ReplayOutCardsComp extends FuiComp {
+  private readonly ui = this.parts({ ani_pos: UiObject, comp_maxBombPos: UiObject })
+  private running: UiSkeleton | null = null
+  /** An effect that has loaded may be too late. */
+  private stepsShown = 0
+
+  seat(view: View): ReplayVoOutCardsComp {
+    return this.getChild<ReplayVoOutCardsComp>(`comp_outCard_${view}`)!
+  }
+
+  /** The latest of these steps for each seat, at once and without a sound. */
+  show(steps: readonly ReplayStepSnapshot[]): void {
+    this.stepsShown++
+    this.endEffect()
+    for (const view of VIEWS) {
+      const step = steps.findLast(({ curViewId }) => curViewId === view)
+      if (step?.opCode === op.SUB_S_PASS) this.seat(view).setPass()
+      else this.seat(view).setOutCards(step?.opCode === op.SUB_S_OUT_CARD ? step.outCard.cardsVo : [])
+    }
+  }
+
+  performPlay(view: View, { type, cardsValue, cardsVo }: OutCard): void {
+    const seat = this.seat(view)
+    // A server may call the four jokers a bomb.
+    const isKings = type === OutCardType.Bomb && getHandCardTagFromVos(cardsVo) === OutCardType.FourKings
+    const effect = PLAY_KINDS[isKings ? OutCardType.FourKings : type]?.effect
+    if (effect) this.playEffect(effect, seat.middle)
+    seat.slideIn()
+    PLAY_KINDS[type]?.voice(GameSoundManager.instance, VOICE, SVR_DEF.CARD_VALUE(cardsValue.at(-1) ?? 0))
+  }
+
+  performPass(): void {
+    GameSoundManager.instance.playPass(VOICE)
+  }
+
+  /** `done` doesn't come when another step is shown before. */
+  playJieFeng(view: View, done: () => void): void {
+    GameSoundManager.instance.playJieFeng()
+    this.runEffect(this.getChild<UiSkeleton>(`sp_jiefeng_${view}`)!, 'jiefeng', done)
+  }
+
+  private async playEffect({ file, animation }: NonNullable<PlayKind['effect']>, { x, y }: Point): Promise<void> {
+    const { stepsShown } = this
+    const data = await ServiceCenter.instance
+      .getService('ResService')
+      ?.load(file, 'skeleton', 'game218')
+      .catch((error: unknown) => logger.warn('[ReplayOutCardsComp] 牌型动画加载失败', file, error))
+    if (!data || !this.isAlive || stepsShown !== this.stepsShown) return
+    const { ani_pos, comp_maxBombPos } = this.ui
+    ani_pos.setPosition(x, y)
+    this.runEffect(skeletonAt(file === KINGS_FILE ? comp_maxBombPos : ani_pos, data), animation)
+  }
+
+  private runEffect(skeleton: UiSkeleton, animation: string, done?: () => void): void {
+    this.running = skeleton
+    skeleton.visible = true
+    skeleton.play(animation, false, () => {
+      this.endEffect()
+      done?.()
+    })
+  }
+
+  private endEffect(): void {
+    if (!this.running) return
+    this.running.stop()
+    this.running.visible = false
+    this.running = null
+  }
+}

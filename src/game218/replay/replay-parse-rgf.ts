@@ -1,0 +1,69 @@
+import { formatDate } from '../../framework/core/texts'
+import { ReplayByteArchive } from '../../framework/services/replay-byte-archive'
+import type { FileInfo, ReplayData, ReplayMessage, RgfHeader } from './replay-data'
+import { ReplayDurable } from './replay-durable'
+import { ReplayParseClient } from './replay-parse-client'
+import { recordCycleSnapshots, recordStepSnapshots } from './snapshots'
+
+/** What follows so many is not read. */
+const MOST_RECORDS = 100000
+/** A hand of nothing but single cards, each passed three times and each with a new multiplier, has 542. */
+const MOST_MESSAGES = 1000
+
+const timeOf = (stamp: number) => formatDate(new Date(stamp * 1000), 'yyyy-mm-dd hh:ii:ss')
+
+const parseRgfHeader = (reader: ReplayByteArchive): RgfHeader => ({
+  magic: reader.readStringData(16),
+  headerSize: reader.readUint32(),
+  version: reader.readUint16(),
+  uuid: reader.readStringData(34),
+  opt: reader.readUint32(),
+  crc32: reader.readUint32(),
+  gameVer: reader.readUint16(),
+  reserved: reader.readUint16(),
+})
+
+function parseFileInfo(reader: ReplayByteArchive): FileInfo {
+  const info = {
+    gameId: reader.readUint32(),
+    roomId: reader.readUint32(),
+    roomName: reader.readString(),
+    scoreType: reader.readUint8(),
+    tableId: reader.readUint16(),
+    chairCount: reader.readUint16(),
+    playerCount: reader.readUint16(),
+    beginStamp: reader.readInt64(),
+    endStamp: reader.readInt64(),
+    mychairId: reader.readUint16(),
+    currentRound: reader.readUint32(),
+  }
+  return { ...info, beginTime: timeOf(info.beginStamp), endTime: timeOf(info.endStamp) }
+}
+
+function parseGameMsgs(reader: ReplayByteArchive, client: ReplayParseClient): ReplayMessage[] {
+  const messages: ReplayMessage[] = []
+  for (let count = 0; count < MOST_RECORDS; count++) {
+    const length = reader.readUint16()
+    if (length === 0) break
+    const record = new ReplayByteArchive(reader.readArray(length))
+    record.readInt32()
+    const message = client.decode(record.readUint16(), record)
+    if (message && messages.push(message) > MOST_MESSAGES) throw new RangeError('longer than any hand')
+  }
+  return messages
+}
+
+/** A recording's file as it is seen from one player's seat. Throws where it can't be a hand; its header is not checked. */
+export class ReplayParseRgf {
+  readonly replayData: ReplayData
+
+  constructor(bytes: Uint8Array, mainUid?: number) {
+    const reader = new ReplayByteArchive(bytes)
+    const rgfHeader = parseRgfHeader(reader)
+    const fileInfo = parseFileInfo(reader)
+    const durable = new ReplayDurable(reader, fileInfo.playerCount, mainUid)
+    const allSteps = recordStepSnapshots(parseGameMsgs(reader, new ReplayParseClient(durable)), durable)
+    const allCycles = recordCycleSnapshots(allSteps)
+    this.replayData = { mainViewUId: durable.mainViewUId, rgfHeader, fileInfo, durable, allSteps, allCycles }
+  }
+}

@@ -1,0 +1,49 @@
+import { FuiComp } from '../../framework/ui/fui-comp'
+import { UiLoader } from '../../platform/ui/loader'
+import { UiObject } from '../../platform/ui/object'
+import { UiText } from '../../platform/ui/text'
+
+/** From so many cards down the head blinks. */
+const FEW_CARDS = 9
+
+/** Who sits there, with the number of his cards or his place. */
+export class ReplayPlayerComp extends FuiComp {
+  private readonly ui = this.parts({
+    txt_nickname: UiText,
+    txt_cards_num: UiText,
+    group_cards_num: UiObject,
+    blink: UiObject,
+    loader_rank: UiLoader,
+    loader_double: UiLoader,
+  })
+  private rank = 0
+
+  setPlayer(nickname: string): void {
+    this.ui.txt_nickname.text = nickname
+  }
+
+  setCardsNum(count: number): void {
+    const { txt_cards_num, group_cards_num, blink } = this.ui
+    txt_cards_num.text = String(count)
+    group_cards_num.visible = count > 0
+    const isLow = count > 0 && count <= FEW_CARDS
+    if (isLow === blink.visible) return
+    blink.visible = isLow
+    if (isLow) this.play('blink')
+    else this.getTransition('blink')?.stop()
+  }
+
+  setRank(rank: number): void {
+    if (rank === this.rank) return
+    this.rank = rank
+    const { loader_rank } = this.ui
+    loader_rank.visible = rank >= 1 && rank <= 4
+    if (!loader_rank.visible) return
+    loader_rank.url = `ui://gMain/rank_${rank}`
+    this.play('pop')
+  }
+
+  setDoubleFlag(flag: number): void {
+    this.ui.loader_double.url = flag === 1 || flag === 2 ? `ui://gMain/double_flag_${flag}` : ''
+  }
+}

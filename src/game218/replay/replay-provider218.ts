@@ -1,0 +1,60 @@
+import { logger } from '../../framework/core/logger'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { type ReplayContext, type ReplayProvider, ReplayService } from '../../framework/services/replay-service'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { FramePlayMethodDesc, FrameRoomTypeDesc, GameShare } from '../client/global-def'
+import { gameScreens } from '../client/screens'
+import type { ReplayData } from './replay-data'
+import { ReplayMainScene } from './replay-main-scene'
+import { ReplayParseRgf } from './replay-parse-rgf'
+
+/** Players type it, and it goes into the query of a signed request. */
+const FILE_ID = /^[A-Za-z0-9{}-]+$/
+
+/** Milliseconds until the wait for a file shows, and until it can be given up. */
+const SLOW = 300
+const PATIENCE = 3000
+
+/** Where the game's recordings lie, how they are read, and what shows them. */
+export class ReplayProvider218 implements ReplayProvider<ReplayData> {
+  static readonly instance = new ReplayProvider218()
+
+  isSupported(): boolean {
+    return true
+  }
+
+  buildDownloadOptions(file_id: string) {
+    if (!FILE_ID.test(file_id)) throw new Error('对局号错误')
+    return {
+      params: { oss_type: 1, file_type: 'gamesave', path: `gamesave/${GameShare.GAME_ID}/`, file_id, format: 'rgf' },
+      header: { version: 'v3.2' },
+    }
+  }
+
+  parseReplay(bytes: Uint8Array, mainUid: number): ReplayData {
+    try {
+      return new ReplayParseRgf(bytes, mainUid).replayData
+    } catch (cause) {
+      logger.error('[ReplayProvider218] 回放解析失败', cause)
+      throw new Error('回放文件已损坏', { cause })
+    }
+  }
+
+  getPlayModeDesc(playMethod: number, roomType: number) {
+    return { modeName: FramePlayMethodDesc[playMethod] ?? '', roomTypeName: FrameRoomTypeDesc[roomType] ?? '' }
+  }
+
+  async openReplay({ uuid, mainUid }: ReplayContext): Promise<ReplayMainScene> {
+    const service = ServiceCenter.instance.getService('ReplayService')
+    if (!service) throw new Error('ReplayService 未注册，无法启动回放')
+    const source = `replay-${uuid}`
+    AppEmbedModule.instance.showWaiting(SLOW, '', PATIENCE, () => service.exitReplay(), false, 0, source)
+    const replayData = await service
+      .getReplayData<ReplayData>(GameShare.GAME_ID, uuid, mainUid)
+      .finally(() => AppEmbedModule.instance.hideWaiting(source))
+    return ReplayMainScene.mountToRoot(true, { replayData })
+  }
+}
+
+ReplayService.registerProviderStatic(GameShare.GAME_ID, ReplayProvider218.instance)
+gameScreens.ReplayProvider218 = ReplayProvider218

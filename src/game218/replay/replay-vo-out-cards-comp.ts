@@ -1,0 +1,47 @@
+import { UiObject } from '../../platform/ui/object'
+import { killTweens, tween } from '../../platform/ui/tween'
+import { ViewId } from '../client/global-def'
+import type { CardVO } from '../rules/card-def'
+import type { CardNodeComp } from '../table/cards/card-node-comp'
+import { OutCardNodeComp } from '../table/cards/out-card-node-comp'
+import { PLAYED_FACE, playedPlaces } from '../table/cards/played-layout'
+import { ReplayCardsComp } from './replay-cards-comp'
+
+const SLIDE_SECONDS = 0.2
+
+/** What one seat has played, or that it has passed. */
+export class ReplayVoOutCardsComp extends ReplayCardsComp {
+  private readonly ui = this.parts({ img_pass: UiObject })
+  private laid: CardNodeComp[] = []
+
+  protected createNode = () => OutCardNodeComp.create()
+
+  setOutCards(cards: readonly CardVO[]): void {
+    killTweens(this)
+    this.ui.img_pass.visible = false
+    const places = playedPlaces(cards.length, this, this.view).map(({ x }) => ({ x, y: 0 }))
+    this.laid = this.nodesFor(cards)
+    this.lay(this.laid, places)
+  }
+
+  setPass(): void {
+    this.setOutCards([])
+    this.ui.img_pass.visible = true
+  }
+
+  /** The cards spread out from the side of their seat. */
+  slideIn(): void {
+    const from = this.laid.at(this.view === ViewId.RIGHT ? -1 : 0)?.x ?? 0
+    for (const node of this.laid) {
+      const { x } = node
+      node.x = from
+      tween(node, SLIDE_SECONDS, { x }, { owner: this })
+    }
+  }
+
+  /** Of the cards where they come to rest, in its parent's space. */
+  get middle(): { x: number; y: number } {
+    const across = ((this.laid[0]?.x ?? 0) + (this.laid.at(-1)?.x ?? 0) + PLAYED_FACE.width) / 2
+    return { x: this.x + across * this.scale, y: this.y + (PLAYED_FACE.y + PLAYED_FACE.height / 2) * this.scale }
+  }
+}

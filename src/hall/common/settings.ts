@@ -1,0 +1,56 @@
+import { AudioType } from '../../framework/core/define'
+import { Gender } from '../../framework/core/enums'
+import { audio } from '../../framework/managers/audio'
+import { mySelf } from '../../framework/managers/my-self'
+import { plazaCtrl } from '../../framework/session/plaza-ctrl'
+import { UserDefine } from '../../net/defs/user-def'
+import { theMyself } from '../../net/lobby/model/plaza-user'
+import type { UiButton } from '../../platform/ui/button'
+import type { UiText } from '../../platform/ui/text'
+
+/** What the settings of the hall, of the mini hall and of the table have in common. */
+
+export function bindSwitch(button: UiButton, isOn: boolean, set: (on: boolean) => void): void {
+  button.selected = isOn
+  button.onClick(() => set(button.selected))
+}
+
+export async function bindSoundSwitches(ui: Record<'check_music' | 'check_effect', UiButton>): Promise<void> {
+  const { music, effect } = await audio.getAudioOpt()
+  bindSwitch(ui.check_music, music, (on) => audio.setAudioOpts(AudioType.Music, on))
+  bindSwitch(ui.check_effect, effect, (on) => audio.setAudioOpts(AudioType.Effect, on))
+}
+
+export function showNameAndId(ui: Record<'user_name_text' | 'user_id', UiText>): void {
+  ui.user_name_text.text = mySelf.name
+  ui.user_id.setVar('id', mySelf.UID)
+}
+
+/** Two boxes of which one is ticked. The choice holds at once on this device; the lobby hears only the last one. */
+export class GenderChoice {
+  private unsent: Gender | null = null
+
+  constructor(private readonly ui: Record<'checkbox_male' | 'checkbox_female', UiButton>) {}
+
+  bind(): void {
+    this.ui.checkbox_male.onClick(() => this.choose(Gender.Male))
+    this.ui.checkbox_female.onClick(() => this.choose(Gender.Female))
+    this.show()
+  }
+
+  send(): void {
+    if (this.unsent !== null) plazaCtrl.modifyProfile({ [UserDefine.USER_ATTR_GENDER]: this.unsent })
+    this.unsent = null
+  }
+
+  private choose(gender: Gender): void {
+    theMyself.setGender(gender)
+    this.unsent = gender
+    this.show()
+  }
+
+  private show(): void {
+    this.ui.checkbox_male.selected = mySelf.gender === Gender.Male
+    this.ui.checkbox_female.selected = mySelf.gender === Gender.Female
+  }
+}

@@ -1,0 +1,45 @@
+import { randomShare } from '../../framework/core/texts'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { host } from '../../platform/host/host'
+import { TOVI } from '../../sdk/core/service'
+import { AppConfigMgr } from '../../shell/common/app-config-mgr'
+
+export interface Share {
+  title: string
+  /** What the app is started with by who follows it. */
+  query?: string
+  imageUrl?: string
+}
+
+export const sharePictureUrl = (image: string): string =>
+  `${AppConfigMgr.instance.getHotUpdateUrl()}/cloud/share/${image}`
+
+const pictures = new Map<string, Promise<string>>()
+
+/** The path of a picture for that kind of share, which is fetched once; '' when that fails, and then it is tried again. */
+export async function sharePicture(kind: string): Promise<string> {
+  const coming =
+    pictures.get(kind) ??
+    new Promise<string>((resolve) =>
+      TOVI.Service.instance().downloadFile({
+        url: sharePictureUrl(randomShare(kind).image),
+        success: ({ statusCode, tempFilePath }) => resolve(statusCode === 200 ? tempFilePath : ''),
+        fail: () => resolve(''),
+      }),
+    )
+  pictures.set(kind, coming)
+  const path = await coming
+  if (!path) pictures.delete(kind)
+  return path
+}
+
+/** Hands it to the host. A page has none that shares, so there the player gets the link to pass on himself. */
+export async function share(what: Share): Promise<void> {
+  TOVI.Service.instance().share(what)
+  const { address } = host.facts
+  if (!address) return
+  const link = what.query ? `${address}?${encodeURI(what.query)}` : address
+  if (await host.actions.copyText(`${what.title} ${link}`))
+    AppEmbedModule.instance.showToast('链接已复制，快去发给好友吧')
+  else AppEmbedModule.instance.showAlert(`无法复制链接，请转告好友：\n${what.title}`, { buttonMod: 1 })
+}

@@ -1,0 +1,137 @@
+import { EVT } from '../../framework/core/evt'
+import { logger } from '../../framework/core/logger'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { mySelf } from '../../framework/managers/my-self'
+import { plazaCtrl } from '../../framework/session/plaza-ctrl'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import type { CompLinks } from '../../framework/ui/fui-extension-manager'
+import { mvc } from '../../net/core/mvc'
+import { GoldBrickMigration } from '../../shell/common/gold-brick-migration'
+import { ShareDataMgr } from '../../shell/common/share-data-mgr'
+import { UIEvents } from '../../shell/common/ui-events'
+import { Trace } from '../../shell/report/trace'
+import { MenuSafeComp } from '../common/menu-safe-comp'
+import { ENTRY_BTN_ID } from '../main/entries/game-entry-config'
+import { HallMainComp, HallPage } from '../main/hall-main-comp'
+import { FriendsComp } from './friends-comp'
+import { HallMiniGameEntryComp } from './hall-mini-game-entry-comp'
+import { HallMiniGuideComp } from './hall-mini-guide-comp'
+import { HallMiniLeftComp } from './hall-mini-left-comp'
+import { HallMiniTopComp } from './hall-mini-top-comp'
+import { MINI_PACK } from './pack'
+import { TeamComp, teamRoom } from './team-comp'
+
+/** Milliseconds for which a captain waits until the lobby has dissolved his team. */
+const DISMISS_TIME = 5000
+const WAITING_SOURCE = 'team'
+
+/** The app's hall, with a page for the team of two and a guide for newcomers. */
+export class HallMiniMainComp extends HallMainComp {
+  static override readonly PACKS = [...HallMainComp.PACKS, MINI_PACK]
+  static override readonly MAIN_PACK: string = 'miniHall'
+  static override get COMP_LINKS(): CompLinks {
+    return {
+      ...HallMainComp.COMP_LINKS,
+      'ui://miniHall/HallTopComp': HallMiniTopComp,
+      'ui://miniHall/HallLeftComp': HallMiniLeftComp,
+      'ui://miniHall/HallGameEntryComp': HallMiniGameEntryComp,
+      'ui://miniHall/MenuSafeComp': MenuSafeComp,
+      'ui://miniHall/TeamComp': TeamComp,
+      'ui://miniHall/FriendsComp': FriendsComp,
+      'ui://miniHall/GudieMain': HallMiniGuideComp,
+    }
+  }
+
+  private readonly own = this.parts({
+    comp_game_entry: HallMiniGameEntryComp,
+    comp_team: TeamComp,
+    comp_guide: HallMiniGuideComp,
+  })
+  /** Runs while a captain waits. */
+  private dismissTimer = ''
+
+  protected override registEvents(): void {
+    super.registEvents()
+    this.listen(UIEvents.PLAZA_GUIDE, this.startGuide)
+    this.listen(UIEvents.SHOW_TEAM, () => {
+      this.showTeam()
+      if (!mySelf.inTeam) plazaCtrl.createTeam()
+    })
+    this.listen(UIEvents.RETURN_FROM_TEAM, this.leaveTeam)
+    this.listen(EVT.TeamCreateSuc, this.onTeamCreated)
+    this.listen(EVT.TeamJoinSuc, this.onTeamJoined)
+    this.listen(EVT.TeamAnswerJoin, this.onTeamJoined)
+    this.listen(EVT.TeamDismiss, () => this.dismissTimer && this.returnFromTeam())
+  }
+
+  protected override onUiAttached(): void {
+    super.onUiAttached()
+    GoldBrickMigration.run()
+    ServiceCenter.instance
+      .getService('ResService')
+      ?.preloadRes('game218', { critical: false })
+      .catch((error) => logger.warn('[HallMiniMainComp] 预加载主游戏失败', error))
+  }
+
+  protected override turnTo(page: HallPage, gameId?: number): void {
+    super.turnTo(page, gameId)
+    this.own.comp_guide.hideGuide()
+    this.own.comp_team.refresh()
+  }
+
+  protected override showHall(): void {
+    if (mySelf.inTeam) this.showTeam()
+    else this.showEntries()
+  }
+
+  private showEntries(): void {
+    super.showHall()
+    this.own.comp_game_entry.playEnterAnimation()
+  }
+
+  private startGuide(): void {
+    const { comp_game_entry, comp_guide } = this.own
+    const classic = comp_game_entry.findButtonByBtnId(ENTRY_BTN_ID.CLASSIC)
+    if (this.page !== HallPage.Hall || !classic) return
+    comp_game_entry.finishEnterAnimation()
+    comp_guide.startGuide(classic)
+  }
+
+  // The team
+
+  private showTeam(): void {
+    // After the team's game he comes back here.
+    ShareDataMgr.instance.lastRoomData = null
+    this.turnTo(HallPage.Team)
+  }
+
+  private onTeamCreated(): void {
+    // Who has left before the answer came would sit in a team without knowing it.
+    if (this.page === HallPage.Team) reportTeamPage()
+    else plazaCtrl.quitTeam()
+  }
+
+  private onTeamJoined(): void {
+    if (!mySelf.isCaptain) reportTeamPage()
+    this.showTeam()
+  }
+
+  private leaveTeam(): void {
+    if (this.dismissTimer || this.page !== HallPage.Team) return
+    if (mySelf.inTeam) plazaCtrl.quitTeam()
+    if (mySelf.isCaptain) {
+      this.dismissTimer = this.scheduleOnce(DISMISS_TIME, this.returnFromTeam)
+      AppEmbedModule.instance.showWaiting(0, '正在退出队伍...', 0, null, false, 0, WAITING_SOURCE)
+    } else this.returnFromTeam()
+  }
+
+  private returnFromTeam(): void {
+    this.cancelSchedule(this.dismissTimer)
+    this.dismissTimer = ''
+    AppEmbedModule.instance.hideWaiting(WAITING_SOURCE)
+    this.showEntries()
+    mvc.send(UIEvents.RETURN_TO_HALL_FROM_TEAM_DONE)
+  }
+}
+
+const reportTeamPage = () => Trace.logEnter2v2Group(teamRoom()?.getId() ?? 0, '组队二级大厅', mySelf.isCaptain)

@@ -1,0 +1,25 @@
+import { EVT } from '../../framework/core/evt'
+import { UserInfoSyncHelper } from '../../framework/ui/user-info-sync-helper'
+import { UiButton } from '../../platform/ui/button'
+import { HallTopComp } from '../main/bars/hall-top-comp'
+
+/** Its entries keep clear of the host's menu, and a mark on the head offers the host's name and picture. */
+export class HallMiniTopComp extends HallTopComp {
+  private readonly own = this.parts({ wx_sync_btn: UiButton })
+
+  protected override registEvents(): void {
+    super.registEvents()
+    this.own.wx_sync_btn.onClick(() => this.openProfile('微信同步'))
+    this.listen(EVT.UpdatePlazaUser, () => this.offerSync())
+  }
+
+  protected override onUiLoad(): void {
+    super.onUiLoad()
+    this.offerSync()
+  }
+
+  private async offerSync(): Promise<void> {
+    const isOffered = UserInfoSyncHelper.isSupported() && !(await UserInfoSyncHelper.isAuthorized())
+    if (this.isAlive) this.setPage('cSyncHead', isOffered ? 1 : 0)
+  }
+}

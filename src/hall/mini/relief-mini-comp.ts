@@ -1,0 +1,97 @@
+import { configMgr } from '../../framework/managers/config-mgr'
+import { mySelf } from '../../framework/managers/my-self'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { AppAds } from '../../shell/common/app-ads'
+import { AppConfigMgr } from '../../shell/common/app-config-mgr'
+import { MallUtils } from '../../shell/common/mall-utils'
+import { ShareDataMgr } from '../../shell/common/share-data-mgr'
+import { mallItem, timesLeft } from '../common/purchase'
+import { claimAdItem, watchVideo } from '../common/rewarded-video'
+import { GameTreeHelper } from '../rooms/game-tree-helper'
+import { popupLoader } from '../services/relief/popup-loader'
+import { RELIEF_SCENE, ReliefBaseComp } from '../services/relief/relief-base-comp'
+
+/** The pages of the button's controller "type". */
+const BUY_TYPE_FREE = 0
+const BUY_TYPE_VIDEO = 1
+
+const USED_UP = '今日救济金领取次数已达上限'
+const VIDEO = { adScene: RELIEF_SCENE, closedText: '广告未完成，未获得奖励', errorText: '视频拉取失败，请稍后重试' }
+
+const configuredId = (key: string) => configMgr.getConfig<number>(`miniRelief.${key}`) ?? 0
+const toast = (text: string) => AppEmbedModule.instance.showToast(text)
+
+/** The mini-game's relief comes from the mall: some times a day for nothing, and some more for a video. */
+export class ReliefMiniComp extends ReliefBaseComp {
+  static readonly PACKS = [{ bundle: 'hall', path: 'fui/miniRelief' }]
+  static readonly MAIN_PACK = 'miniRelief'
+  static readonly MAIN_NAME = 'Main'
+
+  static getMallIds(): { free: number; video: number } {
+    return AppAds.isSupportAd()
+      ? { free: configuredId('adChannelFreeMallId'), video: configuredId('adChannelAdMallId') }
+      : { free: configuredId('h5ChannelFreeMallId'), video: 0 }
+  }
+
+  static getAvailableCount(): number {
+    const { free, video } = ReliefMiniComp.getMallIds()
+    return timesLeft(free) + timesLeft(video)
+  }
+
+  /** The claim that is next. */
+  private get offer(): { mallId: number; isFree: boolean } {
+    const { free, video } = ReliefMiniComp.getMallIds()
+    const isFree = timesLeft(free) > 0
+    return { mallId: isFree ? free : video, isFree }
+  }
+
+  protected checkReliefAvailable(): boolean {
+    return mySelf.happybean < GameTreeHelper.getReliefBrokenLine()
+  }
+
+  protected initData(): void {
+    this._reliefCgf = configMgr.getConfig('miniRelief.reliefGrade') ?? {}
+    this._reliefDownGradeCgf = configMgr.getConfig('miniRelief.reliefDownGrade') ?? {}
+    this._mallPrototypeAry = AppConfigMgr.instance.getShopMallItems('hpbean2')
+  }
+
+  protected override initUI(): void {
+    super.initUI()
+    this._btnReliefBuy.setPage('type', this.offer.isFree ? BUY_TYPE_FREE : BUY_TYPE_VIDEO)
+  }
+
+  protected getReliefRewardCount(): number {
+    const item = mallItem(this.offer.mallId)
+    return item ? MallUtils.getMainRewardCount(item) : 0
+  }
+
+  protected getTipText(): string {
+    return `今日剩余${ReliefMiniComp.getAvailableCount()}次`
+  }
+
+  protected onBtnReliefBuyClick(): void {
+    if (ShareDataMgr.instance.assetBankHbBalance > 0) {
+      this.offerBank('保险箱有可用金币，不满足救济金领取条件。是否前往查看保险箱？', 'assetBank')
+      return
+    }
+    const { mallId, isFree } = this.offer
+    this.logClick('领取')
+    if (mallId && !mallItem(mallId)) toast('救济金配置未就绪，请稍后再试')
+    // Nobody watches a video for nothing.
+    else if (timesLeft(mallId) > 0) this.claim(mallId, isFree)
+    else toast(USED_UP)
+  }
+
+  private async claim(mallId: number, isFree: boolean): Promise<void> {
+    if (!isFree && !(await watchVideo(VIDEO))) return
+    const bought = await claimAdItem({
+      mallId,
+      scenes: { openScenes: this._fromScene, rechargeJumpReason: '主动发起', buyScenes: RELIEF_SCENE },
+      texts: { soldOut: USED_UP, refused: '领取失败，请重试' },
+    })
+    const kind = isFree ? { isFreeRewards: true } : { isAds: true }
+    if (bought) this.showRewards(bought.rewards, { ...kind, fromScene: RELIEF_SCENE })
+  }
+}
+
+export const MiniPopupLoader = popupLoader(ReliefMiniComp.getAvailableCount)

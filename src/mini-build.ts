@@ -1,0 +1,18 @@
+import './framework'
+import './sdk'
+import './scripts'
+import { LoadingMiniComp } from './hall/mini/loading-mini-comp'
+import { registerScript } from './platform/engine/assets'
+import { bundleToo } from './platform/host/bundled-assets'
+import { screens } from './shell/common/screens'
+import { LoadingScene } from './shell/start/loading-scene'
+
+// All that the mini-game has in place of the app's own. It runs before the app starts.
+
+bundleToo(import.meta.glob(['/assets/*/fui/mini*.ts', '/assets/loadingMini/fui/*.ts'], { import: 'default' }))
+
+LoadingScene.mount = () => LoadingMiniComp.mountToRoot(true)
+screens.HallScene = async () => (await import('./hall/mini/hall-mini-scene')).HallMiniScene
+screens.ReliefMainComp = async () => (await import('./hall/mini/relief-mini-comp')).ReliefMiniComp
+screens.PopupLoader = async () => (await import('./hall/mini/relief-mini-comp')).MiniPopupLoader
+registerScript('activitiesScript', () => import('./activities/mini'))

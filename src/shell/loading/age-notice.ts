@@ -1,0 +1,20 @@
+import { logger } from '../../framework/core/logger'
+import { ServiceCenter } from '../../framework/core/service-center'
+import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { CrashDef, CrashErrorCode } from '../report/crash-def'
+import { reportFault } from '../report/report-fault'
+
+/** Tells from which age the game is fit; the text was written for 18. */
+export async function showAgeNotice(age: number, tag: string): Promise<void> {
+  const service = ServiceCenter.instance.getService('ResService')
+  if (!service) {
+    reportFault(CrashDef.xvServiceUnregister, CrashErrorCode.LoadingResServiceFail, `${tag} ResService not found`)
+    return
+  }
+  try {
+    const { text } = await service.load('appconfig/ageWarn', 'text')
+    AppEmbedModule.instance.showRules(text.replaceAll('18岁', `${age}岁`))
+  } catch (error) {
+    logger.error(`${tag} 适龄提示加载失败`, error)
+  }
+}

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { md5Hex } from '../src/platform/io/digest'
+import { offered, takeRewards, tap } from './buyer'
+import { openWorld, type World } from './world'
+
+const notice = ({ app }: World) =>
+  app.ServiceCenter.instance.getService('ActivityService')!.getActivity('CurrencyUpdate')!
+
+async function oldPlayer(): Promise<World> {
+  const world = await openWorld()
+  const road = { account: 'shanyue', password: 'moon2026' }
+  world.offerPopups()
+  world.server.backend.addRegular(road.account, md5Hex(road.password))
+  await world.login(road)
+  await world.clock.until(() => world.screen.shown.includes('CurrencyUpdateMainComp'), 10000)
+  return world
+}
+
+test('a player of long standing reads the notice, and gets his gift once', async () => {
+  const world = await oldPlayer()
+  const { screen, user } = world
+  const { beans } = user.profile
+  notice(world).show()
+  expect([screen.shown.slice(1), offered(world, 'btn_ok')]).toEqual([['CurrencyUpdateMainComp'], '(我已知晓(3))'])
+  await world.run(3500)
+  await tap(world, 'btn_ok')
+  await takeRewards(world)
+  expect([user.profile.beans - beans, notice(world).checkPopUp('signInPlaza')]).toEqual([100000, false])
+  expect(screen.shown).not.toContain('CurrencyUpdateMainComp')
+
+  const page = await notice(world).createActivityComp({})
+  await world.run()
+  expect(page?.getChild('btn_ok')).toMatchObject({ title: '已领取', enabled: false, isDisposed: false })
+  expect(world.errors).toEqual([])
+})
+
+test('a gift that fails closes the notice, and the next popup comes', async () => {
+  const world = await oldPlayer()
+  await world.run(3500)
+  world.trouble = ({ url }) => (url.includes('155482') ? 'cut' : undefined)
+  await tap(world, 'btn_ok')
+  await world.run(10000)
+  expect(world.screen.shown).toHaveLength(2)
+  expect(world.screen.shown).not.toContain('CurrencyUpdateMainComp')
+  expect(notice(world).checkPopUp('signInPlaza')).toBe(true)
+})
+
+test('a new player never hears of it, nor at his next start', async () => {
+  const world = await openWorld()
+  await world.login()
+  expect(notice(world).isActive()).toBe(false)
+  await world.open()
+  await world.login()
+  expect([world.app.late.mySelf.firstLogin, notice(world).checkPopUp('signInPlaza')]).toEqual([false, false])
+})

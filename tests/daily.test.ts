@@ -1,0 +1,274 @@
+import { expect, test } from 'vitest'
+import { GIVE, type Grant } from '../server/content/grant'
+import { ITEM } from '../server/content/items'
+import { signinOf } from '../server/content/signins'
+import { dayStart, weekday } from '../server/http/dates'
+import type { Fate } from '../src/platform/host/memory-network'
+import type { UiList } from '../src/platform/ui/list'
+import { playUntil, sitDown } from './seated'
+import { openWorld, type World } from './world'
+
+const HOUR = 3600000
+const LOTS = [2108197418, 2108227416, 2108197419]
+const [NEWCOMER, RETURNER, PERKS] = [2108197426, 2108197427, 2108227423]
+
+async function inHall(): Promise<World> {
+  const world = await openWorld()
+  await world.login()
+  await world.run(1000)
+  return world
+}
+
+const nextMorning = (world: World, days = 1) => world.sleepUntil(dayStart(world.clock.now(), days) + 9 * HOUR)
+
+async function open({ app, run }: World, name: string): Promise<void> {
+  app.ServiceCenter.instance.getService('ActivityService')?.getActivity(name)?.show()
+  await run(600)
+}
+
+async function press({ screen, run }: World, button: string): Promise<void> {
+  await screen.press(button)
+  await run(500)
+}
+
+/** Waits for the rewards and puts them away. What they were. */
+async function collect(world: World): Promise<string[]> {
+  const { screen, clock } = world
+  const isShown = await clock.until(() => screen.shown.at(-1) === 'ReceiveRewardsComp', 10000)
+  if (!isShown) throw new Error(`no rewards on ${new Date(clock.now()).toDateString()}: ${world.describe()}`)
+  const cards = (screen.find('list_normal') as UiList | null)?.items ?? []
+  const words = cards.map((card) => card.children.map((child) => ('text' in child ? child.text : '')).join(''))
+  await screen.press(screen.find('btn_ok') ? 'btn_ok' : 'btn_cancel')
+  await clock.until(() => !screen.shown.includes('ReceiveRewardsComp'))
+  return words
+}
+
+async function take(world: World, button: string): Promise<string[]> {
+  await world.screen.press(button)
+  return collect(world)
+}
+
+const rowOf = ({ screen }: World, list: string, title: string) =>
+  (screen.find(list) as UiList).items.find((row) => row.getChild('txt_title')?.text === title)!
+
+/** What happens to the next request or reply of that address. */
+function once(world: World, kind: 'request' | 'reply', path: string, fate: Fate): void {
+  world.trouble = (passage) => {
+    if (passage.kind !== kind || !passage.url.includes(path)) return
+    world.trouble = null
+    return fate
+  }
+}
+
+const THINGS = [ITEM.cardCounter, ITEM.superDouble, ITEM.allSign, ITEM.wildCard]
+const goodsOf = ({ user }: World): Record<string, number> => ({
+  [GIVE.GIVE_ITEM_TYPE_HB]: user.profile.beans,
+  [GIVE.GIVE_ITEM_TYPE_AWDTICKET]: user.profile.tickets,
+  ...Object.fromEntries(THINGS.map((id) => [id, user.itemCount(id)])),
+})
+
+test('forty days give exactly what is promised', { timeout: 300000 }, async () => {
+  const world = await inHall()
+  const { screen, user, clock } = world
+  // The wild card that every player gets comes a little later.
+  await world.run(4000)
+  const promised = goodsOf(world)
+  const add = (key: number, amount: number) => {
+    if (key in promised) promised[key]! += amount
+  }
+  const promise = (grants: Grant[] = []) => grants.map(({ type, id, amount }) => add(id || type, amount))
+  const coins = (amount: number) => add(GIVE.GIVE_ITEM_TYPE_HB, amount)
+  const AWAY = 20
+  let perksDays = 0
+
+  for (let day = 1; day <= 40; day++) {
+    // Before his token of seven days runs out.
+    if (day % 6 === 0) await world.logout()
+    if (day > 1) await nextMorning(world)
+    user.happened('hand', undefined, 3)
+    user.happened('second', undefined, 15 * 60)
+
+    await open(world, 'LuckSign')
+    await take(world, 'btn_sign')
+    if (user.itemCount(ITEM.allSign) > 0) {
+      await take(world, 'btn_all_tools')
+      add(ITEM.allSign, -1)
+    } else if (day % 10 === 0) await take(world, 'btn_all_video')
+    else for (const _ of [2, 3]) await take(world, 'btn_sign')
+    for (const lot of LOTS) promise(signinOf(lot)?.rewards[weekday(clock.now()) - 1])
+    expect(screen.find('btn_go')).not.toBeNull()
+    await screen.press('btn_close')
+
+    await press(world, 'listview.Task.btn')
+    await take(world, 'btn_recive')
+    coins(20000)
+    expect(screen.find('btn_recive')).toBeNull()
+    await screen.press('btn_close')
+
+    // On one day he doesn't look at the stars, and what waited for that day lapses.
+    if (day !== AWAY) {
+      await open(world, 'ActiveStar')
+      if (day !== 1 && day !== AWAY + 1) {
+        await collect(world)
+        coins(30000)
+        expect(screen.find('txt_yesterday_tip')).toMatchObject({ shownText: '昨日奖励30000金币已到账' })
+      }
+      await take(world, 'btn_recive_all')
+      coins(30000)
+      expect(screen.text('txt_tomorrow_reward_count')).toBe('30000金币')
+      await screen.press('btn_close')
+    }
+
+    if (day <= 7) {
+      await press(world, 'list.ComerWelfare.btn')
+      await take(world, `signin_item_${day}.btn_recive`)
+      promise(signinOf(NEWCOMER)?.rewards[day - 1])
+      // The last day's frame is offered to be worn.
+      if (day === 7) await press(world, 'btn_agree')
+      await screen.press('btn_close')
+    } else if (screen.find('list.NewVersionPerks.btn') && perksDays < 3) {
+      await press(world, 'list.NewVersionPerks.btn')
+      await take(world, `comp_reward_${++perksDays}.btn_recive`)
+      promise(signinOf(PERKS)?.rewards[perksDays - 1])
+      await screen.press('btn_close')
+    }
+    expect(goodsOf(world), `day ${day}`).toEqual(promised)
+  }
+  expect([perksDays, screen.find('list.NewVersionPerks.btn'), screen.find('list.ComerWelfare.btn')]).toEqual([
+    3,
+    null,
+    null,
+  ])
+  expect(world.errors).toEqual([])
+})
+
+test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither a card nor a day', async () => {
+  const world = await inHall()
+  const { screen, user, clock } = world
+  const signed = () => LOTS.map((id) => world.server.backend.accounts.get(user.id)?.goods.signins.get(id)?.last ?? 0)
+  const signedToday = () => signed().filter((time) => time >= dayStart(clock.now())).length
+  user.give(ITEM.allSign)
+  await open(world, 'LuckSign')
+
+  // One of three fails: the others are paid, and the card stays, also through the next sign-in.
+  once(world, 'request', `signin/${LOTS[1]}`, 'drop')
+  await screen.press('btn_all_tools')
+  await clock.until(() => screen.toast === '签到失败', 6000)
+  expect(await collect(world)).toHaveLength(2)
+  await world.run(30000)
+  await screen.press('btn_sign')
+  await screen.press('btn_all_tools')
+  await screen.press('btn_close')
+  expect(await collect(world)).toHaveLength(1)
+  expect([signedToday(), user.itemCount(ITEM.allSign), screen.shown.at(-1)]).toEqual([3, 1, 'LuckSignMainComp'])
+
+  // The old day's answer comes on the new one.
+  const midnight = dayStart(clock.now(), 2)
+  await world.sleepUntil(midnight - 30000)
+  await world.run(midnight - 1000 - clock.now())
+  once(world, 'reply', 'activity/signin', 3000)
+  await take(world, 'btn_sign')
+  expect(signedToday()).toBe(0)
+  expect(await take(world, 'btn_all_tools')).toHaveLength(3)
+  expect([signedToday(), user.itemCount(ITEM.allSign)]).toEqual([3, 0])
+
+  // The device's clock is behind, still on the day that is signed already.
+  await screen.press('btn_close')
+  await world.logout()
+  clock.skip(dayStart(clock.now(), 1) - clock.now())
+  world.app.useClock({
+    now: () => clock.now() - 120000,
+    setTimeout: (run, ms) => clock.setTimeout(run, ms),
+    clearTimeout: (id) => clock.clearTimeout(id),
+    requestFrame: (run) => clock.requestFrame(run),
+    hold: (work) => clock.hold(work),
+  })
+  await world.login()
+  await open(world, 'LuckSign')
+  await take(world, 'btn_sign')
+  expect(signedToday()).toBe(1)
+})
+
+test('quests move at the table, and "claim all" goes on after a refusal', async () => {
+  const world = await inHall()
+  const { screen, user, clock } = world
+  await sitDown(world)
+  await world.run(3000)
+  expect(screen.text('left_time')).toMatch(/^04:5\d$/)
+  await playUntil(world, () => world.table.ends.length)
+  await world.run(1000)
+  expect(user.quests.get(195649)?.counts[0]).toBeGreaterThan(5)
+  await open(world, 'Task')
+  const task = rowOf(world, 'list_task', '完成3局游戏')
+  expect(task.getChild('progress')).toMatchObject({ value: 1, max: 3 })
+  world.app.driver.press(task.getChild('btn_go'))
+  await world.run(100)
+  expect([screen.toast, screen.shown.at(-1)]).toEqual(['已在游戏中', 'TaskMainComp'])
+
+  user.happened('hand', undefined, 4)
+  user.happened('second', undefined, 30 * 60)
+  await screen.pick('list_switch', 1)
+  await world.run(2000)
+  await press(world, 'btn_recive')
+  expect([screen.message, screen.text('left_time')]).toEqual(['激活贵族后可领取任务，是否前往查看？', '可领取'])
+  await press(world, 'btn_refuse')
+  await press(world, 'btn_close')
+
+  await open(world, 'ActiveStar')
+  const before = user.profile.beans
+  once(world, 'request', '/quest/', 'cut')
+  await screen.press('btn_recive_all')
+  await clock.until(() => screen.toast.includes('“游戏5分钟”领取失败'), 5000)
+  expect(screen.toast).toContain('“游戏5分钟”领取失败')
+  expect([await collect(world), user.profile.beans - before]).toEqual([[expect.stringContaining('5万')], 50000])
+  await take(world, 'btn_recive_all')
+  expect(user.profile.beans - before).toBe(60000)
+  expect(world.errors).toEqual([])
+})
+
+test('a newcomer is welcomed by popups, and by another welfare when he returns', async () => {
+  const world = await openWorld()
+  const { screen, clock } = world
+  world.offerPopups()
+  await world.login()
+  const popups: string[] = []
+  const closePopups = async () => {
+    for (await world.run(2000); world.screen.shown.length > 1; await world.run(1000)) {
+      popups.push(world.screen.shown.at(-1)!)
+      await world.screen.press('btn_close')
+    }
+  }
+  await closePopups()
+  expect(popups).toEqual(expect.arrayContaining(['ComerWelfareComp', 'LuckSignMainComp']))
+
+  const { user } = world
+  user.happened('hand', undefined, 10)
+  user.change({ gold: 120 })
+  await press(world, 'list.ComerWelfare.btn')
+  await take(world, 'signin_item_1.btn_recive')
+  await screen.press('btn_task')
+  expect(await take(world, 'btn_recive')).toEqual([expect.stringContaining('5万')])
+  await screen.press('btn_go')
+  await press(world, 'btn_right')
+  expect(screen.find('btn_right')).toBeNull()
+  const fourth = (screen.find('item_gift.list') as UiList).items[3]!
+  const before = user.profile.beans
+  world.app.driver.press(fourth.getChild('btn_buy'))
+  await world.run(500)
+  await take(world, 'btn_agree')
+  expect([user.profile.beans - before, user.profile.gold, fourth.getChild('btn_buy')?.text]).toEqual([
+    3600000,
+    0,
+    '已购买',
+  ])
+  await screen.press('btn_close')
+
+  await world.logout()
+  await nextMorning(world, 50)
+  await closePopups()
+  await press(world, 'list.ComerWelfare.btn')
+  expect([screen.text('txt_name'), screen.text('txt_left_time')]).toEqual(['回归豪礼', '6天23小时59分'])
+  await take(world, 'signin_item_1.btn_recive')
+  const record = world.server.backend.accounts.get(user.id)?.goods.signins.get(RETURNER)
+  expect([record?.taken.size, record!.last >= dayStart(clock.now())]).toEqual([1, true])
+})

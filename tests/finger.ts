@@ -1,0 +1,99 @@
+import type { Point } from '../src/platform/base/geometry'
+import type { Node } from '../src/platform/engine/node'
+import type { UiObject } from '../src/platform/ui/object'
+import type { World } from './world'
+
+/** Something that a finger can reach. */
+export interface Target extends Point {
+  node: Node
+  /** The screen that it belongs to. */
+  screen: string
+  /** The same each time that screen is opened. */
+  key: string
+}
+
+const ID = 7
+
+/** Where a thing is tried, as shares of its size: the middle of a mask lies under its window. */
+const SPOTS = [
+  [0.5, 0.5],
+  [0.04, 0.1],
+] as const
+
+const TEXTS = ['', '0', '123456', '13800000002', '99999999999999', '-1', 'abc123XYZ', '[b]<i>名字', '长'.repeat(300)]
+
+const kindOf = (node: Node) => node.constructor.name
+
+const answersTouches = (node: Node): boolean =>
+  (node as UiObject).hearsClicks ||
+  node.hasListener('click') ||
+  node.hasListener('touchBegin') ||
+  node.visual?.kind === 'input' ||
+  ['button', 'slider', 'checkbox', 'radio', 'tab'].includes(node.access?.role ?? '') ||
+  /^Ui(Button|Slider|List)$/.test(kindOf(node))
+
+/** Finds what can be touched by looking at the screen, and knows nothing of what it is for. */
+export class Finger {
+  /** The classes of all that it has had before it. */
+  readonly seen = new Set<string>()
+
+  constructor(
+    private readonly world: World,
+    private readonly chance: () => number,
+  ) {}
+
+  /** From the bottom up. */
+  targets(): Target[] {
+    const found: Target[] = []
+    const walk = (node: Node, outer: string, path: string) => {
+      if (!node.visible) return
+      const isScreen = /Comp$/.test(kindOf(node))
+      if (isScreen) this.seen.add(kindOf(node))
+      const [screen, key] = isScreen ? [kindOf(node), kindOf(node)] : [outer, path]
+      const spot = node.touchable && answersTouches(node) && this.spotOn(node)
+      if (spot) found.push({ ...spot, node, screen, key: `${key}:${wordsOn(node)}` })
+      for (const child of node.children) walk(child, screen, child.name ? `${key}.${child.name}` : key)
+    }
+    walk(this.world.app.stage.root, '', '')
+    return found
+  }
+
+  tap({ x, y }: Point): void {
+    const { touchBegin, touchEnd } = this.world.app.input
+    touchBegin(ID, x, y)
+    touchEnd(ID, x, y)
+  }
+
+  /** The screen goes on under it. */
+  async drag({ x, y }: Point): Promise<void> {
+    const { touchBegin, touchMove, touchEnd } = this.world.app.input
+    const [dx, dy] = [this.chance() * 800 - 400, this.chance() * 600 - 300]
+    touchBegin(ID, x, y)
+    for (const share of [0.1, 0.5, 1]) {
+      await this.world.run(60)
+      touchMove(ID, x + dx * share, y + dy * share)
+    }
+    touchEnd(ID, x + dx, y + dy)
+  }
+
+  type({ node }: Target, known: readonly string[]): void {
+    const texts = this.chance() < 0.5 ? known : TEXTS
+    this.world.app.driver.type(node, texts[Math.floor(this.chance() * texts.length)]!, this.chance() < 0.3)
+  }
+
+  private spotOn(node: Node): Point | undefined {
+    const { stage, input } = this.world.app
+    const { width, height } = stage.windowSize
+    return SPOTS.map(([x, y]) => node.localToGlobal(node.width * x, node.height * y)).find(({ x, y }) => {
+      if (x < 0 || y < 0 || x > width || y > height) return false
+      let hit = input.hitTest(x, y)
+      // A list is dragged by its rows.
+      while (hit && hit !== node && (kindOf(node) === 'UiList' || !answersTouches(hit))) hit = hit.parent
+      return hit === node
+    })
+  }
+}
+
+/** Cards are all alike, and so are the seconds of a countdown. */
+const wordsOn = (node: Node): string =>
+  node.name === 'strip' ? '' : (node.access?.name || (node as UiObject).text || '').replace(/\d+/g, '').slice(0, 12)

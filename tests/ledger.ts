@@ -1,0 +1,160 @@
+import type { Account } from '../server/accounts'
+import { GIVE, type Grant } from '../server/content/grant'
+import { mallItem } from '../server/content/mall'
+import { rechargeOf } from '../server/content/recharges'
+import { signinOf } from '../server/content/signins'
+import type { ApiRequest } from '../server/http/signature'
+import type { TableHost } from '../server/room/game-table'
+import type { User } from '../server/users'
+import { opcodes } from '../src/game218/client/global-def'
+import type { World } from './world'
+
+type Purse = Record<'beans' | 'gold' | 'wealth' | 'tickets', number>
+
+const GIVEN: Record<number, keyof Purse> = {
+  [GIVE.GIVE_ITEM_TYPE_HB]: 'beans',
+  [GIVE.GIVE_ITEM_TYPE_RANDOM_HB]: 'beans',
+  [GIVE.GIVE_ITEM_TYPE_WEALTH]: 'wealth',
+  [GIVE.GIVE_ITEM_TYPE_AWDTICKET]: 'tickets',
+}
+const PAID: Record<string, keyof Purse> = { gold: 'gold', wealth: 'wealth', happyBeans: 'beans', ticket: 'tickets' }
+
+/** The requests whose answers list what was given. */
+const RECEIPTS =
+  /^(POST \/mall\/mall_item\/\d|PUT \/(quest|mall\/user_month|activity|user\/mail)|POST \/activity\/(ref|gift))/
+
+/** What is in the bank is his too. */
+const purseOf = ({ profile: { beans, gold, wealth, tickets }, bank }: User): Purse => ({
+  ...{ beans: beans + bank.beans, gold, wealth: wealth + bank.wealth, tickets },
+})
+
+function giftsIn(told: unknown): Grant[] {
+  if (typeof told !== 'object' || told === null) return []
+  if (!('give_item_type' in told && 'give_count' in told)) return Object.values(told).flatMap(giftsIn)
+  return [{ type: Number(told.give_item_type), amount: Number(told.give_count) }]
+}
+
+/** Keeps the players' books by price lists, receipts and results, without a look at how the back end keeps them. */
+export class Ledger {
+  readonly faults: string[] = []
+  readonly counts = { purchases: 0, payments: 0 }
+  private readonly books = new Map<Account, Purse>()
+  /** The player's last touch, and who he was then. */
+  private touch = { userId: 0, bought: new Set<number>() }
+  private readonly causes = new WeakMap<ApiRequest, Ledger['touch']>()
+
+  /** Before the app is opened. */
+  constructor(private readonly world: World) {
+    const { network, server } = world
+    const { http } = network
+    const traced: typeof http = (request, done) => {
+      this.causes.set(request, this.touch)
+      http(request, done)
+    }
+    Object.assign(network, { http: traced })
+    const answer = server.backend.request.bind(server.backend)
+    server.backend.request = (request) => {
+      const reply = answer(request)
+      if (reply.type === 'application/json') this.readReceipt(request, String(reply.body))
+      return reply
+    }
+    world.onTable = ({ host }) => this.watch(host)
+  }
+
+  open(account: Account): void {
+    this.books.set(account, purseOf(account.user))
+  }
+
+  /** One touch, or a double one, buys a thing once at most. */
+  touched(userId: number): void {
+    this.touch = { userId, bought: new Set() }
+  }
+
+  /** Pays on the operator's page. */
+  payAtTill(url: string): void {
+    const number = new URL(url).searchParams.get('order_no')
+    const account = [...this.books.keys()].find(({ goods }) => goods.orders.some((each) => each.number === number))
+    const order = account?.goods.orders.find((each) => each.number === number && !each.isPaid)
+    const sales = account?.goods.sales.length
+    this.audit()
+    this.world.server.backend.request({ method: 'POST', url })
+    if (!account || !order) return
+    this.counts.payments++
+    this.book(account.user.id, 'gold', rechargeOf(order.rechargeId)!.gold)
+    if (account.goods.sales.length === sales) return
+    this.charge(account.user.id, order.mallItemId, 1)
+    this.grant(account.user.id, mallItem(order.mallItemId)!.gives)
+    // No receipt tells of a bonus here: he gets at least what was promised.
+    const [book, purse] = [this.books.get(account)!, purseOf(account.user)]
+    book.beans = Math.max(book.beans, purse.beans)
+  }
+
+  audit(): void {
+    for (const [account, book] of this.books) {
+      const [has, due] = [JSON.stringify(purseOf(account.user)), JSON.stringify(book)]
+      if (has === due) continue
+      this.faults.push(`money: ${account.user.id} has ${has}, not ${due}`)
+      this.open(account)
+    }
+  }
+
+  private book(userId: number, balance: keyof Purse | undefined, amount: number): void {
+    for (const [{ user }, book] of this.books) if (balance && user.id === userId) book[balance] += amount
+  }
+
+  private grant(userId: number, gifts: readonly Grant[]): void {
+    for (const { type, amount } of gifts) this.book(userId, GIVEN[type], amount)
+  }
+
+  /** Whether it costs money. */
+  private charge(userId: number, itemId: number, count: number): boolean {
+    const [kind, price] = mallItem(itemId)!.price
+    this.book(userId, PAID[kind], -price * count)
+    return kind in PAID && price > 0
+  }
+
+  private readReceipt(request: ApiRequest, reply: string): void {
+    const call = `${request.method} ${new URL(request.url).pathname}`
+    const isSignin = call.startsWith('POST /activity/signin/')
+    if (!isSignin && !RECEIPTS.test(call)) return
+    const { data } = JSON.parse(reply)
+    if (!data) return
+    const userId = Number(request.headers?.find(([name]) => /^x-qz-userid$/i.test(name))?.[1])
+    const id = Number(call.split('/').at(-1))
+    this.grant(userId, isSignin ? this.signinGifts(userId, id) : giftsIn(data))
+    if (!call.startsWith('POST /mall/')) return
+
+    const { exchange_count: count, fast_use_flag: isThrown } = JSON.parse(request.body ?? '')
+    if (!this.charge(userId, id, count)) return
+    this.counts.purchases++
+    const touch = this.causes.get(request)!
+    if (touch.userId !== userId) this.faults.push(`money: ${userId} has paid for ${id}, which ${touch.userId} wanted`)
+    if (touch.bought.has(id) && !isThrown) this.faults.push(`money: one touch has bought ${id} twice`)
+    touch.bought.add(id)
+  }
+
+  /** By the calendar, where the day's reward needn't be claimed. */
+  private signinGifts(userId: number, id: number): Grant[] {
+    const { isClaimed, rewards } = signinOf(id)!
+    const taken = [...this.world.server.backend.accounts.get(userId)!.goods.signins.get(id)!.taken]
+    return isClaimed ? [] : (rewards[(taken.at(-1)! % 10) - 1] ?? [])
+  }
+
+  private watch(host: TableHost): void {
+    const pay = (chair: number, amount: number) => this.book(host.seat(chair)?.user.id ?? 0, 'beans', amount)
+    const { beginHand, endHand, send } = host
+    host.beginHand = () => {
+      for (const chair of [0, 1, 2, 3]) pay(chair, -host.rules.fee)
+      beginHand.call(host)
+    }
+    host.endHand = (results) => {
+      if (results.reduce((sum, { beans }) => sum + beans, 0) > 0) this.faults.push('money: a hand has made coins')
+      for (const [chair, { beans }] of results.entries()) pay(chair, beans)
+      endHand.call(host, results)
+    }
+    host.send = (chair, sub, ...body) => {
+      if (sub === opcodes.SUB_S_UNLIMITED_HAPPY_BEAN) pay(chair, Number(body[1]))
+      send.call(host, chair, sub, ...body)
+    }
+  }
+}

@@ -1,0 +1,209 @@
+import { expect, test, vi } from 'vitest'
+import { ServerConfig } from '../src/net/core/client-session'
+import { PlazaSession } from '../src/net/lobby/plaza-session'
+import { useSockets } from '../src/platform/io/socket'
+import type { UiList } from '../src/platform/ui/list'
+import { rewardsShown } from './counter'
+import { openWorld, type World } from './world'
+
+/** A newcomer stands before the question of his consent. */
+async function arrive(prepare?: (world: World) => unknown): Promise<World> {
+  const world = await openWorld()
+  await world.useMiniBuild()
+  await prepare?.(world)
+  await world.login()
+  await world.run()
+  return world
+}
+
+async function pastTheGuide(prepare?: (world: World) => unknown): Promise<World> {
+  const world = await arrive(prepare)
+  for (const name of ['agree_btn', 'btn_game_1', 'btn_return']) await tap(world, name)
+  return world
+}
+
+async function tap(world: World, name: string): Promise<void> {
+  await world.screen.press(name)
+  await world.run(600)
+}
+
+const sdk = async () => (await import('../src/sdk/core/service')).TOVI.Service.instance()
+
+/** Another player, who has nothing but his line to the lobby. */
+async function friendOf(world: World, nickname: string) {
+  const { accounts } = world.server.backend
+  const account = accounts.create()
+  account.user.change({ nickname })
+  useSockets(world.network.open)
+  const session = new PlazaSession()
+  const act = async (request: (session: PlazaSession) => unknown) => {
+    request(session)
+    for (let step = 0; step < 30; step++) {
+      await world.run(20)
+      session.update(0)
+    }
+  }
+  session.addServerConfig(new ServerConfig('lobby', 'ws://127.0.0.1', 6004))
+  await act(() => session.connect(0))
+  await act(() => session.sendOAuthTokenLogin(account.user.id, accounts.login(account).oauth_token))
+  return { user: account.user, act }
+}
+
+test('a newcomer consents, is guided to his first hand, invites a friend and comes back', async () => {
+  const world = await arrive()
+  const { screen, table, app } = world
+  await tap(world, 'pricacy_btn')
+  expect(screen.shown).toEqual(['HallMiniMainComp', 'ComplianceComp', 'ProtocolTipComp'])
+  await tap(world, 'btn_close')
+  await tap(world, 'agree_btn')
+
+  await expect(screen.press('btn_fast_start')).rejects.toThrow()
+  await tap(world, 'btn_game_1')
+  await tap(world, 'btn_fast_start')
+  await world.player.reach('table')
+  for (let step = 0; step < 3000 && !screen.find('btn_Exit'); step++) {
+    if (table.ends.length === 0) table.act()
+    await world.run(300)
+  }
+  await world.run(3000)
+  for (const name of ['btn_Exit', 'btn_menu', 'exit']) await tap(world, name)
+  await world.player.reach('hall')
+  await world.run()
+  await tap(world, 'btn_return')
+
+  let copied = ''
+  app.host.facts.address = 'http://page/mini.html'
+  app.host.actions.copyText = async (text) => !!(copied += text)
+  await tap(world, 'btn_game_21')
+  await tap(world, 'btn_Start')
+  expect(screen.toast).toBe('邀请队友后才可开始游戏')
+  await tap(world, 'btn_invite')
+  const teamId = new URL(copied.split(' ').at(-1)!).searchParams.get('teamId')!
+  const friend = await friendOf(world, '[b]阿福')
+  await friend.act((session) => session.invitePlazaTeamAnswer(teamId, true))
+  expect(screen.text('comp_Member1.txt_Nickname')).toBe('[b]阿福')
+
+  friend.user.change({ beans: 999 })
+  await world.run(3000)
+  await tap(world, 'btn_Start')
+  expect(screen.toast).toBe('[b]阿福金币不足')
+  await tap(world, 'btn_KickOut')
+  expect(screen.message).toMatch(/【\\\[b]阿福】/)
+  await tap(world, 'btn_agree')
+  expect(screen.find('comp_Member1.txt_Nickname')).toBeNull()
+
+  await tap(world, 'btn_return')
+  await tap(world, 'btn_agree')
+  expect([app.late.mySelf.inTeam, screen.shown]).toEqual([false, ['HallMiniMainComp']])
+  await tap(world, 'listview.Setting.btn')
+  expect([screen.shown.at(-1), world.errors]).toEqual(['MiniSettingComp', []])
+})
+
+test('a link leads into a team; nobody is left in one unawares, nor waiting for its end', async () => {
+  const world = await openWorld()
+  const { screen, app } = world
+  await world.useMiniBuild()
+  const captain = await friendOf(world, '队长')
+  await captain.act((session) => session.createPlazaTeam(218, 2))
+  const { teams } = world.server.backend.rooms
+  app.host.facts.launchQuery = { teamId: teams.of(captain.user.id)!.id }
+  world.welcomeNewcomers()
+  await world.login()
+  await world.run()
+  await tap(world, 'agree_btn')
+  expect([screen.shown, screen.find('btn_Start')]).toEqual([['HallMiniMainComp'], null])
+  expect(screen.text('text_teammatetips')).toMatch(/1000金币.*等待队长开始游戏/)
+  await tap(world, 'btn_return')
+  expect([screen.toast, teams.of(world.user.id)]).toEqual(['您已离开队伍', null])
+
+  world.trouble = ({ kind }) => (kind === 'message' ? 1000 : undefined)
+  await screen.press('btn_game_21')
+  await screen.press('btn_return')
+  await world.run(5000)
+  expect([app.late.mySelf.inTeam, !!teams.of(world.user.id)]).toEqual([false, false])
+
+  await tap(world, 'btn_game_21')
+  await world.run(3000)
+  await tap(world, 'btn_return')
+  world.trouble = ({ toServer }) => (toServer ? 'drop' : undefined)
+  await tap(world, 'btn_agree')
+  expect(screen.isCovered).toBe(true)
+  await world.run(5000)
+  expect([screen.isCovered, !!screen.find('btn_game_21'), world.errors]).toEqual([false, true, []])
+})
+
+test('who refuses his consent leaves; who has seen the guide does not see it again', async () => {
+  const world = await arrive()
+  await tap(world, 'refuse_btn')
+  expect(world.isClosed).toBe(true)
+  for (const isFirst of [true, false]) {
+    await world.open()
+    await world.login()
+    await world.run()
+    if (isFirst) await tap(world, 'agree_btn')
+    expect([world.screen.shown, !!world.screen.find('n21')]).toEqual([['HallMiniMainComp'], isFirst])
+  }
+})
+
+test('relief is free twice, then costs a video, and waits while there is gold in the bank', async () => {
+  const world = await pastTheGuide()
+  const { screen, user, app } = world
+  const { AppAds } = await import('../src/shell/common/app-ads')
+  const video = vi.spyOn(AppAds, 'watchRewardVideo')
+  const goBroke = async () => {
+    user.change({ beans: 300 })
+    await world.run(500)
+    app.AppEmbedModule.instance.showRelief({})
+    await world.run()
+  }
+  const claim = async () => {
+    const promised = screen.text('relife_reward_name')
+    await tap(world, 'relife_buy')
+    await world.run()
+    expect([rewardsShown(world), user.profile.beans > 300]).toEqual([[`${promised} 金币`], true])
+    await tap(world, 'btn_ok')
+    await goBroke()
+  }
+  await goBroke()
+  expect(screen.text('tip')).toBe('今日剩余5次')
+  await claim()
+  await claim()
+  expect([screen.text('tip'), video.mock.calls]).toEqual(['今日剩余3次', []])
+  video.mockResolvedValueOnce({ success: false, reason: 'closed' }).mockResolvedValue({ success: true })
+  await tap(world, 'relife_buy')
+  expect([screen.toast, user.profile.beans]).toEqual(['广告未完成，未获得奖励', 300])
+  await claim()
+  app.ShareDataMgr.instance.assetBankHbBalance = 1
+  await tap(world, 'relife_buy')
+  expect([screen.message, world.errors]).toEqual([expect.stringMatching(/^保险箱有可用金币/), []])
+})
+
+test('under a host the entries avoid its menu, banners take turns, and it draws the friends once it may', async () => {
+  const posted: unknown[] = []
+  const auth = { friendInteraction: false }
+  const world = await pastTheGuide(async () =>
+    Object.assign(await sdk(), {
+      getMenuBoundingRect: () => ({ left: 1184, right: 1344, top: 22, bottom: 82, width: 160, height: 60 }),
+      getOpenDataContext: () => ({ canvas: { toDataURL: () => '' }, postMessage: posted.push.bind(posted) }),
+      getUserSetting: async () => ({ auth }),
+    }),
+  )
+  const { screen, app } = world
+  const entries = screen.find('comp_top_info.list')!
+  expect(entries.x + entries.width).toBe(1150)
+
+  Object.assign(app.late.configMgr.getConfig<object>('bannerShowList')!, { MonthCard: {} })
+  app.mvc.send('activity_entry_refresh', '')
+  for (const page of [0, 1, 0]) {
+    expect((screen.find('listBanner') as UiList).page).toBe(page)
+    await world.run(3600)
+  }
+
+  await tap(world, 'btn_game_21')
+  auth.friendInteraction = true
+  await world.run(2000)
+  await tap(world, 'btn_return')
+  await tap(world, 'btn_agree')
+  expect(posted).toMatchObject(['NoAuth', 'Show', 'Hide'].map((action) => ({ action: `Team2v2${action}` })))
+  expect(world.errors).toEqual([])
+})

@@ -1,0 +1,109 @@
+import { expect, test } from 'vitest'
+import { ITEM } from '../server/content/items'
+import { buy, offered, takeRewards, tap } from './buyer'
+import { playUntil, sitDown } from './seated'
+import { openWorld, type World } from './world'
+
+const WINDOW = 'PiggyBankMainComp'
+const [SMALL, LARGER] = [65008, 65009]
+
+const savings = ({ server, user }: World) => server.backend.accounts.get(user.id)!.goods.savings
+
+/** In the hall's left bar, or in the row of the result. */
+const entry = ({ place }: World) => `${place === 'hall' ? 'list' : 'listView'}.PiggyBank.btn`
+
+const badge = (world: World) => world.screen.text(`${entry(world)}.txt_tip`)
+
+async function inHall(gold: number): Promise<World> {
+  const world = await openWorld()
+  await world.login()
+  world.user.change({ gold })
+  await world.run(5000)
+  return world
+}
+
+test('it fills while he plays, says so at the result and in the hall, and is broken twice a day', async () => {
+  const world = await inHall(500)
+  const { screen, user, table } = world
+  expect([badge(world), user.itemCount(ITEM.piggyPass)]).toEqual(['', 1])
+  await tap(world, entry(world))
+  expect([offered(world, 'btn_buy'), screen.text('comp_bubble.title')]).toEqual([
+    '(6元取出)',
+    '再存入120万金币后可取出',
+  ])
+  await world.run(9000)
+  expect(screen.text('comp_bubble.title')).toBe('储蓄罐只在翻簇游戏中可以累计')
+  await tap(world, 'btn_close')
+
+  savings(world).set(SMALL, 1900000)
+  await sitDown(world)
+  await playUntil(world, () => table.find('btn_Again'))
+  await world.run(3000)
+  expect(badge(world)).toBe('快满了~')
+  await tap(world, entry(world))
+  expect(screen.text('curSaveWealth')).toBe('194.80万')
+  await tap(world, 'btn_tier1')
+  expect([screen.text('curSaveWealth'), offered(world, 'btn_buy')]).toEqual(['9.60万', '(12元取出)'])
+  await tap(world, 'btn_close')
+  savings(world).set(SMALL, 2400000)
+  world.app.late.roomCtrl.exit()
+  await world.player.reach('hall')
+  await world.run(2000)
+  expect(badge(world)).toBe('已存满！')
+
+  const { beans } = user.profile
+  for (const saved of [2400000, 1200000]) {
+    savings(world).set(SMALL, saved)
+    await tap(world, entry(world))
+    await buy(world, 'btn_buy')
+    expect([screen.text('curSaveWealth'), offered(world, 'btn_buy'), badge(world)]).toEqual(['0', '(6元取出)', ''])
+    await tap(world, 'btn_close')
+  }
+  savings(world).set(SMALL, 2400000)
+  await tap(world, entry(world))
+  await tap(world, 'btn_buy')
+  expect([screen.toast, user.profile.beans - beans, user.profile.gold]).toEqual(['今日可购买次数为0', 3600000, 380])
+  expect(world.errors).toEqual([])
+})
+
+test('a broken box shows as empty while the server lags, and is asked for nine times at most', async () => {
+  const world = await inHall(100)
+  const boxes = savings(world).set(SMALL, 2000000)
+  await tap(world, entry(world))
+  await tap(world, 'btn_buy')
+  let asked = 0
+  world.trouble = ({ kind, url }) => {
+    if (kind !== 'request' || !url.includes('saving_box')) return undefined
+    boxes.set(SMALL, 2000000)
+    asked++
+  }
+  await tap(world, 'btn_agree')
+  expect([world.screen.text('curSaveWealth'), badge(world)]).toEqual(['0', ''])
+  await world.run(6000)
+  expect([asked, world.screen.text('curSaveWealth')]).toEqual([9, '0'])
+  await takeRewards(world)
+  expect(asked).toBe(9)
+})
+
+test('it pops up after a game at the box that suits him; the next player sees nothing of it', async () => {
+  const world = await openWorld()
+  const { screen, app } = world
+  world.offerPopups()
+  await world.login()
+  world.user.labels.PT_MAXPAY_90D_91D_D_O = 12
+  savings(world).set(LARGER, 4000000)
+  await world.logout()
+  await world.login()
+  await world.run(2000)
+  while (screen.shown.length > 1) screen.top?.dispose()
+
+  app.ServiceCenter.instance.getService('PopupService')!.startPopup('playWin', { gameId: 218 })
+  await world.run(1000)
+  expect([screen.shown.at(-1), offered(world, 'btn_buy')]).toEqual([WINDOW, '12元取出'])
+  await tap(world, 'btn_close')
+
+  await world.logout()
+  world.trouble = ({ url }) => (url.includes('saving_box') ? 'drop' : undefined)
+  await world.login({ phone: '13800000002' })
+  expect(badge(world)).toBe('')
+})

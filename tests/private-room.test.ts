@@ -1,0 +1,154 @@
+import { expect, test, vi } from 'vitest'
+import { chairAt, openPrivateRoom, roomTable } from './private-table'
+import { playUntil } from './seated'
+import { openWorld, type World } from './world'
+
+async function inPrivateRoom(hands: number, options = ''): Promise<World> {
+  const world = await openWorld()
+  await world.login()
+  await openPrivateRoom(world, hands, options)
+  return world
+}
+
+const shows = (world: World, name: string) => world.clock.until(() => !!world.screen.find(name), 70000)
+const isVoting = (world: World) => world.screen.shown.includes('BoxDissolveComp')
+const atMyTurn = (world: World) => playUntil(world, () => world.table.isMyTurn)
+
+async function askToDissolve(world: World): Promise<void> {
+  if (!world.table.find('exit')) await world.screen.press('btn_menu')
+  await world.run(400)
+  await world.screen.press('exit')
+  await world.run(400)
+  expect(world.screen.message).toBe('是否需要申请解散？')
+  await world.screen.press('btn_agree')
+}
+
+/** The sums on the final cards, and the same as the server has them. */
+function sums(world: World, totals: readonly number[]) {
+  const chairs = [chairAt(world, 0), chairAt(world, 2), chairAt(world, 1), chairAt(world, 3)]
+  return () =>
+    expect([0, 1, 2, 3].map((place) => Number(world.table.text(`player${place}.totalScore`)))).toEqual(
+      chairs.map((chair) => totals[chair]),
+    )
+}
+
+test('a set is played to its last hand past two refused votes, begun anew, and dissolved', async () => {
+  const world = await inPrivateRoom(2)
+  const { screen, table } = world
+  const room = roomTable(world)
+  const copied: string[] = []
+  world.app.host.facts.address = 'https://play.example/'
+  world.app.host.actions.copyText = async (text) => copied.push(text) > 0
+  await screen.press('btn_invite')
+  const { number } = room.box!
+  expect(copied[0]).toContain(`房号:${number} 2局 等你来战！ https://play.example/?boxId=${number}&`)
+  expect(screen.toast).toBe('链接已复制，快去发给好友吧')
+
+  // Another asks, and the player refuses; then the other way round.
+  await atMyTurn(world)
+  room.askToDissolve(chairAt(world, 1), '')
+  await shows(world, 'disagree')
+  await world.run(2500)
+  expect([0, 1, 2].map((view) => screen.text(`player${view}.state`))).toEqual(['等待选择', '申请解散', '同意'])
+  expect(screen.text('agree')).toBe('解散(58)')
+  await screen.press('disagree')
+  await world.settle()
+  expect([isVoting(world), screen.toast]).toEqual([false, `玩家${world.app.late.mySelf.name}不同意解散房间`])
+  await askToDissolve(world)
+  await world.settle()
+  expect([screen.text('player0.state'), screen.find('agree')]).toEqual(['申请解散', null])
+  room.answerVote(chairAt(world, 3), false)
+  await world.settle()
+  expect(isVoting(world)).toBe(false)
+
+  // Who only closes the result can still get ready.
+  await playUntil(world, () => table.ends.length)
+  await shows(world, 'btn_Again')
+  await world.run(500)
+  table.press('btn_Exit')
+  await shows(world, 'btn_start')
+  await screen.press('round_info_comp')
+  await world.run(400)
+  const mine = String(room.game.totals[chairAt(world, 0)])
+  expect(['player0.totalScore', 'txt_BoxId', 'txt_Round'].map(screen.text)).toEqual([mine, String(number), '2局'])
+  await screen.press('closeButton')
+
+  await playUntil(world, () => table.find('continue'))
+  expect(table.ends.map(({ boxEnd }) => boxEnd)).toEqual([false, true])
+  sums(world, room.game.totals)()
+  await world.run(1000)
+  table.press('continue')
+  await playUntil(world, () => table.ends.length === 3)
+  await atMyTurn(world)
+  expect(table.text('round_info_comp')).toBe('2/2局')
+
+  const expectSums = sums(world, room.game.totals)
+  await askToDissolve(world)
+  await shows(world, 'continue')
+  await world.run(1000)
+  expectSums()
+  expect([isVoting(world), table.text('continue')]).toEqual([false, '返回大厅'])
+  table.press('continue')
+  await shows(world, 'btn_Create')
+  expect(world.errors).toEqual([])
+}, 120000)
+
+test('a vote finds who has lost the line; his silence is consent, also while he looks at a result', async () => {
+  const world = await inPrivateRoom(8)
+  await playUntil(world, () => world.table.ends.length === 2)
+  await shows(world, 'btn_Again')
+  const room = roomTable(world)
+  const asker = chairAt(world, 2)
+  room.askToDissolve(asker, '')
+  await shows(world, 'agree')
+  await world.run(59000)
+  expect(isVoting(world)).toBe(true)
+  await world.run(3000)
+  expect([world.table.find('btn_Again'), world.table.text('continue')]).toEqual([null, '返回大厅'])
+  world.table.press('btn_Exit')
+  await world.clock.until(() => world.place === 'hall')
+  await world.run(2000)
+
+  await openPrivateRoom(world)
+  await atMyTurn(world)
+  world.network.cut()
+  roomTable(world).askToDissolve(chairAt(world, 2), '')
+  await shows(world, 'agree')
+  await world.run(1000)
+  await world.screen.press('agree')
+  await world.clock.until(() => world.place === 'hall')
+  expect(world.errors).toEqual([])
+}, 120000)
+
+test('the microphone says that there is no voice chat; with a host that has one it joins, mutes and comes back', async () => {
+  const world = await inPrivateRoom(8, 'RealTimeVoice=1')
+  const { screen, table, app } = world
+  await atMyTurn(world)
+  await screen.press('btn_Join')
+  expect(screen.toast).toBe('当前平台暂不支持语音聊天')
+
+  const sdk = (await import('../src/sdk/core/service')).TOVI.Service.instance()
+  vi.spyOn(sdk, 'hasVoiceChat').mockReturnValue(true)
+  vi.spyOn(sdk, 'updateVoIPChatMuteConfig').mockImplementation((_config, answer) => answer?.success?.())
+  vi.spyOn(sdk, 'authorize').mockResolvedValueOnce(false).mockResolvedValue(true)
+  const join = vi.spyOn(sdk, 'joinVoiceChat')
+  const exit = vi.spyOn(sdk, 'exitVoiceChat')
+  await screen.press('btn_Join')
+  await world.clock.until(() => screen.toast === '未开启麦克风权限', 8000)
+  expect(join).not.toHaveBeenCalled()
+  await screen.press('btn_Join')
+  await screen.press('btn_Join')
+  app.mvc.send('bridge_event_joinVoiceRoomSuccess')
+  table.client!.getPlayerWithPos(1)!.openId = 'right'
+  app.mvc.send('bridge_event_voIPChatSpeakersChanged', { openIdList: ['right', 'stranger'] })
+  expect([0, 1, 2, 3].filter((view) => table.find(`comp_player${view}.voice_comp`))).toEqual([1])
+
+  await screen.press('btn_Microphone')
+  app.host.setShown(false)
+  expect(exit).toHaveBeenCalledOnce()
+  app.host.setShown(true)
+  const groupId = expect.stringMatching(`_${roomTable(world).box!.number}$`)
+  expect(join.mock.calls).toEqual(
+    [false, true].map((muteMicrophone) => [{ groupId, muteConfig: { muteMicrophone, muteEarphone: false } }]),
+  )
+})

@@ -1,0 +1,55 @@
+import { mySelf } from '../../src/framework/managers/my-self'
+import type { World } from '../world'
+import { beforeLogin, type Scene, type Scenes } from './scene'
+
+const mini = (scene: Scene) =>
+  beforeLogin(async (world) => {
+    await world.useMiniBuild()
+    return scene(world)
+  })
+
+async function toGuide(world: World): Promise<void> {
+  await world.login()
+  await world.run(1000)
+  await world.player.reach('hall')
+  await world.run(500)
+}
+
+const inHall = (scene: Scene) =>
+  mini(async (world) => {
+    await toGuide(world)
+    for (const name of ['btn_game_1', 'btn_return']) await world.screen.press(name)
+    await world.run(500)
+    return scene(world)
+  })
+
+/** A page holds only one player, so his partner is only written into his team. */
+const withPartner = (isCaptain: boolean) =>
+  inHall(async (world) => {
+    await world.screen.press('btn_game_21')
+    await world.settle()
+    const partner = mySelf.team!.getTeamUser(mySelf.UID + 1)
+    Object.assign(partner, { nickname: '江上清风山间明月', faceId: 3, happyBean: 862000 })
+    if (!isCaptain) mySelf.team!.setCaptainId(partner.getId())
+    world.app.mvc.send(world.app.EVT.TeamInfoUpdate, null)
+  })
+
+export default {
+  loading: mini(async (world) => {
+    await world.clock.until(() => !!world.screen.find('agree_btn'))
+    world.trouble = () => 1000
+    await world.screen.press('agree_btn')
+    await world.clock.until(() => world.screen.shown.includes('LoadingMiniComp'))
+  }),
+  consent: mini((world) => world.login()),
+  guide: mini(toGuide),
+  hall: inHall(() => {}),
+  team: inHall((world) => world.screen.press('btn_game_21')),
+  captain: withPartner(true),
+  teammate: withPartner(false),
+  relief: inHall(async (world) => {
+    world.user.change({ beans: 100 })
+    await world.settle()
+    world.app.AppEmbedModule.instance.showRelief({})
+  }),
+} satisfies Scenes

@@ -1,0 +1,43 @@
+import { filed, type HandRecording } from '../server/table/recording'
+import type { ReplayMainScene } from '../src/game218/replay/replay-main-scene'
+import type { World } from './world'
+
+const NAMES = ['月下听竹', '一叶知秋', '江上清风', '山间小满']
+
+/** Gives the back end a hand as one that the player has had at chair 0. */
+export function keep(world: World, recording: HandRecording): string {
+  const players = recording.players.map((player, chair) => {
+    return { ...player, name: NAMES[chair]!, userId: chair === 0 ? world.user.id : player.userId }
+  })
+  world.server.backend.recordings.add(filed({ ...recording, players }))
+  return recording.key
+}
+
+/** The hall has no entry for it: a link leads there. */
+export async function openList(world: World): Promise<void> {
+  const { UrlJumper } = await import('../src/shell/start/url-jumper')
+  UrlJumper.jump('qzgame://goto_plugin?plugin=Replay')
+  await world.clock.until(() => !!world.screen.find('btn_Input') && !world.screen.find('spinner'))
+}
+
+export async function search(world: World, code: string): Promise<void> {
+  const { screen } = world
+  if (!screen.find('btn_Input')) await openList(world)
+  if (!screen.find('btn_Ok')) await screen.press('btn_Input')
+  await screen.type('textInput_Id', code)
+  await screen.press('btn_Ok')
+}
+
+export async function sceneOf({ clock, screen }: World): Promise<ReplayMainScene> {
+  await clock.until(() => screen.shown.at(-1) === 'ReplayMainScene')
+  return screen.top as ReplayMainScene
+}
+
+/** Opens it by its code, and holds it at its first step. */
+export async function watch(world: World, recording: HandRecording): Promise<ReplayMainScene> {
+  await search(world, `${keep(world, recording)}_${world.user.id}`)
+  const scene = await sceneOf(world)
+  await world.screen.press('btn_playOrPause')
+  await world.run(500)
+  return scene
+}

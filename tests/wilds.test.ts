@@ -1,0 +1,185 @@
+import { expect, test } from 'vitest'
+import { ITEM } from '../server/content/items'
+import { takeRewards, tap } from './buyer'
+import { playUntil, ROOM } from './seated'
+import { openWorld, type World } from './world'
+
+const WINDOW = 'EightWildsMainComp'
+const [BEGINNERS, MATCHED, MIDDLE] = [ROOM.eightWilds, 2180062, 2180063]
+
+const cards = ({ user }: World) => user.itemCount(ITEM.wildCard)
+const roomId = ({ app }: World) => app.late.roomCtrl.roomId
+
+async function carry(world: World, beans: number, gold = 0): Promise<void> {
+  world.user.change({ beans, gold })
+  await world.settle()
+}
+
+/** With the card that everybody gets, or after it is gone. */
+async function inHall(beans: number, { hasCard = true } = {}): Promise<World> {
+  const world = await openWorld()
+  await world.login()
+  await world.run(5000)
+  expect(cards(world)).toBe(1)
+  if (!hasCard) world.user.take(ITEM.wildCard)
+  await carry(world, beans)
+  return world
+}
+
+async function toRooms(world: World): Promise<void> {
+  await tap(world, 'btn_game_1')
+  await world.screen.pick('list_switcher', 2)
+  await world.run(1000)
+  await tap(world, 'btn_know')
+}
+
+async function pickRoom(world: World, id: number): Promise<void> {
+  await world.screen.pick('list_room_type', id - BEGINNERS)
+  await world.run(1000)
+}
+
+/** Waits for the deal, without a touch. Whether the server has let a card work for him. */
+async function dealt(world: World): Promise<boolean> {
+  const table = () => world.tableOf(world.user.id)
+  await world.clock.until(() => !!table()?.current && world.table.hand.length > 20, 60000)
+  const chair = [0, 1, 2, 3].find((each) => table()!.host.seat(each)?.user === world.user)!
+  return table()!.current!.usedTools[chair]!.has(ITEM.wildCard)
+}
+
+async function toResult(world: World, beans: number): Promise<void> {
+  await playUntil(world, () => world.table.find('btn_Again'))
+  await carry(world, beans)
+  await world.run(500)
+}
+
+async function press(world: World, name: string): Promise<void> {
+  world.table.press(name)
+  await world.run(1000)
+}
+
+test.each([
+  ['where he sits down', BEGINNERS, 15000],
+  ['where tables are found', MATCHED, 25000],
+])('%s, each hand takes one card while he has any, and then he plays without', async (_, room, beans) => {
+  const world = await inHall(beans)
+  world.user.give(ITEM.wildCard, 1)
+  await toRooms(world)
+  await pickRoom(world, room)
+  for (const [isUsed, left] of [
+    [true, 1],
+    [true, 0],
+    [false, 0],
+  ]) {
+    expect([await dealt(world), cards(world)]).toEqual([isUsed, left])
+    await toResult(world, beans)
+    expect(cards(world)).toBe(left)
+    await press(world, 'btn_Again')
+  }
+  expect([world.errors, world.server.complaints]).toEqual([[], []])
+})
+
+test('no card goes for a search that is given up, nor for a hand of another kind', async () => {
+  const world = await inHall(25000)
+  const { roomCtrl } = world.app.late
+  await toRooms(world)
+  await world.screen.pick('list_room_type', 1)
+  await world.clock.until(() => world.place === 'table')
+  roomCtrl.exit()
+  await world.player.reach('hall')
+  await world.enterRoom(ROOM.doubling)
+  expect([await dealt(world), cards(world)]).toEqual([false, 1])
+})
+
+test('without a card he is stopped at every door, and goes on by coins, by a video, by a pack or without', async () => {
+  const world = await inHall(70000, { hasCard: false })
+  const { screen, user, table } = world
+  await toRooms(world)
+  await tap(world, 'btn_fast_start')
+  expect([screen.shown.at(-1), roomId(world)]).toEqual([WINDOW, 0])
+  await tap(world, 'btn_close')
+  await pickRoom(world, MATCHED)
+  expect([screen.shown.at(-1), roomId(world)]).toEqual([WINDOW, 0])
+
+  // The room's 10000 have to be left.
+  await tap(world, 'comp_item_1.btn_todo')
+  await screen.type('input_txt', '150')
+  expect([screen.text('input_txt'), screen.text('btn_buy.txt_price')]).toEqual(['99', '198万'])
+  await tap(world, 'btn_buy')
+  expect(screen.message).toBe('当前金币不足，是否前往商城购买金币？')
+  await tap(world, 'btn_refuse')
+  await screen.type('input_txt', '')
+  await tap(world, 'btn_buy')
+  expect([cards(world), user.profile.beans, roomId(world)]).toEqual([1, 50000, 0])
+  await takeRewards(world)
+  expect([await dealt(world), cards(world), screen.shown.includes(WINDOW)]).toEqual([true, 0, false])
+
+  await toResult(world, 70000)
+  await press(world, 'btn_Again')
+  expect([screen.shown.at(-1), table.find('btn_Again')]).toEqual([WINDOW, null])
+  await tap(world, 'btn_close')
+  await press(world, 'btn_start')
+  expect(screen.shown.at(-1)).toBe(WINDOW)
+  await tap(world, 'comp_item_0.btn_todo')
+  await world.clock.until(() => cards(world) === 1, 60000)
+  await takeRewards(world)
+  expect([await dealt(world), cards(world)]).toEqual([true, 0])
+
+  await toResult(world, 70000)
+  await press(world, 'btn_Again')
+  await tap(world, 'comp_item_2.btn_todo')
+  expect(await dealt(world)).toBe(false)
+
+  await toResult(world, 70000)
+  await press(world, 'btn_Again')
+  await carry(world, 70000, 60)
+  await tap(world, 'comp_item_1.btn_todo')
+  await tap(world, 'btn_buyPkg')
+  await tap(world, 'btn_agree')
+  await takeRewards(world)
+  expect([await dealt(world), cards(world), user.profile.gold]).toEqual([true, 9, 0])
+  expect([world.errors, world.server.complaints]).toEqual([[], []])
+})
+
+test('the gate is asked before he is moved from another kind of room, and he stays where he is', async () => {
+  const world = await inHall(25000, { hasCard: false })
+  world.app.mvc.on('GameEnd', (end) => Object.assign(end, { promoteScore: 50000, promoteMode: 63 }))
+  await world.enterRoom(ROOM.doubling)
+  await toResult(world, 150000)
+  await press(world, 'btn_Again')
+  expect([world.screen.shown.at(-1), roomId(world)]).toEqual([WINDOW, ROOM.doubling])
+
+  await tap(world, 'comp_item_1.btn_todo')
+  await tap(world, 'btn_buy')
+  await takeRewards(world)
+  expect([await dealt(world), roomId(world)]).toEqual([true, MIDDLE])
+})
+
+test('the guide pops for the rich: it leads to the window, or with a card to a table', async () => {
+  const world = await inHall(99999, { hasCard: false })
+  const { screen, app } = world
+  const guide = app.ServiceCenter.instance.getService('ActivityService')!.getActivity('EightWildsGuide')!
+  expect(guide.checkPopUp('backPlaza')).toBe(false)
+  await carry(world, 100000)
+  expect(guide.checkPopUp('backPlaza')).toBe(true)
+  const follow = async () => {
+    guide.triggerPopup('backPlaza')
+    await world.run(1000)
+    await tap(world, 'btn_toGame')
+  }
+  await follow()
+  expect(screen.shown.slice(1)).toEqual([WINDOW])
+  await tap(world, 'btn_close')
+  world.user.give(ITEM.wildCard, 1)
+  await follow()
+  expect([await dealt(world), cards(world)]).toEqual([true, 0])
+})
+
+test('the next player on the device gets a free card of his own, and none of the wishes of the last', async () => {
+  const world = await inHall(60000)
+  const wilds = () => world.app.ServiceCenter.instance.getService('ActivityService')!.getActivity('EightWilds')!
+  wilds().checkWildCardBeforeStart('')
+  await world.logout()
+  await world.login({ phone: '13800000002' })
+  await world.run(5000)
+  expect([cards(world), wilds().getBaseActivityData()?.customData.pendingConsume]).toEqual([1, 0])
+})
