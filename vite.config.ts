@@ -34,9 +34,25 @@ const mini = {
   build: { assetsDir: 'mini', emptyOutDir: false, rolldownOptions: { input: MINI } },
 }
 
+/**
+ * What is needed together travels together, with all that it imports: on a slow line a request costs more than twenty
+ * kilobytes do. What is named nowhere comes by itself when it is first opened.
+ */
+const PARCELS = {
+  start: /\/assets\/(resources\/(appconfig|fui|sounds)|loading|tovi\/)/,
+  config: /\/assets\/config\//,
+  hall: /\/assets\/hall(App|Base)?\/fui\/|\/src\/(activities\/(index|mini)|hall\/.*(-scene|popup-loader))\.ts/,
+  'dress-up': /\/assets\/dressUp\//,
+  table: /\/assets\/game218\/.*\.ts|\/src\/game218\/table\/register/,
+}
+const groups = [
+  { name: 'app', tags: ['$initial' as const] },
+  ...Object.entries(PARCELS).map(([name, test]) => ({ name, test })),
+]
+
 export default defineConfig(({ command }) => ({
   plugins: [miniPage],
-  build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
+  build: { target: 'es2022', chunkSizeWarningLimit: 1500, rolldownOptions: { output: { codeSplitting: { groups } } } },
   ...(command === 'build' && { builder: {}, environments: { client: {}, mini } }),
   server: page,
   preview: page,

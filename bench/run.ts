@@ -1,27 +1,31 @@
-/** Runs every bench there is and prints each figure beside what the same run of the same machine is measured by. */
-import { existsSync } from 'node:fs'
-import { join } from 'node:path'
+/**
+ * Runs the benches that are named, or else all but the long ones, and prints each figure beside what the same run of
+ * the same machine is measured by.
+ */
+import { loadavg } from 'node:os'
 import type { Measurement } from './net'
 
-type Bench = () => Measurement[] | Promise<Measurement[]>
+type Bench = () => Promise<Measurement[]>
 
-const benches = {
-  net: 'netBench',
-  'lobby-list': 'lobbyListBench',
-  rules: 'rulesBench',
-  hints: 'hintsBench',
-  hands: 'handsBench',
-  'card-table': 'cardTableBench',
-  replay: 'replayBench',
+const usual: Record<string, Bench> = {
+  net: async () => (await import('./net')).netBench(),
+  'lobby-list': async () => (await import('./lobby-list')).lobbyListBench(),
+  rules: async () => (await import('./rules')).rulesBench(),
+  hints: async () => (await import('./hints')).hintsBench(),
+  hands: async () => (await import('./hands')).handsBench(),
+  'card-table': async () => (await import('./card-table')).cardTableBench(),
+  replay: async () => (await import('./replay')).replayBench(),
+  start: async () => (await import('./start')).startBench(),
+  hall: async () => (await import('./hall')).hallBench(),
 }
+const benches: Record<string, Bench> = { ...usual, hour: async () => (await import('./hour')).hourBench() }
 
+const named = process.argv.slice(2)
 const rows = [['figure', 'ms', 'yardstick', 'ms', 'ratio']]
-for (const [file, name] of Object.entries(benches)) {
-  const path = join(import.meta.dirname, `${file}.ts`)
-  if (!existsSync(path)) continue
-  const bench = ((await import(path)) as Record<string, Bench>)[name]
-  if (!bench) throw new Error(`${path} has no ${name}`)
+for (const name of named.length > 0 ? named : Object.keys(usual)) {
   try {
+    const bench = benches[name]
+    if (!bench) throw new Error(`there are only ${Object.keys(benches).join(', ')}`)
     for (const { name: figure, ms, yardstick, yardstickMs } of await bench())
       rows.push([figure, ms.toFixed(3), yardstick, yardstickMs.toFixed(3), (ms / yardstickMs).toFixed(1)])
   } catch (error) {
@@ -34,3 +38,4 @@ const widths = rows[0]!.map((_, column) => Math.max(...rows.map((row) => row[col
 const isNumber = (column: number) => column !== 0 && column !== 2
 for (const row of rows)
   console.log(row.map((cell, i) => (isNumber(i) ? cell.padStart(widths[i]!) : cell.padEnd(widths[i]!))).join('  '))
+console.log(`load of the machine in the last five minutes: ${loadavg()[1]!.toFixed(1)}`)

@@ -1,4 +1,4 @@
-import { dateText } from './http/dates'
+import { dateText } from '../src/sdk/http/calendar'
 import { type Goods, newGoods } from './http/goods'
 import { Guesses } from './http/guesses'
 import { Passes, secretText } from './http/passes'

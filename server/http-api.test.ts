@@ -9,6 +9,7 @@ import { MemoryNetwork } from '../src/platform/host/memory-network'
 import { md5Hex } from '../src/platform/io/digest'
 import { type HttpRequest, useHttp } from '../src/platform/io/http'
 import * as api from '../src/sdk/http'
+import { timeOf } from '../src/sdk/http/calendar'
 import { ITEM } from './content/items'
 import { MemoryBackend } from './memory'
 import type { User } from './users'
@@ -23,7 +24,7 @@ let server: MemoryBackend
 let sent: HttpRequest[]
 
 beforeEach(() => {
-  clock = new HandClock(new Date(2026, 0, 5, 12).getTime())
+  clock = new HandClock(timeOf('2026-01-05 12:00'))
   network = new MemoryNetwork()
   sent = []
   useClock(clock)
@@ -62,7 +63,7 @@ const codeOf = async <P>(endpoint: Endpoint<P>, params: P) => (await ask(endpoin
 function signInAs({ user_id = '', oauth_token = '', oauth_token_expire = '' }): void {
   api.setUserId(String(user_id))
   api.setToken(oauth_token)
-  api.setTokenExpireTime(oauth_token_expire ? new Date(oauth_token_expire).getTime() : 0)
+  api.setTokenExpireTime(oauth_token_expire ? timeOf(oauth_token_expire) : 0)
 }
 
 const passCode = (phone: string, sms_code: string) => ask(api.mobileLogin, { body: { phone_num: phone, sms_code } })

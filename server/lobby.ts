@@ -4,9 +4,13 @@ import type { Socket } from '../src/platform/io/socket'
 import { Line, type LineOwner, type Request, type Surroundings } from './line'
 import type { LobbyContent, RoomSeed } from './lobby/game-tree'
 import { handlerOf, systemTime } from './lobby/requests'
+import { leaveTeam } from './lobby/team-requests'
 import { Visitor } from './lobby/visitor'
 import type { Rooms } from './room'
 import type { Accounts, User } from './users'
+
+/** Milliseconds for which a team keeps the place of who has lost his line. */
+const TEAM_WAITS = 60000
 
 /** The client renews its token once on this. */
 const TOKEN_WRONG = 22
@@ -62,7 +66,10 @@ export class Lobby {
   leave(line: Line, visitor: Visitor | null): void {
     this.lines.delete(line)
     visitor?.leave()
-    if (visitor && this.visitors.get(visitor.user.id) === visitor) this.visitors.delete(visitor.user.id)
+    if (!visitor || this.visitors.get(visitor.user.id) !== visitor) return
+    const { id } = visitor.user
+    this.visitors.delete(id)
+    if (this.rooms.teams.of(id)) this.around.clock.setTimeout(() => this.visitor(id) ?? leaveTeam(visitor), TEAM_WAITS)
   }
 
   close(): void {

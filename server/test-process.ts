@@ -4,7 +4,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { type AddressInfo, createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { vi } from 'vitest'
+import { setTimeout } from 'node:timers/promises'
 
 type Settings = Record<string, string | number>
 
@@ -53,12 +53,13 @@ export class BackendProcess {
   }
 
   /** What its console says, as soon as it says it. */
-  hears(words: RegExp): Promise<RegExpExecArray> {
-    return vi.waitFor(() => {
+  async hears(words: RegExp): Promise<RegExpExecArray> {
+    for (let waited = 0; waited < 30_000; waited += 50) {
       const found = words.exec(this.said)
-      if (!found) throw new Error(`the back end doesn't say ${words}: ${this.said}`)
-      return found
-    }, 30_000)
+      if (found) return found
+      await setTimeout(50)
+    }
+    throw new Error(`the back end doesn't say ${words}: ${this.said}`)
   }
 
   /** As a crash ends it. */

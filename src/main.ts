@@ -21,12 +21,17 @@ async function fetchSettings(): Promise<void> {
   if (text.startsWith('{')) files.addPackaged(SETTINGS, text)
 }
 
-await Promise.all([installBrowserHost(), loadNumerals(), fetchSettings()])
-const page = document.getElementById('stage')!
-mountPage(stage.root, page)
-openLaunchScene()
-// From the first frame on the scene has the page's landscape itself.
-stage.once(STAGE_EVENT.draw, () => {
-  page.style.background = 'none'
-})
-stage.start()
+async function start(): Promise<void> {
+  await Promise.all([installBrowserHost(), loadNumerals(), fetchSettings()])
+  const page = document.getElementById('stage')!
+  mountPage(stage.root, page)
+  openLaunchScene()
+  // From the first frame on the scene has the page's landscape itself.
+  stage.once(STAGE_EVENT.draw, () => {
+    page.style.background = 'none'
+  })
+  stage.start()
+}
+
+// Where a module awaits at its top, the build leaves a file behind for every asset that it has packed with others.
+void start()

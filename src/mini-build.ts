@@ -7,7 +7,7 @@ import { bundleToo } from './platform/host/bundled-assets'
 import { screens } from './shell/common/screens'
 import { LoadingScene } from './shell/start/loading-scene'
 
-// All that the mini-game has in place of the app's own. It runs before the app starts.
+// All that the mini-game has in place of the app's own.
 
 bundleToo(import.meta.glob(['/assets/*/fui/mini*.ts', '/assets/loadingMini/fui/*.ts'], { import: 'default' }))
 

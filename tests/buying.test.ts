@@ -21,22 +21,22 @@ async function atOffer(gold: number): Promise<World> {
 test('quick taps buy once; who says no, or is refused, can buy afterwards', async () => {
   const world = await atOffer(1000)
   const { screen, user, app } = world
-  await tap(world, 'item_1.btn_buy')
+  await tap(world, 'btn_buy_1')
   expect(screen.message).toContain('60Z币')
   await tap(world, 'btn_refuse')
   expect([screen.message, screen.toast, packsOf(world, user.id)]).toEqual(['', '', []])
 
-  await tap(world, 'item_1.btn_buy')
+  await tap(world, 'btn_buy_1')
   user.change({ gold: 0 })
   await tap(world, 'btn_agree')
-  expect([screen.toast, offered(world, 'item_1.btn_buy')]).toEqual(['余额不足', '6元'])
+  expect([screen.toast, offered(world, 'btn_buy_1')]).toEqual(['余额不足', '6元'])
 
   user.change({ gold: 1000 })
   await world.run(500)
-  await tap(world, 'item_1.btn_buy')
+  await tap(world, 'btn_buy_1')
   world.trouble = ({ url, toServer }) => (toServer && url.includes('mall_item') ? 250 : undefined)
   await screen.press('btn_agree')
-  for (const name of ['item_1', 'item_2']) app.driver.press(screen.find(`${name}.btn_buy`))
+  for (const name of ['btn_buy_1', 'btn_buy_2']) app.driver.press(screen.find(name))
   await takeRewards(world)
   expect(screen.message).toBe('')
   expect([packsOf(world, user.id), app.late.mySelf.zb]).toEqual([[FIRST], 940])
@@ -62,7 +62,7 @@ test('an answer that comes after a change of account is nothing to the next play
       answer = () => resolve(result)
     })
   })
-  await tap(world, 'item_1.btn_buy')
+  await tap(world, 'btn_buy_1')
   await tap(world, 'btn_agree')
   await world.logout()
   await world.login(OTHER)
@@ -70,18 +70,18 @@ test('an answer that comes after a change of account is nothing to the next play
   await world.run(500)
   expect([screen.shown, screen.toast, world.user.profile.beans]).toEqual([['HallMainComp'], '', BEANS])
   await tap(world, 'DailySurprise')
-  expect([offered(world, 'item_1.btn_buy'), packsOf(world, buyer.id)]).toEqual(['6元', [FIRST]])
+  expect([offered(world, 'btn_buy_1'), packsOf(world, buyer.id)]).toEqual(['6元', [FIRST]])
 })
 
 test('what was paid for is there, once, when the app was closed before it heard of it', async () => {
   const world = await atOffer(0)
-  await payFor(world, 'item_1.btn_buy')
+  await payFor(world, 'btn_buy_1')
   await world.open()
   await world.login()
   await tap(world, 'DailySurprise')
   const { happybean, zb, UID } = world.app.late.mySelf
   expect([happybean, zb, packsOf(world, UID)]).toEqual([BEANS + 1800000, 0, [FIRST]])
-  expect(offered(world, 'item_1.btn_buy')).toBe('(已购买)')
+  expect(offered(world, 'btn_buy_1')).toBe('(已购买)')
 })
 
 test('a chain goes on after a window that failed or was left in any way, and ends with a purchase', async () => {
@@ -100,8 +100,72 @@ test('a chain goes on after a window that failed or was left in any way, and end
   screen.find('mask')!.emit('click', { stopPropagation() {} })
   world.user.change({ gold: 60 })
   await world.run(1000)
-  await buy(world, 'item_1.btn_buy')
+  await buy(world, 'btn_buy_1')
   await tap(world, 'btn_close')
   expect(screen.shown).toEqual(['HallMainComp'])
   expect(world.errors).toEqual([expect.stringContaining('actSuperSaverHpBean/Main: Error: damaged')])
+})
+
+/** Pays at the till, and comes back to an app that has had to log in anew meanwhile. */
+async function payOverReconnect(world: World, button: string): Promise<void> {
+  const comeBack = await payFor(world, button)
+  const activity = () => world.app.ServiceCenter.instance.getService('ActivityService')!.getActivity('MonthCard')
+  const before = activity()
+  world.network.cut()
+  await world.clock.until(() => activity() !== before, 30000)
+  await world.run(1000)
+  comeBack()
+  await takeRewards(world)
+}
+
+test('offers that are paid at the till, which costs the line, arrive and are counted once', async () => {
+  const world = await openWorld()
+  await world.login()
+  const { screen, user } = world
+  await tap(world, 'list.NewFirstRecharge.btn')
+  await payOverReconnect(world, 'btn_buy')
+  expect([user.profile.beans, offered(world, 'btn_claim')]).toEqual([BEANS + 1200000, '(明日再来)'])
+  await tap(world, 'btn_close')
+
+  await tap(world, 'list.MonthCard.btn')
+  await payOverReconnect(world, 'item_1.btn_buy')
+  await takeRewards(world)
+  expect([user.profile.beans, offered(world, 'item_1.btn_buy')]).toEqual([BEANS + 2000000, '3元续费'])
+  await tap(world, 'btn_close')
+
+  await tap(world, 'list.InfinitePlay.btn')
+  await payOverReconnect(world, 'btn_buy_1')
+  expect([screen.text('limit_1'), user.profile.gold, world.errors]).toEqual(['1/3', 0, []])
+})
+
+test('neither a window that still loads nor a way into a room follows the player to another screen', async () => {
+  const world = await openWorld()
+  await world.login()
+  const { screen, app } = world
+  const { FuiPackageManager } = await import('../src/framework/ui/fui-package-manager')
+  const { UrlJumper } = await import('../src/shell/start/url-jumper')
+  const show = (name: string) => app.ServiceCenter.instance.getService('ActivityService')!.getActivity(name)!.show()
+  const load = FuiPackageManager.ensurePackages.bind(FuiPackageManager)
+  for (const name of ['DailySurprise', 'CurrencyUpdate']) {
+    vi.spyOn(FuiPackageManager, 'ensurePackages').mockImplementationOnce(async (packs) => {
+      await new Promise<void>((resolve) => world.clock.setTimeout(resolve, 3000))
+      return load(packs)
+    })
+    show(name)
+    await world.logout()
+    await world.run(4000)
+    expect(screen.shown.join()).not.toContain(name)
+    await world.login()
+  }
+
+  world.user.change({ beans: 200000 })
+  show('EightWilds')
+  await world.run(1000)
+  await tap(world, 'comp_item_1.btn_todo')
+  await tap(world, 'btn_buy')
+  expect(screen.shown.at(-1)).toBe('ReceiveRewardsComp')
+  const jump = vi.spyOn(UrlJumper, 'jump')
+  await world.logout()
+  await world.run(1000)
+  expect([jump.mock.calls, world.errors]).toEqual([[], []])
 })

@@ -43,7 +43,7 @@ export async function takeCensus(world: World): Promise<Census> {
       for (const { owner } of list) count(`listeners to ${event} of ${nameOf(owner)}`)
 
   for (const entry of Reflect.get(timer, 'slots')) if (entry) count(`timers of ${nameOf(entry.caller)}`)
-  count('time-outs', world.timeOuts)
+  for (const ms of world.timeOuts) count(`time-outs of ${ms > 600_000 ? 'hours' : ms}`)
   for (const each of everythingMoving()) if (!each.done) count(`movements of ${nameOf(Reflect.get(each, 'target'))}`)
   for (const [name, users] of Reflect.get(FuiPackageManager, 'users')) count(`users of the package ${name}`, users)
   return census

@@ -31,6 +31,12 @@ test('a player of long standing reads the notice, and gets his gift once', async
   const page = await notice(world).createActivityComp({})
   await world.run()
   expect(page?.getChild('btn_ok')).toMatchObject({ title: '已领取', enabled: false, isDisposed: false })
+
+  // Nor is it offered again while the counters of the next start are missing.
+  world.trouble = ({ url }) => (url.includes('/batch/basic') ? 'cut' : undefined)
+  await world.open()
+  await world.login()
+  expect(notice(world).checkPopUp('signInPlaza')).toBe(false)
   expect(world.errors).toEqual([])
 })
 

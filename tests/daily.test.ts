@@ -1,14 +1,14 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { GIVE, type Grant } from '../server/content/grant'
 import { ITEM } from '../server/content/items'
 import { signinOf } from '../server/content/signins'
-import { dayStart, weekday } from '../server/http/dates'
 import type { Fate } from '../src/platform/host/memory-network'
 import type { UiList } from '../src/platform/ui/list'
+import { dayStart, HOUR, timeOf, weekday } from '../src/sdk/http/calendar'
 import { playUntil, sitDown } from './seated'
 import { openWorld, type World } from './world'
 
-const HOUR = 3600000
+const MONTH_CARD = 154026
 const LOTS = [2108197418, 2108227416, 2108197419]
 const [NEWCOMER, RETURNER, PERKS] = [2108197426, 2108197427, 2108227423]
 
@@ -34,7 +34,7 @@ async function press({ screen, run }: World, button: string): Promise<void> {
 /** Waits for the rewards and puts them away. What they were. */
 async function collect(world: World): Promise<string[]> {
   const { screen, clock } = world
-  const isShown = await clock.until(() => screen.shown.at(-1) === 'ReceiveRewardsComp', 10000)
+  const isShown = await clock.reaches(() => screen.shown.at(-1) === 'ReceiveRewardsComp', 10000)
   if (!isShown) throw new Error(`no rewards on ${new Date(clock.now()).toDateString()}: ${world.describe()}`)
   const cards = (screen.find('list_normal') as UiList | null)?.items ?? []
   const words = cards.map((card) => card.children.map((child) => ('text' in child ? child.text : '')).join(''))
@@ -82,8 +82,6 @@ test('forty days give exactly what is promised', { timeout: 300000 }, async () =
   let perksDays = 0
 
   for (let day = 1; day <= 40; day++) {
-    // Before his token of seven days runs out.
-    if (day % 6 === 0) await world.logout()
     if (day > 1) await nextMorning(world)
     user.happened('hand', undefined, 3)
     user.happened('second', undefined, 15 * 60)
@@ -128,7 +126,7 @@ test('forty days give exactly what is promised', { timeout: 300000 }, async () =
       await screen.press('btn_close')
     } else if (screen.find('list.NewVersionPerks.btn') && perksDays < 3) {
       await press(world, 'list.NewVersionPerks.btn')
-      await take(world, `comp_reward_${++perksDays}.btn_recive`)
+      await take(world, `comp_reward_${++perksDays}.button_get`)
       promise(signinOf(PERKS)?.rewards[perksDays - 1])
       await screen.press('btn_close')
     }
@@ -263,12 +261,51 @@ test('a newcomer is welcomed by popups, and by another welfare when he returns',
   ])
   await screen.press('btn_close')
 
-  await world.logout()
-  await nextMorning(world, 50)
-  await closePopups()
-  await press(world, 'list.ComerWelfare.btn')
-  expect([screen.text('txt_name'), screen.text('txt_left_time')]).toEqual(['回归豪礼', '6天23小时59分'])
-  await take(world, 'signin_item_1.btn_recive')
-  const record = world.server.backend.accounts.get(user.id)?.goods.signins.get(RETURNER)
-  expect([record?.taken.size, record!.last >= dayStart(clock.now())]).toEqual([1, true])
+  for (const _ of ['once', 'and again']) {
+    await world.logout()
+    await nextMorning(world, 50)
+    await closePopups()
+    await press(world, 'list.ComerWelfare.btn')
+    expect([screen.text('btn_gift'), screen.text('txt_left_time')]).toEqual(['回归礼包', '6天23小时59分'])
+    await take(world, 'signin_item_1.btn_recive')
+    const record = world.server.backend.accounts.get(user.id)?.goods.signins.get(RETURNER)
+    expect([record?.taken.size, record!.last >= dayStart(clock.now())]).toEqual([1, true])
+    // What he has played before doesn't count.
+    expect(user.quests.get(165666)?.counts).toEqual([0])
+    await screen.press('btn_close')
+  }
+})
+
+test("far from the operator's zone a day begins at his midnight, and a token is renewed before its end", async () => {
+  vi.stubEnv('TZ', 'America/Los_Angeles')
+  onTestFinished(() => void vi.unstubAllEnvs())
+  const world = await inHall()
+  const { screen, user, clock, app } = world
+  const { goods } = world.server.backend.accounts.get(user.id)!
+  goods.cards.set(MONTH_CARD, { until: dayStart(clock.now(), 20), lastReturn: 0, returns: 0 })
+  const claimAll = async () => {
+    await open(world, 'LuckSign')
+    await take(world, 'btn_all_video')
+    await screen.press('btn_close')
+    await open(world, 'HourlyBenefits')
+    await take(world, 'btn_reward')
+    await screen.press('btn_close')
+    expect(app.late.monthCardMgr.isCanGetMonthCardReward(MONTH_CARD)).toBe(true)
+    app.late.monthCardMgr.requestMonthCardReward(MONTH_CARD)
+    await world.run(500)
+  }
+  // On the device both lie in one day.
+  for (const time of ['2026-01-02 21:00', '2026-01-03 10:00']) {
+    await world.logout()
+    await world.sleepUntil(timeOf(time))
+    await claimAll()
+  }
+  expect(goods.cards.get(MONTH_CARD)?.returns).toBe(2)
+
+  const { quillo } = await import('../src/sdk/http')
+  await world.sleepUntil(quillo.tokenExpireTime - 150000)
+  await world.run(160000)
+  await open(world, 'LuckSign')
+  await take(world, 'btn_sign')
+  expect(world.errors).toEqual([])
 })

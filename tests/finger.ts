@@ -20,7 +20,7 @@ const SPOTS = [
   [0.04, 0.1],
 ] as const
 
-const TEXTS = ['', '0', '123456', '13800000002', '99999999999999', '-1', 'abc123XYZ', '[b]<i>名字', '长'.repeat(300)]
+const TEXTS = ['', '0', '123456', '99999999999999', '-1', 'abc123XYZ', '[b]<i>名字', '长'.repeat(300)]
 
 const kindOf = (node: Node) => node.constructor.name
 
@@ -45,9 +45,10 @@ export class Finger {
   /** From the bottom up. */
   targets(): Target[] {
     const found: Target[] = []
+    const { covered } = this
     const walk = (node: Node, outer: string, path: string) => {
-      if (!node.visible) return
-      const isScreen = /Comp$/.test(kindOf(node))
+      if (!node.visible || covered.includes(node)) return
+      const isScreen = kindOf(node).endsWith('Comp')
       if (isScreen) this.seen.add(kindOf(node))
       const [screen, key] = isScreen ? [kindOf(node), kindOf(node)] : [outer, path]
       const spot = node.touchable && answersTouches(node) && this.spotOn(node)
@@ -79,6 +80,18 @@ export class Finger {
   type({ node }: Target, known: readonly string[]): void {
     const texts = this.chance() < 0.5 ? known : TEXTS
     this.world.app.driver.type(node, texts[Math.floor(this.chance() * texts.length)]!, this.chance() < 0.3)
+  }
+
+  /** The screens below the lowest that is hit anywhere. Trying each of their buttons would take most of an evening. */
+  private get covered(): readonly Node[] {
+    const { stage, input, uiRoot } = this.world.app
+    const { width, height } = stage.windowSize
+    const screens = uiRoot()?.children ?? []
+    const places = [0.01, 0.5, 0.99].map((share) => {
+      const hit = input.hitTest(width * share, height * share)
+      return screens.findIndex((screen) => screen === hit || screen.isAncestorOf(hit))
+    })
+    return screens.slice(0, Math.max(0, Math.min(...places)))
   }
 
   private spotOn(node: Node): Point | undefined {

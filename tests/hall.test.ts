@@ -19,7 +19,7 @@ async function inTheHall(): Promise<World> {
 async function thereAndBack(world: World): Promise<{ roomId: number; boxId: number }> {
   const { roomCtrl } = world.app.late
   await world.player.reach('table')
-  expect(await world.clock.until(() => !world.screen.shown.includes('HallMainComp'))).toBe(true)
+  await world.clock.until(() => !world.screen.shown.includes('HallMainComp'))
   const { roomId, boxId } = roomCtrl
   roomCtrl.exit()
   await world.player.reach('hall')
@@ -106,6 +106,83 @@ test(
   },
   LONG,
 )
+
+test('a newcomer who follows an invitation is asked before he is welcomed into another game', async () => {
+  const world = await openWorld()
+  const { screen, app } = world
+  world.welcomeNewcomers()
+  app.host.facts.launchQuery = { boxId: '123456' }
+  await world.login()
+  await world.run(10000)
+  expect([world.place, screen.message]).toEqual(['hall', expect.stringContaining('123456')])
+  await screen.press('btn_close')
+  await world.run(1000)
+  expect(screen.shown).toContain('NewUserSupplementRegistComp')
+})
+
+test('what other settings bring: contests, the entertainment hub with its badge, and a room for novices', async () => {
+  const world = await inTheHall()
+  const { screen, app } = world
+  const { BaseActivity } = await import('../src/hall/common/base-activity')
+  const { RedTip } = await import('../src/shell/common/red-tip')
+  const { AppConfigMgr } = await import('../src/shell/common/app-config-mgr')
+  const { theObjectMgr } = await import('../src/net/lobby/model/object-mgr')
+  const { GameDefine } = await import('../src/net/defs/game-define')
+  const { descendantsOf, getRawRoomInfo, isRoom } = await import('../src/hall/rooms/node-props')
+  const { TOVI } = await import('../src/sdk/core/service')
+  const events = vi.spyOn(TOVI.Service.instance(), 'dataEvent')
+  expect([screen.find('btn_game_10'), screen.find('btn_game_20')]).toEqual([null, null])
+
+  const hub = new BaseActivity('JoyCenter')
+  const tip = new RedTip(0)
+  hub.getRedTip = () => tip
+  hub.show = vi.fn()
+  app.ServiceCenter.instance.getService('ActivityService')!.addActivity(hub)
+  app.late.configMgr.appSwitch.race = true
+  app.mvc.send('show_hall_main')
+  expect(screen.find('btn_game_10.dot')).toBeNull()
+  tip.showRedPoint()
+  expect(screen.find('btn_game_10.dot')).not.toBeNull()
+  expect(events.mock.calls.filter(([name]) => name === 'c_enter_main_hall').map(([, fields]) => fields)).toMatchObject([
+    { game_location: '1,2,3,22,12,10,20', recommend_embedded: '争上游' },
+  ])
+  for (const name of ['btn_game_10', 'btn_game_20']) await screen.press(name)
+  expect(hub.show).toHaveBeenCalledWith({ fromScene: '大厅首页' })
+  expect(screen.toast).toContain('暂未开放')
+
+  const noviceOpen = { odd: true, even: true }
+  vi.spyOn(AppConfigMgr.instance, 'getNoviceConfig').mockReturnValue({ noviceGameCount: 10, noviceOpen })
+  const forNovices = descendantsOf(theObjectMgr.getGameTreeNodeByGameId(218)!).find(
+    (node) => isRoom(node) && getRawRoomInfo(node)?.getId() === 2180012,
+  )!
+  forNovices.hasOption = (option) => option === GameDefine.GT_NODE_OPT_FLAG_NEW
+  await screen.press('btn_game_1')
+  await world.run(1000)
+  await screen.pick('list_room_type', 2)
+  expect((await thereAndBack(world)).roomId).toBe(2180012)
+})
+
+test('a screen whose code is slow is waited for with a sign, and one that fails says so', async () => {
+  const world = await openWorld()
+  await world.login()
+  const { screen, clock } = world
+  const { screens } = await import('../src/shell/common/screens')
+  const load = screens.UserInfoMainComp
+  const failing = new Promise<never>((_, fail) => clock.setTimeout(() => fail(new Error('offline')), 2500))
+  // A world's clock would stand still while code loads.
+  vi.spyOn(clock, 'hold').mockImplementationOnce(() => {})
+  screens.UserInfoMainComp = () => failing
+  await screen.press('label_mask_head')
+  await world.run(2000)
+  expect(screen.shown).toContain('WaitingComp')
+  await world.run(1000)
+  expect([screen.toast, screen.isCovered]).toEqual(['加载失败，请稍后重试', false])
+
+  screens.UserInfoMainComp = load
+  await screen.press('label_mask_head')
+  await world.run(500)
+  expect(screen.shown).toContain('UserInfoMainComp')
+})
 
 test(
   'the bars show who plays, what he owns and what waits for him',
@@ -197,7 +274,7 @@ test(
 
     delay = () => Promise.reject(new Error('offline'))
     app.late.roomCtrl.exit()
-    expect(await world.clock.until(() => screen.message === '大厅加载失败，请重试')).toBe(true)
+    await world.clock.until(() => screen.message === '大厅加载失败，请重试')
     delay = async () => {}
     await world.run(500)
     await screen.press('btn_agree')

@@ -5,6 +5,7 @@ import { rechargeOf } from '../server/content/recharges'
 import { signinOf } from '../server/content/signins'
 import type { ApiRequest } from '../server/http/signature'
 import type { TableHost } from '../server/room/game-table'
+import { tools } from '../server/table/tools'
 import type { User } from '../server/users'
 import { opcodes } from '../src/game218/client/global-def'
 import type { World } from './world'
@@ -140,10 +141,20 @@ export class Ledger {
     return isClaimed ? [] : (rewards[(taken.at(-1)! % 10) - 1] ?? [])
   }
 
+  private lacks(user: User | undefined, beans: number): boolean {
+    return [...this.books].some(
+      ([account, book]) => account.user === user && book.beans - purseOf(user).beans === beans,
+    )
+  }
+
   private watch(host: TableHost): void {
     const pay = (chair: number, amount: number) => this.book(host.seat(chair)?.user.id ?? 0, 'beans', amount)
     const { beginHand, endHand, send } = host
+    // Who has no card counter left pays for one, once a hand.
+    const { price } = tools.cardCounter
+    const counting = new Set<number>()
     host.beginHand = () => {
+      counting.clear()
       for (const chair of [0, 1, 2, 3]) pay(chair, -host.rules.fee)
       beginHand.call(host)
     }
@@ -154,6 +165,10 @@ export class Ledger {
     }
     host.send = (chair, sub, ...body) => {
       if (sub === opcodes.SUB_S_UNLIMITED_HAPPY_BEAN) pay(chair, Number(body[1]))
+      if (sub === opcodes.SUB_S_USE_TOOL && !counting.has(chair) && this.lacks(host.seat(chair)?.user, price)) {
+        counting.add(chair)
+        pay(chair, -price)
+      }
       send.call(host, chair, sub, ...body)
     }
   }

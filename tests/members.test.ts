@@ -2,11 +2,11 @@ import { expect, test, vi } from 'vitest'
 import { card } from '../server/content/grant'
 import { ITEM } from '../server/content/items'
 import { WEEK_CARD } from '../server/content/month-cards'
-import { dayStart } from '../server/http/dates'
 import { give } from '../server/http/gifts'
 import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
+import { dayStart } from '../src/sdk/http/calendar'
 import { openWorld, type World } from './world'
 
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
@@ -191,7 +191,13 @@ test('a month card pays at once and on each of its days, and several are claimed
     await press('btn_close')
     await morning()
   }
-  expect(world.errors).toEqual([])
+
+  // Midnight passes over the open window.
+  await lateEvening(world)
+  await press(MONTH_CARDS)
+  await takeRewards()
+  await world.run(30000)
+  expect([await takeRewards(), gained(), world.errors]).toEqual(['30万金币 2超级加倍卡', [600000, 0, 4], []])
 }, 60000)
 
 test('a card of old still pays, and leads to the new ones instead of being sold', async () => {

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { FuiWinComp } from '../src/framework/ui/fui-win-comp'
 import { ServerConfig } from '../src/net/core/client-session'
 import { PlazaSession } from '../src/net/lobby/plaza-session'
 import { useSockets } from '../src/platform/io/socket'
@@ -50,7 +51,7 @@ async function friendOf(world: World, nickname: string) {
 }
 
 test('a newcomer consents, is guided to his first hand, invites a friend and comes back', async () => {
-  const world = await arrive()
+  const world = await arrive((world) => world.welcomeNewcomers())
   const { screen, table, app } = world
   await tap(world, 'pricacy_btn')
   expect(screen.shown).toEqual(['HallMiniMainComp', 'ComplianceComp', 'ProtocolTipComp'])
@@ -59,7 +60,8 @@ test('a newcomer consents, is guided to his first hand, invites a friend and com
 
   await expect(screen.press('btn_fast_start')).rejects.toThrow()
   await tap(world, 'btn_game_1')
-  await tap(world, 'btn_fast_start')
+  expect(screen.shown.at(-1)).toBe('NewUserSupplementRegistComp')
+  await tap(world, 'btn_goto')
   await world.player.reach('table')
   for (let step = 0; step < 3000 && !screen.find('btn_Exit'); step++) {
     if (table.ends.length === 0) table.act()
@@ -69,16 +71,16 @@ test('a newcomer consents, is guided to his first hand, invites a friend and com
   for (const name of ['btn_Exit', 'btn_menu', 'exit']) await tap(world, name)
   await world.player.reach('hall')
   await world.run()
-  await tap(world, 'btn_return')
+  if (screen.find('btn_return')) await tap(world, 'btn_return')
 
-  let copied = ''
+  const copied: string[] = []
   app.host.facts.address = 'http://page/mini.html'
-  app.host.actions.copyText = async (text) => !!(copied += text)
+  app.host.actions.copyText = async (text) => copied.push(text) > 0
   await tap(world, 'btn_game_21')
   await tap(world, 'btn_Start')
   expect(screen.toast).toBe('邀请队友后才可开始游戏')
   await tap(world, 'btn_invite')
-  const teamId = new URL(copied.split(' ').at(-1)!).searchParams.get('teamId')!
+  const teamId = new URL(copied[0]!.split(' ').at(-1)!).searchParams.get('teamId')!
   const friend = await friendOf(world, '[b]阿福')
   await friend.act((session) => session.invitePlazaTeamAnswer(teamId, true))
   expect(screen.text('comp_Member1.txt_Nickname')).toBe('[b]阿福')
@@ -115,6 +117,11 @@ test('a link leads into a team; nobody is left in one unawares, nor waiting for 
   expect(screen.text('text_teammatetips')).toMatch(/1000金币.*等待队长开始游戏/)
   await tap(world, 'btn_return')
   expect([screen.toast, teams.of(world.user.id)]).toEqual(['您已离开队伍', null])
+  // His welcome has waited.
+  expect(screen.find('n21')).not.toBeNull()
+  await tap(world, 'btn_game_1')
+  ;(screen.top as FuiWinComp).closeWin()
+  await tap(world, 'btn_return')
 
   world.trouble = ({ kind }) => (kind === 'message' ? 1000 : undefined)
   await screen.press('btn_game_21')
@@ -130,6 +137,38 @@ test('a link leads into a team; nobody is left in one unawares, nor waiting for 
   expect(screen.isCovered).toBe(true)
   await world.run(5000)
   expect([screen.isCovered, !!screen.find('btn_game_21'), world.errors]).toEqual([false, true, []])
+
+  // The first captain has long gone without a word.
+  await world.run(100_000)
+  expect(!!teams.of(captain.user.id)).toBe(false)
+})
+
+test('the app has no page for a team, and offers the way out of it', async () => {
+  const world = await openWorld()
+  const { teams } = world.server.backend.rooms
+  await world.login()
+  teams.create(world.user)
+  await world.open()
+  await world.clock.until(() => world.screen.message.includes('组队'), 20_000)
+  await world.run()
+  await tap(world, 'btn_agree')
+  expect([world.app.late.mySelf.inTeam, teams.of(world.user.id), world.screen.message]).toEqual([false, null, ''])
+})
+
+test('without its configuration it says so once, logs nobody in, and begins anew', async () => {
+  const world = await openWorld()
+  await world.useMiniBuild()
+  const { ResLoader } = await import('../src/framework/core/res-loader')
+  vi.spyOn(ResLoader.instance, 'loadDir').mockRejectedValue(new Error('offline'))
+  await world.clock.until(() => !!world.screen.find('agree_btn'))
+  await tap(world, 'agree_btn')
+  await world.run(5000)
+  expect([world.screen.shown, world.screen.message]).toEqual([
+    ['LoadingMiniComp', 'AlertComp'],
+    '网络异常，配置加载失败，请检查网络后重试',
+  ])
+  await tap(world, 'btn_agree')
+  expect(world.isClosed).toBe(true)
 })
 
 test('who refuses his consent leaves; who has seen the guide does not see it again', async () => {
@@ -181,29 +220,42 @@ test('relief is free twice, then costs a video, and waits while there is gold in
 test('under a host the entries avoid its menu, banners take turns, and it draws the friends once it may', async () => {
   const posted: unknown[] = []
   const auth = { friendInteraction: false }
-  const world = await pastTheGuide(async () =>
+  const navigateToMiniProgram = vi.fn()
+  const world = await pastTheGuide(async () => {
+    const { UserInfoSyncHelper } = await import('../src/framework/ui/user-info-sync-helper')
+    UserInfoSyncHelper.isSupported = () => true
     Object.assign(await sdk(), {
+      navigateToMiniProgram,
       getMenuBoundingRect: () => ({ left: 1184, right: 1344, top: 22, bottom: 82, width: 160, height: 60 }),
       getOpenDataContext: () => ({ canvas: { toDataURL: () => '' }, postMessage: posted.push.bind(posted) }),
       getUserSetting: async () => ({ auth }),
-    }),
-  )
+    })
+  })
   const { screen, app } = world
   const entries = screen.find('comp_top_info.list')!
   expect(entries.x + entries.width).toBe(1150)
 
-  Object.assign(app.late.configMgr.getConfig<object>('bannerShowList')!, { MonthCard: {} })
-  app.mvc.send('activity_entry_refresh', '')
-  for (const page of [0, 1, 0]) {
-    expect((screen.find('listBanner') as UiList).page).toBe(page)
-    await world.run(3600)
-  }
+  await tap(world, 'wx_sync_btn')
+  expect(screen.shown.at(-1)).toBe('UserInfoMainComp')
+  await tap(world, 'btn_close')
+
+  const banners = screen.find('listBanner') as UiList
+  const last = banners.numItems - 1
+  for (const page of [last, 0, last]) await world.clock.until(() => banners.page === page, 4000 * last)
+  await world.run(600)
+  await screen.pick('listBanner', last)
+  expect(navigateToMiniProgram.mock.calls[0]?.[0]).toEqual({ appId: 'more-games' })
 
   await tap(world, 'btn_game_21')
   auth.friendInteraction = true
   await world.run(2000)
+  for (const y of [80, 120]) {
+    const at = screen.find('ldr_Canvas')!.localToGlobal(300, y)
+    app.input.touchBegin(0, at.x, at.y)
+    app.input.touchEnd(0, at.x, at.y)
+  }
   await tap(world, 'btn_return')
   await tap(world, 'btn_agree')
-  expect(posted).toMatchObject(['NoAuth', 'Show', 'Hide'].map((action) => ({ action: `Team2v2${action}` })))
+  expect(posted).toMatchObject(['NoAuth', 'Show', 'Click', 'Hide'].map((action) => ({ action: `Team2v2${action}` })))
   expect(world.errors).toEqual([])
 })

@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { ITEM } from '../server/content/items'
 import { MallPriceType } from '../src/framework/services/mall-enums'
+import type { UiText } from '../src/platform/ui/text'
+import { dayStart } from '../src/sdk/http/calendar'
 import { buy, offered, payFor, salesTo, takeRewards, tap } from './buyer'
 import { playUntil } from './seated'
 import { StagedHand } from './staged-hand'
@@ -34,10 +36,10 @@ test('the daily surprise: single packs or all at once, anew each day, and dearer
   await world.login()
   const { screen, user } = world
   const last = await heardEvents()
-  const buttons = () => ['item_1.btn_buy', 'item_2.btn_buy', 'btn_total_buy'].map((name) => offered(world, name))
+  const buttons = () => ['btn_buy_1', 'btn_buy_2', 'btn_total_buy'].map((name) => offered(world, name))
   user.change({ gold: 500 })
   await tap(world, 'DailySurprise')
-  expect(texts(world, 'item_2.txt_count', 'item_2.txt_rate', 'item_2.txt_price', 'item_2.reward_item_1')).toEqual([
+  expect(texts(world, 'txt_count_2', 'txt_rate_2', 'txt_price_2', 'reward_item_2_1')).toEqual([
     '420万金币',
     '超值175%',
     '价值21元',
@@ -51,7 +53,7 @@ test('the daily surprise: single packs or all at once, anew each day, and dearer
   expect(screen.message).toContain('每天限制购买1次')
   await tap(world, 'bg.btn_close')
 
-  await buy(world, 'item_2.btn_buy')
+  await buy(world, 'btn_buy_2')
   expect(buttons()).toEqual(['6元', '(已购买)', '(38元购买所有礼包)'])
   expect(last('c_click_mall_item')).toMatchObject({
     buy_scenes: '每日惊喜',
@@ -65,7 +67,7 @@ test('the daily surprise: single packs or all at once, anew each day, and dearer
   expect((await all).message).toBe('今日已购买其它礼包')
 
   // Midnight comes while he is logged in.
-  await world.sleepUntil(new Date(world.clock.now()).setHours(23, 59, 30))
+  await world.sleepUntil(dayStart(world.clock.now(), 1) - 30000)
   await world.run(40000)
   expect(buttons()).toEqual(['6元', '12元', '38元购买所有礼包'])
   await buy(world, 'btn_total_buy')
@@ -94,10 +96,19 @@ test('a new player is shown his gifts and sent to a table, and gets coins there 
   const popups = world.app.ServiceCenter.instance.getService('PopupService')!
   popups.startPopup('supplement', { minScore: 360000 })
   await world.run(1500)
-  expect(texts(world, 'card.count', 'card.txt_note', 'btn_ok')).toEqual(['360000金币', '还可补充2次', '确定(5s)'])
+  expect(texts(world, 'card.count', 'btn_ok')).toEqual(['360000金币', '确定(5s)'])
+  expect((screen.find('txt_left_times') as UiText).shownText).toBe('还可补充2次')
   await world.run(5000)
   expect([screen.shown.join(), world.place]).toEqual([expect.not.stringContaining('NewUser'), 'table'])
   expect(user.profile.beans).toBeGreaterThan(beans + 350000)
+
+  // A claim that fails costs no supplement, and its window goes all the same.
+  world.trouble = ({ url, toServer }) => (toServer && url.includes('mall_item/155366') ? 'cut' : undefined)
+  popups.startPopup('supplement', { minScore: 360000 })
+  await world.run(1000)
+  expect([top(world), screen.toast]).toEqual(['NewUserSupplementMainComp', '网络异常，结果请以实际到账为准'])
+  await world.run(6000)
+  expect(screen.shown.join()).not.toContain('NewUser')
   popups.startPopup('supplement', { minScore: 360001 })
   await world.run(500)
   expect([user.itemCount(ITEM.supplement), world.errors]).toEqual([2, []])
@@ -205,17 +216,14 @@ test('a pass is bought, counts down, and tops up who has lost too much for his r
   const { screen, user } = world
   user.change({ gold: 60 })
   await tap(world, 'list.InfinitePlay.btn')
-  expect(texts(world, 'mall_1.replenish_count', 'mall_1.times', 'mall_1.left_time', 'mall_1.btn_buy.note')).toEqual([
+  expect(texts(world, 'replenish_count_1', 'limit_1', 'left_time_1', 'btn_buy_1.price_1')).toEqual([
     '16万',
     '0/3',
     '',
     '原价:12元',
   ])
-  await buy(world, 'mall_1.btn_buy')
-  expect(texts(world, 'mall_1.times', 'mall_1.left_time')).toEqual([
-    '1/3',
-    expect.stringMatching(/^剩余(1天0时|23时:59分)$/),
-  ])
+  await buy(world, 'btn_buy_1')
+  expect(texts(world, 'limit_1', 'left_time_1')).toEqual(['1/3', expect.stringMatching(/^剩余(1天0时|23时:59分)$/)])
   await tap(world, 'btn_close')
 
   const lost = await loseHand(world, 51000)

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { chairAt, openPrivateRoom, roomTable } from './private-table'
 import { playUntil } from './seated'
+import { openList } from './watching'
 import { openWorld, type World } from './world'
 
 async function inPrivateRoom(hands: number, options = ''): Promise<World> {
@@ -118,6 +119,27 @@ test('a vote finds who has lost the line; his silence is consent, also while he 
   await world.screen.press('agree')
   await world.clock.until(() => world.place === 'hall')
   expect(world.errors).toEqual([])
+}, 120000)
+
+test('who dissolves after the first hand sees the standings, and finds that hand among his replays', async () => {
+  const world = await inPrivateRoom(8)
+  const { screen, table } = world
+  await playUntil(world, () => table.ends.length)
+  await shows(world, 'btn_Again')
+  await world.run(500)
+  table.press('btn_Exit')
+  await shows(world, 'btn_start')
+  await askToDissolve(world)
+  await shows(world, 'continue')
+  await world.run(1000)
+  table.press('btn_Exit')
+  await world.clock.until(() => world.place === 'hall')
+  await world.run(2000)
+  await openList(world)
+  expect(screen.text('text_playMode')).toBe('好友场')
+  await screen.press('btn_toGame')
+  await world.player.reach('table')
+  expect([world.app.late.roomCtrl.roomId === 2180100, world.errors]).toEqual([false, []])
 }, 120000)
 
 test('the microphone says that there is no voice chat; with a host that has one it joins, mutes and comes back', async () => {

@@ -3,6 +3,7 @@ import { giveItem, ITEM, SLOT } from '../server/content/items'
 import type { User } from '../server/users'
 import { gDef } from '../src/net/defs/g-def'
 import type { Fate } from '../src/platform/host/memory-network'
+import { rewardsShown } from './counter'
 import { openWorld, type World } from './world'
 
 const STEP = 100000000
@@ -137,6 +138,8 @@ test('a VIP claims each gift once, wears what came with it, and sees his points 
   once(world, /mall_item\/\d/, false, 'drop')
   await press(world, 'btn_reward')
   await world.run(60000)
+  expect(rewardsShown(world)).toContain('80万 金币')
+  await press(world, 'btn_ok')
   expect([user.profile.beans - beans, screen.text('btn_reward')]).toEqual([1200000, '已领取'])
   expect(screen.isCovered).toBe(false)
 

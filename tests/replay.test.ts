@@ -6,6 +6,9 @@ import { playUntil, sitDown } from './seated'
 import { keep, openList, sceneOf, search, watch } from './watching'
 import { openWorld, type World } from './world'
 
+/** In a file's header. */
+const VERSION_AT = 20
+
 async function inHall(): Promise<World> {
   const world = await openWorld()
   await world.login()
@@ -14,12 +17,10 @@ async function inHall(): Promise<World> {
 
 async function backInHall({ clock, screen }: World): Promise<void> {
   await clock.until(() => screen.shown.join() === 'HallMainComp')
-  expect(screen.shown).toEqual(['HallMainComp'])
 }
 
 async function told({ clock, screen }: World, words: string): Promise<void> {
   await clock.until(() => screen.toast === words, 5000)
-  expect(screen.toast).toBe(words)
 }
 
 const step = ({ screen }: World) => Number.parseInt(screen.text('txt_steps'), 10)
@@ -127,6 +128,8 @@ test('what can’t be shown ends in a message, and in the hall', async () => {
   const { recording } = recordHands('classic', 1)[0]!
   const whole = filed(recording)
   server.backend.recordings.add({ ...whole, key: 'cut', bytes: whole.bytes.slice(0, 300) })
+  const newer = filed({ ...recording, messages: recording.messages.map(({ sub, body }) => ({ sub: sub + 100, body })) })
+  server.backend.recordings.add({ ...newer, key: 'newer', bytes: newer.bytes.with(VERSION_AT, 2) })
   const endless = Array(5000).fill(recording.messages.find(({ sub }) => sub === 208))
   keep(world, { ...recording, key: 'endless', messages: endless })
 
@@ -136,6 +139,7 @@ test('what can’t be shown ends in a message, and in the hall', async () => {
   await told(world, '对局号错误')
   for (const [key, reason] of [
     ['cut', '回放文件已损坏'],
+    ['newer', '不支持该版本的回放文件'],
     ['unknown', '暂无回放数据！'],
     ['endless', '回放文件已损坏'],
     ['cut&path=other', '对局号错误'],

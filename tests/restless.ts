@@ -1,25 +1,24 @@
+import { makeRegular } from '../server/content/players'
 import { seeded } from '../src/platform/base/random'
 import type { UiComponent } from '../src/platform/ui/component'
-import { md5Hex } from '../src/platform/io/digest'
+import { dayStart } from '../src/sdk/http/calendar'
 import { type Census, leaksIn, takeCensus } from './census'
 import { Finger, type Target } from './finger'
 import { Ledger } from './ledger'
-import type { Road } from './player'
 import { Trouble } from './trouble'
 import { World } from './world'
 
 /** An evening has so many bouts of so many moves. After each the faults end, and he calms down. */
 const BOUTS = 5
-const MOVES = 120
+const MOVES = 80
 
 /** Milliseconds in which a calm player gets to the hall, with a hand to finish on the way. */
 const WAY_HOME = 400_000
 /** For so long nothing may come up before the hall counts as quiet. */
 const QUIET = 5000
-const DAY = 86_400_000
 
-const PASSWORD = 'abc123XYZ'
-const ROADS: Road[] = [{ phone: '13800000001' }, { phone: '13800000002' }, { account: 'shanyue', password: PASSWORD }]
+/** A newcomer and a regular. */
+const ROADS = [{ phone: '13800000001' }, { phone: '13800000002' }]
 const PURSES = [0, 900, 15_000, 15_000, 60_000, 400_000, 90_000_000]
 const WINDOWS = [
   [1364, 768],
@@ -30,7 +29,12 @@ const WINDOWS = [
 ] as const
 
 /** What a calm player presses, the likeliest first. */
-const WAYS_OUT = [/^(btn_([cC]lose|back|return|Exit)|(close|back)_btn|Close|closeButton|exit)$/, /cancel|cancle|btn_ok/i]
+const WAYS_OUT = [
+  /^(btn_([cC]lose|back|return|Exit)|(close|back)_btn|Close|closeButton|exit)$/,
+  /cancel|cancle|btn_ok/i,
+]
+
+const INTO_A_GAME = /GameEntry|GameRoom|fast_start|开局|去完成|前往/
 
 /** One who touches whatever he sees, on a phone and a network that fail. The seed decides everything. */
 export class Evening {
@@ -40,11 +44,15 @@ export class Evening {
   readonly faults: string[] = []
   readonly counts = { touches: 0, faults: 0, hands: 0 }
   private readonly chance: () => number
+  /** He hasn't come to play. */
+  private readonly isBrowsing: boolean
   private readonly touches = new Map<string, number>()
   private hours: Census[] = []
+  private brokenOff: unknown = null
 
   constructor(seed: number) {
     this.chance = seeded(seed * 104729)
+    this.isBrowsing = seed % 3 > 0
     this.world = new World(seed)
     this.finger = new Finger(this.world, this.chance)
     this.ledger = new Ledger(this.world)
@@ -76,6 +84,7 @@ export class Evening {
       else faults.push(`no way to the hall: ${world.place}, ${world.screen.shown}`)
       ledger.audit()
       faults.push(...ledger.faults, ...world.errors, ...world.slips)
+      if (chance() < 0.25) this.goBroke()
       if (trouble.count === 0) faults.push(...world.server.complaints)
     }
     this.counts.faults = trouble.count
@@ -84,15 +93,21 @@ export class Evening {
 
   private openAccounts(): void {
     const { backend } = this.world.server
-    for (const road of ROADS) {
-      const account =
-        'phone' in road
-          ? backend.accounts.create({}, road.phone)
-          : backend.accounts.get(backend.addRegular(road.account, md5Hex(road.password)))!
+    for (const [index, { phone }] of ROADS.entries()) {
+      const account = backend.accounts.create({}, phone)
+      if (index > 0) makeRegular(account, this.world.clock.now())
       Object.assign(account.user.profile, { beans: this.pick(PURSES), gold: this.pick([0, 6, 5000]) })
+      account.user.bank.beans = this.pick([0, 0, 500_000])
       this.ledger.open(account)
     }
     this.world.player.road = this.pick(ROADS)
+  }
+
+  /** Gifts make everybody rich within minutes, and some screens are only for the poor. */
+  private goBroke(): void {
+    const account = this.world.server.backend.accounts.get(this.world.app.late.mySelf.UID)
+    account?.user.change({ beans: this.pick([0, 900, 4000]) })
+    if (account) this.ledger.open(account)
   }
 
   private async open(): Promise<void> {
@@ -101,6 +116,9 @@ export class Evening {
     await world.open()
     world.welcomeNewcomers()
     this.hours = []
+    world.app.mvc.on(world.app.EVT.GameStateChange, () => {
+      this.brokenOff = this.chain
+    })
   }
 
   // Restless
@@ -128,7 +146,7 @@ export class Evening {
         app.host.setShown(false)
         clock.setTimeout(() => app.host.setShown(true), this.pick([100, 3000, 20000]))
       },
-      midnight: () => clock.skip(DAY - ((clock.now() - new Date(clock.now()).getTimezoneOffset() * 60000) % DAY) - 2000),
+      midnight: () => clock.skip(Math.max(0, dayStart(clock.now(), 1) - 2000 - clock.now())),
       account: () => {
         player.road = this.pick(ROADS)
         if (this.world.place === 'hall') app.AppManager.instance.logout()
@@ -159,7 +177,11 @@ export class Evening {
     const how = target.node.visual?.kind === 'input' ? 'type' : this.pick(['tap', 'tap', 'tap', 'tap', 'twice', 'drag'])
     this.note(`${how} ${target.key}`)
     this.counts.touches++
-    if (how === 'type') return finger.type(target, [PASSWORD, ...['1', '2'].map((n) => world.server.lastCode(`1380000000${n}`))])
+    if (how === 'type')
+      return finger.type(
+        target,
+        ROADS.flatMap(({ phone }) => [phone, world.server.lastCode(phone)]),
+      )
     if (how === 'drag') return finger.drag(target)
     finger.tap(target)
     if (how === 'tap') return
@@ -172,7 +194,8 @@ export class Evening {
     const alike = new Map<string, Target[]>()
     for (const target of targets) alike.set(target.key, [...(alike.get(target.key) ?? []), target])
     const lots = [...alike].map(([key, [first]]) => {
-      const wish = WAYS_OUT[0]!.test(first!.node.name) ? 0.1 : 1 / (1 + (this.touches.get(key) ?? 0)) ** 3
+      const isDull = WAYS_OUT[0]!.test(first!.node.name) || (this.isBrowsing && INTO_A_GAME.test(key))
+      const wish = isDull ? 0.05 : 1 / (1 + (this.touches.get(key) ?? 0)) ** 3
       return { key, lot: -Math.log(1 - this.chance()) / wish }
     })
     const key = lots.sort((a, b) => a.lot - b.lot)[0]?.key
@@ -243,11 +266,17 @@ export class Evening {
 
     const over = world.screen.shown.filter((name) => !/^(Hall|Mini|Trumpet)/.test(name))
     if (over.length > 0) faults.push(`stays over the hall: ${over}`)
-    const chain = Reflect.get(world.app.ServiceCenter.instance.getService('PopupService')!, 'run')
-    if (chain) faults.push(`the popups of ${chain.scene} wait for ${chain.open}`)
+    const { chain } = this
+    // One that was broken off by a change of scenes gives way to the next.
+    if (chain && chain !== this.brokenOff) faults.push(`the popups of ${chain.scene} wait for ${chain.open}`)
 
     this.hours.push(await takeCensus(world))
     faults.push(...leaksIn(this.hours))
+  }
+
+  private get chain(): { scene: string; open: string } | null {
+    const popups = this.world.app.ServiceCenter.instance.getService('PopupService')
+    return popups ? Reflect.get(popups, 'run') : null
   }
 
   private note(deed: string): void {

@@ -109,12 +109,29 @@ test.each([
   expect(world.errors).toEqual([])
 })
 
+test('a chair is not kept for ever for a result that nobody comes for', async () => {
+  const world = await lastCard()
+  const { id } = world.user
+  await world.open()
+  await world.run(55000)
+  expect(world.tableOf(id)).toBeDefined()
+  await world.run(10000)
+  expect([world.tableOf(id), world.server.complaints]).toEqual([undefined, []])
+})
+
 test('the play that ends a hand stays on the table beside the cards that were left', async () => {
   const { table, run } = await lastCard()
   await run(1000)
   const cardsAt = (view: number) =>
     table.find(`comp_cards_${view}.tray`)!.children.filter((card) => card.visible).length
   expect([1, 2, 3].map(cardsAt)).toEqual([2, 1, 2])
+})
+
+test('a room that has no seat for so much wealth says why', async () => {
+  const world = await inHall()
+  world.app.late.plazaCtrl.enterRoom(ROOM.plain, 218, '房间列表')
+  await world.run(3000)
+  expect(world.screen.message).toBe('落座失败\n您的财富超出房间上限')
 })
 
 test('a player is invited upwards twice a day, stays when he is too poor, and moves when he agrees', async () => {

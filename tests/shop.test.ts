@@ -122,7 +122,8 @@ test('a lost answer, and an order while the lobby is away, both end clearly and 
   expect(screen.shown).toContain('WaitingComp')
   await clock.until(() => screen.toast !== '', 60000)
   expect(screen.toast).toBe('网络异常，结果请以实际到账为准')
-  await world.run()
+  await clock.until(() => screen.toast === '120万金币已到账', 10000)
+  expect(screen.toast).toBe('120万金币已到账')
   expect([screen.isCovered, ribbonOf(world, '120万金币'), world.app.late.mySelf.zb]).toEqual([false, '', 120])
 
   await tapBuy(world, '240万金币')
@@ -133,7 +134,11 @@ test('a lost answer, and an order while the lobby is away, both end clearly and 
   await screen.press('btn_agree')
   await clock.until(() => /延迟到账/.test(screen.toast), 10000)
   await world.player.reach('hall')
+  await clock.until(() => rewardsShown(world).length > 0, 20000)
+  expect(rewardsShown(world)).toEqual(['240万 金币', '240万 金币'])
   await world.run(20000)
+  world.app.stage.emit('key', 'Escape')
+  await world.run(500)
   expect([salesOf(world).length, user.profile.gold, screen.isCovered]).toEqual([2, 0, false])
   expect(ribbonOf(world, '240万金币')).toBe('')
 })
@@ -150,7 +155,7 @@ test('the shop stays in the hall; at the table a window sells gold', async () =>
   expect([rewardsShown(world), world.errors]).toEqual([['120万 金币', '120万 加送金币'], []])
 })
 
-test('the reward window keeps what comes meanwhile, offers a second claim, and tells its end once', async () => {
+test('the reward window shows what came last, offers a second claim, and tells its end once', async () => {
   const world = await openWorld()
   await world.login()
   const { screen, app, user } = world
@@ -174,7 +179,7 @@ test('the reward window keeps what comes meanwhile, offers a second claim, and t
   expect(screen.find('btn_recive')).toBeNull()
   await show(0, {})
   await show(200, { isAds: true })
-  expect(rewardsShown(world)).toEqual(['100 金币', '200 金币'])
+  expect(rewardsShown(world)).toEqual(['200 金币'])
 
   // The video can't be loaded.
   const service = TOVI.Service.instance()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { dateText } from '../server/http/dates'
 import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
 import { md5Hex } from '../src/platform/io/digest'
+import { dateText } from '../src/sdk/http/calendar'
 import type { Road } from './player'
 import { tracesOf } from './traces'
 import { openWorld } from './world'

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
 import { openWorld, type World } from './world'
@@ -148,6 +149,16 @@ test('he deletes his account, and a login takes that back', async () => {
   await screen.press('continueLogin')
   await world.login()
   expect([account.inDeletion, world.user.id, world.errors]).toEqual([false, account.user.id, []])
+})
+
+test('who is logged in elsewhere is told so over the centre', async () => {
+  const { world, screen, pages } = await inTheCentre()
+  world.server.backend.lobby.visitor(world.user.id)!.line.retire(lmb.LMB_MDM_USER, lmb.LMB_SUB_R_USER_LOGINOTHERWHERE)
+  await world.clock.until(() => screen.message === '您的账号在其他地方登录')
+  await world.run(500)
+  await screen.press('btn_agree')
+  await world.clock.until(() => world.place === 'login')
+  expect(pages()).not.toContain('ToviUserComp')
 })
 
 test('a login that is refused or given up ends on the login page, ready for the next', async () => {

@@ -13,10 +13,8 @@ export function keep(world: World, recording: HandRecording): string {
   return recording.key
 }
 
-/** The hall has no entry for it: a link leads there. */
 export async function openList(world: World): Promise<void> {
-  const { UrlJumper } = await import('../src/shell/start/url-jumper')
-  UrlJumper.jump('qzgame://goto_plugin?plugin=Replay')
+  await world.screen.press('Replay')
   await world.clock.until(() => !!world.screen.find('btn_Input') && !world.screen.find('spinner'))
 }
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openWorld } from './world'
 
 const LEAVE = '确定要退出游戏吗?'
@@ -28,6 +28,39 @@ test('the back key closes what lies on top, and asks about leaving only on the b
   await back()
   expect([screen.shown, screen.message]).toEqual([['LoadingComp'], ''])
   expect(world.errors).toEqual([])
+})
+
+test('at the table it closes the menu and what has no button for that', async () => {
+  const world = await openWorld()
+  const { screen, app } = world
+  await world.login()
+  world.user.change({ beans: 15000 })
+  await world.enterRoom(2180011)
+  await world.run(5000)
+  const bare = screen.shown
+  const { ChatComp } = await import('../src/game218/table/menu/chat-comp')
+  await screen.press('btn_menu')
+  ChatComp.open()
+  for (const isMenuOpen of [true, false]) {
+    await world.run(500)
+    app.stage.emit('key', 'Escape')
+    expect([screen.shown, screen.message, !!screen.find('rule')]).toEqual([bare, '', isMenuOpen])
+  }
+})
+
+test('a window that is slow to load does not follow the player to the next screen', async () => {
+  const world = await openWorld()
+  await world.login()
+  const { FuiPackageManager: packages } = await import('../src/framework/ui/fui-package-manager')
+  const { ensurePackages } = packages
+  vi.spyOn(packages, 'ensurePackages').mockImplementationOnce(async (packs) => {
+    await new Promise<void>((resolve) => world.clock.setTimeout(resolve, 3000))
+    return ensurePackages.call(packages, packs)
+  })
+  await world.screen.press('label_mask_head')
+  await world.logout()
+  await world.run(4000)
+  expect([world.screen.shown, world.screen.toast, world.errors]).toEqual([['LoadingComp'], '', []])
 })
 
 test('the hall keeps no number of a room that nobody entered', async () => {

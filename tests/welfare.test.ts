@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { PopupSceneType } from '../src/framework/services/app-content-types'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
+import { dayStart, HOUR } from '../src/sdk/http/calendar'
 import { offered, salesTo, takeRewards, tap } from './buyer'
 import { rewardsShown } from './counter'
 import { openWorld, type World } from './world'
@@ -15,7 +16,8 @@ const marks = (world: World, list: string, name: string) => rows(world, list).ma
 const activity = ({ app }: World, name: string) =>
   app.ServiceCenter.instance.getService('ActivityService')!.getActivity(name)!
 const badge = (world: World, name: string) => activity(world, name).getRedTip()?.get()
-const tomorrowAt = ({ clock }: World, hour: number, minute = 0) => new Date(clock.now()).setHours(24 + hour, minute, 0)
+const tomorrowAt = ({ clock }: World, hour: number, minute = 0) =>
+  dayStart(clock.now(), 1) + hour * HOUR + minute * 60000
 
 async function inHall(): Promise<World> {
   const world = await openWorld()

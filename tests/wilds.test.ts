@@ -140,6 +140,18 @@ test('without a card he is stopped at every door, and goes on by coins, by a vid
   expect([world.errors, world.server.complaints]).toEqual([[], []])
 })
 
+test('where he sits down, the start button asks the gate too', async () => {
+  const world = await inHall(15000, { hasCard: false })
+  await world.enterRoom(BEGINNERS)
+  await toResult(world, 21000)
+  await press(world, 'btn_Again')
+  await tap(world, 'btn_close')
+  world.app.late.roomCtrl.client!.sendSafeStandUp()
+  await world.run(1000)
+  await press(world, 'btn_start')
+  expect([world.screen.shown.at(-1), world.errors]).toEqual([WINDOW, []])
+})
+
 test('the gate is asked before he is moved from another kind of room, and he stays where he is', async () => {
   const world = await inHall(25000, { hasCard: false })
   world.app.mvc.on('GameEnd', (end) => Object.assign(end, { promoteScore: 50000, promoteMode: 63 }))

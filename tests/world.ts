@@ -27,14 +27,15 @@ class AppTime implements ClockSource {
   isOver = false
   /** How long the machine was at work for it, in milliseconds. */
   spent = 0
-  readonly timeOuts = new Set<number>()
+  /** How long each was set for, by its id. */
+  readonly timeOuts = new Map<number, number>()
 
   constructor(private readonly clock: HandClock) {}
 
   now = () => this.clock.now()
   setTimeout = (run: () => void, ms: number) => {
     const id = this.clock.setTimeout(() => this.timeOuts.delete(id) && this.measured(run), ms)
-    this.timeOuts.add(id)
+    this.timeOuts.set(id, ms)
     return id
   }
   clearTimeout = (id: number) => {
@@ -118,8 +119,7 @@ export class World {
     const { clock, network, device, seed } = this
     if (this.time) this.time.isOver = true
     network.cut()
-    for (const method of ['debug', 'info', 'warn', 'error'] as const)
-      console[method] = (...words) => this.hear(words)
+    for (const method of ['debug', 'info', 'warn', 'error'] as const) console[method] = (...words) => this.hear(words)
     this.scene = 0
     this.time = new AppTime(clock)
     const app = await loadApp(this.time)
@@ -152,9 +152,9 @@ export class World {
     return this.time?.spent ?? 0
   }
 
-  /** How many the app has set and still waits for. */
-  get timeOuts(): number {
-    return this.time?.timeOuts.size ?? 0
+  /** The lengths of those that the app still waits for. */
+  get timeOuts(): number[] {
+    return [...(this.time?.timeOuts.values() ?? [])]
   }
 
   run = (ms = 1000): Promise<void> => this.clock.run(ms)

@@ -35,8 +35,8 @@ export const fading = (ink: typeof claimCard.title): typeof claimCard.title => (
 
 export const fadingPicture = { on: onPages(claimed, { alpha: 0.45 }) }
 
-export const questTitle = (options: TextOptions) =>
-  text('txt_title', { size: 24, bold: true, ...fading({ color: color.text }), ...options })
+export const questTitle = (name: string, options: TextOptions) =>
+  text(name, { size: 24, bold: true, ...fading({ color: color.text }), ...options })
 
 type Spot = Required<Pick<Place, 'x' | 'y' | 'w' | 'h'>>
 
@@ -54,11 +54,11 @@ export const claimGround = (w: number, h: number): Children => [
   box({ ...look.felt, radius: radius.button, w, h, alpha: 0.5, pages: claimed }),
 ]
 
-/** A day of a sign-in, under a moon that grows from 1 to 7. Its rewards lie between y 46 and the button. */
+/** A day of a sign-in, under a moon that grows from 1 to 7. Its rewards lie between y 46 and the button `claim`. */
 export function dayCard(
   w: number,
   h: number,
-  { day, moon, children, controllers }: ComponentOptions & { day: number; moon: number },
+  { day, moon, claim, children, controllers }: ComponentOptions & { day: number; moon: number; claim: string },
 ): ComponentDef {
   const place = { x: 14, y: h - 62, w: w - 28, h: 48 }
   return component(w, h, {
@@ -69,7 +69,7 @@ export function dayCard(
       picture(moonDayUrl(moon), { x: 16, y: 15, w: 24, h: 24 }),
       label(`第${day}天`, { ...fading(claimCard.title), x: 50, y: 13, h: 30, w: 100, bold: true }),
       children,
-      button('btn_recive', '领取', { small: true, ...place, pages: { c_state: ['open', 'claimable'] } }),
+      button(claim, '领取', { small: true, ...place, pages: { c_state: ['open', 'claimable'] } }),
       claimedWords(place),
     ],
   })

@@ -32,7 +32,7 @@ export const noPack = (place: Place & { x: number; y: number; w: number }): Chil
 export const heaps = ['coins-2', 'coins-3', 'coins-4'] as const
 
 /** One of several packs, 254 × 342. Extras lie between y 204 and the button; without any the heap takes their room. */
-export function packCard(heap: OfferName, extras?: Children): ComponentDef {
+export function packCard(heap: OfferName, extras?: Children, suffix = ''): ComponentDef {
   const [h, top] = [342, extras ? 0 : 60]
   const card = cardFace('felt')
   const line = { x: 12, w: 230, align: 'center' } as const
@@ -41,11 +41,11 @@ export function packCard(heap: OfferName, extras?: Children): ComponentDef {
     children: [
       card.ground({ w: 254, h }),
       picture(offerUrl(heap), { x: 45 - top / 4, y: 16 + top / 3, w: 164 + top / 2, h: 116 + top / 2 }),
-      text('txt_count', { ...card.title, ...line, y: 133 + top, h: 36, size: 26, bold: true }),
-      text('txt_price', { ...card.note, ...line, y: 167 + top, h: 28 }),
+      text(`txt_count${suffix}`, { ...card.title, ...line, y: 133 + top, h: 36, size: 26, bold: true }),
+      text(`txt_price${suffix}`, { ...card.note, ...line, y: 167 + top, h: 28 }),
       extras,
-      button('btn_buy', '', { kind: 'price', x: 16, y: h - 68, w: 222, h: 54, size: 26 }),
-      ribbon('txt_rate', '', { x: -8, y: -12, pages: forSale }),
+      button(`btn_buy${suffix}`, '', { kind: 'price', x: 16, y: h - 68, w: 222, h: 54, size: 26 }),
+      ribbon(`txt_rate${suffix}`, '', { x: -8, y: -12, pages: forSale }),
     ],
   })
 }

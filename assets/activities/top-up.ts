@@ -40,8 +40,8 @@ const falling = COINS.flatMap(([, y, size], i): StepDef[] => [
 
 const CARD_AT = 0.5
 
-/** A moonrise for coins that come by themselves; "card" holds "count" and the line above it, "txt_note". */
-export const topUpNotice = (title: string, note: string): ComponentDef =>
+/** A moonrise for coins that come by themselves; "card" holds "count" and the line above it. */
+export const topUpNotice = (title: string, note: string, noteName = 'txt_note'): ComponentDef =>
   component(500, 636, {
     transitions: {
       t0: {
@@ -72,7 +72,17 @@ export const topUpNotice = (title: string, note: string): ComponentDef =>
         component(500, 132, {
           children: [
             ivory.ground({ w: 500, h: 132 }),
-            text('txt_note', { text: note, ...ivory.second, x: 20, y: 17, w: 460, h: 30, bold: true, align: 'center' }),
+            text(noteName, {
+              text: note,
+              vars: true,
+              ...ivory.second,
+              x: 20,
+              y: 17,
+              w: 460,
+              h: 30,
+              bold: true,
+              align: 'center',
+            }),
             amount('count', { ...ivory.won, x: 20, y: 43, w: 460, high: 52 }),
           ],
         }),

@@ -10,20 +10,29 @@ interface ClaimCard {
   controllers: Record<string, string[]>
   /** The pages on which it lies face up: something can be claimed. */
   ready: Record<string, string[]>
+  /** Of its picture and its words. */
+  names?: [icon: string, title: string]
   icon?: string
   iconSize?: number
   children: Children
 }
 
-/** 254 × 372: a picture, "title" and what the caller puts below. */
-export function claimCard({ controllers, ready, icon = '', iconSize = 180, children }: ClaimCard): ComponentDef {
+/** 254 × 372: a picture, its words and what the caller puts below. */
+export function claimCard({
+  controllers,
+  ready,
+  names = ['icon', 'title'],
+  icon = '',
+  iconSize = 180,
+  children,
+}: ClaimCard): ComponentDef {
   const card = cardFace(ready)
   return component(254, 372, {
     controllers,
     children: [
       card.ground({ w: 254, h: 372 }),
-      loader('icon', { url: icon, x: 127 - iconSize / 2, y: 118 - iconSize / 2, w: iconSize, h: iconSize }),
-      text('title', { ...card.title, x: 12, y: 215, w: 230, h: 36, size: 24, bold: true, align: 'center' }),
+      loader(names[0], { url: icon, x: 127 - iconSize / 2, y: 118 - iconSize / 2, w: iconSize, h: iconSize }),
+      text(names[1], { ...card.title, x: 12, y: 215, w: 230, h: 36, size: 24, bold: true, align: 'center' }),
       children,
     ],
   })

@@ -1,4 +1,4 @@
-import { button, component, currencies, iconButton, loader, part, radius, screen, stretched } from '../kit'
+import { button, component, currencies, iconButton, loader, part, radius, screen, stretched, text, type } from '../kit'
 
 /** Pieces that show what a player wears. */
 
@@ -40,6 +40,10 @@ export const shopScenePreview = component(screen.w, screen.h, {
       x: 1276,
       button: { label: '下一个' },
       relations: [{ sides: ['right-right', 'middle-middle'] }],
+    }),
+    text('txt_name', {
+      ...{ x: 382, y: 584, w: 600, h: 60, size: type.main, bold: true, align: 'center' },
+      relations: [{ sides: ['center-center', 'bottom-bottom'] }],
     }),
     button('btn_buy', '', {
       ...{ x: 552, y: 656, w: 260, h: 72, icon: currencies.z },

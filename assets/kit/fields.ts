@@ -71,7 +71,7 @@ export const progressBar = (w: number, h = 26, words = '{value}/{max}'): Compone
           size: type.label,
           bold: true,
           align: 'center',
-          shadow: '0 1px 2px #2A1604,0 0 2px #2A1604',
+          shadow: '0 1px 1px #2A1604,0 -1px 1px #2A1604,1px 0 1px #2A1604,-1px 0 1px #2A1604,0 0 3px #2A1604',
           relations: [{ sides: ['width'] }],
         }),
     ],

@@ -1,4 +1,5 @@
 export * from './art'
+export * from './breath'
 export * from './build'
 export * from './buttons'
 export * from './cards'

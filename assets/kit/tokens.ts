@@ -56,6 +56,9 @@ export const motion = {
   reward: 0.24,
   moon: 0.4,
   ring: 1.2,
+  /** A hall that moves all the time drains a phone: its loops rest so long, then all stir together, for so long. */
+  rest: 11,
+  stir: 1,
 } as const
 
 /** What screens are drawn for; wider windows show more landscape. */

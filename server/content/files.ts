@@ -1,6 +1,7 @@
 import { newVersionPerksContent } from '../../assets/config/newVersionPerks.json'
+import { bottom } from '../../assets/config/pluginlistEx.json'
 import { md5Hex } from '../../src/platform/io/digest'
-import { DAY, dateText, monthStart } from '../http/dates'
+import { DAY, dateText, monthStart } from '../../src/sdk/http/calendar'
 import { itemFile } from './items'
 import { mallFiles, mallInstances } from './mall'
 import { popupFile } from './popups'
@@ -22,7 +23,15 @@ const referrals = (banner_url: string) => [
 ]
 
 /** What the operator may change without a new app. */
-const remoteConfig = [{ parameter_name: 'app_verify', default_value: { ad: true }, condition_values: [] }]
+const remoteConfig = [
+  { parameter_name: 'app_verify', default_value: { ad: true }, condition_values: [] },
+  // The app comes without a button for its replays.
+  {
+    parameter_name: 'app_pluginlistEx',
+    default_value: { bottom: bottom.toSpliced(-1, 0, { pluginName: 'Replay', pluginId: 10048, groupId: 7 }) },
+    condition_values: [],
+  },
+]
 
 /** The perks that the app comes with end on a fixed day; here they are always on. */
 function lastingPerks(now: number) {

@@ -1,11 +1,11 @@
+import { DAY, dayStart, daysBetween } from '../../src/sdk/http/calendar'
 import type { Account } from '../accounts'
-import { DAY, dayStart } from '../http/dates'
 import { sendMail } from '../http/mail-routes'
 import { QUEST_ACCEPTED, type QuestState, type User } from '../users'
 import { coins, item } from './grant'
 import { giveItem, ITEM, SLOT } from './items'
 import { afterHand, banks } from './piggy-banks'
-import { quests } from './quests'
+import { quests, returnerQuests } from './quests'
 import { levelOf } from './vip'
 
 const unbegun = (): QuestState => ({ status: QUEST_ACCEPTED, rewarded: false, counts: [0] })
@@ -40,14 +40,26 @@ const marksEarned = (user: User, mark: number): number =>
     .flatMap(({ id, gives }) => (user.quests.get(id)?.rewarded ? gives : []))
     .reduce((sum, { id, amount }) => sum + (id === mark ? amount : 0), 0)
 
+/** The welfare after a long absence: the item of the mall that opens it, and its sign-in. */
+const RETURN = { daysAway: 45, mallId: 155375, signinId: 2108197427 }
+
+/** It begins anew with every return. */
+function welcomeBack({ user, goods }: Account): void {
+  goods.sales = goods.sales.filter(({ itemId }) => itemId !== RETURN.mallId)
+  goods.signins.delete(RETURN.signinId)
+  for (const { id } of returnerQuests) user.changeQuest(id, unbegun())
+}
+
 /** On a new day the daily quests begin anew, and marks lapse that aren't yesterday's. */
-export function greet({ user, goods }: Account, now: number): void {
+export function greet(account: Account, now: number): void {
+  const { user, goods } = account
   const [last, today] = [goods.day, dayStart(now)]
   if (today <= last) return
   goods.day = today
   if (last === 0) return
-  const daysAway = Math.round((today - last) / DAY)
+  const daysAway = daysBetween(last, today)
   user.labels.PT_USER_LAST_LOGIN_TIME_1D_1D_D_O = daysAway
+  if (daysAway > RETURN.daysAway) welcomeBack(account)
   for (const mark of [ITEM.oddStar, ITEM.evenStar])
     user.take(mark, user.itemCount(mark) - (daysAway === 1 ? marksEarned(user, mark) : 0))
   for (const { id } of quests.filter(({ isDaily }) => isDaily)) user.changeQuest(id, unbegun())

@@ -34,12 +34,21 @@ const star = (id: number, minutes: number, reward: number, mark: number): QuestS
 /** For newcomers and for those who come back. */
 const once = (...quest: Parameters<typeof daily>): QuestSeed => ({ ...daily(...quest), isDaily: false, list: '' })
 
+export const returnerQuests = [
+  once(165666, '累计完成10局游戏', 'hand', 10, coins(50000)),
+  once(165667, '累计完成30局游戏', 'hand', 30, coins(100000)),
+  once(165668, '累计赢得20局游戏', 'win', 20, coins(200000)),
+  once(165669, '累计充值1次', 'pay', 1, item(ITEM.cardCounter, 3)),
+  once(165670, '累计充值3次', 'pay', 3, item(ITEM.superDouble, 3)),
+  once(165671, '累计充值6次', 'pay', 6, coins(600000)),
+]
+
 export const quests: QuestSeed[] = [
   daily(218001, '完成3局游戏', 'hand', 3, coins(20000)),
   daily(218002, '完成10局游戏', 'hand', 10, coins(50000)),
   daily(218003, '赢得3局游戏', 'win', 3, tickets(20)),
   daily(218004, '赢得8局游戏', 'win', 8, tickets(50)),
-  daily(218005, '累计游戏30分钟', 'second', 1800, item(ITEM.allSign)),
+  daily(218005, '经典或不洗牌玩30分钟', 'second', 1800, item(ITEM.allSign)),
   daily(218006, '当日充值任意金额', 'pay', 1, item(ITEM.superDouble, 2)),
   member(218011, '会员：完成5局游戏', 'hand', 5, coins(100000)),
   member(218012, '会员：赢得5局游戏', 'win', 5, item(ITEM.cardCounter, 2)),
@@ -59,12 +68,7 @@ export const quests: QuestSeed[] = [
   once(165663, '累计充值1次', 'pay', 1, item(ITEM.cardCounter, 3)),
   once(165664, '累计充值3次', 'pay', 3, item(ITEM.superDouble, 3)),
   once(165665, '累计充值6次', 'pay', 6, coins(600000)),
-  once(165666, '累计完成10局游戏', 'hand', 10, coins(50000)),
-  once(165667, '累计完成30局游戏', 'hand', 30, coins(100000)),
-  once(165668, '累计赢得20局游戏', 'win', 20, coins(200000)),
-  once(165669, '累计充值1次', 'pay', 1, item(ITEM.cardCounter, 3)),
-  once(165670, '累计充值3次', 'pay', 3, item(ITEM.superDouble, 3)),
-  once(165671, '累计充值6次', 'pay', 6, coins(600000)),
+  ...returnerQuests,
 ]
 
 const byId = new Map(quests.map((quest) => [quest.id, quest]))

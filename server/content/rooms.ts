@@ -35,6 +35,8 @@ const places = methods.flatMap(({ method }) =>
 
 /** A team is led there by its own page: no list shows it. */
 const TEAM = { id: roomId(4, 1), name: '组队2V2', properties: 'PlayMethod=4&RoomType=1&BlackList=all' }
+/** Hidden too. It has a node and a grade because the list of replays leaves out the hands of rooms without. */
+const FRIENDS = { id: 2180100, name: '好友房', properties: 'PlayMethod=5&RoomType=1&BlackList=all' }
 
 const nodes: NodeSeed[] = [
   { id: 1, parent: 0, type: 2, name: '翻簇', data: GAME, sort: 1, properties: '' },
@@ -53,6 +55,7 @@ const nodes: NodeSeed[] = [
     properties: `PlayMethod=${method}&RoomType=${grade}&RoomTag=${grade === 5 ? FLOATING : 0}`,
   })),
   { ...TEAM, parent: 1, type: 4, data: TEAM.id, sort: 9 },
+  { ...FRIENDS, parent: 1, type: 4, data: FRIENDS.id, sort: 10 },
 ]
 
 const rooms = (port: number): RoomSeed[] => {
@@ -73,7 +76,7 @@ const rooms = (port: number): RoomSeed[] => {
     })),
     {
       ...common,
-      ...{ id: 2180100, name: '好友房', sort: 9, population: 0, hasBoxes: true },
+      ...{ id: FRIENDS.id, name: FRIENDS.name, sort: 9, population: 0, hasBoxes: true },
       ...{ baseScore: 1, minBeans: 0, maxBeans: NO_LIMIT, options: 0, roomMode: 11 },
     },
     {

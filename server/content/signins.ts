@@ -1,4 +1,4 @@
-import { DAY, monthStart } from '../http/dates'
+import { DAY, monthStart } from '../../src/sdk/http/calendar'
 import { card, coins, type Grant, item, packageOf, tickets } from './grant'
 import { ITEM } from './items'
 import { WEEK_CARD } from './month-cards'

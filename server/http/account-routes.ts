@@ -1,3 +1,4 @@
+import { dateText } from '../../src/sdk/http/calendar'
 import { type PlayerCall, type Routes, textOf } from './call'
 import { passCode, phoneOf, sendCode } from './login-routes'
 import { CODE, Refusal } from './refusal'
@@ -13,10 +14,7 @@ function birthOf(id: string): number | null {
   return CHECK_DIGITS[sum % 11] === id[17] ? Number(id.slice(6, 14)) : null
 }
 
-function dateNumber(time: number): number {
-  const date = new Date(time)
-  return (date.getFullYear() * 100 + date.getMonth() + 1) * 100 + date.getDate()
-}
+const dateNumber = (time: number): number => Number(dateText(time).slice(0, 10).replaceAll('-', ''))
 
 /** The player's account: real name, phone, deletion. */
 export const accountRoutes: Routes<PlayerCall> = {

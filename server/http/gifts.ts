@@ -1,9 +1,9 @@
+import { dayStart } from '../../src/sdk/http/calendar'
 import type { Account } from '../accounts'
 import { GIVE, type Grant } from '../content/grant'
 import { giveItem, itemOf } from '../content/items'
 import { cardOf } from '../content/month-cards'
 import type { Balance } from '../users'
-import { dayStart } from './dates'
 
 const balances: { readonly [type: number]: Balance } = {
   [GIVE.GIVE_ITEM_TYPE_WEALTH]: 'wealth',

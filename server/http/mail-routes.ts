@@ -1,6 +1,6 @@
+import { DAY, dateText } from '../../src/sdk/http/calendar'
 import type { Account } from '../accounts'
 import { type PlayerCall, type Routes, wholeOf } from './call'
-import { DAY, dateText } from './dates'
 import { give, tellGifts } from './gifts'
 import type { Mail } from './goods'
 import { CODE, Refusal } from './refusal'

@@ -1,3 +1,4 @@
+import { dayStart, hourOf } from '../../src/sdk/http/calendar'
 import type { Account } from '../accounts'
 import { coins, type Grant } from '../content/grant'
 import { mallItem } from '../content/mall'
@@ -6,7 +7,6 @@ import { banks } from '../content/piggy-banks'
 import { shopBonusOf } from '../content/vip'
 import type { Balance } from '../users'
 import type { ApiWorld } from './call'
-import { dayStart } from './dates'
 import { give } from './gifts'
 import { secretText } from './passes'
 import { CODE, Refusal } from './refusal'
@@ -37,7 +37,7 @@ export const bonusLeft = (account: Account, { id, bonus }: MallSeed): number =>
   bonus ? Math.max(0, bonus.times - bought(account, id)) : 0
 
 function refuseUnfit(account: Account, item: MallSeed, count: number, now: number): void {
-  const hour = new Date(now).getHours()
+  const hour = hourOf(now)
   const [from, to] = item.hours ?? [0, 24]
   const [earlier, times] = item.after ?? [0, 0]
   if (count > timesLeft(account, item, now)) throw new Refusal(CODE.refused, '已达购买上限')

@@ -1,6 +1,6 @@
+import { dateText } from '../../src/sdk/http/calendar'
 import type { Surroundings } from '../line'
 import type { Shelves } from '../shelves'
-import { dateText } from './dates'
 import { Passes } from './passes'
 
 /** A hand that can be watched again. */

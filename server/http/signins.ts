@@ -1,7 +1,7 @@
+import { dateText, dayStart, daysBetween, weekday, weekStart } from '../../src/sdk/http/calendar'
 import type { Account } from '../accounts'
 import { PERIOD, rewardId, type SigninSeed, signinOf, TRIGGER } from '../content/signins'
 import type { ApiWorld } from './call'
-import { DAY, dateText, dayStart, weekday, weekStart } from './dates'
 import { give, tellGifts } from './gifts'
 import type { SigninRecord } from './goods'
 import { CODE, Refusal } from './refusal'
@@ -60,7 +60,7 @@ export function signIn({ around }: ApiWorld, account: Account, classId: number) 
     throw new Refusal(CODE.refused, '不符合签到条件')
   if (record.last >= dayStart(now)) throw new Refusal(CODE.refused, '今日已签到')
 
-  const today = Math.round((dayStart(now) - record.start) / DAY)
+  const today = daysBetween(record.start, now)
   while (record.days.length < today) record.days.push(false)
   record.days.push(true)
   record.last = now

@@ -217,9 +217,12 @@ test('friends meet at a private table and end it together', () => {
     [2, 3],
   ])
   friend.session.sendDismissBox()
+  // Robots come only when nobody waits for friends any more.
+  owner.frame(op.GR_SUB_FRAME_USERREADY)
+  servers.run(5000)
+  expect(chairs(owner)).toHaveLength(2)
+  friend.frame(op.GR_SUB_FRAME_USERREADY)
   servers.run(1000)
-  for (const player of [owner, friend]) player.frame(op.GR_SUB_FRAME_USERREADY)
-  servers.run()
   expect(game!.round).toBe(1)
 
   owner.frame(op.GR_SUB_FRAME_STANDUP_REQ, '散了吧')

@@ -184,10 +184,12 @@ export class Room {
     for (const robot of robots) table.game.ready(robot.chair)
   }
 
-  /** Private tables wait for friends first. */
+  /** A private table keeps its chairs for friends, until all who sit there have been ready for a while. */
   fillLater(table: RoomTable): void {
     const { pace } = this.world
-    table.after(table.box ? pace.friends : pace.robot, () => this.fill(table))
+    const isWanted = () => !table.box || table.guests.every(({ isRobot, state }) => isRobot || state === READY)
+    table.stopFilling()
+    table.stopFilling = table.after(table.box ? pace.friends : pace.robot, () => isWanted() && this.fill(table))
   }
 
   /** Looks for a table; who looks at the same time gets the same one. Answers whether there was one. */

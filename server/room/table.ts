@@ -17,11 +17,16 @@ const LONGEST_REASON = 200
 const REFUSED = 1
 const AGREED = 2
 
+/** Quests count the time played in the classic way and without shuffling. */
+const TIMED_METHODS = [1, 3]
+
 /** A table of a room, with who sits at it and the game that is played there. */
 export class RoomTable implements TableHost {
   readonly chairs = new Array<Guest | null>(CHAIRS).fill(null)
   readonly rules: TableRules
   readonly game: GameTable
+  /** Calls off the robots that were to come. */
+  stopFilling = () => {}
   private readonly timers: Timers
   /** The chairs that want the private table to end; null while nobody has asked. */
   private vote: Set<number> | null = null
@@ -118,6 +123,7 @@ export class RoomTable implements TableHost {
 
   endHand(results: readonly HandResult[]): void {
     const seconds = Math.round((this.room.world.around.clock.now() - this.handBegin) / 1000)
+    const isTimed = !this.box && TIMED_METHODS.includes(Math.floor(this.rules.roomMode / 10))
     for (const guest of this.guests) {
       guest.state = SIT
       this.room.tellSeat(guest)
@@ -129,7 +135,7 @@ export class RoomTable implements TableHost {
       if (!this.box) user.record.score += this.pointsOf(user, result)
       user.add('beans', result.beans)
       user.played(this.rules.roomMode % 10)
-      user.happened('second', undefined, seconds)
+      if (isTimed) user.happened('second', undefined, seconds)
       if (result.outcome === 'win') user.happened('win')
     }
     this.room.tellRecords(this.guests)
@@ -145,6 +151,7 @@ export class RoomTable implements TableHost {
     if (guest.state !== SIT || this.game.isPlaying) return
     guest.state = READY
     this.room.tellSeat(guest)
+    if (this.box && !guest.isRobot) this.room.fillLater(this)
     this.game.ready(guest.chair)
   }
 

@@ -13,7 +13,7 @@ export const defaultPace = {
   match: 2500,
   /** Until a robot is ready again, takes an empty chair or votes. */
   robot: 1200,
-  /** How long a private table waits for friends before robots take their chairs. */
+  /** How long those who are ready at a private table wait for friends, before robots take the empty chairs. */
   friends: 15000,
 }
 

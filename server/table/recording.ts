@@ -1,4 +1,5 @@
 import { GameShare } from '../../src/game218/client/global-def'
+import { RGF } from '../../src/game218/replay/replay-data'
 import { i64, u8, u16 } from '../../src/net/core/byte-archive'
 import { encodeGbk } from '../../src/platform/io/gbk'
 import type { Recording } from '../http/recordings'
@@ -43,8 +44,6 @@ export class Recorder {
   }
 }
 
-const HEADER_SIZE = 68
-
 /** A text in a field of fixed length. */
 function padded(text: string, length: number): Uint8Array {
   const field = new Uint8Array(length)
@@ -54,7 +53,7 @@ function padded(text: string, length: number): Uint8Array {
 
 /** The file that the app replays. What no reader looks at is zero. */
 export function recordingFile({ key, roomId, round, begunAt, endedAt, players, messages }: HandRecording): Uint8Array {
-  const header = [padded('rgf', 16), HEADER_SIZE, u16(1), padded(key, 34), new Uint8Array(12)]
+  const header = [padded(RGF.magic, 16), RGF.headerSize, u16(RGF.version), padded(key, 34), new Uint8Array(12)]
   const room = [GameShare.GAME_ID, roomId, String(roomId), u8(0), u16(0), u16(GameShare.GAME_PLAYER)]
   const hand = [u16(players.length), i64(begunAt), i64(endedAt), u16(0), round]
   const seats = players.flatMap(({ userId, name }, chair) => [u16(chair), userId, name, 0])

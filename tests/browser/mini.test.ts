@@ -55,10 +55,10 @@ test('a friend follows the copied link, the two play as partners, go on together
   }
 
   const captain = await arrive(`${address}mini.html`, '13800000001')
-  // A first login is led straight to a table.
+  // The gifts of a first login lead straight to a table; the guide comes at the second.
   await buttonOf(captain, /^马上开局/).waitFor()
   await captain.reload()
-  await captain.getByText('组队2V2').first().waitFor()
+  await buttonOf(captain, /组队2V2/).waitFor()
   await captain.waitForTimeout(1500)
   for (const name of [/经典翻簇$/, '返回', /组队2V2/, '复制邀请链接']) await buttonOf(captain, name).click()
   await captain.getByText(/^链接已复制/).waitFor()
@@ -68,17 +68,11 @@ test('a friend follows the copied link, the two play as partners, go on together
   await friend.getByText(/等待队长开始游戏/).waitFor()
   await buttonOf(captain, /^开始游戏/).click()
   await Promise.all([captain, friend].map(playHand))
-  await captain.screenshot({ path: '/tmp/mini/shots/mini/a.png' })
-  await friend.screenshot({ path: '/tmp/mini/shots/mini/b.png' })
 
+  await buttonOf(friend, '继续').click()
+  await buttonOf(captain, /^拒绝/).waitFor()
   await buttonOf(captain, '继续').click()
-  await buttonOf(friend, /^拒绝/).waitFor()
-  await friend.screenshot({ path: '/tmp/mini/shots/mini/c.png' })
-  await buttonOf(friend, /^继续/).click()
-  await captain.waitForTimeout(1500)
-  await captain.screenshot({ path: '/tmp/mini/shots/mini/d.png' })
-  await friend.screenshot({ path: '/tmp/mini/shots/mini/e.png' })
-  await buttonOf(captain, '继续').waitFor({ state: 'hidden' })
+  for (const page of [captain, friend]) await buttonOf(page, '继续').waitFor({ state: 'hidden' })
   await Promise.all([captain, friend].map(playHand))
 
   await buttonOf(captain, '返回').click()

@@ -1,4 +1,5 @@
 import { makeRegular } from '../../server/content/players'
+import { BaseActivity } from '../../src/hall/common/base-activity'
 import { gDef } from '../../src/net/defs/g-def'
 import { PlazaMessageMgr } from '../../src/shell/overlays/plaza-message-mgr'
 import type { World } from '../world'
@@ -36,6 +37,11 @@ export default {
   async rooms(world) {
     await full(world)
     await world.screen.press('btn_game_1')
+  },
+  async switched(world) {
+    Object.assign(world.app.late.configMgr.appSwitch, { race: true, eightwild: false })
+    world.app.ServiceCenter.instance.getService('ActivityService')!.addActivity(new BaseActivity('JoyCenter'))
+    world.app.mvc.send('show_hall_main')
   },
   more: ({ screen }) => screen.press('btn_game_12'),
 } satisfies Scenes

@@ -1,9 +1,9 @@
 import { card, item } from '../../server/content/grant'
 import { ITEM } from '../../server/content/items'
 import { WEEK_CARD } from '../../server/content/month-cards'
-import { DAY, dayStart } from '../../server/http/dates'
 import { give } from '../../server/http/gifts'
 import { getActivity } from '../../src/framework/services/activity-service'
+import { DAY, dayStart } from '../../src/sdk/http/calendar'
 import type { World } from '../world'
 import type { Scenes } from './scene'
 

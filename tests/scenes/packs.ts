@@ -1,5 +1,6 @@
 import { giveItem, ITEM } from '../../server/content/items'
 import { getActivity } from '../../src/framework/services/activity-service'
+import { Utils } from '../../src/shell/common/utils'
 import type { World } from '../world'
 import { beforeLogin, type Scenes } from './scene'
 
@@ -14,11 +15,23 @@ async function buy({ user, screen, run }: World, button: string): Promise<void> 
   screen.top?.dispose()
 }
 
+/** As a channel shows it that names prices in premium coin. */
+const inCoinPrices = (name: string) => () => {
+  Object.assign(Utils, { getChannel: () => 'honor' })
+  show(name)()
+}
+
 export default {
+  surpriseInCoins: inCoinPrices('DailySurprise'),
+  passesInCoins: inCoinPrices('InfinitePlay'),
+  firstRechargeInCoins: inCoinPrices('NewFirstRecharge'),
+  monthCardsInCoins: inCoinPrices('MonthCard'),
+  memberCardsInCoins: inCoinPrices('LimitTimeAristocrat'),
+  bankInCoins: inCoinPrices('PiggyBank'),
   surprise: show('DailySurprise'),
   async surpriseBought(world) {
     show('DailySurprise')()
-    await buy(world, 'item_2.btn_buy')
+    await buy(world, 'btn_buy_2')
   },
   admission: show('AdmissionGift'),
   admissionOfTwo: () => getActivity('AdmissionGift')?.triggerPopup('supplement', { minScore: 100000000 }),

@@ -55,6 +55,11 @@ export default {
     world.user.give(tools.superDouble.itemId, 3)
     return moment(ROOM.doubling, 'btn_double', 900)(world)
   },
+  async doublingAboveBombs(world) {
+    const staged = await StagedHand.sitDown(world, ROOM.doubling, 50000)
+    staged.deal({ hands: ['♠A ♠K ♠K ♥K ♥K ♣K ♣K ♦9 ♠5 ♠5 ♥5 ♥5 ♣5 ♣5 ♦4', '♦3', '♦3', '♣3'] })
+    await world.run(2500)
+  },
   async counter(world) {
     world.user.give(tools.cardCounter.itemId, 120)
     await pressCounter(world)

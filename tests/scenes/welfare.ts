@@ -2,6 +2,7 @@ import { ServiceCenter } from '../../src/framework/core/service-center'
 import { configMgr } from '../../src/framework/managers/config-mgr'
 import { mySelf } from '../../src/framework/managers/my-self'
 import { getActivity } from '../../src/framework/services/activity-service'
+import { dayStart, HOUR } from '../../src/sdk/http/calendar'
 import { AppAds } from '../../src/shell/common/app-ads'
 import { CLOUD_KV_KEYS } from '../../src/shell/start/app-manager'
 import type { World } from '../world'
@@ -35,7 +36,7 @@ export default {
   },
   waiting: () => AppAds.showAdWaitingByWaitSrc(),
   async hourly(world) {
-    await world.sleepUntil(new Date(world.clock.now()).setHours(35))
+    await world.sleepUntil(dayStart(world.clock.now(), 1) + 11 * HOUR)
     await open(world, 'HourlyBenefits')
   },
   async notice(world) {
@@ -48,5 +49,6 @@ export default {
   saverPage: page(2),
   gift: page(3),
   piggyPage: page(0, { itemName: '储蓄罐', contentType: 'plugin', content: 'PiggyBank', scale: 0.8 }),
-  picture: page(0, { itemName: '图片', contentType: 'scrollImage', content: 'bg_text.jpg' }),
+  picture: page(0, { itemName: '图片', contentType: 'image', content: 'bg_104.jpg', contentBg: 'bg_text.jpg' }),
+  longPicture: page(0, { itemName: '长图', contentType: 'scrollImage', content: 'bg_text.jpg' }),
 } satisfies Scenes

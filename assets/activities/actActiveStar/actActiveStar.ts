@@ -1,5 +1,4 @@
 import {
-  beside,
   box,
   breathe,
   button,
@@ -33,26 +32,28 @@ const rewardCell = (when: string) =>
       loader('icon', { x: 14, y: 9, w: 50, h: 50, ...fadingPicture }),
       doneMark('reward', { x: 23, y: 18, pages: claimed }),
       label(when, { ...claimCard.second, x: 74, y: 7, h: 24, size: type.label }),
-      text('title', { ...fading(claimCard.won), color: color.text, x: 74, y: 30, w: 90, h: 30, size: 22, bold: true }),
+      text('txt_count', {
+        ...fading(claimCard.won),
+        color: color.text,
+        x: 74,
+        y: 30,
+        w: 90,
+        h: 30,
+        size: 22,
+        bold: true,
+      }),
     ],
   })
 
 const cells = { y: 9, h: 68, layout: 'row', gap: 8, align: 'right', scroll: 'none', select: 'none' } as const
 
+const TITLE = `{name=}  [size=20][color=${color.second}]({count=0}/{total=0})[/color][/size]`
+
 const questRow = row(w, {
   h: 86,
   controllers: claimState,
   children: [
-    questTitle({ w: 170, h: 86, hug: 0 }),
-    text('txt_progress', {
-      ...fading({ color: color.second }),
-      x: 180,
-      y: 1,
-      w: 100,
-      h: 86,
-      bold: true,
-      ...beside('txt_title', 'right'),
-    }),
+    questTitle('rich_title', { text: TITLE, vars: true, markup: true, w: 330, h: 86 }),
     list('list_today', { ...cells, x: 252, w: 348, item: rewardCell('今日') }),
     list('list_tomorrow', { ...cells, x: 622, w: 170, item: rewardCell('明日') }),
   ],

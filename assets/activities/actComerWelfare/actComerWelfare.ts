@@ -10,6 +10,7 @@ import {
   countdown,
   doneMark,
   iconButton,
+  label,
   list,
   loader,
   look,
@@ -39,10 +40,10 @@ const { x, w } = wide.content
 const h = 440
 
 /** A picture of that height with its count below, in the middle of a day. */
-const dayReward = (y: number, high: number, size: number): Children => [
-  loader('icon', { x: 14, y, w: 157, h: high, ...fadingPicture }),
+const dayReward = ([icon, count]: [string, string], y: number, high: number, size: number): Children => [
+  loader(icon, { x: 14, y, w: 157, h: high, ...fadingPicture }),
   doneMark('loader_check', { x: 76, y: y + high / 2 - 16, pages: claimed }),
-  text('title', {
+  text(count, {
     ...fading(claimCard.won),
     color: color.text,
     x: 14,
@@ -58,20 +59,34 @@ const dayReward = (y: number, high: number, size: number): Children => [
 const signIn = component(w, h, {
   children: [
     [1, 2, 3, 4, 5, 6].map((day, i) =>
-      part(`signin_item_${day}`, dayCard(185, 214, { day, moon: day, children: dayReward(46, 66, 22) }), {
-        x: (i % 3) * 197,
-        y: i < 3 ? 0 : 226,
-      }),
+      part(
+        `signin_item_${day}`,
+        dayCard(185, 214, {
+          day,
+          moon: day,
+          claim: 'btn_recive',
+          children: dayReward(['loader_reward_icon', 'txt_count'], 46, 66, 22),
+        }),
+        {
+          x: (i % 3) * 197,
+          y: i < 3 ? 0 : 226,
+        },
+      ),
     ),
     part(
       'signin_item_7',
       dayCard(201, h, {
         day: 7,
         moon: 7,
+        claim: 'btn_recive',
         children: [
           box({ ...look.fullMoon, x: 28, y: 68, w: 144, h: 144, ...fadingPicture }),
-          placed({ x: 8 }, dayReward(84, 130, 28)),
-          part('extra', cell(173, 96), { x: 14, y: 266, ...claimCard.turned }),
+          placed({ x: 8 }, dayReward(['reward_icon_1', 'txt_count_1'], 84, 130, 28)),
+          part('extra', cell(173, 78, { names: { icon: 'reward_icon_2', title: 'txt_count_2' } }), {
+            x: 14,
+            y: 278,
+            ...claimCard.turned,
+          }),
         ],
       }),
       { x: 591 },
@@ -84,9 +99,13 @@ const questCard = (go: string) =>
     controllers: claimState,
     children: [
       claimGround(388, 140),
-      part('cell', cell(104, 112), { x: 14, y: 14, ...claimCard.turned }),
-      questTitle({ ...fading(claimCard.title), x: 136, y: 18, w: 238, h: 36, size: 22 }),
-      text('txt_progress', { ...fading(claimCard.second), x: 136, y: 74, w: 110, h: 48, size: 22 }),
+      part('cell', cell(104, 112, { names: { icon: 'loader_icon', title: 'txt_count' } }), {
+        x: 14,
+        y: 14,
+        ...claimCard.turned,
+      }),
+      questTitle('txt_name', { ...fading(claimCard.title), x: 136, y: 18, w: 238, h: 36, size: 22 }),
+      text('task_progress', { ...fading(claimCard.second), x: 136, y: 74, w: 110, h: 48, size: 22 }),
       questButtons(go, '领取', { x: 254, y: 72, w: 120, h: 50 }),
     ],
   })
@@ -109,12 +128,17 @@ const giftCard = component(269, 434, {
   controllers: { corner_type: ['0', '1'] },
   children: [
     felt.ground({ x: 8, y: 2, w: 254, h: 430 }),
-    loader('icon', { x: 40, y: 56, w: 190, h: 130 }),
-    text('title', { ...felt.won, ...line, y: 184, h: 44, size: 32, bold: true }),
-    [1, 2].map((n) => part(`reward_${n}`, cell(106, 96), { x: 116 * n - 92, y: 234 })),
+    loader('loader_big_icon', { x: 40, y: 56, w: 190, h: 130 }),
+    text('txt_big_count', { ...felt.won, ...line, y: 184, h: 44, size: 32, bold: true }),
+    [1, 2].map((n) =>
+      part(`reward_${n}`, cell(106, 96, { names: { icon: `loader_icon_${n}`, title: `txt_count_${n}` } }), {
+        x: 116 * n - 92,
+        y: 234,
+      }),
+    ),
     text('txt_price', { ...felt.second, ...line, y: 336, h: 26, size: type.label }),
     button('btn_buy', '', { kind: 'price', x: 24, y: 366, w: 222, h: 52, size: 26 }),
-    ribbon('txt_corner', '', { x: 0, y: 18 }),
+    ribbon('txt_corner_1', '', { x: 0, y: 18 }),
     box({
       line: `2px solid ${color.gold}`,
       radius: look.ribbon.radius,
@@ -122,7 +146,7 @@ const giftCard = component(269, 434, {
       w: 220,
       h: 34,
       pages: { corner_type: ['1'] },
-      ...around('txt_corner'),
+      ...around('txt_corner_1'),
     }),
   ],
 })
@@ -135,23 +159,23 @@ const gifts = component(w, h, {
   ],
 })
 
+const TYPES = ['新人福利', '回归豪礼']
+
 const page = (tab: string, item: string) =>
   part(`item_${tab}`, `ui://actComerWelfare/${item}`, { x, y: 112, pages: { tab: [tab] } })
 
 export default uiPackage('actComerWelfare', {
   ComerWelfareComp: wideOffer({
     hero: 'newcomer-gift',
-    controllers: { tab: ['signin', 'task', 'gift'] },
+    controllers: { tab: ['signin', 'task', 'gift'], active_type: TYPES },
     children: [
-      text('txt_name', {
-        ...wide.foot,
-        y: 426,
-        h: 48,
-        size: type.title,
-        bold: true,
-        align: 'center',
-        letterSpacing: 3,
-      }),
+      TYPES.map((name) =>
+        label(name, {
+          ...wide.foot,
+          ...{ y: 426, h: 48, size: type.title, bold: true, align: 'center', letterSpacing: 3 },
+          pages: { active_type: [name] },
+        }),
+      ),
       countdown('txt_left_time', { ...wide.countdown, size: 22 }),
       box({ ...look.trough, x: x + 40, y: 30, w: w - 80, h: 62 }),
       list('list', {

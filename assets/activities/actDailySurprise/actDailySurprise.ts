@@ -2,7 +2,8 @@ import { button, cell, part, rulesButton, uiPackage, wide, wideOffer } from '../
 import { buyState, heaps, noPack, packCard, withPack } from '../packs'
 
 const { x, y, w } = wide.content
-const extras = [1, 2].map((n) => part(`reward_item_${n}`, cell(106, 56), { x: 116 * n - 100, y: 204 }))
+const extras = (slot: number) =>
+  [1, 2].map((n) => part(`reward_item_${slot}_${n}`, cell(106, 56), { x: 116 * n - 100, y: 204 }))
 
 export default uiPackage('actDailySurprise', {
   Main: wideOffer({
@@ -12,7 +13,9 @@ export default uiPackage('actDailySurprise', {
     controllers: buyState,
     children: [
       rulesButton('btn_rule', wide.rules),
-      heaps.map((heap, i) => part(`item_${i + 1}`, packCard(heap, extras), { x: x + i * 269, y, pages: withPack })),
+      heaps.map((heap, i) =>
+        part(`item_${i + 1}`, packCard(heap, extras(i + 1), `_${i + 1}`), { x: x + i * 269, y, pages: withPack }),
+      ),
       button('btn_total_buy', '', { x: 546, y: 474, w: 400, h: 72, pages: withPack }),
       noPack({ x, y: 200, w }),
     ],

@@ -8,6 +8,7 @@ const card = (hero: HeroName) =>
   claimCard({
     controllers: { state: ['timeToReceive', 'receive', 'receiveAd', 'received', 'expired'] },
     ready: { state: ['receive', 'receiveAd'] },
+    names: ['loader_icon', 'txt_icon_name'],
     icon: heroUrl(hero),
     children: [
       button('btn_wait', '', { ...on('timeToReceive'), kind: 'quiet', size: 24 }),

@@ -76,7 +76,13 @@ export default uiPackage('actNewFirstRecharge', {
       [dayOfRewards, dayOfRewards, dayOfCard].map((card, i) =>
         part(`item_${i + 1}`, card, { x: wide.content.x + i * 269, y: wide.content.y, title: `第${i + 1}天` }),
       ),
-      button('btn_buy', '6元购买', { ...gold, note: '原价12元', struck: true, ...discounted }),
+      button('btn_buy', '6元购买', {
+        ...gold,
+        note: '原价12元',
+        names: { note: 'txt_price_1' },
+        struck: true,
+        ...discounted,
+      }),
       button('btn_buy_normal', '12元购买', { ...gold, pages: { state: ['normal'] } }),
       ribbon('txt_ribbon', '限时特惠', { x: 548, y: 446, ...discounted }),
       button('btn_claim', '领取', { ...gold, pivot: [0.5, 0.5], pages: { state: ['claim'] } }),

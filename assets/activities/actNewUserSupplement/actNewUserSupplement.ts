@@ -22,8 +22,8 @@ const tile = component(254, 168, {
   controllers: { face: facePages, c_count: ['0', '1'] },
   children: [
     card.ground({ w: 254, h: 168, corner: radius.button }),
-    loader('icon', { x: 62, y: 22, w: 130, h: 90 }),
-    text('title', { ...card.title, x: 12, y: 118, w: 230, h: 34, size: 22, bold: true, align: 'center' }),
+    loader('loader_icon', { x: 62, y: 22, w: 130, h: 90 }),
+    text('txt_name', { ...card.title, x: 12, y: 118, w: 230, h: 34, size: 22, bold: true, align: 'center' }),
     ribbon('txt_count', '', { x: -8, y: 14, pages: { c_count: ['1'] } }),
   ],
 })
@@ -31,7 +31,7 @@ const tile = component(254, 168, {
 const foot = { ...wide.foot, align: 'center' } as const
 
 export default uiPackage('actNewUserSupplement', {
-  Main: topUpNotice('新手补充', ''),
+  Main: topUpNotice('新手补充', '还可补充{times=0}次', 'txt_left_times'),
   RegistComp: wideOffer({
     title: '注册奖励',
     hero: 'welcome-gate',

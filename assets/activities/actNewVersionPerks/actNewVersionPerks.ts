@@ -3,18 +3,21 @@ import { claimCard, dayCard } from '../claims'
 
 const { x, w } = wide.content
 
+const reward = (n: number) => cell(108, 84, { names: { icon: `loader_reward_${n}`, title: `txt_reward_${n}` } })
+
 const day = (number: number, moon: number) =>
   dayCard(254, 198, {
     day: number,
     moon,
+    claim: 'button_get',
     controllers: { ctrl_reward_num: ['1', '2'] },
     children: [
-      part('reward_1', cell(108, 84), {
+      part('reward_1', reward(1), {
         x: 14,
         y: 46,
         on: { ...claimCard.turned.on, ctrl_reward_num: { 1: { x: 73 } } },
       }),
-      part('reward_2', cell(108, 84), { x: 132, y: 46, ...claimCard.turned, pages: { ctrl_reward_num: ['2'] } }),
+      part('reward_2', reward(2), { x: 132, y: 46, ...claimCard.turned, pages: { ctrl_reward_num: ['2'] } }),
     ],
   })
 

@@ -7,8 +7,8 @@ const taskRow = row(w, {
   h: 80,
   controllers: claimState,
   children: [
-    part('cell', cell(150, 60), { y: 10 }),
-    questTitle({ x: 174, w: 256, h: 80 }),
+    part('cell', cell(150, 60, { names: { icon: 'item_icon', title: 'txt_count' } }), { y: 10 }),
+    questTitle('txt_title', { x: 174, w: 256, h: 80 }),
     progress('progress', { x: 444, y: 27, w: 250, pages: { c_state: ['open', 'claimable'] } }),
     questButtons('去完成', '领 取', { x: w - 128, y: 14, w: 128, h: 50 }),
   ],

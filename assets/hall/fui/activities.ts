@@ -70,8 +70,8 @@ const nodding = (still: ComponentDef, animation: string): ComponentDef => ({
     [animation]: {
       steps: [-9, 8, -5, 0].map((rotation, i) => ({
         target: 'picture',
-        at: 5 + i * 0.12,
-        for: 0.12,
+        at: motion.rest + (i * motion.stir) / 4,
+        for: motion.stir / 4,
         to: { rotation },
         ease: 'sineInOut' as const,
       })),

@@ -1,4 +1,4 @@
-import { box, component, label, look, picture, type, uiPackage } from '../../kit'
+import { box, breath, component, label, look, picture, type, uiPackage } from '../../kit'
 
 /** The left column's banners, by the names of their activities. */
 export default uiPackage('banner', {
@@ -10,7 +10,7 @@ export default uiPackage('banner', {
     ],
     transitions: {
       animation: {
-        steps: [{ target: 'picture', at: 6, for: 0.4, to: { scale: 1.08 }, ease: 'sineInOut', repeat: 1, yoyo: true }],
+        steps: [breath('picture', 1.08)],
       },
     },
   }),

@@ -61,25 +61,14 @@ const card = component(CARD.w, CARD.h, {
   children: [
     box({ ...look.felt, x: 11, y: 48, w: 232, h: 384, pages: { best: ['0'] } }),
     box({ ...look.recommended, name: 'load_kuangxuan', x: 9, y: 18, w: 236, h: 414, pages: isBest }),
-    // On ivory the moon needs a night of its own.
-    box({
-      ...look.felt,
-      shadow: '0 0 0 3px #E7A843',
-      radius: 60,
-      x: MIDDLE - 60,
-      y: 58,
-      w: 120,
-      h: 120,
-      pages: isBest,
-    }),
+    picture('kit/art/moon/rising.svg', { x: MIDDLE - 60, y: 56, w: 120, h: 120, pages: isBest }),
     picture(`kit/art/moon/${MOONS[0]}.svg`, {
-      ...{ x: MIDDLE, y: 128, w: 100, h: 100, pivot: [0.5, 0.5, true] },
+      ...{ x: MIDDLE, y: 128, w: 100, h: 100, pivot: [0.5, 0.5, true], pages: { best: ['0'] } },
       on: {
         level: {
           ...Object.fromEntries(MOONS.map((moon, level) => [level, { url: `kit/art/moon/${moon}.svg` }])),
           5: { url: 'kit/art/moon/phase-4.svg', scale: 0.66 },
         },
-        ...whenBest({ y: 118 }),
       },
     }),
     // The masters' moon has a halo.
@@ -87,8 +76,7 @@ const card = component(CARD.w, CARD.h, {
       box({
         ...{ x: MIDDLE, y: 128, w: size, h: size, pivot: [0.5, 0.5, true], radius: radius.pill },
         line: `2px solid rgba(244,228,189,${size > 90 ? 0.6 : 0.35})`,
-        pages: { level: ['5'] },
-        on: whenBest({ y: 118 }),
+        pages: { level: ['5'], best: ['0'] },
       }),
     ),
     text('title', {

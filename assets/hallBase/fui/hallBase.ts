@@ -1,16 +1,28 @@
 import type { ComponentDef } from '../../../src/platform/ui/package'
-import { type Children, component, drawing, iconButton, loader, part, picture, uiPackage } from '../../kit'
+import {
+  breath,
+  type Children,
+  component,
+  drawing,
+  iconButton,
+  loader,
+  part,
+  picture,
+  text,
+  type,
+  uiPackage,
+} from '../../kit'
 import { entryLayout, entryLayouts } from '../entries'
 import { roomTabs } from '../room-tabs'
 
-/** The picture of a game's card; it takes a breath now and then, since a hall that moves all the time drains a phone. */
+/** The picture of a game's card; it takes a breath now and then. */
 const emblem = (animation: string, children: Children): ComponentDef => {
   const art = component(256, 256, { children })
   return component(256, 256, {
     children: part('art', art, { pivot: [0.5, 0.9], touchable: false }),
     transitions: {
       [animation]: {
-        steps: [{ target: 'art', at: 8, for: 0.7, to: { scale: 1.03 }, ease: 'sineInOut', repeat: 1, yoyo: true }],
+        steps: [breath('art', 1.03)],
       },
     },
   })
@@ -49,6 +61,7 @@ export default uiPackage('hallBase', {
     children: [
       iconButton('arrow', 'back', { button: { sound: '', label: '返回' } }),
       loader('icon', { x: 76, y: 6, w: 105, h: 48, url: 'ui://hallBase/218_title' }),
+      text('txt_game', { x: 80, w: 240, h: 60, size: type.title, bold: true }),
     ],
   }),
   ...roomTabs,

@@ -6,13 +6,14 @@ import { buyMallItem, CLAIM_TEXTS, mallService } from '../../hall/common/purchas
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { UiList } from '../../platform/ui/list'
+import { escapeMarkup } from '../../platform/ui/markup'
 import { UiText } from '../../platform/ui/text'
 import { MallUtils } from '../../shell/common/mall-utils'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { NEW_DAY } from '../shared/days'
-import { claimQuests, claimState, fillQuestRow, isClaimable, type ListedQuest } from '../shared/quests'
-import { fillRewardCell } from '../shared/reward-cell'
+import { claimQuests, isClaimable, type ListedQuest, showQuestState } from '../shared/quests'
+import { fillReward } from '../shared/reward-cell'
 import { ActiveStarModule } from './active-star-module'
 
 const SCENE = '活跃之星'
@@ -24,10 +25,10 @@ const tomorrowCoins = (quests: ListedQuest[]): number =>
 
 const claimedQuests = () => ActiveStarModule.getQuests().filter(({ quest }) => quest.rewarded)
 
-function fillCells(list: UiList, rewards: RewardRecord[], { quest }: ListedQuest): void {
+function fillCells(list: UiList, rewards: RewardRecord[], quest: ListedQuest): void {
   list.itemRenderer = (index, cell) => {
-    fillRewardCell(cell, rewards[index])
-    cell.setPage('c_state', claimState(quest.rewardable, quest.rewarded))
+    fillReward(cell, 'icon', 'txt_count', rewards[index])
+    showQuestState(cell, quest)
   }
   list.numItems = rewards.length
 }
@@ -51,7 +52,7 @@ export class ActiveStarMainComp extends ActivityWindow {
 
   protected override onUiLoad(): void {
     const { ui } = this
-    ui.btn_rule.onClick(() => AppEmbedModule.instance.showRules(ActiveStarModule.getRuleContent()))
+    ui.btn_rule.onClick(() => AppEmbedModule.instance.showAlert(ActiveStarModule.getRuleContent()))
     ui.btn_recive.onClick(() =>
       toast(tomorrowCoins(claimedQuests()) > 0 ? '明日登录领取' : '还没有累积明日奖励，快完成挑战吧'),
     )
@@ -85,10 +86,11 @@ export class ActiveStarMainComp extends ActivityWindow {
   }
 
   private fillRow(row: UiComponent, listed: ListedQuest): void {
-    const { eventCount, reqEventCount, rewarded } = listed.quest
+    const { title, eventCount, reqEventCount, rewarded } = listed.quest
     const tomorrow = row.getChild<UiList>('list_tomorrow')!
-    fillQuestRow(row, listed)
-    row.setText('txt_progress', `(${Math.floor(eventCount / 60)}/${Math.floor(reqEventCount / 60)})`)
+    const words = row.getChild<UiText>('rich_title')!.setVar('name', escapeMarkup(title))
+    words.setVar('count', Math.floor(eventCount / 60)).setVar('total', Math.floor(reqEventCount / 60))
+    showQuestState(row, listed)
     fillCells(row.getChild<UiList>('list_today')!, ActiveStarModule.todayRewards(listed), listed)
     fillCells(tomorrow, ActiveStarModule.tomorrowRewards(listed), listed)
     if (rewarded && this.claimable.includes(listed.id)) this.flyToSum(tomorrow, tomorrowCoins([listed]))

@@ -37,6 +37,10 @@ export const ActiveStarModule = {
     return questsOf(ids ?? []).sort((a, b) => a.quest.sort - b.quest.sort || a.id - b.id)
   },
 
+  checkActiveStarQuests(questId: number): boolean {
+    return this.getQuests().some(({ id }) => id === questId)
+  },
+
   /** The one that the player works on. */
   getFirstActiveStarQuest(): Quest | undefined {
     const quests = this.getQuests().map(({ quest }) => quest)

@@ -1,4 +1,4 @@
-import { daysBetween } from '../../framework/services/signin-period'
+import { daysBetween } from '../../sdk/http/calendar'
 
 export type SetName = 'odd' | 'even'
 

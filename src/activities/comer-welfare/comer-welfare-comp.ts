@@ -49,7 +49,7 @@ export class ComerWelfareComp extends ActivityWindow {
     const { name, type } = ComerWelfareModule
     const isReturning = type === ComerWelfareType.RECALL
     ComerWelfareModule.fromScene = fromScene
-    this.setText('txt_name', name)
+    this.setPage('active_type', name)
     this.addTabs({ signin: '登录好礼', task: '专属任务', gift: isReturning ? '回归礼包' : '新人礼包' })
     this.showWithTab(tabs.find((tab) => hasReward[tab]()) ?? 'gift')
     this.showTips()

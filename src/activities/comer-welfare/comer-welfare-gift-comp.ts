@@ -6,7 +6,7 @@ import { UiList } from '../../platform/ui/list'
 import { AppEvent } from '../../shell/common/app-event'
 import { NEW_DAY } from '../shared/days'
 import { valueRate, worthOf } from '../shared/packs'
-import { fillRewardCell } from '../shared/reward-cell'
+import { fillReward } from '../shared/reward-cell'
 import { ComerWelfareModule, type Gift } from './comer-welfare-module'
 
 const ON_A_PAGE = 3
@@ -44,10 +44,14 @@ export class ComerWelfareGiftComp extends FuiComp {
   private fillCard(card: UiComponent, gift: Gift): void {
     const [first, ...extras] = gift.rewards
     const button = card.getChild<UiButton>('btn_buy')!
-    fillRewardCell(card, first)
-    for (const index of [0, 1]) fillRewardCell(card.getChild(`reward_${index + 1}`)!, extras[index])
+    fillReward(card, 'loader_big_icon', 'txt_big_count', first)
+    for (const n of [1, 2]) {
+      const cell = card.getChild<UiComponent>(`reward_${n}`)!
+      cell.visible = n <= extras.length
+      fillReward(cell, `loader_icon_${n}`, `txt_count_${n}`, extras[n - 1])
+    }
     card.setPage('corner_type', Number(gift.tag === 2))
-    card.setText('txt_corner', `超值${Math.floor(valueRate(gift))}%`)
+    card.setText('txt_corner_1', `超值${Math.floor(valueRate(gift))}%`)
     card.setText('txt_price', `价值${priceText(worthOf(gift.coins))}`)
     button.title = gift.isSoldOut ? '已购买' : priceText(gift.price)
     button.enabled = !gift.isSoldOut

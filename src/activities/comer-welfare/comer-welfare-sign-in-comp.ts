@@ -7,7 +7,7 @@ import type { UiComponent } from '../../platform/ui/component'
 import { Trace } from '../../shell/report/trace'
 import { SignRewardState } from '../shared/cumulative-signin'
 import { claimState } from '../shared/quests'
-import { fillRewardCell } from '../shared/reward-cell'
+import { fillReward } from '../shared/reward-cell'
 import { withWaiting } from '../shared/waits'
 import { ComerWelfareEvent } from './comer-welfare-event'
 import { ComerWelfareModule, DAYS } from './comer-welfare-module'
@@ -30,10 +30,15 @@ export class ComerWelfareSignInComp extends FuiComp {
       const [first, second] = reward?.rewards ?? []
       const extra = card.getChild<UiComponent>('extra')
       card.setPage('c_state', claimState(isDue, isClaimed))
-      fillRewardCell(card, first)
-      card.icon = first?.icon ?? ''
-      if (extra) fillRewardCell(extra, second)
-      extra?.setPage('c_received', Number(isClaimed))
+      const [icon, count] = extra ? ['reward_icon_1', 'txt_count_1'] : ['loader_reward_icon', 'txt_count']
+      fillReward(card, icon, count, first)
+      // Here there is room for a heap of coins.
+      card.getChild(icon)!.icon = first?.icon ?? ''
+      if (extra) {
+        extra.visible = !!second
+        extra.setPage('c_received', Number(isClaimed))
+        fillReward(extra, 'reward_icon_2', 'txt_count_2', second)
+      }
       button.enabled = isDue
       button.setClick(() => reward && this.claim(reward))
     }

@@ -7,8 +7,8 @@ import type { UiComponent } from '../../platform/ui/component'
 import { UiList } from '../../platform/ui/list'
 import { Trace } from '../../shell/report/trace'
 import { UrlJumper } from '../../shell/start/url-jumper'
-import { claimQuest, fillQuestRow, type ListedQuest, leadsIntoGame, questRewards, questsOf } from '../shared/quests'
-import { fillRewardCell } from '../shared/reward-cell'
+import { claimQuest, type ListedQuest, leadsIntoGame, questRewards, questsOf, showQuestState } from '../shared/quests'
+import { fillReward } from '../shared/reward-cell'
 import { ComerWelfareEvent } from './comer-welfare-event'
 import { ComerWelfareModule } from './comer-welfare-module'
 
@@ -30,12 +30,13 @@ function fillGroup(list: UiList, ids: number[], go: (quest: ListedQuest) => void
   const quests = questsOf(ids)
   list.itemRenderer = (index, row) => {
     const listed = quests[index]!
-    const { eventCount, reqEventCount, rewarded } = listed.quest
+    const { title, eventCount, reqEventCount, rewarded } = listed.quest
     const cell = row.getChild<UiComponent>('cell')!
-    fillQuestRow(row, listed)
-    fillRewardCell(cell, questRewards(listed)[0])
+    showQuestState(row, listed)
+    row.setText('txt_name', title)
+    fillReward(cell, 'loader_icon', 'txt_count', questRewards(listed)[0])
     cell.setPage('c_received', Number(rewarded))
-    row.setText('txt_progress', `${eventCount}/${reqEventCount}`)
+    row.setText('task_progress', `${eventCount}/${reqEventCount}`)
     row.getChild('btn_recive')!.setClick(() => claim(listed))
     row.getChild('btn_go')!.setClick(() => go(listed))
   }

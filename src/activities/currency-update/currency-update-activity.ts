@@ -1,7 +1,7 @@
 import { logger } from '../../framework/core/logger'
 import type { ActivityShowData } from '../../framework/services/activity-service'
-import { type ActivityWindow, reportClose } from '../shared/activity-window'
-import { WindowActivity } from '../shared/window-activity'
+import type { ActivityWindow } from '../shared/activity-window'
+import { overThisScreen, WindowActivity } from '../shared/window-activity'
 import { CurrencyUpdateAniComp } from './currency-update-ani-comp'
 import { CurrencyUpdateMainComp } from './currency-update-main-comp'
 import { CurrencyUpdateModule } from './currency-update-module'
@@ -9,7 +9,7 @@ import { CurrencyUpdateModule } from './currency-update-module'
 /** Whether the window is to follow, as it does at once when the animation can't be had. */
 const playAnimation = (): Promise<boolean> =>
   new Promise((onGone) => {
-    CurrencyUpdateAniComp.mountToRoot(true, { isModal: true, onGone }).catch((error) => {
+    overThisScreen(CurrencyUpdateAniComp.mountToRoot(true, { isModal: true, onGone })).catch((error) => {
       logger.warn('[CurrencyUpdate] 动画加载失败', error)
       onGone(true)
     })
@@ -42,7 +42,6 @@ export class CurrencyUpdateActivity extends WindowActivity {
     const wasSeen = await playAnimation()
     if (wasSeen && (await this.open(this.Window, { fromScene }))) return
     CurrencyUpdateModule.isShowing = false
-    if (!wasSeen) reportClose(this.popUpName())
   }
 
   override createActivityComp(): Promise<ActivityWindow | null> {

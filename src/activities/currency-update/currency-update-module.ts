@@ -2,9 +2,10 @@ import { logger } from '../../framework/core/logger'
 import { ServiceCenter } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { mySelf } from '../../framework/managers/my-self'
-import { type Bought, buyMallItem, CLAIM_TEXTS, mallItem, timesLeft } from '../../hall/common/purchase'
+import { type Bought, buyMallItem, CLAIM_TEXTS, mallItem } from '../../hall/common/purchase'
 import { MallUtils } from '../../shell/common/mall-utils'
 import { CLOUD_KV_KEYS } from '../../shell/start/app-manager'
+import { knownTimesLeft } from '../shared/packs'
 
 const SCENE = '货币升级'
 
@@ -24,7 +25,7 @@ export const CurrencyUpdateModule = {
 
   isActive: (): boolean => mallId() > 0 && !cloud()?.getValue(CLOUD_KV_KEYS.actCurrencyUpdateSkip, false),
 
-  isClaimed: (): boolean => timesLeft(mallId()) <= 0,
+  isClaimed: (): boolean => knownTimesLeft(mallId()) <= 0,
 
   /** Seconds that the player is given to read. */
   getCdTime: (): number => config()?.cdTime ?? 5,

@@ -27,26 +27,33 @@ export class DailySurpriseMainComp extends ActivityWindow {
     this.ui.btn_rule.onClick(() => AppEmbedModule.instance.showRules(DailySurpriseModule.getRuleContent()))
     this.listen(NEW_DAY, this.fill)
     this.listen(AppEvent.MallDynDataReady, this.fill)
-    this.fill()
+    this.show()
   }
 
-  private fill(): void {
+  private show(): void {
+    const set = this.fill()
+    const prices = set && [...set.singles, set.all].map(({ price }) => price).join('+')
+    if (prices) Trace.logPopupDailySurpriseDialog(prices, this.fromScene)
+  }
+
+  private fill(): PackSet | null {
     const set = DailySurpriseModule.getUserMallsInfo()
     this.setPage('buyState', set ? '0' : 'none')
-    if (!set) return
+    if (!set) return null
     const { singles, all } = set
     const { item_1, item_2, item_3 } = this.ui
-    for (const [i, card] of [item_1, item_2, item_3].entries()) this.fillSingle(card, singles[i]!, all.isSoldOut)
+    for (const [i, card] of [item_1, item_2, item_3].entries())
+      this.fillSingle(card, `_${i + 1}`, singles[i]!, all.isSoldOut)
     this.fillAll(set)
-    Trace.logPopupDailySurpriseDialog([...singles, all].map(({ price }) => price).join('+'), this.fromScene)
+    return set
   }
 
-  private fillSingle(card: UiComponent, pack: Pack, isAllBought: boolean): void {
+  private fillSingle(card: UiComponent, slot: string, pack: Pack, isAllBought: boolean): void {
     const isSoldOut = pack.isSoldOut || isAllBought
-    fillPackCard(card, { ...pack, isSoldOut, rate: Math.floor(valueRate(pack)), worth: worthOf(pack.coins) })
+    fillPackCard(card, { ...pack, isSoldOut, rate: Math.floor(valueRate(pack)), worth: worthOf(pack.coins) }, slot)
     // The first reward is the coins.
-    for (const n of [1, 2]) fillRewardCell(card.getChild(`reward_item_${n}`)!, pack.rewards[n])
-    card.getChild('btn_buy')!.setClick(() => this.buy(pack))
+    for (const n of [1, 2]) fillRewardCell(card.getChild(`reward_item${slot}_${n}`)!, pack.rewards[n])
+    card.getChild(`btn_buy${slot}`)!.setClick(() => this.buy(pack))
   }
 
   private fillAll({ singles, all }: PackSet): void {
@@ -58,6 +65,6 @@ export class DailySurpriseMainComp extends ActivityWindow {
 
   private async buy({ id }: Pack): Promise<void> {
     const order = { mallId: id, syncPkgFlag: true, label: '每日惊喜', rewardScene: '每日惊喜购买奖励' }
-    if ((await this.buyPack(order)) && this.isAlive) this.fill()
+    if ((await this.buyPack(order)) && this.isAlive) this.show()
   }
 }

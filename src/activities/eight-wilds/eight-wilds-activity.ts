@@ -1,4 +1,3 @@
-import { logger } from '../../framework/core/logger'
 import type { BaseActivityData } from '../../framework/services/activity-service'
 import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { entryOf } from '../shared/entry'
@@ -16,7 +15,7 @@ export class EightWildsActivity extends WindowActivity {
   protected override readonly Entry = EightWildsEntry
 
   override preload(uid: number): void {
-    logger.info('[App-EightWilds] 预加载')
+    super.preload(uid)
     EightWildsModule.welcome(uid)
     this.later(CLAIM_DELAY, EightWildsModule.claimSilently)
   }

@@ -10,7 +10,6 @@ import { UiText } from '../../platform/ui/text'
 import { AppEvent } from '../../shell/common/app-event'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { formatTime2Str } from '../shared/count-down'
 import { NEW_DAY } from '../shared/days'
 import { fillRewardCell } from '../shared/reward-cell'
 import { poll, rewardsClosed, withWaiting } from '../shared/waits'
@@ -18,7 +17,7 @@ import { openWindow } from '../shared/window-activity'
 import { type Claim, NewFirstRechargeModule as offer } from './new-first-recharge-module'
 import { NewFirstRechargeRewardMainComp } from './new-first-recharge-reward-main-comp'
 import { firstRechargeSettings as settings } from './settings'
-import { DAYS } from './standing'
+import { DAYS, formatTime2Str } from './standing'
 
 /** What the pack gives comes by way of the lobby: it is looked for so often, every so many milliseconds. */
 const ARRIVAL = [50, 200] as const
@@ -75,7 +74,7 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
     this.showTime()
     txt_discount_tip.setVar('price', priceText(zbPrice_normal))
     btn_buy.title = btn_buy_normal.title = `${priceText(offer.pack.price)}购买`
-    btn_buy.setText('note', `原价${priceText(zbPrice_normal)}`)
+    btn_buy.setText('txt_price_1', `原价${priceText(zbPrice_normal)}`)
 
     btn_claim.enabled = isDayOpen
     btn_claim.title = isDayOpen ? '领取' : claimedDays < DAYS ? '明日再来' : '已领取'
@@ -154,7 +153,7 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
     offer.requestSignInInfo()
     if (claim.rewards.length > 0) {
       AppEmbedModule.instance.showReciveRewardsComp(claim.rewards, { fromScene: '首充购买奖励' })
-      if (claim.dayNo === DAYS) await rewardsClosed(this)
+      if (claim.dayNo === DAYS && this.isAlive) await rewardsClosed(this)
     }
     if (claim.dayNo === DAYS) openWindow(NewFirstRechargeRewardMainComp, { fromScene: this.fromScene, offer: this })
   }

@@ -14,7 +14,8 @@ export class NewFirstRecharge extends WindowActivity {
   protected override readonly Entry = NewFirstRechargeEntry
   protected override readonly redTip = offer.redTip
 
-  override preload(): void {
+  override preload(uid: number): void {
+    super.preload(uid)
     offer.preload()
     for (const news of [AppEvent.MallDynDataReady, EVT.UpdateUserItem, NEW_DAY] as const)
       mvc.on(news, () => offer.refresh(), this)

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatTime2Str } from '../shared/count-down'
-import { discountLeft, type Facts, standingOf } from './standing'
+import { discountLeft, type Facts, formatTime2Str, standingOf } from './standing'
 
 const unsigned = { isSignedToday: false, hasClaimable: false }
 const signed = { isSignedToday: true, hasClaimable: false }

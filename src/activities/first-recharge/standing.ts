@@ -49,3 +49,13 @@ export function discountLeft(firstOpenTime: number, minutes: number, now: number
   const left = minutes * 60 - (now - firstOpenTime)
   return minutes > 0 && left >= 0 ? left : null
 }
+
+const two = (value: number) => String(value).padStart(2, '0')
+
+/** "2天 23:41:08", and on the last day "23:41:08". */
+export function formatTime2Str(seconds: number): string {
+  const left = Math.max(0, Math.floor(seconds))
+  const days = Math.floor(left / 86400)
+  const time = [Math.floor(left / 3600) % 24, Math.floor(left / 60) % 60, left % 60].map(two).join(':')
+  return days > 0 ? `${days}天 ${time}` : time
+}

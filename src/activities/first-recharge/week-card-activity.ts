@@ -15,7 +15,8 @@ export class NewFirstRechargeWeekCardActivity extends WindowActivity {
   protected readonly Window = NewFirstRechargeWeekCardMainComp
   protected override readonly Entry = NewFirstRechargeWeekCardEntry
 
-  override preload(): void {
+  override preload(uid: number): void {
+    super.preload(uid)
     if (firstRechargeSettings().isMissing) logger.warn('[NewFirstRechargeWeekCard] 配置 newFirstRecharge 未加载')
     weekCard.requestMonthCardList(true)
   }

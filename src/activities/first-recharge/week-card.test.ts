@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { timeOf } from '../../sdk/http/calendar'
 import { weekCardOf } from './week-card'
 
-const march = (time: string) => Date.parse(`2026-03-${time}`) / 1000
+const march = (time: string) => timeOf(`2026-03-${time}`) / 1000
 
 test.each([
   ['new', '17 00:00:00', '', false, '10 09:00', { day: 1, isDue: true }],

@@ -27,7 +27,8 @@ export const GreatRebateModule = {
     if (loss?.uid !== mySelf.UID || !loss.loseScore) return null
     const { loseScore, roomMode, roomId, gameId } = loss
     const levels = configMgr.getConfig<RoomLevel[]>(`greatRebate.${gameId || define.GameId}`) ?? []
-    const pack = packOf(giftFor(levels, roomMode, loseScore)?.id ?? 0)
-    return pack && { pack, loseScore, roomId }
+    const gift = giftFor(levels, roomMode, loseScore)
+    const pack = gift && packOf(gift.id)
+    return pack ? { pack: { ...pack, price: gift.price }, loseScore, roomId } : null
   },
 }

@@ -45,7 +45,7 @@ export class HourlyBenefitsMainComp extends ActivityWindow {
       const { name } = WORDS[time]
       card.setPage('state', claim)
       card.setText('btn_wait', `${hoursToGo}小时后领取`)
-      card.title = reward ? `${reward.itemName || name}x${amountOf(reward)}` : name
+      card.setText('txt_icon_name', reward ? `${reward.itemName || name}x${amountOf(reward)}` : name)
     }
   }
 

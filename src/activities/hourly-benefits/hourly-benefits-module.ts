@@ -1,11 +1,12 @@
 import { serverTime } from '../../framework/core/server-time'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { timesLeft } from '../../hall/common/purchase'
+import { hourOf } from '../../sdk/http/calendar'
 import { AppAds } from '../../shell/common/app-ads'
 import { packOf } from '../shared/packs'
 import { type Claim, claimOf, computeState, TimeState } from './hours'
 
-/** Hours are those of the device's day; an id of 0 is no item. */
+/** Hours are those of the operator's day; an id of 0 is no item. */
 const DEFAULTS = {
   noonStartTime: 10,
   noonEndTime: 14,
@@ -39,7 +40,7 @@ function benefitOf(time: Time): Benefit {
     config[`${time}NormalMallId`],
     config[`${time}AdMallId`],
   ]
-  const hour = new Date(serverTime * 1000).getHours()
+  const hour = hourOf(serverTime * 1000)
   const state = computeState(hour, start, config[`${time}EndTime`])
   const video = AppAds.isSupportAd() ? packOf(adMallId) : null
   const claim = claimOf(state, { freeClaimed: !!packOf(freeMallId)?.isSoldOut, adClaimed: video?.isSoldOut ?? null })

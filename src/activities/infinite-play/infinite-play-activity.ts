@@ -1,4 +1,3 @@
-import { logger } from '../../framework/core/logger'
 import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
 import { entryOf } from '../shared/entry'
 import { WindowActivity } from '../shared/window-activity'
@@ -12,10 +11,6 @@ export const InfinitePlayEntry = entryOf('InfinitePlay', '无限畅玩', 'ui://a
 export class InfinitePlayActivity extends WindowActivity {
   protected readonly Window = InfinitePlayMainComp
   protected override readonly Entry = InfinitePlayEntry
-
-  override preload(): void {
-    logger.info('[App-InfinitePlay] 预加载')
-  }
 
   setServerReplenishInfo({ replenishCount }: { replenishCount: number }): boolean {
     InfinitePlayModule.replenishCount = replenishCount

@@ -4,6 +4,7 @@ import { inYuan, priceText, showsCoinPrices } from '../../hall/common/price-text
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import type { UiList } from '../../platform/ui/list'
+import { AppEvent } from '../../shell/common/app-event'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { fillRewardCell } from '../shared/reward-cell'
@@ -21,50 +22,56 @@ export class InfinitePlayMainComp extends ActivityWindow {
 
   protected override onUiLoad(): void {
     this.ui.btn_help.onClick(() => AppEmbedModule.instance.showRules(InfinitePlayModule.getRuleContent()))
-    this.fill()
+    // A payment often costs the line, and the counters are gone until the new login has brought them.
+    this.listen(AppEvent.MallDynDataReady, this.fill)
+    this.show()
   }
 
-  private fill(): void {
+  private show(): void {
+    const prices = this.fill().map(({ price }) => inYuan(price))
+    Trace.logPopupUnlimitedPlayGiftDialog(this.fromScene, prices.join('+'), this.roomId, this.roomName)
+  }
+
+  private fill(): PassPack[] {
     const cards = [this.ui.mall_1, this.ui.mall_2]
     const packs = InfinitePlayModule.getMallInfo().slice(0, cards.length)
     this.setPage('mall_statue', `show${packs.length}`)
     for (const [i, pack] of packs.entries()) {
-      fillCard(cards[i]!, pack)
-      cards[i]!.getChild('btn_buy')!.setClick(() => this.buy(pack))
+      fillCard(cards[i]!, i + 1, pack)
+      cards[i]!.getChild(`btn_buy_${i + 1}`)!.setClick(() => this.buy(pack))
     }
-    const prices = packs.map(({ price }) => inYuan(price)).join('+')
-    Trace.logPopupUnlimitedPlayGiftDialog(this.fromScene, prices, this.roomId, this.roomName)
+    return packs
   }
 
   private async buy({ id, rewards, giftInfo }: PassPack): Promise<void> {
     if (!(await this.buyPack({ mallId: id, label: '无限畅玩' }))) return
     AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '无限畅玩' })
     AppEmbedModule.instance.showToast(`恭喜您成功激活${giftInfo.type}无限畅玩`)
-    this.scheduleOnce(PASS_ARRIVES_MS, () => this.fill())
+    this.scheduleOnce(PASS_ARRIVES_MS, this.show)
   }
 }
 
-function fillCard(card: UiComponent, pack: PassPack): void {
+function fillCard(card: UiComponent, n: number, pack: PassPack): void {
   const { giftInfo, leftTime, limit, timesLeft, rewards } = pack
   const isHeld = leftTime > 0
   card.setPage('c_held', Number(isHeld))
   card.setPage('c_limit', Number(limit > 0))
   card.title = `${giftInfo.type}畅玩`
-  card.setText('room_name', giftInfo.desc)
-  card.setText('left_time', `剩余${formatTime2Str(leftTime)}`)
-  card.setText('times', `${limit - timesLeft}/${limit}`)
-  card.setText('replenish_count', formatMoney(pack.replenishCount))
-  card.setText('replenish_time', `(${inHours(giftInfo.effectiveTime)}时)`)
+  card.setText(`room_name_${n}`, giftInfo.desc)
+  card.setText(`left_time_${n}`, `剩余${formatTime2Str(leftTime)}`)
+  card.setText(`limit_${n}`, `${limit - timesLeft}/${limit}`)
+  card.setText(`replenish_count_${n}`, formatMoney(pack.replenishCount))
+  card.setText(`replenish_time_${n}`, `(${inHours(giftInfo.effectiveTime)}时)`)
 
-  const list = card.getChild<UiList>('list_reward')!
+  const list = card.getChild<UiList>(`list_reward_${n}`)!
   list.numItems = rewards.length
   for (const [i, cell] of list.items.entries()) {
     fillRewardCell(cell, rewards[i])
     cell.setPage('face', isHeld ? 'ivory' : 'felt')
   }
 
-  const button = card.getChild<UiButton>('btn_buy')!
+  const button = card.getChild<UiButton>(`btn_buy_${n}`)!
   button.title = `${priceText(pack.price)}购买`
-  button.setText('note', `原价${showsCoinPrices() ? '' : ':'}${priceText(giftInfo.originPrice)}`)
+  button.setText('price_1', `原价${showsCoinPrices() ? '' : ':'}${priceText(giftInfo.originPrice)}`)
   button.enabled = !pack.isSoldOut
 }

@@ -2,17 +2,17 @@ import { Severity } from '../../framework/core/enums'
 import { inTime } from '../../framework/core/in-time'
 import { serverNow } from '../../framework/core/server-time'
 import { ServiceCenter } from '../../framework/core/service-center'
-import { formatDate } from '../../framework/core/texts'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { mySelf } from '../../framework/managers/my-self'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { random } from '../../platform/base/random'
+import { shortDate, weekday as weekdayOf } from '../../sdk/http/calendar'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
 import { CrashDef, CrashErrorCode } from '../../shell/report/crash-def'
 import { reportFault } from '../../shell/report/report-fault'
 import { CumulativeSignin } from '../shared/cumulative-signin'
 import { isCoins } from '../shared/packs'
-import { drawLuck, LuckSignSubscript, weekdayOf } from './luck'
+import { drawLuck, LuckSignSubscript } from './luck'
 
 interface Config extends Partial<Record<`signGroupAward${number}`, number[]>> {
   signId?: number[]
@@ -102,7 +102,7 @@ export const LuckSignModule = {
 
   /** The first lots of a day draw its luck, also those that were signed on another device. */
   recordLuck(): void {
-    const today = formatDate(new Date(serverNow()), 'yyyy-m-d')
+    const today = shortDate(serverNow())
     const signed = this.lots.filter((lot) => lot.isSignedToday)
     const before = stored()
     if (before.luckDate === today) return

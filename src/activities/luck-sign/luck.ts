@@ -23,6 +23,3 @@ export function signStateOf(left: number, all: number, byVideo: boolean): number
   if (left === all) return byVideo ? 0 : 4
   return byVideo ? 1 : 2
 }
-
-/** Monday 1 to Sunday 7. */
-export const weekdayOf = (time: number): number => new Date(time).getDay() || 7

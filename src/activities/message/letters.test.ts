@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Mail } from '../../framework/managers/mail-mgr'
 import { readMarkup } from '../../platform/ui/markup'
+import { timeOf } from '../../sdk/http/calendar'
 import { bodyOf, dateOf, daysLeft, isValid, previewOf } from './letters'
 
 const letter = (more: Partial<Mail>): Mail => ({
@@ -32,7 +33,7 @@ test.each([
   [{ expire_time: '' }, null, true],
   [{ deleted: true }, null, false],
 ])('%o has %s days left; shown: %s', (fields, days, isShown) => {
-  const noon = new Date(2026, 2, 6, 12).getTime()
+  const noon = timeOf('2026-03-06 12:00')
   expect([daysLeft(letter(fields), noon), isValid(letter(fields), noon)]).toEqual([days, isShown])
 })
 

@@ -1,13 +1,9 @@
-import { formatDate } from '../../framework/core/texts'
 import type { Mail } from '../../framework/managers/mail-mgr'
 import type { GrantedItem } from '../../framework/services/give-items'
 import { readMarkup } from '../../platform/ui/markup'
+import { DAY, shortDate, timeOf } from '../../sdk/http/calendar'
 
-const DAY = 86400000
 const PREVIEW_LENGTH = 28
-
-/** The server writes local time, with a blank that not every browser reads. */
-const timeOf = (text: string): number => Date.parse(String(text).replace(' ', 'T'))
 
 /** Older letters call the coins by their former name. */
 const inTodaysWords = (text: string): string => text.replaceAll('银蛋', '金币')
@@ -25,7 +21,7 @@ export function previewOf(mail: Mail): string {
 
 export function dateOf(mail: Mail): string {
   const time = timeOf(mail.create_time)
-  return Number.isNaN(time) ? '' : formatDate(new Date(time), 'yyyy-m-d')
+  return Number.isNaN(time) ? '' : shortDate(time)
 }
 
 /** Whole days; negative when it has expired, null for one that never does. */

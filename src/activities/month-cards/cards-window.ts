@@ -8,6 +8,7 @@ import { UiComponent } from '../../platform/ui/component'
 import { UIEvents } from '../../shell/common/ui-events'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow } from '../shared/activity-window'
+import { NEW_DAY } from '../shared/days'
 import { withWaiting } from '../shared/waits'
 import type { Card } from './cards'
 import { isClaimable, isHeld, MonthCardModule } from './month-card-module'
@@ -41,17 +42,31 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
     for (const [index, card] of this.offered.entries())
       this.slots[index]?.getChild('btn_buy')?.onClick(() => this.press(card))
     this.listen(MONTH_CARDS_CHANGED, this.fill)
-    this.listen(UIEvents.RECEIVE_REWARD_BTN_CLICK, this.afterRewards)
+    this.listen(NEW_DAY, () => {
+      this.fill()
+      this.claimNext()
+    })
+    // A moment later: at a change of screen the rewards go first, and nothing more is to be claimed then.
+    this.listen(UIEvents.RECEIVE_REWARD_BTN_CLICK, () =>
+      this.scheduleOnce(0, () => {
+        this.showList()
+        this.afterRewards()
+      }),
+    )
   }
 
   protected override async onUiLoad(): Promise<void> {
-    if (this.cards.length === 0) logger.warn(`[MonthCard] Config of ${this.scenes.page} not found!`)
-    this.fill()
-    const prices = this.offered.map(({ price }) => inYuan(price)).join('_')
-    Trace.logPopupSuperMonthlycardDialog(this.fromScene, this.scenes.page, prices)
+    this.showList()
     // A card may have come, or been claimed elsewhere, since the login.
     await withWaiting(MonthCardModule.requestMonthCardList())
     this.claimNext()
+  }
+
+  /** The analytics count it as another showing. */
+  protected showList(): void {
+    this.fill()
+    const prices = this.offered.map(({ price }) => inYuan(price)).join('_')
+    Trace.logPopupSuperMonthlycardDialog(this.fromScene, this.scenes.page, prices)
   }
 
   protected fill(): void {
@@ -63,6 +78,8 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
       this.fillCard(slot, card)
     }
   }
+
+  protected afterClaim(): void {}
 
   protected afterRewards(): void {
     this.claimNext()
@@ -82,6 +99,7 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
     })
     this.isClaiming = false
     if (!rewards || this.isDisposed) return
+    this.afterClaim()
     if (rewards.length > 0) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: this.scenes.rewards })
     else this.claimNext()
   }

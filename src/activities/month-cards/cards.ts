@@ -1,13 +1,9 @@
+import { logger } from '../../framework/core/logger'
 import { configMgr } from '../../framework/managers/config-mgr'
-import { MallPriceType } from '../../framework/services/mall-prototype'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
-import { mallItem } from '../../hall/common/purchase'
-import { gDef } from '../../net/defs/g-def'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
-import { MallUtils } from '../../shell/common/mall-utils'
 import { createReward } from '../../shell/common/rewards'
-
-const COINS = gDef.GiveItemType.GIVE_ITEM_TYPE_HB
+import { coinsReward, packOf } from '../shared/packs'
 
 /** What the two generations of cards have in common. */
 export interface Card {
@@ -53,18 +49,23 @@ const awarded = (awardId?: number): RewardRecord[] =>
 
 /** A card without an award of its own takes price and coins from the mall. */
 function newCard({ cardId, mallId, desc, zbPrice, mallAwardId, dailyAwardId }: NewCardRow): NewCard {
-  const item = mallAwardId ? null : mallItem(mallId)
-  const coins = item ? MallUtils.parseMallRewards(item).filter((each) => each.itemType === COINS) : awarded(mallAwardId)
+  const pack = mallAwardId ? null : packOf(mallId)
   return {
     monthCardId: cardId,
     mallId,
     name: (desc || '超值月卡').replace('APP-', ''),
-    price: item?.getPrice(MallPriceType.ZB)[0] ?? zbPrice,
-    atOnce: createReward(COINS, 0, sum(coins)),
+    price: pack?.price ?? zbPrice,
+    atOnce: coinsReward(pack?.coins ?? sum(awarded(mallAwardId))),
     daily: awarded(dailyAwardId),
   }
 }
 
-export const newCards = (): NewCard[] => (configMgr.getConfig<NewCardRow[]>('monthCard') ?? []).map(newCard)
+function rowsOf<Row>(asset: string, owner: string): Row[] {
+  const rows = configMgr.getConfig<Row[]>(asset)
+  if (!rows) logger.warn(`[${owner}] Config ${asset} not found!`)
+  return rows ?? []
+}
 
-export const oldCards = (): OldCard[] => configMgr.getConfig<OldCard[]>('limitTimeAristocrat') ?? []
+export const newCards = (): NewCard[] => rowsOf<NewCardRow>('monthCard', 'NewMonthCard').map(newCard)
+
+export const oldCards = (): OldCard[] => rowsOf('limitTimeAristocrat', 'OldMonthCard')

@@ -1,4 +1,3 @@
-import { logger } from '../../framework/core/logger'
 import { MONTH_CARDS_CHANGED } from '../../framework/managers/month-card-mgr'
 import { mvc } from '../../net/core/mvc'
 import { NEW_DAY } from '../shared/days'
@@ -11,8 +10,8 @@ import { OldMonthCardMainComp } from './old-month-card-main-comp'
 abstract class CardsActivity extends WindowActivity {
   protected override readonly redTip = MonthCardModule.redTip
 
-  override preload(): void {
-    logger.info(`[App-${this.name}] 预加载`)
+  override preload(uid: number): void {
+    super.preload(uid)
     for (const news of [MONTH_CARDS_CHANGED, NEW_DAY] as const) mvc.on(news, this.refreshRedTip, this)
   }
 

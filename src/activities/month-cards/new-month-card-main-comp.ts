@@ -11,8 +11,7 @@ import { type NewCard, newCards, oldCards } from './cards'
 import { BUY_SCENE, CardsWindow } from './cards-window'
 import { daysLeft, isHeld, MonthCardModule, OLD_CARDS, recordOf, stateOf } from './month-card-module'
 
-/** In a cell, coins are one coin. */
-const COIN = 'ui://rewards/hpbean'
+const REFRESH_AFTER_PURCHASE_MS = 1000
 
 export class NewMonthCardMainComp extends CardsWindow<NewCard> {
   static readonly PACKS = activityPacks('actNewMonthCard')
@@ -38,7 +37,6 @@ export class NewMonthCardMainComp extends CardsWindow<NewCard> {
     for (const index of [0, 1]) {
       const cell = slot.getChild<UiComponent>(`reward_${index + 1}`)!
       fillRewardCell(cell, daily[index])
-      if (cell.icon === card.atOnce.icon) cell.icon = COIN
       cell.setPage('recive_reward', stateOf(card) === 'claimed' ? '已领取' : '未领取')
     }
   }
@@ -50,6 +48,11 @@ export class NewMonthCardMainComp extends CardsWindow<NewCard> {
     // The hall's badge learns of the card, whatever becomes of this window.
     this.arrival = MonthCardModule.waitCardReady(card)
     AppEmbedModule.instance.showReciveRewardsComp([card.atOnce], { fromScene: this.scenes.rewards })
+    this.scheduleOnce(REFRESH_AFTER_PURCHASE_MS, this.showList)
+  }
+
+  protected override afterClaim(): void {
+    this.showList()
   }
 
   protected override async afterRewards(): Promise<void> {

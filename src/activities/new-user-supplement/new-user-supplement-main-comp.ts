@@ -3,6 +3,7 @@ import { MallPriceType } from '../../framework/services/mall-prototype'
 import { logic } from '../../framework/states/logic'
 import { buyMallItem, CLAIM_TEXTS } from '../../hall/common/purchase'
 import { UiButton } from '../../platform/ui/button'
+import { UiText } from '../../platform/ui/text'
 import { Trace } from '../../shell/report/trace'
 import { UrlJumper } from '../../shell/start/url-jumper'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
@@ -17,14 +18,14 @@ export class NewUserSupplementMainComp extends ActivityWindow {
   static readonly MAIN_PACK = 'actNewUserSupplement'
   static readonly TIME = 6
 
-  private readonly ui = this.parts({ btn_ok: UiButton })
+  private readonly ui = this.parts({ btn_ok: UiButton, 'card.txt_left_times': UiText })
   private claiming = Promise.resolve()
 
   protected override onUiLoad(): void {
     const { fromScene, roomId, roomName } = this
     const { itemId, mallId } = NewUserSupplementModule.getSupplementInfo()
     const { btn_ok } = this.ui
-    this.setText('card.txt_note', `还可补充${mySelf.getItemNum(itemId) - 1}次`)
+    this.ui['card.txt_left_times'].setVar('times', mySelf.getItemNum(itemId) - 1)
     this.setText('card.count', `${packOf(mallId)?.coins ?? 0}金币`)
     this.claiming = this.claim(mallId)
 

@@ -1,8 +1,8 @@
 import { configMgr } from '../../framework/managers/config-mgr'
 import { mySelf } from '../../framework/managers/my-self'
-import { timesLeft } from '../../hall/common/purchase'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
 import { Utils } from '../../shell/common/utils'
+import { knownTimesLeft } from '../shared/packs'
 
 interface Supplement {
   /** The coins that it gives. */
@@ -26,7 +26,7 @@ export const NewUserSupplementModule = {
 
   isPopupActive(minScore: number): boolean {
     const { bean, itemId, mallId } = NewUserSupplementModule.getSupplementInfo()
-    return bean >= minScore && timesLeft(mallId) > 0 && mySelf.getItemNum(itemId) > 0
+    return bean >= minScore && knownTimesLeft(mallId) > 0 && mySelf.getItemNum(itemId) > 0
   },
 
   /** A channel may have gifts of its own. */

@@ -19,8 +19,8 @@ export class NewUserSupplementRegistComp extends ActivityWindow {
     const { list_item, btn_goto } = this.ui
     for (const { popIcon, giftType, popName, count } of NewUserSupplementModule.getRegistRewards()) {
       const tile = list_item.addItem()
-      tile.icon = popIcon
-      tile.title = popName
+      tile.getChild('loader_icon')!.icon = popIcon
+      tile.setText('txt_name', popName)
       tile.setPage('face', giftType === gDef.GiveItemType.GIVE_ITEM_TYPE_HB ? 'ivory' : 'felt')
       tile.setPage('c_count', Number(count > 0))
       tile.setText('txt_count', `${count}局`)

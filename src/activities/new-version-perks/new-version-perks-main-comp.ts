@@ -54,15 +54,15 @@ export class NewVersionPerksMainComp extends ActivityWindow {
     if (!this.isAlive || !signin) return
     for (let day = 1; day <= MAX_DAY; day++) {
       const card = this.getChild<UiComponent>(`comp_reward_${day}`)!
-      const button = card.getChild<UiButton>('btn_recive')!
+      const button = card.getChild<UiButton>('button_get')!
       const rewards = signin.rewardOf(day)?.rewards ?? []
       const wait = daysUntil(day, signin.total, signin.isSignedToday)
       card.setPage('c_state', claimState(wait === 0, wait < 0))
       card.setPage('ctrl_reward_num', rewards.length > 1 ? '2' : '1')
       for (const [index, { icon, itemNum }] of rewards.slice(0, 2).entries()) {
         const cell = card.getChild<UiComponent>(`reward_${index + 1}`)!
-        cell.icon = cellIcon(icon)
-        cell.title = `x${itemNum}`
+        cell.getChild(`loader_reward_${index + 1}`)!.icon = cellIcon(icon)
+        cell.setText(`txt_reward_${index + 1}`, `x${itemNum}`)
         cell.setPage('c_received', Number(wait < 0))
       }
       button.title = BUTTON_TITLES[Math.min(wait, 2)] ?? ''

@@ -1,5 +1,4 @@
 import { define } from '../../framework/core/define'
-import { logger } from '../../framework/core/logger'
 import type { ActivityShowData } from '../../framework/services/activity-service'
 import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
 import { entryOf } from '../shared/entry'
@@ -21,7 +20,7 @@ export class PiggyBankActivity extends WindowActivity {
   protected override readonly redTip = bank.redTip
 
   override preload(uid: number): void {
-    logger.info('[App-PiggyBank] 预加载')
+    super.preload(uid)
     bank.welcome(uid)
     this.later(QUALIFICATION_DELAY, () => bank.checkAndPurchaseQualification())
   }

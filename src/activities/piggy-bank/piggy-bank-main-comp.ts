@@ -4,18 +4,16 @@ import { formatMoney } from '../../framework/core/texts'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { inYuan, priceText } from '../../hall/common/price-text'
 import { mvc } from '../../net/core/mvc'
-import { gDef } from '../../net/defs/g-def'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { UiObject } from '../../platform/ui/object'
 import { UiText } from '../../platform/ui/text'
 import { isTweening, killTweens, tween } from '../../platform/ui/tween'
 import { sdk } from '../../sdk/core/ports'
-import { ICON_HPBEAN } from '../../shell/common/rewards'
 import { UIEvents } from '../../shell/common/ui-events'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { packOf } from '../shared/packs'
+import { coinsReward, packOf } from '../shared/packs'
 import { withWaiting } from '../shared/waits'
 import { CoinRain } from './coin-rain'
 import { speak } from './pig-bubble'
@@ -143,8 +141,7 @@ export class PiggyBankMainComp extends ActivityWindow {
     const [saved, progress] = [tier.savingValue, progressOf(tier)]
     if (!(await this.buyPack({ mallId: tier.piggyBankMallId, label: '对局砸金猪', texts: TEXTS }))) return
     Trace.logPurchaseHbBankSuccess(saved, progress, this.fromScene, allPrices())
-    const coins = { itemType: gDef.GiveItemType.GIVE_ITEM_TYPE_HB, itemId: 0, itemName: '银蛋', icon: ICON_HPBEAN }
-    AppEmbedModule.instance.showReciveRewardsComp([{ ...coins, itemNum: saved }], { fromScene: '金猪' })
+    AppEmbedModule.instance.showReciveRewardsComp([{ ...coinsReward(saved), itemName: '银蛋' }], { fromScene: '金猪' })
     bank.clearTierSaveValue(tier)
     if (!this.isAlive) return
     this.broken = { tier, saved }

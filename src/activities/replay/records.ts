@@ -10,12 +10,15 @@ export interface ReplayRecord {
 
 export interface RoomKind {
   playMethod: number
+  modeName?: string
   roomTypeName?: string
 }
 
 export interface RecordRow {
   uuid: string
   playMethod: number
+  /** What the game calls its play method. */
+  modeName: string
   roomName: string
   time: string
   isWin: boolean
@@ -38,6 +41,7 @@ export function rowOf(record: ReplayRecord, userId: number, room: RoomKind | nul
   return {
     uuid: record.game_round_key ?? '',
     playMethod: room.playMethod,
+    modeName: room.modeName ?? '',
     roomName: `${room.roomTypeName}场`,
     time: timeText(record.end_time),
     isWin,

@@ -72,7 +72,7 @@ export class ReplayListWin extends FuiComp {
   }
 
   private fill(item: UiComponent, { uuid, playMethod, ...row }: RecordRow): void {
-    const method = PLAY_METHOD_NAMES[define.GameId]?.[playMethod] ?? ''
+    const method = PLAY_METHOD_NAMES[define.GameId]?.[playMethod] || row.modeName
     item.width = this.ui.list_Record.width
     item.setText('text_roomName', row.roomName)
     item.setText('text_playMode', method)

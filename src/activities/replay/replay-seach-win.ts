@@ -17,6 +17,7 @@ export class ReplaySeachWin extends FuiWinComp {
   protected override bindUi(): void {
     this.ui.btn_close.onClick(() => this.closeWin())
     this.ui.btn_Ok.onClick(() => this.search())
+    this.ui.textInput_Id.on('submit', () => this.search())
   }
 
   private search(): void {

@@ -19,6 +19,8 @@ export class CumulativeSignin {
   private model: SigninModel | null = null
   private loading: Promise<boolean> | null = null
   private isSigning = false
+  /** Sign-ins and claims so far. */
+  private changes = 0
 
   constructor(
     readonly classId: number,
@@ -83,10 +85,11 @@ export class CumulativeSignin {
   private async ask(): Promise<boolean> {
     // A model that has been asked before answers from its cache.
     const fresh = new SigninModel(this.classId, { mainTriggerType: SignTriggerType.ADD_UP_SIGN_IN })
+    const { changes } = this
     this.model ??= fresh
     if (!(await this.succeeds('查询', () => fresh.requestSignInfo()))) return false
-    // An answer from before the last sign-in doesn't take that back.
-    if (fresh.getTotalSigninDay() >= this.total || fresh.isNewPeriod() || fresh.isTodaySignined()) this.model = fresh
+    // An answer from before the last sign-in or claim doesn't take that back.
+    if (changes === this.changes) this.model = fresh
     return true
   }
 
@@ -95,7 +98,10 @@ export class CumulativeSignin {
     if (!model) return false
     const date = serverDate()
     const isDone = await this.succeeds(what, () => request(model))
-    if (isDone) this.model = model
+    if (isDone) {
+      this.model = model
+      this.changes++
+    }
     // Only the server knows what came of a request without an answer, and to which day it counted one at midnight.
     if (!isDone || date !== serverDate()) await this.load()
     return isDone

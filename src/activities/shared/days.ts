@@ -1,28 +1,24 @@
 import { serverNow } from '../../framework/core/server-time'
-import { formatDate } from '../../framework/core/texts'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
+import { dateText } from '../../sdk/http/calendar'
 
-/** On the bus: midnight has passed, by the server's clock or by the device's. */
+/** On the bus: the operator's midnight has passed, by the server's clock. */
 export const NEW_DAY = 'activity_new_day'
 
 declare module '../../net/core/mvc' {
   interface BusEvents extends Record<typeof NEW_DAY, undefined> {}
 }
 
-const dateOf = (ms: number): string => formatDate(new Date(ms), 'yyyy-mm-dd')
-
 /** As in "2026-01-31". */
-export const serverDate = (): string => dateOf(serverNow())
-
-const dates = () => serverDate() + dateOf(clock.now())
+export const serverDate = (): string => dateText(serverNow()).slice(0, 10)
 
 /** It looks every second: a time-out until midnight would be late by as long as the device has slept. */
 function watch(last: string): void {
   clock.setTimeout(() => {
-    const now = dates()
+    const now = serverDate()
     watch(now)
     if (now !== last) mvc.send(NEW_DAY)
   }, 1000)
 }
-watch(dates())
+watch(serverDate())

@@ -16,13 +16,13 @@ interface PackCard extends Pick<Pack, 'coins' | 'price' | 'isSoldOut'> {
   worth: number
 }
 
-/** For a `packCard` of the activities' packages. */
-export function fillPackCard(card: UiComponent, { coins, price, isSoldOut, rate, worth }: PackCard): void {
+/** For a `packCard` of the activities' packages, with the suffix that its children's names have there. */
+export function fillPackCard(card: UiComponent, { coins, price, isSoldOut, rate, worth }: PackCard, suffix = ''): void {
   card.setPage('buyState', Number(isSoldOut))
-  card.setText('txt_rate', `超值${rate}%`)
-  card.setText('txt_count', `${formatMoney(coins)}金币`)
-  card.setText('txt_price', `价值${priceText(worth)}`)
-  fillBuyButton(card.getChild<UiButton>('btn_buy')!, priceText(price), isSoldOut)
+  card.setText(`txt_rate${suffix}`, `超值${rate}%`)
+  card.setText(`txt_count${suffix}`, `${formatMoney(coins)}金币`)
+  card.setText(`txt_price${suffix}`, `价值${priceText(worth)}`)
+  fillBuyButton(card.getChild<UiButton>(`btn_buy${suffix}`)!, priceText(price), isSoldOut)
 }
 
 /** For a window made by `singlePackOffer`. */

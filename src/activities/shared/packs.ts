@@ -1,9 +1,10 @@
 import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType, type MallPrototype } from '../../framework/services/mall-prototype'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
-import { mallItem, mallService } from '../../hall/common/purchase'
+import { mallItem, mallService, timesLeft } from '../../hall/common/purchase'
 import { gDef } from '../../net/defs/g-def'
 import { MallUtils } from '../../shell/common/mall-utils'
+import { createReward } from '../../shell/common/rewards'
 
 /** An item of the mall as an offer shows it to this player, now. */
 export interface Pack {
@@ -25,6 +26,8 @@ export const MAX_PAY_LABEL = 'PT_USER_MAXPAY_YT_O'
 
 export const isCoins = ({ itemType }: RewardRecord): boolean => itemType === gDef.GiveItemType.GIVE_ITEM_TYPE_HB
 
+export const coinsReward = (count: number): RewardRecord => createReward(gDef.GiveItemType.GIVE_ITEM_TYPE_HB, 0, count)
+
 /** Null for an item that the mall doesn't have. */
 export function packOf(id: number): Pack | null {
   const item = mallItem(id)
@@ -34,6 +37,9 @@ export function packOf(id: number): Pack | null {
   const [price] = item.getPrice(MallPriceType.ZB)
   return { id, item, price, rewards, coins, isSoldOut: !mallService()?.getPurchasableTimes(id)[0] }
 }
+
+/** As `timesLeft`, but 0 until the server has told: a gift that was taken long ago would seem to wait still. */
+export const knownTimesLeft = (id: number): number => (mallService()?.getMallDynData(id) ? timesLeft(id) : 0)
 
 /** What so many coins cost in the shop, in premium coin. */
 export const worthOf = (coins: number): number => coins / COINS_FOR_ZB

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { timeOf } from '../../sdk/http/calendar'
 import { isExpired } from './quest-rules'
 
-const at = (day: number, hour: number) => new Date(2026, 0, day, hour).getTime()
+const at = (day: number, hour: number) => timeOf(`2026-01-${day} ${hour}:00`)
 
 test.each([
   [1, 3600, at(6, 1) - 1, false],

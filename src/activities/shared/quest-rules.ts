@@ -1,4 +1,5 @@
 import type { Quest } from '../../framework/managers/quest'
+import { dayStart } from '../../sdk/http/calendar'
 
 const UNTIL_NEXT_DAY = 1
 
@@ -8,7 +9,7 @@ export function isExpired(
   now: number,
 ): boolean {
   if (!updateTime || timeLimitType !== UNTIL_NEXT_DAY || !timeLimitValue) return false
-  return new Date(updateTime * 1000).setHours(24, 0, 0, 0) + timeLimitValue * 1000 <= now
+  return dayStart(updateTime * 1000, 1) + timeLimitValue * 1000 <= now
 }
 
 /** A list's own order, with what has been claimed at its end. */

@@ -1,11 +1,11 @@
 import { M_ERR_NONE, M_ERR_UNCOMPLETE } from '../../framework/core/define'
 import { inTime } from '../../framework/core/in-time'
+import { serverNow } from '../../framework/core/server-time'
 import { mySelf } from '../../framework/managers/my-self'
 import type { Quest } from '../../framework/managers/quest'
 import { questMgr } from '../../framework/managers/quest-mgr'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
 import { UNCERTAIN_TEXT } from '../../hall/common/purchase'
-import { clock } from '../../platform/base/clock'
 import type { UiComponent } from '../../platform/ui/component'
 import { questGiveItemToRewards } from '../../shell/common/rewards'
 import { isExpired } from './quest-rules'
@@ -19,9 +19,12 @@ export interface ListedQuest {
 /** Milliseconds after which a claim is given up. */
 const MAX_WAIT = 15000
 
-/** Without those that the player doesn't have. */
+/** Without those that the player doesn't have; while the lobby comes back he has none. */
 export const questsOf = (ids: readonly number[]): ListedQuest[] =>
-  ids.map((id) => ({ id, quest: questMgr.getQuest(id) })).filter(({ quest }) => quest.valid)
+  ids
+    .filter((id) => questMgr.has(id))
+    .map((id) => ({ id, quest: questMgr.getQuest(id) }))
+    .filter(({ quest }) => quest.valid)
 
 export const isClaimable = ({ quest }: ListedQuest): boolean => quest.rewardable
 
@@ -30,10 +33,8 @@ export const questRewards = ({ quest }: ListedQuest): RewardRecord[] => questGiv
 /** The page of "c_state", which all rows of quests and cards of days have. */
 export const claimState = (isDue: boolean, isClaimed: boolean) => (isClaimed ? 'claimed' : isDue ? 'claimable' : 'open')
 
-export function fillQuestRow(row: UiComponent, { quest }: ListedQuest): void {
+export const showQuestState = (row: UiComponent, { quest }: ListedQuest): void =>
   row.setPage('c_state', claimState(quest.rewardable, quest.rewarded))
-  row.setText('txt_title', quest.title)
-}
 
 export const leadsIntoGame = (link: string): boolean => /qzgame:\/\/goto_(game|room)/.test(link)
 
@@ -59,7 +60,7 @@ export async function claimQuests(quests: readonly ListedQuest[]): Promise<Liste
 
 async function claim({ id, quest }: ListedQuest): Promise<boolean> {
   const tell = (text: string) => AppEmbedModule.instance.showToast(text)
-  if (isExpired(quest, clock.now())) {
+  if (isExpired(quest, serverNow())) {
     tell(`任务${id}已过期`)
     return false
   }

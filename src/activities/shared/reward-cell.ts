@@ -1,5 +1,6 @@
 import { formatMoney } from '../../framework/core/texts'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
+import type { UiComponent } from '../../platform/ui/component'
 import type { UiObject } from '../../platform/ui/object'
 import { ICON_HPBEAN } from '../../shell/common/rewards'
 
@@ -12,4 +13,10 @@ export function fillRewardCell(cell: UiObject, reward: RewardRecord | undefined)
   if (!reward) return
   cell.icon = cellIcon(reward.icon)
   cell.text = `x${formatMoney(reward.itemNum)}`
+}
+
+/** For a picture and a count with other names, somewhere inside the holder. */
+export function fillReward(holder: UiComponent, icon: string, count: string, reward: RewardRecord | undefined): void {
+  holder.getChild(icon)!.icon = cellIcon(reward?.icon)
+  holder.setText(count, reward ? `x${formatMoney(reward.itemNum)}` : '')
 }

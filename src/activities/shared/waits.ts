@@ -1,4 +1,5 @@
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import type { FuiComp } from '../../framework/ui/fui-comp'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { UIEvents } from '../../shell/common/ui-events'
@@ -31,6 +32,6 @@ export async function withWaiting<T>(work: Promise<T>): Promise<T> {
   }
 }
 
-/** When the window of rewards has closed. Never for an owner, window or activity, that is disposed before. */
-export const rewardsClosed = (owner: object): Promise<void> =>
-  new Promise((resolve) => mvc.once(UIEvents.RECEIVE_REWARD_BTN_CLICK, () => resolve(), owner))
+/** When the window of rewards has closed. Never for an owner that goes before it, or with it at a change of screen. */
+export const rewardsClosed = (owner: FuiComp): Promise<void> =>
+  new Promise((resolve) => mvc.once(UIEvents.RECEIVE_REWARD_BTN_CLICK, () => owner.scheduleOnce(0, resolve), owner))

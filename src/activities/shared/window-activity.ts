@@ -7,10 +7,19 @@ import type { FuiComp, ScreenClass } from '../../framework/ui/fui-comp'
 import { BaseActivity } from '../../hall/common/base-activity'
 import type { BaseEntry } from '../../hall/common/base-entry'
 import { clock } from '../../platform/base/clock'
+import { uiRoot } from '../../platform/ui/root'
 import { type ActivityWindow, reportClose, type WindowData } from './activity-window'
 
 export type WindowClass<Window extends ActivityWindow = ActivityWindow> = ScreenClass<Window> &
   Pick<typeof FuiComp, 'mountToRoot' | 'createAsync'>
+
+/** What still loads when the player leaves a screen doesn't follow him to the next: it is null then. */
+export async function overThisScreen<View extends FuiComp>(mounting: Promise<View>): Promise<View | null> {
+  const screen = uiRoot()?.children[0]
+  const view = await mounting
+  if (screen?.isDisposed) view.dispose()
+  return view.isAlive ? view : null
+}
 
 /** Opens it over everything, one of a kind. When that fails the player is told, and the chain of popups goes on. */
 export async function openWindow<Window extends ActivityWindow>(
@@ -18,7 +27,8 @@ export async function openWindow<Window extends ActivityWindow>(
   data: Window['createData'],
 ): Promise<Window | null> {
   try {
-    return (await (type as WindowClass).mountToRoot(false, { isModal: true, onlyOne: true, ...data })) as Window
+    const mounting = (type as WindowClass).mountToRoot(false, { isModal: true, onlyOne: true, ...data })
+    return (await overThisScreen(mounting)) as Window | null
   } catch (error) {
     logger.error(`[App-Activity] 挂载 ${type.MAIN_PACK} 失败`, error)
     AppEmbedModule.instance.showToast('加载失败，请稍后重试')
@@ -34,6 +44,10 @@ export abstract class WindowActivity extends BaseActivity {
   /** Whether the activity centre may show the window as a page. */
   protected readonly hasPage: boolean = false
   private opened: ActivityWindow | null = null
+
+  override preload(_uid: number): void {
+    logger.info(`[App-${this.name}] 预加载`)
+  }
 
   override createEntry(): BaseEntry | null {
     this.refreshRedTip()

@@ -1,10 +1,10 @@
 import { EVT } from '../../framework/core/evt'
-import { logger } from '../../framework/core/logger'
 import { mySelf } from '../../framework/managers/my-self'
 import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
 import { mvc } from '../../net/core/mvc'
 import { UIEvents } from '../../shell/common/ui-events'
 import { entryOf } from '../shared/entry'
+import { knownTimesLeft } from '../shared/packs'
 import { WindowActivity } from '../shared/window-activity'
 import { SuperSaverHpBeanMainComp } from './super-saver-hp-bean-main-comp'
 import { SuperSaverHpBeanModule } from './super-saver-hp-bean-module'
@@ -18,8 +18,8 @@ export class SuperSaverHpBeanActivity extends WindowActivity {
   protected override readonly hasPage = true
   private wasActive = false
 
-  override preload(): void {
-    logger.info('[App-SuperSaverHpBean] 预加载')
+  override preload(uid: number): void {
+    super.preload(uid)
     this.wasActive = this.isActive()
     mvc.on(EVT.UpdatePlazaUser, this.followBalance, this)
   }
@@ -36,6 +36,6 @@ export class SuperSaverHpBeanActivity extends WindowActivity {
 
   override checkPopUp(_scene: PopupScene, { minScore = 0 }: PopupParams = {}): boolean {
     const pack = this.isActive() && SuperSaverHpBeanModule.getSuperSaverHpBean()
-    return !!pack && !pack.isSoldOut && pack.coins >= minScore
+    return !!pack && knownTimesLeft(pack.id) > 0 && pack.coins >= minScore
   }
 }

@@ -19,7 +19,7 @@ export class SuperSaverHpBeanMainComp extends ActivityWindow {
 
   private fill(): void {
     const { chosen } = this
-    const pack = chosen && packOf(chosen.id)
+    const pack = chosen && { ...chosen, ...packOf(chosen.id), price: chosen.price }
     fillSinglePack(this, pack, (mallId) => this.buy(mallId))
     if (!pack) return
     this.ui.txt_discount.text = `超值${Math.round(valueRate(pack))}%`

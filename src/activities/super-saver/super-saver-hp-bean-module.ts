@@ -4,7 +4,7 @@ import { rungFor } from './ladder'
 
 interface Config {
   mode: number
-  giftContent: { id: number; name: string }[]
+  giftContent: { id: number; name: string; price: number }[]
 }
 
 export interface SaverPack extends Pack {
@@ -16,9 +16,9 @@ export const SuperSaverHpBeanModule = {
   getSuperSaverHpBean(): SaverPack | undefined {
     const config = configMgr.getConfig<Config>('superSaverHpBean.superSaverContent')
     if (!config) return undefined
-    const ladder = config.giftContent.flatMap(({ id, name }) => {
+    const ladder = config.giftContent.flatMap(({ id, name, price }) => {
       const pack = packOf(id)
-      return pack ? { ...pack, name, limit: pack.item.purchaseLimitTimes ?? 0 } : []
+      return pack ? { ...pack, name, price, limit: pack.item.purchaseLimitTimes ?? 0 } : []
     })
     return rungFor(ladder, labelValue(MAX_PAY_LABEL) ?? 0, config.mode)
   },

@@ -10,7 +10,14 @@ import type { UiProgress } from '../../platform/ui/progress'
 import { EnterAction, EnterScene, makeEnterType, Trace } from '../../shell/report/trace'
 import { UrlJumper } from '../../shell/start/url-jumper'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { claimQuest, fillQuestRow, isClaimable, type ListedQuest, leadsIntoGame, questRewards } from '../shared/quests'
+import {
+  claimQuest,
+  isClaimable,
+  type ListedQuest,
+  leadsIntoGame,
+  questRewards,
+  showQuestState,
+} from '../shared/quests'
 import { cellIcon } from '../shared/reward-cell'
 import { TASK_CATEGORIES, type TaskCategory, TaskModule } from './task-module'
 
@@ -67,15 +74,16 @@ export class TaskMainComp extends ActivityWindow {
   }
 
   private fillRow(row: UiComponent, task: ListedQuest): void {
-    const { eventCount, reqEventCount, doQuestUrl, rewarded } = task.quest
+    const { title, eventCount, reqEventCount, doQuestUrl, rewarded } = task.quest
     const [reward] = questRewards(task)
     const cell = row.getChild<UiComponent>('cell')!
     const progress = row.getChild<UiProgress>('progress')!
     const onPress = (button: string, act: () => void) =>
       row.getChild(button)!.setClick(() => (this.category.isAristocrat && !isMember() ? offerMembership() : act()))
-    fillQuestRow(row, task)
-    cell.icon = cellIcon(reward?.icon)
-    cell.title = String(reward?.itemNum ?? '')
+    showQuestState(row, task)
+    row.setText('txt_title', title)
+    cell.getChild('item_icon')!.icon = cellIcon(reward?.icon)
+    cell.setText('txt_count', String(reward?.itemNum ?? ''))
     cell.setPage('c_received', Number(rewarded))
     progress.max = reqEventCount
     progress.value = eventCount

@@ -1,6 +1,5 @@
 import { define } from '../../framework/core/define'
 import { ServiceCenter } from '../../framework/core/service-center'
-import { questMgr } from '../../framework/managers/quest-mgr'
 import { createRedTip } from '../../shell/common/red-tip'
 import { openFirst } from '../shared/quest-rules'
 import { isClaimable, type ListedQuest, questsOf } from '../shared/quests'
@@ -31,7 +30,7 @@ export const TaskModule = {
 
   refreshRedTip(): void {
     const ids = new Set(TASK_CATEGORIES.flatMap(getTaskQuestIds))
-    const count = questMgr.created ? questsOf([...ids]).filter(isClaimable).length : 0
+    const count = questsOf([...ids]).filter(isClaimable).length
     if (count > 0) this.redTip.showNumTip(count)
     else this.redTip.clear()
   },

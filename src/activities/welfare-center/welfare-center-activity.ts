@@ -3,6 +3,8 @@ import type { ActivityShowData } from '../../framework/services/activity-service
 import { PopupSceneType } from '../../framework/services/app-content-types'
 import type { PopupScene } from '../../framework/services/popup-service'
 import { mvc } from '../../net/core/mvc'
+import { initRelief } from '../../shell/start/player-setup'
+import { NEW_DAY } from '../shared/days'
 import { entryOf } from '../shared/entry'
 import { WindowActivity } from '../shared/window-activity'
 import { WELFARE_NEWS, WelfareCenterMainComp } from './welfare-center-main-comp'
@@ -26,6 +28,8 @@ export class WelfareCenterActivity extends WindowActivity {
   override preload(): void {
     logger.info('[App-WelfareCenter] 预加载')
     for (const news of WELFARE_NEWS) mvc.on(news, this.refreshRedTip, this)
+    // The counters of the mall begin anew by themselves; those of relief have to be asked for.
+    mvc.on(NEW_DAY, () => initRelief().then(() => this.refreshRedTip()), this)
   }
 
   protected override refreshRedTip(): void {

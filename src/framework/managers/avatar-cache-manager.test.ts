@@ -22,6 +22,7 @@ beforeEach(async () => {
   host.network.serve('http://faces', ({ url }) => {
     const face = /faces\/(.*)\.png/.exec(url)![1]!
     asked.push([face, host.clock.now()])
+    if (face.startsWith('big')) return { body: new Uint8Array(300_000) }
     return face === 'lost' ? { status: 404 } : { body: new Uint8Array([1, 2, 255]) }
   })
   mvc.on(EVT.SetPlayerAvatar, (face: string) => arrived.push(face), owner)
@@ -56,6 +57,17 @@ test('a lost picture is tried four times and may then be asked for again', async
   cache.cache('lost')
   await host.clock.run(2000)
   expect(asked.length).toBe(5)
+})
+
+test('of large pictures the device keeps the newest that fit', async () => {
+  const faces = ['big1', 'big2', 'big3']
+  for (const face of faces) {
+    cache.cache(face)
+    await host.clock.run(2000)
+  }
+  const next = new AvatarCacheManager()
+  await next.init()
+  expect(faces.map((face) => next.cached(face))).toEqual([false, true, true])
 })
 
 test('keeps the two hundred that were fetched last', async () => {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { mvc } from '../../net/core/mvc'
+import { timeOf } from '../../sdk/http/calendar'
 import { EVT } from '../core/evt'
 import { MonthCardManager } from './month-card-mgr'
 import { apiWorld } from './test-api'
@@ -8,7 +9,7 @@ const noon = '2026-03-10 12:00:00'
 
 beforeEach(() => {
   vi.spyOn(console, 'debug').mockImplementation(() => {})
-  mvc.send(EVT.SyncSystemTime, Date.parse(noon) / 1000)
+  mvc.send(EVT.SyncSystemTime, timeOf(noon) / 1000)
 })
 
 test.each([

@@ -1,13 +1,13 @@
 import { mvc } from '../../net/core/mvc'
+import { dateText, dayStart, timeOf } from '../../sdk/http/calendar'
 import { getMonthCardAward, getUserMonthCards } from '../../sdk/http/endpoints'
 import { ask } from '../core/ask'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { serverTime } from '../core/server-time'
-import { formatDate } from '../core/texts'
 import type { GrantedItem } from '../services/give-items'
 
-/** Times are texts as in "2026-01-31 08:00:00", in the device's zone. */
+/** Times are texts as in "2026-01-31 08:00:00", in the operator's zone. */
 export interface MonthCard {
   month_card_id: number
   expire_time: string
@@ -27,11 +27,9 @@ declare module '../../net/core/mvc' {
 const DAY = 86400
 
 /** Seconds; 0 for a text that is no time. */
-export const cardTime = (text?: string | null): number => Date.parse((text ?? '').replace(' ', 'T')) / 1000 || 0
+export const cardTime = (text?: string | null): number => timeOf(text ?? '') / 1000 || 0
 
-const textOf = (seconds: number): string => formatDate(new Date(seconds * 1000), 'yyyy-mm-dd hh:ii:ss')
-
-export const startOfToday = (now: number): number => new Date(now * 1000).setHours(0, 0, 0, 0) / 1000
+export const startOfToday = (now: number): number => dayStart(now * 1000) / 1000
 
 export type CardState = 'none' | 'claimable' | 'claimed'
 
@@ -73,7 +71,7 @@ export class MonthCardManager {
   async requestMonthCardReward(id: number): Promise<MonthCard[]> {
     const { box } = this
     await ask((hear) => getMonthCardAward({ monthCardId: id }, hear))
-    for (const card of box.cards) if (card.month_card_id === id) card.last_return_time = textOf(serverTime)
+    for (const card of box.cards) if (card.month_card_id === id) card.last_return_time = dateText(serverTime * 1000)
     mvc.send(MONTH_CARDS_CHANGED)
     return box.cards
   }

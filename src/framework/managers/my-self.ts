@@ -18,6 +18,12 @@ import { avatarCacheManager, customFaceAddress } from './avatar-cache-manager'
 import { configMgr } from './config-mgr'
 
 const NAME_FIELDS: number[] = [UpdateDefine.USER_FIELD_NAME, UpdateDefine.USER_FIELD_NICKNAME]
+const BALANCE_FIELDS: number[] = [
+  UpdateDefine.USER_FIELD_HAPPYBEAN,
+  UpdateDefine.USER_FIELD_GOLD,
+  UpdateDefine.USER_FIELD_WEALTH,
+  UpdateDefine.USER_FIELD_AWARD_TICKET,
+]
 
 /** The player who is logged in, as screens read him. */
 export class MySelf {
@@ -112,6 +118,8 @@ export class MySelf {
       this.head = theMyself.getRawAvatarUrl() || account.avatarUrl || this.picture
     }
     mvc.send(EVT.PlazaUserCreate)
+    // Screens outlast a lost line, and no update tells what was paid or granted meanwhile.
+    mvc.send(EVT.UpdatePlazaUser, BALANCE_FIELDS)
   }
 
   async onSyncUserInfo(): Promise<void> {

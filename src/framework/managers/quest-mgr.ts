@@ -17,6 +17,9 @@ import { fillQuestTemplate } from './quest-templates'
 const MAX_RETRIES = 3
 const RETRY_MS = 400
 
+/** During play the room knows more than the lobby. */
+const findQuest = (id: number) => late.roomCtrl?.self?.findQuest(id) ?? theMyself.findQuest(id)
+
 /** The player's quests and their rewards. */
 export class QuestManager {
   private readonly views = new Map<number, Quest>()
@@ -45,9 +48,13 @@ export class QuestManager {
     return this.listArrived
   }
 
-  /** The same view for the same quest. During play the room knows more than the lobby. */
+  has(id: number): boolean {
+    return !!findQuest(id)
+  }
+
+  /** The same view for the same quest. */
   getQuest(id: number): Quest {
-    const quest = late.roomCtrl?.self?.findQuest(id) ?? theMyself.findQuest(id)
+    const quest = findQuest(id)
     if (!quest) logger.error('[Quest] 未找到任务数据: ', id)
     const view = this.views.get(id) ?? new Quest()
     this.views.set(id, view)

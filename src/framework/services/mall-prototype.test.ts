@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import { useClock } from '../../platform/base/clock'
 import { HandClock } from '../../platform/base/hand-clock'
+import { timeOf } from '../../sdk/http/calendar'
 import { MallDynData, MallPrototype } from './mall-prototype'
 
 // A Monday at noon.
-const now = new Date(2026, 5, 1, 12).getTime()
+const now = timeOf('2026-06-01 12:00')
 useClock(new HandClock(now))
 
 const hours = (count: number) => now - count * 3600000

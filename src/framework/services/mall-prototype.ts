@@ -1,4 +1,6 @@
 import { clock } from '../../platform/base/clock'
+import { dayStart, monthStart, weekStart } from '../../sdk/http/calendar'
+import { serverNow } from '../core/server-time'
 import type { GiveItem } from './give-items'
 import type { MallItemType, MallPriceType, SaleTarget } from './mall-enums'
 
@@ -148,17 +150,16 @@ export class MallPrototype extends RecordProperties {
       const days = this.purchaseLimitDays ?? 0
       return days > 0 && now - since >= days * 86400000
     }
-    return startOfPeriod(since, period) !== startOfPeriod(now, period)
+    const skew = serverNow() - now
+    return startOfPeriod(since + skew, period) !== startOfPeriod(now + skew, period)
   }
 }
 
 /** When the calendar period began that a time lies in; 0 for a limit that has no such period. */
 function startOfPeriod(time: number, period?: LimitPeriod): number {
-  const date = new Date(time)
-  const [year, month, day] = [date.getFullYear(), date.getMonth(), date.getDate()]
-  if (period === LimitPeriod.Day) return new Date(year, month, day).getTime()
-  if (period === LimitPeriod.Week) return new Date(year, month, day - ((date.getDay() + 6) % 7)).getTime()
-  if (period === LimitPeriod.Month) return new Date(year, month).getTime()
+  if (period === LimitPeriod.Day) return dayStart(time)
+  if (period === LimitPeriod.Week) return weekStart(time)
+  if (period === LimitPeriod.Month) return monthStart(time)
   return 0
 }
 

@@ -6,6 +6,7 @@ import type { Fate, Passage } from '../../platform/host/memory-network'
 import { readMarkup } from '../../platform/ui/markup'
 import { TOVI } from '../../sdk/core/service'
 import { quillo } from '../../sdk/http'
+import { dateText } from '../../sdk/http/calendar'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { ServiceCenter } from '../core/service-center'
@@ -32,13 +33,8 @@ ServiceCenter.instance.start()
 
 const header = (headers: [string, string][] = [], name: string) => headers.find(([each]) => each === name)?.[1] ?? ''
 
-/** A text in the device's zone, by the shop's clock, which is slow. */
-const shopTime = () => {
-  const date = new Date(host.clock.now() - 600000)
-  const two = (value: number) => String(value).padStart(2, '0')
-  const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')
-  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())} ${time}`
-}
+/** By the shop's clock, which is slow. */
+const shopTime = () => dateText(host.clock.now() - 600000)
 
 function logIn(userId: string): void {
   quillo.userid = userId

@@ -175,7 +175,11 @@ export class MallService implements Service {
         mall_item_price: request.price,
       })
     const buyer = quillo.userid
-    const paid = await pay(item, () => this.decreaseAllLimitTimes(mallId))
+    const [, left] = this.getPurchasableTimes(mallId)
+    const paid = await pay(item, () => {
+      // A login during the payment may have brought counters that know of it already.
+      if (this.getPurchasableTimes(mallId)[1] >= left) this.decreaseAllLimitTimes(mallId)
+    })
     if (!paid.success || exchangeCount === 1 || buyer !== quillo.userid) return paid
     // A payment names no count: the server has sold one, and the others are paid from the new balance.
     const others = await this.exchange({ ...request, exchangeCount: exchangeCount - 1 }, option)
@@ -199,6 +203,7 @@ export class MallService implements Service {
     const order = orderOf(request)
     request.onOrdered?.()
     if (!(await waitNetworkReady()) || !isOwn(order)) {
+      if (request.isRepeated) return refused('网络不稳定')
       this.pending.park(order, option)
       return { ...refused('网络不稳定，奖励可能延迟到账'), parked: true }
     }

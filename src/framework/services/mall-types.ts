@@ -19,6 +19,8 @@ export interface PurchaseRequest {
   aristocrat_scheme_id?: number
   /** The recharge to take when the balance is short. */
   rechargeId?: number
+  /** While the lobby is away it fails instead of waiting: for what the app asks for by itself at each login. */
+  isRepeated?: boolean
   /** The player has answered all questions; from now on he waits for the server. */
   onOrdered?(): void
 }

@@ -1,12 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import type { MemoryHost } from '../../platform/host/memory'
+import { timeOf as at } from '../../sdk/http/calendar'
 import { ServiceCenter } from '../core/service-center'
 import { apiWorld } from '../managers/test-api'
 import { AppEmbedModule } from '../ui/app-embed-module'
 import { SigninModel, SignPeriodType, SignTriggerType } from './signin-model'
-
-const at = (text: string) => Date.parse(text)
 
 const reward = (id: number, day: number) => ({
   reward_id: id,

@@ -1,20 +1,13 @@
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import { type Reply, signin, signinAward, signinInfo } from '../../sdk/http'
+import { dayStart, timeOf } from '../../sdk/http/calendar'
 import { M_ERR_NONE, PlazaErrorCode, ZError } from '../core/define'
 import { serverNow } from '../core/server-time'
 import { ServiceCenter } from '../core/service-center'
 import { AppEmbedModule, type RewardRecord } from '../ui/app-embed-module'
 import type { SigninRecord } from './app-content-types'
 import type { GiveItem, GrantedItem } from './give-items'
-import {
-  dayOfPeriod,
-  isPeriodOver,
-  isSignedToday,
-  nextSignDay,
-  SignPeriodType,
-  type SignRecord,
-  startOfDay,
-} from './signin-period'
+import { dayOfPeriod, isPeriodOver, isSignedToday, nextSignDay, SignPeriodType, type SignRecord } from './signin-period'
 
 export { SignPeriodType } from './signin-period'
 
@@ -68,11 +61,6 @@ const toMillis = (time = 0): number => (time < 1e12 ? time * 1000 : time)
 /** One digit a day: 1 and 2 are kinds of sign-ins. */
 const flagsOf = (text?: string): number[] => Array.from(text ?? '', (digit) => (/[12]/.test(digit) ? Number(digit) : 0))
 
-const LOCAL_TIME = /^\d+-\d+-\d+ \d+:\d+(:\d+(\.\d+)?)?$/
-
-/** 0 for a text that is no time. With slashes it is local time everywhere. */
-const timeOf = (text = ''): number => (LOCAL_TIME.test(text) && Date.parse(text.replaceAll('-', '/'))) || 0
-
 const rewardsOf = (items: GiveItem[] = []): RewardRecord[] =>
   items.length > 0 ? AppEmbedModule.instance.convertGivepkgToRewards(items) : []
 
@@ -125,9 +113,7 @@ export class SigninModel {
     const uid = theMyself.getId()
     const { answer } = this
     const isFresh =
-      answer?.uid === uid &&
-      startOfDay(answer.time) === startOfDay(now) &&
-      now - answer.time <= SIGNINFO_CACHE_DURATION_MS
+      answer?.uid === uid && dayStart(answer.time) === dayStart(now) && now - answer.time <= SIGNINFO_CACHE_DURATION_MS
     if (isFresh) return answer.reply
     if (!this.isOpen(now))
       throw new ZError(
@@ -229,8 +215,8 @@ export class SigninModel {
   /** From the first day to the last, both whole. */
   private isOpen(now: number): boolean {
     const { begin_time: begin = 0, end_time: end = 0 } = this.definition ?? {}
-    const today = startOfDay(now)
-    return begin > 0 && today >= startOfDay(toMillis(begin)) && (end <= 0 || today <= startOfDay(toMillis(end)))
+    const today = dayStart(now)
+    return begin > 0 && today >= dayStart(toMillis(begin)) && (end <= 0 || today <= dayStart(toMillis(end)))
   }
 
   private take({ user_signin_data_dto: data, award_info_volist: awards }: SignInfo, now: number): void {
@@ -238,7 +224,7 @@ export class SigninModel {
       ? {
           total: data.total_signin_times ?? 0,
           flags: flagsOf(data.signin_flags),
-          last: timeOf(data.last_signin_time),
+          last: timeOf(data.last_signin_time ?? '') || 0,
         }
       : blank()
     const { period_type: type = SignPeriodType.NONE, period_value: length = 0 } = this.definition ?? {}

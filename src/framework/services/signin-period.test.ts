@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest'
+import { timeOf as at } from '../../sdk/http/calendar'
 import { dayOfPeriod, isPeriodOver, SignPeriodType } from './signin-period'
 
 const { NONE, WEEK, MONTH, DAY, CIRCULATE_DAY } = SignPeriodType
-
-const at = (text: string) => Date.parse(text)
 
 // 1 January 2026 is a Thursday.
 test.each<[type: SignPeriodType, length: number, flags: number[], last: string, now: string, isOver: boolean]>([

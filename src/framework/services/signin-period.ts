@@ -1,3 +1,5 @@
+import { dayOfMonth, daysBetween, monthStart, weekday, weekStart } from '../../sdk/http/calendar'
+
 /** After what a sign-in record starts over. */
 export enum SignPeriodType {
   NONE = 0,
@@ -19,21 +21,9 @@ export interface SignRecord {
   last: number
 }
 
-const DAY = 86400000
-
-export const startOfDay = (time: number): number => new Date(time).setHours(0, 0, 0, 0)
-
-/** Rounded, since a day on which the clocks are changed is shorter or longer. */
-export const daysBetween = (from: number, to: number): number => Math.round((startOfDay(to) - startOfDay(from)) / DAY)
-
-/** 0 on a Monday. */
-const weekday = (time: number): number => (new Date(time).getDay() + 6) % 7
-
-const monthOf = (time: number): number => new Date(time).getFullYear() * 12 + new Date(time).getMonth()
-
 const endings: Record<number, (record: SignRecord, now: number, length: number) => boolean> = {
-  [SignPeriodType.WEEK]: ({ last }, now) => daysBetween(last, now) > weekday(now) - weekday(last),
-  [SignPeriodType.MONTH]: ({ last }, now) => monthOf(now) > monthOf(last),
+  [SignPeriodType.WEEK]: ({ last }, now) => last < weekStart(now),
+  [SignPeriodType.MONTH]: ({ last }, now) => last < monthStart(now),
   [SignPeriodType.DAY]: ({ total, last }, now, length) => total >= length && daysBetween(last, now) > 0,
   [SignPeriodType.CIRCULATE_DAY]: ({ flags, last }, now, length) => {
     const lastSigned = flags.findLastIndex((flag) => flag !== 0)
@@ -49,16 +39,15 @@ export function isPeriodOver(type: SignPeriodType, length: number, record: SignR
   return endings[type]?.(record, now, length) ?? false
 }
 
-export const isSignedToday = ({ last }: SignRecord, now: number): boolean =>
-  last > 0 && startOfDay(last) === startOfDay(now)
+export const isSignedToday = ({ last }: SignRecord, now: number): boolean => last > 0 && daysBetween(last, now) === 0
 
 /** Today's sign-in is the one after those that there are. */
 export const nextSignDay = (record: SignRecord, now: number): number =>
   record.total + (isSignedToday(record, now) ? 0 : 1)
 
 const dayNumbers: Record<number, (record: SignRecord, now: number) => number> = {
-  [SignPeriodType.WEEK]: (_, now) => weekday(now) + 1,
-  [SignPeriodType.MONTH]: (_, now) => new Date(now).getDate(),
+  [SignPeriodType.WEEK]: (_, now) => weekday(now),
+  [SignPeriodType.MONTH]: (_, now) => dayOfMonth(now),
   [SignPeriodType.DAY]: nextSignDay,
   [SignPeriodType.CIRCULATE_DAY]: ({ flags }) => flags.length || 1,
 }

@@ -6,11 +6,16 @@ import { define, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { AppEmbedModule } from '../ui/app-embed-module'
+import { renewEndingToken } from './identity'
 import { requests } from './plaza-commands'
 import { roomSignals } from './plaza-rooms'
 import { plazaSignals } from './plaza-signals'
 import { PSessionState } from './plaza-state'
 import { reconnectWaiting } from './reconnect-waiting'
+
+/** Milliseconds between two looks at the token (a device that has slept needs a new one at once), and two renewals. */
+const TOKEN_CHECK = 1000
+const TOKEN_RETRY = 60000
 
 /** The player is logged in to the lobby. Only here do commands become requests. */
 export class PWorkState extends PSessionState {
@@ -28,12 +33,17 @@ export class PWorkState extends PSessionState {
       [SIG.sigConnectSuccess]: () => this.handle(CMD.Reconnect),
     })
     if (late.configMgr.appSwitch?.premaintain) this.pollTime()
+    this.watchToken()
     late.logic.replaced = false
   }
 
   override handle(command: string, data?: unknown): void {
     if (command !== CMD.Reconnect) requests[command]?.(this.session, data as never)
     else if (!late.logic.replaced) this.owner.toReconnect()
+  }
+
+  private watchToken(wait = TOKEN_CHECK): void {
+    this.life.after(wait, () => this.watchToken(renewEndingToken() ? TOKEN_RETRY : TOKEN_CHECK))
   }
 
   private pollTime(): void {

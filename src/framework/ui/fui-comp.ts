@@ -1,5 +1,6 @@
 // biome-ignore-all lint/complexity/noThisInStatic: the statics open the class that they are called on
 import { type BusEvent, type BusListener, mvc } from '../../net/core/mvc'
+import { clock } from '../../platform/base/clock'
 import { guarded, reportError } from '../../platform/base/errors'
 import type { Node } from '../../platform/engine/node'
 import { UiComponent } from '../../platform/ui/component'
@@ -12,6 +13,7 @@ import { timer } from '../core/timer'
 import { type CompLinks, FuiExtensionManager } from './fui-extension-manager'
 import { FuiGate, type GateState } from './fui-gate'
 import { FuiPackageManager, type PackSpec } from './fui-package-manager'
+import { clearAway, screenNumber } from './screen-change'
 
 /** What every creation can be told, beside the screen's own data. */
 export interface CreateOptions {
@@ -62,8 +64,8 @@ let creation: Creation | null = null
  */
 export class FuiComp<Data = unknown> extends UiComponent {
   private static readonly attached = new Set<FuiComp>()
-  /** The mounts that still load, by class. */
-  private static readonly mounting = new Map<object, Promise<FuiComp>>()
+  /** The mounts that still load, by class, each with the screen that it is meant for. */
+  private static readonly mounting = new Map<object, { view: Promise<FuiComp>; screen: number }>()
 
   /** What it was opened with; empty for one that was built as a part of another. */
   readonly createData: Data & CreateOptions
@@ -126,23 +128,26 @@ export class FuiComp<Data = unknown> extends UiComponent {
     const place = parent ?? ensureUiRoot()
     const open = options.onlyOne && [...FuiComp.attached].find((view) => view.constructor === type)
     if (open) return place.addChildAt(open as T, options.index ?? place.numChildren)
+    const screen = screenNumber()
     const coming = FuiComp.mounting.get(type)
-    if (options.onlyOne && coming) return coming as Promise<T>
+    if (options.onlyOne && coming?.screen === screen) return coming.view as Promise<T>
 
     const mounting = load(type, options, place).then((view) => {
       try {
         if (view.isAlive) view.attach(place, fullScreen, options.index)
+        // Too late for its screen. Its opener gets it first, and then sees it go as he would have with that screen.
+        if (!parent && screen !== screenNumber()) clock.setTimeout(() => clearAway(view), 0)
         return view
       } catch (error) {
         view.dispose()
         fail(type, error)
       }
     })
-    FuiComp.mounting.set(type, mounting)
+    FuiComp.mounting.set(type, { view: mounting, screen })
     try {
       return await mounting
     } finally {
-      if (FuiComp.mounting.get(type) === mounting) FuiComp.mounting.delete(type)
+      if (FuiComp.mounting.get(type)?.view === mounting) FuiComp.mounting.delete(type)
     }
   }
 
@@ -169,6 +174,9 @@ export class FuiComp<Data = unknown> extends UiComponent {
   /** For what doesn't end by itself. Children are disposed by now. */
   protected unregistEvents(): void {}
   protected onDispose(): void {}
+
+  /** What the back key does to it while it lies on top, where it has no button that closes it. */
+  onBackKey?(): void
 
   // For screens
 

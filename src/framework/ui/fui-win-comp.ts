@@ -17,6 +17,10 @@ export class FuiWinComp<Data = unknown> extends FuiComp<Data> {
     this.closeWin()
   }
 
+  override onBackKey(): void {
+    if (this.mask) this.onMaskClick()
+  }
+
   closeWin(): void {
     this.dispose()
   }

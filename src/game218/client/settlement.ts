@@ -169,8 +169,9 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
   client.toolStateMap = []
 
   if (client.isBoxMode) {
-    // The room is about to close, and shows this hand when it does.
-    if (reason === 1 && !boxEnd && client.getCurrentRound() > 1) GameInstance.instance.boxDismissEndData = record
+    // The room is about to close, and shows its standings when it does, if a hand has been played out.
+    const hasStandings = client.getCurrentRound() > 1 || told.totals.some((total) => total !== 0)
+    if (reason === 1 && !boxEnd && hasStandings) GameInstance.instance.boxDismissEndData = record
   } else if (mySelf.inTeam && !mySelf.isCaptain) roomCtrl.checkTeamStatus(EUserTeamState.Unready)
   if (reason === 0) client.dispatchEvent(GameClientEvent.GameEnd, record)
 }

@@ -1,5 +1,12 @@
 import { avatarCacheManager } from '../../framework/managers/avatar-cache-manager'
 
+interface Face {
+  faceId: number
+  customFaceId: string
+  /** The address of a picture, for who has no built-in one. */
+  head?: string
+}
+
 /** A player's own picture as soon as it has been fetched, else his built-in one. */
-export const headUrl = ({ faceId, customFaceId }: { faceId: number; customFaceId: string }): string =>
-  avatarCacheManager.getUrl(customFaceId) ?? `ui://common/${faceId + 1}-1`
+export const headUrl = ({ faceId, customFaceId, head = '' }: Face): string =>
+  avatarCacheManager.getUrl(customFaceId) ?? (faceId >= 0 ? `ui://common/${faceId + 1}-1` : head)

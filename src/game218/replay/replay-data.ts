@@ -74,6 +74,9 @@ export interface ReplayCycleSnapshot {
   steps: ReplayStepSnapshot[]
 }
 
+/** What the header of our servers' files says. */
+export const RGF = { magic: 'rgf', headerSize: 68, version: 1 }
+
 export interface RgfHeader {
   magic: string
   headerSize: number

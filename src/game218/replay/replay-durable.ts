@@ -37,8 +37,6 @@ export class ReplayDurable {
   readonly players: readonly ReplayVoPlayer[]
   /** Its own, so that no other table and no later recording changes its cards. */
   readonly rules = createCardRules()
-  /** The levels of chairs 0 and 2, and of chairs 1 and 3. */
-  mainCardValues: readonly number[] = []
   /** The level that is played; 0 until it is told. */
   level = 0
   isEightWildsMode = false
@@ -78,18 +76,13 @@ export class ReplayDurable {
     return this.viewToChair(this.chairToView(chair) + 2)
   }
 
-  /** The level of the pair that sits there. */
-  levelAt(view: View): number {
-    return this.mainCardValues[this.viewToChair(view) % 2] ?? 0
-  }
-
   /** Where an open card chooses the pairs, players change places. Anything but an order of the chairs changes nothing. */
   seatInOrder(order: readonly Chair[]): void {
     if (namesEveryChair(order)) this.order = order
   }
 
+  /** Of the levels of chairs 0 and 2, and of chairs 1 and 3, the banker's is played. */
   setLevels(values: readonly number[], banker: Chair, isEightWildsMode: boolean): void {
-    this.mainCardValues = values
     this.level = values[banker % 2]!
     this.isEightWildsMode = isEightWildsMode
     const suits = isEightWildsMode ? ALL_SUITS : [CARD_COLOR_HONG_TAO]

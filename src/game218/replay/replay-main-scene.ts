@@ -90,7 +90,7 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
       const { name, chairId } = durable.getPlayerByViewId(view)
       player.setPlayer(name)
       player.setDoubleFlag(doubles?.[chairId] ?? 0)
-      for (const cards of [hand, ui.comp_allOutCards.seat(view)]) cards.setSeat(view, durable.levelAt(view))
+      for (const cards of [hand, ui.comp_allOutCards.seat(view)]) cards.setSeat(view, durable.level)
     }
     ui.comp_ReplayMenu.show(this)
     const [first] = allSteps

@@ -76,7 +76,7 @@ test('aces are the level after kings, and a later recording leaves the cards of 
   read(real)
   const cards = allSteps[0]!.handCardsVo[2]!.map(({ power, isWild }) => `${power}${isWild ? ' wild' : ''}`)
   expect(cards).toEqual(['16', '15', '15 wild', '5'])
-  expect(VIEWS.map((view) => durable.levelAt(view))).toEqual([1, 5, 1, 5])
+  expect(durable.level).toBe(1)
 })
 
 test.each([

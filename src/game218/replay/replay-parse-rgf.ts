@@ -1,6 +1,6 @@
 import { formatDate } from '../../framework/core/texts'
 import { ReplayByteArchive } from '../../framework/services/replay-byte-archive'
-import type { FileInfo, ReplayData, ReplayMessage, RgfHeader } from './replay-data'
+import { type FileInfo, type ReplayData, type ReplayMessage, RGF, type RgfHeader } from './replay-data'
 import { ReplayDurable } from './replay-durable'
 import { ReplayParseClient } from './replay-parse-client'
 import { recordCycleSnapshots, recordStepSnapshots } from './snapshots'
@@ -51,6 +51,13 @@ function parseGameMsgs(reader: ReplayByteArchive, client: ReplayParseClient): Re
     if (message && messages.push(message) > MOST_MESSAGES) throw new RangeError('longer than any hand')
   }
   return messages
+}
+
+/** Whether the file calls itself a recording, but not of the version that our servers write. */
+export function isOfAnotherVersion(bytes: Uint8Array): boolean {
+  if (bytes.length < RGF.headerSize) return false
+  const { magic, version } = parseRgfHeader(new ReplayByteArchive(bytes))
+  return magic === RGF.magic && version !== RGF.version
 }
 
 /** A recording's file as it is seen from one player's seat. Throws where it can't be a hand; its header is not checked. */

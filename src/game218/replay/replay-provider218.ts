@@ -6,7 +6,7 @@ import { FramePlayMethodDesc, FrameRoomTypeDesc, GameShare } from '../client/glo
 import { gameScreens } from '../client/screens'
 import type { ReplayData } from './replay-data'
 import { ReplayMainScene } from './replay-main-scene'
-import { ReplayParseRgf } from './replay-parse-rgf'
+import { isOfAnotherVersion, ReplayParseRgf } from './replay-parse-rgf'
 
 /** Players type it, and it goes into the query of a signed request. */
 const FILE_ID = /^[A-Za-z0-9{}-]+$/
@@ -31,12 +31,16 @@ export class ReplayProvider218 implements ReplayProvider<ReplayData> {
     }
   }
 
+  /** A file of another version is shown when a hand can be read from it. */
   parseReplay(bytes: Uint8Array, mainUid: number): ReplayData {
+    const isForeign = isOfAnotherVersion(bytes)
     try {
-      return new ReplayParseRgf(bytes, mainUid).replayData
+      const { replayData } = new ReplayParseRgf(bytes, mainUid)
+      if (isForeign && replayData.allSteps.length === 0) throw new RangeError('no message that is known')
+      return replayData
     } catch (cause) {
       logger.error('[ReplayProvider218] 回放解析失败', cause)
-      throw new Error('回放文件已损坏', { cause })
+      throw new Error(isForeign ? '不支持该版本的回放文件' : '回放文件已损坏', { cause })
     }
   }
 

@@ -85,11 +85,12 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
   const video = priceType === MallPriceType.Advise ? paidByVideo() : {}
   const sign = waitingSign()
   const onOrdered = silent ? undefined : sign.start
+  const isRepeated = silent && price === 0
   const late = lateDelivery(mall, item, showRewards ? rewards : [], showRewards?.fromScene ?? scenes?.buyScenes)
   underWay.add(key)
   try {
     const answer = mall.purchaseMall(
-      { exchangeCount: 1, ...request, ...video, mallPrototype: item, price, priceType, onOrdered },
+      { exchangeCount: 1, ...request, ...video, mallPrototype: item, price, priceType, onOrdered, isRepeated },
       late,
       { rechargeJumpReason: 'Z币不足', ...scenes },
     )

@@ -150,7 +150,21 @@ export class HallMainComp extends FuiComp {
     if (box?.continue) this.showGameBox({ gameId: box.gameId, fromScene: '包厢解散后继续游戏' })
     mvc.send(UIEvents.HALL_MAIN_ATTACHED)
     // When the hall has come to rest.
-    this.scheduleOnce(1000, () => preloadScreen('ShopMainComp').then(() => preloadScreen('ReceiveRewardsComp')))
+    this.scheduleOnce(1000, this.loadAhead)
+  }
+
+  /** What the player is likely to want next comes while he looks around. */
+  private async loadAhead(): Promise<void> {
+    await preloadScreen('ShopMainComp')
+    await preloadScreen('ReceiveRewardsComp')
+    await this.preloadGame('[HallMainComp]')
+  }
+
+  protected async preloadGame(owner: string): Promise<void> {
+    await ServiceCenter.instance
+      .getService('ResService')
+      ?.preloadRes('game218', { critical: false })
+      .catch((error) => logger.warn(`${owner} 预加载主游戏失败`, error))
   }
 
   // Pages

@@ -13,6 +13,7 @@ import { ZScene } from '../../shell/common/z-scene'
 import { UrlJumper } from '../../shell/start/url-jumper'
 import { HallMainComp } from './hall-main-comp'
 import { popupOccasion } from './popup-occasion'
+import { TeamNotice } from './team-notice'
 
 /** Seconds for which the player sees the hall before anything lies over it. */
 const FIRST_LOOK = 0.2
@@ -20,6 +21,7 @@ const FIRST_LOOK = 0.2
 /** Puts the hall up, and decides what greets the player there. */
 export class HallScene extends ZScene {
   protected readonly Main: typeof HallMainComp = HallMainComp
+  protected readonly teamNotice: TeamNotice | null = new TeamNotice()
   private main: HallMainComp | null = null
 
   override async start(): Promise<void> {
@@ -28,6 +30,7 @@ export class HallScene extends ZScene {
       if (!main || !this.isValid) return main?.dispose()
       this.main = main
       mvc.on(BRIDGE_EVENT_PLATFORM_ON_SHOW, this.checkInvitation, this)
+      this.teamNotice?.start()
       this.scheduleOnce(() => this.checkFirstEntry(), FIRST_LOOK)
     } catch (error) {
       logger.error('HallScene: 挂载 HallMainComp 失败', error)
@@ -39,6 +42,7 @@ export class HallScene extends ZScene {
   override onDestroy(): void {
     ShareDataMgr.instance.hallExitTime = clock.now()
     mvc.offAll(this)
+    this.teamNotice?.stop()
     this.main?.dispose()
   }
 
@@ -52,23 +56,18 @@ export class HallScene extends ZScene {
     }
   }
 
-  /** For a hall with a guide: whether that takes the place of the popups. */
-  protected trySendPlazaGuide(): boolean {
-    return false
-  }
-
   /** A friend who waits comes first: the welcome would lead a newcomer into another game. */
   protected checkFirstEntry(): void {
     if (!this.checkInvitation()) this.greet()
   }
 
-  private greet(): void {
+  protected greet(): void {
     const shared = ShareDataMgr.instance
     logger.info('[HallScene] 是否首次登录:', mySelf.firstLogin ? '是' : '否')
     if (mySelf.firstLogin && !shared.bShowFirstLoginRewards) {
       shared.bShowFirstLoginRewards = true
       UrlJumper.jump('qzgame://goto_register?')
-    } else if (!this.trySendPlazaGuide()) this.checkPopUp()
+    } else this.checkPopUp()
   }
 
   /** Whether the player is being asked. */
@@ -83,6 +82,8 @@ export class HallScene extends ZScene {
         if (!this.isValid) return
         if (!agreed) return this.greet()
         logger.info('[HallScene] 用户确认加入包厢:', boxId)
+        // This is his first game. Afterwards the welcome would take him from his friends.
+        ShareDataMgr.instance.bShowFirstLoginRewards = true
         plazaCtrl.joinBox(Number(boxId))
       },
     )

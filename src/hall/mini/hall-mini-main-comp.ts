@@ -1,6 +1,4 @@
 import { EVT } from '../../framework/core/evt'
-import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
 import { mySelf } from '../../framework/managers/my-self'
 import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
@@ -67,10 +65,7 @@ export class HallMiniMainComp extends HallMainComp {
   protected override onUiAttached(): void {
     super.onUiAttached()
     GoldBrickMigration.run()
-    ServiceCenter.instance
-      .getService('ResService')
-      ?.preloadRes('game218', { critical: false })
-      .catch((error) => logger.warn('[HallMiniMainComp] 预加载主游戏失败', error))
+    this.preloadGame('[HallMiniMainComp]')
   }
 
   protected override turnTo(page: HallPage, gameId?: number): void {

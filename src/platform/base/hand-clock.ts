@@ -78,12 +78,17 @@ export class HandClock implements ClockSource {
   /** Lets the time pass; after everything that falls due, pending promises go on. */
   async run(ms: number): Promise<void> {
     const end = this.time + ms
-    await this.until(() => false, ms)
+    await this.reaches(() => false, ms)
     this.time = Math.max(this.time, end)
   }
 
-  /** Turns the clock until the condition holds; false when it did not within the given time. */
-  async until(condition: () => boolean, ms = 60000): Promise<boolean> {
+  /** Turns the clock until the condition holds, and fails when it does not within the given time. */
+  async until(condition: () => boolean, ms = 60000): Promise<void> {
+    if (!(await this.reaches(condition, ms))) throw new Error(`not within ${ms} ms: ${condition}`)
+  }
+
+  /** The same for who wants the answer: false when the time has run out. */
+  async reaches(condition: () => boolean, ms = 60000): Promise<boolean> {
     const end = this.time + ms
     await this.turn()
     while (!condition()) {

@@ -1,4 +1,5 @@
 import { type HostFacts, host } from '../../platform/host/host'
+import { timeOf } from '../http/calendar'
 
 type System = HostFacts['os']
 
@@ -24,8 +25,5 @@ export const getPlatform = (): string => PLATFORMS[host.facts.platform] ?? 'pc'
 /** In which form a new build of the app comes. */
 export const buildFormat = (): string => BUILDS[host.facts.os] ?? ''
 
-/** Milliseconds of a date and time in the device's zone. iOS only reads dates with slashes. */
-export function getTime(text: unknown): number {
-  if (typeof text !== 'string') return 0
-  return Date.parse(host.facts.platform === 'ios' ? text.replaceAll('-', '/') : text)
-}
+/** Milliseconds of a date and time as the servers write them. */
+export const getTime = (text: unknown): number => (typeof text === 'string' ? timeOf(text) : 0)

@@ -48,10 +48,10 @@ function refit(): void {
   for (const child of uiRoot()?.children ?? []) if (mounted.has(child)) place(child as UiComponent)
 }
 
-/** Puts a component above everything else and keeps it fitted to the screen. */
+/** Puts a component above everything else, unless it has an order of its own, and keeps it fitted to the screen. */
 export function mountAdapted(component: UiComponent): void {
   const root = ensureUiRoot()
-  component.sortingOrder = SDK_ORDER
+  component.sortingOrder ||= SDK_ORDER
   root.addChild(component)
   mounted.add(component)
   place(component)

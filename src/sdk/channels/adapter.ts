@@ -20,6 +20,15 @@ export abstract class Adapter implements Plugin {
     return this.bridge.vendor.name
   }
 
+  pluginNameChinese(): string {
+    return this.bridge.vendor.nameChinese
+  }
+
+  isInited(): boolean {
+    const { bridge } = this
+    return bridge.vendor.start === 'flagged' ? this.hasStarted : bridge.callStaticBool('SDKWrapper', 'staticIsInited')
+  }
+
   pluginVersion(): string {
     return this.ask('staticGetPluginVersion')
   }
@@ -52,5 +61,9 @@ export abstract class Adapter implements Plugin {
 
   protected ask(method: string): string {
     return this.bridge.callStaticString(this.role, method)
+  }
+
+  protected askWhether(method: string): boolean {
+    return this.bridge.callStaticBool(this.role, method)
   }
 }

@@ -6,11 +6,9 @@ import type {
   PayPlugin,
   PluginAdRequest,
   PluginLogin,
-  SystemPlugin,
   UserPlugin,
 } from '../core/sdk-types'
 import { Adapter } from './adapter'
-import { parseRecord } from './native-bridge'
 
 const LOGIN_WAIT = 120000
 const PAY_WAIT = 60000
@@ -21,6 +19,7 @@ const CANCELLED = 4
 const TIMED_OUT = 5
 
 const UNREADY = '未初始化'
+const UNSUPPORTED = '不支持'
 
 export class UserAdapter extends Adapter implements UserPlugin {
   protected readonly capability = 'user'
@@ -40,9 +39,49 @@ export class UserAdapter extends Adapter implements UserPlugin {
     this.tell('staticLogin')
   }
 
+  authLogin(request: { callback: Callbacks<PluginLogin> }): void {
+    this.login(request)
+  }
+
+  logout(): void {
+    this.tell('staticLogout')
+  }
+
+  getUserId(): string {
+    return this.ask('staticGetUserId')
+  }
+
+  getToken(): string {
+    return this.ask('staticGetAccessToken')
+  }
+
+  async getLatestToken(): Promise<string | undefined> {
+    return this.getToken() || undefined
+  }
+
+  getUserInfo(): { userId: string; token: string } {
+    return { userId: this.getUserId(), token: this.getToken() }
+  }
+
+  setUserInfo(info: Fields): void {
+    this.tell('staticSetUserInfo', JSON.stringify(info))
+  }
+
+  setRoleInfo(info: Fields): void {
+    this.tell('staticSetRoleInfo', JSON.stringify(info))
+  }
+
+  verify(_user: Fields, { fail }: Callbacks): void {
+    if (this.bridge.vendor.refusesVerify) fail(ErrorCode.AUTH_ERROR, UNSUPPORTED)
+  }
+
+  getAttributeDeviceId(): string {
+    return this.ask('staticGetAttributeDeviceId')
+  }
+
   getAttributeInfo() {
     const { plugin, vendor } = this.bridge
-    return vendor.tracks && { name: plugin, channel: plugin, deviceId: this.ask('staticGetAttributeDeviceId') }
+    return vendor.tracks && { name: plugin, channel: plugin, deviceId: this.getAttributeDeviceId() }
   }
 }
 
@@ -63,6 +102,18 @@ export class PayAdapter extends Adapter implements PayPlugin {
       else fail(ErrorCode.PAY_ERROR, reply.msg || '支付失败')
     })
     this.tell('staticPay', JSON.stringify(order))
+  }
+
+  canPay(): boolean {
+    return this.isInited() && this.askWhether('staticCanPay')
+  }
+
+  resume(_order: unknown, { success }: Callbacks): void {
+    success(0)
+  }
+
+  getOrderInfo(_order: unknown, { fail }: Callbacks): void {
+    fail(ErrorCode.PAY_IAP_ORDER_INFO_EMPTY, UNSUPPORTED)
   }
 }
 
@@ -110,33 +161,8 @@ export class AdsAdapter extends Adapter implements AdsPlugin {
   hideAds(adId = ''): void {
     this.tell('staticHideAds', adId)
   }
-}
 
-export class SystemAdapter extends Adapter implements SystemPlugin {
-  protected readonly capability = 'system'
-  protected readonly role = 'SystemAdapter'
-
-  private info?: Fields
-
-  override init(): void {
-    this.start()
-  }
-
-  override pluginVersion(): string {
-    return this.bridge.callStaticString('SDKWrapper', 'staticGetPluginVersion')
-  }
-
-  canKillAppProcess(): boolean {
-    return this.bridge.vendor.mayKill ?? false
-  }
-
-  exitProgram(): void {
-    this.tell('staticExitProgram')
-  }
-
-  getSystemInfo(): Fields {
-    if (this.bridge.vendor.lacksSystemInfo) return {}
-    this.info ??= parseRecord(this.ask('staticGetSystemInfo')) ?? {}
-    return this.info
+  isSupportAd(): boolean {
+    return this.isInited() && this.askWhether('staticIsSupportAd')
   }
 }

@@ -18,6 +18,9 @@ type Argument = string | number
 
 const TEXT = 'Ljava/lang/String;'
 
+/** What each kind of call returns, as a signature writes it. */
+const RESULTS = { callStatic: 'V', callStaticString: TEXT, callStaticBool: 'Z' }
+
 /** The way to one vendor's classes in the phone's app, and back. */
 export class NativeBridge {
   /** Stops the one listener that an event has. */
@@ -29,12 +32,17 @@ export class NativeBridge {
   ) {}
 
   callStatic(role: string, method: string, ...args: Argument[]): void {
-    this.call(role, method, 'V', args)
+    this.call('callStatic', role, method, args)
   }
 
   /** "" when there is no answer. */
   callStaticString(role: string, method: string): string {
-    return String(this.call(role, method, TEXT, []) ?? '')
+    return String(this.call('callStaticString', role, method) ?? '')
+  }
+
+  /** False when there is no answer. */
+  callStaticBool(role: string, method: string): boolean {
+    return Boolean(this.call('callStaticBool', role, method))
   }
 
   /** Takes the place of the event's listener. The returned function ends this one only. */
@@ -63,9 +71,9 @@ export class NativeBridge {
     return !plugin || String(plugin).toLowerCase() === this.plugin
   }
 
-  private call(role: string, method: string, result: string, args: Argument[]): unknown {
-    const { folder = this.plugin, applePrefix, logLevel = 'error' } = this.vendor
-    const signature = `(${args.map((each) => (typeof each === 'number' ? 'I' : TEXT)).join('')})${result}`
+  private call(kind: keyof typeof RESULTS, role: string, method: string, args: Argument[] = []): unknown {
+    const { folder = this.plugin, applePrefix, logLevel = 'error', logTag = 'NativeBridge' } = this.vendor
+    const signature = `(${args.map((each) => (typeof each === 'number' ? 'I' : TEXT)).join('')})${RESULTS[kind]}`
     const isApple = applePrefix && ['ios', 'macos'].includes(host.facts.platform)
     const type = isApple ? applePrefix + role : `com/qzgame/ozna/${folder}/${role}`
     try {
@@ -78,7 +86,7 @@ export class NativeBridge {
       )
     } catch {
       // Not the error: it may quote the arguments, in which there are keys and signed orders.
-      console[logLevel](`[NativeBridge] callStatic ${type}.${method} failed`)
+      console[logLevel](`[${logTag}] ${kind} ${type}.${method} failed`)
       return undefined
     }
   }

@@ -8,12 +8,29 @@ export class CrashAdapter extends Adapter implements CrashPlugin {
   protected readonly capability = 'crash'
   protected readonly role = 'CrashAdapter'
 
+  getSDKVersion(): string {
+    return this.ask('staticGetSDKVersion')
+  }
+
   setUserInfo(user: Fields): void {
     this.tell('staticSetUserInfo', json(user))
   }
 
   setTags(tags: Fields): void {
     this.tell('staticSetTags', json(tags))
+  }
+
+  setCustomKeys(keys: Fields): void {
+    this.setTags(keys)
+  }
+
+  reportException(error: string | { message?: string; stack?: string }): void {
+    const { message = String(error), stack = '' } = typeof error === 'string' ? {} : error
+    this.tell('staticReportException', message, stack)
+  }
+
+  addBreadcrumb({ message = '', category = '', level = 'info' }: Partial<Record<string, string>>): void {
+    this.tell('staticAddBreadcrumb', message, category, level)
   }
 
   reportEvent({ message, event_id, level, extra, tags, errorCode }: Fields): void {
@@ -39,8 +56,32 @@ export class AnalyticsAdapter extends Adapter implements AnalyticsPlugin {
     this.tell('staticLogin', userId)
   }
 
+  logout(): void {
+    this.tell('staticLogout')
+  }
+
+  logEvent(name: string, properties: Fields): void {
+    this.tell('staticLogEvent', name, json(properties))
+  }
+
   logEventWithJsonString(name: string, fields: string): void {
     this.tell('staticLogEventWithJsonString', name, fields)
+  }
+
+  logEventInstanceId(event: { instanceId: string; eventId: string; data: Fields }): void {
+    this.tell('staticLogEventInstance', event.instanceId, event.eventId, json(event.data))
+  }
+
+  logEventInstanceIdWithJsonString(event: { instanceId: string; eventId: string; dataStr: string }): void {
+    this.tell('staticLogEventInstanceWithJsonString', event.instanceId, event.eventId, event.dataStr)
+  }
+
+  updateEvent(event: { eventId: string; trackId: string; data: Fields }): void {
+    this.tell('staticUpdateEvent', event.eventId, event.trackId, json(event.data))
+  }
+
+  setDynamicSuperProperties(properties: Fields): void {
+    this.tell('staticSetDynamicSuperProperties', json(properties))
   }
 
   setShareProperties(properties: Fields): void {
@@ -52,6 +93,7 @@ export class AnalyticsAdapter extends Adapter implements AnalyticsPlugin {
   }
 
   getDistinctId(): string {
+    console.info('[ThinkingData] getDistinctId is called')
     return this.ask('staticGetDistinctId')
   }
 }

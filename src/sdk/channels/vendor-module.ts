@@ -1,7 +1,8 @@
 import type { PluginModule } from '../core/plugins'
-import { AdsAdapter, PayAdapter, SystemAdapter, UserAdapter } from './channel-adapters'
+import { AdsAdapter, PayAdapter, UserAdapter } from './channel-adapters'
 import { NativeBridge } from './native-bridge'
 import { AnalyticsAdapter, CrashAdapter } from './report-adapters'
+import { BareSystemAdapter, SystemAdapter } from './system-adapter'
 import { VENDORS } from './vendors'
 
 /** What a vendor offers, over a bridge that its adapters share. Null for a name that is no vendor's. */
@@ -13,7 +14,7 @@ export function vendorModule(plugin: string): PluginModule | null {
     user: UserAdapter.bind(null, bridge),
     pay: PayAdapter.bind(null, bridge),
     ads: AdsAdapter.bind(null, bridge),
-    system: SystemAdapter.bind(null, bridge),
+    system: (vendor.lacksSystem ? BareSystemAdapter : SystemAdapter).bind(null, bridge),
     crash: CrashAdapter.bind(null, bridge),
     analytics: AnalyticsAdapter.bind(null, bridge),
   }

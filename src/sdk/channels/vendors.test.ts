@@ -185,6 +185,20 @@ test.each([
   expect(lastCall().slice(2)).toEqual([sent, JSON.stringify({ gold: 1, action })])
 })
 
+test.each<[string, Capability, string, unknown[], unknown[]]>([
+  ['vivo', 'user', 'setRoleInfo', [{ a: 1 }], ['UserAdapter.staticSetRoleInfo', `(${TEXT})V`, '{"a":1}']],
+  ['huawei', 'user', 'getUserInfo', [], ['UserAdapter.staticGetAccessToken', `()${TEXT}`]],
+  ['xiaomi', 'pay', 'canPay', [], ['SDKWrapper.staticIsInited', '()Z']],
+  ['alipay', 'pay', 'canPay', [], ['IAPAdapter.staticCanPay', '()Z']],
+  ['wechat', 'system', 'openLink', ['u'], ['SystemAdapter.staticOpenLink', `(${TEXT})V`, 'u']],
+  ['honor', 'system', 'openLink', ['u'], ['SystemAdapter.staticInit', '()V']],
+  ['sentry', 'crash', 'reportException', ['e'], ['CrashAdapter.staticReportException', `(${TEXT}${TEXT})V`, 'e', '']],
+])('the last that the host hears of %s’s %s.%s', (name, capability, operation, args, [target, ...sent]) => {
+  const adapter = started(name, capability)
+  Reflect.get(adapter, operation).apply(adapter, args)
+  expect(lastCall()).toEqual([classOf(name, String(target)), ...sent])
+})
+
 test('the SDK finds the adapters that its configuration names, and logs in by them', async () => {
   const plugins = [
     { name: 'huawei', modules: ['user', 'system'] },

@@ -24,6 +24,7 @@ import { sdk } from './ports'
 import { ErrorCode, type NetworkType, type Severity, WX_LAUNCH_SCENE } from './sdk-defs'
 import type {
   AdRequest,
+  Callbacks,
   Capability,
   Fail,
   Fields,
@@ -159,15 +160,22 @@ class Service extends MiniGameHost {
   }
   /** Renews the login without asking the player. */
   reLogin(): void {
+    this.renewToken({
+      success: (data) => mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, data),
+      fail: (_code, message) => mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_FAIL, message),
+    })
+  }
+  /** Only the caller hears of it, and not even he after a logout. */
+  renewToken({ success, fail }: Callbacks<Partial<UserRecord>>): void {
     const { logouts } = this
     ToviComponent.refreshToken({
       success: (data) => {
         if (logouts !== this.logouts) return
         if (this.userInfo) this.userInfo = { ...this.userInfo, ...data } as UserRecord
-        mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, data)
+        success(data)
       },
-      fail: (_code, message) => {
-        if (logouts === this.logouts) mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_FAIL, message)
+      fail: (code, message) => {
+        if (logouts === this.logouts) fail(code, message)
       },
     })
   }

@@ -1,7 +1,8 @@
+import { SYS_UI_SORTING_ORDER } from '../../framework/ui/screen-change'
+
 /** How the overlays stack on the UI root, and other fixed values of the shell. */
 export const AppConstants = {
-  /** What stands at or below it goes when the screen changes. */
-  SYS_UI_SORTING_ORDER: 9000,
+  SYS_UI_SORTING_ORDER,
   ARISTOCRAT_SCORE_SORTING_ORDER: 1001,
   WAITING_SORTING_ORDER: 9998,
   MESSAGE_BOX_SORTING_ORDER: 9999,

@@ -3,6 +3,7 @@ import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import type { CreateOptions, FuiComp, ScreenClass } from '../../framework/ui/fui-comp'
 import { FuiGate } from '../../framework/ui/fui-gate'
 import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
+import { screenNumber } from '../../framework/ui/screen-change'
 import type { HallActivityListComp } from '../../hall/main/bars/hall-activity-list-comp'
 import type { HallScene } from '../../hall/main/hall-scene'
 import type { GameRuleComp } from '../../hall/rooms/game-rule-comp'
@@ -94,10 +95,13 @@ export async function openScreen<Each extends Openable>(
   fullScreen = false,
   options: CreateOptions = {},
 ): Promise<boolean> {
+  const screen = screenNumber()
   const isAwaited = options.gate !== false
   const isGated = isAwaited && FuiGate.acquire()
   try {
     const type = (await loadScreen(name).finally(() => isGated && FuiGate.release())) as Screen<object> | null
+    // He has gone elsewhere while its code came.
+    if (screen !== screenNumber()) return false
     if (type) show((await type.mountToRoot(fullScreen, { onlyOne: true, ...options })) as ViewOf<Each>)
     else logger.warn(`[App-Screens] ${name} 不存在`)
     return type !== null

@@ -1,6 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import common from '../../../assets/hall/fui/common'
+import { EVT } from '../../framework/core/evt'
 import type { AlertOptions } from '../../framework/ui/app-embed-module'
+import { mvc } from '../../net/core/mvc'
 import { installMemoryHost } from '../../platform/host/memory'
 import { press } from '../../platform/ui/driver'
 import { ensureUiRoot } from '../../platform/ui/root'
@@ -91,4 +93,8 @@ test('long rules make the window larger, but no larger than the screen', async (
   const long = await show('规则很长。\n'.repeat(100))
   expect(long.height).toBeGreaterThan(short.height)
   expect(long.height).toBeLessThan(ensureUiRoot().height)
+
+  ensureUiRoot().height = 600
+  mvc.send(EVT.WinSizeChanged)
+  expect([long.y, long.height]).toEqual([40, 520])
 })

@@ -28,6 +28,8 @@ const MARGIN = 40
 /** Between a text that fills the window and the buttons. */
 const GAP = 16
 
+const mostHeight = () => ensureUiRoot().height - 2 * MARGIN
+
 /** The app's one message box. */
 export class AlertComp extends FuiWinComp<AlertData> {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/common' }]
@@ -138,6 +140,12 @@ export class AlertComp extends FuiWinComp<AlertData> {
     this.say(data.msg ?? '', data.textAlignMod ?? (buttonMod === 0 ? 0 : 1))
   }
 
+  /** One that has grown on an upright phone must keep its buttons in sight when that is turned. */
+  protected override onWinSizeChanged(): void {
+    this.setSize(this.width, Math.min(this.height, mostHeight()))
+    this.center()
+  }
+
   /** The question stays until it is answered. */
   protected override onMaskClick(): void {}
 
@@ -162,8 +170,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
   private makeRoom(text: UiText, place: UiObject): void {
     const missing = () => text.textHeight - place.height
     if (missing() > this.height / 2) this.setSize(this.width * 1.5, this.height)
-    const most = ensureUiRoot().height - 2 * MARGIN
-    if (missing() > 0) this.setSize(this.width, Math.min(most, this.height + missing() + GAP))
+    if (missing() > 0) this.setSize(this.width, Math.min(mostHeight(), this.height + missing() + GAP))
   }
 
   private answer(agreed: boolean): void {

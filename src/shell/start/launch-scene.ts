@@ -1,4 +1,6 @@
 import { scenery } from '../../../assets/kit/tokens'
+import { ResServiceEvent } from '../../framework/core/enums'
+import { mvc } from '../../net/core/mvc'
 import { Node } from '../../platform/engine/node'
 import { stage } from '../../platform/engine/stage'
 import { AdapterSize } from './adapter-size'
@@ -18,6 +20,13 @@ export function openLaunchScene(): MainEntryComponet {
   }
   showLandscape(background, 'login')
   video.getComponent(AdapterSize)!.keep = scenery.moon.login
-  Object.assign(video.addComponent(MediaVideo), { render: video, source: 'kit/art/scene/launch.webm', loop: true })
+  const film = video.addComponent(MediaVideo)
+  Object.assign(film, { render: video, source: 'kit/art/scene/launch.webm', loop: true, preparesAtStart: false })
+  // It weighs more than the whole app, and would take the line from all that the player waits for.
+  mvc.on(ResServiceEvent.ResPreLoadSuccessd, function afterHall({ moduleName }) {
+    if (moduleName !== 'plaza') return
+    mvc.off(ResServiceEvent.ResPreLoadSuccessd, afterHall)
+    film.prepare()
+  })
   return stage.root.addChild(new Node('main')).addComponent(MainEntryComponet)
 }

@@ -9,19 +9,18 @@ import { logic } from '../../framework/states/logic'
 import { PlazaState } from '../../framework/states/plaza-state'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
+import { clearUiRoot } from '../../framework/ui/screen-change'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
-import { guarded } from '../../platform/base/errors'
 import type { Size } from '../../platform/base/geometry'
 import { Component } from '../../platform/engine/component'
 import type { Node } from '../../platform/engine/node'
 import { DESIGN, STAGE_EVENT, stage } from '../../platform/engine/stage'
 import { storage } from '../../platform/engine/storage'
-import { ensureUiRoot, uiRoot } from '../../platform/ui/root'
+import { ensureUiRoot } from '../../platform/ui/root'
 import { BRIDGE_EVENT_PLATFORM_ON_SHOW } from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
 import { AppConfigMgr } from '../common/app-config-mgr'
-import { AppConstants } from '../common/app-constants'
 import { AppEvent } from '../common/app-event'
 import { loadScreen, openScreen } from '../common/screens'
 import { ShareDataMgr } from '../common/share-data-mgr'
@@ -206,18 +205,12 @@ export class MainEntryComponet extends Component {
   }
 
   private clear(): void {
-    this.clearUiRoot()
+    clearUiRoot()
     if (this.currentScene?.isValid) this.currentScene.destroy()
     this.currentScene = null
     this.hallStands = false
     this.gameNode?.dispose()
     this.gameNode = null
-  }
-
-  /** Alerts, toasts and the like stand above the screens and outlast them. */
-  private clearUiRoot(): void {
-    for (const child of [...(uiRoot()?.children ?? [])].reverse())
-      if (child.sortingOrder <= AppConstants.SYS_UI_SORTING_ORDER) guarded('clearUiRoot', () => child.dispose())
   }
 
   private get background(): Node | null {

@@ -32,6 +32,7 @@ export class MediaVideo extends Component {
   source = ''
   loop = false
   muted = true
+  preparesAtStart = true
   /** What the pictures are drawn on. */
   render: Node | null = null
   readonly videoPlayerEvent: ((video: MediaVideo, type: number) => void)[] = []
@@ -57,7 +58,12 @@ export class MediaVideo extends Component {
       decoder.on(type.toLowerCase(), () => this.tell(type), this)
     this.setMuted(this.muted)
     decoder.setURL(this.source)
-    decoder.prepare()
+    if (this.preparesAtStart) this.prepare()
+  }
+
+  /** Fetches the film. It may be told to play before. */
+  prepare(): void {
+    this.decoder?.prepare()
     this.tell('PREPARING')
   }
 

@@ -111,8 +111,8 @@ export function reliefTerms(): [schemeId: number, ruleId: number, aristocratSche
   return [config.schemeId, reliefRule(config, vip && !vip.isFrozen ? vip.level : 0), aristocratSchemeId]
 }
 
-export function initRelief(): void {
+export async function initRelief(): Promise<void> {
   const terms = reliefTerms()
-  if (terms) service('ReliefService')?.initReliefInfo(...terms)
+  if (terms) await service('ReliefService')?.initReliefInfo(...terms)
   else logger.warn('[App-AppManager] appRelief 配置缺失，跳过救济金初始化')
 }

@@ -66,12 +66,12 @@ const [LOADING, PLAZA, GAMING] = [0, 1, 2]
 
 test('the app comes from its launch scene to the login page, after the login to the hall, and ends on demand', async () => {
   const app = await launch()
-  expect(await app.clock.until(() => app.hasLoginPage(), 30000)).toBe(true)
+  await app.clock.until(() => app.hasLoginPage(), 30000)
   expect(app.states).toEqual([LOADING])
   expect(app.server.complaints).toEqual([])
 
   app.login()
-  expect(await app.clock.until(() => app.states.includes(PLAZA), 20000)).toBe(true)
+  await app.clock.until(() => app.states.includes(PLAZA), 20000)
   await app.clock.run(1000)
   expect(app.screens().map((each) => each.constructor.name)).toEqual(['HallMainComp'])
   expect(app.stage.root.getChild('bg')).toMatchObject({ visible: true, visual: { src: expect.stringMatching('hall') } })

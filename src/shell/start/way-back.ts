@@ -20,21 +20,23 @@ function topmostWayBack(node: Node): Node | null {
   return isWayBack && isInReach(node) ? node : null
 }
 
-/** A window or an overlay lies over the screen. */
-function isCovered(): boolean {
+/** The screen, window or overlay that a finger would meet in the middle. */
+function topmost(): Node | undefined {
   const { width, height } = stage.windowSize
   const hit = hitTest(width / 2, height / 2)
-  const top = ensureUiRoot().children.find((child) => child === hit || child.isAncestorOf(hit))
-  if (!top) return false
-  return top.sortingOrder > AppConstants.SYS_UI_SORTING_ORDER || (top instanceof FuiComp && !!top.createData.isModal)
+  return ensureUiRoot().children.find((child) => child === hit || child.isAncestorOf(hit))
 }
 
 /**
- * Does for the back key what a finger could do: closes the topmost window or page. What has no such button waits for
+ * Does for the back key what a finger could do: closes the topmost window or page. What can't be closed so waits for
  * its answer. False when the player stands on the bare screen.
  */
 export function goBack(): boolean {
   const button = topmostWayBack(stage.root)
+  const top = topmost()
   if (button) activate(button)
-  return button !== null || isCovered()
+  else if (top instanceof FuiComp && top.onBackKey) top.onBackKey()
+  // An overlay, or the gate while a screen loads.
+  else return !!top && top.sortingOrder >= AppConstants.SYS_UI_SORTING_ORDER
+  return true
 }

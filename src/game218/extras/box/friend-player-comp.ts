@@ -8,11 +8,11 @@ export class FriendPlayerComp extends FuiComp {
   private readonly ui = this.parts({ 'headIcon.icon': UiLoader })
 
   set player(player: HandEndPlayer) {
-    const { name, id, totalScore, faceId, head } = player
+    const { name, id, totalScore } = player
     this.setPage('result', totalScore > 0 ? 'won' : 'other')
     this.setText('name', name)
     this.setText('id', id)
     this.setText('totalScore', totalScore > 0 ? `+${totalScore}` : totalScore)
-    this.ui['headIcon.icon'].url = faceId >= 0 ? headUrl(player) : head
+    this.ui['headIcon.icon'].url = headUrl(player)
   }
 }

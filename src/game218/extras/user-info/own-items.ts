@@ -56,7 +56,9 @@ export class OwnItems {
     if (clock.now() < this.nextUse || isNeedless(itemId)) return
     this.nextUse = clock.now() + USE_PAUSE
     if (CLEARERS[itemId]) roomCtrl.sendUseItem(itemId)
-    else if (itemId === client?.jipaiqiId) client.sendUseTool(itemId, 1)
+    if (itemId !== client?.jipaiqiId) return
+    if (roomCtrl.box) AppEmbedModule.instance.showToast('好友房不能使用记牌器')
+    else client.sendUseTool(itemId, 1)
   }
 
   private async buy({ itemId, mallId }: GameItem): Promise<void> {

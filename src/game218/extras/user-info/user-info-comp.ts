@@ -23,6 +23,10 @@ export class UserInfoComp extends FuiComp<{ view: View }> {
     this.listen(GameRoomEvent.GameUserLeft, (view) => view === this.createData.view && this.dispose())
   }
 
+  override onBackKey(): void {
+    this.dispose()
+  }
+
   protected override onUiAttached(): void {
     const { view } = this.createData
     const player = currentClient()?.getPlayerWithPos(view)

@@ -17,19 +17,14 @@ const sdk = () => TOVI.Service.instance()
 const toast = (words: string) => AppEmbedModule.instance.showToast(words)
 const announce = () => mvc.send(GameEvents.VoiceSpeakersUpdate)
 
+const allowsInSettings = async () => (await sdk().openSetting()).auth?.[RECORD] === true
+
 /** A host that can't say leaves it to the joining. */
 async function mayRecord(): Promise<boolean> {
   try {
     const allowed = (await sdk().getUserSetting()).auth?.[RECORD]
     if (allowed) return true
-    if (allowed === false)
-      return (
-        (
-          await sdk()
-            .openSetting()
-            .catch(() => null)
-        )?.auth?.[RECORD] === true
-      )
+    if (allowed === false) return await allowsInSettings().catch(() => false)
     if (await sdk().authorize(RECORD)) return true
     toast('请再次点击加入语音以开启麦克风')
     return false

@@ -41,6 +41,10 @@ export class ChatComp extends FuiComp {
     this.onClick(({ x, y }: UiTouch) => contains(bg, this.globalToLocal(x, y)) || this.dispose())
   }
 
+  override onBackKey(): void {
+    this.dispose()
+  }
+
   protected override onUiAttached(): void {
     const { man, woman } = StringDef.ChatString
     for (const phrase of mySelf.gender === Gender.Male ? man : woman) this.ui.list_text.addItem().title = phrase

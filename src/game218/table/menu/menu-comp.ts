@@ -87,10 +87,11 @@ export class MenuComp extends FuiComp {
   }
 
   private toggle(): void {
-    const { listview, bg } = this.ui
+    const { listview, bg, btn_menu } = this.ui
     if (listview.numItems === 0) this.lazyInit()
     listview.visible = !listview.visible
     bg.visible = listview.visible
+    btn_menu.isWayBack = listview.visible
   }
 
   private lazyInit(): void {

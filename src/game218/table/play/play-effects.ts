@@ -22,6 +22,8 @@ import { KINGS_FILE, PLAY_KINDS, RUNS_FILE } from './play-kinds'
 const TO_CARDS = { own: -10, other: -40 }
 /** A bomb rises behind its cards, and above the other seats' there is no room for that. */
 const OTHERS_BOMB_LOWER = 200
+/** The name of a straight flush stands where its badge would hang. */
+const BELOW_NAME = 72
 /** A chair's state at the end of a hand: his win was cut to the limit. */
 const WIN_CAPPED = 1
 const REHEARSAL_MS = 64
@@ -98,7 +100,8 @@ export class PlayEffects {
     const isInMiddle = type === OutCardType.FourKings || client.maxPos === ViewId.ME
     const anchor = this.panel.getChild(anchorOf(kind?.effect?.file, client.maxPos))!
     const lower = type === OutCardType.Bomb && !isInMiddle ? OTHERS_BOMB_LOWER : 0
-    const offsetY = isInMiddle ? BombTimesComp.OFFSET_Y_SELF : BombTimesComp.OFFSET_Y_OTHER
+    const belowName = type === OutCardType.SameColorLink ? BELOW_NAME : 0
+    const offsetY = isInMiddle ? BombTimesComp.OFFSET_Y_SELF : BombTimesComp.OFFSET_Y_OTHER + belowName
     if (this.pendingTimes) BombTimesComp.show(this.panel, anchor.x, anchor.y + lower, this.pendingTimes, offsetY)
     this.forgetBombTimes()
 

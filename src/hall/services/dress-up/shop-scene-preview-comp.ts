@@ -31,6 +31,7 @@ export class ScenePreviewComp extends FuiComp {
     )
     showScene(effect, template.itemId, '[App-ScenePreviewComp]')
 
+    this.setText('txt_name', good.displayName || template.name)
     showPrice(btn_buy, ...good.getPrice())
     btn_left.enabled = this.index > 0
     btn_right.enabled = this.index < this.goods.length - 1

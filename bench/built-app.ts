@@ -1,0 +1,164 @@
+/** The built app in Chromium, with a back end of its own, and the instruments that it is measured with. */
+import { execFileSync } from 'node:child_process'
+import { join } from 'node:path'
+import type { CDPSession, Page } from 'playwright-core'
+import { BackendProcess } from '../server/test-process'
+import { openPage } from '../tests/browser/page'
+import { buttonOf } from '../tests/browser/visit'
+
+/** How much slower a cheap phone's processor is. */
+export const SLOW = 4
+
+export const FAST_START = /^快速开始/
+
+const PAGE_PORT = Number(process.env.PAGE_PORT ?? 15174)
+
+export const median = (values: readonly number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
+export const mean = (values: readonly number[]) => values.reduce((a, b) => a + b) / values.length
+
+/** Text, since the page knows nothing of the helpers that a compiled function leans on. */
+const INSTRUMENTS = `
+  const frame = () => new Promise(requestAnimationFrame)
+  const drawn = () => new Promise((done) => setTimeout(done))
+  const moments = (window.moments = {})
+  addEventListener('pointerup', ({ timeStamp }) => (moments.tap = timeStamp), true)
+  window.WebSocket = class extends WebSocket {
+    constructor(...line) {
+      super(...line)
+      this.addEventListener('message', ({ timeStamp }) => (moments.answer ??= timeStamp))
+    }
+  }
+  window.seen = async (words) => {
+    const isIt = (button) => (button.ariaLabel ?? button.textContent).startsWith(words) && !button.closest('[hidden]')
+    const start = await frame()
+    while (![...document.querySelectorAll('[role=button]')].some(isIt))
+      if ((await frame()) - start > 40000) throw new Error('no button ' + words)
+    await drawn()
+    return performance.now()
+  }
+  window.framesOf = async (ms) => {
+    const times = [await frame()]
+    while (times.at(-1) - times[0] < ms) times.push(await frame())
+    return times.slice(1).map((time, index) => time - times[index])
+  }`
+
+/** One tab, and what can be asked of the browser about it. */
+export class Tab {
+  private constructor(
+    readonly page: Page,
+    readonly tools: CDPSession,
+  ) {}
+
+  static async of(page: Page): Promise<Tab> {
+    const tools = await page.context().newCDPSession(page)
+    await tools.send('Performance.enable', { timeDomain: 'threadTicks' })
+    await page.addInitScript(INSTRUMENTS)
+    return new Tab(page, tools)
+  }
+
+  async slowDown(rate = SLOW): Promise<void> {
+    await this.tools.send('Emulation.setCPUThrottlingRate', { rate })
+  }
+
+  async metric(wanted: string): Promise<number> {
+    const { metrics } = await this.tools.send('Performance.getMetrics')
+    return metrics.find(({ name }) => name === wanted)!.value
+  }
+
+  /** The milliseconds that the main thread itself works meanwhile; other work of the machine adds little to them. */
+  async work(act: () => Promise<unknown>): Promise<number> {
+    const before = await this.metric('TaskDuration')
+    await act()
+    return ((await this.metric('TaskDuration')) - before) * 1000
+  }
+
+  // Moments are milliseconds since the page was asked for.
+
+  /** The end of the first frame from now on that shows a button which begins with these words. */
+  seen(words: string): Promise<number> {
+    return this.page.evaluate(`seen('${words}')`)
+  }
+
+  /** The last tap, or the first answer on any line. */
+  momentOf(what: 'tap' | 'answer'): Promise<number> {
+    return this.page.evaluate(`moments.${what}`)
+  }
+
+  /** The times from each frame to the next. */
+  frames(ms: number): Promise<number[]> {
+    return this.page.evaluate(`framesOf(${ms})`)
+  }
+
+  /** Answers whether the button was there: a finger doesn't wait. */
+  async tap(name: string | RegExp): Promise<boolean> {
+    const box = await buttonOf(this.page, name).evaluateAll(([it]) => it?.getBoundingClientRect().toJSON())
+    if (box) await this.page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
+    return !!box
+  }
+
+  /** From a tap on one button to the picture that has the other. */
+  async wayFrom(name: string | RegExp, words: string): Promise<number> {
+    const [end] = await Promise.all([this.seen(words), buttonOf(this.page, name).tap()])
+    return end - (await this.momentOf('tap'))
+  }
+
+  /** Turns down the offers that greet a player, until none has come for a while. */
+  async closeOffers(): Promise<void> {
+    do await this.page.waitForTimeout(2500)
+    while (await this.tap(/^(关闭$|我已知晓)/))
+  }
+}
+
+/** The median of each figure over several tries, since a machine has other work. */
+export async function medians<Name extends string>(tries: number, measure: () => Promise<Record<Name, number>>) {
+  const all: Record<Name, number>[] = []
+  while (all.length < tries) all.push(await measure())
+  const names = Object.keys(all[0]!) as Name[]
+  return Object.fromEntries(names.map((name) => [name, median(all.map((each) => each[name]))])) as Record<Name, number>
+}
+
+export interface BuiltApp {
+  url: string
+  /** In a browser that has never seen the app. */
+  newTab(): Promise<Tab>
+  /** Opens the app and goes to the hall as the back end's rich regular, past its offers. */
+  logIn(tab: Tab): Promise<void>
+}
+
+let isBuilt = false
+
+/** `settings` are those of the back end. */
+export async function withBuiltApp<T>(use: (app: BuiltApp) => Promise<T>, settings = {}): Promise<T> {
+  if (!isBuilt) execFileSync('npx', ['vite', 'build', '--logLevel', 'error'], { cwd: join(import.meta.dirname, '..') })
+  isBuilt = true
+  const backend = await BackendProcess.create({ PAGE_PORT, ...settings })
+  try {
+    process.env.HTTP_PORT = String(backend.ports.HTTP_PORT)
+    await backend.start()
+    const { page: first, close } = await openPage({ port: PAGE_PORT })
+    const [url, browser, viewport] = [first.url(), first.context().browser()!, first.viewportSize()]
+    await first.close()
+    return await use({
+      url,
+      newTab: async () => Tab.of(await browser.newPage({ viewport, locale: 'zh-CN', hasTouch: true })),
+      logIn: (tab) => logIn(tab, url, backend),
+    }).finally(close)
+  } finally {
+    await backend.remove()
+  }
+}
+
+async function logIn(tab: Tab, url: string, backend: BackendProcess): Promise<void> {
+  const { page } = tab
+  await page.goto(url)
+  const [, account, password] = await backend.hears(/账号 (\w+)，密码 (\S+)/)
+  for (const name of ['同意并继续', '登录', '同意']) await buttonOf(page, name).tap()
+  await buttonOf(page, '下一步').waitFor()
+  await page.getByRole('checkbox').last().tap()
+  await buttonOf(page, '账号登录').tap()
+  await page.getByPlaceholder(/账号/).last().fill(account!)
+  await page.getByPlaceholder(/密码/).last().fill(password!)
+  await buttonOf(page, '登录').tap()
+  await buttonOf(page, FAST_START).waitFor()
+  await tab.closeOffers()
+}

@@ -1,0 +1,96 @@
+import { FAST_START, median, type Tab, withBuiltApp } from './built-app'
+import type { Measurement } from './net'
+
+/** At the pace of people an hour has about twenty. */
+const HANDS = Number(process.env.HANDS ?? 24)
+const HASTE = 20
+/** By then caches are filled and the code is compiled. */
+const WARM = 4
+
+/** Keeps book of what the page begins and hasn't ended. */
+const BOOKS = `
+  const { setTimeout, clearTimeout } = window
+  const timers = new Set()
+  window.setTimeout = (run, ms) => {
+    const id = setTimeout(() => timers.delete(id) && run(), ms)
+    timers.add(id)
+    return id
+  }
+  window.clearTimeout = (id) => timers.delete(id) && clearTimeout(id)
+
+  const sounds = new Set()
+  let played = 0
+  const { start } = AudioBufferSourceNode.prototype
+  AudioBufferSourceNode.prototype.start = function (...when) {
+    played++
+    sounds.add(this)
+    this.addEventListener('ended', () => sounds.delete(this))
+    start.apply(this, when)
+  }
+
+  let [last, longest] = [0, 0]
+  requestAnimationFrame(function frame(now) {
+    if (last) longest = Math.max(longest, now - last)
+    last = now
+    requestAnimationFrame(frame)
+  })
+
+  window.longestFrame = () => Math.round([longest, (last = longest = 0)][0])
+  window.leftBehind = () => ({ timers: timers.size, sounding: sounds.size, 'sounds so far': played })`
+
+/** By hint and play, up to the result. */
+async function playHand(tab: Tab) {
+  const { page } = tab
+  const result = page.getByRole('button', { name: '继续', exact: true })
+  await result.waitFor({ state: 'hidden' })
+  await page.evaluate('longestFrame()')
+  while (!(await result.isVisible())) {
+    if (await tab.tap('提示')) await tab.tap('出牌')
+    else await tab.tap(/^(要不起|不加倍|进贡|还贡|取消托管)$/)
+    await page.waitForTimeout(50)
+  }
+  // The result comes to rest.
+  await page.waitForTimeout(3000)
+  const longest = await page.evaluate<number>('longestFrame()')
+  await tab.tools.send('HeapProfiler.collectGarbage')
+  return {
+    'heap kB': Math.round((await tab.metric('JSHeapUsedSize')) / 1000),
+    'DOM nodes': await tab.metric('Nodes'),
+    listeners: await tab.metric('JSEventListeners'),
+    ...(await page.evaluate<object>('leftBehind()')),
+    'longest frame': longest,
+  }
+}
+
+/** An hour's hands without leaving the table, at full speed and with hasty robots. Prints what each leaves behind. */
+export function hourBench(): Promise<Measurement[]> {
+  return withBuiltApp(
+    async (app) => {
+      const tab = await app.newTab()
+      tab.page.on('pageerror', (error) => console.error('page:', error))
+      await tab.page.addInitScript(BOOKS)
+      const empty = await app.newTab()
+      await empty.page.addInitScript(BOOKS)
+      await empty.page.goto('data:text/html,')
+      await app.logIn(tab)
+      await tab.wayFrom(FAST_START, '菜单')
+
+      const hands = []
+      const yardsticks: number[] = []
+      while (hands.length < HANDS) {
+        hands.push(await playHand(tab))
+        yardsticks.push(await empty.page.evaluate('longestFrame()'))
+        await tab.closeOffers()
+        await tab.tap('继续')
+      }
+      console.table(hands)
+      const longest = hands.map((hand) => hand['longest frame'])
+      const yardstick = { yardstick: 'an empty page meanwhile', yardstickMs: median(yardsticks) }
+      return [
+        { name: `hour: longest frame of a hand, first ${WARM}`, ms: median(longest.slice(0, WARM)), ...yardstick },
+        { name: `hour: longest frame of a hand, last ${WARM}`, ms: median(longest.slice(-WARM)), ...yardstick },
+      ]
+    },
+    { HASTE },
+  )
+}
