@@ -143,14 +143,15 @@ test('a link leads into a team; nobody is left in one unawares, nor waiting for 
   expect(!!teams.of(captain.user.id)).toBe(false)
 })
 
-test('the app has no page for a team, and offers the way out of it', async () => {
+test.each(['app', 'mini-game'])('who opens the %s while he is in a team is shown the way out of it', async (build) => {
   const world = await openWorld()
   const { teams } = world.server.backend.rooms
   await world.login()
   teams.create(world.user)
   await world.open()
-  await world.clock.until(() => world.screen.message.includes('组队'), 20_000)
-  await world.run()
+  if (build !== 'app') await world.useMiniBuild()
+  await world.run(10_000)
+  if (build !== 'app') await tap(world, 'btn_return')
   await tap(world, 'btn_agree')
   expect([world.app.late.mySelf.inTeam, teams.of(world.user.id), world.screen.message]).toEqual([false, null, ''])
 })

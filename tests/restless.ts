@@ -16,6 +16,7 @@ const MOVES = 80
 const WAY_HOME = 400_000
 /** For so long nothing may come up before the hall counts as quiet. */
 const QUIET = 5000
+const LOCKOUT = 600_000
 
 /** A newcomer and a regular. */
 const ROADS = [{ phone: '13800000001' }, { phone: '13800000002' }]
@@ -224,6 +225,8 @@ export class Evening {
   /** Whether he has got to a hall in which nothing lies open, by what he can see and press. */
   private async calmDown(): Promise<boolean> {
     const { world, finger } = this
+    // Wrong codes have locked his phone out for a while.
+    if (this.isLoggingIn) world.clock.skip(LOCKOUT)
     const end = world.clock.now() + WAY_HOME
     let busyAt = world.clock.now()
     while (world.clock.now() < end) {

@@ -55,12 +55,11 @@ test('a friend follows the copied link, the two play as partners, go on together
   }
 
   const captain = await arrive(`${address}mini.html`, '13800000001')
-  // The gifts of a first login lead straight to a table; the guide comes at the second.
+  // The guide leads to the gifts of a first login, and they would lead to a table.
+  await buttonOf(captain, /经典翻簇$/).click()
   await buttonOf(captain, /^马上开局/).waitFor()
   await captain.reload()
-  await buttonOf(captain, /组队2V2/).waitFor()
-  await captain.waitForTimeout(1500)
-  for (const name of [/经典翻簇$/, '返回', /组队2V2/, '复制邀请链接']) await buttonOf(captain, name).click()
+  for (const name of [/组队2V2/, '复制邀请链接']) await buttonOf(captain, name).click()
   await captain.getByText(/^链接已复制/).waitFor()
   const link = (await captain.evaluate(() => navigator.clipboard.readText())).split(' ').at(-1)!
 

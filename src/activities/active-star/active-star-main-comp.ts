@@ -52,7 +52,7 @@ export class ActiveStarMainComp extends ActivityWindow {
 
   protected override onUiLoad(): void {
     const { ui } = this
-    ui.btn_rule.onClick(() => AppEmbedModule.instance.showAlert(ActiveStarModule.getRuleContent()))
+    ui.btn_rule.onClick(() => AppEmbedModule.instance.showRules(ActiveStarModule.getRuleContent()))
     ui.btn_recive.onClick(() =>
       toast(tomorrowCoins(claimedQuests()) > 0 ? '明日登录领取' : '还没有累积明日奖励，快完成挑战吧'),
     )

@@ -20,7 +20,7 @@ export class ConfigManager {
 
   /** Without a prototype, since a remote parameter may name anything. */
   private readonly configs: Record<string, unknown> = Object.create(null)
-  private loading: Promise<void> = Promise.resolve()
+  private loading: Promise<boolean> = Promise.resolve(true)
   private ready = false
 
   /** The operator's content has been read and laid over the configurations. */
@@ -36,7 +36,8 @@ export class ConfigManager {
   async loadConfigNative(): Promise<void> {
     logger.info('[App-ConfigMgr] NATIVE开始加载配置文件')
     await content()?.loadAppContent()
-    await this.loading
+    // The first try may have failed before any screen could hear of it.
+    if (!(await this.loading) && !(await this.load())) return
     logger.info('[App-ConfigMgr] NATIVE配置文件加载完成')
     this.ready = true
     this.applyOverrides()
@@ -54,16 +55,18 @@ export class ConfigManager {
     return (content()?.getRemoteConfigValue(parameter) ?? fallback) as T
   }
 
-  private async load(): Promise<void> {
+  private async load(): Promise<boolean> {
     try {
       // Overrides change what is kept here, never the asset itself.
       for (const { name, json } of await ResLoader.instance.loadDir(define.Config, 'json', define.ConfigBundle))
         this.configs[name] = structuredClone(json ?? {})
       // After a logout nobody reads the content again.
       if (this.ready) this.applyOverrides()
+      return true
     } catch (error) {
       logger.error('[config] 配置文件加载失败', error)
       mvc.send(EVT.GameConfigLoadFail, error)
+      return false
     }
   }
 

@@ -125,9 +125,10 @@ const teamSignals = (session: PlazaSession): Signals => ({
     else toast(TEAM_FAILURES[code] ?? '组队失败')
   },
   [SIG.sigPlazaTeamInfo]: (team: unknown) => team && mvc.send(EVT.TeamInfoUpdate),
-  /** The own team as the lobby knows it: it may have been dissolved while the player was away. */
+  /** The own team as the lobby knows it: he may bring one from his last run, or it has ended while he was away. */
   [SIG.sigUserQueryPlazaTeamInfo](team: unknown) {
-    if (team || !theMyself.getTeam()) return
+    if (team) return mvc.send(EVT.TeamInfoUpdate)
+    if (!theMyself.getTeam()) return
     theMyself.clearTeam()
     mvc.send(EVT.TeamDismiss)
   },

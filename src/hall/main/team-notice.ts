@@ -12,7 +12,7 @@ export class TeamNotice {
   private withdraw: (() => void) | null = null
 
   start(): void {
-    for (const event of [EVT.TeamInfoUpdate, EVT.TeamAnswerJoin] as const) mvc.on(event, this.show, this)
+    mvc.on(EVT.TeamInfoUpdate, this.show, this)
     mvc.on(EVT.TeamDismiss, this.hide, this)
     this.show()
   }

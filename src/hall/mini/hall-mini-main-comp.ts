@@ -47,14 +47,18 @@ export class HallMiniMainComp extends HallMainComp {
   })
   /** Runs while a captain waits. */
   private dismissTimer = ''
+  private isCreatingTeam = false
 
   protected override registEvents(): void {
     super.registEvents()
     this.listen(UIEvents.PLAZA_GUIDE, this.startGuide)
     this.listen(UIEvents.SHOW_TEAM, () => {
       this.showTeam()
-      if (!mySelf.inTeam) plazaCtrl.createTeam()
+      this.isCreatingTeam = !mySelf.inTeam
+      if (this.isCreatingTeam) plazaCtrl.createTeam()
     })
+    // After a reload the lobby tells of his team only when the hall stands.
+    this.listen(EVT.TeamInfoUpdate, () => mySelf.inTeam && !this.isCreatingTeam && this.showTeam())
     this.listen(UIEvents.RETURN_FROM_TEAM, this.leaveTeam)
     this.listen(EVT.TeamCreateSuc, this.onTeamCreated)
     this.listen(EVT.TeamJoinSuc, this.onTeamJoined)
@@ -101,6 +105,7 @@ export class HallMiniMainComp extends HallMainComp {
   }
 
   private onTeamCreated(): void {
+    this.isCreatingTeam = false
     // Who has left before the answer came would sit in a team without knowing it.
     if (this.page === HallPage.Team) reportTeamPage()
     else plazaCtrl.quitTeam()

@@ -12,6 +12,7 @@ import { UiText } from '../../platform/ui/text'
 import { TOVI } from '../../sdk/core/service'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
 import { showAgeNotice } from '../../shell/loading/age-notice'
+import { offerRestart } from '../../shell/loading/config-failure'
 import { updateContent } from '../../shell/loading/content-update'
 import { AppManager } from '../../shell/start/app-manager'
 
@@ -106,13 +107,7 @@ export class LoadingMiniComp extends FuiComp {
   private onConfigFailed(): void {
     if (this.hasToldFailure) return
     this.hasToldFailure = true
-    AppEmbedModule.instance.showAlert(
-      '网络异常，配置加载失败，请检查网络后重试',
-      { buttonMod: 2 },
-      (_alert, agreed) => {
-        if (agreed) AppManager.instance.restartGame()
-      },
-    )
+    offerRestart(AppManager.instance)
   }
 
   private login(): void {

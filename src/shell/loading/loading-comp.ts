@@ -23,6 +23,7 @@ import { reportFault } from '../report/report-fault'
 import { TraceLaunch } from '../report/trace-launch'
 import type { AppManager } from '../start/app-manager'
 import { showAgeNotice } from './age-notice'
+import { offerRestart } from './config-failure'
 import { hasConsent, keepAccount, keepConsent, lastAccount, mayLoginAlone, refuseAccount } from './consent'
 import { EXTRACTED_VERSION_KEY, updateContent } from './content-update'
 import { HotUpdateMgr } from './hot-update-mgr'
@@ -38,7 +39,7 @@ enum LoginStep {
 }
 
 export interface LoadingData {
-  app: Pick<AppManager, 'clearHotUpdateCache' | 'preloadRemoteRes' | 'loadConfig'>
+  app: Pick<AppManager, 'clearHotUpdateCache' | 'preloadRemoteRes' | 'loadConfig' | 'restartGame'>
 }
 
 /** Pages of the controller "loading". */
@@ -77,6 +78,7 @@ export class LoadingComp extends FuiComp<LoadingData> {
 
   protected override registEvents(): void {
     this.listen(EVT.GameConfigLoaded, this.onConfigLoaded)
+    this.listen(EVT.GameConfigLoadFail, () => offerRestart(this.createData.app))
     this.listen(EVT.QuestTmplLoaded, this.onQuestsLoaded)
     this.listen(EVT.PlazaInited, this.onLoggedIn)
     this.listen(EVT.LoginReset, this.resetLogin)

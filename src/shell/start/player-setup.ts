@@ -45,7 +45,7 @@ export class PlayerSetup {
     service('MallService')?.initRecharges(AppConfigMgr.instance.getAllRecharges())
     const hasContent = !!service('AppContentService')?.getMallInstances().length
     if (hasContent) this.askMall()
-    else mvc.once(EVT.GameConfigLoaded, this.askMall, this)
+    else mvc.on(EVT.GameConfigLoaded, this.askMall, this)
   }
 
   private async askMall(): Promise<void> {
