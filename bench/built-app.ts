@@ -16,7 +16,10 @@ const PAGE_PORT = Number(process.env.PAGE_PORT ?? 15174)
 export const median = (values: readonly number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
 export const mean = (values: readonly number[]) => values.reduce((a, b) => a + b) / values.length
 
-/** Text, since the page knows nothing of the helpers that a compiled function leans on. */
+/**
+ * Text, since the page knows nothing of the helpers that a compiled function leans on. It finds buttons by itself:
+ * the driver's own search would cost more than the frames that are measured.
+ */
 const INSTRUMENTS = `
   const frame = () => new Promise(requestAnimationFrame)
   const drawn = () => new Promise((done) => setTimeout(done))
@@ -28,11 +31,13 @@ const INSTRUMENTS = `
       this.addEventListener('message', ({ timeStamp }) => (moments.answer ??= timeStamp))
     }
   }
+  window.button = (words) =>
+    [...document.querySelectorAll('[role]')].findLast(
+      (it) => words.test(it.ariaLabel ?? it.textContent) && !it.closest('[hidden]'),
+    )
   window.seen = async (words) => {
-    const isIt = (button) => (button.ariaLabel ?? button.textContent).startsWith(words) && !button.closest('[hidden]')
     const start = await frame()
-    while (![...document.querySelectorAll('[role=button]')].some(isIt))
-      if ((await frame()) - start > 40000) throw new Error('no button ' + words)
+    while (!button(words)) if ((await frame()) - start > 40000) throw new Error('no button ' + words)
     await drawn()
     return performance.now()
   }
@@ -74,9 +79,9 @@ export class Tab {
 
   // Moments are milliseconds since the page was asked for.
 
-  /** The end of the first frame from now on that shows a button which begins with these words. */
-  seen(words: string): Promise<number> {
-    return this.page.evaluate(`seen('${words}')`)
+  /** The end of the first frame from now on that shows this button. */
+  seen(words: RegExp): Promise<number> {
+    return this.page.evaluate(`seen(${words})`)
   }
 
   /** The last tap, or the first answer on any line. */
@@ -89,23 +94,29 @@ export class Tab {
     return this.page.evaluate(`framesOf(${ms})`)
   }
 
+  shows(words: RegExp): Promise<boolean> {
+    return this.page.evaluate(`!!button(${words})`)
+  }
+
   /** Answers whether the button was there: a finger doesn't wait. */
-  async tap(name: string | RegExp): Promise<boolean> {
-    const box = await buttonOf(this.page, name).evaluateAll(([it]) => it?.getBoundingClientRect().toJSON())
+  async tap(words: RegExp): Promise<boolean> {
+    const box = await this.page.evaluate<DOMRect | undefined>(`button(${words})?.getBoundingClientRect().toJSON()`)
     if (box) await this.page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
     return !!box
   }
 
   /** From a tap on one button to the picture that has the other. */
-  async wayFrom(name: string | RegExp, words: string): Promise<number> {
-    const [end] = await Promise.all([this.seen(words), buttonOf(this.page, name).tap()])
+  async wayFrom(one: RegExp, other: RegExp): Promise<number> {
+    const [end] = await Promise.all([this.seen(other), this.tap(one)])
     return end - (await this.momentOf('tap'))
   }
 
   /** Turns down the offers that greet a player, until none has come for a while. */
   async closeOffers(): Promise<void> {
-    do await this.page.waitForTimeout(2500)
-    while (await this.tap(/^(关闭$|我已知晓)/))
+    for (let quiet = 0; quiet < 10; quiet++) {
+      if (await this.tap(/^(关闭$|我已知晓|收下)/)) quiet = 0
+      await this.page.waitForTimeout(500)
+    }
   }
 }
 

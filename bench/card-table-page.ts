@@ -1,18 +1,12 @@
-import { loadNumerals } from '../assets/kit/font'
-import { mountPage } from '../src/platform/dom/page'
-import { stage } from '../src/platform/engine/stage'
 import { touchBegin, touchEnd, touchMove } from '../src/platform/ui/input'
 import { StagedHand } from '../tests/staged-hand'
-import { openWorld } from '../tests/world'
 import { bareTable } from './card-table-bare'
 import { BOMBS, FRAME, HAND, type Moment, type Moments, slideAt } from './card-table-moments'
+import { hallOnPage } from './world-page'
 
 /** The real table, in a world of its own whose clock goes on by one frame at a time. */
 async function realTable(): Promise<Moments> {
-  await loadNumerals()
-  mountPage(stage.root, document.getElementById('stage')!)
-  const world = await openWorld()
-  await world.login()
+  const world = await hallOnPage()
   const staged = await StagedHand.sitDown(world)
   // The table stands: what it builds ahead of the hand is built.
   await world.run(200)

@@ -4,6 +4,7 @@ import type { Measurement } from './net'
 /** At the pace of people an hour has about twenty. */
 const HANDS = Number(process.env.HANDS ?? 24)
 const HASTE = 20
+const PATIENCE = 120_000
 /** By then caches are filled and the code is compiled. */
 const WARM = 4
 
@@ -41,11 +42,11 @@ const BOOKS = `
 /** By hint and play, up to the result. */
 async function playHand(tab: Tab) {
   const { page } = tab
-  const result = page.getByRole('button', { name: '继续', exact: true })
-  await result.waitFor({ state: 'hidden' })
   await page.evaluate('longestFrame()')
-  while (!(await result.isVisible())) {
-    if (await tab.tap('提示')) await tab.tap('出牌')
+  const limit = performance.now() + PATIENCE
+  while (!(await tab.shows(/^继续$/))) {
+    if (performance.now() > limit) throw new Error(`no result: ${await page.getByRole('button').allInnerTexts()}`)
+    if (await tab.tap(/^提示$/)) await tab.tap(/^出牌$/)
     else await tab.tap(/^(要不起|不加倍|进贡|还贡|取消托管)$/)
     await page.waitForTimeout(50)
   }
@@ -73,17 +74,16 @@ export function hourBench(): Promise<Measurement[]> {
       await empty.page.addInitScript(BOOKS)
       await empty.page.goto('data:text/html,')
       await app.logIn(tab)
-      await tab.wayFrom(FAST_START, '菜单')
+      await tab.wayFrom(FAST_START, /^菜单$/)
 
       const hands = []
       const yardsticks: number[] = []
       while (hands.length < HANDS) {
-        hands.push(await playHand(tab))
+        const hand = await playHand(tab)
+        console.log(`hand ${hands.push(hand)}:`, JSON.stringify(hand))
         yardsticks.push(await empty.page.evaluate('longestFrame()'))
-        await tab.closeOffers()
-        await tab.tap('继续')
+        while ((await tab.tap(/^关闭$/)) || (await tab.tap(/^继续$/))) await tab.page.waitForTimeout(400)
       }
-      console.table(hands)
       const longest = hands.map((hand) => hand['longest frame'])
       const yardstick = { yardstick: 'an empty page meanwhile', yardstickMs: median(yardsticks) }
       return [

@@ -1,4 +1,3 @@
-import { pathToFileURL } from 'node:url'
 import { ByteArchive, u16 } from '../src/net/core/byte-archive'
 import { ClientPacket } from '../src/net/core/client-packet'
 import { composeMessage, readMessage } from '../src/net/core/packet'
@@ -58,9 +57,4 @@ function packetBench(): Measurement[] {
 
 export function netBench(): Measurement[] {
   return packetBench()
-}
-
-if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
-  for (const { name, ms, yardstick, yardstickMs } of netBench())
-    console.log(`${ms.toFixed(3)} ms  ${name}  (${yardstick}: ${yardstickMs.toFixed(3)} ms)`)
 }

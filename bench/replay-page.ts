@@ -1,14 +1,8 @@
-import { loadNumerals } from '../assets/kit/font'
 import { recordHands } from '../server/table/test-recordings'
-import { mountPage } from '../src/platform/dom/page'
-import { stage } from '../src/platform/engine/stage'
 import { watch } from '../tests/watching'
-import { openWorld } from '../tests/world'
+import { hallOnPage } from './world-page'
 
-await loadNumerals()
-mountPage(stage.root, document.getElementById('stage')!)
-const world = await openWorld()
-await world.login()
+const world = await hallOnPage()
 const hands = recordHands('classic', 40).map(({ recording }) => recording)
 const longest = hands.reduce((a, b) => (b.messages.length > a.messages.length ? b : a))
 const scene = await watch(world, longest)

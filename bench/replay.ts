@@ -1,5 +1,5 @@
-import { pathToFileURL } from 'node:url'
 import { openPage } from '../tests/browser/page'
+import { Tab } from './built-app'
 import type { Measurement } from './net'
 
 const TRIES = 3
@@ -10,20 +10,13 @@ export async function replayBench(): Promise<Measurement[]> {
   try {
     await page.waitForFunction('window.jump')
     const last = (await page.evaluate<number>('steps')) - 1
-    const tools = await page.context().newCDPSession(page)
-    await tools.send('Performance.enable', { timeDomain: 'threadTicks' })
-    const worked = async () => {
-      const { metrics } = await tools.send('Performance.getMetrics')
-      return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
-    }
+    const tab = await Tab.of(page)
     /** The best of several tries, since a machine has other work. */
     const jump = async (from: number, to: number) => {
       const times: number[] = []
       while (times.length < TRIES) {
         await page.evaluate(`jump(${from})`)
-        const before = await worked()
-        await page.evaluate(`jump(${to})`)
-        times.push((await worked()) - before)
+        times.push(await tab.work(() => page.evaluate(`jump(${to})`)))
       }
       return Math.min(...times)
     }
@@ -36,5 +29,3 @@ export async function replayBench(): Promise<Measurement[]> {
     await close()
   }
 }
-
-if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) console.log(await replayBench())

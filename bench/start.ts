@@ -43,9 +43,11 @@ async function journey(app: BuiltApp) {
 
   let tab = await app.newTab()
   let arrived = await visitSlowly(tab, app.url)
-  const question = await tab.seen('同意并继续')
+  const question = await tab.seen(/^同意并继续$/)
   const picture = await tab.page.evaluate<number>(paintOf('first-contentful-paint'))
-  const way = await tab.wayFrom('同意并继续', '登录')
+  // Its window comes to rest.
+  await tab.page.waitForTimeout(500)
+  const way = await tab.wayFrom(/^同意并继续$/, /^登录$/)
   note(PICTURE, picture, arrived(picture))
   note(QUESTION, question, arrived(question))
   note(LOGIN, question + way, arrived((await tab.momentOf('tap')) + way))
@@ -55,11 +57,11 @@ async function journey(app: BuiltApp) {
   await app.logIn(tab)
   await tab.page.goto('about:blank')
   arrived = await visitSlowly(tab, app.url)
-  const hall = await tab.seen('快速开始')
+  const hall = await tab.seen(FAST_START)
   note(HALL, hall, arrived(hall))
   await tab.page.waitForTimeout(3000)
   await tab.closeOffers()
-  const table = await tab.wayFrom(FAST_START, '菜单')
+  const table = await tab.wayFrom(FAST_START, /^菜单$/)
   const tap = await tab.momentOf('tap')
   note(TABLE, table, arrived(tap + table, tap))
   return figures
@@ -67,7 +69,7 @@ async function journey(app: BuiltApp) {
 
 const PICTURE = 'first picture'
 const QUESTION = 'question for consent'
-const LOGIN = 'login page, if he agrees at once'
+const LOGIN = 'login page, less half a second of reading'
 const HALL = 'hall, for who is logged in'
 const TABLE = 'table, from the tap in the hall'
 

@@ -2,6 +2,7 @@ import { loadNumerals } from '../assets/kit/font'
 import './framework'
 import './sdk'
 import { mountPage } from './platform/dom/page'
+import { loadBundle } from './platform/engine/assets'
 import { files } from './platform/engine/files'
 import { STAGE_EVENT, stage } from './platform/engine/stage'
 import { installBrowserHost } from './platform/host/browser'
@@ -21,14 +22,26 @@ async function fetchSettings(): Promise<void> {
   if (text.startsWith('{')) files.addPackaged(SETTINGS, text)
 }
 
+/** What fails here is reported where it is needed. */
+function fetchAhead(...bundles: string[]): void {
+  for (const name of bundles)
+    loadBundle(name)
+      .then((bundle) => bundle.preloadDir(''))
+      .catch(() => {})
+}
+
 async function start(): Promise<void> {
-  await Promise.all([installBrowserHost(), loadNumerals(), fetchSettings()])
+  const ready = Promise.all([installBrowserHost(), loadNumerals(), fetchSettings()])
+  fetchAhead('loadingApp')
+  await ready
   const page = document.getElementById('stage')!
   mountPage(stage.root, page)
   openLaunchScene()
   // From the first frame on the scene has the page's landscape itself.
   stage.once(STAGE_EVENT.draw, () => {
     page.style.background = 'none'
+    // While the player reads his first window.
+    fetchAhead('config', 'hallBase')
   })
   stage.start()
 }

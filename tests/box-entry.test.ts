@@ -2,16 +2,10 @@ import { expect, test } from 'vitest'
 import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
 import { playUntil } from './seated'
+import { tap } from './steps'
 import { openWorld, type World } from './world'
 
 const KEYS = '123456789r0d'
-
-async function press(world: World, ...buttons: string[]): Promise<void> {
-  for (const name of buttons) {
-    await world.screen.press(name)
-    await world.run(400)
-  }
-}
 
 async function dial(world: World, keys: string): Promise<void> {
   for (const key of keys) await world.screen.pick('list_Num', KEYS.indexOf(key))
@@ -21,7 +15,7 @@ async function dial(world: World, keys: string): Promise<void> {
 async function atBoxes(): Promise<World> {
   const world = await openWorld()
   await world.login()
-  await press(world, 'btn_game_22')
+  await tap(world, 'btn_game_22')
   return world
 }
 
@@ -38,20 +32,20 @@ test.each([
   ],
 ])('the table gets the rules that its owner chose, and the page keeps them: %j', async (choices, rules) => {
   const world = await atBoxes()
-  await press(world, ...choices, 'btn_Create')
+  await tap(world, ...choices, 'btn_Create')
   await world.player.reach('table')
   expect(boxOf(world)).toMatchObject(rules)
 
   world.app.late.roomCtrl.exit()
   await world.player.reach('hall')
   await world.run(1000)
-  await press(world, 'btn_game_22')
+  await tap(world, 'btn_game_22')
   expect((world.screen.find(choices[2]!) as UiButton).selected).toBe(true)
 })
 
 test('a friend joins by the number, after a wrong one', async () => {
   const world = await atBoxes()
-  await press(world, 'btn_Create')
+  await tap(world, 'btn_Create')
   await world.player.reach('table')
   const { number } = boxOf(world)!
   // The friend's phone knows nothing of the owner.
@@ -59,10 +53,10 @@ test('a friend joins by the number, after a wrong one', async () => {
   await world.open()
   await world.login({ phone: '13800000002' })
 
-  await press(world, 'btn_game_22', 'btn_Join')
+  await tap(world, 'btn_game_22', 'btn_Join')
   await dial(world, 'd012345')
   expect([world.screen.toast, world.screen.find('list_Num')]).toEqual(['房间号错误', null])
-  await press(world, 'btn_Join')
+  await tap(world, 'btn_Join')
   await dial(world, `98r7d${number}`)
   await world.player.reach('table')
   expect(boxOf(world)?.number).toBe(number)
@@ -70,7 +64,7 @@ test('a friend joins by the number, after a wrong one', async () => {
 
 test('the history has one row for a set, with the sums of its hands; a failure shows it empty', async () => {
   const world = await atBoxes()
-  await press(world, 'btn_Create')
+  await tap(world, 'btn_Create')
   await world.player.reach('table')
   const played = world.tableOf(world.user.id)!
   const chair = [0, 1, 2, 3].find((each) => played.host.seat(each)?.user === world.user)!
@@ -79,7 +73,7 @@ test('the history has one row for a set, with the sums of its hands; a failure s
   await world.open()
   await world.login()
 
-  await press(world, 'btn_game_22', 'btn_Record')
+  await tap(world, 'btn_game_22', 'btn_Record')
   const rows = (world.screen.find('recordList') as UiList).items
   const read = (name: string) => rows.map((row) => row.getChild(name)?.text)
   expect(read('dateText1')).toEqual([`对局号:${played.host.rules.box?.number}`])
@@ -88,9 +82,9 @@ test('the history has one row for a set, with the sums of its hands; a failure s
     [1, 1],
   )
 
-  await press(world, 'frame.btn_close')
+  await tap(world, 'frame.btn_close')
   world.trouble = ({ url }) => (url.includes('roomlogs') ? 'cut' : undefined)
-  await press(world, 'btn_Record')
+  await tap(world, 'btn_Record')
   await world.clock.until(() => !!world.screen.find('noneRecord'), 20000)
   await world.run(100)
   expect(world.screen.toast).toBe('网络异常，请稍后重试')

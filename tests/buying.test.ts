@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { PopupSceneType } from '../src/framework/services/app-content-types'
-import { buy, offered, payFor, salesTo, takeRewards, tap } from './buyer'
+import { buy, offered, payFor, salesTo, takeRewards } from './buyer'
+import { tap } from './steps'
 import { openWorld, type World } from './world'
 
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { md5Hex } from '../src/platform/io/digest'
-import { offered, takeRewards, tap } from './buyer'
+import { offered, takeRewards } from './buyer'
+import { tap } from './steps'
 import { openWorld, type World } from './world'
 
 const notice = ({ app }: World) =>

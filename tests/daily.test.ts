@@ -83,7 +83,7 @@ test('forty days give exactly what is promised', { timeout: 300000 }, async () =
 
   for (let day = 1; day <= 40; day++) {
     // A login lasts thirty days, its token seven.
-    if (day === 25) await world.logout()
+    if (day === 31) await world.logout()
     if (day > 1) await nextMorning(world)
     user.happened('hand', undefined, 3)
     user.happened('second', undefined, 15 * 60)

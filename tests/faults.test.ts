@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { seeded } from '../src/platform/base/random'
+import { ROOM } from './seated'
 import { report, seeds } from './seeds'
 import { Trouble } from './trouble'
 import { openWorld, type World } from './world'
 
 /** Plain, with eight wild cards, and one that finds a table and lets the players double. */
-const ROOMS = [2180011, 2180061, 2180012]
+const ROOMS = [ROOM.plain, ROOM.eightWilds, ROOM.doubling]
 
 /** How often the player looks at his phone while things go wrong, and until he must have played on after that. */
 const LOOKS = 300

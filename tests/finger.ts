@@ -22,6 +22,8 @@ const SPOTS = [
 
 const TEXTS = ['', '0', '123456', '99999999999999', '-1', 'abc123XYZ', '[b]<i>名字', '长'.repeat(300)]
 
+const NONSENSE = /undefined|null|NaN|Infinity|\[object|\{\d\}|%[sd]/
+
 const kindOf = (node: Node) => node.constructor.name
 
 const answersTouches = (node: Node): boolean =>
@@ -36,6 +38,8 @@ const answersTouches = (node: Node): boolean =>
 export class Finger {
   /** The classes of all that it has had before it. */
   readonly seen = new Set<string>()
+  /** Texts that show a value which wasn't there. */
+  readonly nonsense = new Set<string>()
 
   constructor(
     private readonly world: World,
@@ -51,6 +55,8 @@ export class Finger {
       const isScreen = kindOf(node).endsWith('Comp')
       if (isScreen) this.seen.add(kindOf(node))
       const [screen, key] = isScreen ? [kindOf(node), kindOf(node)] : [outer, path]
+      const text = node.visual?.kind === 'text' ? (node as UiObject).text : ''
+      if (NONSENSE.test(text)) this.nonsense.add(`${key} says: ${text}`)
       const spot = node.touchable && answersTouches(node) && this.spotOn(node)
       if (spot) found.push({ ...spot, node, screen, key: `${key}:${wordsOn(node)}` })
       for (const child of node.children) walk(child, screen, child.name ? `${key}.${child.name}` : key)

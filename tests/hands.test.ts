@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { seeded } from '../src/platform/base/random'
+import { ROOM } from './seated'
 import { report, seeds } from './seeds'
 import { openWorld, type World } from './world'
 
@@ -13,10 +14,10 @@ const sum = (values: readonly number[]) => values.reduce((a, b) => a + b, 0)
 const inRoom = (roomId: number) => (world: World) => world.app.late.plazaCtrl.enterRoom(roomId, 218, '房间列表')
 
 const games: [name: string, enter: (world: World) => void][] = [
-  ['ordinary', inRoom(2180011)],
-  ['eight wild cards', inRoom(2180061)],
+  ['ordinary', inRoom(ROOM.plain)],
+  ['eight wild cards', inRoom(ROOM.eightWilds)],
   ['not shuffled', inRoom(2180031)],
-  ['doubling, at a table that is found', inRoom(2180012)],
+  ['doubling, at a table that is found', inRoom(ROOM.doubling)],
   ['a private room', (world) => world.app.late.plazaCtrl.createBox(218, HANDS, '')],
 ]
 

@@ -4,7 +4,7 @@ import { ServerConfig } from '../src/net/core/client-session'
 import { PlazaSession } from '../src/net/lobby/plaza-session'
 import { useSockets } from '../src/platform/io/socket'
 import type { UiList } from '../src/platform/ui/list'
-import { rewardsShown } from './counter'
+import { rewardsShown } from './buyer'
 import { openWorld, type World } from './world'
 
 /** A newcomer stands before the question of his consent. */

@@ -3,9 +3,10 @@ import { ITEM } from '../server/content/items'
 import { MallPriceType } from '../src/framework/services/mall-enums'
 import type { UiText } from '../src/platform/ui/text'
 import { dayStart } from '../src/sdk/http/calendar'
-import { buy, offered, payFor, salesTo, takeRewards, tap } from './buyer'
+import { buy, offered, payFor, salesTo, takeRewards } from './buyer'
 import { playUntil } from './seated'
 import { StagedHand } from './staged-hand'
+import { tap } from './steps'
 import { openWorld, type World } from './world'
 
 const { ZB } = MallPriceType

@@ -5,6 +5,7 @@ import { u16 } from '../src/net/core/byte-archive'
 import type { UiButton } from '../src/platform/ui/button'
 import { playUntil, ROOM, sitDown } from './seated'
 import { StagedHand } from './staged-hand'
+import { tapAtTable } from './steps'
 import { openWorld, type World } from './world'
 
 const { cardCounter, superDouble } = tools
@@ -14,13 +15,6 @@ async function withoutTools(): Promise<World> {
   await world.login()
   for (const { itemId } of [cardCounter, superDouble]) world.user.take(itemId, world.user.itemCount(itemId))
   return world
-}
-
-async function press(world: World, ...parts: string[]): Promise<void> {
-  for (const part of parts) {
-    world.table.press(part)
-    await world.run(400)
-  }
 }
 
 const counts = ({ table }: World) => Array.from({ length: 16 }, (_, at) => table.text(`txt_${at}`)).join('')
@@ -38,21 +32,21 @@ test('the rail arranges the hand and walks through its straight flushes; the top
   expect(['cbb_heitao', 'cbb_hongtao'].map((suit) => (table.find(suit) as UiButton).enabled)).toEqual([true, false])
   const picks: string[] = []
   for (const _ of [1, 2, 3]) {
-    await press(world, 'cbb_heitao')
+    await tapAtTable(world, 'cbb_heitao')
     picks.push(hand.selected)
   }
   expect(picks.slice(0, 2).toSorted()).toEqual(['♠3 ♠4 ♠5 ♠6 ♠7', '♠4 ♠5 ♠6 ♠7 ♠8'])
   expect(picks[2]).toBe(picks[0])
 
   const loose = hand.hand
-  await press(world, 'btn_sort')
+  await tapAtTable(world, 'btn_sort')
   expect(table.text('btn_sort')).toBe('恢复')
   await hand.tap('♦9')
   expect(table.text('btn_sort')).toBe('理牌')
   await hand.tap('♦9')
-  await press(world, 'btn_sort')
+  await tapAtTable(world, 'btn_sort')
   expect([hand.hand, table.text('btn_sort')]).toEqual([loose, '理牌'])
-  await press(world, 'btn_onekey_sort')
+  await tapAtTable(world, 'btn_onekey_sort')
   expect([world.screen.toast, table.text('btn_sort')]).toEqual(['一键理牌成功！', '恢复'])
 
   hand.announceBomb()
@@ -68,30 +62,30 @@ test('the rail arranges the hand and walks through its straight flushes; the top
 test('a card counter is bought once, counts what is played, stays closed when told so and comes back after a reload', async () => {
   const world = await withoutTools()
   const hand = await StagedHand.begin(world, { hands: ['♠A ♠A ♥2 ●R', '♦K ♦K ♦3', '♦A ♣A ♦4', '♦5'], leader: 1 })
-  await press(world, 'btn_use', 'btn_use')
+  await tapAtTable(world, 'btn_use', 'btn_use')
   expect(world.table.find('btn_buy')).toBeNull()
 
   world.user.change({ beans: 1000 + cardCounter.price - 1 })
   await world.run(400)
-  await press(world, 'btn_use', 'btn_buy')
+  await tapAtTable(world, 'btn_use', 'btn_buy')
   expect(world.screen.toast).toBe('游戏中请保留足够的财富！')
 
   world.user.change({ beans: 15000 })
   await world.run(400)
-  await press(world, 'btn_use')
+  await tapAtTable(world, 'btn_use')
   world.table.press('btn_buy')
-  await press(world, 'btn_buy')
+  await tapAtTable(world, 'btn_buy')
   expect(world.user.profile.beans).toBe(15000 - cardCounter.price)
   expect(counts(world)).toBe('1126888888888886')
   expect(world.screen.top?.name).toBe('comp_tip')
   await world.run(5000)
   expect(world.screen.find('comp_tip')).toBeNull()
 
-  await press(world, 'btn_use')
+  await tapAtTable(world, 'btn_use')
   hand.play(1, '♦K ♦K')
   await world.run(400)
   expect(world.table.find('card_detail_comp')).toBeNull()
-  await press(world, 'btn_use')
+  await tapAtTable(world, 'btn_use')
   hand.play(2, '♦A ♣A')
   await world.run(400)
   expect(counts(world)).toBe('1124688888888886')
@@ -143,7 +137,7 @@ test('a choice that was made is not asked for again after a lost line', async ()
   // The robots never answer, and the doubling goes on.
   Object.assign(world.tableOf(world.user.id)!.pace, { think: 1e9, hesitate: 1e9 })
   await world.clock.until(() => !!table.find('btn_double'))
-  await press(world, 'btn_double')
+  await tapAtTable(world, 'btn_double')
   let isBack = false
   world.app.mvc.on('GameInitFrameComplete', () => {
     isBack = true

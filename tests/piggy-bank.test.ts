@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { ITEM } from '../server/content/items'
-import { buy, offered, takeRewards, tap } from './buyer'
+import { buy, offered, takeRewards } from './buyer'
 import { playUntil, sitDown } from './seated'
+import { tap } from './steps'
 import { openWorld, type World } from './world'
 
 const WINDOW = 'PiggyBankMainComp'

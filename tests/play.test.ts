@@ -1,17 +1,12 @@
 import { expect, test } from 'vitest'
 import type { Node } from '../src/platform/engine/node'
 import { pageOf, StagedHand } from './staged-hand'
-import { openWorld, type World } from './world'
+import { inHall } from './steps'
+import type { World } from './world'
 
 const MINE = '●R ♠A ♥A ♠K ♣9 ♦9 ♠5 ♥5 ♣5 ♦5 ♣4 ♥3'
 const OTHER = '●B ♥K ♣K ♠Q ♠8 ♣8 ♦8 ♥8 ♠8 ♦7 ♣6 ♦3'
 const BUTTONS = ['btn_no_out', 'btn_tip_card', 'btn_out_card', 'btn_can_not_out', 'btn_jingong', 'btn_huangong']
-
-async function loggedIn(): Promise<World> {
-  const world = await openWorld()
-  await world.login()
-  return world
-}
 
 /** The buttons that are shown; those that are off in brackets. */
 const buttons = ({ screen }: World) =>
@@ -27,7 +22,7 @@ const played = ({ screen }: World, view: number) =>
 const middleOf = (node: Node) => node.localToGlobal(node.width / 2, node.height / 2)
 
 test('fingers select cards by tap, double tap and slide', async () => {
-  const world = await loggedIn()
+  const world = await inHall()
   const staged = await StagedHand.begin(world, { hands: [MINE, OTHER, OTHER, OTHER] })
   const { touchBegin, touchMove, touchEnd, touchCancel } = await import('../src/platform/ui/input')
   const at = (name: string) => middleOf(staged.card(name))
@@ -77,7 +72,7 @@ test('fingers select cards by tap, double tap and slide', async () => {
 })
 
 test('a hand is played with hints, passes, a bomb, the clock and auto-play, and is found again', async () => {
-  const world = await loggedIn()
+  const world = await inHall()
   const staged = await StagedHand.begin(world, { hands: [MINE, OTHER, OTHER, OTHER], leader: 2 })
 
   staged.play(2, '♥K ♣K')
@@ -135,7 +130,7 @@ test('a hand is played with hints, passes, a bomb, the clock and auto-play, and 
 })
 
 test('the tribute is chosen and swapped, the partner takes the lead over, and the scores float', async () => {
-  const world = await loggedIn()
+  const world = await inHall()
   const staged = await StagedHand.begin(world, {
     hands: ['♥2 ♠A ♦A ♣3', OTHER, '♠K', OTHER],
     tribute: { givers: [0], receivers: [1] },

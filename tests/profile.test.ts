@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { giveItem, ITEM, SLOT } from '../server/content/items'
 import type { User } from '../server/users'
 import { gDef } from '../src/net/defs/g-def'
-import type { Fate } from '../src/platform/host/memory-network'
-import { rewardsShown } from './counter'
+import { rewardsShown } from './buyer'
+import { once, tap } from './steps'
 import { openWorld, type World } from './world'
 
 const STEP = 100000000
@@ -20,22 +20,6 @@ async function enter(prepare: (user: User, give: (id: number) => void) => void):
   return world
 }
 
-async function press(world: World, ...names: string[]): Promise<void> {
-  for (const name of names) {
-    await world.screen.press(name)
-    await world.run(500)
-  }
-}
-
-/** Happens to the next message to or from that address. */
-function once(world: World, address: RegExp, toServer: boolean, fate: Fate): void {
-  world.trouble = (passage) => {
-    if (!address.test(passage.url) || passage.toServer !== toServer) return undefined
-    world.trouble = null
-    return fate
-  }
-}
-
 const LOBBY = /:6004/
 const hallFrame = ({ screen }: World) => screen.find('label_mask_head.head_frame')?.numChildren
 
@@ -46,29 +30,29 @@ test('he changes his head and what he wears, and the hall shows it', async () =>
     for (const id of [2230, 3206, 2503]) give(id)
   })
   const { screen, user } = world
-  await press(world, 'label_mask_head')
+  await tap(world, 'label_mask_head')
   expect([screen.text('txt_win_rate'), screen.find('btn_assetbank')]).toEqual(['66.67%', null])
 
-  await press(world, 'btn_change')
+  await tap(world, 'btn_change')
   await screen.pick('list', 5)
-  once(world, LOBBY, true, 'drop')
-  await press(world, 'btn_change')
+  once(world, ({ url, toServer }) => toServer && LOBBY.test(url), 'drop')
+  await tap(world, 'btn_change')
   expect(screen.isCovered).toBe(true)
   await world.run(8000)
   expect([screen.toast, screen.shown.at(-1)]).toEqual(['头像修改失败，请重试', 'UserFaceComp'])
   await world.run(20000)
-  await press(world, 'btn_change')
+  await tap(world, 'btn_change')
   expect([user.profile.faceId, screen.shown.at(-1)]).toEqual([5, 'UserInfoMainComp'])
   expect(screen.find('head.face')).toHaveProperty('url', 'ui://common/6-1')
 
-  await press(world, 'btn_backpack', 'btn_head')
+  await tap(world, 'btn_backpack', 'btn_head')
   expect(screen.text('txt_expiration_date')).toBe('剩余时间：6天23时59分')
   await screen.pick('list_item', 1)
-  await press(world, 'btn_use')
+  await tap(world, 'btn_use')
   expect([user.slots.get(SLOT.headFrame), screen.text('btn_use'), hallFrame(world)]).toEqual([3206, '卸下', 1])
-  await press(world, 'btn_use')
+  await tap(world, 'btn_use')
   expect([user.slots.get(SLOT.headFrame), screen.text('btn_use'), hallFrame(world)]).toEqual([0, '装备', 0])
-  await press(world, 'btn_scene', 'btn_use', 'btn_card')
+  await tap(world, 'btn_scene', 'btn_use', 'btn_card')
   expect(user.slots.get(SLOT.scene)).toBe(2503)
   expect([!!screen.find('img_none'), screen.find('btn_use')]).toEqual([true, null])
   expect(await world.app.AppEmbedModule.instance.getHeadFrameComp(2503, 1)).toBe(null)
@@ -80,20 +64,20 @@ test('the bank moves what it shows, once, and tells the truth after every fault'
   const { screen, user, app } = world
   const held = () => [user.profile.beans, user.bank.beans]
   const shown = () => ['txt_money_num', 'txt_deposit_num'].map((name) => Number(screen.text(name)))
-  await press(world, 'label_mask_head', 'btn_assetbank', 'slider_money_num')
+  await tap(world, 'label_mask_head', 'btn_assetbank', 'slider_money_num')
   expect(screen.text('txt_tips1')).toContain('存储500000000金币')
   app.driver.press(screen.find('btn_deposit'))
   screen.find('btn_deposit')!.emit('click')
   await world.run(1000)
   expect(held()).toEqual([4.5 * STEP, 5 * STEP])
-  await press(world, 'btn_add', 'btn_take_out')
+  await tap(world, 'btn_add', 'btn_take_out')
   expect([held(), shown()]).toEqual(Array(2).fill([5.5 * STEP, 4 * STEP]))
 
   // He loses gold after he has chosen.
-  await press(world, 'btn_cut')
+  await tap(world, 'btn_cut')
   user.change({ beans: 4 * STEP })
   await world.run(500)
-  await press(world, 'btn_deposit')
+  await tap(world, 'btn_deposit')
   expect([held(), shown()]).toEqual(Array(2).fill([4 * STEP, 4 * STEP]))
 
   for (const fate of ['drop', 'cut', 12000] as const)
@@ -102,9 +86,9 @@ test('the bank moves what it shows, once, and tells the truth after every fault'
       [false, ['btn_add', 'btn_take_out']],
     ] as const) {
       const [hand = 0] = held()
-      await press(world, buttons[0])
-      once(world, LOBBY, toServer, fate)
-      await press(world, buttons[1])
+      await tap(world, buttons[0])
+      once(world, (passage) => passage.toServer === toServer && LOBBY.test(passage.url), fate)
+      await tap(world, buttons[1])
       await world.run(40000)
       expect(Math.abs(user.profile.beans - hand)).toBeLessThanOrEqual(STEP)
       expect(user.profile.beans + user.bank.beans).toBe(8 * STEP)
@@ -117,35 +101,35 @@ test('a VIP claims each gift once, wears what came with it, and sees his points 
   const world = await enter((user) => Object.assign(user.vip, { level: 2, point: 595, expiry: 2 ** 32 }))
   const { screen, user } = world
   const { beans } = user.profile
-  await press(world, 'aristocrat_level')
+  await tap(world, 'aristocrat_level')
   expect(screen.text('txt_vip_desc')).toBe('再充值41元即可升级到贵族3')
   await screen.pick('list_switch', 2)
-  await press(world, 'btn_reward_ahead')
+  await tap(world, 'btn_reward_ahead')
   expect(screen.toast).toBe('升级到对应等级贵族即可领取')
 
   await screen.pick('list_switch', 0)
-  await press(world, 'btn_reward')
+  await tap(world, 'btn_reward')
   await world.run(2000)
-  await press(world, 'btn_ok')
+  await tap(world, 'btn_ok')
   expect(screen.message).toContain('白银')
-  await press(world, 'btn_agree')
+  await tap(world, 'btn_agree')
   expect(screen.message).toContain('阳光海滩')
-  await press(world, 'btn_refuse')
+  await tap(world, 'btn_refuse')
   expect([user.slots.get(SLOT.headFrame), user.slots.get(SLOT.scene)]).toEqual([2301, 0])
   expect([user.profile.beans - beans, screen.text('btn_reward')]).toEqual([400000, '已领取'])
 
   await screen.pick('list_switch', 1)
-  once(world, /mall_item\/\d/, false, 'drop')
-  await press(world, 'btn_reward')
+  once(world, ({ url, toServer }) => !toServer && /mall_item\/\d/.test(url), 'drop')
+  await tap(world, 'btn_reward')
   await world.run(60000)
   expect(rewardsShown(world)).toContain('80万 金币')
-  await press(world, 'btn_ok')
+  await tap(world, 'btn_ok')
   expect([user.profile.beans - beans, screen.text('btn_reward')]).toEqual([1200000, '已领取'])
   expect(screen.isCovered).toBe(false)
 
   user.change({ gold: 100 })
   await world.run(500)
-  await press(world, 'btn_buy', 'btn_agree', 'btn_ok')
+  await tap(world, 'btn_buy', 'btn_agree', 'btn_ok')
   expect([user.profile.gold, screen.text('btn_buy')]).toEqual([60, '已购买'])
 
   user.changeVip({ level: 4, point: 2995 })
@@ -154,7 +138,7 @@ test('a VIP claims each gift once, wears what came with it, and sees his points 
   expect(screen.find('score_progress')).toMatchObject({ value: 2995, max: 5000 })
   user.changeVip({ expiry: 1 })
   await world.run(4000)
-  await press(world, 'btn_reward')
+  await tap(world, 'btn_reward')
   expect([screen.toast, screen.shown.at(-1)]).toEqual(['当前贵族已被冻结，无法领取', 'AristocratComp'])
   expect(world.errors).toEqual([])
 })
@@ -184,18 +168,18 @@ test('an eraser is used even when he leaves at once, and is sold only while it i
     world.app.driver.press(screen.find('list_item')!.getChildAt(row)!.getChild('btn_recharge'))
     await world.run(1000)
   }
-  await press(world, 'label_mask_head', 'btn_honorary')
+  await tap(world, 'label_mask_head', 'btn_honorary')
   await buy(0)
   await screen.press('btn_ok')
-  await press(world, 'btn_close')
+  await tap(world, 'btn_close')
   await world.run(2000)
   expect([user.record.score, user.items.get(ITEM.clearScore)?.count ?? 0]).toEqual([0, 0])
 
-  await press(world, 'btn_honorary')
+  await tap(world, 'btn_honorary')
   await buy(0)
   expect(screen.toast).toBe('积分为负时才能使用清负分道具哦')
   await buy(1)
-  await press(world, 'btn_ok')
+  await tap(world, 'btn_ok')
   expect([screen.text('txt_left'), user.profile.beans]).toEqual(['剩余59分', 50000])
   expect(world.errors).toEqual([])
 })

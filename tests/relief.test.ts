@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { PopupSceneType } from '../src/framework/services/app-content-types'
-import { loseAnswer, payAtTill, rewardsShown } from './counter'
+import { loseAnswer, payAtTill, rewardsShown } from './buyer'
 import { openWorld, type World } from './world'
 
 /** The player has lost nearly everything, and is offered relief. */

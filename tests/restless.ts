@@ -2,6 +2,7 @@ import { makeRegular } from '../server/content/players'
 import { seeded } from '../src/platform/base/random'
 import type { UiComponent } from '../src/platform/ui/component'
 import { dayStart } from '../src/sdk/http/calendar'
+import { UIEvents } from '../src/shell/common/ui-events'
 import { type Census, leaksIn, takeCensus } from './census'
 import { Finger, type Target } from './finger'
 import { Ledger } from './ledger'
@@ -11,11 +12,15 @@ import { World } from './world'
 /** An evening has so many bouts of so many moves. After each the faults end, and he calms down. */
 const BOUTS = 5
 const MOVES = 80
+/** The share of moves before which he loads the page anew. */
+const RELOADS = 0.001
 
 /** Milliseconds in which a calm player gets to the hall, with a hand to finish on the way. */
 const WAY_HOME = 400_000
 /** For so long nothing may come up before the hall counts as quiet. */
 const QUIET = 5000
+/** A wait that nothing has ended by then, with all in order again, never ends. */
+const PATIENCE = 45_000
 const LOCKOUT = 600_000
 
 /** A newcomer and a regular. */
@@ -35,7 +40,9 @@ const WAYS_OUT = [
   /cancel|cancle|btn_ok/i,
 ]
 
-const INTO_A_GAME = /GameEntry|GameRoom|fast_start|开局|去完成|前往/
+/** Anything else there is the last player's. */
+const AT_LOGIN = /^(Loading|Tovi|Protocol|Compliance|Alert|Waiting|Ui)/
+const INTO_A_GAME = /GameEntryComp.btn_game_\d:|GameRoom|fast_start|btn_go\b|开局|前往/
 
 /** One who touches whatever he sees, on a phone and a network that fail. The seed decides everything. */
 export class Evening {
@@ -49,6 +56,7 @@ export class Evening {
   private readonly isBrowsing: boolean
   private readonly touches = new Map<string, number>()
   private hours: Census[] = []
+  private hasLostDownloads = false
   private brokenOff: unknown = null
 
   constructor(seed: number) {
@@ -66,6 +74,7 @@ export class Evening {
     world.offerPopups()
     world.network.delay = this.pick([1, 30, 150])
     if (chance() < 0.15) await world.useMiniBuild()
+    this.slowDownloads(this.pick([0, 150, 1500]))
     await this.open()
     const trouble = new Trouble(world, chance)
     const troubles = this.pick([0, 0.03, 0.1])
@@ -84,12 +93,30 @@ export class Evening {
       if (await this.calmDown()) await this.inspectHall()
       else faults.push(`no way to the hall: ${world.place}, ${world.screen.shown}`)
       ledger.audit()
-      faults.push(...ledger.faults, ...world.errors, ...world.slips)
+      faults.push(
+        ...ledger.faults,
+        ...world.errors.filter((error) => !(this.hasLostDownloads && error.includes('is not loaded'))),
+        ...world.slips,
+      )
+      faults.push(...this.finger.nonsense)
       if (chance() < 0.25) this.goBroke()
       if (trouble.count === 0) faults.push(...world.server.complaints)
     }
     this.counts.faults = trouble.count
     this.counts.hands += world.table.ends.length
+  }
+
+  /** Screens come late, and without a network not at all. */
+  private slowDownloads(longest: number): void {
+    const { world } = this
+    world.download = () =>
+      new Promise((arrive, fail) => {
+        const isLost = world.app?.host.network === 'none' && !this.isLoggingIn
+        const { app } = world
+        this.hasLostDownloads ||= isLost
+        const end = () => world.app === app && (isLost ? fail(new Error('it is not loaded')) : arrive())
+        world.clock.setTimeout(end, Math.floor(this.chance() ** 3 * longest))
+      })
   }
 
   private openAccounts(): void {
@@ -117,7 +144,7 @@ export class Evening {
     await world.open()
     world.welcomeNewcomers()
     this.hours = []
-    world.app.mvc.on(world.app.EVT.GameStateChange, () => {
+    world.app.mvc.on(UIEvents.HALL_MAIN_ATTACHED, () => {
       this.brokenOff = this.chain
     })
   }
@@ -126,8 +153,11 @@ export class Evening {
 
   private async move(): Promise<void> {
     const { world, chance } = this
-    if (world.isClosed) await this.open()
-    const { page } = world.screen
+    if (world.isClosed || chance() < RELOADS) await this.open()
+    const { page, shown } = world.screen
+    const windows = shown.filter((name) => !name.startsWith('Prop'))
+    if (new Set(windows).size < windows.length) this.faults.push(`open twice: ${shown}`)
+    if (world.place === 'login' && shown.some((name) => !AT_LOGIN.test(name))) this.faults.push(`at login: ${shown}`)
     this.ledger.touched(world.app.late.mySelf.UID)
     if (chance() < 0.07) this.fidget()
     else if (page?.url.includes('/till') && chance() < 0.7) this.pay(page)
@@ -228,14 +258,19 @@ export class Evening {
     // Wrong codes have locked his phone out for a while.
     if (this.isLoggingIn) world.clock.skip(LOCKOUT)
     const end = world.clock.now() + WAY_HOME
-    let busyAt = world.clock.now()
+    let [busyAt, freeAt] = [world.clock.now(), world.clock.now()]
     while (world.clock.now() < end) {
       if (world.isClosed) await this.open()
       this.ledger.touched(world.app.late.mySelf.UID)
       const targets = finger.targets()
       const way = WAYS_OUT.map((name) => targets.findLast(({ node }) => name.test(node.name))).find(Boolean)
       const isHome = world.place === 'hall' && !way && targets.some(({ screen }) => /^Hall.*(Top|Bottom)/.test(screen))
-      if (!isHome) {
+      const isWaiting =
+        !world.screen.page && /^(Waiting|ToviLoading|ResLoading)Comp$/.test(world.screen.shown.at(-1) ?? '')
+      if (!isWaiting) freeAt = world.clock.now()
+      if (world.clock.now() - freeAt > PATIENCE) return false
+      if (isWaiting) busyAt = world.clock.now()
+      else if (!isHome) {
         await this.stepHome(targets, way)
         busyAt = world.clock.now()
       } else if (world.clock.now() - busyAt > QUIET) return true

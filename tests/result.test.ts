@@ -2,13 +2,8 @@ import { expect, test } from 'vitest'
 import type { HandEnd } from '../src/game218/client/settlement'
 import { playUntil, ROOM, sitDown } from './seated'
 import { StagedHand } from './staged-hand'
-import { openWorld, type World } from './world'
-
-async function inHall(): Promise<World> {
-  const world = await openWorld()
-  await world.login()
-  return world
-}
+import { inHall } from './steps'
+import type { World } from './world'
 
 async function toResult(world: World): Promise<HandEnd> {
   const before = world.table.ends.length

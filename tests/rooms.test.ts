@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { PopupSceneType } from '../src/framework/services/app-content-types'
 import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
+import { ROOM } from './seated'
 import { openWorld, type World } from './world'
 
 const DAY = 86400000
@@ -77,7 +78,7 @@ test('whom a room does not take is shown a way on', async () => {
   popups.registerPopupCustom('offer', { popUpName: () => '', checkPopUp: () => true, triggerPopup })
   popups.addPopup({ popupName: 'offer', popScene: PopupSceneType.Supplement, popGroupId: -1, sortId: 1 })
   await tap(world, 'list_room_type', 1)
-  const occasion = { roomMode: 12, minScore: 10000, roomId: 2180012, fromScene: '二级房间点击房间入口' }
+  const occasion = { roomMode: 12, minScore: 10000, roomId: ROOM.doubling, fromScene: '二级房间点击房间入口' }
   expect([screen.message, triggerPopup.mock.calls]).toEqual(['', [['supplement', occasion]]])
 
   await carry(world, 2100000001)
@@ -124,7 +125,7 @@ test('gold eggs become coins at the door: refused for a day, then agreed to for 
   expect(screen.message).toBe('')
   await world.run(1000)
   expect(world.user.profile).toMatchObject({ beans: 4000, wealth: 45 })
-  expect(await visit(world)).toBe(2180011)
+  expect(await visit(world)).toBe(ROOM.plain)
 })
 
 test('the pictures of the eight hearts open once by themselves; the rules open at the tab that is chosen', async () => {

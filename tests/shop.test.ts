@@ -4,7 +4,8 @@ import { GIVE } from '../server/content/grant'
 import { ITEM, items } from '../server/content/items'
 import { mallItem } from '../server/content/mall'
 import type { UiList } from '../src/platform/ui/list'
-import { loseAnswer, payAtTill, rewardsShown } from './counter'
+import { loseAnswer, payAtTill, rewardsShown } from './buyer'
+import { ROOM } from './seated'
 import { openWorld, type World } from './world'
 
 async function inShop(gold: number, tab = 'hpbean'): Promise<World> {
@@ -145,7 +146,7 @@ test('a lost answer, and an order while the lobby is away, both end clearly and 
 
 test('the shop stays in the hall; at the table a window sells gold', async () => {
   const world = await inShop(60)
-  await world.enterRoom(2180012)
+  await world.enterRoom(ROOM.doubling)
   expect(world.screen.shown).not.toContain('ShopMainComp')
   world.app.AppEmbedModule.instance.openShop('zb')
   await world.run()

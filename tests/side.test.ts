@@ -5,7 +5,8 @@ import { sendMail } from '../server/http/mail-routes'
 import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
 import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
-import { salesTo, takeRewards, tap } from './buyer'
+import { salesTo, takeRewards } from './buyer'
+import { tap } from './steps'
 import { openWorld, type World } from './world'
 
 const LONG = 60000

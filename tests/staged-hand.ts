@@ -6,9 +6,9 @@ import { ByteArchive, u8, u16 } from '../src/net/core/byte-archive'
 import { packetOf } from '../src/net/core/wire'
 import type { Node } from '../src/platform/engine/node'
 import type { UiComponent } from '../src/platform/ui/component'
+import { sitDown } from './seated'
 import type { World } from './world'
 
-const PLAIN_ROOM = 2180011
 const FOR_EVER = 1e9
 
 /** Seats are views. The level is the two, so ♥2 is wild. */
@@ -25,9 +25,8 @@ export class StagedHand {
     private readonly server: CardTable,
   ) {}
 
-  static async sitDown(world: World, roomId = PLAIN_ROOM, beans = 15000): Promise<StagedHand> {
-    world.user.change({ beans })
-    await world.enterRoom(roomId)
+  static async sitDown(world: World, roomId?: number, beans?: number): Promise<StagedHand> {
+    await sitDown(world, roomId, beans)
     const server = () => world.tableOf(world.user.id)
     await world.clock.until(() => !!server()?.current)
     server()!.pace.think = FOR_EVER

@@ -3,6 +3,7 @@ import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
 import { md5Hex } from '../src/platform/io/digest'
 import { dateText } from '../src/sdk/http/calendar'
 import type { Road } from './player'
+import { ROOM } from './seated'
 import { tracesOf } from './traces'
 import { openWorld } from './world'
 
@@ -43,7 +44,7 @@ test('who logs in after another finds nothing of him', async () => {
   await world.run(3000)
   const sought = [user.id, String(user.id), dateText(cardEnds), ...Object.values(marks)]
   expect((await tracesOf(sought, world)).length).toBeGreaterThan(sought.length)
-  await world.enterRoom(2180011)
+  await world.enterRoom(ROOM.plain)
   world.app.late.roomCtrl.exit()
   await world.player.reach('hall')
 

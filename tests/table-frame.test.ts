@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { playUntil, ROOM, sitDown } from './seated'
+import { tapAtTable } from './steps'
 import { openWorld, type World } from './world'
 
 async function atTable(roomId: number): Promise<World> {
@@ -9,17 +10,10 @@ async function atTable(roomId: number): Promise<World> {
   return world
 }
 
-async function press(world: World, ...parts: string[]): Promise<void> {
-  for (const part of parts) {
-    world.table.press(part)
-    await world.run(400)
-  }
-}
-
 async function closeResult(world: World): Promise<void> {
   await playUntil(world, () => world.table.find('btn_Exit'))
   await world.run(1000)
-  await press(world, 'btn_Exit')
+  await tapAtTable(world, 'btn_Exit')
 }
 
 const names = ({ table }: World) => [0, 1, 2, 3].map((view) => table.text(`comp_player${view}.txt_nickname`))
@@ -32,20 +26,20 @@ test('a player chats, changes his settings, reloads in the middle of a hand, and
 
   const said: unknown[] = []
   world.app.mvc.on('GameUserChat', (chat) => said.push(chat))
-  await press(world, 'btn_chat')
+  await tapAtTable(world, 'btn_chat')
   await world.screen.pick('list_text', 2)
-  await press(world, 'btn_chat')
+  await tapAtTable(world, 'btn_chat')
   expect(said).toContainEqual({ pos: 0, msgType: 103 })
   expect([world.screen.toast, world.screen.find('list_text')]).toEqual(['发言太频繁了, 喝杯茶休息一下吧', null])
 
-  await press(world, 'btn_menu', 'setting')
+  await tapAtTable(world, 'btn_menu', 'setting')
   const { gender } = world.user.profile
   await world.screen.press(gender === 1 ? 'checkbox_female' : 'checkbox_male')
   expect(world.user.profile.gender).toBe(gender)
   await world.screen.press('btn_close')
   await world.settle()
   expect(world.user.profile.gender).toBe(gender === 1 ? 2 : 1)
-  await press(world, 'exit')
+  await tapAtTable(world, 'exit')
   expect(world.place).toBe('table')
 
   const before = { hand: world.table.hand.sort(), names: names(world) }
@@ -69,7 +63,7 @@ test('a player chats, changes his settings, reloads in the middle of a hand, and
   await world.run(1000)
   expect(answer.mock.calls).toEqual([[7, false]])
 
-  await press(world, 'btn_menu', 'exit')
+  await tapAtTable(world, 'btn_menu', 'exit')
   await world.player.reach('hall')
   expect(world.errors).toEqual([])
 })
@@ -86,14 +80,14 @@ test('a search for a table can be given up after a while, and is not begun with 
   await world.run(7500)
   expect([table.text('txt_match_time'), table.find('btn_match_cancel'), names(world)[1]]).toEqual(['7', null, ''])
   await world.run(1000)
-  await press(world, 'btn_match_cancel')
+  await tapAtTable(world, 'btn_match_cancel')
   world.trouble = null
 
   const offers: unknown[] = []
   app.mvc.on(app.EVT.PopupFlowFinished, ({ scene }) => offers.push(scene))
   world.user.change({ beans: 500 })
   await world.settle()
-  await press(world, 'btn_start')
+  await tapAtTable(world, 'btn_start')
   expect([offers, table.find('match_text_comp')]).toEqual([['supplement'], null])
 
   app.mvc.send(app.EVT.MatchTableInLine, 2)
@@ -108,7 +102,7 @@ test('a room that is lost offers a new start, and a player who has outgrown it m
   for (const time of [1, 2]) {
     app.mvc.send(app.EVT.BeKickedoutOfRoom, 255)
     await world.run(400)
-    await press(world, 'btn_start')
+    await tapAtTable(world, 'btn_start')
     await playUntil(world, () => table.isMyTurn)
     if (time === 1) await closeResult(world)
   }
@@ -119,7 +113,7 @@ test('a room that is lost offers a new start, and a player who has outgrown it m
   await playUntil(world, () => table.isMyTurn)
   expect(app.late.roomCtrl.roomId).toBe(ROOM.doubling)
   await closeResult(world)
-  await press(world, 'btn_start')
+  await tapAtTable(world, 'btn_start')
   expect(table.find('btn_start')).toBeNull()
   expect(world.errors).toEqual([])
 })

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
 import { openWorld, type World } from './world'
@@ -151,14 +150,14 @@ test('he deletes his account, and a login takes that back', async () => {
   expect([account.inDeletion, world.user.id, world.errors]).toEqual([false, account.user.id, []])
 })
 
-test('who is logged in elsewhere is told so over the centre', async () => {
+test('an alert of the app comes over the centre, which stays', async () => {
   const { world, screen, pages } = await inTheCentre()
-  world.server.backend.lobby.visitor(world.user.id)!.line.retire(lmb.LMB_MDM_USER, lmb.LMB_SUB_R_USER_LOGINOTHERWHERE)
-  await world.clock.until(() => screen.message === '您的账号在其他地方登录')
+  const { AppEmbedModule } = await import('../src/framework/ui/app-embed-module')
+  AppEmbedModule.instance.showAlert('服务器即将维护', { buttonMod: 1 })
   await world.run(500)
   await screen.press('btn_agree')
-  await world.clock.until(() => world.place === 'login')
-  expect(pages()).not.toContain('ToviUserComp')
+  await world.run(500)
+  expect([screen.message, pages()]).toEqual(['', ['ToviUserComp']])
 })
 
 test('a login that is refused or given up ends on the login page, ready for the next', async () => {

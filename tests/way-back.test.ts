@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { ROOM } from './seated'
 import { openWorld } from './world'
 
 const LEAVE = '确定要退出游戏吗?'
@@ -35,7 +36,7 @@ test('at the table it closes the menu and what has no button for that', async ()
   const { screen, app } = world
   await world.login()
   world.user.change({ beans: 15000 })
-  await world.enterRoom(2180011)
+  await world.enterRoom(ROOM.plain)
   await world.run(5000)
   const bare = screen.shown
   const { ChatComp } = await import('../src/game218/table/menu/chat-comp')

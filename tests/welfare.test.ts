@@ -3,8 +3,8 @@ import { PopupSceneType } from '../src/framework/services/app-content-types'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
 import { dayStart, HOUR } from '../src/sdk/http/calendar'
-import { offered, salesTo, takeRewards, tap } from './buyer'
-import { rewardsShown } from './counter'
+import { offered, rewardsShown, salesTo, takeRewards } from './buyer'
+import { tap } from './steps'
 import { openWorld, type World } from './world'
 
 const VIDEO = 5000

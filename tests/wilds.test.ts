@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { ITEM } from '../server/content/items'
-import { takeRewards, tap } from './buyer'
+import { takeRewards } from './buyer'
 import { playUntil, ROOM } from './seated'
+import { tap } from './steps'
 import { openWorld, type World } from './world'
 
 const WINDOW = 'EightWildsMainComp'
@@ -75,6 +76,8 @@ test.each([
     expect(cards(world)).toBe(left)
     await press(world, 'btn_Again')
   }
+  // These hands count for the tasks, but their time doesn't.
+  expect([218001, 218005].map((id) => world.user.quests.get(id)?.counts)).toEqual([[3], [0]])
   expect([world.errors, world.server.complaints]).toEqual([[], []])
 })
 

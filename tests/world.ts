@@ -30,7 +30,10 @@ class AppTime implements ClockSource {
   /** How long each was set for, by its id. */
   readonly timeOuts = new Map<number, number>()
 
-  constructor(private readonly clock: HandClock) {}
+  constructor(
+    private readonly clock: HandClock,
+    private readonly arrival: () => Promise<void> | undefined,
+  ) {}
 
   now = () => this.clock.now()
   setTimeout = (run: () => void, ms: number) => {
@@ -43,7 +46,10 @@ class AppTime implements ClockSource {
     this.clock.clearTimeout(id)
   }
   requestFrame = (run: () => void) => this.clock.requestFrame(() => this.measured(run))
-  hold = (work: Promise<unknown>) => this.clock.hold(work)
+  hold = <T>(work: Promise<T>) => {
+    this.clock.hold(work)
+    return this.arrival()?.then(() => work) ?? work
+  }
 
   private measured(run: () => void): void {
     if (this.isOver) return
@@ -69,6 +75,8 @@ export class World {
   onTable: ((table: CardTable) => void) | null = null
   /** What the network does to something on its way. */
   trouble: ((passage: Passage) => Fate) | null = null
+  /** How a piece of the app's own code or data comes; at once, unless told. */
+  download: (() => Promise<void>) | null = null
   app!: App
   screen!: Screen
   table!: Table
@@ -121,7 +129,7 @@ export class World {
     network.cut()
     for (const method of ['debug', 'info', 'warn', 'error'] as const) console[method] = (...words) => this.hear(words)
     this.scene = 0
-    this.time = new AppTime(clock)
+    this.time = new AppTime(clock, () => this.download?.())
     const app = await loadApp(this.time)
     this.host = await app.installMemoryHost({ clock, network, device, seed, assets: app.bundledAssets })
     app.useClock(this.time)

@@ -23,13 +23,15 @@ interface TabLook {
   w: number
   h?: number
   size?: number
+  /** Where the room for its words begins, beside a picture. */
+  left?: number
   /** The name of a red dot in its corner, which is hidden at first. */
   dot?: string
   children?: Children
 }
 
 /** One of several: ivory when it is chosen. For lists, and for `tabs`. */
-export function tabFace(title: string, { w, h = 52, size = type.value, dot: dotName, children }: TabLook) {
+export function tabFace(title: string, { w, h = 52, size = type.value, left = 8, dot: dotName, children }: TabLook) {
   const style = (chosen: boolean): TextStyle => ({
     size,
     align: 'center',
@@ -46,8 +48,8 @@ export function tabFace(title: string, { w, h = 52, size = type.value, dot: dotN
       box({ w, h, ...chosenFace, radius: radius.tab, pages: { button: ['selected'] }, relations: stretched }),
       text('title', {
         text: title,
-        x: 8,
-        w: w - 16,
+        x: left,
+        w: w - left - 8,
         h,
         ...style(false),
         on: { button: { selected: { style: style(true) } } },

@@ -173,6 +173,8 @@ export const moonrise = (name: string, title: string, place: PartOptions): PartD
     name,
     component(460, 460, {
       children: [
+        // It has no plate, and what lies under a window's mask could be read between its pieces.
+        box({ x: -370, y: -170, w: 1200, h: 1000, fill: `radial-gradient(closest-side,${color.veil} 50%,transparent)` }),
         box({ ...look.fullMoon, w: 460, h: 460, group: 'title' }),
         text('title', {
           text: title,

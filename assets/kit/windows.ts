@@ -131,6 +131,8 @@ export const toast = (): ComponentDef =>
     children: [
       box({
         ...look.toast,
+        // The line parts it from the ivory cards that it often lies on.
+        shadow: `0 0 0 2.5px ${color.lacquer},${look.toast.shadow}`,
         x: 400,
         w: 60,
         h: 60,

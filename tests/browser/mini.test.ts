@@ -6,6 +6,9 @@ import { buttonOf, giveCode, visit } from './visit'
 
 const dist = join(import.meta.dirname, '..', '..', 'dist')
 
+/** Without a graphics card each pixel costs time. */
+const PHONE = { width: 844, height: 390 }
+
 const codeIn = (folder: string): string =>
   readdirSync(join(dist, folder))
     .filter((name) => name.endsWith('.js'))
@@ -18,26 +21,31 @@ test("the app's build holds none of the mini-game's screens", () => {
   expect([found(codeIn('assets')), found(codeIn('mini'))]).toEqual([[], marks])
 })
 
-/** Presses it if it is there: a hand doesn't wait for what has gone meanwhile. */
-async function tryTo(page: Page, name: string | RegExp): Promise<boolean> {
-  const box = await buttonOf(page, name).evaluateAll((all) => all[0]?.getBoundingClientRect().toJSON())
-  if (box) await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2)
-  return !!box
+/**
+ * Presses whichever of these buttons is in reach until the words show, and closes the offers that come between. The
+ * page does it by itself: asking it for each button from outside takes longer than the game.
+ */
+async function pressUntil(page: Page, goal: RegExp, ...names: string[]): Promise<void> {
+  const step = ([goal, ...names]: string[]) => {
+    // biome-ignore lint/performance/useDomNodeTextContent: only what is shown counts
+    const shown = (element: HTMLElement) => element.ariaLabel ?? element.innerText
+    if (new RegExp(goal!, 'm').test(shown(document.body))) return true
+    const buttons = [...document.querySelectorAll<HTMLElement>('[role=button]')].filter((it) => it.checkVisibility())
+    for (const name of names) for (const button of buttons) if (new RegExp(name).test(shown(button))) button.click()
+    return false
+  }
+  await page.waitForFunction(step, [goal.source, ...names, '^关闭$'], { polling: 100, timeout: 90_000 })
 }
 
-async function playHand(page: Page): Promise<void> {
-  await buttonOf(page, /^[♠♥♣♦●]/).waitFor()
-  while (!(await buttonOf(page, '继续').count())) {
-    await tryTo(page, (await tryTo(page, '提示')) ? '出牌' : /^(要不起|不加倍|进贡|还贡)$/)
-    await page.waitForTimeout(50)
-  }
-  // Offers follow the result.
-  do await page.waitForTimeout(1500)
-  while (await tryTo(page, '关闭'))
+/** From the buttons that begin it to its result. */
+async function playHand(page: Page, ...begin: string[]): Promise<void> {
+  const moves = /^(出牌|要不起|不加倍|进贡|还贡)$/
+  await pressUntil(page, moves, ...begin)
+  await pressUntil(page, /^继续$/, '^提示$', moves.source)
 }
 
 test('a friend follows the copied link, the two play as partners, go on together and come back', async () => {
-  const { page: first, backend } = await visit({ settings: { HASTE: 20 } })
+  const { page: first, backend } = await visit({ settings: { HASTE: 50 } })
   const address = first.url()
   await first.goto('about:blank')
   const errors: Error[] = []
@@ -45,7 +53,7 @@ test('a friend follows the copied link, the two play as partners, go on together
     const page = await first
       .context()
       .browser()!
-      .newPage({ viewport: first.viewportSize(), locale: 'zh-CN', permissions: ['clipboard-read', 'clipboard-write'] })
+      .newPage({ viewport: PHONE, locale: 'zh-CN', permissions: ['clipboard-read', 'clipboard-write'] })
     page.on('pageerror', (error) => errors.push(error))
     await page.goto(url)
     await buttonOf(page, '同意并继续').click()
@@ -59,22 +67,15 @@ test('a friend follows the copied link, the two play as partners, go on together
   await buttonOf(captain, /经典翻簇$/).click()
   await buttonOf(captain, /^马上开局/).waitFor()
   await captain.reload()
-  for (const name of [/组队2V2/, '复制邀请链接']) await buttonOf(captain, name).click()
-  await captain.getByText(/^链接已复制/).waitFor()
+  await pressUntil(captain, /^链接已复制/, '组队2V2', '复制邀请链接')
   const link = (await captain.evaluate(() => navigator.clipboard.readText())).split(' ').at(-1)!
 
   const friend = await arrive(link, '13800000002')
   await friend.getByText(/等待队长开始游戏/).waitFor()
-  await buttonOf(captain, /^开始游戏/).click()
-  await Promise.all([captain, friend].map(playHand))
+  await Promise.all([playHand(captain, '^开始游戏'), playHand(friend)])
+  await Promise.all([playHand(friend, '^继续$'), pressUntil(captain, /^拒绝/).then(() => playHand(captain, '^继续$'))])
 
-  await buttonOf(friend, '继续').click()
-  await buttonOf(captain, /^拒绝/).waitFor()
-  await buttonOf(captain, '继续').click()
-  for (const page of [captain, friend]) await buttonOf(page, '继续').waitFor({ state: 'hidden' })
-  await Promise.all([captain, friend].map(playHand))
-
-  await buttonOf(captain, '返回').click()
-  for (const page of [captain, friend]) await buttonOf(page, /组队2V2/).waitFor()
+  await pressUntil(captain, /^快速开始/, '^返回$')
+  await pressUntil(friend, /^快速开始/)
   expect(errors).toEqual([])
 }, 300_000)

@@ -71,7 +71,7 @@ export default {
   async perks(world) {
     getActivity('NewVersionPerks')?.isActive()
     await open(world, 'NewVersionPerks')
-    await take(world, 'comp_reward_1.btn_recive')
+    await take(world, 'comp_reward_1.button_get')
     await world.sleepUntil(world.clock.now() + DAY)
   },
 } satisfies Scenes

@@ -1,4 +1,6 @@
 import { mySelf } from '../../src/framework/managers/my-self'
+import { gDef } from '../../src/net/defs/g-def'
+import { PlazaMessageMgr } from '../../src/shell/overlays/plaza-message-mgr'
 import type { World } from '../world'
 import { beforeLogin, type Scene, type Scenes } from './scene'
 
@@ -43,7 +45,11 @@ export default {
   }),
   consent: mini((world) => world.login()),
   guide: mini(toGuide),
-  hall: inHall(() => {}),
+  hall: inHall(async (world) => {
+    const strMsg = '系统消息：服务器将于今晚24:00开始维护'
+    PlazaMessageMgr.instance.onGetFloatMsg({ msgType: gDef.MessageType.MSG_TYPE_SYSTEM, flag: 0, strMsg })
+    await world.run(3000)
+  }),
   team: inHall((world) => world.screen.press('btn_game_21')),
   captain: withPartner(true),
   teammate: withPartner(false),

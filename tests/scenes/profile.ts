@@ -6,6 +6,7 @@ import { UiLoader } from '../../src/platform/ui/loader'
 import { ensureUiRoot } from '../../src/platform/ui/root'
 import { PlazaMessageMgr } from '../../src/shell/overlays/plaza-message-mgr'
 import { UrlJumper } from '../../src/shell/start/url-jumper'
+import { ROOM } from '../seated'
 import type { World } from '../world'
 import type { Scenes } from './scene'
 
@@ -90,7 +91,7 @@ export default {
   async table(world) {
     await dress(world)
     world.user.change({ beans: 15000 })
-    await world.enterRoom(2180011)
+    await world.enterRoom(ROOM.plain)
     await world.run(6000)
   },
   catalogue() {

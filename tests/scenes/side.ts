@@ -3,7 +3,7 @@ import { ITEM } from '../../server/content/items'
 import { sendMail } from '../../server/http/mail-routes'
 import { MiniSettingComp } from '../../src/hall/mini/mini-setting-comp'
 import { DAY } from '../../src/sdk/http/calendar'
-import { tap } from '../buyer'
+import { tap } from '../steps'
 import type { World } from '../world'
 import type { Scenes } from './scene'
 

@@ -36,6 +36,7 @@ function tierTab(phase: (typeof PHASES)[number]) {
     w: 201,
     h: 66,
     size: 26,
+    left: 56,
     children: [
       moonDisc(phase, { x: 24, y: 17, w: 32 }),
       ribbon('txt_badge', '可取出', {

@@ -84,7 +84,7 @@ const battery = component(37, 18, {
 const SysInfoComp = component(screen.w, screen.h, {
   children: [
     loader('loader_wifi', { x: 1136, y: 27, w: 30, h: 30, color: color.rice, touchable: false, relations: right }),
-    part('battery', battery, { x: 1176, y: 32, touchable: false, relations: right }),
+    part('battery', battery, { x: 1176, y: 34, touchable: false, relations: right }),
     text('text_time', { x: 1222, y: 28, w: 56, h: 28, color: color.unchosen, touchable: false, relations: right }),
   ],
 })
@@ -212,7 +212,7 @@ const address = (who: string) =>
         color: '#FF9A84',
         pages: { same: ['1'] },
       }),
-      text('txt_IP', { x: 20, y: 48, w: 210, h: 30, fit: 'shrink', color: color.second }),
+      text('txt_IP', { text: '暂无信息', x: 20, y: 48, w: 210, h: 30, fit: 'shrink', color: color.second }),
     ],
   })
 

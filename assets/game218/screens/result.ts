@@ -181,11 +181,11 @@ const row = component(ROW.w, ROW.h, {
       on: { identity: { me: { text: '我', color: color.text, size: 22 }, partner: { text: '队友' } } },
     }),
     text('txt_Name', {
-      ...{ x: 212, w: 180, h: ROW.h, hug: 0, size: type.value, fit: 'ellipsis' },
+      ...{ x: 212, w: 168, h: ROW.h, hug: 0, size: type.value, fit: 'ellipsis' },
       on: { identity: { me: { size: 26 } } },
     }),
     placed(
-      { x: 402, y: 23, pages: others },
+      { x: 390, y: 23, pages: others },
       stateTag('txt_State', { relations: [{ to: 'txt_Name', sides: ['left-right'] }] }),
     ),
     placed({ x: 212, y: 53, pages: own }, stateTag('txt_OwnState')),

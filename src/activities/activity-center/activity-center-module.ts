@@ -1,9 +1,9 @@
 import { ServiceCenter } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
+import { activeActivity } from '../../framework/services/activity-service'
 import { clock } from '../../platform/base/clock'
 import { createRedTip } from '../../shell/common/red-tip'
 import { Utils } from '../../shell/common/utils'
-import { activeActivity } from '../shared/active-activity'
 
 export enum ActivityCenterType {
   Activity = 0,

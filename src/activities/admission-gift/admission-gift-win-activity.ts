@@ -1,10 +1,11 @@
+import { USUAL_MIN_SCORE } from '../../framework/core/room-mode'
 import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
 import type { EntryClickData } from '../../hall/common/base-entry'
 import { Trace } from '../../shell/report/trace'
 import { entryOf } from '../shared/entry'
 import { WindowActivity } from '../shared/window-activity'
 import { AdmissionGiftWinMainComp } from './admission-gift-win-main-comp'
-import { AdmissionGiftWinModule, USUAL_MIN_SCORE } from './admission-gift-win-module'
+import { AdmissionGiftWinModule } from './admission-gift-win-module'
 
 export class AdmissionGiftWinEntry extends entryOf('AdmissionGift', '入场礼包', 'ui://actAdmissionGiftWin/btn_entry') {
   override onClick(data: EntryClickData): void {

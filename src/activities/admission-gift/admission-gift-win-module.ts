@@ -1,6 +1,7 @@
 import { configMgr } from '../../framework/managers/config-mgr'
+import { labelValue, MAX_PAY_LABEL } from '../../hall/common/label-condition'
 import { Utils } from '../../shell/common/utils'
-import { labelValue, MAX_PAY_LABEL, type Pack, packOf } from '../shared/packs'
+import { type Pack, packOf } from '../shared/packs'
 import { threePacks, twoPacks } from './pack-choice'
 
 interface Config {
@@ -18,9 +19,6 @@ export interface AdmissionPack extends Pack {
   /** How much more it gives than the shop, in percent. */
   discount: number
 }
-
-/** What a room is taken to ask for when nobody says. */
-export const USUAL_MIN_SCORE = 60000
 
 export const AdmissionGiftWinModule = {
   getAdmissionGiftList(minScore: number): AdmissionPack[] {

@@ -1,9 +1,9 @@
 import { formatMoney } from '../../framework/core/texts'
+import { countSeconds } from '../../framework/ui/count-seconds'
 import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { countSeconds } from '../shared/count-seconds'
 import { rewardsClosed } from '../shared/waits'
 import { CurrencyUpdateModule } from './currency-update-module'
 

@@ -2,6 +2,7 @@ import { formatMoney } from '../../framework/core/texts'
 import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { askThen } from '../../framework/ui/tell'
 import { priceText } from '../../hall/common/price-text'
 import { UiButton } from '../../platform/ui/button'
 import { UiInput } from '../../platform/ui/input-field'
@@ -58,14 +59,10 @@ export class BuyWildsComp extends WildCardWindow {
   }
 
   private buyCount(): void {
-    const app = AppEmbedModule.instance
     const order = { mallId: getCfg('voItemMallId'), exchangeCount: this.count, priceType: MallPriceType.Hpbean }
     if (mySelf.happybean - this.price >= EightWildsModule.getRoomMinScore())
       this.buy({ ...order, label: '红桃福卡-数量购买' })
-    else
-      app.showAlert('当前金币不足，是否前往商城购买金币？', { buttonMod: 2 }, (_alert, agreed) => {
-        if (agreed) app.openShop('hpbean')
-      })
+    else askThen('当前金币不足，是否前往商城购买金币？', () => AppEmbedModule.instance.openShop('hpbean'))
   }
 
   private async buy(order: PackOrder): Promise<void> {

@@ -1,11 +1,11 @@
 import { EVT } from '../../framework/core/evt'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
+import { labelValue, MAX_PAY_LABEL } from '../../hall/common/label-condition'
 import { mallItem, mallService } from '../../hall/common/purchase'
 import { claimByVideo } from '../../hall/common/rewarded-video'
 import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
 import { AppAds } from '../../shell/common/app-ads'
-import { labelValue, MAX_PAY_LABEL } from '../shared/packs'
 import { openWindow } from '../shared/window-activity'
 import { BuyWildsComp } from './buy-wilds-comp'
 import { EightWildsModule, EVT_UPDATE, getCfg, WILDS_SCENE, wildsScenes } from './eight-wilds-module'
@@ -68,7 +68,7 @@ export class EightWildsMainComp extends WildCardWindow {
   private buy(): void {
     const isSold = mallItem(getCfg('voItemMallId')) && mallItem(getCfg('pkgBuyMallId'))
     if (isSold) openWindow(BuyWildsComp, { fromScene: WILDS_SCENE })
-    else AppEmbedModule.instance.showToast(MISCONFIGURED)
+    else toast(MISCONFIGURED)
   }
 
   private join(): void {

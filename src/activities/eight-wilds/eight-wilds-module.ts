@@ -1,10 +1,12 @@
 import { define } from '../../framework/core/define'
 import { logger } from '../../framework/core/logger'
+import { roomModeFor } from '../../framework/core/room-mode'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import { roomCtrl } from '../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { buyMallItem, mallItem, mallService } from '../../hall/common/purchase'
 import { getRawRoomInfo, PlayMethod, roomTypeOf } from '../../hall/rooms/node-props'
 import { countsCoins } from '../../hall/rooms/purse'
@@ -60,16 +62,15 @@ function roomOf(node: GameTreeNode | null) {
 
 async function changeRoom(): Promise<void> {
   const { roomId, roomNode } = roomCtrl
-  const app = AppEmbedModule.instance
-  const mode = Number(PlayMethod.BHTTamblo) * 10 + (roomNode ? roomTypeOf(roomNode) : 1)
+  const mode = roomModeFor(Number(PlayMethod.BHTTamblo), roomNode ? roomTypeOf(roomNode) : 1)
   try {
-    const found = await app.exchangeGameRoom(mode, define.GameId, roomId)
+    const found = await AppEmbedModule.instance.exchangeGameRoom(mode, define.GameId, roomId)
     if (roomCtrl.roomId !== roomId) return
     if (found) roomCtrl.changeRoom(found)
-    else app.showToast('没有找到合适的房间，请稍后再试！')
+    else toast('没有找到合适的房间，请稍后再试！')
   } catch (error) {
     logger.warn('[EightWilds] 换房失败', error)
-    app.showToast('换房失败，请稍后再试！')
+    toast('换房失败，请稍后再试！')
   }
 }
 

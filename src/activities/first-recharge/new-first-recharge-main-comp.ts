@@ -1,7 +1,9 @@
 import { EVT } from '../../framework/core/evt'
+import { poll } from '../../framework/core/in-time'
 import { formatMoney } from '../../framework/core/texts'
 import { mySelf } from '../../framework/managers/my-self'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { priceText } from '../../hall/common/price-text'
 import { mallItem, mallService } from '../../hall/common/purchase'
 import { UiButton } from '../../platform/ui/button'
@@ -12,7 +14,7 @@ import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { NEW_DAY } from '../shared/days'
 import { fillRewardCell } from '../shared/reward-cell'
-import { poll, rewardsClosed, withWaiting } from '../shared/waits'
+import { rewardsClosed, withWaiting } from '../shared/waits'
 import { openWindow } from '../shared/window-activity'
 import { type Claim, NewFirstRechargeModule as offer } from './new-first-recharge-module'
 import { NewFirstRechargeRewardMainComp } from './new-first-recharge-reward-main-comp'
@@ -22,8 +24,6 @@ import { DAYS, formatTime2Str } from './standing'
 /** What the pack gives comes by way of the lobby: it is looked for so often, every so many milliseconds. */
 const ARRIVAL = [50, 200] as const
 const NO_ITEM = '商品信息获取失败'
-
-const toast = (text: string) => AppEmbedModule.instance.showToast(text)
 
 /** Sells the pack, and hands its days out. */
 export class NewFirstRechargeMainComp extends ActivityWindow {

@@ -1,6 +1,6 @@
 import { logger } from '../../framework/core/logger'
 import { serverTime } from '../../framework/core/server-time'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { dataStorage } from '../../framework/core/service-center'
 import { mySelf } from '../../framework/managers/my-self'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { mallService } from '../../hall/common/purchase'
@@ -23,12 +23,11 @@ interface Stored {
   AllClaimedDate: string
 }
 
-const storage = () => ServiceCenter.instance.getService('DataStorageService')
-const stored = <Key extends keyof Stored>(key: Key) => storage()?.get<Stored[Key]>(`${FIRST_RECHARGE}.${key}`)
+const stored = <Key extends keyof Stored>(key: Key) => dataStorage()?.get<Stored[Key]>(`${FIRST_RECHARGE}.${key}`)
 
 /** None of them is ever changed. */
 function keep<Key extends keyof Stored>(key: Key, value: Stored[Key]): void {
-  if (!stored(key)) storage()?.set(`${FIRST_RECHARGE}.${key}`, value, undefined, 0, true)
+  if (!stored(key)) dataStorage()?.set(`${FIRST_RECHARGE}.${key}`, value, undefined, 0, true)
 }
 
 const isSoldOut = (mallId: number): boolean => mallService()?.getMallDynData(mallId)?.purchasableTimes === 0
@@ -80,8 +79,7 @@ class FirstRecharge {
   }
 
   refreshRedTip(): void {
-    if (this.standing.hasBadge) this.redTip.showRedPoint()
-    else this.redTip.clear()
+    this.redTip.showRedPointIf(this.standing.hasBadge)
   }
 
   ensureFirstOpenTime(): void {

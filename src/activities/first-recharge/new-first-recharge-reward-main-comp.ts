@@ -1,8 +1,9 @@
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { poll } from '../../framework/core/in-time'
+import { toast } from '../../framework/ui/tell'
 import { UiButton } from '../../platform/ui/button'
 import { UiObject } from '../../platform/ui/object'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { poll, withWaiting } from '../shared/waits'
+import { withWaiting } from '../shared/waits'
 import { openWindow } from '../shared/window-activity'
 import { NewFirstRechargeWeekCardMainComp, whyNoCard } from './week-card-main-comp'
 import { NewFirstRechargeWeekCardModule as weekCard } from './week-card-module'
@@ -32,7 +33,7 @@ export class NewFirstRechargeRewardMainComp extends ActivityWindow<{ offer?: Act
     await withWaiting(poll(hasArrived, CARD_READY_MAX_RETRY, CARD_READY_INTERVAL_MS))
     if (this.isDisposed) return
     if (!weekCard.card) {
-      AppEmbedModule.instance.showToast(whyNoCard(isAnswered))
+      toast(whyNoCard(isAnswered))
       return this.closeWin()
     }
     const { btn_reward, img_tips } = this.ui
@@ -63,7 +64,7 @@ export class NewFirstRechargeRewardMainComp extends ActivityWindow<{ offer?: Act
     const { offer } = this.createData
     const popupKey = offer?.isAlive ? offer.createData.popupKey : undefined
     this.closeWin()
-    offer?.closeSilently()
+    offer?.dispose()
     openWindow(NewFirstRechargeWeekCardMainComp, { fromScene: this.fromScene, popupKey })
   }
 }

@@ -1,3 +1,5 @@
+import { durationOf, twoDigits } from '../../framework/core/texts'
+
 /** The pack pays out on so many days. */
 export const DAYS = 3
 
@@ -50,12 +52,9 @@ export function discountLeft(firstOpenTime: number, minutes: number, now: number
   return minutes > 0 && left >= 0 ? left : null
 }
 
-const two = (value: number) => String(value).padStart(2, '0')
-
 /** "2天 23:41:08", and on the last day "23:41:08". */
-export function formatTime2Str(seconds: number): string {
-  const left = Math.max(0, Math.floor(seconds))
-  const days = Math.floor(left / 86400)
-  const time = [Math.floor(left / 3600) % 24, Math.floor(left / 60) % 60, left % 60].map(two).join(':')
+export function formatTime2Str(left: number): string {
+  const { days, hours, minutes, seconds } = durationOf(Math.max(0, left))
+  const time = [hours, minutes, seconds].map(twoDigits).join(':')
   return days > 0 ? `${days}天 ${time}` : time
 }

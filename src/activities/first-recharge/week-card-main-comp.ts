@@ -1,5 +1,6 @@
 import { formatMoney } from '../../framework/core/texts'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
 import { Trace } from '../../shell/report/trace'
@@ -32,7 +33,7 @@ export class NewFirstRechargeWeekCardMainComp extends ActivityWindow {
     const isAnswered = !!weekCard.card || (await withWaiting(weekCard.requestMonthCardList()))
     if (this.isDisposed) return
     if (weekCard.card) return this.fill()
-    AppEmbedModule.instance.showToast(whyNoCard(isAnswered))
+    toast(whyNoCard(isAnswered))
     this.closeWin()
   }
 
@@ -55,7 +56,7 @@ export class NewFirstRechargeWeekCardMainComp extends ActivityWindow {
     this.isClaiming = false
     if (this.isDisposed) return
     if (!rewards) {
-      AppEmbedModule.instance.showToast('领取失败，请稍后重试')
+      toast('领取失败，请稍后重试')
       // It may be the answer that was lost.
       await weekCard.requestMonthCardList(true)
       return this.fill()

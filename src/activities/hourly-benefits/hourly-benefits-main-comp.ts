@@ -2,9 +2,10 @@ import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-
 import { buyMallItem, CLAIM_TEXTS } from '../../hall/common/purchase'
 import { claimByVideo } from '../../hall/common/rewarded-video'
 import { UiComponent } from '../../platform/ui/component'
+import { isCoins } from '../../shell/common/rewards'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { isCoins, packOf } from '../shared/packs'
+import { packOf } from '../shared/packs'
 import { HourlyBenefitsModule, TIMES, type Time } from './hourly-benefits-module'
 import { TimeState } from './hours'
 

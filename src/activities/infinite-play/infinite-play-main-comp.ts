@@ -1,5 +1,6 @@
 import { formatMoney } from '../../framework/core/texts'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { inYuan, priceText, showsCoinPrices } from '../../hall/common/price-text'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
@@ -46,7 +47,7 @@ export class InfinitePlayMainComp extends ActivityWindow {
   private async buy({ id, rewards, giftInfo }: PassPack): Promise<void> {
     if (!(await this.buyPack({ mallId: id, label: '无限畅玩' }))) return
     AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '无限畅玩' })
-    AppEmbedModule.instance.showToast(`恭喜您成功激活${giftInfo.type}无限畅玩`)
+    toast(`恭喜您成功激活${giftInfo.type}无限畅玩`)
     this.scheduleOnce(PASS_ARRIVES_MS, this.show)
   }
 }

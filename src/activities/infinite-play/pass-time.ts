@@ -1,10 +1,9 @@
-const [MINUTE, HOUR, DAY] = [60, 3600, 86400]
+import { durationOf } from '../../framework/core/texts'
 
 /** "1天1时", and on the last day "23时:59分". */
 export function formatTime2Str(seconds: number): string {
-  const days = Math.floor(seconds / DAY)
-  const hours = Math.floor((seconds % DAY) / HOUR)
-  return days > 0 ? `${days}天${hours}时` : `${hours}时:${Math.floor((seconds % HOUR) / MINUTE)}分`
+  const { days, hours, minutes } = durationOf(seconds)
+  return days > 0 ? `${days}天${hours}时` : `${hours}时:${minutes}分`
 }
 
-export const inHours = (seconds: number): number => seconds / HOUR
+export const inHours = (seconds: number): number => seconds / 3600

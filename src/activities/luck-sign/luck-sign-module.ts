@@ -8,10 +8,10 @@ import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { random } from '../../platform/base/random'
 import { shortDate, weekday as weekdayOf } from '../../sdk/http/calendar'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
+import { isCoins } from '../../shell/common/rewards'
 import { CrashDef, CrashErrorCode } from '../../shell/report/crash-def'
 import { reportFault } from '../../shell/report/report-fault'
 import { CumulativeSignin } from '../shared/cumulative-signin'
-import { isCoins } from '../shared/packs'
 import { drawLuck, LuckSignSubscript } from './luck'
 
 interface Config extends Partial<Record<`signGroupAward${number}`, number[]>> {

@@ -2,6 +2,7 @@ import { logger } from '../../framework/core/logger'
 import { MONTH_CARDS_CHANGED } from '../../framework/managers/month-card-mgr'
 import { getActivity } from '../../framework/services/activity-service'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { inYuan } from '../../hall/common/price-text'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
@@ -95,7 +96,7 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
     this.isClaiming = true
     const rewards = await withWaiting(MonthCardModule.requestMonthCardReward(card)).catch((reason: unknown) => {
       logger.warn('[MonthCard] 领取月卡奖励失败', reason)
-      if (this.isAlive) AppEmbedModule.instance.showToast(this.failureText(reason))
+      if (this.isAlive) toast(this.failureText(reason))
     })
     this.isClaiming = false
     if (!rewards || this.isDisposed) return

@@ -2,8 +2,8 @@ import { logger } from '../../framework/core/logger'
 import { configMgr } from '../../framework/managers/config-mgr'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
-import { createReward } from '../../shell/common/rewards'
-import { coinsReward, packOf } from '../shared/packs'
+import { coinsReward, createReward } from '../../shell/common/rewards'
+import { packOf } from '../shared/packs'
 
 /** What the two generations of cards have in common. */
 export interface Card {

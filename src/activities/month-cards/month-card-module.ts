@@ -1,3 +1,4 @@
+import { poll } from '../../framework/core/in-time'
 import { logger } from '../../framework/core/logger'
 import { serverTime } from '../../framework/core/server-time'
 import { type CardState, cardState, monthCardMgr } from '../../framework/managers/month-card-mgr'
@@ -5,7 +6,6 @@ import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { createRedTip } from '../../shell/common/red-tip'
 import { Trace } from '../../shell/report/trace'
 import { dailyRewardsOf } from '../shared/daily-rewards'
-import { poll } from '../shared/waits'
 import { type Card, newCards, oldCards } from './cards'
 
 export const NEW_CARDS = 'MonthCard'
@@ -25,8 +25,7 @@ export const MonthCardModule = {
   redTip: createRedTip(),
 
   refreshRedTip(): void {
-    if ([...newCards(), ...oldCards()].some(isClaimable)) this.redTip.showRedPoint()
-    else this.redTip.clear()
+    this.redTip.showRedPointIf([...newCards(), ...oldCards()].some(isClaimable))
   },
 
   /** The old list stays when that fails. */

@@ -1,5 +1,6 @@
 import { formatMoney } from '../../framework/core/texts'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { priceText } from '../../hall/common/price-text'
 import type { UiComponent } from '../../platform/ui/component'
 import type { UiText } from '../../platform/ui/text'
@@ -59,7 +60,7 @@ export class NewMonthCardMainComp extends CardsWindow<NewCard> {
     const { arrival } = this
     this.arrival = null
     if (!arrival || (await withWaiting(arrival))) this.claimNext()
-    else if (this.isAlive) AppEmbedModule.instance.showToast('月卡到账中，请稍后领取')
+    else if (this.isAlive) toast('月卡到账中，请稍后领取')
   }
 
   protected failureText(reason: unknown): string {

@@ -1,5 +1,5 @@
 import { formatMoney } from '../../framework/core/texts'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { askThen } from '../../framework/ui/tell'
 import { priceText } from '../../hall/common/price-text'
 import type { UiComponent } from '../../platform/ui/component'
 import { Trace } from '../../shell/report/trace'
@@ -56,8 +56,6 @@ export class OldMonthCardMainComp extends CardsWindow<OldCard> {
   }
 
   private offerNewCards(): void {
-    AppEmbedModule.instance.showAlert(UPGRADE, { buttonMod: 1 }, (_alert, agreed) => {
-      if (agreed && this.isAlive) this.openOther()
-    })
+    askThen(UPGRADE, () => this.isAlive && this.openOther(), 1)
   }
 }

@@ -1,15 +1,15 @@
+import { poll } from '../../framework/core/in-time'
 import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import { logic } from '../../framework/states/logic'
+import { countSeconds } from '../../framework/ui/count-seconds'
 import { buyMallItem, CLAIM_TEXTS } from '../../hall/common/purchase'
 import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
 import { Trace } from '../../shell/report/trace'
 import { UrlJumper } from '../../shell/start/url-jumper'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { countSeconds } from '../shared/count-seconds'
 import { packOf } from '../shared/packs'
-import { poll } from '../shared/waits'
 import { NewUserSupplementModule } from './new-user-supplement-module'
 
 /** Claims a supplement as it opens, and sends the player into a game with it. */

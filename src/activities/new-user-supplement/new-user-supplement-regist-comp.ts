@@ -1,9 +1,9 @@
+import { countSeconds } from '../../framework/ui/count-seconds'
 import { gDef } from '../../net/defs/g-def'
 import { UiButton } from '../../platform/ui/button'
 import { UiList } from '../../platform/ui/list'
 import { UrlJumper } from '../../shell/start/url-jumper'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { countSeconds } from '../shared/count-seconds'
 import { NewUserSupplementModule } from './new-user-supplement-module'
 
 /** The gifts of the first login. The one way out of it is into a game. */

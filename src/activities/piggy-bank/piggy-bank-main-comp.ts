@@ -1,5 +1,5 @@
 import { EVT } from '../../framework/core/evt'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { formatMoney } from '../../framework/core/texts'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { inYuan, priceText } from '../../hall/common/price-text'
@@ -10,10 +10,11 @@ import { UiObject } from '../../platform/ui/object'
 import { UiText } from '../../platform/ui/text'
 import { isTweening, killTweens, tween } from '../../platform/ui/tween'
 import { sdk } from '../../sdk/core/ports'
+import { coinsReward } from '../../shell/common/rewards'
 import { UIEvents } from '../../shell/common/ui-events'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { coinsReward, packOf } from '../shared/packs'
+import { packOf } from '../shared/packs'
 import { withWaiting } from '../shared/waits'
 import { CoinRain } from './coin-rain'
 import { speak } from './pig-bubble'
@@ -89,7 +90,7 @@ export class PiggyBankMainComp extends ActivityWindow {
   /** The analytics name the boxes by their prices, which the mall may not have yet. */
   private announce(): void {
     this.refresh()
-    if (!ServiceCenter.instance.getService('AppContentService')?.getMallInstances().length) {
+    if (!getService('AppContentService')?.getMallInstances().length) {
       mvc.once(EVT.GameConfigLoaded, this.announce, this)
       return
     }

@@ -1,4 +1,4 @@
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import type { ActivityShowData } from '../../framework/services/activity-service'
 import type { PackSpec } from '../../framework/ui/fui-package-manager'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
@@ -29,7 +29,7 @@ export const activityPacks = (name: string): PackSpec[] => [
 
 /** The chain goes on to its next popup, if it is waiting for this one. */
 export function reportClose(popupKey: string | undefined, rewarded = false): void {
-  if (popupKey) ServiceCenter.instance.getService('PopupService')?.onPopupClose(popupKey, rewarded)
+  if (popupKey) getService('PopupService')?.onPopupClose(popupKey, rewarded)
 }
 
 /** The window of an activity. Its "btn_close" and a tap beside it close it, and the chain of popups hears of that once. */
@@ -47,7 +47,7 @@ export class ActivityWindow<Data = unknown> extends FuiWinComp<WindowData & Data
     return this.createData.roomId ?? 0
   }
   protected get roomName(): string {
-    return this.roomId ? roomMgr.getRoomNameById(this.roomId) : ''
+    return roomMgr.getRoomNameById(this.roomId)
   }
 
   override constructed(): void {
@@ -67,6 +67,8 @@ export class ActivityWindow<Data = unknown> extends FuiWinComp<WindowData & Data
   /** On the way into a game: no further popup is to follow the player there. */
   closeSilently(): void {
     this.dispose()
+    const { popupKey } = this.createData
+    if (popupKey) getService('PopupService')?.breakOff(popupKey)
   }
 
   /** Sells a pack, one at a time, and turns its rewards face up. The window may be gone when the answer comes. */

@@ -5,6 +5,7 @@ import { mySelf } from '../../framework/managers/my-self'
 import type { Quest } from '../../framework/managers/quest'
 import { questMgr } from '../../framework/managers/quest-mgr'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { UNCERTAIN_TEXT } from '../../hall/common/purchase'
 import type { UiComponent } from '../../platform/ui/component'
 import { questGiveItemToRewards } from '../../shell/common/rewards'
@@ -59,7 +60,7 @@ export async function claimQuests(quests: readonly ListedQuest[]): Promise<Liste
 }
 
 async function claim({ id, quest }: ListedQuest): Promise<boolean> {
-  const tell = (text: string) => AppEmbedModule.instance.showToast(text)
+  const tell = (text: string) => toast(text)
   if (isExpired(quest, serverNow())) {
     tell(`任务${id}已过期`)
     return false

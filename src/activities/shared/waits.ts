@@ -1,7 +1,6 @@
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import type { FuiComp } from '../../framework/ui/fui-comp'
 import { mvc } from '../../net/core/mvc'
-import { clock } from '../../platform/base/clock'
 import { UIEvents } from '../../shell/common/ui-events'
 
 /** Milliseconds until a wait shows, and until it can be given up. */
@@ -9,17 +8,6 @@ const SLOW = 300
 const PATIENCE = 3000
 
 let waits = 0
-
-export const pause = (ms: number): Promise<void> => new Promise((resolve) => clock.setTimeout(resolve, ms))
-
-/** Asks at once, and then up to so many times again. Whether it came true. */
-export async function poll(isTrue: () => boolean | Promise<boolean>, again: number, every: number): Promise<boolean> {
-  for (let left = again; !(await isTrue()); left--) {
-    if (left <= 0) return false
-    await pause(every)
-  }
-  return true
-}
 
 /** Covers the screen while the work goes on. */
 export async function withWaiting<T>(work: Promise<T>): Promise<T> {

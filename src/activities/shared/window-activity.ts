@@ -2,12 +2,12 @@ import { logger } from '../../framework/core/logger'
 import { mySelf } from '../../framework/managers/my-self'
 import { type ActivityShowData, getActivity } from '../../framework/services/activity-service'
 import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import type { FuiComp, ScreenClass } from '../../framework/ui/fui-comp'
+import { screenNumber } from '../../framework/ui/screen-change'
 import { BaseActivity } from '../../hall/common/base-activity'
 import type { BaseEntry } from '../../hall/common/base-entry'
 import { clock } from '../../platform/base/clock'
-import { uiRoot } from '../../platform/ui/root'
+import { failedToOpen } from '../../shell/common/screens'
 import { type ActivityWindow, reportClose, type WindowData } from './activity-window'
 
 export type WindowClass<Window extends ActivityWindow = ActivityWindow> = ScreenClass<Window> &
@@ -15,9 +15,9 @@ export type WindowClass<Window extends ActivityWindow = ActivityWindow> = Screen
 
 /** What still loads when the player leaves a screen doesn't follow him to the next: it is null then. */
 export async function overThisScreen<View extends FuiComp>(mounting: Promise<View>): Promise<View | null> {
-  const screen = uiRoot()?.children[0]
+  const screen = screenNumber()
   const view = await mounting
-  if (screen?.isDisposed) view.dispose()
+  if (screen !== screenNumber()) view.dispose()
   return view.isAlive ? view : null
 }
 
@@ -30,8 +30,7 @@ export async function openWindow<Window extends ActivityWindow>(
     const mounting = (type as WindowClass).mountToRoot(false, { isModal: true, onlyOne: true, ...data })
     return (await overThisScreen(mounting)) as Window | null
   } catch (error) {
-    logger.error(`[App-Activity] 挂载 ${type.MAIN_PACK} 失败`, error)
-    AppEmbedModule.instance.showToast('加载失败，请稍后重试')
+    failedToOpen(type.MAIN_PACK, error, '[App-Activity]')
     reportClose(data.popupKey)
     return null
   }

@@ -1,5 +1,6 @@
 import { configMgr } from '../../framework/managers/config-mgr'
-import { labelValue, MAX_PAY_LABEL, type Pack, packOf } from '../shared/packs'
+import { labelValue, MAX_PAY_LABEL } from '../../hall/common/label-condition'
+import { type Pack, packOf } from '../shared/packs'
 import { rungFor } from './ladder'
 
 interface Config {

@@ -1,9 +1,9 @@
+import { activeActivity } from '../../framework/services/activity-service'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { claimByVideo } from '../../hall/common/rewarded-video'
 import { mGivePkgToRewards } from '../../shell/common/rewards'
 import { Trace } from '../../shell/report/trace'
 import { LinkJumper, UrlJumper } from '../../shell/start/url-jumper'
-import { activeActivity } from '../shared/active-activity'
 import { isBroke, reliefsLeft } from './welfare-center-module'
 
 /** What the analytics call the centre, as a place that the player comes from. */

@@ -1,11 +1,10 @@
 import { ServiceCenter } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { mySelf } from '../../framework/managers/my-self'
-import { getActivity } from '../../framework/services/activity-service'
+import { activeActivity, getActivity } from '../../framework/services/activity-service'
 import { GameTreeHelper } from '../../hall/rooms/game-tree-helper'
 import { AppAds } from '../../shell/common/app-ads'
 import { createRedTip } from '../../shell/common/red-tip'
-import { activeActivity } from '../shared/active-activity'
 
 interface Row {
   title: string

@@ -7,3 +7,14 @@ export function inTime<T>(ms: number, message: string, work: Promise<T>): Promis
     work.then(resolve, reject).finally(() => clock.clearTimeout(id))
   })
 }
+
+export const pause = (ms: number): Promise<void> => new Promise((resolve) => clock.setTimeout(resolve, ms))
+
+/** Asks at once, and then up to so many times again. Whether it came true. */
+export async function poll(isTrue: () => boolean | Promise<boolean>, again: number, every: number): Promise<boolean> {
+  for (let left = again; !(await isTrue()); left--) {
+    if (left <= 0) return false
+    await pause(every)
+  }
+  return true
+}

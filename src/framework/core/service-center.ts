@@ -125,3 +125,7 @@ export class ServiceCenter {
     }
   }
 }
+
+export const getService = <Name extends keyof Services>(name: Name) => ServiceCenter.instance.getService(name)
+
+export const dataStorage = () => getService('DataStorageService')

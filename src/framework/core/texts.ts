@@ -59,6 +59,15 @@ export function formatDate(date: Date, pattern: string): string {
   )
 }
 
+export const twoDigits = (value: number): string => String(value).padStart(2, '0')
+
+/** So many seconds in whole units. `allHours` has the days in it. */
+export function durationOf(total: number) {
+  const allHours = Math.floor(total / 3600)
+  const [minutes, seconds] = [Math.floor(total / 60) % 60, Math.floor(total) % 60]
+  return { days: Math.floor(allHours / 24), hours: allHours % 24, allHours, minutes, seconds }
+}
+
 const pick = <T>(list: readonly T[] | undefined): T | undefined => list?.[randomInt(list.length)]
 
 /** A picture and a text to share with, out of those configured for the occasion. */

@@ -119,3 +119,9 @@ export class ActivityService implements Service {
 /** Null for a name that nobody has registered, and before the login. */
 export const getActivity = <Name extends string>(name: Name): ActivityNamed<Name> | null =>
   ServiceCenter.instance.getService('ActivityService')?.getActivity(name) ?? null
+
+/** Null also for one that isn't on for this player: it is neither listed nor opened. */
+export function activeActivity(name: string): Activity | null {
+  const activity = getActivity(name)
+  return activity?.isActive() ? activity : null
+}

@@ -1,5 +1,5 @@
 import { clock } from '../../platform/base/clock'
-import { ServiceCenter } from '../core/service-center'
+import { dataStorage } from '../core/service-center'
 import { formatDate } from '../core/texts'
 import type { PopupCondition } from './popup-tree-evaluator'
 
@@ -32,10 +32,8 @@ export function weekKey(now: number): string {
 
 const recordKey = (scene: string, popup: string): string => `PopService_${scene}_${popup}_records`
 
-const storage = () => ServiceCenter.instance.getService('DataStorageService')
-
 const read = (scene: string, popup: string): PopupRecord | null =>
-  storage()?.get<PopupRecord>(recordKey(scene, popup)) ?? null
+  dataStorage()?.get<PopupRecord>(recordKey(scene, popup)) ?? null
 
 /** Whether the limits let a popup show once more. One that was never shown may always show. */
 export function isWithinLimits(scene: string, popup: string, limits: PopupCondition): boolean {
@@ -65,5 +63,5 @@ export function recordShowing(scene: string, popup: string): void {
     lastPopupTimestamp: now,
     total: (record?.total ?? 0) + 1,
   }
-  storage()?.set(recordKey(scene, popup), next)
+  dataStorage()?.set(recordKey(scene, popup), next)
 }

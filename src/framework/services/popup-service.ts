@@ -131,6 +131,11 @@ export class PopupService implements Service {
     else this.showNext(run)
   }
 
+  /** Its chain ends without a word, or it would go on when the player opens and closes that window some other time. */
+  breakOff(name: string): void {
+    if (this.run?.open === keyOf(name)) this.run = null
+  }
+
   /** An activity is made when there is none yet. */
   getActivityPopupByName(name: string): IActivityPopup | null {
     const custom = this.customPopups.get(keyOf(name))

@@ -8,11 +8,9 @@ import { EVT } from '../core/evt'
 import type { BankAnswer } from '../core/evt-payloads'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
-import { AppEmbedModule } from '../ui/app-embed-module'
+import { toast } from '../ui/tell'
 import { type Lifetime, type Signals, tell } from './lifetime'
 import { bankPassword } from './plaza-commands'
-
-const toast = (text: string) => AppEmbedModule.instance.showToast(text)
 
 /** 0 means success; any other code goes with the failure. */
 const result =

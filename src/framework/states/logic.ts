@@ -71,6 +71,11 @@ export class AppLogic {
     return this.state?.holdsRoom ?? false
   }
 
+  /** Nobody is logged in to the lobby, although the last player is still known. */
+  get isBeforeLogin(): boolean {
+    return this.state instanceof BootState || this.state instanceof LoadingState
+  }
+
   init(): void {
     this.mediator = new GameMediator(this, '_GameLogic')
     this.state = new IdleState()

@@ -7,6 +7,10 @@ import { ServiceCenter } from '../core/service-center'
 /** Where a UI package lies: a path in the built-in resources, or in a bundle. */
 export type PackSpec = string | { bundle: string; path: string }
 
+/** The packages of those names in a bundle's folder "fui". */
+export const packsOf = (bundle: string, ...names: string[]): PackSpec[] =>
+  names.map((name) => ({ bundle, path: `fui/${name}` }))
+
 const TIMEOUT = 20000
 
 /** The last part of the path is the name under which everyone knows the package. */

@@ -1,5 +1,5 @@
 import { Singleton } from '../../framework/core/singleton'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { type CardGroup, type CardVO, GROUP_TYPE } from '../rules/card-def'
 import { placesOf, toColumns } from '../rules/card-selection'
@@ -218,7 +218,7 @@ export class CardViewManager {
   onClearUpButtonClick(): void {
     const result = this.model.clearUpSelected(this.selected)
     if (result?.success) this.showArranged()
-    else if (result) AppEmbedModule.instance.showToast(result.msg)
+    else if (result) toast(result.msg)
   }
 
   /** Loosens the groups that the selection touches, or all without a selection. */

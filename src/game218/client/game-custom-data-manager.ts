@@ -1,11 +1,9 @@
-import { ServiceCenter } from '../../framework/core/service-center'
+import { dataStorage } from '../../framework/core/service-center'
 import { Singleton } from '../../framework/core/singleton'
 import { clock } from '../../platform/base/clock'
 
 const CHAT_PAUSE = 3000
 const SHAKE_KEY = 'ShakeEffectSwitch'
-
-const storage = () => ServiceCenter.instance.getService('DataStorageService')
 
 /** What the player has set at the table, and when he last spoke. */
 @Singleton()
@@ -29,11 +27,11 @@ export class GameCustomDataManager {
 
   /** On, unless the player has turned it off. */
   getShakeEffectSwitch(): boolean {
-    const service = storage()
+    const service = dataStorage()
     return !!service && Boolean(service.get(SHAKE_KEY) ?? true)
   }
 
   setShakeEffectSwitch(on: boolean): void {
-    storage()?.set(SHAKE_KEY, on)
+    dataStorage()?.set(SHAKE_KEY, on)
   }
 }

@@ -1,11 +1,11 @@
 import { CMD } from '../../framework/core/cmd'
 import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import type { ReplayContext } from '../../framework/services/replay-service'
 import { roomCtrl } from '../../framework/session/room-ctrl'
 import { logic } from '../../framework/states/logic'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { loadBundle } from '../../platform/engine/assets'
 import { Component } from '../../platform/engine/component'
@@ -42,7 +42,7 @@ export class GameEntryComponent extends Component {
       logger.error('[Game218] 牌桌加载失败: ', error)
       // Without a table there is no way out either.
       if (!this.isValid) return
-      AppEmbedModule.instance.showToast('游戏加载失败，请重试')
+      toast('游戏加载失败，请重试')
       roomCtrl.exit()
     }
   }
@@ -58,8 +58,8 @@ export class GameEntryComponent extends Component {
       if (!this.isValid) return
       const reason = error instanceof Error ? error.message : String(error)
       mvc.send(EVT.ReplayEnterFailed, { gameId: GameShare.GAME_ID, replayId: context.uuid, reason })
-      AppEmbedModule.instance.showToast(`进入回放失败：${reason}`)
-      const service = ServiceCenter.instance.getService('ReplayService')
+      toast(`进入回放失败：${reason}`)
+      const service = getService('ReplayService')
       if (service) service.exitReplay()
       else logic.handle(CMD.ExitReplay)
     }

@@ -1,5 +1,5 @@
 import { EVT } from '../../framework/core/evt'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { SingletonManager } from '../../framework/core/singleton'
 import { audio } from '../../framework/managers/audio'
 import { mySelf } from '../../framework/managers/my-self'
@@ -7,6 +7,7 @@ import { reconnectWaiting } from '../../framework/session/reconnect-waiting'
 import { roomCtrl } from '../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiExtensionManager } from '../../framework/ui/fui-extension-manager'
+import { askThen, toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { gameHelperInit } from '../rules/card-rules'
@@ -32,9 +33,6 @@ const BUNDLE = 'game218'
 /** Lets the request to stand up go out before the line closes. */
 const STAND_UP_TIME = 100
 
-const ask = (text: string, onAgreed: () => void) =>
-  AppEmbedModule.instance.showAlert(text, { buttonMod: 2 }, (_alert, agreed) => agreed && onAgreed())
-
 /** The game while its table exists: the ways out of the room, and what outlives one hand. */
 export class GameInstance {
   private static _instance: GameInstance | undefined
@@ -49,6 +47,7 @@ export class GameInstance {
   boxDismissed = false
   /** The room is opened anew after it was lost. */
   private isRestarting = false
+  private question = ''
 
   constructor() {
     mvc.on(GameRoomEvent.StandUpReq, this.onStandUpReq, this)
@@ -64,11 +63,12 @@ export class GameInstance {
   /** Gives back everything that the game or the replay has taken. The next one gets a new instance. */
   clear(): void {
     mvc.offAll(this)
+    if (this.question) AppEmbedModule.instance.hideAlertByTxt(this.question)
     GameInstance._instance = undefined
     SingletonManager.instance.releaseAll()
     audio.clearAudioPackages('gSound', { bundle: BUNDLE, path: 'fui/gSound' })
     FuiExtensionManager.clear(BUNDLE)
-    ServiceCenter.instance.getService('ResService')?.clearRes(BUNDLE)
+    getService('ResService')?.clearRes(BUNDLE)
   }
 
   // Playing on
@@ -131,16 +131,22 @@ export class GameInstance {
   }
 
   private refuse(): void {
-    AppEmbedModule.instance.showToast('您正在游戏中')
+    toast('您正在游戏中')
   }
 
   private exitBox(): void {
     const { client } = this
     if (!client) this.leave()
-    else if (client.getCurrentRound() > 0) ask('是否需要申请解散？', () => this.askToDissolve())
+    else if (client.getCurrentRound() > 0) this.ask('是否需要申请解散？', () => this.askToDissolve())
     else if (client.getTable()?.getOwnerChairId() === client.myChairId)
-      ask('确定解散牌桌吗？', () => roomCtrl.dismiss())
-    else ask('游戏未开始，\n离开当前房间将解散', () => this.standUpAndLeave())
+      this.ask('确定解散牌桌吗？', () => roomCtrl.dismiss())
+    else this.ask('游戏未开始，\n离开当前房间将解散', () => this.standUpAndLeave())
+  }
+
+  /** Alerts outlast the screen, but a question about this table must go with it. */
+  private ask(question: string, onAgreed: () => void): void {
+    this.question = question
+    askThen(question, onAgreed)
   }
 
   private askToDissolve(): void {

@@ -14,12 +14,19 @@ interface End {
   ranks?: number[]
   isBox?: boolean
   boxEnd?: boolean
+  totals?: number[]
 }
 
-const handEnd = ({ reason = 0, ranks = [1, 2, 3, 4], isBox = false, boxEnd = false }: End) => [
+const handEnd = ({
+  reason = 0,
+  ranks = [1, 2, 3, 4],
+  isBox = false,
+  boxEnd = false,
+  totals = [10, 20, 30, 40],
+}: End) => [
   ...[u8(reason), u16(3), 200, -200, 200, -200, bytes(...ranks)],
   ...[...cardList(), ...cardList(), ...cardList(), ...cardList(7, 8)],
-  ...[10, 20, 30, 40, nothing(4), 0, 0, 0, 0, bytes(0, 0, 0, 2)],
+  ...[...totals, nothing(4), 0, 0, 0, 0, bytes(0, 0, 0, 2)],
   ...[nothing(16), 4, nothing(32), 0, false, nothing(32), nothing(2), nothing(4), nothing(4 * 14), nothing(1)],
   ...(isBox ? [0, u8(1), nothing(8), nothing(15)] : []),
   ...[false, u8(5), u8(2), 0, 0, 0, 0, boxEnd, u64(1700000000000)],
@@ -84,7 +91,8 @@ test('a table that is dissolved', () => {
     expect([record, table.client.getGameScene()]).toEqual([undefined, 0])
     return GameInstance.instance.boxDismissEndData
   }
-  expect(kept(box, 1)).toBeNull()
+  expect(kept({ ...box, totals: [0, 0, 0, 0] }, 1)).toBeNull()
+  expect(kept(box, 1)).not.toBeNull()
   expect(kept({ ...box, boxEnd: true }, 3)).toBeNull()
   expect(kept(box, 3)).toMatchObject({ reason: 1, boxEnd: false, playerScore: [-200, 200, -200, 200] })
   roomCtrl.box = false

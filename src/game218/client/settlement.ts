@@ -2,7 +2,7 @@ import { EUserTeamState } from '../../framework/core/enums'
 import { mySelf } from '../../framework/managers/my-self'
 import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import { roomCtrl } from '../../framework/session/room-ctrl'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import type { ByteArchive } from '../../net/core/byte-archive'
 import type { GameClient } from './game-client'
 import { GameClientEvent } from './game-client-interface'
@@ -105,7 +105,7 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
   client._infiniteBeans = 0
   client.mainCardValue = levels
   if (reason === 1 && !roomCtrl.box) {
-    AppEmbedModule.instance.showToast('游戏已经解散')
+    toast('游戏已经解散')
     client.resetData()
     return
   }

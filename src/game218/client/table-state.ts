@@ -1,4 +1,5 @@
 import { AGameClient } from '../../framework/core/game-client'
+import { methodOfMode, typeOfMode } from '../../framework/core/room-mode'
 import type { SavedGroups } from '../rules/cards-model-types'
 import { OutCardType } from '../rules/out-card-type'
 import { BasePlayer } from './base-player'
@@ -273,10 +274,10 @@ export class TableState extends AGameClient {
   // What follows from it
 
   get playMethod(): number {
-    return Math.floor(this.roomMode / 10)
+    return methodOfMode(this.roomMode)
   }
   get roomType(): number {
-    return this.roomMode % 10
+    return typeOfMode(this.roomMode)
   }
   get isBombTypeMCL(): boolean {
     return this.playBombType === GameShare.PLAY_WITH_BOMB_TYPE_MCL

@@ -1,5 +1,5 @@
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
+import { toast } from '../../framework/ui/tell'
 import { OpenDataContextMgr } from '../../hall/common/open-data-context-mgr'
 import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
@@ -30,5 +30,5 @@ async function copyCode(data: ReplayData): Promise<void> {
   Trace.logClickReplayButton(code, data.fileInfo.roomId, '二级弹窗-复制对局号')
   if (!(await OpenDataContextMgr.instance.ensurePrivacyAuthorized())) return
   TOVI.Service.instance().copyToClipboard(code)
-  AppEmbedModule.instance.showToast('牌局编号已复制')
+  toast('牌局编号已复制')
 }

@@ -1,7 +1,7 @@
 import { EVT } from '../../framework/core/evt'
-import { ServiceCenter } from '../../framework/core/service-center'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { getService } from '../../framework/core/service-center'
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { toast } from '../../framework/ui/tell'
 import { MenuSafeComp } from '../../hall/common/menu-safe-comp'
 import { mvc } from '../../net/core/mvc'
 import { UiButton } from '../../platform/ui/button'
@@ -70,7 +70,7 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
   protected override registEvents(): void {
     const { btn_exit, btn_replayInfo, comp_ReplayMenu } = this.ui
     const { replayData } = this
-    btn_exit.onClick(() => ServiceCenter.instance.getService('ReplayService')?.exitReplay())
+    btn_exit.onClick(() => getService('ReplayService')?.exitReplay())
     btn_replayInfo.onClick(() => ReplayInfoWin.mountToRoot(false, { isModal: true, onlyOne: true, replayData }))
     this.onClick(({ path }) => {
       if (![btn_exit, btn_replayInfo, comp_ReplayMenu].some((control) => path.includes(control))) this.toggleControls()
@@ -109,13 +109,13 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
   toNext(): boolean {
     const next = this.replayData.allSteps[this.index + 1]
     if (next) this.JumpToStep(next.uIdx)
-    else AppEmbedModule.instance.showToast('本局游戏结束！')
+    else toast('本局游戏结束！')
     return !!next && next.opCode !== op.SUB_S_GAME_END
   }
 
   toLast(): void {
     if (this.index > 0) this.JumpToStep(this.index - 1)
-    else AppEmbedModule.instance.showToast('当前已是第一步!')
+    else toast('当前已是第一步!')
   }
 
   /** A step that the slider only passes leaves the hands as they are, and nothing of it moves or sounds. */

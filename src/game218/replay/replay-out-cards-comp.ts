@@ -1,6 +1,6 @@
 import { Gender } from '../../framework/core/enums'
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import type { Point } from '../../platform/base/geometry'
 import { UiObject } from '../../platform/ui/object'
@@ -61,8 +61,7 @@ export class ReplayOutCardsComp extends FuiComp {
 
   private async playEffect({ file, animation }: NonNullable<PlayKind['effect']>, { x, y }: Point): Promise<void> {
     const { stepsShown } = this
-    const data = await ServiceCenter.instance
-      .getService('ResService')
+    const data = await getService('ResService')
       ?.load(file, 'skeleton', 'game218')
       .catch((error: unknown) => logger.warn('[ReplayOutCardsComp] 牌型动画加载失败', file, error))
     if (!data || !this.isAlive || stepsShown !== this.stepsShown) return

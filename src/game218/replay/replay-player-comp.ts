@@ -2,9 +2,7 @@ import { FuiComp } from '../../framework/ui/fui-comp'
 import { UiLoader } from '../../platform/ui/loader'
 import { UiObject } from '../../platform/ui/object'
 import { UiText } from '../../platform/ui/text'
-
-/** From so many cards down the head blinks. */
-const FEW_CARDS = 9
+import { FEW_CARDS } from '../table/seats/seat-rules'
 
 /** Who sits there, with the number of his cards or his place. */
 export class ReplayPlayerComp extends FuiComp {

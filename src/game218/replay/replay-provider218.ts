@@ -1,5 +1,5 @@
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { type ReplayContext, type ReplayProvider, ReplayService } from '../../framework/services/replay-service'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FramePlayMethodDesc, FrameRoomTypeDesc, GameShare } from '../client/global-def'
@@ -49,7 +49,7 @@ export class ReplayProvider218 implements ReplayProvider<ReplayData> {
   }
 
   async openReplay({ uuid, mainUid }: ReplayContext): Promise<ReplayMainScene> {
-    const service = ServiceCenter.instance.getService('ReplayService')
+    const service = getService('ReplayService')
     if (!service) throw new Error('ReplayService 未注册，无法启动回放')
     const source = `replay-${uuid}`
     AppEmbedModule.instance.showWaiting(SLOW, '', PATIENCE, () => service.exitReplay(), false, 0, source)

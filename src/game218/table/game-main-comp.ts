@@ -1,10 +1,9 @@
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
-import { GameShare } from '../client/global-def'
 import { MicComp } from '../extras/voice/mic-comp'
 import { VoiceComp } from '../extras/voice/voice-comp'
+import { showActivityStrip } from './activity-strip'
 import { OutCardNodeComp } from './cards/out-card-node-comp'
 import { TABLE_PACKS } from './packs'
 import { BottomBtnComp } from './panels/bottom-btn-comp'
@@ -64,12 +63,6 @@ export class GameMainComp extends FuiComp {
 
   protected override bindUi(): void {
     for (const [view, seat] of this.compPlayers.entries()) seat.setViewId(view)
-    this.showActivities()
-  }
-
-  private async showActivities(): Promise<void> {
-    const strip = await AppEmbedModule.instance.getActivityListComp('inGame', null, GameShare.GAME_ID)
-    if (!this.isAlive) strip?.dispose()
-    else if (strip) this.ui.activity_list.addChild(strip)
+    showActivityStrip(this.ui.activity_list, 'inGame')
   }
 }

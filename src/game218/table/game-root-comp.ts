@@ -2,9 +2,8 @@ import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
 import { mySelf } from '../../framework/managers/my-self'
 import { roomCtrl } from '../../framework/session/room-ctrl'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
-import { mvc } from '../../net/core/mvc'
+import { toast } from '../../framework/ui/tell'
 import type { IpReportEntry } from '../../net/room/info-handlers'
 import { clock } from '../../platform/base/clock'
 import { UiButton } from '../../platform/ui/button'
@@ -43,6 +42,7 @@ import { shake, shakeOf } from './shake'
 import { GameSoundManager } from './sound/game-sound-manager'
 import { MatchTableComp } from './start/match-table-comp'
 import { ReadyComp } from './start/ready-comp'
+import { closeResult, isHandEnding } from './start/starting'
 import { TaxTipComp } from './start/tax-tip-comp'
 import { TeamInviteComp } from './start/team-invite-comp'
 import { type TableMode, tableMode } from './table-mode'
@@ -148,7 +148,7 @@ export class GameRootComp extends FuiComp {
   private giveUp(error: unknown): void {
     if (!this.isAlive) return
     logger.error('[GameRootComp] 牌桌加载失败: ', error)
-    AppEmbedModule.instance.showToast('游戏加载失败，请重试')
+    toast('游戏加载失败，请重试')
     roomCtrl.exit()
   }
 
@@ -175,7 +175,7 @@ export class GameRootComp extends FuiComp {
     this.showRoom()
     this.logStart(client)
     const tip = brightCardTip(client)
-    if (tip) AppEmbedModule.instance.showToast(tip)
+    if (tip) toast(tip)
   }
 
   private logStart(client: GameClient): void {
@@ -218,10 +218,9 @@ export class GameRootComp extends FuiComp {
 
   private onHandEnd(end: HandEnd): void {
     this.waitingSince = clock.now()
-    const game = GameInstance.instance
-    if (game.gameEndState === GameEndState.Ending) return
-    game.gameEndState = GameEndState.Ending
-    this.scheduleOnce(RESULT_DELAY, () => game.gameEndState === GameEndState.Ending && this.showResult(end))
+    if (isHandEnding()) return
+    GameInstance.instance.gameEndState = GameEndState.Ending
+    this.scheduleOnce(RESULT_DELAY, () => isHandEnding() && this.showResult(end))
     if (!roomCtrl.box) this.flyCoins(end.playerScore)
   }
 
@@ -235,10 +234,8 @@ export class GameRootComp extends FuiComp {
     } catch (error) {
       if (!this.isAlive) return
       logger.error('[GameRootComp] 结算界面加载失败: ', error)
-      AppEmbedModule.instance.showToast('结算界面加载失败')
-      // The table waits for the result to close before it offers the next hand.
-      GameInstance.instance.gameEndState = GameEndState.Ended
-      mvc.send(GameEvents.GameEndResultClose, {})
+      toast('结算界面加载失败')
+      closeResult()
     }
   }
 

@@ -1,7 +1,7 @@
-const packs = (...names: string[]) => names.map((name) => ({ bundle: 'game218', path: `fui/${name}` }))
+import { packsOf } from '../../framework/ui/fui-package-manager'
 
 /** The UI packages that the screens of the table are built from. */
-export const TABLE_PACKS = packs('gCommon', 'gMain', 'gCard')
+export const TABLE_PACKS = packsOf('game218', 'gCommon', 'gMain', 'gCard')
 
 /** Those of the windows after a hand. */
-export const END_PACKS = packs('gCommon', 'gEnd')
+export const END_PACKS = packsOf('game218', 'gCommon', 'gEnd')

@@ -1,4 +1,4 @@
-import { ServiceCenter } from '../../framework/core/service-center'
+import { dataStorage } from '../../framework/core/service-center'
 import type { UiComponent } from '../../platform/ui/component'
 import { type BoxPages, type BoxSelections, selectionsOf } from './box-options'
 
@@ -13,8 +13,6 @@ const CONTROLLERS: Record<keyof BoxPages, string> = {
 }
 const ROWS = Object.keys(CONTROLLERS) as (keyof BoxPages)[]
 
-const store = () => ServiceCenter.instance.getService('DataStorageService')
-
 /** The rows in which the owner of a private room chooses its rules. */
 export class BoxAttribute218 {
   constructor(private readonly panel: UiComponent) {}
@@ -25,11 +23,11 @@ export class BoxAttribute218 {
 
   /** Keeps the choices for the player's next room. */
   setLocalization(): void {
-    store()?.set(LOCALKEY, this.pages())
+    dataStorage()?.set(LOCALKEY, this.pages())
   }
 
   getLocalization(): void {
-    const saved = store()?.get<BoxPages>(LOCALKEY)
+    const saved = dataStorage()?.get<BoxPages>(LOCALKEY)
     if (saved) for (const row of ROWS) this.panel.setPage(CONTROLLERS[row], saved[row])
   }
 

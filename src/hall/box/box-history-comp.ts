@@ -2,15 +2,17 @@ import { ask } from '../../framework/core/ask'
 import { EVT } from '../../framework/core/evt'
 import { avatarCacheManager } from '../../framework/managers/avatar-cache-manager'
 import { mySelf } from '../../framework/managers/my-self'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { EllipsisTextField } from '../../framework/ui/ellipsis-text-field'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
+import { toast } from '../../framework/ui/tell'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { urlExists } from '../../platform/ui/factory'
 import { UiList } from '../../platform/ui/list'
 import type { UiText } from '../../platform/ui/text'
 import { getRoomLog } from '../../sdk/http/endpoints'
+import { builtInHead } from '../common/head-url'
+import { MAIN_GAME_ID } from '../rooms/node-props'
 import { JoinBoxComp } from './join-box-comp'
 
 interface LoggedPlayer {
@@ -28,14 +30,12 @@ interface RoomLog {
   players?: LoggedPlayer[]
 }
 
-const GAME_ID = 218
 const SLOTS = 4
-
-const builtInHead = (face: number | string) => `ui://common/${Number(face) + 1}-1`
 
 /** An id beyond the built-in heads names an uploaded picture; the first head stands in until that is fetched. */
 function headOf(faceId: number | string = 0): string {
-  if (urlExists(builtInHead(faceId))) return builtInHead(faceId)
+  const builtIn = builtInHead(Number(faceId))
+  if (urlExists(builtIn)) return builtIn
   const uploaded = avatarCacheManager.getUrl(String(faceId))
   if (!uploaded) avatarCacheManager.cache(String(faceId))
   return uploaded ?? builtInHead(0)
@@ -83,10 +83,10 @@ export class BoxHistoryComp extends FuiWinComp {
 
   protected override onUiLoad(): void {
     this.ui.tabList.selectedIndex = 0
-    ask<{ logs?: RoomLog[] } | null>((hear) => getRoomLog({ game_id: GAME_ID }, hear)).then(
+    ask<{ logs?: RoomLog[] } | null>((hear) => getRoomLog({ game_id: MAIN_GAME_ID }, hear)).then(
       (data) => this.show(data?.logs ?? []),
       () => {
-        if (this.isAlive) AppEmbedModule.instance.showToast('网络异常，请稍后重试')
+        if (this.isAlive) toast('网络异常，请稍后重试')
         this.show([])
       },
     )
@@ -95,8 +95,7 @@ export class BoxHistoryComp extends FuiWinComp {
   private show(logs: RoomLog[]): void {
     if (!this.isAlive) return
     const list = this.ui.recordList
-    list.itemRenderer = (index, row) => fillRow(row, logs[index]!)
-    list.numItems = logs.length
+    list.fill(logs, fillRow)
     this.setPage('state', logs.length > 0 ? 'records' : 'empty')
     this.ui.noneRecord.play('show')
   }

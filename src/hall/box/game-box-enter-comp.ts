@@ -9,13 +9,13 @@ import { failedToOpen } from '../../shell/common/screens'
 import { UIEvents } from '../../shell/common/ui-events'
 import { EnterAction, EnterScene, makeEnterType, Trace } from '../../shell/report/trace'
 import { GameTreeHelper } from '../rooms/game-tree-helper'
+import { MAIN_GAME_ID } from '../rooms/node-props'
 import { BoxAttribute218 } from './box-attribute-218'
 import { BoxHistoryComp } from './box-history-comp'
 import { BoxIpRuleComp } from './box-ip-rule-comp'
 import { configDetail, optionText } from './box-options'
 import { JoinBoxComp } from './join-box-comp'
 
-const GAME_ID = 218
 /** Of its two tabs only this one has a game behind it. */
 const PAGE_NAME = '翻簇'
 const WINDOW = { isModal: true, onlyOne: true }
@@ -49,18 +49,18 @@ export class GameBoxEnterComp extends FuiComp {
     ui.btn_Create.onClick(() => this.create(rules, extras))
     ui.btn_Join.onClick(() => JoinBoxComp.mountToRoot(false, WINDOW).catch(failed('JoinBoxComp')))
     ui.btn_Record.onClick(() => BoxHistoryComp.mountToRoot(false, WINDOW).catch(failed('BoxHistoryComp')))
-    ui.btn_rule.onClick(() => AppEmbedModule.instance.showRuleByMode(0, GAME_ID))
+    ui.btn_rule.onClick(() => AppEmbedModule.instance.showRuleByMode(0, MAIN_GAME_ID))
     ui.btn_return.onClick(() => mvc.send(UIEvents.RETURN_FROM_GAME_BOX))
   }
 
   private create(rules: BoxAttribute218, { option, playWithJinGong, enableIpReport }: BoxIpRuleComp): void {
     const chosen = rules.readSelections()
     const text = optionText(chosen, playWithJinGong)
-    logger.info('[GameBoxEnterComp] 创建包厢:', GAME_ID, chosen.round, text, option, enableIpReport)
+    logger.info('[GameBoxEnterComp] 创建包厢:', MAIN_GAME_ID, chosen.round, text, option, enableIpReport)
     Trace.logEnterBox(configDetail(chosen), '创建', 0)
-    const gameName = GameTreeHelper.getGameTreeNode(GAME_ID)?.getName()
-    Trace.logEnterGame(makeEnterType(EnterScene.Box, EnterAction.CreateRoom), GAME_ID, gameName)
-    plazaCtrl.createBox(GAME_ID, chosen.round, text, undefined, undefined, true, option, enableIpReport)
+    const gameName = GameTreeHelper.getGameTreeNode(MAIN_GAME_ID)?.getName()
+    Trace.logEnterGame(makeEnterType(EnterScene.Box, EnterAction.CreateRoom), MAIN_GAME_ID, gameName)
+    plazaCtrl.createBox(MAIN_GAME_ID, chosen.round, text, undefined, undefined, true, option, enableIpReport)
     rules.setLocalization()
   }
 }

@@ -3,6 +3,7 @@ import type { MallPrototype } from '../../framework/services/mall-prototype'
 import type { MallService } from '../../framework/services/mall-service'
 import { logic } from '../../framework/states/logic'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { Utils } from '../../shell/common/utils'
 
@@ -15,10 +16,9 @@ export function lateDelivery(mall: MallService, item: MallPrototype, promised: R
   const leftBefore = left()
 
   function tell(rewards: RewardRecord[]): void {
-    const shell = AppEmbedModule.instance
     // A window over his cards could cost him a turn.
-    if (rewards.length > 0 && !logic.gameRunning) shell.showReciveRewardsComp(rewards, { fromScene })
-    else shell.showToast(`${item.displayName}已到账`)
+    if (rewards.length > 0 && !logic.gameRunning) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene })
+    else toast(`${item.displayName}已到账`)
   }
 
   const delivery = {

@@ -4,6 +4,9 @@ import { Utils } from '../../shell/common/utils'
 const COIN_CHANNELS = ['xiaomi', 'honor']
 const ZB_FOR_YUAN = 10
 
+/** What the shop gives for one premium coin. */
+export const COINS_FOR_ZB = 20000
+
 export const showsCoinPrices = (channel = Utils.getChannel()): boolean => COIN_CHANNELS.includes(channel)
 
 export const inYuan = (zb: number): number => zb / ZB_FOR_YUAN

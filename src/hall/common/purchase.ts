@@ -1,10 +1,11 @@
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { mySelf } from '../../framework/managers/my-self'
 import { isUncertain } from '../../framework/services/mall-order'
 import { MallPriceType, type MallPrototype } from '../../framework/services/mall-prototype'
 import type { PayScenes, PurchaseRequest, PurchaseResult, RechargeRecord } from '../../framework/services/mall-service'
 import { AppEmbedModule, type RewardOptions, type RewardRecord } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
@@ -51,7 +52,7 @@ const WAITING_SOURCE = 'purchase'
 /** Player and item of each order that has no answer yet. */
 const underWay = new Set<string>()
 
-export const mallService = () => ServiceCenter.instance.getService('MallService')
+export const mallService = () => getService('MallService')
 
 export const mallItem = MallUtils.getMallPrototypeBuilt
 
@@ -69,7 +70,7 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
   const key = `${player}:${mallId}`
   const isHeard = () => !silent && mySelf.UID === player
   const giveUp = (text: string) => {
-    if (isHeard()) AppEmbedModule.instance.showToast(text)
+    if (isHeard()) toast(text)
     return null
   }
 
@@ -130,7 +131,7 @@ export async function buyRecharge({ id, name, price }: RechargeRecord, scenes: P
     return result.success
   } catch (error) {
     logger.warn('[App-Mall] 充值出错', id, error)
-    AppEmbedModule.instance.showToast(wordsOf(error) || TEXTS.failed)
+    toast(wordsOf(error) || TEXTS.failed)
     return false
   }
 }

@@ -1,5 +1,5 @@
 import { MallPriceType } from '../../framework/services/mall-prototype'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { AppAds } from '../../shell/common/app-ads'
 import { type Bought, buyMallItem, CLAIM_TEXTS, type Order } from './purchase'
 
@@ -21,8 +21,7 @@ export async function watchVideo({
   AppAds.showAdWaitingByWaitSrc()
   const { success, reason, message = '请稍后重试' } = await AppAds.watchRewardVideo(adScene)
   AppAds.hideAdWaitingByWaitSrc()
-  if (!success)
-    AppEmbedModule.instance.showToast(reason === 'closed' ? closedText : (errorText ?? `广告播放出错：${message}`))
+  if (!success) toast(reason === 'closed' ? closedText : (errorText ?? `广告播放出错：${message}`))
   return success
 }
 

@@ -8,7 +8,7 @@ import { theMyself } from '../../net/lobby/model/plaza-user'
 import type { UiButton } from '../../platform/ui/button'
 import type { UiText } from '../../platform/ui/text'
 
-/** What the settings of the hall, of the mini hall and of the table have in common. */
+// What the settings of the hall, of the mini hall and of the table have in common.
 
 export function bindSwitch(button: UiButton, isOn: boolean, set: (on: boolean) => void): void {
   button.selected = isOn

@@ -1,5 +1,6 @@
 import { randomShare } from '../../framework/core/texts'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { host } from '../../platform/host/host'
 import { TOVI } from '../../sdk/core/service'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
@@ -39,7 +40,6 @@ export async function share(what: Share): Promise<void> {
   const { address } = host.facts
   if (!address) return
   const link = what.query ? `${address}?${encodeURI(what.query)}` : address
-  if (await host.actions.copyText(`${what.title} ${link}`))
-    AppEmbedModule.instance.showToast('链接已复制，快去发给好友吧')
+  if (await host.actions.copyText(`${what.title} ${link}`)) toast('链接已复制，快去发给好友吧')
   else AppEmbedModule.instance.showAlert(`无法复制链接，请转告好友：\n${what.title}`, { buttonMod: 1 })
 }

@@ -2,10 +2,9 @@ import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import { EnterAction, EnterScene, makeEnterType, Trace } from '../../shell/report/trace'
 import { GameTreeHelper } from '../rooms/game-tree-helper'
-import { getRawRoomInfo } from '../rooms/node-props'
+import { getRawRoomInfo, MAIN_GAME_ID } from '../rooms/node-props'
 import { QueryRoomErrorCode, roomMgr } from '../rooms/room-mgr'
 import { passesWildCardGate } from '../rooms/wild-card-gate'
-import { MAIN_GAME_ID } from './entries/game-def'
 
 const BUTTON = '快速开始'
 

@@ -1,11 +1,12 @@
 import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { logic } from '../../framework/states/logic'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import type { CompLinks } from '../../framework/ui/fui-extension-manager'
 import type { PackSpec } from '../../framework/ui/fui-package-manager'
+import { packsOf } from '../../framework/ui/fui-package-manager'
 import { mvc } from '../../net/core/mvc'
 import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { UiButton } from '../../platform/ui/button'
@@ -59,10 +60,7 @@ function lastRoomList(): RoomListRequest | null {
 /** The hall: its pages, the bars around them and the fast start. */
 export class HallMainComp extends FuiComp {
   static readonly PACKS: readonly PackSpec[] = [
-    ...['rewards', 'common', 'activities', 'banner', 'aristocrat'].map((name) => ({
-      bundle: 'hall',
-      path: `fui/${name}`,
-    })),
+    ...packsOf('hall', 'rewards', 'common', 'activities', 'banner', 'aristocrat'),
     { bundle: 'hallApp', path: 'fui/hallApp' },
     { bundle: 'hallBase', path: 'fui/hallBase' },
     'fui/base',
@@ -144,9 +142,9 @@ export class HallMainComp extends FuiComp {
     // He may be on his way back to a game already.
     if (!logic.holdsRoom) AppEmbedModule.instance.hideWaiting()
     this.ui.comp_top_info.refreshCurrency()
-    const box = ServiceCenter.instance
-      .getService('SessionStateService')
-      ?.consumePending<{ continue: boolean; gameId: number }>('box.continueSetting')
+    const box = getService('SessionStateService')?.consumePending<{ continue: boolean; gameId: number }>(
+      'box.continueSetting',
+    )
     if (box?.continue) this.showGameBox({ gameId: box.gameId, fromScene: '包厢解散后继续游戏' })
     mvc.send(UIEvents.HALL_MAIN_ATTACHED)
     // When the hall has come to rest.
@@ -161,8 +159,7 @@ export class HallMainComp extends FuiComp {
   }
 
   protected async preloadGame(owner: string): Promise<void> {
-    await ServiceCenter.instance
-      .getService('ResService')
+    await getService('ResService')
       ?.preloadRes('game218', { critical: false })
       .catch((error) => logger.warn(`${owner} 预加载主游戏失败`, error))
   }

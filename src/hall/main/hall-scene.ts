@@ -1,5 +1,6 @@
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { CLASSIC_BEGINNERS, USUAL_MIN_SCORE } from '../../framework/core/room-mode'
+import { getService } from '../../framework/core/service-center'
 import { mySelf } from '../../framework/managers/my-self'
 import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
@@ -96,8 +97,11 @@ export class HallScene extends ZScene {
     shared.lastLeftPlazaReason = ''
     if (!occasion) return
     const { scene, fromScene } = occasion
-    ServiceCenter.instance
-      .getService('PopupService')
-      ?.startPopup(scene, { roomMode: 11, minScore: 60000, fromScene, roomId: 0 })
+    getService('PopupService')?.startPopup(scene, {
+      roomMode: CLASSIC_BEGINNERS,
+      minScore: USUAL_MIN_SCORE,
+      fromScene,
+      roomId: 0,
+    })
   }
 }

@@ -1,17 +1,20 @@
 import { AppConstant } from '../../framework/core/define'
 import { substrWith } from '../../framework/core/helpers'
+import { pause } from '../../framework/core/in-time'
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { dataStorage } from '../../framework/core/service-center'
 import { formatDate } from '../../framework/core/texts'
 import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import type { PurchaseResult } from '../../framework/services/mall-types'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { GameDefine } from '../../net/defs/game-define'
 import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { clock } from '../../platform/base/clock'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
 import { MallUtils } from '../../shell/common/mall-utils'
+import { mallService } from '../common/purchase'
 import { GameTreeHelper } from './game-tree-helper'
 import { getRawRoomInfo } from './node-props'
 import { combinedCurrency, currencyOfType, eggsToSpend } from './purse'
@@ -36,21 +39,20 @@ const SCENES = { openScenes: '大厅', rechargeJumpReason: 'Z币不足', buyScen
 const BALANCE_DELAY = 1000
 
 const today = () => formatDate(new Date(clock.now()), 'yyyy-m-d')
-const store = () => ServiceCenter.instance.getService('DataStorageService')
 
 function choiceOfToday(): AutoWealthToHpbeanType {
-  const kept = store()?.get<Remembered>(CHOICE_KEY)
+  const kept = dataStorage()?.get<Remembered>(CHOICE_KEY)
   return kept?.rememberDate === today() ? kept.autoWealthToHpbeanType : AutoWealthToHpbeanType.AskDisturb
 }
 
 function remember(autoWealthToHpbeanType: AutoWealthToHpbeanType): void {
-  store()?.set(CHOICE_KEY, { rememberDate: today(), autoWealthToHpbeanType } satisfies Remembered)
+  dataStorage()?.set(CHOICE_KEY, { rememberDate: today(), autoWealthToHpbeanType } satisfies Remembered)
 }
 
 /** Offers the exchange, or makes it for who doesn't want to be asked. A purchase that fails ends without an answer. */
 function exchange(eggs: number, minimum: number, answer: Answer): void {
   const app = AppEmbedModule.instance
-  const mall = ServiceCenter.instance.getService('MallService')
+  const mall = mallService()
   const mallId = AppConfigMgr.instance.getGlobalConfig<{ exchangeToSilverMallId?: number }>()?.exchangeToSilverMallId
   if (!mall || !mallId) {
     answer(false)
@@ -65,12 +67,12 @@ function exchange(eggs: number, minimum: number, answer: Answer): void {
       logger.error('[GameClientLibUtils] 金蛋购买金币失败:', error)
       return { success: false, isRecharge: false }
     })
-    if (result.success) await new Promise<void>((resolve) => clock.setTimeout(resolve, BALANCE_DELAY))
+    if (result.success) await pause(BALANCE_DELAY)
     // Before the answer, since the way into the room shows an overlay of its own.
     app.hideWaiting()
     if (mySelf.UID !== buyer) return
     if (!result.success) return MallUtils.toastPurchaseFailure(result, '购买失败')
-    app.showToast(`已为您将${eggs}金蛋购买成金币，祝您牌运旺旺`)
+    toast(`已为您将${eggs}金蛋购买成金币，祝您牌运旺旺`)
     answer(mySelf.happybean >= minimum)
   }
 

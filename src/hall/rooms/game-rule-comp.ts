@@ -1,9 +1,10 @@
 import { define } from '../../framework/core/define'
 import { logger } from '../../framework/core/logger'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { twoDigits } from '../../framework/core/texts'
 import { FuiGate } from '../../framework/ui/fui-gate'
 import { FuiPackageManager, type PackSpec } from '../../framework/ui/fui-package-manager'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
+import { toast } from '../../framework/ui/tell'
 import { UiButton } from '../../platform/ui/button'
 import { findPackage, urlExists } from '../../platform/ui/factory'
 import { UiList } from '../../platform/ui/list'
@@ -16,7 +17,6 @@ const MAX_PLAY_METHOD = 99
 const MAX_RULE_IMG_SEQ = 20
 
 const upTo = (last: number) => Array.from({ length: last }, (_, index) => index + 1)
-const twoDigits = (number: number) => String(number).padStart(2, '0')
 
 /** The addresses of a play method's pages, up to the first one that is missing. */
 function pagesOf(gameId: number, method: number): string[] {
@@ -63,7 +63,7 @@ export class GameRuleComp extends FuiWinComp {
       window.showRuleByMode(playMethod, game)
     } catch (error) {
       logger.error('[GameRuleComp] 规则加载失败', error)
-      AppEmbedModule.instance.showToast('规则加载失败，请稍后再试')
+      toast('规则加载失败，请稍后再试')
     } finally {
       if (isGated) FuiGate.release()
       FuiPackageManager.releasePackages(held)

@@ -1,3 +1,4 @@
+import { roomModeFor } from '../../framework/core/room-mode'
 import { GameDefine } from '../../net/defs/game-define'
 import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { RoomInfo } from '../../net/lobby/model/room-info'
@@ -34,6 +35,8 @@ export enum RoomTag {
   FLOAT_BASE_SCORE = 8,
 }
 
+export const MAIN_GAME_ID = 218
+
 /** By game, then by play method. */
 export const PLAY_METHOD_NAMES: Readonly<Record<number, readonly string[]>> = {
   202: ['', '经典'],
@@ -68,7 +71,7 @@ export function parseExtendProperties(text?: string | null): NodeProps {
 export const isNodeChannelHide = (blackList: string | undefined, channel: string): boolean =>
   !!blackList && (blackList.includes('all') || blackList.includes(channel))
 
-export const propsOf = (node: GameTreeNode): NodeProps => parseExtendProperties(node.getExtendProperties())
+const propsOf = (node: GameTreeNode): NodeProps => parseExtendProperties(node.getExtendProperties())
 
 /** 0 for a text that doesn't begin with a number. */
 export const wholeNumber = (text?: string | number): number => Number.parseInt(String(text), 10) || 0
@@ -76,8 +79,7 @@ export const wholeNumber = (text?: string | number): number => Number.parseInt(S
 export const playMethodOf = (node: GameTreeNode): number => wholeNumber(propsOf(node).PlayMethod)
 export const roomTypeOf = (node: GameTreeNode): number => wholeNumber(propsOf(node).RoomType)
 
-/** The play method and the room type in one number: 12 is the classic game in its second room. */
-export const roomModeOf = (node: GameTreeNode): number => playMethodOf(node) * 10 + roomTypeOf(node)
+export const roomModeOf = (node: GameTreeNode): number => roomModeFor(playMethodOf(node), roomTypeOf(node))
 
 export const hasPlayMethod = (node: GameTreeNode, method?: string): boolean =>
   !!method && propsOf(node).PlayMethod === method

@@ -1,10 +1,11 @@
 import { AppConstant, define } from '../../framework/core/define'
 import { logger } from '../../framework/core/logger'
+import { CLASSIC_BEGINNERS } from '../../framework/core/room-mode'
 import { mySelf } from '../../framework/managers/my-self'
 import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import { roomCtrl } from '../../framework/session/room-ctrl'
 import { logic } from '../../framework/states/logic'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import type { RoomInfo } from '../../net/lobby/model/room-info'
@@ -188,7 +189,7 @@ export class RoomMgr {
 
   private enterRoomByPopulation(node: GameTreeNode, entry?: EntryOptions): QueryRoomErrorCode {
     const rooms = openRoomsOf(node)
-    if (rooms.length === 0) AppEmbedModule.instance.showToast(ClientString.STRING_ROOM_IS_INMAINTAINING)
+    if (rooms.length === 0) toast(ClientString.STRING_ROOM_IS_INMAINTAINING)
     const room = chooseByPopulation(rooms.filter((each) => canAfford(mySelf, each)))
     if (!room) return NOROOM
     plazaCtrl.enterRoom(room.getId(), room.getGameId(), entry?.fromScene ?? '')
@@ -198,7 +199,12 @@ export class RoomMgr {
 
   private popUpSupplement(room: RoomInfo, fromScene?: string): void {
     const roomId = room.getId()
-    offerSupplement({ roomMode: 11, minScore: room.getMinScore(), fromScene: fromScene || '房间列表', roomId })
+    offerSupplement({
+      roomMode: CLASSIC_BEGINNERS,
+      minScore: room.getMinScore(),
+      fromScene: fromScene || '房间列表',
+      roomId,
+    })
   }
 
   // The player, and where he played last

@@ -1,8 +1,9 @@
 import { EVT } from '../../framework/core/evt'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { mySelf } from '../../framework/managers/my-self'
 import type { PopupParams } from '../../framework/services/popup-service'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { askThen } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import { UrlJumper } from '../../shell/start/url-jumper'
@@ -13,18 +14,12 @@ import { countsCoins } from './purse'
 
 type Buttons = 1 | 2
 
-function ask(message: string, buttonMod: Buttons, onAgree: () => unknown): void {
-  AppEmbedModule.instance.showAlert(message, { buttonMod }, (_alert, agreed) => {
-    if (agreed) onAgree()
-  })
-}
-
 export function offerBank(buttons: Buttons): void {
-  ask(ClientString.STRING_HPBEANS_MAX, buttons, () => UrlJumper.jump('qzgame://goto_userInfo?infoType=assetBank'))
+  askThen(ClientString.STRING_HPBEANS_MAX, () => UrlJumper.jump('qzgame://goto_userInfo?infoType=assetBank'), buttons)
 }
 
 export function offerHigherRoom(buttons: Buttons, goThere: () => unknown): void {
-  ask(ClientString.STRING_KICKED_OUT_ROOM_SCORE_HIGHER_SETTING, buttons, goThere)
+  askThen(ClientString.STRING_KICKED_OUT_ROOM_SCORE_HIGHER_SETTING, goThere, buttons)
 }
 
 export function tellNoRoom(): void {
@@ -33,7 +28,7 @@ export function tellNoRoom(): void {
 
 /** Whether one of the operator's popups is open now. A chain that has none ends before it returns. */
 function showsSupplement(params: PopupParams): boolean {
-  const popups = ServiceCenter.instance.getService('PopupService')
+  const popups = getService('PopupService')
   let isOpen = !!popups
   const ended = () => {
     isOpen = false
@@ -49,7 +44,7 @@ export function offerSupplement(params: PopupParams): void {
   if (showsSupplement(params)) return
   const room = theObjectMgr.getRoom(params.roomId ?? 0)
   const shop = AppEmbedModule.instance
-  if (room && !countsCoins(room)) ask(ClientString.STRING_WEALTH_NOT_ENOUGH_RECHARGE, 2, () => shop.openShop('wealth'))
+  if (room && !countsCoins(room)) askThen(ClientString.STRING_WEALTH_NOT_ENOUGH_RECHARGE, () => shop.openShop('wealth'))
   else if (mySelf.happybean >= (params.minScore ?? 0)) tellNoRoom()
-  else ask(ClientString.STRING_HPBEANS_NOT_ENOUGH_RECHARGE, 2, () => shop.openShop('hpbean'))
+  else askThen(ClientString.STRING_HPBEANS_NOT_ENOUGH_RECHARGE, () => shop.openShop('hpbean'))
 }

@@ -9,8 +9,8 @@ export interface ClockSource {
   clearTimeout(id: TimerId): void
   /** Runs once before the next picture. */
   requestFrame(run: () => void): void
-  /** A clock that is turned by hand stands still until the work is done. */
-  hold?(work: Promise<unknown>): void
+  /** A clock that is turned by hand stands still until the work is done. Answers what is to be waited for. */
+  hold?<T>(work: Promise<T>): Promise<T>
 }
 
 /** The time of the machine. Its timers never keep a Node process alive. */
@@ -58,6 +58,5 @@ export const clock: ClockSource = {
 
 /** Marks work that takes the machine's own time, such as loading a module, whatever the clock says. */
 export function machineWork<T>(work: Promise<T>): Promise<T> {
-  source.hold?.(work)
-  return work
+  return source.hold?.(work) ?? work
 }

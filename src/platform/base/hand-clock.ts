@@ -52,10 +52,11 @@ export class HandClock implements ClockSource {
     this.setTimeout(run, FRAME - (this.time % FRAME))
   }
 
-  hold(work: Promise<unknown>): void {
+  hold<T>(work: Promise<T>): Promise<T> {
     const done = () => this.held.delete(work)
     this.held.add(work)
     work.then(done, done)
+    return work
   }
 
   /** Lets the time pass and runs what falls due, without giving promises a turn. */

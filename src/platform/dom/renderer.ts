@@ -4,6 +4,7 @@ import { PageVideo } from '../host/page-video'
 import { createField, updateField } from './fields'
 import { arrange } from './order'
 import { owners } from './owners'
+import { PicturesAhead } from './pictures'
 import { boxStyles, fieldStyles, pictureStyles, restyle, type Styles, textStyles } from './styles'
 import { fitted, writeText } from './text'
 import { createWebPage, openWebPage } from './web'
@@ -39,6 +40,7 @@ class View {
 export class Renderer implements TreeWatcher {
   /** Nodes that leave the tree keep their elements for the day they come back. */
   private readonly views = new WeakMap<Node, View>()
+  private readonly ahead = new PicturesAhead()
   private waiting: View[] = []
   private frame = 0
   /** The frame in which the window changed last: what moves then is laid out anew and flies nowhere. */
@@ -166,9 +168,12 @@ export class Renderer implements TreeWatcher {
     const { node, element } = view
     this.paint(view)
     if (changes & CHANGE.children) {
-      // Much of a package is never shown, and costs the page nothing.
-      const shown = node.children.filter((child) => child.visible || this.views.has(child))
-      const wanted = shown.map((child) => this.viewOf(child).element)
+      const wanted: Element[] = []
+      for (const child of node.children) {
+        // Much of a package is never shown, and gets no elements.
+        if (child.visible || this.views.has(child)) wanted.push(this.viewOf(child).element)
+        else this.ahead.add(child)
+      }
       arrange(element, view.children, wanted)
       view.children = wanted
     }

@@ -10,10 +10,16 @@ const pixels = (value: number | string | undefined) => (typeof value === 'number
 /** Drawings keep their proportions, whatever size they get, unless their address says otherwise. */
 const STRETCHED = '#svgView(preserveAspectRatio(none))'
 
-const address = (src: string, stretched = false) => {
+/** By which the page asks for a picture; "" when there is none. */
+export function addressOf(src: string, stretched = false): string {
   const url = src && pictureUrl(src)
   const isDrawing = /^data:image\/svg|\.svg$/.test(url) && !url.includes('#')
-  return url ? `url(${JSON.stringify(stretched && isDrawing ? url + STRETCHED : url)})` : ''
+  return stretched && isDrawing ? url + STRETCHED : url
+}
+
+const address = (src: string, stretched = false) => {
+  const url = addressOf(src, stretched)
+  return url && `url(${JSON.stringify(url)})`
 }
 
 export function boxStyles({ fill, radius, line, shadow, edge, clip, blur }: BoxStyle): Styles {

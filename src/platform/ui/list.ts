@@ -105,6 +105,12 @@ export class UiList extends UiComponent implements ItemKeeper {
     return [...this.inSight].sort(([a], [b]) => a - b).map(([, item]) => item)
   }
 
+  /** An item for each of the values. */
+  fill<T>(values: readonly T[], render: (item: UiComponent, value: T, index: number) => void): void {
+    this.itemRenderer = (index, item) => render(item, values[index]!, index)
+    this.numItems = values.length
+  }
+
   get numItems(): number {
     return this.sparse ? this.count : this.content.numChildren
   }

@@ -1,6 +1,8 @@
+import { clock } from '../../platform/base/clock'
 import { guarded } from '../../platform/base/errors'
 import { instantiate } from '../../platform/engine/prefab'
 import { DESIGN, stage } from '../../platform/engine/stage'
+import { UiBox } from '../../platform/ui/box'
 import { UiComponent } from '../../platform/ui/component'
 import { sdkBundle } from './screen-mount'
 
@@ -23,9 +25,25 @@ const PAID_LINK = 'qzgame://paySuccessed'
 /** What the box is made of; all of it is scaled together. */
 const BOX_PARTS = ['bg', 'WebView', 'Close', 'Accept', 'Refuse']
 
+/** Milliseconds. A download that never ends must not lock the player out. */
+const LONGEST_WAIT = 10000
+
+/** Touches are held off meanwhile, or a second one would open it twice, or close the screen that waits for its answer. */
+async function loadUntouched(prefab: string) {
+  const sheet = stage.root.addChild(new UiBox())
+  sheet.setSize(stage.root.width, stage.root.height)
+  const timer = clock.setTimeout(() => sheet.dispose(), LONGEST_WAIT)
+  try {
+    return await (await sdkBundle()).load(`prefab/${prefab}`, 'prefab')
+  } finally {
+    clock.clearTimeout(timer)
+    sheet.dispose()
+  }
+}
+
 /** Shows a prefab with a page in it above everything else. `end` runs an action and takes it away again. */
 async function openPage(prefab: string, url: string) {
-  const page = instantiate(await (await sdkBundle()).load(`prefab/${prefab}`, 'prefab')) as UiComponent
+  const page = instantiate(await loadUntouched(prefab)) as UiComponent
   const canvas = page.getChild<UiComponent>('Canvas')
   const view = canvas?.getChild('WebView')
   if (!canvas || !view) {

@@ -57,6 +57,7 @@ export const AppAds = {
     if (!adId) return { success: false, reason: 'noAdId' }
     if (finish) return { success: false, reason: 'busy' }
     const owner = {}
+    let giveUp = 0
     try {
       return await new Promise<AdResult>((resolve) => {
         finish = resolve
@@ -65,7 +66,7 @@ export const AppAds = {
         mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_LOAD, () => resolve({ success: true }), owner)
         mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_CLOSE, fail('closed'), owner)
         mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_ERROR, fail('error'), owner)
-        clock.setTimeout(() => resolve({ success: false, reason: 'error' }), MAX_WAIT)
+        giveUp = clock.setTimeout(() => resolve({ success: false, reason: 'error' }), MAX_WAIT)
 
         const service = TOVI.Service.instance()
         const ad = { adId, adType: AdType.rewarded, adData: { scenes: scene } }
@@ -81,6 +82,7 @@ export const AppAds = {
       logger.warn('[AppAds] 播放激励视频异常', error)
       return { success: false, reason: 'error' }
     } finally {
+      clock.clearTimeout(giveUp)
       mvc.offAll(owner)
       finish = null
     }

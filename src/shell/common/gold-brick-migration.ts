@@ -1,4 +1,5 @@
 import { EVT } from '../../framework/core/evt'
+import { pause } from '../../framework/core/in-time'
 import { logger } from '../../framework/core/logger'
 import { ServiceCenter } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
@@ -70,7 +71,7 @@ export class GoldBrickMigration {
       assertSame(player)
       await GoldBrickMigration.depositToAssetBank(batch * BRICK_VALUE)
       remaining -= batch
-      if (remaining > 0) await new Promise<void>((resolve) => clock.setTimeout(resolve, PAUSE))
+      if (remaining > 0) await pause(PAUSE)
       assertSame(player)
     }
     logger.info('[GoldBrickMigration] 金砖迁移完成')

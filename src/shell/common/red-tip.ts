@@ -113,6 +113,9 @@ export class RedTip {
   showRedPoint(): this {
     return this.show({ type: RedTipType.RedPoint, text: '' })
   }
+  showRedPointIf(isDue: boolean): this {
+    return isDue ? this.showRedPoint() : this.clear()
+  }
   showNumTip(count: number): this {
     return this.show({ type: RedTipType.NumTip, text: String(count) })
   }

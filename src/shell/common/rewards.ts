@@ -54,6 +54,14 @@ export function createReward(type: number, itemId: number, count: number): Rewar
   return reward(type, CURRENCIES[type] ? 0 : itemId, count)
 }
 
+export const coinsReward = (count: number): RewardRecord => createReward(GIVE_ITEM_TYPE_HB, 0, count)
+
+export const isCoins = ({ itemType }: RewardRecord): boolean => itemType === GIVE_ITEM_TYPE_HB
+
+/** All the coins among them. */
+export const coinsIn = (rewards: readonly RewardRecord[]): number =>
+  rewards.filter(isCoins).reduce((sum, { itemNum }) => sum + itemNum, 0)
+
 export function givepkgToRewards(entries: readonly GiveItem[] | null | undefined): RewardRecord[] {
   return (entries ?? []).flatMap(({ item_type: type = -1, item_param1, item_param2, item_count = 0 }) => {
     if (type === GIVE_ITEM_TYPE_ITEM) return reward(type, item_param1 ?? 0, item_param2 ?? item_count)

@@ -1,9 +1,9 @@
 import { logger } from '../../framework/core/logger'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import type { CreateOptions, FuiComp, ScreenClass } from '../../framework/ui/fui-comp'
 import { FuiGate } from '../../framework/ui/fui-gate'
 import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
 import { screenNumber } from '../../framework/ui/screen-change'
+import { toast } from '../../framework/ui/tell'
 import type { HallActivityListComp } from '../../hall/main/bars/hall-activity-list-comp'
 import type { HallScene } from '../../hall/main/hall-scene'
 import type { GameRuleComp } from '../../hall/rooms/game-rule-comp'
@@ -52,16 +52,17 @@ export interface Screens {
 
 type Name = keyof Screens
 
-/** Loads each when it is needed, as in `HallScene: async () => (await import('../../hall/...')).HallScene`. */
-export const screens: { [Each in Name]?: () => Promise<Screens[Each]> } = {}
+export type ScreenLoaders = { [Each in Name]: () => Promise<Screens[Each]> }
+
+/** They lie in the storeys above, so `scripts.ts` enters them all before the app starts. */
+export const screens = {} as ScreenLoaders
 
 const loaded: Partial<Screens> = {}
 
-/** Null for one that the app doesn't have. */
-export async function loadScreen<Each extends Name>(name: Each): Promise<Screens[Each] | null> {
-  const load = screens[name]
-  if (!loaded[name] && load) loaded[name] = await machineWork<Screens[Each]>(load())
-  return loadedScreen(name)
+export async function loadScreen<Each extends Name>(name: Each): Promise<Screens[Each]> {
+  const screen = loaded[name] ?? (await machineWork<Screens[Each]>(screens[name]()))
+  loaded[name] = screen
+  return screen
 }
 
 /** For callers that can't wait: null as long as nobody has loaded it. */
@@ -82,7 +83,7 @@ export async function preloadScreen(name: Openable): Promise<void> {
 /** For a screen that the player has asked for and doesn't get. */
 export function failedToOpen(name: string, error: unknown, owner = `${name}:`): void {
   logger.error(`${owner} 挂载 ${name} 失败`, error)
-  AppEmbedModule.instance.showToast('加载失败，请稍后重试')
+  toast('加载失败，请稍后重试')
 }
 
 /**
@@ -99,12 +100,11 @@ export async function openScreen<Each extends Openable>(
   const isAwaited = options.gate !== false
   const isGated = isAwaited && FuiGate.acquire()
   try {
-    const type = (await loadScreen(name).finally(() => isGated && FuiGate.release())) as Screen<object> | null
+    const type = (await loadScreen(name).finally(() => isGated && FuiGate.release())) as Screen<object>
     // He has gone elsewhere while its code came.
     if (screen !== screenNumber()) return false
-    if (type) show((await type.mountToRoot(fullScreen, { onlyOne: true, ...options })) as ViewOf<Each>)
-    else logger.warn(`[App-Screens] ${name} 不存在`)
-    return type !== null
+    show((await type.mountToRoot(fullScreen, { onlyOne: true, ...options })) as ViewOf<Each>)
+    return true
   } catch (error) {
     if (isAwaited) failedToOpen(name, error)
     else logger.error(`${name}: 挂载 ${name} 失败`, error)
@@ -119,9 +119,8 @@ export async function createScreen<Each extends Openable>(
   show: (view: ViewOf<Each>) => unknown,
 ): Promise<ViewOf<Each> | null> {
   try {
-    const type = (await loadScreen(name)) as Screen<object> | null
-    const view = (await type?.createAsync()) as ViewOf<Each> | undefined
-    if (!view) return null
+    const type = (await loadScreen(name)) as Screen<object>
+    const view = (await type.createAsync()) as ViewOf<Each>
     if ((await show(view)) !== false) return view
     view.dispose()
   } catch (error) {

@@ -1,4 +1,4 @@
-import { ServiceCenter } from '../../framework/core/service-center'
+import { dataStorage } from '../../framework/core/service-center'
 import { mySelf } from '../../framework/managers/my-self'
 import { IDataStorageType } from '../../framework/services/data-storage-service'
 import { clock } from '../../platform/base/clock'
@@ -15,21 +15,19 @@ export interface LastAccount {
   refused?: boolean
 }
 
-const store = () => ServiceCenter.instance.getService('DataStorageService')
-
 // Both must hold when the app is closed in the next moment.
 
 /** Whether the player has agreed to the user agreement and the privacy policy. */
-export const hasConsent = (): boolean => store()?.get(CONSENT) === true
+export const hasConsent = (): boolean => dataStorage()?.get(CONSENT) === true
 
 export function keepConsent(isGiven: boolean): void {
-  if (isGiven) store()?.set(CONSENT, true, IDataStorageType.APP, 0, true)
-  else store()?.remove(CONSENT, true)
+  if (isGiven) dataStorage()?.set(CONSENT, true, IDataStorageType.APP, 0, true)
+  else dataStorage()?.remove(CONSENT, true)
 }
 
-export const lastAccount = (): LastAccount | null => store()?.get<LastAccount>(LAST_ACCOUNT) ?? null
+export const lastAccount = (): LastAccount | null => dataStorage()?.get<LastAccount>(LAST_ACCOUNT) ?? null
 
-const setAccount = (account: LastAccount) => store()?.set(LAST_ACCOUNT, account, IDataStorageType.APP, 0, true)
+const setAccount = (account: LastAccount) => dataStorage()?.set(LAST_ACCOUNT, account, IDataStorageType.APP, 0, true)
 
 export function keepAccount(): void {
   const { UID: uid, name } = mySelf

@@ -6,6 +6,7 @@ import { configMgr } from '../../framework/managers/config-mgr'
 import { logic } from '../../framework/states/logic'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { storage } from '../../platform/engine/storage'
@@ -48,8 +49,6 @@ const LOADING_PAGE = 1
 
 const TICK = 200
 const FORCED = 1
-
-const toast = (text: string) => AppEmbedModule.instance.showToast(text)
 
 /** Carries the app from its start to the login: one bar for all that is checked and loaded, then the login page. */
 export class LoadingComp extends FuiComp<LoadingData> {

@@ -1,4 +1,5 @@
 import { define } from '../../framework/core/define'
+import { twoDigits } from '../../framework/core/texts'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiPackageManager, type PackSpec } from '../../framework/ui/fui-package-manager'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
@@ -7,8 +8,6 @@ import { findPackage, urlExists } from '../../platform/ui/factory'
 import { UiList } from '../../platform/ui/list'
 
 const MAX_IMG_SEQ = 20
-
-const twoDigits = (number: number) => String(number).padStart(2, '0')
 
 /** The rules of a play method as a short series of pictures. */
 export class PictureComp extends FuiWinComp {

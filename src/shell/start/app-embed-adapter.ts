@@ -1,6 +1,7 @@
 import { define } from '../../framework/core/define'
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter, type Services } from '../../framework/core/service-center'
+import { methodOfMode, typeOfMode } from '../../framework/core/room-mode'
+import { getService } from '../../framework/core/service-center'
 import { mySelf } from '../../framework/managers/my-self'
 import { getActivity } from '../../framework/services/activity-service'
 import type { GiveItem } from '../../framework/services/give-items'
@@ -31,13 +32,13 @@ import { AppManager } from './app-manager'
 /** So important to whom it concerns that a toast isn't enough. */
 const TEAM_KICKED_OUT_MSG = '已被请离队伍'
 
-const service = <Name extends keyof Services>(name: Name) => ServiceCenter.instance.getService(name)
-
 const warnWithoutScene = (fromScene?: string) => {
   if (!fromScene) logger.warn('[App-AppEmbedAdapter] 奖励展示缺少 fromScene')
 }
 
 function openRewards(show: (popup: ViewOf<'ReceiveRewardsComp'>) => void): boolean {
+  // An answer that has come after the logout.
+  if (logic.isBeforeLogin) return false
   const fill = (popup: ViewOf<'ReceiveRewardsComp'>) => {
     popup.refreshCurrency()
     show(popup)
@@ -115,17 +116,17 @@ export class AppEmbedAdapter implements EmbedAdapter {
   /** Only for who has less than the relief line. */
   showRelief(options: ReliefOptions): boolean {
     const line = loadedScreen('GameTreeHelper')?.getReliefBrokenLine() ?? Number.POSITIVE_INFINITY
-    const hasRelief = !!service('ReliefService')?.getReliefInfo()
+    const hasRelief = !!getService('ReliefService')?.getReliefInfo()
     if (hasRelief && line <= mySelf.happybean) return false
     openScreen('ReliefMainComp', (popup) => popup.show(options), false, { isModal: true }).then((isOpen) => {
-      if (!isOpen) service('PopupService')?.onPopupClose('Relief', false)
+      if (!isOpen) getService('PopupService')?.onPopupClose('Relief', false)
     })
     return true
   }
 
   showRuleByMode(mode = 0, gameId = 0): boolean {
     loadScreen('GameRuleComp').then(
-      (rules) => rules?.show(mode, gameId),
+      (rules) => rules.show(mode, gameId),
       (error) => failedToOpen('GameRuleComp', error),
     )
     return true
@@ -176,16 +177,21 @@ export class AppEmbedAdapter implements EmbedAdapter {
 
   // The app
 
-  /** The room mode is the play method × 10 + the room type. */
   async exchangeGameRoom(roomMode: number, gameId: number, lastRoomId: number): Promise<number> {
     const roomMgr = await loadScreen('roomMgr')
     const game = gameId || define.GameId
-    const roomType = roomMode % 10
-    const room = await roomMgr?.calculateFastStartRoom(theObjectMgr.getGameTreeRoot(), game, {
-      ...{ limitPlayMethod: true, lastPlayMethod: Math.floor(roomMode / 10), lastRoomType: roomType },
-      ...{ favRoomType: roomType, sameRoomFirst: false, lastRoomId, gameId: game, ignoreCurrency: false },
+    const roomType = typeOfMode(roomMode)
+    const room = await roomMgr.calculateFastStartRoom(theObjectMgr.getGameTreeRoot(), game, {
+      limitPlayMethod: true,
+      lastPlayMethod: methodOfMode(roomMode),
+      lastRoomType: roomType,
+      favRoomType: roomType,
+      sameRoomFirst: false,
+      lastRoomId,
+      gameId: game,
+      ignoreCurrency: false,
     })
-    return (room && roomMgr?.getRawRoomInfo(room)?.getId()) || 0
+    return (room && roomMgr.getRawRoomInfo(room)?.getId()) || 0
   }
 
   clearUpdateCache(silent = true): void {
@@ -205,7 +211,7 @@ export class AppEmbedAdapter implements EmbedAdapter {
   openCustomerService(_options?: unknown): boolean {
     const { customServiceUrl } = AppConfigMgr.instance.getAppConfig()
     if (!customServiceUrl) return false
-    const last = service('DataStorageService')?.get<{ uid?: number; name?: string }>('last_login_account')
+    const last = getService('DataStorageService')?.get<{ uid?: number; name?: string }>('last_login_account')
     const query = {
       channel: TOVI.Service.instance().channel(),
       userId: mySelf.UID || last?.uid || '',

@@ -1,4 +1,4 @@
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { UIEvents } from '../common/ui-events'
 import { HotUpdateMgr } from '../loading/hot-update-mgr'
@@ -17,8 +17,6 @@ export type GameCheckCallback = (check: GameCheck) => void
 const TIMEOUT = 60000
 
 const running = new Set<number>()
-
-const toast = (text: string) => AppEmbedModule.instance.showToast(text)
 
 /** Brings a game up to date before its rooms open. Answers whether that takes an update. */
 export function checkGame(gameId: number, callback?: GameCheckCallback): boolean {

@@ -159,10 +159,16 @@ export class MainEntryComponet extends Component {
   private async openHall(): Promise<void> {
     this.leaveScreen()
     this.showLandscape('hall')
-    const HallScene = await loadScreen('HallScene')
-    // Another switch may have come meanwhile.
-    const isHere = this.isValid && this.gameState === GameStateCode.Plaza && !this.currentScene
-    if (HallScene && isHere) this.currentScene = this.node.addComponent(HallScene)
+    // Another switch may come meanwhile.
+    const isHere = () => this.isValid && this.gameState === GameStateCode.Plaza && !this.currentScene
+    try {
+      const HallScene = await loadScreen('HallScene')
+      if (isHere()) this.currentScene = this.node.addComponent(HallScene)
+    } catch (error) {
+      logger.error('[MainEntryComponent] 大厅加载失败', error)
+      const retry = () => isHere() && this.openHall()
+      if (isHere()) AppEmbedModule.instance.showAlert('大厅加载失败，请重试', { buttonMod: 1 }, retry)
+    }
   }
 
   private openGame(gameId: number, mode: EntryMode, replayCtx?: ReplayContext): void {

@@ -1,6 +1,6 @@
 import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter, type Services } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { monthCardMgr } from '../../framework/managers/month-card-mgr'
 import { mySelf } from '../../framework/managers/my-self'
@@ -22,8 +22,6 @@ interface ReliefConfig {
   aristocratRuleIdGroup?: number[]
 }
 
-const service = <Name extends keyof Services>(name: Name) => ServiceCenter.instance.getService(name)
-
 /** Makes ready what belongs to the player, after each login to the lobby. */
 export class PlayerSetup {
   private hasAskedMall = false
@@ -42,8 +40,8 @@ export class PlayerSetup {
   }
 
   private initMall(): void {
-    service('MallService')?.initRecharges(AppConfigMgr.instance.getAllRecharges())
-    const hasContent = !!service('AppContentService')?.getMallInstances().length
+    getService('MallService')?.initRecharges(AppConfigMgr.instance.getAllRecharges())
+    const hasContent = !!getService('AppContentService')?.getMallInstances().length
     if (hasContent) this.askMall()
     else mvc.on(EVT.GameConfigLoaded, this.askMall, this)
   }
@@ -51,15 +49,15 @@ export class PlayerSetup {
   private async askMall(): Promise<void> {
     if (this.hasAskedMall) return
     this.hasAskedMall = true
-    await service('MallService')?.initMallDynData()
+    await getService('MallService')?.initMallDynData()
     mvc.send(AppEvent.MallDynDataReady)
   }
 
   private async initPopup(): Promise<void> {
-    const popups = service('PopupService')
+    const popups = getService('PopupService')
     popups?.loadFromAppContent()
     const loader = await loadScreen('PopupLoader')
-    if (popups) loader?.loadPopups(popups)
+    if (popups) loader.loadPopups(popups)
   }
 
   /** One for each configured name. Their classes come with their script, which is loaded once. */
@@ -71,7 +69,7 @@ export class PlayerSetup {
     const player = mySelf.UID
     if (names.length > 0 && !names.some(isKnown)) {
       try {
-        await service('ResService')?.loadBundle('activitiesScript')
+        await getService('ResService')?.loadBundle('activitiesScript')
       } catch (error) {
         logger.warn('[App-AppManager] activitiesScript 加载失败', error)
       }
@@ -86,9 +84,9 @@ export class PlayerSetup {
   private addActivity(name: string): boolean {
     const activity = ActivityService.has(name) ? ActivityService.createActivity(name) : null
     if (!activity) return false
-    service('ActivityService')?.addActivity(activity)
+    getService('ActivityService')?.addActivity(activity)
     guarded(`activity ${name}`, () => activity.preload(mySelf.UID))
-    service('PopupService')?.registerPopup(name, activity)
+    getService('PopupService')?.registerPopup(name, activity)
     return true
   }
 
@@ -113,6 +111,6 @@ export function reliefTerms(): [schemeId: number, ruleId: number, aristocratSche
 
 export async function initRelief(): Promise<void> {
   const terms = reliefTerms()
-  if (terms) await service('ReliefService')?.initReliefInfo(...terms)
+  if (terms) await getService('ReliefService')?.initReliefInfo(...terms)
   else logger.warn('[App-AppManager] appRelief 配置缺失，跳过救济金初始化')
 }

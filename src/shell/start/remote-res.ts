@@ -37,7 +37,7 @@ export async function preloadRemoteRes(): Promise<void> {
   for (const place of places()) {
     if (!(await checkUrlAccessible(`${place}/dressup.version.manifest`))) continue
     ServiceCenter.instance.getService('ResService')?.setRemoteResUrlPrefix(`${place}/assets`)
-    ;(await loadScreen('DressupMgr'))?.instance.preload()
+    ;(await loadScreen('DressupMgr')).instance.preload()
     return
   }
   logger.warn('[AppManager] dressup 主 URL / fallback URL / appVersion URL 均不可访问，跳过 dressup 加载')

@@ -21,6 +21,7 @@ async function launch({ device, appVersion = '' }: Options = {}) {
   const { MemoryBackend } = await import('../../../server/memory')
   await import('../../framework')
   await import('../../sdk')
+  await import('../../scripts')
   const { AlertComp } = await import('../overlays/alert-comp')
   const { press } = await import('../../platform/ui/driver')
   const { LoadingComp } = await import('../loading/loading-comp')
@@ -38,8 +39,6 @@ async function launch({ device, appVersion = '' }: Options = {}) {
   const { body } = server.backend.request({ method: 'GET', url: 'http://127.0.0.1:8080/config/appStatic.json' })
   files.addPackaged('config/appStatic.json', String(body))
   for (const script of ['activitiesScript', 'activities', 'hallApp']) registerScript(script, async () => {})
-  const table = await import('../common/screens')
-  table.screens.HallScene = async () => (await import('../../hall/main/hall-scene')).HallScene
 
   const states: number[] = []
   mvc.on(EVT.GameStateChange, ({ code }: { code: number }) => states.push(code))

@@ -1,7 +1,7 @@
 import { define } from '../../framework/core/define'
 import { Severity } from '../../framework/core/enums'
 import { logger } from '../../framework/core/logger'
-import { type ActivityNamed, getActivity } from '../../framework/services/activity-service'
+import { type ActivityNamed, activeActivity, getActivity } from '../../framework/services/activity-service'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { GameDefine } from '../../net/defs/game-define'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
@@ -61,7 +61,7 @@ const gotoGame: LinkHandler = async (params) => {
   }
   const id = wanted === 'main' ? define.GameId : wholeNumber(wanted)
   const [tree, roomMgr] = await Promise.all([loadScreen('GameTreeHelper'), loadScreen('roomMgr')])
-  const node = id === undefined ? null : tree?.getMainTreeNode(id)
+  const node = id === undefined ? null : tree.getMainTreeNode(id)
   if (!id || !node) {
     const text = `GotoGame treeNode not found, gameId=${id}, commondGameId=${wanted}`
     return fail(CrashErrorCode.GotoGameNodeNotFound, text)
@@ -75,7 +75,7 @@ const gotoGame: LinkHandler = async (params) => {
   }
   const given = Object.entries(wishes).filter(([, value]) => value !== undefined)
   const options = Object.fromEntries(given)
-  enterUpdated(id, () => roomMgr?.queryFastStartGame(node, null, id, options, { fromScene }))
+  enterUpdated(id, () => roomMgr.queryFastStartGame(node, null, id, options, { fromScene }))
 }
 
 const gotoRoom: LinkHandler = async (params) => {
@@ -87,7 +87,7 @@ const gotoRoom: LinkHandler = async (params) => {
   const room = theObjectMgr.getRoom(wholeNumber(roomid) ?? 0)
   if (!room) return fail(CrashErrorCode.GotoRoomInfoNotFound, `GotoRoom roomInfo not found, roomId=${roomid}`)
   const roomMgr = await loadScreen('roomMgr')
-  enterUpdated(room.getGameId(), () => roomMgr?.enterRoom(room.getId()))
+  enterUpdated(room.getGameId(), () => roomMgr.enterRoom(room.getId()))
 }
 
 const gotoPlugin: LinkHandler = (params) => {
@@ -97,8 +97,8 @@ const gotoPlugin: LinkHandler = (params) => {
     const text = `GotoPlugin name is undefined, params=${JSON.stringify(params)}`
     return fail(CrashErrorCode.GotoPluginNameUndefined, text, Severity.Warning)
   }
-  const activity = getActivity(name)
-  if (activity?.isActive()) activity.show({ fromScene })
+  const activity = activeActivity(name)
+  if (activity) activity.show({ fromScene })
   else {
     const text = `GotoPlugin plugin not found or not active, name=${name}, serviceName=ActivityService`
     fail(CrashErrorCode.GotoPluginNotFound, text, Severity.Warning)

@@ -65,6 +65,7 @@ test('a link is a command with its parameters', () => {
     ['qzgame://goto_register', { command: 'goto_register', params: {} }],
     ['qzgame://goto_register?', { command: 'goto_register', params: {} }],
     ['qzgame://a?x=1=2&y&=3&z=&x=%E5%B9%B8+', { command: 'a', params: { x: '幸+', z: '' } }],
+    ['qzgame://relief?wealthType=%s&x=1', { command: 'relief', params: { x: '1' } }],
     ['qzgame://?x=1', null],
     ['qzgame://', null],
     ['QZGAME://a', null],

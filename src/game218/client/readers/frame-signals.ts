@@ -1,6 +1,6 @@
 import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { toast } from '../../../framework/ui/tell'
 import { SIG_NAME as sig } from '../../../net/defs/sig-tag'
 import type { GameUser } from '../../../net/room/model/game-user'
 import { BasePlayer } from '../base-player'
@@ -81,7 +81,7 @@ function seatExchangeAns(client: GameClient, isAccepted: boolean, answerChairId:
     asking.chairData.toolInfo = toolInfo
   }
   const isMyself = [answerChairId, reqChairId].includes(client.myChairId)
-  if (isMyself && client.isBoxMode) AppEmbedModule.instance.showToast('更换座位成功(5s内不得再次更换)')
+  if (isMyself && client.isBoxMode) toast('更换座位成功(5s内不得再次更换)')
   client.dispatchEvent(Evt.ChangeSeat, { isMyself, answerChairId, reqChairId })
 }
 

@@ -1,6 +1,6 @@
 import { EVT } from '../../../framework/core/evt'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { toast } from '../../../framework/ui/tell'
 import { UiButton } from '../../../platform/ui/button'
 import type { UiComponent } from '../../../platform/ui/component'
 import { currentClient } from '../../client/current-client'
@@ -84,7 +84,7 @@ export class BoxDissolveComp extends FuiWinComp<{ mode?: 'initiator' | 'responde
     }
     const objector = players.find(({ chairData }) => chairData.standUpState === REFUSED)
     if (!objector) return
-    AppEmbedModule.instance.showToast(`玩家${objector.strName}不同意解散房间`)
+    toast(`玩家${objector.strName}不同意解散房间`)
     this.closeWin()
   }
 }

@@ -5,6 +5,7 @@ import { UiButton } from '../../../platform/ui/button'
 import { currentClient } from '../../client/current-client'
 import { GameClientEvent } from '../../client/game-client-interface'
 import { GameEvents } from '../../client/game-events'
+import { VIEWS } from '../../client/global-def'
 import { Utils } from '../../client/utils'
 import { BOX_PACKS } from './packs'
 
@@ -18,7 +19,7 @@ export class BoxRecordListComp extends FuiComp {
   }
 
   fillPlayerData(): void {
-    for (const view of [0, 1, 2, 3]) {
+    for (const view of VIEWS) {
       const player = currentClient()?.getPlayerWithPos(view)
       this.setText(`player${view}.userName`, player?.strName ?? '')
       this.setText(`player${view}.lastScore`, player?.chairData.lastScore ?? '')

@@ -4,10 +4,10 @@ import { UiButton } from '../../../platform/ui/button'
 import { currentClient } from '../../client/current-client'
 import { GameClientEvent, GameRoomEvent } from '../../client/game-client-interface'
 import { GameEvents } from '../../client/game-events'
-import { GameEndState, GameInstance } from '../../client/game-instance'
-import { GameShare } from '../../client/global-def'
+import { GameInstance } from '../../client/game-instance'
 import { logClick } from '../../table/log-click'
 import { TABLE_PACKS } from '../../table/packs'
+import { isHandEnding, isHandRunning } from '../../table/start/starting'
 import { BoxShareHelper } from './box-share-helper'
 
 const FULL = 4
@@ -56,11 +56,7 @@ export class BoxTableComp extends FuiComp {
   private showButtons(): void {
     const client = currentClient()
     const isWaiting =
-      client?.isInitComplete &&
-      client.isBoxMode &&
-      client.getGameScene() === GameShare.GAME_SCENE_FREE &&
-      !client.inPlay() &&
-      GameInstance.instance.gameEndState !== GameEndState.Ending
+      client?.isInitComplete && client.isBoxMode && !isHandRunning() && !client.inPlay() && !isHandEnding()
     if (!isWaiting) this.setPage('cState', 'hideAll')
     else if (client.getPlayerCount() >= FULL) this.setPage('cState', client.inReady() ? 'hideAll' : 'onlystart')
     else this.setPage('cState', client.inReady() ? 'invite' : 'start')

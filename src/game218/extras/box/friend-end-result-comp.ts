@@ -1,16 +1,16 @@
 import { EVT } from '../../../framework/core/evt'
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { getService } from '../../../framework/core/service-center'
 import { randomShare } from '../../../framework/core/texts'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
 import { share, sharePictureUrl } from '../../../hall/common/share'
 import { mvc } from '../../../net/core/mvc'
 import { UiButton } from '../../../platform/ui/button'
 import { currentClient } from '../../client/current-client'
-import { GameEvents } from '../../client/game-events'
 import { BOX_CONTINUE_SETTING_KEY } from '../../client/game-events-data'
 import { GameEndState, GameInstance } from '../../client/game-instance'
 import { GameShare } from '../../client/global-def'
 import type { HandEnd } from '../../client/settlement'
+import { closeResult } from '../../table/start/starting'
 import { FriendPlayerComp } from './friend-player-comp'
 
 /** The final standings of a private room, when its set is over or it was dissolved. */
@@ -78,14 +78,13 @@ export class FriendEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   /** With `toBoxes` the hall opens on its page for private rooms. */
   private leave(toBoxes: boolean): void {
     const wish = { continue: true, gameId: GameShare.GAME_ID }
-    if (toBoxes) ServiceCenter.instance.getService('SessionStateService')?.setPending(BOX_CONTINUE_SETTING_KEY, wish)
+    if (toBoxes) getService('SessionStateService')?.setPending(BOX_CONTINUE_SETTING_KEY, wish)
     this.close()
     mvc.send(EVT.BoxRoomDismissed)
   }
 
   private close(): void {
     this.dispose()
-    GameInstance.instance.gameEndState = GameEndState.Ended
-    mvc.send(GameEvents.GameEndResultClose, {})
+    closeResult()
   }
 }

@@ -1,7 +1,7 @@
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { headUrl } from '../../../hall/common/head-url'
 import { UiLoader } from '../../../platform/ui/loader'
 import type { HandEndPlayer } from '../../client/settlement'
-import { headUrl } from '../head-url'
 
 /** One player's card in the final standings; a winner's lies face up. */
 export class FriendPlayerComp extends FuiComp {

@@ -7,7 +7,7 @@ import { isUncertain } from '../../../framework/services/mall-order'
 import { MallPriceType } from '../../../framework/services/mall-prototype'
 import type { PurchaseResult } from '../../../framework/services/mall-types'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { toast } from '../../../framework/ui/tell'
 import { mallItem, mallService, UNCERTAIN_TEXT } from '../../../hall/common/purchase'
 import { mvc } from '../../../net/core/mvc'
 import { clock } from '../../../platform/base/clock'
@@ -46,7 +46,6 @@ interface Batch {
 }
 
 const countOf = (throws: readonly Throw[]) => throws.reduce((sum, { count }) => sum + count, 0)
-const toast = (words: string) => AppEmbedModule.instance.showToast(words)
 
 /** Takes throws as fast as they are tapped, buys what is missing in batches, and tells the room one at a time. */
 @Singleton()

@@ -1,4 +1,4 @@
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { getService } from '../../../framework/core/service-center'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import type { ComponentDef } from '../../../platform/ui/package'
 import { skeletonAt } from '../../../platform/ui/skeleton'
@@ -7,7 +7,7 @@ import { gameItems, propOf } from './catalogue'
 
 /** Null for one that can't be had; the next hit asks again. */
 async function loadEffect(propName = ''): Promise<ComponentDef | null> {
-  const resources = ServiceCenter.instance.getService('ResService')
+  const resources = getService('ResService')
   if (!resources || !propName) return null
   return resources.load(`ani_prop/${propName}/${propName}`, 'skeleton', 'dressUp').catch(() => null)
 }

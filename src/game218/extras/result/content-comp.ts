@@ -1,4 +1,5 @@
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { CLASSIC_BEGINNERS } from '../../../framework/core/room-mode'
+import { getService } from '../../../framework/core/service-center'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { GameShare } from '../../client/global-def'
@@ -9,9 +10,6 @@ import { PlayerInfoItemComp } from './player-info-item-comp'
 
 /** By a player's type: rivals last, the player himself first. */
 const PRECEDENCE = [2, 0, 1] as const
-
-/** The operator's offers after a hand are set up for this mode alone. */
-const POPUP_ROOM_MODE = 11
 
 const inOrder = (a: HandEndPlayer, b: HandEndPlayer) => PRECEDENCE[a.type] - PRECEDENCE[b.type] || a.rank - b.rank
 
@@ -41,8 +39,8 @@ export class ContentComp extends FuiComp {
     player0.setTipRate(end)
     this.setWinResult(end.isWin)
     if (roomCtrl.box) return
-    ServiceCenter.instance.getService('PopupService')?.startPopup(end.isWin ? 'playWin' : 'playLose', {
-      roomMode: POPUP_ROOM_MODE,
+    getService('PopupService')?.startPopup(end.isWin ? 'playWin' : 'playLose', {
+      roomMode: CLASSIC_BEGINNERS,
       minScore: roomCtrl.scoreMin,
       fromScene: '游戏结算',
       roomId: roomCtrl.roomId,

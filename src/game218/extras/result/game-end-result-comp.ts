@@ -5,7 +5,9 @@ import { gameTreeManager } from '../../../framework/session/game-tree-manager'
 import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { countSeconds } from '../../../framework/ui/count-seconds'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { toast } from '../../../framework/ui/tell'
 import { passesWildCardGate } from '../../../hall/rooms/wild-card-gate'
 import { mvc } from '../../../net/core/mvc'
 import { theMyself } from '../../../net/lobby/model/plaza-user'
@@ -18,10 +20,11 @@ import { GameEndState, GameInstance } from '../../client/game-instance'
 import { ETeamStatus, GameShare } from '../../client/global-def'
 import type { HandEnd } from '../../client/settlement'
 import { TraceGame } from '../../client/trace-game'
+import { showActivityStrip } from '../../table/activity-strip'
 import { END_PACKS } from '../../table/packs'
 import { TipRateComp } from '../../table/panels/tip-rate-comp'
 import { GameSoundManager } from '../../table/sound/game-sound-manager'
-import { offerSupplement } from '../../table/start/starting'
+import { closeResult, offerCoinsHere } from '../../table/start/starting'
 import { BgComp } from './bg-comp'
 import { ContentComp } from './content-comp'
 import { countGuide, guidesToday } from './guide-record'
@@ -33,12 +36,10 @@ const { GAME_ID } = GameShare
 /** Seconds until the last hand of a private room gives way to the final standings. */
 const LAST_ROUND_COUNTDOWN = 25
 const TEAM_CONTINUE_PAUSE = 5000
-const ACTIVITY_LAYOUT = 1
 
 const SCENE = '结算页面'
 const TOO_RICH = '您的财富超出房间上限\n已为您匹配合适的房间'
 
-const toast = (words: string) => AppEmbedModule.instance.showToast(words)
 const tracePress = (button: string) => TraceGame.logClickEndGameButton(roomCtrl.roomId, roomCtrl.name, SCENE, button)
 
 /** The room's count for who sits at a table, else the lobby's. */
@@ -102,8 +103,8 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     if (gameEndData.isWin) GameSoundManager.instance.playWin()
     else GameSoundManager.instance.playLost()
     this.isLastHand = roomCtrl.box && !!gameEndData.boxEnd
-    if (this.isLastHand) this.countDown(LAST_ROUND_COUNTDOWN)
-    this.showActivities()
+    if (this.isLastHand) this.countDown()
+    showActivityStrip(this.ui.activity_list, 'result')
   }
 
   protected override onMaskClick(): void {}
@@ -141,8 +142,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   exit(isUpLevel?: boolean): void {
     if (!this.isAlive) return
     this.dispose()
-    GameInstance.instance.gameEndState = GameEndState.Ended
-    mvc.send(GameEvents.GameEndResultClose, { isUpLevel })
+    closeResult({ isUpLevel })
   }
 
   private continueHere(): void {
@@ -160,18 +160,13 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     else tween<UiObject>(this, 0.2, { alpha: 1 }, { owner: this.fade, ease: 'quartOut' })
   }
 
-  private async showActivities(): Promise<void> {
-    const strip = await AppEmbedModule.instance.getActivityListComp('result', ACTIVITY_LAYOUT, GAME_ID)
-    if (!this.isAlive) strip?.dispose()
-    else if (strip) this.ui.activity_list.addChild(strip)
-  }
-
   // The end of a private room
 
-  private countDown(seconds: number): void {
-    this.ui.btn_Again.title = `战绩(${seconds})`
-    if (seconds > 0) this.scheduleOnce(1000, () => this.countDown(seconds - 1))
-    else this.showStandings()
+  private countDown(): void {
+    const show = (left: number) => {
+      this.ui.btn_Again.title = `战绩(${left})`
+    }
+    countSeconds(this, LAST_ROUND_COUNTDOWN, show, () => this.showStandings())
   }
 
   private showStandings(): void {
@@ -217,8 +212,13 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     const { promoteScore, promoteMode } = this.createData.gameEndData
     const { scoreMin, scoreMax } = roomCtrl
     const step = nextStep({
-      ...{ wealth: wealth(), roomWealth: mySelf.happybean, scoreMin, scoreMax },
-      ...{ promoteScore, promoteMode, guidesToday: guidesToday(this.roomMode) },
+      wealth: wealth(),
+      roomWealth: mySelf.happybean,
+      scoreMin,
+      scoreMax,
+      promoteScore,
+      promoteMode,
+      guidesToday: guidesToday(this.roomMode),
     })
     if (step === 'topUp') this.offerTopUp()
     else if (step === 'moveUp') this.moveUp(promoteMode || this.roomMode, TOO_RICH)
@@ -228,7 +228,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   }
 
   private offerTopUp(): void {
-    offerSupplement(this.roomMode, roomCtrl.scoreMin, '游戏内开始按钮')
+    offerCoinsHere(this.roomMode, roomCtrl.scoreMin, '游戏内开始按钮')
   }
 
   private invite(targetMode: number): void {

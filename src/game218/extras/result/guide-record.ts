@@ -1,4 +1,4 @@
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { dataStorage } from '../../../framework/core/service-center'
 import { clock } from '../../../platform/base/clock'
 import { GameShare } from '../../client/global-def'
 import { Utils } from '../../client/utils'
@@ -8,17 +8,16 @@ interface GuideRecord {
   advanceGuideTimes: number
 }
 
-const storage = () => ServiceCenter.instance.getService('DataStorageService')
 const keyOf = (roomMode: number) => `AdvanceGuide_${GameShare.GAME_ID}${roomMode}`
 const today = () => Utils.formatDate(new Date(clock.now()), 'yyyy-mm-dd')
 
 /** How often the player was invited today to move up from rooms of that mode. */
 export function guidesToday(roomMode: number): number {
-  const record = storage()?.get<GuideRecord>(keyOf(roomMode))
+  const record = dataStorage()?.get<GuideRecord>(keyOf(roomMode))
   return record?.advanceGuideDate === today() ? record.advanceGuideTimes : 0
 }
 
 export function countGuide(roomMode: number): void {
   const record: GuideRecord = { advanceGuideDate: today(), advanceGuideTimes: guidesToday(roomMode) + 1 }
-  storage()?.set(keyOf(roomMode), record)
+  dataStorage()?.set(keyOf(roomMode), record)
 }

@@ -1,3 +1,4 @@
+import { methodOfMode, typeOfMode } from '../../../framework/core/room-mode'
 import { StringDef } from '../string-def'
 
 /** A room without an upper limit has this one. */
@@ -30,12 +31,10 @@ export function nextStep(standing: Standing): NextStep {
   return wealth > limit ? 'recommend' : 'stay'
 }
 
-const methodOf = (roomMode: number) => Math.floor(roomMode / 10)
-
 export function invitation(roomMode: number, targetMode: number): string {
-  const name = `${StringDef.GAME_MODE[methodOf(targetMode)] ?? ''}${StringDef.ROOM_TYPE[targetMode % 10] ?? ''}`
+  const name = `${StringDef.GAME_MODE[methodOfMode(targetMode)] ?? ''}${StringDef.ROOM_TYPE[typeOfMode(targetMode)] ?? ''}`
   const room = `[color=#FF0000]${name}[/color]`
-  return methodOf(roomMode) === 1
+  return methodOfMode(roomMode) === 1
     ? `高级场有玩家向您发起牌局邀请，\n邀请您去${room}\n共同打出精彩对局！`
     : `您的牌技已击败本场90%的玩家！\n推荐您去${room}\n玩的更爽，称霸全场！`
 }

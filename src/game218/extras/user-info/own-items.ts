@@ -1,7 +1,7 @@
 import { mySelf } from '../../../framework/managers/my-self'
 import { MallPriceType } from '../../../framework/services/mall-prototype'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { toast } from '../../../framework/ui/tell'
 import { buyMallItem } from '../../../hall/common/purchase'
 import { ItemDef } from '../../../net/defs/item-def'
 import { clock } from '../../../platform/base/clock'
@@ -27,7 +27,7 @@ const CLEARERS: Record<number, { figure: 'score' | 'charm'; needless: string }> 
 export function isNeedless(itemId: number): boolean {
   const clearer = CLEARERS[itemId]
   if (!clearer || (currentClient()?.getPlayerWithPos(ViewId.ME)?.[clearer.figure] ?? 0) < 0) return false
-  AppEmbedModule.instance.showToast(clearer.needless)
+  toast(clearer.needless)
   return true
 }
 
@@ -57,13 +57,12 @@ export class OwnItems {
     this.nextUse = clock.now() + USE_PAUSE
     if (CLEARERS[itemId]) roomCtrl.sendUseItem(itemId)
     if (itemId !== client?.jipaiqiId) return
-    if (roomCtrl.box) AppEmbedModule.instance.showToast('好友房不能使用记牌器')
+    if (roomCtrl.box) toast('好友房不能使用记牌器')
     else client.sendUseTool(itemId, 1)
   }
 
   private async buy({ itemId, mallId }: GameItem): Promise<void> {
-    if (mySelf.happybean - beanPrice(mallId) < roomCtrl.scoreMin)
-      return AppEmbedModule.instance.showToast('游戏中请保留足够的财富！')
+    if (mySelf.happybean - beanPrice(mallId) < roomCtrl.scoreMin) return toast('游戏中请保留足够的财富！')
     if (isNeedless(itemId) || clock.now() < this.nextPurchase || itemId === this.awaited) return
     this.nextPurchase = Number.POSITIVE_INFINITY
     const texts = { missing: FAILED, refused: FAILED, failed: FAILED }

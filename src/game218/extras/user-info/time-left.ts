@@ -1,6 +1,8 @@
+import { durationOf } from '../../../framework/core/texts'
+
 /** Of an item that lasts so many more seconds. */
 export function timeLeftText(seconds: number): string {
   if (seconds <= 0) return ''
-  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60]
+  const { allHours: hours, minutes } = durationOf(seconds)
   return hours > 0 ? `${hours}时${minutes}分` : `剩余${minutes}分`
 }

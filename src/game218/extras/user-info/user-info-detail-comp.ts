@@ -4,6 +4,7 @@ import { mySelf } from '../../../framework/managers/my-self'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { UserInfoSyncHelper } from '../../../framework/ui/user-info-sync-helper'
+import { headUrl } from '../../../hall/common/head-url'
 import { mvc } from '../../../net/core/mvc'
 import type { UiButton } from '../../../platform/ui/button'
 import { UiComponent } from '../../../platform/ui/component'
@@ -16,7 +17,6 @@ import { GameRoomEvent } from '../../client/game-client-interface'
 import { GameDataManager, type GameItem } from '../../client/game-data-manager'
 import { GameEvents } from '../../client/game-events'
 import { type View, ViewId } from '../../client/global-def'
-import { headUrl } from '../head-url'
 import { gameItems } from '../props/catalogue'
 import { InteractiveItemModule } from '../props/interactive-item-module'
 import { fillCell, stockOf } from './item-cell'
@@ -42,8 +42,7 @@ export class UserInfoDetailComp extends FuiComp {
     const isMine = view === ViewId.ME
     const items = gameItems(isMine ? 'useItem' : 'interactiveItem')
     const { list } = this.ui
-    list.itemRenderer = (index, cell) => fillCell(cell, items[index]!)
-    list.numItems = items.length
+    list.fill(items, fillCell)
     list.on('itemClick', (_cell: UiObject, index: number, touch: UiTouch) => {
       touch.stopPropagation()
       if (isMine) this.ownItems.take(items[index]!)

@@ -3,7 +3,7 @@ import { EVT } from '../../../framework/core/evt'
 import { logger } from '../../../framework/core/logger'
 import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { toast } from '../../../framework/ui/tell'
 import { mvc } from '../../../net/core/mvc'
 import * as bridge from '../../../sdk/core/bridge-events'
 import { TOVI } from '../../../sdk/core/service'
@@ -14,7 +14,6 @@ const RECORD = 'scope.record'
 const OPEN = { muteMicrophone: false, muteEarphone: false }
 
 const sdk = () => TOVI.Service.instance()
-const toast = (words: string) => AppEmbedModule.instance.showToast(words)
 const announce = () => mvc.send(GameEvents.VoiceSpeakersUpdate)
 
 const allowsInSettings = async () => (await sdk().openSetting()).auth?.[RECORD] === true

@@ -1,5 +1,5 @@
 import { logger } from '../../../framework/core/logger'
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { getService } from '../../../framework/core/service-center'
 import { mySelf } from '../../../framework/managers/my-self'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { FuiComp } from '../../../framework/ui/fui-comp'
@@ -7,7 +7,8 @@ import { CardViewManager } from '../../client/card-view-manager'
 import { currentClient } from '../../client/current-client'
 import { GameClientEvent } from '../../client/game-client-interface'
 import { GameEvents } from '../../client/game-events'
-import { GameShare, SlotsId, VIEWS, ViewId } from '../../client/global-def'
+import { SlotsId, VIEWS, ViewId } from '../../client/global-def'
+import { isHandRunning } from '../start/starting'
 import type { CardFrame } from './card-node-comp'
 import { HandCardsComp } from './hand-cards-comp'
 import { OutCardsComp } from './out-cards-comp'
@@ -56,7 +57,7 @@ export class CardsMainComp extends FuiComp {
 
   private clearTable(): void {
     // A result that is closed late must not take the next hand away.
-    if ((currentClient()?.getGameScene() ?? GameShare.GAME_SCENE_FREE) !== GameShare.GAME_SCENE_FREE) return
+    if (isHandRunning()) return
     for (const view of VIEWS) CardViewManager.inst.setOutCards(view, [])
     CardViewManager.inst.setCards([])
   }
@@ -90,7 +91,7 @@ export class CardsMainComp extends FuiComp {
     const address = itemId ? AppEmbedModule.instance.getDressUpItemUrl(itemId) : null
     this.frames.set(view, address)
     try {
-      const resources = ServiceCenter.instance.getService('ResService')
+      const resources = getService('ResService')
       const frame: CardFrame = address && resources ? await resources.load(address, 'picture', 'dressUp') : null
       if (!this.isAlive || this.frames.get(view) !== address) return
       this.playOf(view).setCardFrameSpriteFrame(frame)

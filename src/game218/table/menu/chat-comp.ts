@@ -1,7 +1,7 @@
 import { Gender } from '../../../framework/core/enums'
 import { mySelf } from '../../../framework/managers/my-self'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { toast } from '../../../framework/ui/tell'
 import { contains } from '../../../platform/base/geometry'
 import { UiList } from '../../../platform/ui/list'
 import { UiObject } from '../../../platform/ui/object'
@@ -18,7 +18,7 @@ const FIRST = { phrase: 1, emoji: 51 }
 /** Tells the player when it is too early for another message. */
 function maySpeak(): boolean {
   const isTooEarly = GameCustomDataManager.instance.isChatTimeCD()
-  if (isTooEarly) AppEmbedModule.instance.showToast('发言太频繁了, 喝杯茶休息一下吧')
+  if (isTooEarly) toast('发言太频繁了, 喝杯茶休息一下吧')
   return !isTooEarly
 }
 

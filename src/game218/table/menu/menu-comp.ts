@@ -1,5 +1,5 @@
 import { define } from '../../../framework/core/define'
-import { type Activity, getActivity } from '../../../framework/services/activity-service'
+import { activeActivity } from '../../../framework/services/activity-service'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { FuiComp } from '../../../framework/ui/fui-comp'
@@ -24,11 +24,6 @@ const RULE_MODES: Record<PlayMode, number> = {
   [PlayMode.BaHongTao]: 6,
 }
 
-function activeTasks(): Activity | null {
-  const tasks = getActivity('Task')
-  return tasks?.isActive() ? tasks : null
-}
-
 function showRules(): void {
   const client = currentClient()
   AppEmbedModule.instance.showRuleByMode((client && RULE_MODES[client.playMode]) ?? 0, roomCtrl.gameId)
@@ -47,7 +42,7 @@ const MENU_ITEMS = [
     name: 'task',
     title: '任务',
     icon: 'task',
-    run: () => activeTasks()?.show(),
+    run: () => activeActivity('Task')?.show(),
     isListed: () => !roomCtrl.box && define.GameId === GameShare.GAME_ID,
   },
 ]
@@ -76,7 +71,7 @@ export class MenuComp extends FuiComp {
     for (const point of [menu_point_normal, menu_point_withsafe]) point.on('moved', this.keepClear, this)
     this.listen(GameClientEvent.GameEnd, () => {
       AppEmbedModule.instance.closeRule(roomCtrl.gameId)
-      activeTasks()?.close()
+      activeActivity('Task')?.close()
     })
   }
 

@@ -1,7 +1,7 @@
 import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { toast } from '../../../framework/ui/tell'
 import { UiButton } from '../../../platform/ui/button'
 import { UiGroup } from '../../../platform/ui/group'
 import { CardViewManager, type Selection } from '../../client/card-view-manager'
@@ -150,7 +150,7 @@ export class BottomBtnComp extends FuiComp {
       if (!isChanged || !this.isAlive) return
       this.setPage('cClearReset', 'Reset')
       this.findStraightFlushes()
-      AppEmbedModule.instance.showToast('一键理牌成功！', ARRANGED_SECONDS)
+      toast('一键理牌成功！', ARRANGED_SECONDS)
     })
   }
 

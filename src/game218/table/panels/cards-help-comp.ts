@@ -2,16 +2,17 @@ import { EVT } from '../../../framework/core/evt'
 import { logger } from '../../../framework/core/logger'
 import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { toast } from '../../../framework/ui/tell'
 import { UiButton } from '../../../platform/ui/button'
 import { UiGroup } from '../../../platform/ui/group'
 import { UiText } from '../../../platform/ui/text'
 import { CrashDef, CrashErrorCode } from '../../../shell/report/crash-def'
 import { currentClient } from '../../client/current-client'
 import { GameClientEvent, GameRoomEvent } from '../../client/game-client-interface'
-import { GameShare, ViewId } from '../../client/global-def'
+import { ViewId } from '../../client/global-def'
 import { TABLE_PACKS } from '../packs'
+import { isHandRunning } from '../start/starting'
 import { CardsHelpOrdinaryComp } from './cards-help-ordinary-comp'
 import { countText, type PriceFaults, priceOf } from './items'
 import { SameColorLinkSignComp } from './same-color-link-sign-comp'
@@ -135,7 +136,7 @@ export class CardsHelpComp extends FuiComp {
     logger.debug('[cardHelp] refresh: ', reason)
     const client = currentClient()
     if (!client) return
-    if (client.getGameScene() === GameShare.GAME_SCENE_FREE) {
+    if (!isHandRunning()) {
       this.end()
       return
     }
@@ -164,7 +165,7 @@ export class CardsHelpComp extends FuiComp {
     const client = currentClient()
     if (!client) return
     const left = mySelf.happybean - this.getCardHelpItemPrice(client.jipaiqiMallId)
-    if (left < roomCtrl.scoreMin) AppEmbedModule.instance.showToast('游戏中请保留足够的财富！')
+    if (left < roomCtrl.scoreMin) toast('游戏中请保留足够的财富！')
     else this.sendUserCardsHelp()
   }
 }

@@ -1,4 +1,4 @@
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { dataStorage } from '../../../framework/core/service-center'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { UiComponent } from '../../../platform/ui/component'
 import { ensureUiRoot } from '../../../platform/ui/root'
@@ -16,17 +16,16 @@ const COLUMNS = [WILD, 15, 14, ...VALUE_ORDER]
 const TIP_SHOWN_KEY = 'game218_cards_help_tip_shown'
 const TIP_AUTO_HIDE_MS = 5000
 
-const storage = () => ServiceCenter.instance.getService('DataStorageService')
-
 /** How many cards of each kind the player hasn't seen, and which suits can still make a straight flush. */
 export class CardsHelpOrdinaryComp extends FuiComp {
   private readonly ui = this.parts({ comp_tip: UiComponent, comp_straightFlushTip: SameColorLinkSignComp })
-  private wasTipShown = storage()?.exists(TIP_SHOWN_KEY) ?? false
+  private wasTipShown = dataStorage()?.exists(TIP_SHOWN_KEY) ?? false
   private tipHome = { x: 0, y: 0 }
 
   protected override bindUi(): void {
     const { x, y } = this.ui.comp_tip
     this.tipHome = { x, y }
+    this.ui.comp_tip.addRelation(ensureUiRoot(), 'right-right')
     this.onClick(this.showTip, this)
     ensureUiRoot().on('touchBegin', this.onTouch, this)
     this.resetData()
@@ -70,7 +69,7 @@ export class CardsHelpOrdinaryComp extends FuiComp {
 
   private introduce(): void {
     this.wasTipShown = true
-    storage()?.set(TIP_SHOWN_KEY, true, 'app', 0, true)
+    dataStorage()?.set(TIP_SHOWN_KEY, true, 'app', 0, true)
     this.showTip()
     this.scheduleOnce(TIP_AUTO_HIDE_MS, this.hideTip)
   }

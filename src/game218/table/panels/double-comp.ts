@@ -1,8 +1,9 @@
 import { logger } from '../../../framework/core/logger'
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { getService } from '../../../framework/core/service-center'
 import { mySelf } from '../../../framework/managers/my-self'
 import { MallPriceType } from '../../../framework/services/mall-enums'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { mallService } from '../../../hall/common/purchase'
 import { mvc } from '../../../net/core/mvc'
 import type { Point } from '../../../platform/base/geometry'
 import { UiButton } from '../../../platform/ui/button'
@@ -18,8 +19,7 @@ import { GameShare, ViewId } from '../../client/global-def'
 import { Utils } from '../../client/utils'
 import { logClick } from '../log-click'
 import { TABLE_PACKS } from '../packs'
-import { DoubleType } from '../sound/game-sound-manager'
-import { doublingChoices } from './doubling'
+import { DoubleType, doublingChoices } from './doubling'
 import { countText, type PriceFaults, priceOf } from './items'
 
 const PRICE_FAULTS: PriceFaults = {
@@ -130,9 +130,8 @@ export class DoubleComp extends FuiComp {
   private async buyCard({ chairId, isNeedBuyFlag }: GamePayloads['NeedBuyDoubleTool']): Promise<void> {
     const client = currentClient()
     if (!client || chairId !== client.myChairId || !isNeedBuyFlag || cardsHeld(client) > 0 || this.hasOrdered) return
-    const content = ServiceCenter.instance.getService('AppContentService')
-    const mallPrototype = content?.getMallPrototypeByItemId(client.superDoubleCard.mallItemId)
-    const mall = ServiceCenter.instance.getService('MallService')
+    const mallPrototype = getService('AppContentService')?.getMallPrototypeByItemId(client.superDoubleCard.mallItemId)
+    const mall = mallService()
     if (!mallPrototype || !mall) return
     const [, priceType] = mallPrototype.getPrice(MallPriceType.Hpbean)
     this.hasOrdered = true

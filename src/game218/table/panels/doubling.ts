@@ -1,3 +1,10 @@
+/** A player's choice, as his chair keeps it and the server wants it. */
+export enum DoubleType {
+  None = 0,
+  Double = 1,
+  SuperDouble = 2,
+}
+
 export interface DoublingMeans {
   coins: number
   /** Cards for the super double. */

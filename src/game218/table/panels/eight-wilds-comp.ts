@@ -1,4 +1,4 @@
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { getActivity } from '../../../framework/services/activity-service'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { UiComponent } from '../../../platform/ui/component'
 import { currentClient } from '../../client/current-client'
@@ -32,7 +32,7 @@ export class EightWildsComp extends FuiComp {
     this.touchable = false
     const client = currentClient()
     if (!client) return
-    const activity = ServiceCenter.instance.getService('ActivityService')?.getActivity('EightWilds')
+    const activity = getActivity('EightWilds')
     const itemId = activity?.getBaseActivityData()?.customData.itemId ?? 0
     if (client.toolStateMap[client.myChairId]?.[itemId]) {
       this.showTitle()

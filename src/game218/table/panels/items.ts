@@ -1,5 +1,5 @@
 import { Severity } from '../../../framework/core/enums'
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { getService } from '../../../framework/core/service-center'
 import type { CrashDef, CrashErrorCode } from '../../../shell/report/crash-def'
 import { reportFault } from '../../../shell/report/report-fault'
 
@@ -12,7 +12,7 @@ export interface PriceFaults {
 
 /** What the mall asks for an item; 0 when it doesn't know. */
 export function priceOf(mallItemId: number, { event, noService, noTemplate }: PriceFaults): number {
-  const content = ServiceCenter.instance.getService('AppContentService')
+  const content = getService('AppContentService')
   const template = content?.getMallPrototypeByItemId(mallItemId)
   if (!template) reportFault(event, content ? noTemplate : noService, `mallItemId: ${mallItemId}`, Severity.Warning)
   return template?.price ?? 0

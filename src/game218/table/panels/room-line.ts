@@ -1,3 +1,4 @@
+import { methodOfMode, typeOfMode } from '../../../framework/core/room-mode'
 import { FramePlayMethodDesc, FrameRoomTypeDesc } from '../../client/global-def'
 import type { TableState } from '../../client/table-state'
 
@@ -15,6 +16,6 @@ export function privateRoomLine(boxId: number, options: TableState['boxOpt']): s
 
 /** Between two hands there is no base score. */
 export function roomLine(roomMode: number, baseScore: number | null): string {
-  const name = `${FramePlayMethodDesc[Math.floor(roomMode / 10)] ?? ''}${FrameRoomTypeDesc[roomMode % 10] ?? ''}场${GAP}`
+  const name = `${FramePlayMethodDesc[methodOfMode(roomMode)] ?? ''}${FrameRoomTypeDesc[typeOfMode(roomMode)] ?? ''}场${GAP}`
   return baseScore === null ? name : `底分: ${baseScore}${GAP}${name}`
 }

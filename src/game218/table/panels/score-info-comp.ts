@@ -7,8 +7,8 @@ import { currentClient } from '../../client/current-client'
 import { GameClientEvent, GameRoomEvent } from '../../client/game-client-interface'
 import { GameDataManager } from '../../client/game-data-manager'
 import { GameEvents } from '../../client/game-events'
-import { GameShare } from '../../client/global-def'
 import { TABLE_PACKS } from '../packs'
+import { isHandRunning } from '../start/starting'
 import { levelLabel } from './level-label'
 
 /** Where the hand stands: both teams' levels, the player's own in red, and the multiplier. */
@@ -40,7 +40,7 @@ export class ScoreInfoComp extends FuiComp {
   }
 
   updateScoreInfo(): void {
-    if ((currentClient()?.getGameScene() ?? GameShare.GAME_SCENE_FREE) === GameShare.GAME_SCENE_FREE) {
+    if (!isHandRunning()) {
       this.reset()
       return
     }

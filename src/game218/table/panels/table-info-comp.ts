@@ -1,5 +1,6 @@
 import { EVT } from '../../../framework/core/evt'
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { typeOfMode } from '../../../framework/core/room-mode'
+import { getService } from '../../../framework/core/service-center'
 import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
@@ -8,10 +9,12 @@ import { mvc } from '../../../net/core/mvc'
 import { instantiate } from '../../../platform/engine/prefab'
 import { UiLoader } from '../../../platform/ui/loader'
 import { UiText } from '../../../platform/ui/text'
+import { chain, killTweens } from '../../../platform/ui/tween'
 import { currentClient } from '../../client/current-client'
 import { GameClientEvent, GameRoomEvent } from '../../client/game-client-interface'
 import { GameEvents } from '../../client/game-events'
-import { GameShare, SlotsId } from '../../client/global-def'
+import { SlotsId } from '../../client/global-def'
+import { isHandRunning } from '../start/starting'
 import { privateRoomLine, roomLine } from './room-line'
 
 /** The table itself, or the scene that the player has dressed it in, with a line that describes the room. */
@@ -25,6 +28,8 @@ export class TableInfoComp extends FuiComp {
     this.listen(GameClientEvent.GameFrameSceneBoxComplete, this.describe)
     this.listen(GameRoomEvent.GameInitFrameComplete, this.describe)
     this.listen(GameEvents.GameEndResultClose, this.describe)
+    this.listen(GameClientEvent.GameStart, this.giveWay)
+    this.listen(GameClientEvent.GameEnd, this.giveWay)
     this.listen(EVT.RoomChanging, () => this.setText('txt_mode', ''))
   }
 
@@ -36,12 +41,19 @@ export class TableInfoComp extends FuiComp {
   private describe(): void {
     const client = currentClient()
     if (!client) return
-    const baseScore = client.getGameScene() === GameShare.GAME_SCENE_FREE ? null : client.baseScore
+    const baseScore = isHandRunning() ? client.baseScore : null
     // A station that holds rooms of all grades names none.
     const stationMode = client.getRoomModeByRoomNode()
     this.ui.txt_mode.text = roomCtrl.box
       ? privateRoomLine(roomCtrl.boxId, client.boxOpt)
-      : roomLine(stationMode % 10 ? stationMode : client.roomMode, baseScore)
+      : roomLine(typeOfMode(stationMode) ? stationMode : client.roomMode, baseScore)
+  }
+
+  /** The level's card and the partner's score stand on the line for a moment, and would leave its ends showing. */
+  private giveWay(): void {
+    const { txt_mode } = this.ui
+    killTweens(txt_mode)
+    chain(txt_mode).to(0.14, { alpha: 0 }).wait(2).to(0.3, { alpha: 1 })
   }
 
   /** A scene that doesn't load leaves the felt. */
@@ -49,7 +61,7 @@ export class TableInfoComp extends FuiComp {
     const itemId = mySelf.getItemIdBySlot(SlotsId.SCENE_SLOT)
     const path = itemId && AppEmbedModule.instance.getDressUpItemUrl(itemId)
     if (!path) return
-    const resources = ServiceCenter.instance.getService('ResService')
+    const resources = getService('ResService')
     const scene = await resources?.load(path, 'prefab', 'dressUp').catch(() => null)
     if (!scene || !this.isAlive) return
     const { bg } = this.ui

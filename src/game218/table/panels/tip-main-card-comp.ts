@@ -1,4 +1,4 @@
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { getService } from '../../../framework/core/service-center'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { mvc } from '../../../net/core/mvc'
 import { instantiate } from '../../../platform/engine/prefab'
@@ -64,7 +64,7 @@ export class TipMainCardComp extends FuiComp {
   private async fly(): Promise<void> {
     const { loader_card, loader_light, txt_maincard } = this.ui
     GameSoundManager.instance.playScoreAdd()
-    const resources = ServiceCenter.instance.getService('ResService')
+    const resources = getService('ResService')
     const prefab = await resources?.load('animation/maincard_fly', 'prefab', 'game218').catch(() => null)
     if (!this.isAlive) return
     loader_card.visible = false
@@ -76,6 +76,7 @@ export class TipMainCardComp extends FuiComp {
     const flight = this.addChild(instantiate(prefab, 'maincard_fly'))
     flight.setPosition(loader_card.x, loader_card.y)
     const rankAt = flight.fromParent(txt_maincard)
+    txt_maincard.removeRelation(this)
     flight.addChild(txt_maincard).setPosition(rankAt.x, rankAt.y)
     chain(flight)
       .to(FLIGHT, { x: loader_light.x, y: loader_light.y, scale: 0.3 }, { ease: 'quadInOut' })

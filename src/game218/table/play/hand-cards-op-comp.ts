@@ -1,7 +1,7 @@
 import { EVT } from '../../../framework/core/evt'
 import { logger } from '../../../framework/core/logger'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { toast } from '../../../framework/ui/tell'
 import type { BusEvent, BusEvents } from '../../../net/core/mvc'
 import { UiComponent } from '../../../platform/ui/component'
 import { CardViewManager, type Selection } from '../../client/card-view-manager'
@@ -283,7 +283,7 @@ export class HandCardsOpComp extends FuiComp {
   }
 
   private openPlay(client: GameClient, { flag }: GamePayloads['GameCanPlay']): void {
-    if (flag === GongPaiState.JINGONG_KANG) AppEmbedModule.instance.showToast('抗贡成功')
+    if (flag === GongPaiState.JINGONG_KANG) toast('抗贡成功')
     this.closeTribute()
     this.updateUI(client)
     // The clock takes the place of the first player's word.

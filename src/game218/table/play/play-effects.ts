@@ -1,5 +1,5 @@
 import { logger } from '../../../framework/core/logger'
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { getService } from '../../../framework/core/service-center'
 import type { FuiComp } from '../../../framework/ui/fui-comp'
 import type { UiComponent } from '../../../platform/ui/component'
 import type { UiObject } from '../../../platform/ui/object'
@@ -21,7 +21,9 @@ import { KINGS_FILE, PLAY_KINDS, RUNS_FILE } from './play-kinds'
 /** From an anchor up to the middle of the cards. */
 const TO_CARDS = { own: -10, other: -40 }
 /** A bomb rises behind its cards, and above the other seats' there is no room for that. */
-const OTHERS_BOMB_LOWER = 200
+const OTHERS_BOMB_LOWER = 216
+/** The name of the four jokers stands in the middle, just where the cards of the partner end. */
+const PARTNERS_KINGS_LOWER = 36
 /** The name of a straight flush stands where its badge would hang. */
 const BELOW_NAME = 72
 /** A chair's state at the end of a hand: his win was cut to the limit. */
@@ -32,6 +34,11 @@ const HEAD_START = 0.04
 
 const anchorOf = (file: string | undefined, view: View) =>
   file === KINGS_FILE ? 'max_bomb_pos' : `card_typ_anmi_pos_${view}`
+
+function loweredBy(type: OutCardType, view: View): number {
+  if (type === OutCardType.FourKings) return view === ViewId.TOP ? PARTNERS_KINGS_LOWER : 0
+  return type === OutCardType.Bomb && view !== ViewId.ME ? OTHERS_BOMB_LOWER : 0
+}
 
 /** What a play, a take-over and the end of a hand look and sound like. One effect runs at a time. */
 export class PlayEffects {
@@ -44,7 +51,7 @@ export class PlayEffects {
 
   /** Ahead of the first play, so that an effect begins in the frame of its cards. */
   async load(): Promise<void> {
-    const resources = ServiceCenter.instance.getService('ResService')
+    const resources = getService('ResService')
     const files = new Set(Object.values(PLAY_KINDS).flatMap(({ effect }) => effect?.file ?? []))
     for (const file of files) {
       const data = await resources?.load(file, 'skeleton', 'game218').catch((error: unknown) => {
@@ -99,7 +106,7 @@ export class PlayEffects {
 
     const isInMiddle = type === OutCardType.FourKings || client.maxPos === ViewId.ME
     const anchor = this.panel.getChild(anchorOf(kind?.effect?.file, client.maxPos))!
-    const lower = type === OutCardType.Bomb && !isInMiddle ? OTHERS_BOMB_LOWER : 0
+    const lower = loweredBy(type, client.maxPos)
     const belowName = type === OutCardType.SameColorLink ? BELOW_NAME : 0
     const offsetY = isInMiddle ? BombTimesComp.OFFSET_Y_SELF : BombTimesComp.OFFSET_Y_OTHER + belowName
     if (this.pendingTimes) BombTimesComp.show(this.panel, anchor.x, anchor.y + lower, this.pendingTimes, offsetY)

@@ -2,7 +2,7 @@ import { GameShare } from '../../client/global-def'
 import type { TributeSwap } from '../../client/table-state'
 
 /** Outside private rooms a hand is counted aloud from here down. */
-const FEW_CARDS = 9
+export const FEW_CARDS = 9
 
 /** How a private room tells the others' cards: from this count down, always with a full hand. Null elsewhere. */
 export type CountReport = number | null

@@ -6,7 +6,8 @@ import { audio } from '../../../framework/managers/audio'
 import { configMgr } from '../../../framework/managers/config-mgr'
 import { useSoundOutput } from '../../../platform/engine/audio'
 import { installMemoryHost } from '../../../platform/host/memory'
-import { DoubleType, GameSoundManager } from './game-sound-manager'
+import { DoubleType } from '../panels/doubling'
+import { GameSoundManager } from './game-sound-manager'
 
 for (const method of ['debug', 'info'] as const) vi.spyOn(console, method).mockImplementation(() => {})
 vi.spyOn(configMgr, 'getConfig').mockReturnValue(config.game218)

@@ -1,16 +1,11 @@
 import { AudioType, Gender } from '../../../framework/core/enums'
 import { Singleton } from '../../../framework/core/singleton'
+import { twoDigits } from '../../../framework/core/texts'
 import { audio } from '../../../framework/managers/audio'
 import { configMgr } from '../../../framework/managers/config-mgr'
 import { randomInt } from '../../../platform/base/random'
 import { gameScreens } from '../../client/screens'
-
-/** A player's choice, as his chair keeps it and the server wants it. */
-export enum DoubleType {
-  None = 0,
-  Double = 1,
-  SuperDouble = 2,
-}
+import type { DoubleType } from '../panels/doubling'
 
 /** An effect has one clip; a voice has some for each gender, of which one is drawn. */
 interface SoundEntry {
@@ -124,7 +119,7 @@ export class GameSoundManager {
 
   /** Phrases count from 1. */
   playChatVoice(phrase: number, gender: number): void {
-    this.playVoiceByKey(`voice_chat${String(phrase).padStart(2, '0')}`, gender)
+    this.playVoiceByKey(`voice_chat${twoDigits(phrase)}`, gender)
   }
 }
 

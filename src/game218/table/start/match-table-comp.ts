@@ -21,7 +21,7 @@ import {
   isHandRunning,
   isInRoom,
   logMatch,
-  passesWildCardGate,
+  mayStartWithWilds,
   roomRange,
   sendAutoUseWildCard,
   startWithin,
@@ -131,7 +131,7 @@ export class MatchTableComp extends FuiComp implements MatchDisplay {
   private start(): void {
     this.isHeld = false
     this.askedAt = clock.now()
-    if (isInRoom() && (currentClient()?.baHongTaoMode ?? this.hasEightWilds) && !passesWildCardGate()) return
+    if (isInRoom() && (currentClient()?.baHongTaoMode ?? this.hasEightWilds) && !mayStartWithWilds()) return
     startWithin(this.range.max > 0 ? this.range : ANY_WEALTH)
     logClick('配桌')
   }

@@ -18,7 +18,7 @@ import {
   isHandEnding,
   isHandRunning,
   logMatch,
-  passesWildCardGate,
+  mayStartWithWilds,
   roomRange,
   sendAutoUseWildCard,
   startWithin,
@@ -141,7 +141,7 @@ export class ReadyComp extends FuiComp {
   }
 
   private start(): void {
-    if (currentClient()?.baHongTaoMode && !passesWildCardGate()) return
+    if (currentClient()?.baHongTaoMode && !mayStartWithWilds()) return
     if (startWithin(this.range)) this.hide()
     logClick('开始')
   }

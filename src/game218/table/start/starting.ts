@@ -1,11 +1,15 @@
 import { logger } from '../../../framework/core/logger'
+import { CLASSIC_BEGINNERS } from '../../../framework/core/room-mode'
 import { mySelf } from '../../../framework/managers/my-self'
 import { getActivity } from '../../../framework/services/activity-service'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
-import { offerSupplement as offerWayOn } from '../../../hall/rooms/ways-on'
+import { toast } from '../../../framework/ui/tell'
+import { offerSupplement } from '../../../hall/rooms/ways-on'
+import { mvc } from '../../../net/core/mvc'
 import { clock } from '../../../platform/base/clock'
 import { currentClient } from '../../client/current-client'
+import { GameEvents } from '../../client/game-events'
 import { GameEndState, GameInstance } from '../../client/game-instance'
 import { GameShare } from '../../client/global-def'
 import { TraceGame } from '../../client/trace-game'
@@ -13,10 +17,9 @@ import { TraceGame } from '../../client/trace-game'
 // What stands between a player and his next hand, wherever he asks for it.
 
 const { GAME_ID } = GameShare
-const CLASSIC_BEGINNERS = 11
 
 /** False when the player is offered a wild card first. */
-export const passesWildCardGate = (): boolean =>
+export const mayStartWithWilds = (): boolean =>
   getActivity('EightWilds')?.checkWildCardBeforeStart('局内点开始') ?? true
 
 /** Whether the server takes a wild card from the player's bag at the next start. */
@@ -33,6 +36,12 @@ export function consumeWildCard(): void {
 /** The result of a hand is on its way or on screen. */
 export const isHandEnding = (): boolean => GameInstance.instance.gameEndState === GameEndState.Ending
 
+/** Whichever window showed the result: the table waits for this before it offers the next hand. */
+export function closeResult(how: { isUpLevel?: boolean } = {}): void {
+  GameInstance.instance.gameEndState = GameEndState.Ended
+  mvc.send(GameEvents.GameEndResultClose, how)
+}
+
 export const isHandRunning = (): boolean =>
   (currentClient()?.getGameScene() ?? GameShare.GAME_SCENE_FREE) !== GameShare.GAME_SCENE_FREE
 
@@ -42,8 +51,8 @@ export const isInRoom = (): boolean => roomCtrl.client !== null || roomCtrl.conn
 /** The player has come back to a room in which he has no seat any more. Nobody will seat him unless he asks. */
 export const isBackWithoutSeat = (): boolean => roomCtrl.reconnectEntry && !!roomCtrl.self?.inFree()
 
-export function offerSupplement(roomMode: number, minScore: number, fromScene: string): void {
-  offerWayOn({ roomMode, minScore, fromScene, roomId: roomCtrl.roomId, gameId: GAME_ID })
+export function offerCoinsHere(roomMode: number, minScore: number, fromScene: string): void {
+  offerSupplement({ roomMode, minScore, fromScene, roomId: roomCtrl.roomId, gameId: GAME_ID })
 }
 
 /** The wealth that a room takes; without an upper bound it is 0. */
@@ -59,7 +68,7 @@ export const roomRange = (): WealthRange => ({ min: roomCtrl.scoreMin, max: room
 /** Starts if the player's wealth suits the room. Who has too much is moved up, who has too little is offered more. */
 export function startWithin({ min, max }: WealthRange): boolean {
   const wealth = mySelf.happybean
-  if (wealth < min) offerSupplement(CLASSIC_BEGINNERS, min, '游戏内开始按钮')
+  if (wealth < min) offerCoinsHere(CLASSIC_BEGINNERS, min, '游戏内开始按钮')
   else if (max > 0 && wealth > max && isInRoom()) moveUp()
   else {
     GameInstance.instance.start()
@@ -71,11 +80,14 @@ export function startWithin({ min, max }: WealthRange): boolean {
 async function moveUp(): Promise<void> {
   const client = currentClient()
   const { roomId } = roomCtrl
-  const app = AppEmbedModule.instance
-  const found = await app.exchangeGameRoom(client?.promoteMode || client?.roomMode || 0, GAME_ID, roomId)
+  const found = await AppEmbedModule.instance.exchangeGameRoom(
+    client?.promoteMode || client?.roomMode || 0,
+    GAME_ID,
+    roomId,
+  )
   if (roomCtrl.roomId !== roomId) return
   if (found) roomCtrl.changeRoom(found)
-  app.showToast(found ? '您的财富超出房间上限\n已为您匹配合适的房间' : '没有找到合适的房间，请稍后再试！')
+  toast(found ? '您的财富超出房间上限\n已为您匹配合适的房间' : '没有找到合适的房间，请稍后再试！')
 }
 
 /** Reports how the search for a table has ended, and how long it took. */

@@ -1,9 +1,10 @@
 import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
+import { countSeconds } from '../../../framework/ui/count-seconds'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
 import { UiButton } from '../../../platform/ui/button'
 import { END_PACKS } from '../packs'
-import { offerSupplement } from './starting'
+import { offerCoinsHere } from './starting'
 
 const SECONDS = 5
 
@@ -22,22 +23,20 @@ export class TeamInviteComp extends FuiWinComp<{ targetId: number }> {
   }
 
   protected override onUiLoad(): void {
-    this.countDown(SECONDS)
+    const show = (left: number) => {
+      this.ui.btn_refuse.title = `拒绝(${left})`
+    }
+    countSeconds(this, SECONDS, show, () => this.closeWin())
   }
 
   override closeWin(): void {
     this.answer(false)
   }
 
-  private countDown(left: number): void {
-    this.ui.btn_refuse.title = `拒绝(${left})`
-    this.scheduleOnce(1000, () => (left > 1 ? this.countDown(left - 1) : this.closeWin()))
-  }
-
   private agree(): void {
     this.cancelAllSchedules()
     this.ui.btn_refuse.title = '拒绝'
-    if (mySelf.happybean < roomCtrl.scoreMin) offerSupplement(0, roomCtrl.scoreMin, '游戏内准备按钮')
+    if (mySelf.happybean < roomCtrl.scoreMin) offerCoinsHere(0, roomCtrl.scoreMin, '游戏内准备按钮')
     else this.answer(true)
   }
 

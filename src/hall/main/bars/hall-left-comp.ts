@@ -1,5 +1,5 @@
 import { configMgr } from '../../../framework/managers/config-mgr'
-import { getActivity } from '../../../framework/services/activity-service'
+import { activeActivity } from '../../../framework/services/activity-service'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { UiList } from '../../../platform/ui/list'
 import type { UiSkeleton } from '../../../platform/ui/skeleton'
@@ -32,8 +32,8 @@ export class HallLeftComp extends FuiComp {
     const banners = configMgr.getConfig<Record<string, { spineAniName?: string }>>('bannerShowList') ?? {}
     this.ui.listBanner.removeChildren(true)
     for (const [name, { spineAniName }] of Object.entries(banners)) {
-      const activity = getActivity(name)
-      if (!activity?.isActive()) continue
+      const activity = activeActivity(name)
+      if (!activity) continue
       const banner = this.ui.listBanner.addItem()
       const animation = banner.getChild<UiSkeleton>('loader_spine')
       banner.name = name

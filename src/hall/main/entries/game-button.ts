@@ -1,5 +1,5 @@
 import { logger } from '../../../framework/core/logger'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { toast } from '../../../framework/ui/tell'
 import { mvc } from '../../../net/core/mvc'
 import type { UiComponent } from '../../../platform/ui/component'
 import { urlExists } from '../../../platform/ui/packages'
@@ -7,7 +7,8 @@ import type { UiProgress } from '../../../platform/ui/progress'
 import { type BundleUpdate, UIEvents } from '../../../shell/common/ui-events'
 import { AppManager } from '../../../shell/start/app-manager'
 import { GameTreeHelper } from '../../rooms/game-tree-helper'
-import { GameDef, MAIN_GAME_ID } from './game-def'
+import { MAIN_GAME_ID } from '../../rooms/node-props'
+import { GameDef } from './game-def'
 import type { EntryConfig } from './game-entry-config'
 
 // What the hall's entries and the list of more games share.
@@ -44,7 +45,7 @@ export function openRoomList(
   const roomNode = GameTreeHelper.getGameTreeNode(gameId)
   if (!roomNode) {
     logger.warn(`[${tag}] 未找到对应的游戏树节点，gameId: `, gameId, playMethod)
-    AppEmbedModule.instance.showToast('该游戏暂未开放，敬请期待')
+    toast('该游戏暂未开放，敬请期待')
     return
   }
   AppManager.instance.checkGame(gameId, ({ success }) => {

@@ -1,5 +1,3 @@
-export const MAIN_GAME_ID = 218
-
 const NAMES: Record<number, string> = { 218: '翻簇', 202: '三人翻簇', 296: '四人麻将', 232: '争上游', 233: '象棋' }
 
 export type EntrySize = 'Big' | 'Mid' | 'Small'

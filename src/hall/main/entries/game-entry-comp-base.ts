@@ -1,8 +1,8 @@
 import { logger } from '../../../framework/core/logger'
 import { configMgr } from '../../../framework/managers/config-mgr'
-import { getActivity } from '../../../framework/services/activity-service'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { activeActivity, getActivity } from '../../../framework/services/activity-service'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { toast } from '../../../framework/ui/tell'
 import { mvc } from '../../../net/core/mvc'
 import { clock } from '../../../platform/base/clock'
 import { UiComponent } from '../../../platform/ui/component'
@@ -12,8 +12,9 @@ import { RedTipType } from '../../../shell/common/red-tip'
 import { UIEvents } from '../../../shell/common/ui-events'
 import { Trace } from '../../../shell/report/trace'
 import { MainEntryComponet } from '../../../shell/start/main-entry-component'
+import { MAIN_GAME_ID } from '../../rooms/node-props'
 import { showGame } from './game-button'
-import { GameDef, MAIN_GAME_ID } from './game-def'
+import { GameDef } from './game-def'
 import { ENTRY_BTN_ID, EntryActionType, type EntryConfig, entryListId, GameEntryConfig } from './game-entry-config'
 import { GamePortfolioHelper } from './game-portfolio-helper'
 
@@ -116,7 +117,7 @@ export abstract class GameEntryCompBase extends FuiComp {
       [EntryActionType.ACTIVITY]: () => openActivity(activityName),
       [EntryActionType.CONTEST]: () => {
         logger.warn('[GameEntryCompBase] 未知的入口动作类型: ', actionType, id)
-        AppEmbedModule.instance.showToast('比赛暂未开放，敬请期待')
+        toast('比赛暂未开放，敬请期待')
       },
     }
     actions[actionType]()
@@ -137,7 +138,7 @@ function reportMainHall(buttonIds: number[]): void {
 }
 
 function openActivity(name: string): void {
-  const activity = getActivity(name)
-  if (activity?.isActive()) activity.show({ fromScene })
+  const activity = activeActivity(name)
+  if (activity) activity.show({ fromScene })
   else logger.warn('[GameEntryCompBase] 活动未找到或未激活: ', name)
 }

@@ -1,5 +1,4 @@
-import { PlayMethod } from '../../rooms/node-props'
-import { MAIN_GAME_ID } from './game-def'
+import { MAIN_GAME_ID, PlayMethod } from '../../rooms/node-props'
 import { GamePortfolioHelper } from './game-portfolio-helper'
 
 /** The number in a button's name. */
@@ -43,8 +42,12 @@ const gameId = MAIN_GAME_ID
 
 const rooms = (playMethod: PlayMethod, traceName: string, spineRes: string): EntryConfig => ({
   actionType: EntryActionType.ROOM_LIST,
-  ...{ gameId, playMethod, playMethods: [ClassicTamblo, NoShuffleTamblo, BHTTamblo] },
-  ...{ traceName, spineRes, spineAni: `ani_${spineRes}` },
+  gameId,
+  playMethod,
+  playMethods: [ClassicTamblo, NoShuffleTamblo, BHTTamblo],
+  traceName,
+  spineRes,
+  spineAni: `ani_${spineRes}`,
 })
 
 const ENTRIES: Record<number, EntryConfig | undefined> = {
@@ -56,7 +59,10 @@ const ENTRIES: Record<number, EntryConfig | undefined> = {
   [ENTRY_BTN_ID.RACE]: { actionType: EntryActionType.CONTEST, traceName: '比赛' },
   [ENTRY_BTN_ID.TEAM]: {
     actionType: EntryActionType.TEAM,
-    ...{ gameId, playMethod: Team, playMethods: [Team], traceName: '2v2组队' },
+    gameId,
+    playMethod: Team,
+    playMethods: [Team],
+    traceName: '2v2组队',
   },
   [ENTRY_BTN_ID.FRIEND]: { actionType: EntryActionType.GAME_BOX, gameId, traceName: '好友同玩' },
 }

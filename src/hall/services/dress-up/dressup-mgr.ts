@@ -1,7 +1,7 @@
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { getService } from '../../../framework/core/service-center'
 import { mySelf } from '../../../framework/managers/my-self'
 import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { askThen } from '../../../framework/ui/tell'
 import { theObjectMgr } from '../../../net/lobby/model/object-mgr'
 import type { PrefabDef } from '../../../platform/engine/prefab'
 import { escapeMarkup } from '../../../platform/ui/markup'
@@ -19,7 +19,7 @@ export class DressupMgr {
 
   /** A head frame or a table scene. */
   async loadPrefab({ url }: DressupItem): Promise<PrefabDef | undefined> {
-    return ServiceCenter.instance.getService('ResService')?.load(url, 'prefab', DRESS_UP_BUNDLE)
+    return getService('ResService')?.load(url, 'prefab', DRESS_UP_BUNDLE)
   }
 
   /** Offers to put on what he has just received, one question after the other. */
@@ -29,9 +29,7 @@ export class DressupMgr {
       const template = this.getDressupItem(itemId) && theObjectMgr.findItemPrototype(itemId)
       if (!template?.equipSlotId || mySelf.itemEquiped(itemId, template.equipSlotId)) continue
       const question = escapeMarkup(`是否立即穿戴[${template.name}]？`)
-      AppEmbedModule.instance.showAlert(question, { buttonMod: 2 }, (_alert, agreed) => {
-        if (agreed && mySelf.UID === player) plazaCtrl.equip(template.equipSlotId, itemId)
-      })
+      askThen(question, () => mySelf.UID === player && plazaCtrl.equip(template.equipSlotId, itemId))
     }
   }
 

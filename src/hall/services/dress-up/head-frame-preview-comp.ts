@@ -1,3 +1,4 @@
+import { packsOf } from '../../../framework/ui/fui-package-manager'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
 import { UiButton } from '../../../platform/ui/button'
 import { UiText } from '../../../platform/ui/text'
@@ -5,7 +6,7 @@ import { SelfHeadComp } from './self-head-comp'
 
 /** Lets the player see himself in a frame. */
 export class HeadFramePreviewComp extends FuiWinComp {
-  static readonly PACKS = ['fui/aristocrat', 'fui/common'].map((path) => ({ bundle: 'hall', path }))
+  static readonly PACKS = packsOf('hall', 'aristocrat', 'common')
   static readonly MAIN_PACK = 'aristocrat'
   static readonly MAIN_NAME = 'HeadFramePreviewComp'
   static get COMP_LINKS() {

@@ -1,7 +1,7 @@
 import { ResServiceEvent, Severity } from '../../../framework/core/enums'
 import { EVT } from '../../../framework/core/evt'
 import { logger } from '../../../framework/core/logger'
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { getService } from '../../../framework/core/service-center'
 import type { ModuleEvent } from '../../../framework/services/res-service'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { logic } from '../../../framework/states/logic'
@@ -32,7 +32,7 @@ const hallPreloaded = () =>
 
 /** In the background, after the hall and a game that he comes back to. What fails is loaded when it is needed. */
 export async function preloadDressUp(): Promise<void> {
-  const resources = ServiceCenter.instance.getService('ResService')
+  const resources = getService('ResService')
   if (!resources) {
     const message = '[DressupMgr] ResService not found'
     return reportFault(CrashDef.xvServiceUnregister, CrashErrorCode.DressupResServiceFail, message, Severity.Warning)

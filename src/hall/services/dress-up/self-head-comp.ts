@@ -1,8 +1,8 @@
 import { EVT } from '../../../framework/core/evt'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { UiLoader } from '../../../platform/ui/loader'
+import { loadSelfHead } from '../../common/head-url'
 import { HeadFrameComp } from './head-frame-comp'
-import { loadSelfHead } from './head-url'
 
 /** The player's own picture, as it is now, in any frame. */
 export class SelfHeadComp extends FuiComp {

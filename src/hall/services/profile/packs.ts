@@ -1,5 +1,4 @@
+import { packsOf } from '../../../framework/ui/fui-package-manager'
+
 /** What the profile's window and its pages are made of. */
-export const PROFILE_PACKS = ['userInfo', 'common', 'aristocrat', 'honorary', 'items'].map((name) => ({
-  bundle: 'hall',
-  path: `fui/${name}`,
-}))
+export const PROFILE_PACKS = packsOf('hall', 'userInfo', 'common', 'aristocrat', 'honorary', 'items')

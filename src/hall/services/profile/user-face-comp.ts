@@ -1,8 +1,8 @@
 import { EVT } from '../../../framework/core/evt'
 import { mySelf } from '../../../framework/managers/my-self'
 import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { toast } from '../../../framework/ui/tell'
 import { UpdateDefine } from '../../../net/defs/update-define'
 import { UserDefine } from '../../../net/defs/user-def'
 import { UiButton } from '../../../platform/ui/button'
@@ -39,14 +39,12 @@ export class UserFaceComp extends FuiWinComp {
       this.finish()
       return
     }
-    this.wait.begin(() =>
-      mySelf.faceId === faceId ? this.finish() : AppEmbedModule.instance.showToast('头像修改失败，请重试'),
-    )
+    this.wait.begin(() => (mySelf.faceId === faceId ? this.finish() : toast('头像修改失败，请重试')))
     plazaCtrl.modifyProfile({ [UserDefine.USER_ATTR_FACE_ID]: faceId })
   }
 
   private finish(): void {
-    AppEmbedModule.instance.showToast('头像修改成功!')
+    toast('头像修改成功!')
     this.closeWin()
   }
 }

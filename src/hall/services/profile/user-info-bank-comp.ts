@@ -2,8 +2,8 @@ import { EVT } from '../../../framework/core/evt'
 import type { BankAnswer } from '../../../framework/core/evt-payloads'
 import { mySelf } from '../../../framework/managers/my-self'
 import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { toast } from '../../../framework/ui/tell'
 import { gDef } from '../../../net/defs/g-def'
 import { UiButton } from '../../../platform/ui/button'
 import { UiSlider } from '../../../platform/ui/slider'
@@ -13,8 +13,6 @@ import { PROFILE_PACKS } from './packs'
 
 const BALANCE_PATIENCE = 8000
 
-const toast = (text: string) => AppEmbedModule.instance.showToast(text)
-
 /** Moves gold between the hand and the bank. */
 export class UserInfoBankComp extends FuiComp<{ onClose(): void }> {
   static readonly PACKS = PROFILE_PACKS
@@ -22,8 +20,14 @@ export class UserInfoBankComp extends FuiComp<{ onClose(): void }> {
   static readonly MAIN_NAME = 'UserInfoBankCompt'
 
   private readonly ui = this.parts({
-    ...{ btn_cut: UiButton, btn_add: UiButton, slider_money_num: UiSlider, btn_reset: UiButton },
-    ...{ btn_deposit: UiButton, btn_take_out: UiButton, btn_cancel: UiButton, btn_retry: UiButton },
+    btn_cut: UiButton,
+    btn_add: UiButton,
+    slider_money_num: UiSlider,
+    btn_reset: UiButton,
+    btn_deposit: UiButton,
+    btn_take_out: UiButton,
+    btn_cancel: UiButton,
+    btn_retry: UiButton,
   })
   private readonly wait = new LobbyWait()
   /** As the lobby has reported it. */

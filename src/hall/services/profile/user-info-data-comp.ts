@@ -4,6 +4,7 @@ import { formatMoney } from '../../../framework/core/texts'
 import { mySelf } from '../../../framework/managers/my-self'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { toast } from '../../../framework/ui/tell'
 import { theMyself } from '../../../net/lobby/model/plaza-user'
 import { UiButton } from '../../../platform/ui/button'
 import { TOVI } from '../../../sdk/core/service'
@@ -36,9 +37,16 @@ export class UserInfoDataComp extends FuiComp {
   }
 
   private readonly ui = this.parts({
-    ...{ head: SelfHeadComp, label_mask: UiButton, btn_change: UiButton, btn_copy: UiButton },
-    ...{ btn_hpbean: UiButton, btn_zb: UiButton, btn_ticket: UiButton },
-    ...{ btn_aristocrat: AristocratBtn, btn_honorary: UiButton, honorary_title_comp: HonoraryTitleComp },
+    head: SelfHeadComp,
+    label_mask: UiButton,
+    btn_change: UiButton,
+    btn_copy: UiButton,
+    btn_hpbean: UiButton,
+    btn_zb: UiButton,
+    btn_ticket: UiButton,
+    btn_aristocrat: AristocratBtn,
+    btn_honorary: UiButton,
+    honorary_title_comp: HonoraryTitleComp,
   })
 
   protected override bindUi(): void {
@@ -84,5 +92,5 @@ export class UserInfoDataComp extends FuiComp {
 async function copyAccount(): Promise<void> {
   if (!(await OpenDataContextMgr.instance.ensurePrivacyAuthorized())) return
   TOVI.Service.instance().copyToClipboard(String(mySelf.UID))
-  AppEmbedModule.instance.showToast('复制成功!')
+  toast('复制成功!')
 }

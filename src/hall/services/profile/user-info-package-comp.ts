@@ -1,4 +1,5 @@
 import { EVT } from '../../../framework/core/evt'
+import { durationOf } from '../../../framework/core/texts'
 import { mySelf } from '../../../framework/managers/my-self'
 import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
 import { FuiComp } from '../../../framework/ui/fui-comp'
@@ -35,9 +36,10 @@ const heldOn = (page: number): ItemPrototype[] =>
     .flatMap((id) => theObjectMgr.findItemPrototype(id) ?? [])
 
 function timeLeft(expiry: number): string {
-  const minutes = Math.floor((expiry - clock.now() / 1000) / 60)
-  if (minutes < 0) return '0天00时00分'
-  return `${Math.floor(minutes / 1440)}天${Math.floor(minutes / 60) % 24}时${minutes % 60}分`
+  const left = expiry - clock.now() / 1000
+  if (left < 0) return '0天00时00分'
+  const { days, hours, minutes } = durationOf(left)
+  return `${days}天${hours}时${minutes}分`
 }
 
 /** The backpack: what the player holds, by kind, to look at and to wear. */
@@ -50,8 +52,12 @@ export class UserInfoPackageComp extends FuiComp {
   }
 
   private readonly ui = this.parts({
-    ...{ list_item: UiList, img_none: UiObject, item_detail: UiObject },
-    ...{ item_icon: UiObject, head: SelfHeadComp, btn_use: UiButton },
+    list_item: UiList,
+    img_none: UiObject,
+    item_detail: UiObject,
+    item_icon: UiObject,
+    head: SelfHeadComp,
+    btn_use: UiButton,
   })
   private listed: ItemPrototype[] = []
 

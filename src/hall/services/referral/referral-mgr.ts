@@ -1,7 +1,7 @@
 import { ask } from '../../../framework/core/ask'
 import { M_ERR_NONE } from '../../../framework/core/define'
 import { logger } from '../../../framework/core/logger'
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { dataStorage, getService } from '../../../framework/core/service-center'
 import { configMgr } from '../../../framework/managers/config-mgr'
 import type { ReferralRecord } from '../../../framework/services/app-content-types'
 import type { GrantedItem } from '../../../framework/services/give-items'
@@ -39,9 +39,8 @@ const OS_KEYS: Record<string, string> = {
   ohos: 'harmonyos-next',
 }
 
-const storage = () => ServiceCenter.instance.getService('DataStorageService')
-const recordOf = (key: string) => storage()?.get<Record<number, number>>(key) ?? {}
-const note = (key: string, id: number, value: number) => storage()?.set(key, { ...recordOf(key), [id]: value })
+const recordOf = (key: string) => dataStorage()?.get<Record<number, number>>(key) ?? {}
+const note = (key: string, id: number, value: number) => dataStorage()?.set(key, { ...recordOf(key), [id]: value })
 
 /** Other apps that this one recommends, and the rewards for visiting them. */
 export class ReferralMgr {
@@ -173,7 +172,7 @@ export class ReferralMgr {
 
   removeJumpTime(id: number): void {
     const { [id]: _removed, ...others } = recordOf(JUMP_TIME)
-    storage()?.set(JUMP_TIME, others)
+    dataStorage()?.set(JUMP_TIME, others)
   }
 
   cleanupJumpTime(): void {
@@ -202,7 +201,7 @@ export class ReferralMgr {
   }
 
   private load(): void {
-    const all = ServiceCenter.instance.getService('AppContentService')?.getReferrals()
+    const all = getService('AppContentService')?.getReferrals()
     if (!all) logger.warn('[App-ReferralMgr] AppContentService 未注册')
     this.referrals = ReferralMgr.filterVisibleReferrals(all).sort((a, b) => (a.sort ?? 0) - (b.sort ?? 0))
     this.queryRewardTimes()

@@ -1,4 +1,5 @@
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { dataStorage } from '../../../framework/core/service-center'
+import { formatDate } from '../../../framework/core/texts'
 import { configMgr } from '../../../framework/managers/config-mgr'
 import { IDataStorageType } from '../../../framework/services/data-storage-service'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
@@ -28,12 +29,7 @@ export function prizeTypeFor(config: PolicyConfig, used: number, chance: number)
   return isVideo ? PrizeType.video : PrizeType.share
 }
 
-const storage = () => ServiceCenter.instance.getService('DataStorageService')
-
-function today(): string {
-  const now = new Date(clock.now())
-  return `${now.getFullYear()}-${now.getMonth() + 1}-${now.getDate()}`
-}
+const today = () => formatDate(new Date(clock.now()), 'yyyy-m-d')
 
 /** Whether a reward asks for a video or for sharing. */
 export const RewardPolicy = {
@@ -43,13 +39,13 @@ export const RewardPolicy = {
   },
 
   getTodayUsedTimes(): number {
-    const record = storage()?.get<{ date: string; count: number }>(COUNT_KEY)
+    const record = dataStorage()?.get<{ date: string; count: number }>(COUNT_KEY)
     return record?.date === today() ? record.count : 0
   },
 
   incTodayVideoCount(): void {
     const record = { date: today(), count: RewardPolicy.getTodayUsedTimes() + 1 }
-    storage()?.set(COUNT_KEY, record, IDataStorageType.USER, 0, true)
+    dataStorage()?.set(COUNT_KEY, record, IDataStorageType.USER, 0, true)
   },
 
   /** When no video could be had: whether the player shares instead. */

@@ -1,17 +1,15 @@
 import { logger } from '../../../framework/core/logger'
-import { ServiceCenter } from '../../../framework/core/service-center'
-import { mySelf } from '../../../framework/managers/my-self'
 import type { IActivityPopup, LabelChecker, PopupService } from '../../../framework/services/popup-service'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { labelsHold } from '../../common/label-condition'
-import { GameTreeHelper } from '../../rooms/game-tree-helper'
+import { isBroke, reliefsLeft } from './standing'
 
 type ClaimsLeft = () => number
 
 const reliefTrigger = (claimsLeft: ClaimsLeft): IActivityPopup => ({
   popUpName: () => 'relief',
 
-  checkPopUp: () => claimsLeft() > 0 && mySelf.happybean < GameTreeHelper.getReliefBrokenLine(),
+  checkPopUp: () => claimsLeft() > 0 && isBroke(),
 
   triggerPopup: (_scene, { minScore, fromScene, roomId } = {}) =>
     AppEmbedModule.instance.showRelief({ minRoomScore: minScore, fromScene, roomId }),
@@ -35,6 +33,4 @@ export const popupLoader = (claimsLeft: ClaimsLeft) => ({
   },
 })
 
-export const PopupLoader = popupLoader(
-  () => ServiceCenter.instance.getService('ReliefService')?.getReliefInfo()?.currentCount ?? 0,
-)
+export const PopupLoader = popupLoader(reliefsLeft)

@@ -1,4 +1,5 @@
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { USUAL_MIN_SCORE } from '../../../framework/core/room-mode'
+import { getService } from '../../../framework/core/service-center'
 import { formatMoney } from '../../../framework/core/texts'
 import { mySelf } from '../../../framework/managers/my-self'
 import { MallPriceType, type MallPrototype } from '../../../framework/services/mall-prototype'
@@ -9,12 +10,13 @@ import {
   type RewardRecord,
 } from '../../../framework/ui/app-embed-module'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { askThen } from '../../../framework/ui/tell'
 import { UiButton } from '../../../platform/ui/button'
 import { UiComponent } from '../../../platform/ui/component'
 import { MallUtils } from '../../../shell/common/mall-utils'
 import { Trace } from '../../../shell/report/trace'
 import { UrlJumper } from '../../../shell/start/url-jumper'
-import { labelsHold } from '../../common/label-condition'
+import { labelsHold, labelValue, MAX_PAY_LABEL } from '../../common/label-condition'
 import { priceText } from '../../common/price-text'
 import { buyMallItem, mallService } from '../../common/purchase'
 import { roomMgr } from '../../rooms/room-mgr'
@@ -28,7 +30,6 @@ import {
 } from './pack-choice'
 
 export const RELIEF_SCENE = '救济金'
-const USUAL_ROOM_SCORE = 60000
 
 function packOf(item: MallPrototype): Pack & { item: MallPrototype } {
   return {
@@ -46,7 +47,7 @@ export abstract class ReliefBaseComp extends FuiWinComp {
   protected _reliefDownGradeCgf: ReliefDownGrade = {}
   protected _mallPrototypeAry: MallPrototype[] = []
   protected _curMallPrototype: MallPrototype | null = null
-  protected _minRoomScore = USUAL_ROOM_SCORE
+  protected _minRoomScore = USUAL_MIN_SCORE
   protected _fromScene = ''
   protected _roomId = 0
   protected _isReward = false
@@ -80,7 +81,7 @@ export abstract class ReliefBaseComp extends FuiWinComp {
   }
 
   show({ minRoomScore, fromScene = '', roomId = 0 }: ReliefOptions = {}): void {
-    this._minRoomScore = minRoomScore || USUAL_ROOM_SCORE
+    this._minRoomScore = minRoomScore || USUAL_MIN_SCORE
     this._fromScene = fromScene
     this._roomId = roomId
     if (!this.checkReliefAvailable()) {
@@ -100,7 +101,7 @@ export abstract class ReliefBaseComp extends FuiWinComp {
     if (this.isDisposed) return
     // Gone first: the chain may want relief again.
     this.dispose()
-    if (!silently) ServiceCenter.instance.getService('PopupService')?.onPopupClose('Relief', this._isReward)
+    if (!silently) getService('PopupService')?.onPopupClose('Relief', this._isReward)
   }
 
   protected initUI(): void {
@@ -130,15 +131,14 @@ export abstract class ReliefBaseComp extends FuiWinComp {
 
   /** Who has something in the bank gets no relief. */
   protected offerBank(question: string, infoType: 'assetBank' | 'bank'): void {
-    AppEmbedModule.instance.showAlert(question, { buttonMod: 2 }, (_alert, agreed) => {
-      if (!agreed) return
+    askThen(question, () => {
       UrlJumper.jump(`qzgame://goto_userInfo?infoType=${infoType}`)
       this.onClose(true)
     })
   }
 
   protected getRoomName(): string {
-    return this._roomId ? roomMgr.getRoomNameById(this._roomId) : ''
+    return roomMgr.getRoomNameById(this._roomId)
   }
 
   protected logClick(buttonName: string): void {
@@ -148,7 +148,7 @@ export abstract class ReliefBaseComp extends FuiWinComp {
   private suitablePack() {
     const packs = this._mallPrototypeAry.map(packOf)
     const minScore = this._minRoomScore
-    const pack = choosePack(packs, this._reliefCgf, { minScore, maxPay: Number(mySelf.tag.PT_USER_MAXPAY_YT_O) || 0 })
+    const pack = choosePack(packs, this._reliefCgf, { minScore, maxPay: labelValue(MAX_PAY_LABEL) ?? 0 })
     const steps = downgradeSteps(this._reliefDownGradeCgf, mySelf.zb, labelsHold)
     return pack && rechargeDownModel(packs, pack, steps, minScore)
   }

@@ -1,17 +1,18 @@
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { getService } from '../../../framework/core/service-center'
 import { configMgr } from '../../../framework/managers/config-mgr'
 import { mySelf } from '../../../framework/managers/my-self'
 import { isUncertain } from '../../../framework/services/mall-order'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
-import { gDef } from '../../../net/defs/g-def'
+import { toast } from '../../../framework/ui/tell'
 import type { Reply } from '../../../sdk/http'
 import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
-import { Utils } from '../../../shell/common/utils'
+import { coinsReward } from '../../../shell/common/rewards'
 import { Trace } from '../../../shell/report/trace'
 import { initRelief, reliefTerms } from '../../../shell/start/player-setup'
 import { UNCERTAIN_TEXT } from '../../common/purchase'
 import { GameTreeHelper } from '../../rooms/game-tree-helper'
 import { RELIEF_SCENE, ReliefBaseComp } from './relief-base-comp'
+import { reliefsLeft } from './standing'
 
 const WAITING_SOURCE = 'relief'
 
@@ -21,9 +22,8 @@ const IN_THE_BANK: Record<number, { currency: string; page: 'assetBank' | 'bank'
   1419029: { currency: '金蛋', page: 'bank' },
 }
 
-const reliefService = () => ServiceCenter.instance.getService('ReliefService')
+const reliefService = () => getService('ReliefService')
 const reliefInfo = () => reliefService()?.getReliefInfo()
-const toast = (text: string) => AppEmbedModule.instance.showToast(text)
 
 /** The app's relief, which the relief service grants. */
 export class ReliefMainComp extends ReliefBaseComp {
@@ -51,7 +51,7 @@ export class ReliefMainComp extends ReliefBaseComp {
   }
 
   protected getTipText(): string {
-    return `今日剩余${reliefInfo()?.currentCount ?? 0}次`
+    return `今日剩余${reliefsLeft()}次`
   }
 
   protected async onBtnReliefBuyClick(): Promise<void> {
@@ -79,7 +79,7 @@ export class ReliefMainComp extends ReliefBaseComp {
   }
 
   private granted(): void {
-    const gold = Utils.createReward(gDef.GiveItemType.GIVE_ITEM_TYPE_HB, 0, this.getReliefRewardCount())
+    const gold = coinsReward(this.getReliefRewardCount())
     Trace.logReceiveReliefFund('直接领取', this._fromScene, this._roomId, this.getRoomName())
     this.showRewards([gold], { isFreeRewards: true, fromScene: RELIEF_SCENE })
   }

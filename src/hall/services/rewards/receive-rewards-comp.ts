@@ -28,7 +28,13 @@ const SMALL = { step: 168, gap: 16, columns: 7 }
 
 const flightOf = (url: string) =>
   coinFlight({
-    ...{ url, counts: [10, 15, 20], scatter: 70, delay: 0, gap: 0.02, pop: 0.1, flight: 0.35 },
+    url,
+    counts: [10, 15, 20],
+    scatter: 70,
+    delay: 0,
+    gap: 0.02,
+    pop: 0.1,
+    flight: 0.35,
     onFly: () => HallSoundMgr.instance.playAddCurrency(),
   })
 

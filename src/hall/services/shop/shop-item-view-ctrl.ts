@@ -1,5 +1,5 @@
 import { MallPriceType, type MallPrototype } from '../../../framework/services/mall-prototype'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { toast } from '../../../framework/ui/tell'
 import type { ItemPrototype } from '../../../net/lobby/model/prototypes'
 import { AppAds } from '../../../shell/common/app-ads'
 import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
@@ -34,6 +34,6 @@ export class ShopItemViewCtrl extends ShopViewCtrl<MallPrototype> {
   protected async buy(item: MallPrototype): Promise<void> {
     const template = templateOf(item)
     if (template) await this.showDetail?.(item, template)
-    else AppEmbedModule.instance.showToast(`物品不存在，请配置物品ID：${itemIdOf(item)}`)
+    else toast(`物品不存在，请配置物品ID：${itemIdOf(item)}`)
   }
 }

@@ -1,10 +1,12 @@
 import { EVT } from '../../../framework/core/evt'
 import { logger } from '../../../framework/core/logger'
-import { formatMoney } from '../../../framework/core/texts'
+import { durationOf, formatMoney } from '../../../framework/core/texts'
 import { mySelf } from '../../../framework/managers/my-self'
 import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
+import { packsOf } from '../../../framework/ui/fui-package-manager'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { toast } from '../../../framework/ui/tell'
 import { gDef } from '../../../net/defs/g-def'
 import { clock } from '../../../platform/base/clock'
 import { UiButton } from '../../../platform/ui/button'
@@ -24,11 +26,10 @@ const SCENE = '称谓'
 const DELIVERY = 2000
 
 const iconOf = ({ imageId }: RelatedItem) => Utils.getRewardIconImg(GIVE_ITEM_TYPE_ITEM, imageId)
-const toast = (text: string) => AppEmbedModule.instance.showToast(text)
 
 /** How far the player is within his title, and the items that act on his score. */
 export class HonoraryTitleRuleComp extends FuiWinComp {
-  static readonly PACKS = ['fui/honorary', 'fui/items'].map((path) => ({ bundle: 'hall', path }))
+  static readonly PACKS = packsOf('hall', 'honorary', 'items')
   static readonly MAIN_PACK = 'honorary'
   static readonly MAIN_NAME = 'HonoraryTitleRuleComp'
   static get COMP_LINKS() {
@@ -36,8 +37,11 @@ export class HonoraryTitleRuleComp extends FuiWinComp {
   }
 
   private readonly ui = this.parts({
-    ...{ btn_close: UiButton, list_item: UiList },
-    ...{ badge: HonoraryTitleComp, process_bar: UiProgress, txt_left: UiText },
+    btn_close: UiButton,
+    list_item: UiList,
+    badge: HonoraryTitleComp,
+    process_bar: UiProgress,
+    txt_left: UiText,
   })
   private readonly items = HonoraryTitleMgr.instance.getHonoraryRelatedItems()
 
@@ -71,7 +75,7 @@ export class HonoraryTitleRuleComp extends FuiWinComp {
 }
 
 function timeLeft(seconds: number): string {
-  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60]
+  const { allHours: hours, minutes } = durationOf(seconds)
   return hours > 0 ? `剩余${hours}时${minutes}分钟` : `剩余${minutes}分`
 }
 

@@ -2,15 +2,17 @@ import { EVT } from '../../../framework/core/evt'
 import { configMgr } from '../../../framework/managers/config-mgr'
 import { MallPriceType } from '../../../framework/services/mall-prototype'
 import { AppEmbedModule, type RewardRecord } from '../../../framework/ui/app-embed-module'
+import { packsOf } from '../../../framework/ui/fui-package-manager'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { toast } from '../../../framework/ui/tell'
 import { mvc } from '../../../net/core/mvc'
-import { gDef } from '../../../net/defs/g-def'
 import { UiButton } from '../../../platform/ui/button'
 import type { UiComponent } from '../../../platform/ui/component'
 import { UiList } from '../../../platform/ui/list'
 import { UiObject } from '../../../platform/ui/object'
 import { UiProgress } from '../../../platform/ui/progress'
 import { AppEvent } from '../../../shell/common/app-event'
+import { coinsIn } from '../../../shell/common/rewards'
 import { UIEvents } from '../../../shell/common/ui-events'
 import { Trace } from '../../../shell/report/trace'
 import { buyMallItem } from '../../common/purchase'
@@ -27,15 +29,24 @@ const hasFreeGift = (level: number) => (vip.getGiftInfoByLevel(level, true)?.pur
 
 /** The VIP page: the levels, what each of them gives, and the way to the next. */
 export class AristocratComp extends FuiWinComp {
-  static readonly PACKS = ['fui/aristocrat', 'fui/common', 'fui/items'].map((path) => ({ bundle: 'hall', path }))
+  static readonly PACKS = packsOf('hall', 'aristocrat', 'common', 'items')
   static readonly MAIN_PACK = 'aristocrat'
   static readonly MAIN_NAME = 'AristocratComp'
 
   private readonly ui = this.parts({
-    ...{ btn_close: UiButton, btn_rule: UiButton, btn_goto_recharge: UiButton },
-    ...{ loader_vip_icon: UiObject, vip_progress: UiProgress, list_switch: UiList, list_vip_desc: UiList },
-    ...{ list_free: UiList, btn_reward: UiButton, btn_reward_ahead: UiButton },
-    ...{ list_discount: UiList, btn_buy: UiButton, txt_percent: UiObject },
+    btn_close: UiButton,
+    btn_rule: UiButton,
+    btn_goto_recharge: UiButton,
+    loader_vip_icon: UiObject,
+    vip_progress: UiProgress,
+    list_switch: UiList,
+    list_vip_desc: UiList,
+    list_free: UiList,
+    btn_reward: UiButton,
+    btn_reward_ahead: UiButton,
+    list_discount: UiList,
+    btn_buy: UiButton,
+    txt_percent: UiObject,
   })
   private selected = 1
   private fromScene = ''
@@ -93,8 +104,7 @@ export class AristocratComp extends FuiWinComp {
       this.setText(`txt_title_${i + 1}`, `贵族${level}${words}`)
 
     const lines = privilegesOf(level, (each) => vip.getAristocratCfgByLevel(each))
-    list_vip_desc.itemRenderer = (index, row) => fillPrivilege(row, lines[index]!)
-    list_vip_desc.numItems = lines.length
+    list_vip_desc.fill(lines, fillPrivilege)
     this.showPacks(level)
   }
 
@@ -108,9 +118,7 @@ export class AristocratComp extends FuiWinComp {
     btn_reward.title = !free || btn_reward.enabled ? '领取' : '已领取'
 
     const paid = vip.getGiftInfoByLevel(level, false)
-    const gold = (paid?.rewards ?? [])
-      .filter(({ itemType }) => itemType === gDef.GiveItemType.GIVE_ITEM_TYPE_HB)
-      .reduce((sum, { itemNum }) => sum + itemNum, 0)
+    const gold = coinsIn(paid?.rewards ?? [])
     fillRewards(list_discount, paid?.rewards)
     btn_buy.visible = !!paid
     txt_percent.visible = gold > 0
@@ -122,11 +130,10 @@ export class AristocratComp extends FuiWinComp {
 
   /** Claims the free pack of the selected level, or buys the other. */
   private async take(isFree: boolean): Promise<void> {
-    const shell = AppEmbedModule.instance
     const verb = isFree ? '领取' : '购买'
     const { level, isFrozen } = standing()
-    if (level < this.selected) return shell.showToast(`升级到对应等级贵族即可${verb}`)
-    if (isFrozen) return shell.showToast(`当前贵族已被冻结，无法${verb}`)
+    if (level < this.selected) return toast(`升级到对应等级贵族即可${verb}`)
+    if (isFrozen) return toast(`当前贵族已被冻结，无法${verb}`)
     const gift = vip.getGiftInfoByLevel(this.selected, isFree)
     if (!gift || this.isBuying) return
 

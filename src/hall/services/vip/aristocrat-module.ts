@@ -1,5 +1,5 @@
 import { logger } from '../../../framework/core/logger'
-import { ServiceCenter } from '../../../framework/core/service-center'
+import { getService } from '../../../framework/core/service-center'
 import { mySelf } from '../../../framework/managers/my-self'
 import { MallPriceType, type MallPrototype } from '../../../framework/services/mall-prototype'
 import type { RewardRecord } from '../../../framework/ui/app-embed-module'
@@ -9,6 +9,7 @@ import { theMyself } from '../../../net/lobby/model/plaza-user'
 import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
 import { MallUtils } from '../../../shell/common/mall-utils'
 import { Utils } from '../../../shell/common/utils'
+import { mallService } from '../../common/purchase'
 
 export const MAX_LEVEL = 15
 
@@ -52,8 +53,8 @@ export interface GiftInfo {
 const levelsUpTo = (level: number) => Array.from({ length: Math.min(level, MAX_LEVEL) }, (_, index) => index + 1)
 
 function findPack(mallId?: number) {
-  const mall = ServiceCenter.instance.getService('MallService')
-  const item = mallId && ServiceCenter.instance.getService('AppContentService')?.getMallPrototypeByItemId(mallId)
+  const mall = mallService()
+  const item = mallId && getService('AppContentService')?.getMallPrototypeByItemId(mallId)
   if (!mall || !item) return null
   const [canBuy, left] = item.getPurchasableTimes(mall.getMallDynData(mallId))
   return { mall, item, canBuy, left }

@@ -1,5 +1,6 @@
 import type { EventPayloads } from '../../../framework/core/evt-payloads'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { packsOf } from '../../../framework/ui/fui-package-manager'
 import { UiLoader } from '../../../platform/ui/loader'
 import { UiProgress } from '../../../platform/ui/progress'
 import { chain, killTweens, tween } from '../../../platform/ui/tween'
@@ -12,7 +13,7 @@ const marked = (words: string | number) => `[color=#fff371]${words}[/color]`
 
 /** The banner that counts new VIP points up, level by level, and goes by itself. */
 export class AristocratScoreComp extends FuiComp {
-  static readonly PACKS = ['fui/aristocrat', 'fui/common'].map((path) => ({ bundle: 'hall', path }))
+  static readonly PACKS = packsOf('hall', 'aristocrat', 'common')
   static readonly MAIN_PACK = 'aristocrat'
   static readonly MAIN_NAME = 'AristocratScoreComp'
 

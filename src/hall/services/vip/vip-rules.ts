@@ -1,9 +1,7 @@
+import { COINS_FOR_ZB } from '../../common/price-text'
 import type { CfgAristocrat, Decoration } from './aristocrat-module'
 
 export const POINTS_A_YUAN = 10
-
-/** So much gold is one premium coin. */
-const GOLD_FOR_ZB = 20000
 
 const PRIVILEGES = ['frame', 'table', 'lvUpGift', 'task', 'Marquee', 'relief', 'kickOut', 'shopBean'] as const
 
@@ -32,7 +30,7 @@ export function shortNumber(amount: number): string {
 
 /** What a pack's gold is worth against its price, in per cent. */
 export const valuePercent = (gold: number, zbPrice: number): number =>
-  Math.floor((gold * 100) / (GOLD_FOR_ZB * zbPrice))
+  Math.floor((gold * 100) / (COINS_FOR_ZB * zbPrice))
 
 interface Standing {
   level: number

@@ -1,4 +1,4 @@
-import type { FuiComp } from '../../framework/ui/fui-comp'
+import type { FuiComp } from './fui-comp'
 
 /** Shows the seconds that are left, at once and after each, for as long as the screen lives. */
 export function countSeconds(screen: FuiComp, seconds: number, show: (left: number) => void, onEnd: () => void): void {

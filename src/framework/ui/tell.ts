@@ -1,0 +1,25 @@
+import { AppEmbedModule } from './app-embed-module'
+
+export const toast = (...words: [text: string, seconds?: number]): void => AppEmbedModule.instance.showToast(...words)
+
+/** Puts a question; nothing comes of a no. With one button, the no is the alert's close button. */
+export function askThen(question: string, onAgree: () => unknown, buttonMod: 1 | 2 = 2): void {
+  AppEmbedModule.instance.showAlert(question, { buttonMod }, (_alert, agreed) => agreed && onAgree())
+}
+
+/** Milliseconds until a wait shows, and until it can be given up. */
+const SLOW = 300
+const PATIENCE = 3000
+
+let waits = 0
+
+/** Covers the screen while the work goes on. The work isn't stopped when the player gives the wait up. */
+export async function withWaiting<T>(work: Promise<T>, onGivenUp: (() => void) | null = null): Promise<T> {
+  const source = `work-${++waits}`
+  AppEmbedModule.instance.showWaiting(SLOW, '', PATIENCE, onGivenUp, false, 0, source)
+  try {
+    return await work
+  } finally {
+    AppEmbedModule.instance.hideWaiting(source)
+  }
+}
