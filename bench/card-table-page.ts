@@ -1,15 +1,22 @@
+import { machineWork } from '../src/platform/base/clock'
+import { STAGE_EVENT, stage } from '../src/platform/engine/stage'
 import { touchBegin, touchEnd, touchMove } from '../src/platform/ui/input'
 import { StagedHand } from '../tests/staged-hand'
 import { bareTable } from './card-table-bare'
 import { BOMBS, FRAME, HAND, type Moment, type Moments, slideAt } from './card-table-moments'
 import { hallOnPage } from './world-page'
 
+const nextFrame = () => new Promise<number>(requestAnimationFrame)
+
 /** The real table, in a world of its own whose clock goes on by one frame at a time. */
 async function realTable(): Promise<Moments> {
   const world = await hallOnPage()
+  // The page draws every frame of the wait for the others, in which the table gets ready for the hand.
+  const waitForPage = () => machineWork(nextFrame())
+  stage.on(STAGE_EVENT.draw, waitForPage)
   const staged = await StagedHand.sitDown(world)
-  // The table stands: what it builds ahead of the hand is built.
   await world.run(200)
+  stage.off(STAGE_EVENT.draw, waitForPage)
   let isStaged = false
   const moment = (act: (frame: number) => void) => (frame: number) => {
     act(frame)
@@ -40,8 +47,6 @@ async function realTable(): Promise<Moments> {
 }
 
 const table = location.search === '?bare' ? bareTable() : await realTable()
-
-const nextFrame = () => new Promise<number>(requestAnimationFrame)
 
 Object.assign(window, {
   rest: table.rest,

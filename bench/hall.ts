@@ -7,7 +7,7 @@ const TRIES = 3
 const IDLE = 9400
 
 /** As the app does, it asks for every frame. */
-const EMPTY = `data:text/html,<div role=button>tap</div>
+const EMPTY = `data:text/html,<div role=button onclick="this.textContent='done'">tap</div>
   <script>(function frame() { requestAnimationFrame(frame) })()</script>`
 
 const idleSecond = async (tab: Tab) => (await tab.work(() => tab.page.waitForTimeout(IDLE))) / (IDLE / 1000)
@@ -40,7 +40,7 @@ async function visit(app: BuiltApp) {
   const emptyFrames = await tab.frames(1500)
   return {
     ...{ picture, idle, shop, scroll: mean(frames), slowest: Math.max(...frames) },
-    ...{ emptyIdle: await idleSecond(tab), emptyTap: await tab.wayFrom(/^tap$/, /^tap$/) },
+    ...{ emptyIdle: await idleSecond(tab), emptyTap: await tab.wayFrom(/^tap$/, /^done$/) },
     ...{ emptyFrame: mean(emptyFrames), emptySlowest: Math.max(...emptyFrames) },
   }
 }

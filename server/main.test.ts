@@ -21,7 +21,7 @@ vi.setConfig({ testTimeout: 120_000, hookTimeout: 60_000 })
 /** Its time-outs pass two hundred times as fast: a hand takes a second. */
 const HASTE = 'const slow = setTimeout; globalThis.setTimeout = (run, ms) => slow(run, ms / 200)'
 const WILD_CARD = { mall_item_id: 185531, price: 20000 }
-const ROOM = { id: 2180014, fee: 400 }
+const ROOM = { id: 2180013, fee: 400 }
 
 let backend: BackendProcess
 let login: { user_id: number; oauth_token: string }

@@ -2,22 +2,15 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { GIVE, type Grant } from '../server/content/grant'
 import { ITEM } from '../server/content/items'
 import { signinOf } from '../server/content/signins'
-import type { Fate } from '../src/platform/host/memory-network'
 import type { UiList } from '../src/platform/ui/list'
 import { dayStart, HOUR, timeOf, weekday } from '../src/sdk/http/calendar'
 import { playUntil, sitDown } from './seated'
+import { inHall, once } from './steps'
 import { openWorld, type World } from './world'
 
 const MONTH_CARD = 154026
 const LOTS = [2108197418, 2108227416, 2108197419]
 const [NEWCOMER, RETURNER, PERKS] = [2108197426, 2108197427, 2108227423]
-
-async function inHall(): Promise<World> {
-  const world = await openWorld()
-  await world.login()
-  await world.run(1000)
-  return world
-}
 
 const nextMorning = (world: World, days = 1) => world.sleepUntil(dayStart(world.clock.now(), days) + 9 * HOUR)
 
@@ -51,15 +44,6 @@ async function take(world: World, button: string): Promise<string[]> {
 const rowOf = ({ screen }: World, list: string, title: string) =>
   (screen.find(list) as UiList).items.find((row) => row.getChild('txt_title')?.text === title)!
 
-/** What happens to the next request or reply of that address. */
-function once(world: World, kind: 'request' | 'reply', path: string, fate: Fate): void {
-  world.trouble = (passage) => {
-    if (passage.kind !== kind || !passage.url.includes(path)) return
-    world.trouble = null
-    return fate
-  }
-}
-
 const THINGS = [ITEM.cardCounter, ITEM.superDouble, ITEM.allSign, ITEM.wildCard]
 const goodsOf = ({ user }: World): Record<string, number> => ({
   [GIVE.GIVE_ITEM_TYPE_HB]: user.profile.beans,
@@ -68,7 +52,7 @@ const goodsOf = ({ user }: World): Record<string, number> => ({
 })
 
 test('forty days give exactly what is promised', { timeout: 300000 }, async () => {
-  const world = await inHall()
+  const world = await inHall(1000)
   const { screen, user, clock } = world
   // The wild card that every player gets comes a little later.
   await world.run(4000)
@@ -143,7 +127,7 @@ test('forty days give exactly what is promised', { timeout: 300000 }, async () =
 })
 
 test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither a card nor a day', async () => {
-  const world = await inHall()
+  const world = await inHall(1000)
   const { screen, user, clock } = world
   const signed = () => LOTS.map((id) => world.server.backend.accounts.get(user.id)?.goods.signins.get(id)?.last ?? 0)
   const signedToday = () => signed().filter((time) => time >= dayStart(clock.now())).length
@@ -151,7 +135,7 @@ test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither 
   await open(world, 'LuckSign')
 
   // One of three fails: the others are paid, and the card stays, also through the next sign-in.
-  once(world, 'request', `signin/${LOTS[1]}`, 'drop')
+  once(world, ({ kind, url }) => kind === 'request' && url.includes(`signin/${LOTS[1]}`), 'drop')
   await screen.press('btn_all_tools')
   await clock.until(() => screen.toast === '签到失败', 6000)
   expect(await collect(world)).toHaveLength(2)
@@ -166,7 +150,7 @@ test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither 
   const midnight = dayStart(clock.now(), 2)
   await world.sleepUntil(midnight - 30000)
   await world.run(midnight - 1000 - clock.now())
-  once(world, 'reply', 'activity/signin', 3000)
+  once(world, ({ kind, url }) => kind === 'reply' && url.includes('activity/signin'), 3000)
   await take(world, 'btn_sign')
   expect(signedToday()).toBe(0)
   expect(await take(world, 'btn_all_tools')).toHaveLength(3)
@@ -190,7 +174,7 @@ test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither 
 })
 
 test('quests move at the table, and "claim all" goes on after a refusal', async () => {
-  const world = await inHall()
+  const world = await inHall(1000)
   const { screen, user, clock } = world
   await sitDown(world)
   await world.run(3000)
@@ -216,7 +200,7 @@ test('quests move at the table, and "claim all" goes on after a refusal', async 
 
   await open(world, 'ActiveStar')
   const before = user.profile.beans
-  once(world, 'request', '/quest/', 'cut')
+  once(world, ({ kind, url }) => kind === 'request' && url.includes('/quest/'), 'cut')
   await screen.press('btn_recive_all')
   await clock.until(() => screen.toast.includes('“游戏5分钟”领取失败'), 5000)
   expect(screen.toast).toContain('“游戏5分钟”领取失败')
@@ -278,10 +262,10 @@ test('a newcomer is welcomed by popups, and by another welfare when he returns',
   }
 })
 
-test("far from the operator's zone a day begins at his midnight, and a token is renewed before its end", async () => {
+test("far from the operator's zone a day begins at his midnight, a token is renewed before its end, and a login ends in words", async () => {
   vi.stubEnv('TZ', 'America/Los_Angeles')
   onTestFinished(() => void vi.unstubAllEnvs())
-  const world = await inHall()
+  const world = await inHall(1000)
   const { screen, user, clock, app } = world
   const { goods } = world.server.backend.accounts.get(user.id)!
   goods.cards.set(MONTH_CARD, { until: dayStart(clock.now(), 20), lastReturn: 0, returns: 0 })
@@ -310,4 +294,13 @@ test("far from the operator's zone a day begins at his midnight, and a token is 
   await open(world, 'LuckSign')
   await take(world, 'btn_sign')
   expect(world.errors).toEqual([])
+
+  // The last token outlasts the thirty days in which it can be renewed.
+  await world.sleepUntil(timeOf('2026-01-30 10:00'))
+  await world.sleepUntil(quillo.tokenExpireTime - 150000)
+  expect(screen.message).toBe('')
+  await world.run(220000)
+  expect(screen.message).toBe('登录已过期，请重新登录')
+  await screen.press('btn_agree')
+  await clock.until(() => world.place === 'login')
 })

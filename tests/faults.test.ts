@@ -7,6 +7,8 @@ import { openWorld, type World } from './world'
 
 /** Plain, with eight wild cards, and one that finds a table and lets the players double. */
 const ROOMS = [ROOM.plain, ROOM.eightWilds, ROOM.doubling]
+/** All three take who has so much, whatever his luck has been. */
+const PURSE = { least: 10000, most: 20000 }
 
 /** How often the player looks at his phone while things go wrong, and until he must have played on after that. */
 const LOOKS = 300
@@ -32,7 +34,7 @@ const possible: Record<string, string[]> = {
 async function spendEvening(world: World): Promise<void> {
   const { player, seed } = world
   const chance = seeded(seed * 7919)
-  world.server.backend.accounts.create({}, '13800000001').user.profile.beans = 15000
+  const { user } = world.server.backend.accounts.create({}, '13800000001')
   const trouble = new Trouble(world, chance)
 
   const wish = async (choices = possible[world.place] ?? []) => {
@@ -42,6 +44,7 @@ async function spendEvening(world: World): Promise<void> {
     await wishes[choice]!(world, chance)
   }
   const look = async () => {
+    if (user.profile.beans < PURSE.least || user.profile.beans > PURSE.most) user.change({ beans: 15000 })
     await player.act()
     if (world.place === 'table' && !world.screen.isCovered) world.table.act()
     await world.run(chance() < 0.3 ? 900 : 200)

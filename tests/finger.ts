@@ -40,6 +40,7 @@ export class Finger {
   readonly seen = new Set<string>()
   /** Texts that show a value which wasn't there. */
   readonly nonsense = new Set<string>()
+  private readonly touches = new Map<string, number>()
 
   constructor(
     private readonly world: World,
@@ -63,6 +64,18 @@ export class Finger {
     }
     walk(this.world.app.stage.root, '', '')
     return found
+  }
+
+  /** What is new draws it; what is dull gets its turn when little of that is left. */
+  choose(targets: readonly Target[], isDull: (target: Target) => boolean): Target | undefined {
+    const lots = targets.map((target) => {
+      const wish = isDull(target) ? 0.05 : 1 / (1 + (this.touches.get(target.key) ?? 0)) ** 3
+      const alike = targets.filter(({ key }) => key === target.key).length
+      return { target, lot: (-Math.log(1 - this.chance()) * alike) / wish }
+    })
+    const target = lots.sort((a, b) => a.lot - b.lot)[0]?.target
+    if (target) this.touches.set(target.key, (this.touches.get(target.key) ?? 0) + 1)
+    return target
   }
 
   tap({ x, y }: Point): void {

@@ -44,14 +44,14 @@ test(
     const { screen } = world
     expect(screen.text('btn_fast_start.note')).toMatch(/^经典翻簇\..+场$/)
     await screen.press('btn_fast_start')
-    expect((await thereAndBack(world)).roomId).toBe(2180013)
+    expect((await thereAndBack(world)).roomId).toBe(2180012)
 
     await screen.press('btn_game_2')
     await world.run(1000)
     await screen.pick('list_room_type', 1)
     expect((await thereAndBack(world)).roomId).toBe(2180032)
     expect(screen.find('btn_game_2')).toBeNull()
-    expect(screen.text('btn_fast_start.note')).toBe('不洗牌.中级场')
+    expect(screen.text('btn_fast_start.note')).toBe('不洗牌.初级场')
     await screen.press('btn_fast_start')
     expect(Math.floor((await thereAndBack(world)).roomId / 10)).toBe(218003)
     await screen.press('btn_return')
@@ -170,7 +170,7 @@ test('a screen whose code is slow is waited for with a sign, and one that fails 
   const load = screens.UserInfoMainComp
   const failing = new Promise<never>((_, fail) => clock.setTimeout(() => fail(new Error('offline')), 2500))
   // A world's clock would stand still while code loads.
-  vi.spyOn(clock, 'hold').mockImplementationOnce(() => {})
+  vi.spyOn(clock, 'hold').mockImplementationOnce((work) => work)
   screens.UserInfoMainComp = () => failing
   await screen.press('label_mask_head')
   await world.run(2000)

@@ -13,11 +13,11 @@ const WAY_BACK = 10000
 const sum = (values: readonly number[]) => values.reduce((a, b) => a + b, 0)
 const inRoom = (roomId: number) => (world: World) => world.app.late.plazaCtrl.enterRoom(roomId, 218, '房间列表')
 
-const games: [name: string, enter: (world: World) => void][] = [
+const games: [name: string, enter: (world: World) => void, beans?: number][] = [
   ['ordinary', inRoom(ROOM.plain)],
   ['eight wild cards', inRoom(ROOM.eightWilds)],
   ['not shuffled', inRoom(2180031)],
-  ['doubling, at a table that is found', inRoom(ROOM.doubling)],
+  ['doubling, at a table that is found', inRoom(ROOM.doubling), 200000],
   ['a private room', (world) => world.app.late.plazaCtrl.createBox(218, HANDS, '')],
 ]
 
@@ -54,14 +54,17 @@ for (const [lines, hasLosses] of [
   ['', false],
   [', and after lost lines again', true],
 ] as const)
-  test.each(games)(`%s: after every message the table shows what the server knows${lines}`, async (_, enter) => {
-    for (const seed of seeds(1)) {
-      const world = await openWorld(seed)
-      await world.login()
-      world.user.change({ beans: 15000 })
-      await playHands(world, enter, hasLosses ? loseLines(world) : undefined)
-      for (const { playerData } of world.table.ends) expect(sum(playerData.map(({ score }) => score))).toBe(0)
-      expect([world.errors, world.server.complaints]).toEqual([[], []])
-      report({ hands: HANDS })
-    }
-  })
+  test.each(games)(
+    `%s: after every message the table shows what the server knows${lines}`,
+    async (_, enter, beans = 15000) => {
+      for (const seed of seeds(1)) {
+        const world = await openWorld(seed)
+        await world.login()
+        world.user.change({ beans })
+        await playHands(world, enter, hasLosses ? loseLines(world) : undefined)
+        for (const { playerData } of world.table.ends) expect(sum(playerData.map(({ score }) => score))).toBe(0)
+        expect([world.errors, world.server.complaints]).toEqual([[], []])
+        report({ hands: HANDS })
+      }
+    },
+  )

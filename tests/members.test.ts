@@ -200,8 +200,8 @@ test('a month card pays at once and on each of its days, and several are claimed
   expect([await takeRewards(), gained(), world.errors]).toEqual(['30万金币 2超级加倍卡', [600000, 0, 4], []])
 }, 60000)
 
-test('a card of old still pays, and leads to the new ones instead of being sold', async () => {
-  const { world, user, press, top, hasBadge, gained, takeRewards, hold } = await begin()
+test('a card of old still pays and lends its VIP level for the day, and leads to the new ones instead of being sold', async () => {
+  const { world, user, press, top, hasBadge, gained, takeRewards, hold, morning } = await begin()
   hold(92005)
   await world.logout()
   await world.login()
@@ -230,4 +230,9 @@ test('a card of old still pays, and leads to the new ones instead of being sold'
   expect([world.screen.shown.slice(1), user.profile.gold]).toEqual([['NewMonthCardMainComp'], 1000])
   await press('btn_new_card')
   expect(top()).toBe('OldMonthCardMainComp')
+
+  expect(user.vip.level).toBe(1)
+  await world.logout()
+  await morning()
+  expect(user.vip.level).toBe(0)
 })

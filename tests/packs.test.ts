@@ -4,14 +4,14 @@ import { MallPriceType } from '../src/framework/services/mall-enums'
 import type { UiText } from '../src/platform/ui/text'
 import { dayStart } from '../src/sdk/http/calendar'
 import { buy, offered, payFor, salesTo, takeRewards } from './buyer'
-import { playUntil } from './seated'
+import { playUntil, ROOM } from './seated'
 import { StagedHand } from './staged-hand'
 import { tap } from './steps'
 import { openWorld, type World } from './world'
 
 const { ZB } = MallPriceType
 const DAY = 86400000
-const [MIDDLE_ROOM, FEE] = [2180013, 100]
+const FEE = 100
 
 const top = ({ screen }: World) => screen.shown.at(-1)
 const texts = ({ screen }: World, ...names: string[]) => names.map(screen.text)
@@ -143,15 +143,15 @@ test('who is too poor for a room gets a supplement, then the special price, then
   await world.run(1500)
   while (top(world) !== 'HallMainComp') await tap(world, 'btn_close')
 
-  await knock(3)
+  await knock(2)
   expect(texts(world, 'card.text_getnum', 'txt_discount', 'btn_buy')).toEqual(['60万', '超值300%', '1元购买'])
   ;(await payFor(world, 'btn_buy'))()
   await takeRewards(world)
   expect([top(world), user.profile.beans, user.profile.gold]).toEqual(['HallMainComp', 605000, 0])
 
-  await knock(4)
+  await knock(3)
   expect(texts(world, 'txt_num', 'item_1.txt_count', 'item_1.txt_rate')).toEqual(['200万', '350.40万金币', '超值146%'])
-  expect(last('c_popup_entrance_gift_dialog')).toMatchObject({ gift_price_list: '12+30+60', room_id: 2180015 })
+  expect(last('c_popup_entrance_gift_dialog')).toMatchObject({ gift_price_list: '12+30+60', room_id: 2180014 })
   user.change({ gold: 300 })
   await world.run(500)
   await buy(world, 'item_2.btn_buy')
@@ -185,7 +185,7 @@ test('the special price is in the hall for as long as the player has no premium 
 
 /** Both rivals go out at once, which costs four times the base at least. Answers the loss. */
 async function loseHand(world: World, beans: number): Promise<number> {
-  const hand = await StagedHand.sitDown(world, MIDDLE_ROOM, beans)
+  const hand = await StagedHand.sitDown(world, ROOM.doubling, beans)
   hand.deal({ hands: ['♠3 ♠4', '♠5', '♦3 ♦4', '♠A'], leader: 1 })
   const table = world.tableOf(world.user.id)!
   table.pace.think = 300
@@ -227,9 +227,9 @@ test('a pass is bought, counts down, and tops up who has lost too much for his r
   expect(texts(world, 'limit_1', 'left_time_1')).toEqual(['1/3', expect.stringMatching(/^剩余(1天0时|23时:59分)$/)])
   await tap(world, 'btn_close')
 
-  const lost = await loseHand(world, 51000)
+  const lost = await loseHand(world, 19000)
   expect([top(world), screen.text('card.count')]).toEqual(['InfinitePlayReplenishComp', '160000金币'])
-  expect(user.profile.beans).toBe(51000 - FEE - lost + 160000)
+  expect(user.profile.beans).toBe(19000 - FEE - lost + 160000)
   await tap(world, 'btn_ok')
   expect([screen.shown.join(), world.errors]).toEqual([expect.not.stringMatching(/Infinite|Rebate/), []])
 })

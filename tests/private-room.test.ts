@@ -136,10 +136,31 @@ test('who dissolves after the first hand sees the standings, and finds that hand
   await world.clock.until(() => world.place === 'hall')
   await world.run(2000)
   await openList(world)
-  expect(screen.text('text_playMode')).toBe('好友场')
+  expect([screen.text('text_roomName'), screen.find('text_playMode')]).toEqual(['好友场', null])
   await screen.press('btn_toGame')
   await world.player.reach('table')
   expect([world.app.late.roomCtrl.roomId === 2180100, world.errors]).toEqual([false, []])
+}, 120000)
+
+test('who loses the line before he is ready still can be: before the first hand, at a result and after it', async () => {
+  const world = await inPrivateRoom(8)
+  const { table } = world
+  const loseLine = async () => {
+    world.network.cut()
+    await world.run(8000)
+  }
+  await loseLine()
+  table.press('btn_start')
+  await playUntil(world, () => table.ends.length)
+  await shows(world, 'btn_Again')
+  await loseLine()
+  const total = roomTable(world).game.totals[chairAt(world, 0)]
+  expect(Number(table.text('player0.txt_Score'))).toBe(total)
+  table.press('btn_Exit')
+  await shows(world, 'btn_start')
+  await loseLine()
+  await atMyTurn(world)
+  expect([table.text('round_info_comp'), world.errors]).toEqual(['2/8局', []])
 }, 120000)
 
 test('the microphone says that there is no voice chat; with a host that has one it joins, mutes and comes back', async () => {

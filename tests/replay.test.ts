@@ -3,17 +3,12 @@ import { filed } from '../server/table/recording'
 import { recordHands } from '../server/table/test-recordings'
 import type { UiComponent } from '../src/platform/ui/component'
 import { playUntil, sitDown } from './seated'
+import { inHall } from './steps'
 import { keep, openList, sceneOf, search, watch } from './watching'
-import { openWorld, type World } from './world'
+import type { World } from './world'
 
 /** In a file's header. */
 const VERSION_AT = 20
-
-async function inHall(): Promise<World> {
-  const world = await openWorld()
-  await world.login()
-  return world
-}
 
 async function backInHall({ clock, screen }: World): Promise<void> {
   await clock.until(() => screen.shown.join() === 'HallMainComp')

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { Evening } from './restless'
 import { report, seeds } from './seeds'
+import { openWorld } from './world'
 
 test.each(seeds(2))('a restless player breaks nothing, loses nothing and finds his way back: seed %i', async (seed) => {
   const evening = new Evening(seed)
@@ -13,4 +14,22 @@ test.each(seeds(2))('a restless player breaks nothing, loses nothing and finds h
   expect(evening.faults, world.describe()).toEqual([])
   const screens = Object.fromEntries([...finger.seen].map((name) => [name, 1]))
   report({ 'restless evenings': 1, ...evening.counts, ...ledger.counts, ...screens })
+})
+
+test('a hall whose code was lost is asked for again, and shows what was granted while the line was down', async () => {
+  const world = await openWorld()
+  const { screens } = await import('../src/shell/common/screens')
+  const load = screens.HallScene
+  screens.HallScene = async () => {
+    screens.HallScene = load
+    throw new Error('offline')
+  }
+  await world.login()
+  expect(world.player.trail).toContain('“大厅加载失败，请重试”')
+  await world.run(5000)
+
+  world.network.cut()
+  world.user.change({ beans: 4321 })
+  await world.run(5000)
+  expect(world.screen.find('happybean')).toMatchObject({ title: '4321' })
 })

@@ -1,10 +1,9 @@
 import { makeRegular } from '../server/content/players'
 import { seeded } from '../src/platform/base/random'
-import type { UiComponent } from '../src/platform/ui/component'
 import { dayStart } from '../src/sdk/http/calendar'
-import { UIEvents } from '../src/shell/common/ui-events'
-import { type Census, leaksIn, takeCensus } from './census'
-import { Finger, type Target } from './finger'
+import { Calm, isWayOut } from './calm'
+import { Finger } from './finger'
+import { Inspector } from './inspector'
 import { Ledger } from './ledger'
 import { Trouble } from './trouble'
 import { World } from './world'
@@ -14,14 +13,6 @@ const BOUTS = 5
 const MOVES = 80
 /** The share of moves before which he loads the page anew. */
 const RELOADS = 0.001
-
-/** Milliseconds in which a calm player gets to the hall, with a hand to finish on the way. */
-const WAY_HOME = 400_000
-/** For so long nothing may come up before the hall counts as quiet. */
-const QUIET = 5000
-/** A wait that nothing has ended by then, with all in order again, never ends. */
-const PATIENCE = 45_000
-const LOCKOUT = 600_000
 
 /** A newcomer and a regular. */
 const ROADS = [{ phone: '13800000001' }, { phone: '13800000002' }]
@@ -34,14 +25,6 @@ const WINDOWS = [
   [390, 844],
 ] as const
 
-/** What a calm player presses, the likeliest first. */
-const WAYS_OUT = [
-  /^(btn_([cC]lose|back|return|Exit)|(close|back)_btn|Close|closeButton|exit)$/,
-  /cancel|cancle|btn_ok/i,
-]
-
-/** Anything else there is the last player's. */
-const AT_LOGIN = /^(Loading|Tovi|Protocol|Compliance|Alert|Waiting|Ui)/
 const INTO_A_GAME = /GameEntryComp.btn_game_\d:|GameRoom|fast_start|btn_go\b|开局|前往/
 
 /** One who touches whatever he sees, on a phone and a network that fail. The seed decides everything. */
@@ -54,10 +37,9 @@ export class Evening {
   private readonly chance: () => number
   /** He hasn't come to play. */
   private readonly isBrowsing: boolean
-  private readonly touches = new Map<string, number>()
-  private hours: Census[] = []
+  private readonly inspector: Inspector
+  private readonly calm: Calm
   private hasLostDownloads = false
-  private brokenOff: unknown = null
 
   constructor(seed: number) {
     this.chance = seeded(seed * 104729)
@@ -65,6 +47,8 @@ export class Evening {
     this.world = new World(seed)
     this.finger = new Finger(this.world, this.chance)
     this.ledger = new Ledger(this.world)
+    this.inspector = new Inspector(this.world, this.faults)
+    this.calm = new Calm(this.world, this.finger, this.chance, () => this.look())
   }
 
   /** Ends with the first bout in which something has gone wrong. */
@@ -77,6 +61,7 @@ export class Evening {
     this.slowDownloads(this.pick([0, 150, 1500]))
     await this.open()
     const trouble = new Trouble(world, chance)
+    this.breakAnswersOff()
     const troubles = this.pick([0, 0.03, 0.1])
 
     for (let bout = 0; bout < BOUTS && faults.length === 0; bout++) {
@@ -90,15 +75,11 @@ export class Evening {
       // A line that has swallowed or changed a message doesn't last in life.
       if (trouble.count > before) world.network.cut()
       this.note('[all is well]')
-      if (await this.calmDown()) await this.inspectHall()
+      if (await this.calm.goHome()) await this.inspector.inspectHall()
       else faults.push(`no way to the hall: ${world.place}, ${world.screen.shown}`)
       ledger.audit()
-      faults.push(
-        ...ledger.faults,
-        ...world.errors.filter((error) => !(this.hasLostDownloads && error.includes('is not loaded'))),
-        ...world.slips,
-      )
-      faults.push(...this.finger.nonsense)
+      const errors = world.errors.filter((error) => !(this.hasLostDownloads && error.includes('is not loaded')))
+      faults.push(...errors, ...world.slips, ...ledger.faults, ...this.finger.nonsense)
       if (chance() < 0.25) this.goBroke()
       if (trouble.count === 0) faults.push(...world.server.complaints)
     }
@@ -106,12 +87,22 @@ export class Evening {
     this.counts.hands += world.table.ends.length
   }
 
+  /** A changed letter in an answer can leave JSON with other keys, which no real line does. */
+  private breakAnswersOff(): void {
+    const { world } = this
+    const { trouble } = world
+    world.trouble = (passage) => {
+      const fate = trouble?.(passage)
+      return passage.kind === 'reply' && fate instanceof Uint8Array ? passage.data.slice(0, fate.length >> 1) : fate
+    }
+  }
+
   /** Screens come late, and without a network not at all. */
   private slowDownloads(longest: number): void {
     const { world } = this
     world.download = () =>
       new Promise((arrive, fail) => {
-        const isLost = world.app?.host.network === 'none' && !this.isLoggingIn
+        const isLost = world.app?.host.network === 'none' && !this.calm.isLoggingIn
         const { app } = world
         this.hasLostDownloads ||= isLost
         const end = () => world.app === app && (isLost ? fail(new Error('it is not loaded')) : arrive())
@@ -143,26 +134,25 @@ export class Evening {
     this.counts.hands += world.table?.ends.length ?? 0
     await world.open()
     world.welcomeNewcomers()
-    this.hours = []
-    world.app.mvc.on(UIEvents.HALL_MAIN_ATTACHED, () => {
-      this.brokenOff = this.chain
-    })
+    this.inspector.follow()
   }
 
-  // Restless
+  /** Before every move. */
+  private async look(): Promise<void> {
+    if (this.world.isClosed) await this.open()
+    this.ledger.touched(this.world.app.late.mySelf.UID)
+  }
 
   private async move(): Promise<void> {
     const { world, chance } = this
-    if (world.isClosed || chance() < RELOADS) await this.open()
-    const { page, shown } = world.screen
-    const windows = shown.filter((name) => !name.startsWith('Prop'))
-    if (new Set(windows).size < windows.length) this.faults.push(`open twice: ${shown}`)
-    if (world.place === 'login' && shown.some((name) => !AT_LOGIN.test(name))) this.faults.push(`at login: ${shown}`)
-    this.ledger.touched(world.app.late.mySelf.UID)
+    if (chance() < RELOADS) await this.open()
+    await this.look()
+    const { page } = world.screen
+    this.inspector.glance()
     if (chance() < 0.07) this.fidget()
     else if (page?.url.includes('/till') && chance() < 0.7) this.pay(page)
-    else if (this.isLoggingIn && chance() < 0.7) await this.logIn()
-    else if (world.place === 'table' && chance() < 0.6) await this.play()
+    else if (this.calm.isLoggingIn && chance() < 0.7) await this.calm.logIn()
+    else if (world.place === 'table' && chance() < 0.6) await this.calm.play()
     else await this.touch()
     await world.run(this.pick([0, 50, 300, 300, 600, 600, 1200, 2500]))
   }
@@ -177,7 +167,7 @@ export class Evening {
         app.host.setShown(false)
         clock.setTimeout(() => app.host.setShown(true), this.pick([100, 3000, 20000]))
       },
-      midnight: () => clock.skip(Math.max(0, dayStart(clock.now(), 1) - 2000 - clock.now())),
+      midnight: () => clock.skip(Math.max(0, dayStart(clock.now(), 1) + this.pick([-2000, 60_000]) - clock.now())),
       account: () => {
         player.road = this.pick(ROADS)
         if (this.world.place === 'hall') app.AppManager.instance.logout()
@@ -194,127 +184,23 @@ export class Evening {
     if (this.chance() < 0.8) page.goTo('qzgame://paySuccessed')
   }
 
-  private async play(): Promise<void> {
-    for (let turn = 0; turn < 4; turn++) {
-      this.world.table.act()
-      await this.world.run(400)
-    }
-  }
-
   private async touch(): Promise<void> {
     const { world, finger, chance } = this
-    const target = this.leastTouched(finger.targets())
+    const target = finger.choose(
+      finger.targets(),
+      (each) => isWayOut(each) || (this.isBrowsing && INTO_A_GAME.test(each.key)),
+    )
     if (!target) return
     const how = target.node.visual?.kind === 'input' ? 'type' : this.pick(['tap', 'tap', 'tap', 'tap', 'twice', 'drag'])
     this.note(`${how} ${target.key}`)
     this.counts.touches++
-    if (how === 'type')
-      return finger.type(
-        target,
-        ROADS.flatMap(({ phone }) => [phone, world.server.lastCode(phone)]),
-      )
+    const known = ROADS.flatMap(({ phone }) => [phone, world.server.lastCode(phone)])
+    if (how === 'type') return finger.type(target, known)
     if (how === 'drag') return finger.drag(target)
     finger.tap(target)
     if (how === 'tap') return
     await world.run(chance() * 200)
     finger.tap(target)
-  }
-
-  /** What is new draws him, and he leaves a screen only when little of that is left. */
-  private leastTouched(targets: readonly Target[]): Target | undefined {
-    const alike = new Map<string, Target[]>()
-    for (const target of targets) alike.set(target.key, [...(alike.get(target.key) ?? []), target])
-    const lots = [...alike].map(([key, [first]]) => {
-      const isDull = WAYS_OUT[0]!.test(first!.node.name) || (this.isBrowsing && INTO_A_GAME.test(key))
-      const wish = isDull ? 0.05 : 1 / (1 + (this.touches.get(key) ?? 0)) ** 3
-      return { key, lot: -Math.log(1 - this.chance()) / wish }
-    })
-    const key = lots.sort((a, b) => a.lot - b.lot)[0]?.key
-    if (key === undefined) return undefined
-    this.touches.set(key, (this.touches.get(key) ?? 0) + 1)
-    return this.pick(alike.get(key)!)
-  }
-
-  // Calm
-
-  private get isLoggingIn(): boolean {
-    return ['loading', 'login'].includes(this.world.place)
-  }
-
-  /** False where he knows no answer. */
-  private async logIn(): Promise<boolean> {
-    const { player } = this.world
-    const steps = player.trail.length
-    // His usual button may lie under something that the restless finger has opened.
-    await player.act().catch((error) => {
-      if (!/can't be touched|Nothing to|There is no/.test(String(error))) throw error
-    })
-    return player.trail.length > steps
-  }
-
-  /** Whether he has got to a hall in which nothing lies open, by what he can see and press. */
-  private async calmDown(): Promise<boolean> {
-    const { world, finger } = this
-    // Wrong codes have locked his phone out for a while.
-    if (this.isLoggingIn) world.clock.skip(LOCKOUT)
-    const end = world.clock.now() + WAY_HOME
-    let [busyAt, freeAt] = [world.clock.now(), world.clock.now()]
-    while (world.clock.now() < end) {
-      if (world.isClosed) await this.open()
-      this.ledger.touched(world.app.late.mySelf.UID)
-      const targets = finger.targets()
-      const way = WAYS_OUT.map((name) => targets.findLast(({ node }) => name.test(node.name))).find(Boolean)
-      const isHome = world.place === 'hall' && !way && targets.some(({ screen }) => /^Hall.*(Top|Bottom)/.test(screen))
-      const isWaiting =
-        !world.screen.page && /^(Waiting|ToviLoading|ResLoading)Comp$/.test(world.screen.shown.at(-1) ?? '')
-      if (!isWaiting) freeAt = world.clock.now()
-      if (world.clock.now() - freeAt > PATIENCE) return false
-      if (isWaiting) busyAt = world.clock.now()
-      else if (!isHome) {
-        await this.stepHome(targets, way)
-        busyAt = world.clock.now()
-      } else if (world.clock.now() - busyAt > QUIET) return true
-      await world.run(700)
-    }
-    return false
-  }
-
-  private async stepHome(targets: readonly Target[], way: Target | undefined): Promise<void> {
-    const { world, chance } = this
-    const named = (name: string) => targets.findLast(({ node }) => node.name === name)
-    if (this.isLoggingIn && ((await this.logIn()) || chance() < 0.8)) return
-    const isPlaying = world.place === 'table' && named('btn_menu') && !way && chance() < 0.8
-    if (isPlaying) return this.play()
-    const usual = chance() < 0.9 && (named('btn_agree') ?? way ?? named('btn_menu'))
-    const target = usual || this.leastTouched(targets)
-    if (!target) return
-    this.note(`calmly ${target.key}`)
-    this.finger.tap(target)
-  }
-
-  private async inspectHall(): Promise<void> {
-    const { world, faults } = this
-    const { formatMoneyShort } = await import('../src/framework/core/texts')
-    const { mySelf } = world.app.late
-    const { beans, gold, wealth, tickets } = world.user.profile
-    const pills = ['happybean', 'zb'].map((name) => (world.screen.find(name) as UiComponent | null)?.title)
-    const shown = `${[mySelf.happybean, mySelf.zb, mySelf.wealth, mySelf.ticket, ...pills]}`
-    const held = `${[beans, gold, wealth, tickets, ...[beans, gold].map(formatMoneyShort)]}`
-    if (shown !== held) faults.push(`money: the hall shows ${shown} for ${held}`)
-
-    const over = world.screen.shown.filter((name) => !/^(Hall|Mini|Trumpet)/.test(name))
-    if (over.length > 0) faults.push(`stays over the hall: ${over}`)
-    const { chain } = this
-    // One that was broken off by a change of scenes gives way to the next.
-    if (chain && chain !== this.brokenOff) faults.push(`the popups of ${chain.scene} wait for ${chain.open}`)
-
-    this.hours.push(await takeCensus(world))
-    faults.push(...leaksIn(this.hours))
-  }
-
-  private get chain(): { scene: string; open: string } | null {
-    const popups = this.world.app.ServiceCenter.instance.getService('PopupService')
-    return popups ? Reflect.get(popups, 'run') : null
   }
 
   private note(deed: string): void {

@@ -21,22 +21,31 @@ const column = ({ table }: World, name: string) => [0, 1, 2, 3].map((row) => tab
 
 test.each([
   ['where he sits down', ROOM.plain, 10000],
-  ['where tables are found', ROOM.doubling, 50000],
-])('"again" works ten times in a row %s, and the scores are what the server has paid', async (_, roomId, beans) => {
-  const world = await inHall()
-  await sitDown(world, roomId, beans)
-  for (let hand = 0; hand < 10; hand++) {
-    await playUntil(world, () => world.table.isMyTurn)
-    const before = world.user.profile.beans
-    const { playerData } = await toResult(world)
-    const scores = column(world, 'txt_Score').map(Number)
-    expect(scores[0]).toBe(world.user.profile.beans - before)
-    expect(scores.toSorted()).toEqual(playerData.map(({ score }) => score).toSorted())
-    await again(world)
-    expect(world.table.find('btn_Again')).toBeNull()
-  }
-  expect([world.errors, world.server.complaints]).toEqual([[], []])
-})
+  ['where tables are found', ROOM.doubling, 200000],
+])(
+  '"again" works ten times in a row %s, with rising levels and the scores that the server pays',
+  async (_, roomId, beans) => {
+    const world = await inHall()
+    await sitDown(world, roomId, beans)
+    const [rivals, ranks] = [new Set<number>(), new Set<number>()]
+    let tributes = 0
+    world.app.mvc.on('GameStartJinGong', () => tributes++)
+    for (let hand = 0; hand < 10; hand++) {
+      await playUntil(world, () => world.table.isMyTurn)
+      rivals.add(world.tableOf(world.user.id)!.host.seat(1)!.user.id)
+      ranks.add(world.table.client!.nowMainCard)
+      const before = world.user.profile.beans
+      const { playerData } = await toResult(world)
+      const scores = column(world, 'txt_Score').map(Number)
+      expect(scores[0]).toBe(world.user.profile.beans - before)
+      expect(scores.toSorted()).toEqual(playerData.map(({ score }) => score).toSorted())
+      await again(world)
+      expect(world.table.find('btn_Again')).toBeNull()
+    }
+    expect([rivals.size, ranks.size > 3, tributes > 3]).toEqual([1, true, true])
+    expect([world.errors, world.server.complaints]).toEqual([[], []])
+  },
+)
 
 /** The player and his partner go out first. The server has just heard the last card. */
 async function lastCard(meanwhile?: (world: World) => void): Promise<World> {
@@ -92,9 +101,9 @@ test.each([
   hand.play(2, '♠4 ♠5 ♠6 ♠7 ♠8')
   network.cut()
   await world.run(5000)
-  const won = world.user.profile.beans - (50000 - 10)
+  const won = world.user.profile.beans - (50000 - 100)
   expect([column(world, 'txt_Score')[0], column(world, 'txt_Name')[0]]).toEqual([`${won}`, world.user.profile.nickname])
-  expect([column(world, 'txt_Rate')[0], won]).toEqual(['x16', 16 * 50])
+  expect([column(world, 'txt_Rate')[0], won]).toEqual(['x16', 16 * 500])
 
   network.cut()
   await world.run(5000)

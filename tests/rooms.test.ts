@@ -45,7 +45,7 @@ async function visit(world: World): Promise<number> {
 }
 
 test('a player chooses a method and a room, comes back to that tab, and his next fast start remembers it', async () => {
-  const world = await atRooms(60000)
+  const world = await atRooms(300000)
   expect(recommended(world)).toBe('中级场')
   await carry(world, 15000)
   expect(recommended(world)).toBe('初级场')
@@ -88,14 +88,14 @@ test('whom a room does not take is shown a way on', async () => {
 
   await carry(world, 300000)
   const { theObjectMgr } = await import('../src/net/lobby/model/object-mgr')
-  theObjectMgr.getRoom(2180014)!.maintaining = true
-  await tap(world, 'list_room_type', 3)
+  theObjectMgr.getRoom(2180013)!.maintaining = true
+  await tap(world, 'list_room_type', 2)
   expect(screen.toast).toBe('游戏正在维护中，请稍后尝试！')
 
   await tap(world, 'list_room_type', 0)
   expect(screen.message).toMatch('前往更高级场')
   await tap(world, 'btn_agree')
-  expect(await visit(world)).toBe(2180013)
+  expect(await visit(world)).toBe(2180012)
 })
 
 test('gold eggs become coins at the door: refused for a day, then agreed to for a day', async () => {

@@ -53,12 +53,13 @@ test('a window that is slow to load does not follow the player to the next scree
   const world = await openWorld()
   await world.login()
   const { FuiPackageManager: packages } = await import('../src/framework/ui/fui-package-manager')
+  const { UserInfoMainComp } = await import('../src/hall/services/profile/user-info-main-comp')
   const { ensurePackages } = packages
   vi.spyOn(packages, 'ensurePackages').mockImplementationOnce(async (packs) => {
     await new Promise<void>((resolve) => world.clock.setTimeout(resolve, 3000))
     return ensurePackages.call(packages, packs)
   })
-  await world.screen.press('label_mask_head')
+  UserInfoMainComp.mountToRoot(false, { isModal: true })
   await world.logout()
   await world.run(4000)
   expect([world.screen.shown, world.screen.toast, world.errors]).toEqual([['LoadingComp'], '', []])

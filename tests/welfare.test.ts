@@ -4,8 +4,8 @@ import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
 import { dayStart, HOUR } from '../src/sdk/http/calendar'
 import { offered, rewardsShown, salesTo, takeRewards } from './buyer'
-import { tap } from './steps'
-import { openWorld, type World } from './world'
+import { inHall, tap } from './steps'
+import type { World } from './world'
 
 const VIDEO = 5000
 
@@ -18,12 +18,6 @@ const activity = ({ app }: World, name: string) =>
 const badge = (world: World, name: string) => activity(world, name).getRedTip()?.get()
 const tomorrowAt = ({ clock }: World, hour: number, minute = 0) =>
   dayStart(clock.now(), 1) + hour * HOUR + minute * 60000
-
-async function inHall(): Promise<World> {
-  const world = await openWorld()
-  await world.login()
-  return world
-}
 
 async function pressRow(world: World, list: string, index: number, name: string): Promise<void> {
   world.app.driver.press(rows(world, list)[index]!.getChild(name))

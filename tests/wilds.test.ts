@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { ITEM } from '../server/content/items'
 import { takeRewards } from './buyer'
 import { playUntil, ROOM } from './seated'
-import { tap } from './steps'
+import { tap, tapAtTable } from './steps'
 import { openWorld, type World } from './world'
 
 const WINDOW = 'EightWildsMainComp'
@@ -53,11 +53,6 @@ async function toResult(world: World, beans: number): Promise<void> {
   await world.run(500)
 }
 
-async function press(world: World, name: string): Promise<void> {
-  world.table.press(name)
-  await world.run(1000)
-}
-
 test.each([
   ['where he sits down', BEGINNERS, 15000],
   ['where tables are found', MATCHED, 25000],
@@ -74,7 +69,7 @@ test.each([
     expect([await dealt(world), cards(world)]).toEqual([isUsed, left])
     await toResult(world, beans)
     expect(cards(world)).toBe(left)
-    await press(world, 'btn_Again')
+    await tapAtTable(world, 'btn_Again')
   }
   // These hands count for the tasks, but their time doesn't.
   expect([218001, 218005].map((id) => world.user.quests.get(id)?.counts)).toEqual([[3], [0]])
@@ -117,10 +112,10 @@ test('without a card he is stopped at every door, and goes on by coins, by a vid
   expect([await dealt(world), cards(world), screen.shown.includes(WINDOW)]).toEqual([true, 0, false])
 
   await toResult(world, 70000)
-  await press(world, 'btn_Again')
+  await tapAtTable(world, 'btn_Again')
   expect([screen.shown.at(-1), table.find('btn_Again')]).toEqual([WINDOW, null])
   await tap(world, 'btn_close')
-  await press(world, 'btn_start')
+  await tapAtTable(world, 'btn_start')
   expect(screen.shown.at(-1)).toBe(WINDOW)
   await tap(world, 'comp_item_0.btn_todo')
   await world.clock.until(() => cards(world) === 1, 60000)
@@ -128,12 +123,12 @@ test('without a card he is stopped at every door, and goes on by coins, by a vid
   expect([await dealt(world), cards(world)]).toEqual([true, 0])
 
   await toResult(world, 70000)
-  await press(world, 'btn_Again')
+  await tapAtTable(world, 'btn_Again')
   await tap(world, 'comp_item_2.btn_todo')
   expect(await dealt(world)).toBe(false)
 
   await toResult(world, 70000)
-  await press(world, 'btn_Again')
+  await tapAtTable(world, 'btn_Again')
   await carry(world, 70000, 60)
   await tap(world, 'comp_item_1.btn_todo')
   await tap(world, 'btn_buyPkg')
@@ -147,11 +142,11 @@ test('where he sits down, the start button asks the gate too', async () => {
   const world = await inHall(15000, { hasCard: false })
   await world.enterRoom(BEGINNERS)
   await toResult(world, 21000)
-  await press(world, 'btn_Again')
+  await tapAtTable(world, 'btn_Again')
   await tap(world, 'btn_close')
   world.app.late.roomCtrl.client!.sendSafeStandUp()
   await world.run(1000)
-  await press(world, 'btn_start')
+  await tapAtTable(world, 'btn_start')
   expect([world.screen.shown.at(-1), world.errors]).toEqual([WINDOW, []])
 })
 
@@ -159,8 +154,8 @@ test('the gate is asked before he is moved from another kind of room, and he sta
   const world = await inHall(25000, { hasCard: false })
   world.app.mvc.on('GameEnd', (end) => Object.assign(end, { promoteScore: 50000, promoteMode: 63 }))
   await world.enterRoom(ROOM.doubling)
-  await toResult(world, 150000)
-  await press(world, 'btn_Again')
+  await toResult(world, 700000)
+  await tapAtTable(world, 'btn_Again')
   expect([world.screen.shown.at(-1), roomId(world)]).toEqual([WINDOW, ROOM.doubling])
 
   await tap(world, 'comp_item_1.btn_todo')

@@ -12,6 +12,7 @@ import {
   list,
   loader,
   look,
+  markedUp,
   night,
   number,
   onPages,
@@ -57,7 +58,7 @@ const privilege = row(480, {
       box({ ...mark, fill: 'rgba(127,207,186,.16)' }),
       icon('up', { x: 5, y: 27, size: 22, color: '#9FE0CC' }),
     ]),
-    text('txt_desc', { x: 48, w: 336, h: 76, size: 22, markup: true }),
+    text('txt_desc', { x: 48, w: 336, h: 76, size: 22, ...markedUp }),
     button('btn_icon', '预览', { kind: 'quiet', small: true, x: 394, y: 14, w: 86 }),
   ],
 })
@@ -140,7 +141,7 @@ const framePreview = dialog(460, 420, {
       behind: box({ ...look.fullMoon, shadow: '0 0 30px rgba(250,232,190,.3)', x: 88, y: 22, w: 240, h: 240 }),
     }),
     selfHead('head', 155, 90, 150),
-    text('txt_name', { x: 30, y: 344, w: 400, h: 46, size: type.button, bold: true, align: 'center', markup: true }),
+    text('txt_name', { x: 30, y: 344, w: 400, h: 46, size: type.button, bold: true, align: 'center', ...markedUp }),
   ],
 })
 
@@ -161,7 +162,7 @@ const banner = component(720, 112, {
   children: [
     box({ ...look.panel, w: 720, h: 112 }),
     loader('loader_vip', { x: 26, y: 14, w: 84, h: 84, pivot: [0.5, 0.5] }),
-    text('txt_desc', { x: 132, y: 17, w: 562, h: 34, size: 22, bold: true, markup: true }),
+    text('txt_desc', { x: 132, y: 17, w: 562, h: 34, size: 22, bold: true, ...markedUp }),
     progress('score_progress', { x: 132, y: 62, w: 562 }),
   ],
   transitions: {

@@ -140,8 +140,8 @@ export function entryLayout({ hasEightHearts, hasOtherGames, hasContests }: Swit
       sideEntries(hasOtherGames),
       hasOtherGames && lacquerEntry('btn_game_10', '娱乐大厅', 'smile', { x: 1120, y: 112, visible: false }),
       hasContests &&
-        lacquerEntry('btn_game_20', '比赛', 'shield', {
-          ...{ x: 766, y: 672, relations: [{ sides: ['right-right', 'bottom-bottom'] }] },
+        lacquerEntry('btn_game_20', '比赛', 'cup', {
+          ...{ x: 770, y: 652, relations: [{ sides: ['right-right', 'bottom-bottom'] }] },
         }),
     ],
   })

@@ -15,6 +15,7 @@ export const icons = [
   'close-bold',
   'copy',
   'count',
+  'cup',
   'dial',
   'down',
   'erase',

@@ -12,7 +12,7 @@ import type {
   PictureDef,
   TextDef,
 } from '../../src/platform/ui/package'
-import { numerals, type } from './tokens'
+import { color, numerals, type } from './tokens'
 
 /** What every child may have beside its looks: place, pages, relations and the like. */
 export type Place = Omit<BoxDef, 'kind' | 'style'>
@@ -75,7 +75,7 @@ export function box(options: Place & BoxStyle): BoxDef {
 
 export type TextOptions = Place &
   TextStyle &
-  Pick<TextDef, 'vars' | 'markup' | 'auto' | 'hug' | 'unit'> & {
+  Pick<TextDef, 'vars' | 'markup' | 'highlight' | 'auto' | 'hug' | 'unit'> & {
     text?: string
     /** Breaks into lines. */
     wrap?: boolean
@@ -99,6 +99,9 @@ export function text(name: string, { text: words = '', wrap, ...options }: TextO
   if (wrap) style.fit = 'wrap'
   return { kind: 'text', ...(name ? { name } : {}), text: words, style, ...place }
 }
+
+/** For a text on dark ground whose markup comes from elsewhere: what matters in it is gold. */
+export const markedUp = { markup: true, highlight: color.won } satisfies TextOptions
 
 /** A text that stays as it is. */
 export const label = (words: string, options: TextOptions = {}): TextDef => text('', { text: words, ...options })

@@ -1,7 +1,7 @@
 import type { BoxStyle, TextStyle } from '../../src/platform/engine/visual'
 import type { ComponentDef, LettersDef, PageValues, PictureDef } from '../../src/platform/ui/package'
 import { box, component, drawing, label, loader, part, picture, text } from './build'
-import { color, numerals, radius, type } from './tokens'
+import { color, numerals, radius } from './tokens'
 
 /**
  * One definition serves every card. Code chooses the pictures of "loader_value", "loader_flower_small"
@@ -265,16 +265,3 @@ export const cardBack = (w = 100, h = 128): ComponentDef =>
       picture('kit/art/cards/back.svg', { x: 6, y: 6, w: w - 12, h: h - 12, fit: 'fill' }),
     ],
   })
-
-/** A rank on a small ivory card, as for the levels. */
-export const levelCard = (name: string, place: { x: number; y: number }) =>
-  part(
-    name,
-    component(38, 44, {
-      children: [
-        box({ w: 38, h: 44, radius: 6, fill: 'linear-gradient(180deg,#FFFDF4,#F1E4C6)' }),
-        text('title', { w: 38, h: 44, size: type.button, font: 'Numerals', align: 'center', color: color.ink }),
-      ],
-    }),
-    place,
-  )

@@ -30,6 +30,9 @@ interface TabLook {
   children?: Children
 }
 
+/** In a tab that is narrower, a dot inside the corner would touch the words. */
+const NARROW = 120
+
 /** One of several: ivory when it is chosen. For lists, and for `tabs`. */
 export function tabFace(title: string, { w, h = 52, size = type.value, left = 8, dot: dotName, children }: TabLook) {
   const style = (chosen: boolean): TextStyle => ({
@@ -55,7 +58,12 @@ export function tabFace(title: string, { w, h = 52, size = type.value, left = 8,
         on: { button: { selected: { style: style(true) } } },
         relations: stretched,
       }),
-      dotName && dot(dotName, { x: w - 23, y: 9, visible: false, relations: [{ sides: ['right-right'] }] }),
+      dotName &&
+        dot(dotName, {
+          ...(w < NARROW ? { x: w - 14, y: 0 } : { x: w - 23, y: 9 }),
+          visible: false,
+          relations: [{ sides: ['right-right'] }],
+        }),
       children,
     ],
   })

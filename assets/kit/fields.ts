@@ -56,6 +56,9 @@ export function progress(
   return part(name, progressBar(w, h, words), place)
 }
 
+/** Keeps light words readable on the gold of a bar. */
+const RIM = [-1.5, 0, 1.5].flatMap((x) => [-1.5, 0, 1.5].map((y) => `${x}px ${y}px 1px #2A1604`)).join()
+
 export const progressBar = (w: number, h = 26, words = '{value}/{max}'): ComponentDef =>
   component(w, h, {
     as: 'progress',
@@ -71,7 +74,7 @@ export const progressBar = (w: number, h = 26, words = '{value}/{max}'): Compone
           size: type.label,
           bold: true,
           align: 'center',
-          shadow: '0 1px 1px #2A1604,0 -1px 1px #2A1604,1px 0 1px #2A1604,-1px 0 1px #2A1604,0 0 3px #2A1604',
+          shadow: RIM,
           relations: [{ sides: ['width'] }],
         }),
     ],

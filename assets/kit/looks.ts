@@ -87,6 +87,8 @@ export const look = {
     shadow: 'inset 0 1px #90755E,inset 0 7px 6px -4px rgba(120,80,60,.35)',
   },
   toast: { fill: '#FBF1DA', radius: radius.pill, shadow: '0 6px 18px rgba(0,0,0,.4)' },
+  /** A toast that may come to lie on ivory. */
+  notice: { fill: '#FBF1DA', shadow: `0 0 0 2.5px ${color.lacquer},0 6px 18px rgba(0,0,0,.5)` },
   veil: { fill: color.veil },
   dot: {
     fill: down('#FF6F54', '#D92F20'),

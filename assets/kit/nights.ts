@@ -127,10 +127,11 @@ export function wideOffer({
   w = 1180,
   h = 592,
   nightWidth = 300,
-  hills,
+  hills = 280,
   ...options
 }: OfferOptions & { w?: number; h?: number; nightWidth?: number; hills?: number }): ComponentDef {
-  const y = (h - 444) / 2
+  // The hero stands in the hills.
+  const y = Math.round(h - 14 - 1.8 * hills)
   const scenery = [
     night({ x: 22, y: 22, w: nightWidth, h: h - 44, hills, glow: y + 118 }),
     options.title !== undefined && heading(options.title, { x: nightWidth + 50, w: w - nightWidth - 88 }),
@@ -174,7 +175,13 @@ export const moonrise = (name: string, title: string, place: PartOptions): PartD
     component(460, 460, {
       children: [
         // It has no plate, and what lies under a window's mask could be read between its pieces.
-        box({ x: -370, y: -170, w: 1200, h: 1000, fill: `radial-gradient(closest-side,${color.veil} 50%,transparent)` }),
+        box({
+          x: -370,
+          y: -170,
+          w: 1200,
+          h: 1000,
+          fill: `radial-gradient(closest-side,${color.veil} 50%,transparent)`,
+        }),
         box({ ...look.fullMoon, w: 460, h: 460, group: 'title' }),
         text('title', {
           text: title,

@@ -130,16 +130,24 @@ export const toast = (): ComponentDef =>
   component(800, 60, {
     children: [
       box({
-        ...look.toast,
-        // The line parts it from the ivory cards that it often lies on.
-        shadow: `0 0 0 2.5px ${color.lacquer},${look.toast.shadow}`,
+        ...look.notice,
+        radius: 30,
         x: 400,
+        y: 30,
         w: 60,
         h: 60,
-        pivot: [0.5, 0, true],
-        relations: [{ to: 'title', sides: ['width', 'center-center'] }],
+        pivot: [0.5, 0.5, true],
+        relations: [{ to: 'title', sides: ['width', 'height', 'center-center', 'middle-middle'] }],
       }),
-      text('title', { x: 400, y: 14, pivot: [0.5, 0, true], size: type.value, bold: true, color: color.ink }),
+      text('title', {
+        x: 400,
+        y: 30,
+        pivot: [0.5, 0.5, true],
+        size: type.value,
+        bold: true,
+        align: 'center',
+        color: color.ink,
+      }),
     ],
     transitions: {
       show: {

@@ -7,6 +7,8 @@ export interface CardSeed {
   days: number
   /** What each day gives. */
   daily: Grant[]
+  /** The VIP level that comes with it, for that day. */
+  vip?: number
 }
 
 const day = {
@@ -16,23 +18,23 @@ const day = {
   year: [coins(600000), item(ITEM.superDouble, 5)],
 }
 
-const sold: [mallId: number, id: number, name: string, days: number, gold: number, daily: Grant[]][] = [
+const sold: [mallId: number, id: number, name: string, days: number, gold: number, daily: Grant[], vip?: number][] = [
   [185307, 154025, '超值月卡-3元周卡', 7, 30, day.week],
   [185308, 154026, '超值月卡-12元月卡', 30, 120, day.month],
   [155268, 154027, '超值月卡-60元半年卡', 182, 600, day.half],
   [155269, 154028, '超值月卡-118元年卡', 365, 1180, day.year],
   // The cards of old.
-  [91328, 92005, '周卡会员', 7, 30, [coins(200000)]],
-  [91330, 92007, '月卡会员', 30, 120, [coins(300000)]],
-  [91332, 91006, '半年卡会员', 180, 600, [coins(400000)]],
-  [91334, 91008, '年卡会员', 365, 1180, [coins(600000)]],
+  [91328, 92005, '周卡会员', 7, 30, [coins(200000)], 1],
+  [91330, 92007, '月卡会员', 30, 120, [coins(300000)], 2],
+  [91332, 91006, '半年卡会员', 180, 600, [coins(400000)], 4],
+  [91334, 91008, '年卡会员', 365, 1180, [coins(600000)], 7],
 ]
 
 /** The third day of the first recharge gives it. */
 export const WEEK_CARD = 184027
 
 const cards: CardSeed[] = [
-  ...sold.map(([, id, , days, , daily]) => ({ id, days, daily })),
+  ...sold.map(([, id, , days, , daily, vip]) => ({ id, days, daily, vip })),
   { id: WEEK_CARD, days: 7, daily: [coins(300000)] },
 ]
 

@@ -32,6 +32,8 @@ const firstRecharge = (id: number, gold: number): MallSeed => ({
 
 /** The coins that a pass gives who has lost so much that his room no longer takes him. */
 export const TOP_UP = { [ITEM.dayPass]: 160000, [ITEM.bigDayPass]: 360000 }
+/** The room modes in which it does: the second grade, classic and without shuffling. */
+export const PASS_MODES = [12, 32]
 
 const passPack = (id: number, name: string, gold: number, pass: number): MallSeed => ({
   ...pack(id, name, gold, 1, item(pass), item(ITEM.cardCounter, 5)),

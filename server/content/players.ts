@@ -1,6 +1,7 @@
 import { DAY, dayStart, daysBetween } from '../../src/sdk/http/calendar'
 import type { Account } from '../accounts'
 import { sendMail } from '../http/mail-routes'
+import { updateVipLevel } from '../http/vip-level'
 import { QUEST_ACCEPTED, type QuestState, type User } from '../users'
 import { coins, item } from './grant'
 import { giveItem, ITEM, SLOT } from './items'
@@ -50,13 +51,14 @@ function welcomeBack({ user, goods }: Account): void {
   for (const { id } of returnerQuests) user.changeQuest(id, unbegun())
 }
 
-/** On a new day the daily quests begin anew, and marks lapse that aren't yesterday's. */
+/** On a new day the daily quests begin anew; a lent VIP level lapses, and marks that aren't yesterday's. */
 export function greet(account: Account, now: number): void {
   const { user, goods } = account
   const [last, today] = [goods.day, dayStart(now)]
   if (today <= last) return
   goods.day = today
   if (last === 0) return
+  updateVipLevel(account, now)
   const daysAway = daysBetween(last, today)
   user.labels.PT_USER_LAST_LOGIN_TIME_1D_1D_D_O = daysAway
   if (daysAway > RETURN.daysAway) welcomeBack(account)

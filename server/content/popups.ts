@@ -30,6 +30,7 @@ const scenes: { scene: string; most: number; popups: Popup[] }[] = [
       ['ComerWelfare', 20, 1],
       ['InfinitePlay', 20, 1],
       ['AdWelfare', 10, 1],
+      ['AdSilverEgg', 5, 1],
     ],
   },
   {
@@ -44,13 +45,12 @@ const scenes: { scene: string; most: number; popups: Popup[] }[] = [
   },
   { scene: 'playWin', most: 1, popups: [['PiggyBank', 50, 1]] },
   {
+    // These cover the result, so only what belongs to this very loss: a pass's top-up, and one rebate a day.
     scene: 'playLose',
     most: 1,
     popups: [
       ['InfinitePlay', 90, 20],
-      ['relief', 80, 10],
-      ['GreatRebate', 60, 2],
-      ['AdSilverEgg', 50, 1],
+      ['GreatRebate', 60, 1],
     ],
   },
 ]

@@ -7,19 +7,23 @@ const MATCHING = 0x5000
 
 const games: GameSeed[] = [{ id: GAME, name: '翻簇', key: 'tamblo', sort: 1 }]
 
+/** `stake` scales the base score where bombs raise it: cards that aren't shuffled are full of them. */
 const methods = [
-  { method: 1, name: '经典翻簇' },
-  { method: 3, name: '不洗牌' },
-  { method: 6, name: '八红桃' },
+  { method: 1, name: '经典翻簇', stake: 1 },
+  { method: 3, name: '不洗牌', stake: 0.4 },
+  { method: 6, name: '八红桃', stake: 1 },
 ]
 
-/** `grade` is the room type that the hall goes by. A room's least is a hundred base scores: it outlasts a bad hand. */
+/**
+ * `grade` is the room type that the hall goes by. The stakes fit the app's configuration: the second grade holds a
+ * newcomer and the top-up of a pass, and a bad hand reaches the losses of "greatRebate".
+ */
 const grades = [
   { grade: 1, name: '新手场', baseScore: 10, minBeans: 1000, maxBeans: 20000, population: 3268 },
-  { grade: 2, name: '初级场', baseScore: 50, minBeans: 10000, maxBeans: 100000, population: 5120 },
-  { grade: 3, name: '中级场', baseScore: 500, minBeans: 50000, maxBeans: 500000, population: 4406 },
-  { grade: 4, name: '高级场', baseScore: 2000, minBeans: 200000, maxBeans: NO_LIMIT, population: 1873 },
-  { grade: 5, name: '大师场', baseScore: 20000, minBeans: 2000000, maxBeans: NO_LIMIT, population: 642 },
+  { grade: 2, name: '初级场', baseScore: 500, minBeans: 10000, maxBeans: 600000, population: 5120 },
+  { grade: 3, name: '中级场', baseScore: 2000, minBeans: 200000, maxBeans: 3000000, population: 4406 },
+  { grade: 4, name: '高级场', baseScore: 20000, minBeans: 2000000, maxBeans: NO_LIMIT, population: 1873 },
+  { grade: 5, name: '大师场', baseScore: 50000, minBeans: 5000000, maxBeans: NO_LIMIT, population: 642 },
 ]
 
 /** "Base score from": the stake rises at the table. */
@@ -29,8 +33,10 @@ const stationId = (method: number) => 100 + method
 const roomId = (method: number, grade: number) => 2180000 + method * 10 + grade
 
 /** The masters play the classic way only. */
-const places = methods.flatMap(({ method }) =>
-  grades.filter(({ grade }) => grade < 5 || method === 1).map((room) => ({ method, ...room })),
+const places = methods.flatMap(({ method, stake }) =>
+  grades
+    .filter(({ grade }) => grade < 5 || method === 1)
+    .map((room) => ({ method, ...room, baseScore: room.baseScore * (room.grade > 1 ? stake : 1) })),
 )
 
 /** A team is led there by its own page: no list shows it. */

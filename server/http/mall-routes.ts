@@ -7,6 +7,7 @@ import { idsOf, type PlayerCall, type Routes, textOf, wholeOf } from './call'
 import { give, tellGift, tellGifts } from './gifts'
 import { bonusLeft, purchase, timesLeft } from './mall'
 import { CODE, Refusal } from './refusal'
+import { updateVipLevel } from './vip-level'
 
 const SHIPPED = 2
 
@@ -81,6 +82,7 @@ export const mallRoutes: Routes<PlayerCall> = {
     if (card.lastReturn >= dayStart(now)) throw new Refusal(CODE.refused, '今日已领取')
     Object.assign(card, { lastReturn: now, returns: card.returns + 1 })
     give(account, cardOf(id)?.daily ?? [], now, world.around.random)
+    updateVipLevel(account, now)
     return tellCard(account, id, now)
   },
 }

@@ -1,12 +1,13 @@
 import { dateText } from '../../src/sdk/http/calendar'
 import type { Account } from '../accounts'
 import { type RechargeSeed, rechargeOf } from '../content/recharges'
-import { levelOf, POINTS_A_YUAN } from '../content/vip'
+import { POINTS_A_YUAN } from '../content/vip'
 import { type ApiWorld, type PlayerCall, type Routes, textOf, wholeOf } from './call'
 import type { Order } from './goods'
 import { purchase } from './mall'
 import { secretText } from './passes'
 import { CODE, Refusal } from './refusal'
+import { updateVipLevel } from './vip-level'
 
 /** Paid on the operator's own page. */
 const WEB_PAYMENT = 108
@@ -44,11 +45,12 @@ const createLink = (call: PlayerCall) => {
 /** A VIP who pays nothing for so long is frozen, in seconds. */
 const VIP_LASTS = 30 * 86400
 
-function reward({ user }: Account, { price, gold }: RechargeSeed, now: number): void {
+function reward(account: Account, { price, gold }: RechargeSeed, now: number): void {
+  const { user } = account
   user.add('gold', gold)
   const point = user.vip.point + price * POINTS_A_YUAN
-  user.changeVip({ point, level: levelOf(point), frozen: false, expiry: Math.floor(now / 1000) + VIP_LASTS })
-  user.change({ vipGrade: user.vip.level })
+  user.changeVip({ point, frozen: false, expiry: Math.floor(now / 1000) + VIP_LASTS })
+  updateVipLevel(account, now)
   user.labels.PT_USER_MAXPAY_YT_O = Math.max(user.labels.PT_USER_MAXPAY_YT_O ?? 0, price)
   user.happened('pay')
 }

@@ -26,9 +26,8 @@ const standUp =
   (isAnswered: boolean): SeatedHandler =>
   (guest, table) => {
     if (table.game.isPlaying) return guest.room.leaveGame(guest)
-    guest.room.standUp(guest)
+    guest.room.stepAway(guest)
     if (isAnswered) guest.tell(op.GR_MDM_FRAME, op.GR_SUB_R_FRAME_SAFE_STANDUP, true)
-    guest.room.tidy(table)
   }
 
 /** Clients have no way to answer such a wish, so it is granted while nothing depends on the seats. */

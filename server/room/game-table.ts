@@ -97,7 +97,7 @@ export interface TableHost {
 export interface GameTable {
   /** A hand has begun and isn't settled. */
   readonly isPlaying: boolean
-  /** Hands begun in this set of a private table, 0 before the first: until then its owner may close it alone. */
+  /** Hands begun in this set, 0 before the first: until then the owner of a private table may close it alone. */
   readonly round: number
   /** What each chair has won in that set. */
   readonly totals: readonly number[]

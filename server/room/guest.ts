@@ -15,6 +15,8 @@ export class Guest {
   table: RoomTable | null = null
   chair = GameDefine.INVALID_CHAIR_ID
   state = FREE
+  /** Where his robots wait a moment for him, after he has stood up between two hands. */
+  keptSeat: { table: RoomTable; chair: number } | null = null
   /** His client has been told how the table stands, and follows it from there. */
   hasView = false
   /** Has left during a hand. */

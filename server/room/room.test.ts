@@ -53,9 +53,14 @@ test('three robots keep a player company, hand after hand', () => {
   expect(player.session.getMyself()).toMatchObject({ happyBean: 5700, winRound: 1 })
   expect(statuses(player)).toEqual([SIT, READY, READY, READY])
 
+  // Asking for a table is how the app goes on. Another one is for who has no set to go on with.
   player.session.sendSitdown(ANY, ANY)
   servers.run()
-  expect(player.told('SitDownResult')).toEqual([[0], [0]])
+  expect([player.session.getMyself()?.getTableId(), statuses(player)]).toEqual([0, [SIT, READY, READY, READY]])
+  servers.tables[0]!.round = 0
+  player.session.sendSitdown(ANY, ANY)
+  servers.run()
+  expect(player.told('SitDownResult')).toEqual([[0], [0], [0]])
   expect(player.session.getMyself()?.getTableId()).toBe(1)
   expect(player.session.getGameRoom().getGameUserMap().size).toBe(4)
   expect(servers.tables[0]!.heard).toEqual(['closed'])

@@ -20,6 +20,8 @@ const USERS_IN_A_PACKET = 200
 const BOX_KEPT = 5 * 60 * 1000
 /** How long any other chair is kept for who has lost the line and missed the end of his hand. */
 const RESULT_KEPT = 60 * 1000
+/** How long robots wait for their player to ask for a table, once he has stood up. */
+const COMPANY_KEPT = 3000
 
 /** A room: who is in it, and his way to a table and back. */
 export class Room {
@@ -156,6 +158,28 @@ export class Room {
     this.free(guest)
     table.game.leave(chair)
     this.tellSeat(guest)
+  }
+
+  /**
+   * The app goes on after a hand by asking for another table, in the same words as for a real change. Levels and
+   * tribute would never come that way, so who has played with robots alone finds his chair again: see `rejoin`.
+   */
+  stepAway(guest: Guest): void {
+    const { table, chair } = guest
+    if (!table) return
+    const isKept = table.awaitsNextHandOf(guest)
+    this.standUp(guest)
+    guest.keptSeat = isKept ? { table, chair } : null
+    table.after(isKept ? COMPANY_KEPT : 0, () => this.tidy(table))
+  }
+
+  /** Whether he sits with his robots again. */
+  rejoin(guest: Guest): boolean {
+    const { keptSeat } = guest
+    guest.keptSeat = null
+    if (!keptSeat || guest.table || this.tables.get(keptSeat.table.id) !== keptSeat.table) return false
+    this.sitDown(guest, keptSeat.table, keptSeat.chair)
+    return true
   }
 
   /** Looks after a table that somebody has left. */

@@ -72,6 +72,12 @@ export class RoomTable implements TableHost {
     return empty >= 0 ? empty : this.chairs.findIndex((guest) => guest?.isRobot)
   }
 
+  /** A set is on between him and three robots, and he hasn't yet said that he is ready. */
+  awaitsNextHandOf(guest: Guest): boolean {
+    const isWithRobots = this.chairs.every((other) => other === guest || other?.isRobot)
+    return !this.box && this.game.round > 0 && isWithRobots && !guest.isReady
+  }
+
   close(): void {
     this.timers.clear()
     this.game.close()

@@ -22,7 +22,7 @@ function misfit({ user, room }: Guest, tooLow: number, tooHigh: number): number 
 const answerSeat = (guest: Guest, result: number, requestId = 0) =>
   guest.line?.send(op.GR_MDM_USER, op.GR_SUB_R_USER_SITDOWN, [i32(result)], requestId)
 
-/** Any seat. Who asks for one while he sits gets another table. */
+/** Any seat. Who asks for one while he sits gets another table, unless his robots wait for the next hand. */
 const sitDown: Handler = (guest, body, requestId) => {
   const { room, table: previous } = guest
   const answer = (result: number) => answerSeat(guest, result, requestId)
@@ -30,6 +30,8 @@ const sitDown: Handler = (guest, body, requestId) => {
   if (body.u16() !== INVALID_TABLE_ID || previous?.box) return answer(GameDefine.SIT_DOWN_ERR_NOT_ALLOWED)
   const problem = misfit(guest, GameDefine.SIT_DOWN_ERR_YOUR_SCORE_TOO_LOW, GameDefine.SIT_DOWN_ERR_YOUR_SCORE_TOO_HIGH)
   if (problem) return answer(problem)
+  if (previous?.awaitsNextHandOf(guest)) room.stepAway(guest)
+  if (room.rejoin(guest)) return answer(GameDefine.SIT_DOWN_ERR_SUCCESS)
   const table = room.openTable()
   if (!table) return answer(GameDefine.SIT_DOWN_ERR_NO_TABLE)
   room.sitDown(guest, table, 0)
@@ -46,9 +48,9 @@ const matchTable: Handler = (guest, _body, requestId) => {
     guest.line?.send(op.GR_MDM_USER, op.GR_SUB_R_USER_MATCH_TABLE, [u8(result)], requestId)
   const { MATCH_TABLE_ERR_NOT_FIT_ROOMSCORE: misfits } = GameDefine
   if (misfit(guest, misfits, misfits)) return answer(misfits)
-  room.standUp(guest)
-  if (table) room.tidy(table)
+  room.stepAway(guest)
   answer(GameDefine.MATCH_TABLE_ERR_SUCCESS)
+  if (room.rejoin(guest)) return answerSeat(guest, GameDefine.SIT_DOWN_ERR_SUCCESS)
   room.match(guest, (other, isSeated) => {
     if (isSeated) answerSeat(other, GameDefine.SIT_DOWN_ERR_SUCCESS)
     else other.tell(op.GR_MDM_USER, op.GR_SUB_R_USER_MATCH_TABLE, u8(GameDefine.MATCH_TABLE_ERR_NO_TABLE))

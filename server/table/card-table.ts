@@ -48,6 +48,8 @@ export class CardTable implements GameTable {
   readonly pace: typeof defaultTablePace
   /** By chair, the last moment of a hand and its end, until the player gives a sign that he has heard it. */
   private readonly endings = new Map<number, { view: layout.TableView; end: unknown[] }>()
+  /** By chair, who sat there last. */
+  private readonly sitters = new Map<number, number | undefined>()
 
   constructor(
     readonly host: TableHost,
@@ -80,12 +82,15 @@ export class CardTable implements GameTable {
     return this.host.seat(chair)?.user.profile.beans ?? 0
   }
 
-  sit(): void {}
+  sit(chair: number): void {
+    const [last, id] = [this.sitters.get(chair), this.host.seat(chair)?.user.id]
+    this.sitters.set(chair, id)
+    // Levels belong to the four who have won them.
+    if (last !== undefined && last !== id && !this.host.rules.box) this.set = this.newSet()
+  }
 
   leave(chair: number): void {
     this.endings.delete(chair)
-    // Levels belong to the four who have won them.
-    if (!this.host.rules.box) this.set = this.newSet()
   }
 
   ready(chair: number): void {

@@ -61,6 +61,11 @@ export default {
     await world.run(600)
     return 'now'
   },
+  async points(world) {
+    await openPrivateRoom(world)
+    await playUntil(world, () => world.table.ends.length)
+    await world.run(2400)
+  },
   win: (world) => standings(world, 36),
   draw: (world) => standings(world, 0),
   loss: (world) => standings(world, -1280),

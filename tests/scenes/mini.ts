@@ -1,6 +1,5 @@
 import { mySelf } from '../../src/framework/managers/my-self'
-import { gDef } from '../../src/net/defs/g-def'
-import { PlazaMessageMgr } from '../../src/shell/overlays/plaza-message-mgr'
+import { ResLoadingComp } from '../../src/shell/loading/res-loading-comp'
 import type { World } from '../world'
 import { beforeLogin, type Scene, type Scenes } from './scene'
 
@@ -44,12 +43,17 @@ export default {
     await world.clock.until(() => world.screen.shown.includes('LoadingMiniComp'))
   }),
   consent: mini((world) => world.login()),
-  guide: mini(toGuide),
-  hall: inHall(async (world) => {
-    const strMsg = '系统消息：服务器将于今晚24:00开始维护'
-    PlazaMessageMgr.instance.onGetFloatMsg({ msgType: gDef.MessageType.MSG_TYPE_SYSTEM, flag: 0, strMsg })
-    await world.run(3000)
+  agreement: mini(async (world) => {
+    await world.login()
+    await world.run(1000)
+    await world.screen.press('user_agreement_btn')
   }),
+  slowRoom: inHall(async (world) => {
+    ResLoadingComp.showRoomWait()
+    await world.run(8000)
+  }),
+  guide: mini(toGuide),
+  hall: inHall(() => {}),
   team: inHall((world) => world.screen.press('btn_game_21')),
   captain: withPartner(true),
   teammate: withPartner(false),

@@ -74,6 +74,26 @@ export default {
     const staged = await tribute(world, [0, 2], [1, 3])
     staged.give(2, '●R')
   },
+  async tributeGiven(world) {
+    await tribute(world, [0], [1])
+    await world.screen.press('compCard_4')
+    await world.screen.press('btn_jingong')
+  },
+  async tributeSwapped(world) {
+    const staged = await tribute(world, [0], [1])
+    await world.screen.press('btn_jingong')
+    await world.settle()
+    staged.give(1, '♦3')
+    await world.run(1100)
+    return 'now'
+  },
+  async arranged(world) {
+    const bombs = '♠9 ♠9 ♥9 ♣9 ♦9 ♠7 ♠7 ♥7 ♣7 ♦7 ♠5 ♥5 ♥5 ♣5 ♦5 ♠K ♥K ♣K ♠3 ♥3'
+    await StagedHand.begin(world, { hands: [bombs, OTHER, OTHER, OTHER] })
+    await world.screen.press('btn_onekey_sort')
+    await world.run(500)
+    return 'now'
+  },
   async giveBack(world) {
     const staged = await tribute(world, [3], [0])
     staged.give(3, '●R')

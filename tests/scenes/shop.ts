@@ -43,6 +43,11 @@ async function rewards(world: World, count: number, ms = 2500): Promise<'now'> {
 
 export default {
   gold: (world) => shop(world, 'hpbean'),
+  async pay(world) {
+    await shop(world, 'zb')
+    const list = world.screen.find('listview_content') as UiList
+    world.app.driver.press(list.items[1]!.getChild('btn_buy'))
+  },
   z: (world) => shop(world, 'zb'),
   items: (world) => shop(world, 'zbitem'),
   detail: (world) => look(world, '春生桃花'),

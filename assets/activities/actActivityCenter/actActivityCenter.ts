@@ -24,7 +24,7 @@ import {
 
 const PAGE = { w: 944, h: 616 }
 const CORNER = { x: 274, y: 22 }
-const DUSK = 'linear-gradient(180deg,transparent,rgba(10,38,43,.84) 30%)'
+const DUSK = 'linear-gradient(180deg,transparent,#0F3438 22%,#0A262B)'
 const GIFT = { w: 560, h: 440 }
 
 /** Each kind of content with the component that shows it. */
@@ -53,7 +53,7 @@ export default uiPackage('actActivityCenter', {
     children: [
       tabs({ btn_acts: '活动', btn_notice: '公告' }, { x: 34, y: 34, w: 212, controller: 'tab', dot: 'img_tip' }),
       // Rows that reach the moon couldn't be read on it.
-      box({ x: 22, y: 300, w: 236, h: 338, radius: radius.tab, fill: DUSK, pages: { rows: ['many'] } }),
+      box({ x: 24, y: 290, w: 232, h: 346, radius: radius.card, fill: DUSK, pages: { rows: ['many'] } }),
       list('list_activity_tab', {
         ...{ x: 34, y: 112, w: 212, h: 514, gap: 8, scroll: 'vertical' },
         item: menuFace('', { w: 212, dot: 'img_tip' }),

@@ -61,11 +61,18 @@ const TOTAL = { x: 510, w: 146, align: 'right' } as const
 const scoreRow = (isOwn: boolean) =>
   row(RECORD.inner, {
     h: 64,
+    controllers: { result: ['won', 'other'] },
     children: [
       isOwn && box({ ...look.rowLit, w: RECORD.inner, h: 64 }),
       text('userName', { x: 24, w: 300, h: 64, size: type.value, bold: isOwn, fit: 'ellipsis' }),
       number('lastScore', { ...LAST, h: 64, high: 22, color: color.second }),
-      number('totalScore', { ...TOTAL, h: 64, high: 28, color: color.won }),
+      number('totalScore', {
+        ...TOTAL,
+        h: 64,
+        high: 28,
+        color: color.won,
+        on: { result: { other: { color: color.second } } },
+      }),
     ],
   })
 

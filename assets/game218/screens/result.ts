@@ -157,6 +157,7 @@ const row = component(ROW.w, ROW.h, {
     state: STATES.map((_, state) => String(state)),
     result: ['win', 'lose'],
     rateTip: ['hidden', 'shown'],
+    stake: ['coins', 'points'],
   },
   children: [
     box({ ...look.rowLit, y: -13, w: ROW.w, h: 98, pages: own }),
@@ -195,7 +196,14 @@ const row = component(ROW.w, ROW.h, {
       on: { identity: { me: { size: 26, color: color.text } } },
     }),
     part('btn_TipTimes', rateButton, { x: 452, y: 12, pages: own }),
-    picture(currencies.bean, { x: 588, y: 17, w: 38, h: 38, ...beside('txt_Score'), pages: own }),
+    picture(currencies.bean, {
+      x: 588,
+      y: 17,
+      w: 38,
+      h: 38,
+      ...beside('txt_Score'),
+      pages: { ...own, stake: ['coins'] },
+    }),
     number('txt_Score', {
       ...{ x: 634, w: 208, h: ROW.h, hug: 0, high: 35, align: 'right', color: color.won },
       on: { ...onPages(own, { size: 60 }), result: { lose: { color: color.second } } },

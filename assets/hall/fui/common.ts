@@ -15,6 +15,7 @@ import {
   headUrl,
   list,
   look,
+  markedUp,
   offer,
   offerUrl,
   part,
@@ -121,7 +122,7 @@ const alert = component(620, 372, {
             select: 'none',
             item: component(540, 34, {
               children: text('title', {
-                markup: true,
+                ...markedUp,
                 w: 540,
                 size: type.value,
                 leading: 6,
@@ -132,7 +133,7 @@ const alert = component(620, 372, {
             items: [{ name: 'page' }],
           }),
           text('title_center', {
-            markup: true,
+            ...markedUp,
             w: 540,
             h: 244,
             size: 26,

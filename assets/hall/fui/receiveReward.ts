@@ -50,16 +50,6 @@ export default uiPackage('receiveReward', {
   Main: component(screen.w, screen.h, {
     controllers: { button_count: ['1', '2'], c_cards: ['large', 'small'], c_pills: ['0', '1', '2'] },
     children: [
-      placed({ relations: atTheTop }, [
-        pillGround(471, ['1', '2']),
-        pillGround(697, ['2']),
-        part('currency_comp', 'ui://common/HallCurrencyComp', {
-          x: 470,
-          y: 30,
-          touchable: false,
-          on: { c_pills: { 1: { x: 357 } } },
-        }),
-      ]),
       placed({ relations: inTheMiddle }, [
         moonrise('spine_loader', '恭喜获得', { x: 452, y: 96 }),
         confetti('confetti', { x: 682, y: 328 }),
@@ -84,6 +74,16 @@ export default uiPackage('receiveReward', {
           w: 260,
           h: 76,
           pages: { button_count: ['2'] },
+        }),
+      ]),
+      placed({ relations: atTheTop }, [
+        pillGround(471, ['1', '2']),
+        pillGround(697, ['2']),
+        part('currency_comp', 'ui://common/HallCurrencyComp', {
+          x: 470,
+          y: 30,
+          touchable: false,
+          on: { c_pills: { 1: { x: 357 } } },
         }),
       ]),
       part('coins', component(0, 0), { touchable: false }),

@@ -29,17 +29,14 @@ const layouts = entryLayouts(({ hasEightHearts, hasOtherGames }) =>
   }),
 )
 
-/** The entries keep clear of the host's menu, and the marquee runs under the currencies. */
-const moved: Record<string, { x?: number; y?: number; w?: number; relations: RelationDef[] }> = {
-  list: { relations: [{ to: 'comp_menusafe', sides: ['left-left'] }] },
-  trumpet_comp: { x: 470, y: 84, w: 424, relations: [{ sides: ['center-center'] }] },
-}
+const clearOfTheMenu: RelationDef[] = [{ to: 'comp_menusafe', sides: ['left-left'] }]
 
 const top = component(screen.w, screen.h, {
   controllers: { ...HallTopComp.controllers, cSyncHead: ['0', '1'] },
   children: [
     part('comp_menusafe', 'ui://miniHall/MenuSafeComp', { x: screen.w, relations: [{ sides: ['right-right'] }] }),
-    HallTopComp.children.map((child) => ({ ...child, ...moved[child.name ?? ''] })),
+    // The marquee stays on the floor: under the currencies it would run behind the tabs of the rooms.
+    HallTopComp.children.map((child) => (child.name === 'list' ? { ...child, relations: clearOfTheMenu } : child)),
     iconButton('wx_sync_btn', 'sync', {
       ...{ x: 72, y: 64, size: 28, kind: 'second', button: { label: '同步头像' } },
       ...{ group: 'player', pages: { cSyncHead: ['1'] } },

@@ -15,6 +15,7 @@ import {
   label,
   loader,
   look,
+  markedUp,
   motion,
   part,
   picture,
@@ -78,9 +79,12 @@ const FriendsComp = component(PLATE.w, PLATE.h, {
     plate(PLATE),
     loader('ldr_Canvas', { x: 16, y: 16, w: 436, h: 506, pages: { c_source: ['host'] } }),
     placed({ pages: { c_source: ['link'] } }, [
-      picture('kit/art/rabbit-cut.svg', { x: 178, y: 130, w: 112, h: 112, color: color.second, alpha: 0.55 }),
+      picture('kit/art/rabbit-cut.svg', {
+        ...{ x: 178, y: 130, w: 112, h: 112, color: color.second, alpha: 0.55 },
+        on: { c_team: { full: { y: 180 } } },
+      }),
       label('把邀请链接发给好友，打开即可入队', { ...hint, y: 256, pages: { c_team: ['open'] } }),
-      label('队伍已满员', { ...hint, y: 256, pages: { c_team: ['full'] } }),
+      label('队伍已满员', { ...hint, y: 306, pages: { c_team: ['full'] } }),
       button('btn_copy', '复制邀请链接', {
         x: 109,
         y: 312,
@@ -109,7 +113,7 @@ const TeamComp = component(screen.w, screen.h, {
       ...{ x: 283, y: 634, w: 330, h: 104, note: '', pages: { c_role: ['captain'] }, relations: atTheFoot },
     }),
     text('text_teammatetips', {
-      ...{ x: 168, y: 664, w: 560, h: 60, size: type.value, align: 'center', markup: true },
+      ...{ x: 168, y: 664, w: 560, h: 60, size: type.value, align: 'center', ...markedUp },
       ...{ pages: { c_role: ['teammate'] }, relations: atTheFoot },
     }),
   ],

@@ -285,8 +285,8 @@ export const account = scenePanel({
   h: 438,
   back: 'back_btn',
   children: [
-    fieldPart('account_input_txt', 108, { icon: 'people', prompt: '请输入账号', maxLength: 50 }),
-    fieldPart('passward_input_txt', 188, { icon: 'shield', prompt: '请输入密码', password: true, maxLength: 50 }),
+    fieldPart('account_input_txt', 108, { icon: 'user', prompt: '请输入账号', maxLength: 50 }),
+    fieldPart('passward_input_txt', 188, { icon: 'lock', prompt: '请输入密码', password: true, maxLength: 50 }),
     link('forgetPassward_btn', '忘记密码？', { x: margin + inner - 100, y: 264 }),
     mainButton('login_btn', '登录', 314),
   ],

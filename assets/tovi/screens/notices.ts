@@ -38,7 +38,7 @@ export const loading = component(screen.w, screen.h, {
 
 export const toast = component(screen.w, screen.h, {
   children: [
-    box({ ...look.toast, name: 'bg', radius: 36, x: 582, y: 98, w: 200, h: 60 }),
+    box({ ...look.notice, name: 'bg', radius: 36, x: 582, y: 98, w: 200, h: 60 }),
     text('txt', { x: 612, y: 112, size: type.value, bold: true, align: 'center', color: color.ink }),
   ],
   transitions: {

@@ -26,10 +26,6 @@ export class ActiveStarActivity extends WindowActivity {
   protected override readonly Entry = ActiveStarEntry
   protected override readonly hasPage = true
 
-  override preload(): void {
-    logger.info('[App-ActiveStar] 预加载')
-  }
-
   override checkPopUp(scene: PopupScene, { gameId = define.GameId }: PopupParams = {}): boolean {
     if (gameId !== define.GameId) return false
     const quests = ActiveStarModule.getQuests()

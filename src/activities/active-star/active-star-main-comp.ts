@@ -1,6 +1,7 @@
 import { EVT } from '../../framework/core/evt'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { FlyingCoinAni } from '../../hall/common/flying-coin-ani'
 import { buyMallItem, CLAIM_TEXTS, mallService } from '../../hall/common/purchase'
 import { UiButton } from '../../platform/ui/button'
@@ -18,19 +19,16 @@ import { ActiveStarModule } from './active-star-module'
 
 const SCENE = '活跃之星'
 
-const toast = (text: string) => AppEmbedModule.instance.showToast(text)
-
 const tomorrowCoins = (quests: ListedQuest[]): number =>
   quests.flatMap((quest) => ActiveStarModule.tomorrowRewards(quest)).reduce((sum, { itemNum }) => sum + itemNum, 0)
 
 const claimedQuests = () => ActiveStarModule.getQuests().filter(({ quest }) => quest.rewarded)
 
 function fillCells(list: UiList, rewards: RewardRecord[], quest: ListedQuest): void {
-  list.itemRenderer = (index, cell) => {
-    fillReward(cell, 'icon', 'txt_count', rewards[index])
+  list.fill(rewards, (cell, reward) => {
+    fillReward(cell, 'icon', 'txt_count', reward)
     showQuestState(cell, quest)
-  }
-  list.numItems = rewards.length
+  })
 }
 
 export class ActiveStarMainComp extends ActivityWindow {
@@ -73,8 +71,7 @@ export class ActiveStarMainComp extends ActivityWindow {
     const { list_quest, btn_recive_all, txt_tomorrow_reward_count, txt_yesterday_tip } = this.ui
     const quests = ActiveStarModule.getQuests()
     const claimed = claimedQuests()
-    list_quest.itemRenderer = (index, row) => this.fillRow(row, quests[index]!)
-    list_quest.numItems = quests.length
+    list_quest.fill(quests, (row, each) => this.fillRow(row, each))
     this.claimable = quests.filter(isClaimable).map(({ id }) => id)
     btn_recive_all.enabled = this.claimable.length > 0
     this.setPage('recive_all', String(quests.length > 0 && claimed.length === quests.length))

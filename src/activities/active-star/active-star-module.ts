@@ -4,8 +4,7 @@ import { mySelf } from '../../framework/managers/my-self'
 import type { Quest } from '../../framework/managers/quest'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { mallService } from '../../hall/common/purchase'
-import { gDef } from '../../net/defs/g-def'
-import { createReward } from '../../shell/common/rewards'
+import { coinsReward } from '../../shell/common/rewards'
 import { openFirst } from '../shared/quest-rules'
 import { type ListedQuest, questRewards, questsOf } from '../shared/quests'
 import { liveSetAt, type SetName } from './star-rules'
@@ -47,8 +46,7 @@ export const ActiveStarModule = {
     return quests.sort((a, b) => openFirst(a) - openFirst(b) || a.reqEventCount - b.reqEventCount)[0]
   },
 
-  coinsFor: (marks: number): RewardRecord =>
-    createReward(gDef.GiveItemType.GIVE_ITEM_TYPE_HB, 0, marks * (config()?.changeToBean ?? 0)),
+  coinsFor: (marks: number): RewardRecord => coinsReward(marks * (config()?.changeToBean ?? 0)),
 
   todayRewards: (quest: ListedQuest): RewardRecord[] => questRewards(quest).filter((reward) => !isMark(reward)),
 

@@ -1,3 +1,4 @@
+import { twoDigits } from '../../framework/core/texts'
 import { daysBetween } from '../../sdk/http/calendar'
 
 export type SetName = 'odd' | 'even'
@@ -5,7 +6,6 @@ export type SetName = 'odd' | 'even'
 /** Two sets of quests take turns by calendar days. Times in milliseconds. */
 export const liveSetAt = (begin: number, now: number): SetName => (daysBetween(begin, now) % 2 === 0 ? 'even' : 'odd')
 
-const two = (value: number) => String(value).padStart(2, '0')
-
 /** Minutes and seconds, as in "90:00". */
-export const minutesText = (seconds: number): string => `${two(Math.floor(seconds / 60))}:${two(seconds % 60)}`
+export const minutesText = (seconds: number): string =>
+  `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`

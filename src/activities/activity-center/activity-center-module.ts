@@ -1,4 +1,4 @@
-import { ServiceCenter } from '../../framework/core/service-center'
+import { dataStorage } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { activeActivity } from '../../framework/services/activity-service'
 import { clock } from '../../platform/base/clock'
@@ -32,7 +32,6 @@ export interface CenterItem extends ItemConfig {
 
 const LISTS = { [ActivityCenterType.Activity]: 'activity', [ActivityCenterType.Notice]: 'notice' }
 
-const storage = () => ServiceCenter.instance.getService('DataStorageService')
 const markOf = ({ activityId, type }: CenterItem): string => `Activity.ActivityShow_${activityId}_${type}`
 
 const isListed = ({ contentType, content = '', channels = [], lables }: ItemConfig): boolean =>
@@ -44,7 +43,7 @@ const isListed = ({ contentType, content = '', channels = [], lables }: ItemConf
 /** A picture of the centre's package, by the file name that the configuration has for it. */
 export const pictureOf = (file = ''): string => `ui://actActivityCenter/${file.split('.')[0]}`
 
-export const isUnopened = (item: CenterItem): boolean => !storage()?.get(markOf(item))
+export const isUnopened = (item: CenterItem): boolean => !dataStorage()?.get(markOf(item))
 
 /** What this player sees on a tab, now. */
 export const itemsOf = (type: ActivityCenterType): CenterItem[] =>
@@ -57,13 +56,12 @@ export const ActivityCenterModule = {
   redTip: createRedTip(),
 
   markOpened(item: CenterItem): void {
-    storage()?.set(markOf(item), String(clock.now()))
+    dataStorage()?.set(markOf(item), String(clock.now()))
     ActivityCenterModule.refreshRedTip()
   },
 
   refreshRedTip(): void {
     const items = [ActivityCenterType.Activity, ActivityCenterType.Notice].flatMap(itemsOf)
-    if (items.some(isUnopened)) ActivityCenterModule.redTip.showRedPoint()
-    else ActivityCenterModule.redTip.clear()
+    ActivityCenterModule.redTip.showRedPointIf(items.some(isUnopened))
   },
 }

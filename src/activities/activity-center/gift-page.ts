@@ -3,12 +3,12 @@ import { mySelf } from '../../framework/managers/my-self'
 import type { GrantedItem } from '../../framework/services/give-items'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { toast, withWaiting } from '../../framework/ui/tell'
 import { clock } from '../../platform/base/clock'
 import { UiButton } from '../../platform/ui/button'
 import { UiInput } from '../../platform/ui/input-field'
 import { giftcardExchange } from '../../sdk/http'
 import { mGivePkgToRewards } from '../../shell/common/rewards'
-import { withWaiting } from '../shared/waits'
 import { objectionTo } from './gift-card'
 
 interface Redeemed {
@@ -27,7 +27,7 @@ export class ActivityCenterRuleComp107 extends FuiComp {
   private exchange(): void {
     const [code, password] = [this.ui.input_id.text, this.ui.intput_pwd.text]
     const objection = objectionTo(code, password, clock.now() - this.lastTry)
-    if (objection) AppEmbedModule.instance.showToast(objection)
+    if (objection) toast(objection)
     else {
       this.lastTry = clock.now()
       redeem(code, password || undefined)
@@ -37,13 +37,12 @@ export class ActivityCenterRuleComp107 extends FuiComp {
 
 /** The player is told what came of it, also when he has stopped waiting. */
 async function redeem(code: string, password?: string): Promise<void> {
-  const shell = AppEmbedModule.instance
   const player = mySelf.UID
   try {
     const answer = await withWaiting(ask<Redeemed | null>((hear) => giftcardExchange({ code, password }, hear)))
     const rewards = mGivePkgToRewards(answer?.givepkg_info_vo?.givepkg_items)
-    if (mySelf.UID === player) shell.showReciveRewardsComp(rewards, { fromScene: '礼品卡' })
+    if (mySelf.UID === player) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '礼品卡' })
   } catch (words) {
-    if (mySelf.UID === player) shell.showToast(String(words || '兑换失败'))
+    if (mySelf.UID === player) toast(String(words || '兑换失败'))
   }
 }

@@ -11,14 +11,12 @@ export class ActivityCenterTextComp extends FuiComp {
     const { rich_title, rich_text_compt: list } = this.ui
     const blocks = noticeBlocks(content)
     rich_title.text = itemName
-    list.itemRenderer = (index, row) => {
-      const { text, align } = blocks[index]!
+    list.fill(blocks, (row, { text, align }) => {
       const words = row.getChild<UiText>('rich_txt')!
       words.style = { ...words.style, align }
       words.text = text
       row.height = words.height
-    }
-    list.numItems = blocks.length
+    })
     list.scrollToTop()
   }
 }

@@ -1,10 +1,9 @@
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { claimAdItem, claimByVideo } from '../../hall/common/rewarded-video'
-import { gDef } from '../../net/defs/g-def'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { AppEvent } from '../../shell/common/app-event'
-import { createReward } from '../../shell/common/rewards'
+import { coinsReward } from '../../shell/common/rewards'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { NEW_DAY } from '../shared/days'
@@ -84,7 +83,7 @@ export class ADWelfareMainComp extends ActivityWindow {
     if (!bought) return
     // The item tells only the most; what chance has given is in the answer.
     const given = bought.result.mallItemResData?.givepkg_items?.[0]?.give_item_param4 ?? 0
-    const coins = createReward(gDef.GiveItemType.GIVE_ITEM_TYPE_HB, 0, given)
+    const coins = coinsReward(given)
     AppEmbedModule.instance.showReciveRewardsComp([coins], { isAds: true, fromScene: SCENE })
     this.claimed()
   }

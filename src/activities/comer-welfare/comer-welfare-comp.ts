@@ -1,11 +1,10 @@
 import { EVT } from '../../framework/core/evt'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast, withWaiting } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { UiList } from '../../platform/ui/list'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { NEW_DAY } from '../shared/days'
-import { withWaiting } from '../shared/waits'
 import { type ComerTab, ComerWelfareEvent } from './comer-welfare-event'
 import { ComerWelfareGiftComp } from './comer-welfare-gift-comp'
 import { ComerWelfareModule, ComerWelfareType } from './comer-welfare-module'
@@ -101,7 +100,7 @@ export class ComerWelfareComp extends ActivityWindow {
     if (!signin) return
     const visit = async () => (await signin.load()) && (!ComerWelfareModule.isSignInDue() || signin.sign())
     const isSigned = (await withWaiting(visit())) || signin.isSignedToday
-    if (!isSigned && this.isAlive) AppEmbedModule.instance.showToast('签到失败，请稍后重试')
+    if (!isSigned && this.isAlive) toast('签到失败，请稍后重试')
     mvc.send(ComerWelfareEvent.GetReward)
   }
 }

@@ -28,8 +28,7 @@ export class ComerWelfareGiftComp extends FuiComp {
 
   private initUI(): void {
     const gifts = ComerWelfareModule.getGifts()
-    this.ui.list.itemRenderer = (index, item) => this.fillCard(item, gifts[index]!)
-    this.ui.list.numItems = gifts.length
+    this.ui.list.fill(gifts, (item, each) => this.fillCard(item, each))
     this.turnTo(this.page, false)
   }
 

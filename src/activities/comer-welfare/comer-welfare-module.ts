@@ -1,4 +1,5 @@
 import { serverTime } from '../../framework/core/server-time'
+import { durationOf } from '../../framework/core/texts'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType } from '../../framework/services/mall-prototype'
@@ -129,8 +130,8 @@ export const ComerWelfareModule = {
   },
 
   formatLeftTime2Str(): string {
-    const left = secondsLeft(this.type)
-    return `${Math.floor(left / 86400)}天${Math.floor(left / 3600) % 24}小时${Math.floor(left / 60) % 60}分`
+    const { days, hours, minutes } = durationOf(secondsLeft(this.type))
+    return `${days}天${hours}小时${minutes}分`
   },
 
   hasReward(): boolean {
@@ -138,7 +139,6 @@ export const ComerWelfareModule = {
   },
 
   refreshRedTip(): void {
-    if (this.hasReward()) this.redTip.showRedPoint()
-    else this.redTip.clear()
+    this.redTip.showRedPointIf(this.hasReward())
   },
 }

@@ -1,6 +1,7 @@
 import type { SigninReward } from '../../framework/services/signin-model'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { toast, withWaiting } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import type { UiButton } from '../../platform/ui/button'
 import type { UiComponent } from '../../platform/ui/component'
@@ -8,7 +9,6 @@ import { Trace } from '../../shell/report/trace'
 import { SignRewardState } from '../shared/cumulative-signin'
 import { claimState } from '../shared/quests'
 import { fillReward } from '../shared/reward-cell'
-import { withWaiting } from '../shared/waits'
 import { ComerWelfareEvent } from './comer-welfare-event'
 import { ComerWelfareModule, DAYS } from './comer-welfare-module'
 
@@ -52,7 +52,7 @@ export class ComerWelfareSignInComp extends FuiComp {
     this.isClaiming = false
     if (!signin.isCurrent) return
     mvc.send(ComerWelfareEvent.GetReward)
-    if (!isClaimed) return AppEmbedModule.instance.showToast('领取失败')
+    if (!isClaimed) return toast('领取失败')
     AppEmbedModule.instance.showReciveRewardsComp(reward.rewards, { isFreeRewards: true, fromScene: `${name}签到奖励` })
     Trace.logReceiveSigninReward(fromScene, '普通签到', reward.triggerParam1, String(signin.classId))
   }

@@ -28,8 +28,7 @@ function claim(listed: ListedQuest): void {
 
 function fillGroup(list: UiList, ids: number[], go: (quest: ListedQuest) => void): void {
   const quests = questsOf(ids)
-  list.itemRenderer = (index, row) => {
-    const listed = quests[index]!
+  list.fill(quests, (row, listed) => {
     const { title, eventCount, reqEventCount, rewarded } = listed.quest
     const cell = row.getChild<UiComponent>('cell')!
     showQuestState(row, listed)
@@ -39,8 +38,7 @@ function fillGroup(list: UiList, ids: number[], go: (quest: ListedQuest) => void
     row.setText('task_progress', `${eventCount}/${reqEventCount}`)
     row.getChild('btn_recive')!.setClick(() => claim(listed))
     row.getChild('btn_go')!.setClick(() => go(listed))
-  }
-  list.numItems = quests.length
+  })
 }
 
 export class ComerWelfareTaskComp extends FuiComp {

@@ -4,7 +4,7 @@ import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { rewardsClosed } from '../shared/waits'
+import { rewardsClosed } from '../shared/rewards-closed'
 import { CurrencyUpdateModule } from './currency-update-module'
 
 const UNDERSTOOD = '我已知晓'

@@ -1,5 +1,5 @@
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { mySelf } from '../../framework/managers/my-self'
 import { type Bought, buyMallItem, CLAIM_TEXTS, mallItem } from '../../hall/common/purchase'
@@ -11,7 +11,7 @@ const SCENE = '货币升级'
 
 const config = () => configMgr.getConfig<{ mallId?: number; cdTime?: number }>('currencyUpdate')
 const mallId = () => config()?.mallId ?? 0
-const cloud = () => ServiceCenter.instance.getService('CloudKVService')
+const cloud = () => getService('CloudKVService')
 
 export const CurrencyUpdateModule = {
   /** From the animation's start until its window has gone. */

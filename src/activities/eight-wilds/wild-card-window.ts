@@ -2,7 +2,7 @@ import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import type { Bought } from '../../hall/common/purchase'
 import { mvc } from '../../net/core/mvc'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { rewardsClosed } from '../shared/waits'
+import { rewardsClosed } from '../shared/rewards-closed'
 import { EightWildsModule, EVT_BUY_SUCCESS, EVT_UPDATE } from './eight-wilds-module'
 
 /** A window in which the player gets wild cards. */

@@ -1,6 +1,5 @@
 import { configMgr } from '../../framework/managers/config-mgr'
 import type { ActivityShowData } from '../../framework/services/activity-service'
-import { clock, type TimerId } from '../../platform/base/clock'
 import { entryOf } from '../shared/entry'
 import { WindowActivity } from '../shared/window-activity'
 import { ExchangeMainComp } from './exchange-main-comp'
@@ -15,10 +14,9 @@ export class ExchangeActivity extends WindowActivity {
   protected readonly Window = ExchangeMainComp
   protected override readonly Entry = ExchangeEntry
   protected override readonly redTip = ExchangeModule.redTip
-  private conversion: TimerId = 0
 
   override preload(): void {
-    this.conversion = clock.setTimeout(() => ExchangeModule.silentConvert(), CONVERT_DELAY)
+    this.later(CONVERT_DELAY, () => ExchangeModule.silentConvert())
   }
 
   override isActive(): boolean {
@@ -32,10 +30,5 @@ export class ExchangeActivity extends WindowActivity {
 
   protected override refreshRedTip(): void {
     ExchangeModule.refreshRedTip()
-  }
-
-  override dispose(): void {
-    clock.clearTimeout(this.conversion)
-    super.dispose()
   }
 }

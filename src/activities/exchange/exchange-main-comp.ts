@@ -4,7 +4,9 @@ import { formatMoney } from '../../framework/core/texts'
 import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType, type MallPrototype } from '../../framework/services/mall-prototype'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { askThen, toast, withWaiting } from '../../framework/ui/tell'
 import { buyMallItem, mallItem } from '../../hall/common/purchase'
+import { packPicture } from '../../hall/services/shop/gold-packs'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { UiList } from '../../platform/ui/list'
@@ -13,7 +15,6 @@ import { UiText } from '../../platform/ui/text'
 import { MallUtils } from '../../shell/common/mall-utils'
 import { UrlJumper } from '../../shell/start/url-jumper'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { withWaiting } from '../shared/waits'
 import { ExchangeModule, type SaleRecord } from './exchange-module'
 
 const RECORDS_TAB = 1
@@ -25,8 +26,14 @@ export class ExchangeMainComp extends ActivityWindow {
   static readonly MAIN_PACK = 'actExchange'
 
   private readonly ui = this.parts({
-    ...{ list_switch: UiList, award_list: UiList, wealth_list: UiList, btn_ticket: UiButton, record_comp: UiComponent },
-    ...{ 'record_comp.record_list': UiList, 'record_comp.btn_record_help': UiButton, 'record_comp.empty': UiText },
+    list_switch: UiList,
+    award_list: UiList,
+    wealth_list: UiList,
+    btn_ticket: UiButton,
+    record_comp: UiComponent,
+    'record_comp.record_list': UiList,
+    'record_comp.btn_record_help': UiButton,
+    'record_comp.empty': UiText,
   })
   private areRecordsStale = true
 
@@ -46,8 +53,7 @@ export class ExchangeMainComp extends ActivityWindow {
 
   protected override onUiLoad(): void {
     const prizes = ExchangeModule.getShopData()
-    this.ui.award_list.itemRenderer = (index, card) => this.fillPrize(card, prizes[index]!)
-    this.ui.award_list.numItems = prizes.length
+    this.ui.award_list.fill(prizes, (card, each) => this.fillPrize(card, each))
     this.setPage('prizes', prizes.length > 0 ? 'some' : 'none')
     this.showPurse()
   }
@@ -64,10 +70,9 @@ export class ExchangeMainComp extends ActivityWindow {
 
   private fillPrize(card: UiComponent, prize: MallPrototype): void {
     const [price, priceType] = prize.getPrice()
-    const picture = prize.imagePath?.replace(/^.*[\\/]|\.[^.\\/]*$/g, '')
     const button = card.getChild<UiButton>('btn')!
     card.title = prize.displayName
-    card.getChild('loader_icon')!.icon = picture ? `ui://common/${picture}` : ''
+    card.getChild('loader_icon')!.icon = packPicture(prize.imagePath)
     card.getChild('redtip')!.visible = priceType === MallPriceType.Ticket && mySelf.ticket >= price
     button.title = String(price)
     button.getChild('loader_price')!.icon = MallUtils.getPriceTypeImg(prize.priceType)
@@ -77,15 +82,18 @@ export class ExchangeMainComp extends ActivityWindow {
   private askFor(prize: MallPrototype): void {
     const [price] = prize.getPrice()
     const question = `是否消耗${price}奖券兑换${escapeMarkup(prize.displayName)}?`
-    if (mySelf.ticket < price) AppEmbedModule.instance.showToast('奖券不足')
-    else AppEmbedModule.instance.showAlert(question, { buttonMod: 1 }, (_, agreed) => agreed && this.exchange(prize))
+    if (mySelf.ticket < price) toast('奖券不足')
+    else askThen(question, () => this.exchange(prize), 1)
   }
 
   private async exchange({ itemId, priceType }: MallPrototype): Promise<void> {
     // The question outlasts the window, and even the player who was asked.
     if (!this.isAlive) return
     const bought = await buyMallItem({
-      ...{ mallId: itemId, priceType, syncPkgFlag: true, texts: { refused: '兑换失败' } },
+      mallId: itemId,
+      priceType,
+      syncPkgFlag: true,
+      texts: { refused: '兑换失败' },
       scenes: { openScenes: ExchangeModule.fromScene, buyScenes: '兑豪礼' },
       showRewards: { fromScene: '奖券兑换奖励' },
     })
@@ -105,9 +113,8 @@ export class ExchangeMainComp extends ActivityWindow {
     )
     if (!this.isAlive) return
     if (records) {
-      list.itemRenderer = (index, row) => fillRecord(row, records[index]!)
-      list.numItems = records.length
-    } else AppEmbedModule.instance.showToast('记录加载失败，请稍后重试')
+      list.fill(records, fillRecord)
+    } else toast('记录加载失败，请稍后重试')
     empty.text = records ? '暂无兑换记录' : '记录加载失败'
     empty.visible = list.numItems === 0
   }

@@ -1,6 +1,6 @@
 import { ask } from '../../framework/core/ask'
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { mySelf } from '../../framework/managers/my-self'
 import type { MallPrototype } from '../../framework/services/mall-prototype'
@@ -29,12 +29,11 @@ export const ExchangeModule = {
   fromScene: '',
 
   refreshRedTip(): void {
-    if (mySelf.ticket >= WORTH_A_LOOK) this.redTip.showRedPoint()
-    else this.redTip.clear()
+    this.redTip.showRedPointIf(mySelf.ticket >= WORTH_A_LOOK)
   },
 
   getShopData(): MallPrototype[] {
-    const entries = ServiceCenter.instance.getService('AppContentService')?.getMallInstanceItems(instanceId()) ?? []
+    const entries = getService('AppContentService')?.getMallInstanceItems(instanceId()) ?? []
     return entries.flatMap(({ item_id = 0 }) => mallItem(item_id) ?? [])
   },
 
@@ -59,7 +58,11 @@ export const ExchangeModule = {
     hasConverted = true
     const openScenes = this.fromScene || '奖券兑换'
     buyMallItem({
-      ...{ mallId, exchangeCount, priceType: item.priceType, syncPkgFlag: true, silent: true },
+      mallId,
+      exchangeCount,
+      priceType: item.priceType,
+      syncPkgFlag: true,
+      silent: true,
       scenes: { openScenes, rechargeJumpReason: '主动发起', buyScenes: '奖券兑换-静默兑换红包券' },
     })
   },

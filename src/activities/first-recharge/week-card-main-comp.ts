@@ -1,12 +1,12 @@
 import { formatMoney } from '../../framework/core/texts'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
-import { toast } from '../../framework/ui/tell'
+import { toast, withWaiting } from '../../framework/ui/tell'
 import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { NEW_DAY } from '../shared/days'
-import { rewardsClosed, withWaiting } from '../shared/waits'
+import { rewardsClosed } from '../shared/rewards-closed'
 import { NewFirstRechargeWeekCardModule as weekCard } from './week-card-module'
 
 export const whyNoCard = (isAnswered: boolean): string => (isAnswered ? '暂无可领取周卡奖励' : '获取周卡信息失败')

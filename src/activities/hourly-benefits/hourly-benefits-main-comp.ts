@@ -1,4 +1,5 @@
-import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
+import type { RewardRecord } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { buyMallItem, CLAIM_TEXTS } from '../../hall/common/purchase'
 import { claimByVideo } from '../../hall/common/rewarded-video'
 import { UiComponent } from '../../platform/ui/component'
@@ -61,7 +62,7 @@ export class HourlyBenefitsMainComp extends ActivityWindow {
       texts: { ...CLAIM_TEXTS, soldOut: '已达领取上限', ...(!mallId && { missing: '购买信息获取失败' }) },
     })
     Trace.logClickHourRewardsButton(this.fromScene, LABEL, `${name}领取`)
-    if (state !== TimeState.REWARD_TIME_OK) AppEmbedModule.instance.showToast('还未到领取时间')
+    if (state !== TimeState.REWARD_TIME_OK) toast('还未到领取时间')
     else if (claim === 'receive') await buyMallItem(order(freeMallId, false))
     else if (claim === 'receiveAd') await claimByVideo({ adScene: scene, ...order(adMallId, true) })
     if (this.isAlive) this.fill()

@@ -3,6 +3,7 @@ import { pause } from '../../framework/core/in-time'
 import { formatMoney } from '../../framework/core/texts'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast, withWaiting } from '../../framework/ui/tell'
 import { buyMallItem } from '../../hall/common/purchase'
 import { watchVideo } from '../../hall/common/rewarded-video'
 import { randomInt } from '../../platform/base/random'
@@ -14,7 +15,6 @@ import { Trace } from '../../shell/report/trace'
 import { UrlJumper } from '../../shell/start/url-jumper'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { NEW_DAY } from '../shared/days'
-import { withWaiting } from '../shared/waits'
 import { signStateOf } from './luck'
 import { type Lot, LuckSignModule } from './luck-sign-module'
 
@@ -26,8 +26,6 @@ const SCENE = '幸运签到'
 const STEP = 300
 const TURN = 500
 const REST = 700
-
-const toast = (text: string) => AppEmbedModule.instance.showToast(text)
 
 export class LuckSignMainComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actLuckSign')

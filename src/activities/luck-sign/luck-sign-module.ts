@@ -1,7 +1,7 @@
 import { Severity } from '../../framework/core/enums'
 import { inTime } from '../../framework/core/in-time'
 import { serverNow } from '../../framework/core/server-time'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { mySelf } from '../../framework/managers/my-self'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
@@ -49,7 +49,7 @@ function onFault(step: string, reason: string): void {
 }
 
 function storage() {
-  const service = ServiceCenter.instance.getService('DataStorageService')
+  const service = getService('DataStorageService')
   if (!service) report(CrashErrorCode.LuckSignDataStorageFail, 'DataStorageService not found', Severity.Info)
   return service
 }

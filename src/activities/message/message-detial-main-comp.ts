@@ -16,8 +16,10 @@ export class MessageDetialMainComp extends ActivityWindow<{ mail: Mail }> {
   static override readonly MAIN_NAME = 'DetailMain'
 
   private readonly ui = this.parts({
-    ...{ 'content_bg.page': UiComponent, 'content_bg.page.text': UiText },
-    ...{ attachment_list: UiList, receive_btn: UiButton },
+    'content_bg.page': UiComponent,
+    'content_bg.page.text': UiText,
+    attachment_list: UiList,
+    receive_btn: UiButton,
   })
 
   /** Each fetch brings new records. */
@@ -48,11 +50,10 @@ export class MessageDetialMainComp extends ActivityWindow<{ mail: Mail }> {
     const rewards = rewardsOf(itemsOf(this.mail))
     const isOpen = holdsGifts(this.mail)
     this.setPage('attachment', rewards.length > 0 ? 'some' : 'none')
-    attachment_list.itemRenderer = (index, cell) => {
-      fillRewardCell(cell, rewards[index])
+    attachment_list.fill(rewards, (cell, reward) => {
+      fillRewardCell(cell, reward)
       cell.setPage('is_recive', isOpen ? 0 : 1)
-    }
-    attachment_list.numItems = rewards.length
+    })
     receive_btn.title = isOpen ? '领取' : '确定'
   }
 }

@@ -1,13 +1,12 @@
 import { serverTime } from '../../framework/core/server-time'
 import type { Mail } from '../../framework/managers/mail-mgr'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast, withWaiting } from '../../framework/ui/tell'
 import { UiButton } from '../../platform/ui/button'
 import type { UiComponent } from '../../platform/ui/component'
 import { UiList } from '../../platform/ui/list'
 import { UiText } from '../../platform/ui/text'
 import { UIEvents } from '../../shell/common/ui-events'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { withWaiting } from '../shared/waits'
 import { openWindow } from '../shared/window-activity'
 import { dateOf, daysLeft, holdsGifts, previewOf, titleOf } from './letters'
 import { MessageDetialMainComp } from './message-detial-main-comp'
@@ -24,7 +23,7 @@ export class MessageMainComp extends ActivityWindow {
     this.ui.delete_btn.onClick(this.deleteAll, this)
     this.ui.receive_btn.onClick(() => {
       if (MessageModule.getFilteredMails().some(holdsGifts)) MessageModule.getAllAttachments()
-      else AppEmbedModule.instance.showToast('您没有奖励可以领取')
+      else toast('您没有奖励可以领取')
     })
   }
 
@@ -41,20 +40,19 @@ export class MessageMainComp extends ActivityWindow {
     const hasCome = await withWaiting(MessageModule.fetch())
     if (!this.isAlive) return
     this.ui.empty.text = hasCome ? '暂无邮件' : '邮件加载失败'
-    if (!hasCome) AppEmbedModule.instance.showToast('邮件加载失败，请稍后重试')
+    if (!hasCome) toast('邮件加载失败，请稍后重试')
   }
 
   private async deleteAll(): Promise<void> {
     if (!(await MessageModule.deleteAll())) return
     await this.fetch()
-    if (MessageModule.getFilteredMails().some(holdsGifts)) AppEmbedModule.instance.showToast('附件未领取的邮件已保留')
+    if (MessageModule.getFilteredMails().some(holdsGifts)) toast('附件未领取的邮件已保留')
   }
 
   private showMails(): void {
     const mails = MessageModule.getFilteredMails()
     this.setPage('have', mails.length > 0 ? 1 : 0)
-    this.ui.mail_list.itemRenderer = (index, row) => fillRow(row, mails[index]!)
-    this.ui.mail_list.numItems = mails.length
+    this.ui.mail_list.fill(mails, fillRow)
   }
 }
 

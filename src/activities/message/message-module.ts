@@ -5,11 +5,11 @@ import { type Mail, mailMgr } from '../../framework/managers/mail-mgr'
 import { mySelf } from '../../framework/managers/my-self'
 import type { GrantedItem } from '../../framework/services/give-items'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
+import { toast, withWaiting } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { createRedTip } from '../../shell/common/red-tip'
 import { mGivePkgToRewards } from '../../shell/common/rewards'
 import { UIEvents } from '../../shell/common/ui-events'
-import { withWaiting } from '../shared/waits'
 import { holdsGifts, isValid, itemsOf } from './letters'
 
 const FETCH_TIMEOUT_MS = 10000
@@ -29,8 +29,7 @@ export const MessageModule = {
     const mails = this.getFilteredMails()
     const unread = mails.filter((mail) => !mail.readed).length
     if (unread > 0) this.redTip.showNumTip(unread)
-    else if (mails.some(holdsGifts)) this.redTip.showRedPoint()
-    else this.redTip.clear()
+    else this.redTip.showRedPointIf(mails.some(holdsGifts))
   },
 
   /** Whether the list has come in time. A late one counts, too. */
@@ -57,7 +56,7 @@ export const MessageModule = {
     change(mailMgr.getAllAttachments.bind(mailMgr), '领取失败，请重试', (answer) => {
       const packs = answer?.list ?? []
       const rewards = rewardsOf(packs.flatMap((pack) => pack.givepkg_items ?? []))
-      AppEmbedModule.instance.showToast(packs.length > 0 ? '奖励领取成功！' : '没有新的奖励可领')
+      toast(packs.length > 0 ? '奖励领取成功！' : '没有新的奖励可领')
       if (packs.length > 0) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '邮件附件一键奖励' })
     }),
 
@@ -83,7 +82,7 @@ async function change<T>(request: () => Promise<T>, failure: string, show?: (ans
   } catch (reason) {
     logger.warn(`[MessageModule] ${failure}`, reason)
     if (mySelf.UID !== player) return false
-    AppEmbedModule.instance.showToast(failure)
+    toast(failure)
     // Perhaps only the answer was lost, or another device has been quicker.
     MessageModule.fetch()
     return false

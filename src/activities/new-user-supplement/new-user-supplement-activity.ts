@@ -1,3 +1,4 @@
+import { USUAL_MIN_SCORE } from '../../framework/core/room-mode'
 import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
 import { WindowActivity } from '../shared/window-activity'
 import { NewUserSupplementMainComp } from './new-user-supplement-main-comp'
@@ -8,7 +9,7 @@ import { NewUserSupplementRegistComp } from './new-user-supplement-regist-comp'
 export class NewUserSupplementActivity extends WindowActivity {
   protected readonly Window = NewUserSupplementRegistComp
 
-  override checkPopUp(_scene: PopupScene, { minScore = 60000 }: PopupParams = {}): boolean {
+  override checkPopUp(_scene: PopupScene, { minScore = USUAL_MIN_SCORE }: PopupParams = {}): boolean {
     return NewUserSupplementModule.isPopupActive(minScore)
   }
 

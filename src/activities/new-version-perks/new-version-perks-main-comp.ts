@@ -1,4 +1,5 @@
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast, withWaiting } from '../../framework/ui/tell'
 import { UiButton } from '../../platform/ui/button'
 import type { UiComponent } from '../../platform/ui/component'
 import { UiList } from '../../platform/ui/list'
@@ -9,7 +10,6 @@ import type { CumulativeSignin } from '../shared/cumulative-signin'
 import { NEW_DAY } from '../shared/days'
 import { claimState } from '../shared/quests'
 import { cellIcon } from '../shared/reward-cell'
-import { withWaiting } from '../shared/waits'
 import { NewVersionPerksModule } from './new-version-perks-module'
 import { daysUntil, MAX_DAY, type UpdateLine } from './perks-rules'
 
@@ -34,8 +34,7 @@ export class NewVersionPerksMainComp extends ActivityWindow {
   protected override onUiLoad(): void {
     const { btn_rule, listview } = this.ui
     const lines = NewVersionPerksModule.getUpdateContent()
-    listview.itemRenderer = (index, row) => fillLine(row, lines[index]!, index)
-    listview.numItems = lines.length
+    listview.fill(lines, fillLine)
     this.setText('text_time', NewVersionPerksModule.getTimeRange())
     btn_rule.onClick(() => AppEmbedModule.instance.showRules(NewVersionPerksModule.getRuleContent()))
     this.listen(NEW_DAY, this.load)
@@ -78,7 +77,7 @@ export class NewVersionPerksMainComp extends ActivityWindow {
     this.isSigning = false
     this.fillDays()
     if (!signin.isCurrent) return
-    if (!isSigned) return AppEmbedModule.instance.showToast('签到失败，请稍后重试')
+    if (!isSigned) return toast('签到失败，请稍后重试')
     const rewards = signin.rewardOf(signin.total)?.rewards ?? []
     Trace.logReceiveSigninReward(this.fromScene, '普通签到', signin.total, String(signin.classId))
     if (rewards.length > 0)

@@ -3,7 +3,7 @@ import { logger } from '../../framework/core/logger'
 import { serverNow } from '../../framework/core/server-time'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { mySelf } from '../../framework/managers/my-self'
-import { getActivity } from '../../framework/services/activity-service'
+import { activeActivity } from '../../framework/services/activity-service'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import { buyMallItem, mallItem, mallService } from '../../hall/common/purchase'
 import { AppAds } from '../../shell/common/app-ads'
@@ -79,7 +79,7 @@ export const NewVersionPerksModule = {
 
   getUpdateContent: (): UpdateLine[] =>
     (welfare?.updateContent ?? []).filter(
-      ({ pluginName, isAd }) => (!pluginName || getActivity(pluginName)?.isActive()) && (!isAd || AppAds.isSupportAd()),
+      ({ pluginName, isAd }) => (!pluginName || activeActivity(pluginName)) && (!isAd || AppAds.isSupportAd()),
     ),
 
   getTimeRange(): string {

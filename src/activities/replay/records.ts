@@ -1,4 +1,8 @@
-import { formatDate, formatMoney } from '../../framework/core/texts'
+import { formatMoney } from '../../framework/core/texts'
+import { dateText, timeOf } from '../../sdk/http/calendar'
+
+/** The play method of private rooms. Their grade means nothing, so they go by its name alone. */
+const AMONG_FRIENDS = 5
 
 /** A finished hand as the server lists it. */
 export interface ReplayRecord {
@@ -28,8 +32,8 @@ export interface RecordRow {
 }
 
 function timeText(endTime = ''): string {
-  const end = new Date(endTime.replaceAll('-', '/'))
-  return Number.isNaN(end.getTime()) ? '' : `结束：${formatDate(end, 'mm/dd hh:ii')}`
+  const end = timeOf(endTime)
+  return Number.isNaN(end) ? '' : `结束：${dateText(end).slice(5, 16).replace('-', '/')}`
 }
 
 /** Null for a hand that isn't listed: one of others, of other than four players, or of a room that has no grade. */
@@ -38,11 +42,13 @@ export function rowOf(record: ReplayRecord, userId: number, room: RoomKind | nul
   const own = players.find(({ user_id }) => user_id === userId)
   if (players.length !== 4 || !own || !room?.roomTypeName) return null
   const isWin = own.result_score >= 0
+  const { playMethod, modeName = '', roomTypeName } = room
   return {
     uuid: record.game_round_key ?? '',
-    playMethod: room.playMethod,
-    modeName: room.modeName ?? '',
-    roomName: `${room.roomTypeName}场`,
+    playMethod,
+    ...(playMethod === AMONG_FRIENDS
+      ? { modeName: '', roomName: modeName }
+      : { modeName, roomName: `${roomTypeName}场` }),
     time: timeText(record.end_time),
     isWin,
     score: `${isWin ? '+' : ''}${formatMoney(own.result_score)}`,

@@ -1,4 +1,5 @@
 import { BaseActivity } from '../../hall/common/base-activity'
+import { failedToOpen } from '../../shell/common/screens'
 import { entryOf } from '../shared/entry'
 import { ReplayListWin } from './replay-list-win'
 
@@ -11,7 +12,7 @@ export class ReplayActivity extends BaseActivity {
   }
 
   override show(): void {
-    ReplayListWin.mountToRoot(true, { onlyOne: true })
+    ReplayListWin.mountToRoot(true, { onlyOne: true }).catch((error) => failedToOpen('ReplayListWin', error))
   }
 
   override triggerPopup(): boolean {

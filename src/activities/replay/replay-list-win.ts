@@ -2,8 +2,8 @@ import { define } from '../../framework/core/define'
 import { logger } from '../../framework/core/logger'
 import { mySelf } from '../../framework/managers/my-self'
 import type { ReplayService } from '../../framework/services/replay-service'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { toast } from '../../framework/ui/tell'
 import { PLAY_METHOD_NAMES, PlayMethod, playMethodOf, roomTypeOf } from '../../hall/rooms/node-props'
 import { QueryRoomErrorCode, roomMgr } from '../../hall/rooms/room-mgr'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
@@ -50,8 +50,7 @@ export class ReplayListWin extends FuiComp {
     if (!this.isAlive) return
     const list = this.ui.list_Record
     this.setPage('isHaveRecord', rows.length > 0 ? 'has' : 'empty')
-    list.itemRenderer = (index, item) => this.fill(item, rows[index]!)
-    list.numItems = rows.length
+    list.fill(rows, (item, each) => this.fill(item, each))
   }
 
   protected override onWinSizeChanged(): void {
@@ -66,7 +65,7 @@ export class ReplayListWin extends FuiComp {
       return (records ?? []).flatMap((each) => rowOf(each, mySelf.UID, roomKind(service, each.game_room_id)) ?? [])
     } catch (error) {
       logger.warn('[ReplayListWin] 获取录像列表失败', error)
-      if (this.isAlive) AppEmbedModule.instance.showToast('获取录像列表失败')
+      if (this.isAlive) toast('获取录像列表失败')
       return []
     }
   }

@@ -1,6 +1,6 @@
 import { define } from '../../framework/core/define'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
+import { toast } from '../../framework/ui/tell'
 import { UiButton } from '../../platform/ui/button'
 import { UiObject } from '../../platform/ui/object'
 import { readGameCode } from './game-code'
@@ -23,7 +23,7 @@ export class ReplaySeachWin extends FuiWinComp {
   private search(): void {
     const text = this.ui.textInput_Id.text.trim()
     const code = readGameCode(text, define.GameId)
-    if (!code) AppEmbedModule.instance.showToast(text ? '对局号错误' : '请输入回放编号')
+    if (!code) toast(text ? '对局号错误' : '请输入回放编号')
     else watch(this, code)
   }
 }

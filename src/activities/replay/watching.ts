@@ -1,15 +1,15 @@
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import type { ReplayService } from '../../framework/services/replay-service'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import type { FuiComp } from '../../framework/ui/fui-comp'
+import { toast } from '../../framework/ui/tell'
 import type { GameCode } from './game-code'
 
 export const REPLAY_PACKS = [{ bundle: 'activities', path: 'actReplay/actReplay' }]
 
 /** The player is told when there is none. */
 export function replayService(): ReplayService | null {
-  const service = ServiceCenter.instance.getService('ReplayService')
-  if (!service) AppEmbedModule.instance.showToast('回放服务未就绪')
+  const service = getService('ReplayService')
+  if (!service) toast('回放服务未就绪')
   return service ?? null
 }
 
@@ -24,7 +24,7 @@ export async function watch(screen: FuiComp, { gameId, ...context }: GameCode): 
     await service.openReplay(gameId, context)
     screen.dispose()
   } catch (failure) {
-    AppEmbedModule.instance.showToast((typeof failure === 'string' && failure) || '暂无回放数据！')
+    toast((typeof failure === 'string' && failure) || '暂无回放数据！')
   }
   opening.delete(screen)
 }

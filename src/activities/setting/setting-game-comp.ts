@@ -13,9 +13,18 @@ import { hasCustomerService } from '../shortcuts/service-activity'
 /** The player, what he hears, and the ways to his account and out of the app. */
 export class SettingGameComp extends FuiComp {
   private readonly ui = this.parts({
-    ...{ user_name_text: UiText, user_id: UiText, checkbox_male: UiButton, checkbox_female: UiButton },
-    ...{ check_music: UiButton, check_effect: UiButton, switch_account_btn: UiButton, online_service_btn: UiButton },
-    ...{ custom_repair_btn: UiButton, btn_userCenter: UiButton, btn_logout: UiButton, close_game_btn: UiButton },
+    user_name_text: UiText,
+    user_id: UiText,
+    checkbox_male: UiButton,
+    checkbox_female: UiButton,
+    check_music: UiButton,
+    check_effect: UiButton,
+    switch_account_btn: UiButton,
+    online_service_btn: UiButton,
+    custom_repair_btn: UiButton,
+    btn_userCenter: UiButton,
+    btn_logout: UiButton,
+    close_game_btn: UiButton,
   })
   private readonly gender = new GenderChoice(this.ui)
   private closeWindow = () => {}

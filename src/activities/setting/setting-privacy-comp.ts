@@ -7,8 +7,11 @@ import { AppConfigMgr } from '../../shell/common/app-config-mgr'
 /** The operator's documents, and which version of the app this is. */
 export class SettingPrivacyComp extends FuiComp {
   private readonly ui = this.parts({
-    ...{ user_agree_btn: UiButton, privacy_clause_btn: UiButton, parent_custody_btn: UiButton },
-    ...{ txt_app_ver: UiText, text_hotupdate: UiText },
+    user_agree_btn: UiButton,
+    privacy_clause_btn: UiButton,
+    parent_custody_btn: UiButton,
+    txt_app_ver: UiText,
+    text_hotupdate: UiText,
   })
 
   protected override onUiLoad(): void {

@@ -5,12 +5,11 @@ import { mySelf } from '../../framework/managers/my-self'
 import type { Quest } from '../../framework/managers/quest'
 import { questMgr } from '../../framework/managers/quest-mgr'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
-import { toast } from '../../framework/ui/tell'
+import { toast, withWaiting } from '../../framework/ui/tell'
 import { UNCERTAIN_TEXT } from '../../hall/common/purchase'
 import type { UiComponent } from '../../platform/ui/component'
 import { questGiveItemToRewards } from '../../shell/common/rewards'
 import { isExpired } from './quest-rules'
-import { withWaiting } from './waits'
 
 export interface ListedQuest {
   id: number
@@ -60,15 +59,14 @@ export async function claimQuests(quests: readonly ListedQuest[]): Promise<Liste
 }
 
 async function claim({ id, quest }: ListedQuest): Promise<boolean> {
-  const tell = (text: string) => toast(text)
   if (isExpired(quest, serverNow())) {
-    tell(`任务${id}已过期`)
+    toast(`任务${id}已过期`)
     return false
   }
   const reply = await inTime(MAX_WAIT, 'timeout', questMgr.requestReward(id)).catch(() => null)
-  if (!reply) tell(UNCERTAIN_TEXT)
+  if (!reply) toast(UNCERTAIN_TEXT)
   // Of a quest that isn't complete the manager has told.
-  else if (![M_ERR_NONE, M_ERR_UNCOMPLETE].includes(reply.code)) tell(`“${quest.title}”领取失败：${reply.msg}`)
+  else if (![M_ERR_NONE, M_ERR_UNCOMPLETE].includes(reply.code)) toast(`“${quest.title}”领取失败：${reply.msg}`)
   return reply?.code === M_ERR_NONE
 }
 

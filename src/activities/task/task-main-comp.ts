@@ -1,7 +1,7 @@
 import { define } from '../../framework/core/define'
 import { EVT } from '../../framework/core/evt'
 import { logic } from '../../framework/states/logic'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { askThen, toast } from '../../framework/ui/tell'
 import { AristocratModule } from '../../hall/services/vip/aristocrat-module'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import type { UiComponent } from '../../platform/ui/component'
@@ -27,9 +27,7 @@ function isMember(): boolean {
 }
 
 function offerMembership(): void {
-  AppEmbedModule.instance.showAlert('激活贵族后可领取任务，是否前往查看？', { buttonMod: 2 }, (_alert, agreed) => {
-    if (agreed) UrlJumper.jump('qzgame://goto_aristocrat?fromScene=会员任务')
-  })
+  askThen('激活贵族后可领取任务，是否前往查看？', () => UrlJumper.jump('qzgame://goto_aristocrat?fromScene=会员任务'))
 }
 
 function logGameEntry(link: string): void {
@@ -66,8 +64,7 @@ export class TaskMainComp extends ActivityWindow {
   private fill(): void {
     const { list_switch, list_task } = this.ui
     const tasks = TaskModule.getTasks(this.category)
-    list_task.itemRenderer = (index, row) => this.fillRow(row, tasks[index]!)
-    list_task.numItems = tasks.length
+    list_task.fill(tasks, (row, each) => this.fillRow(row, each))
     this.setPage('c_empty', Number(tasks.length === 0))
     for (const [index, category] of TASK_CATEGORIES.entries())
       list_switch.items[index]!.getChild('n3')!.visible = TaskModule.getTasks(category).some(isClaimable)
@@ -94,7 +91,7 @@ export class TaskMainComp extends ActivityWindow {
   private goTo(link: string): void {
     if (!link) return
     if (logic.gameRunning && leadsIntoGame(link)) {
-      AppEmbedModule.instance.showToast('已在游戏中')
+      toast('已在游戏中')
       return
     }
     logGameEntry(link)

@@ -1,5 +1,5 @@
 import { define } from '../../framework/core/define'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { createRedTip } from '../../shell/common/red-tip'
 import { openFirst } from '../shared/quest-rules'
 import { isClaimable, type ListedQuest, questsOf } from '../shared/quests'
@@ -13,7 +13,7 @@ export type TaskCategory = (typeof TASK_CATEGORIES)[number]
 
 /** A quest without a taxonomy belongs to every category. */
 function getTaskQuestIds({ categoryName }: TaskCategory): number[] {
-  const lists = ServiceCenter.instance.getService('AppContentService')?.getAllQuests() ?? {}
+  const lists = getService('AppContentService')?.getAllQuests() ?? {}
   const records = [0, define.GameId].flatMap((gameId) => lists[gameId] ?? [])
   const own = records.filter(({ taxonomy }) => taxonomy?.includes(categoryName) ?? true)
   return [...new Set(own.map((record) => record.quest_id))]

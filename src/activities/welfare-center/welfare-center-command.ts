@@ -1,10 +1,12 @@
+import { USUAL_MIN_SCORE } from '../../framework/core/room-mode'
 import { activeActivity } from '../../framework/services/activity-service'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { askThen, toast } from '../../framework/ui/tell'
 import { claimByVideo } from '../../hall/common/rewarded-video'
+import { isBroke, reliefsLeft } from '../../hall/services/relief/standing'
 import { mGivePkgToRewards } from '../../shell/common/rewards'
 import { Trace } from '../../shell/report/trace'
 import { LinkJumper, UrlJumper } from '../../shell/start/url-jumper'
-import { isBroke, reliefsLeft } from './welfare-center-module'
 
 /** What the analytics call the centre, as a place that the player comes from. */
 const SCENE = '免费福利页面'
@@ -33,13 +35,12 @@ const openers = Object.fromEntries(
 )
 
 function relief(): void {
-  const shell = AppEmbedModule.instance
   if (!isBroke())
-    shell.showAlert('您携带的金币还很充足，赶紧前往游戏吧', { buttonMod: 2 }, (_alert, agreed) => {
-      if (agreed) UrlJumper.jump('qzgame://goto_game?gameid=main&fromScene=幸运签到')
-    })
-  else if (reliefsLeft() <= 0) shell.showToast('今日领取次数已用完，请明日再来~')
-  else shell.showRelief({ minRoomScore: 60000, fromScene: SCENE, roomId: 0 })
+    askThen('您携带的金币还很充足，赶紧前往游戏吧', () =>
+      UrlJumper.jump('qzgame://goto_game?gameid=main&fromScene=幸运签到'),
+    )
+  else if (reliefsLeft() <= 0) toast('今日领取次数已用完，请明日再来~')
+  else AppEmbedModule.instance.showRelief({ minRoomScore: USUAL_MIN_SCORE, fromScene: SCENE, roomId: 0 })
 }
 
 async function watchAd(mallId: number, openScenes: string): Promise<void> {

@@ -45,10 +45,8 @@ export class WelfareCenterMainComp extends ActivityWindow {
     const { list_item, list_ticket } = this.ui
     const welfares = WelfareCenterModule.getWelfareItems()
     const prizes = WelfareCenterModule.getPrizeItems()
-    list_item.itemRenderer = (index, card) => this.fillWelfare(card, welfares[index]!)
-    list_item.numItems = welfares.length
-    list_ticket.itemRenderer = (index, row) => this.fillPrize(row, prizes[index]!)
-    list_ticket.numItems = prizes.length
+    list_item.fill(welfares, (card, each) => this.fillWelfare(card, each))
+    list_ticket.fill(prizes, (row, each) => this.fillPrize(row, each))
   }
 
   private fillWelfare(card: UiComponent, row: WelfareRow): void {

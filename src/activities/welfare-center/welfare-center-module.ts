@@ -1,8 +1,6 @@
-import { ServiceCenter } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
-import { mySelf } from '../../framework/managers/my-self'
 import { activeActivity, getActivity } from '../../framework/services/activity-service'
-import { GameTreeHelper } from '../../hall/rooms/game-tree-helper'
+import { isBroke, reliefsLeft } from '../../hall/services/relief/standing'
 import { AppAds } from '../../shell/common/app-ads'
 import { createRedTip } from '../../shell/common/red-tip'
 
@@ -37,11 +35,6 @@ const config = () =>
 
 export const isAdRow = ({ commandUrl }: Row): boolean => commandUrl.includes('watchAd')
 
-export const isBroke = (): boolean => mySelf.happybean < GameTreeHelper.getReliefBrokenLine()
-
-export const reliefsLeft = (): number =>
-  ServiceCenter.instance.getService('ReliefService')?.getReliefInfo()?.currentCount ?? 0
-
 export function standingOf({ pluginName, desc }: WelfareRow): Standing {
   if (pluginName) {
     const data = getActivity(pluginName)?.getBaseActivityData()
@@ -65,7 +58,6 @@ export const WelfareCenterModule = {
   hasAvailableWelfare: (): boolean => WelfareCenterModule.getWelfareItems().some((row) => standingOf(row).waits),
 
   refreshRedTip(): void {
-    if (WelfareCenterModule.hasAvailableWelfare()) WelfareCenterModule.redTip.showRedPoint()
-    else WelfareCenterModule.redTip.clear()
+    WelfareCenterModule.redTip.showRedPointIf(WelfareCenterModule.hasAvailableWelfare())
   },
 }

@@ -4,14 +4,14 @@ import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { ResLoader } from '../core/res-loader'
-import { ServiceCenter } from '../core/service-center'
+import { getService } from '../core/service-center'
 
 /** Remote parameters that begin so replace the configuration whose name follows. */
 const OVERRIDE_PREFIX = 'app_'
 
 const typeName = (value: unknown): string => (value === null ? 'null' : Array.isArray(value) ? 'array' : typeof value)
 
-const content = () => ServiceCenter.instance.getService('AppContentService')
+const content = () => getService('AppContentService')
 
 /** The app's configurations by name, and its feature switches. */
 export class ConfigManager {

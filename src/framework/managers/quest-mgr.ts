@@ -7,10 +7,10 @@ import { M_ERR_NONE, M_ERR_UNCOMPLETE, STGKEY } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
-import { ServiceCenter } from '../core/service-center'
+import { getService } from '../core/service-center'
 import { storage } from '../core/storage'
 import { timer } from '../core/timer'
-import { AppEmbedModule } from '../ui/app-embed-module'
+import { toast } from '../ui/tell'
 import { Quest } from './quest'
 import { fillQuestTemplate } from './quest-templates'
 
@@ -35,7 +35,7 @@ export class QuestManager {
   init(): void {
     mvc.on(EVT.QuestCreated, this.onCreated, this)
     mvc.on(EVT.QuestUpdated, this.onUpdated, this)
-    const content = ServiceCenter.instance.getService('AppContentService')
+    const content = getService('AppContentService')
     // The login waits for the end of this, whatever the files hold.
     guarded('quest templates', () => {
       for (const record of Object.values(content?.getAllQuests() ?? {}).flat()) fillQuestTemplate(record)
@@ -82,7 +82,7 @@ export class QuestManager {
       reply = await ask()
     }
     const { code, msg, data } = reply
-    if (code === M_ERR_UNCOMPLETE) AppEmbedModule.instance.showToast(msg)
+    if (code === M_ERR_UNCOMPLETE) toast(msg)
     if (code === M_ERR_NONE) mvc.send(EVT.QuestGetRewardSuc, { quest_id: id, success: true, data })
     return reply
   }

@@ -3,7 +3,7 @@ import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import type { UiComponent } from '../../platform/ui/component'
 import type { RedTip, RedTipType } from '../../shell/common/red-tip'
 import { logger } from '../core/logger'
-import { type Service, ServiceCenter } from '../core/service-center'
+import { getService, type Service } from '../core/service-center'
 import type { IActivityPopup } from './popup-service'
 
 /** What a hall entry shows beside an activity's name. */
@@ -118,7 +118,7 @@ export class ActivityService implements Service {
 
 /** Null for a name that nobody has registered, and before the login. */
 export const getActivity = <Name extends string>(name: Name): ActivityNamed<Name> | null =>
-  ServiceCenter.instance.getService('ActivityService')?.getActivity(name) ?? null
+  getService('ActivityService')?.getActivity(name) ?? null
 
 /** Null also for one that isn't on for this player: it is neither listed nor opened. */
 export function activeActivity(name: string): Activity | null {

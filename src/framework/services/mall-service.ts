@@ -8,7 +8,7 @@ import { M_ERR_NONE } from '../core/define'
 import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
 import { waitNetworkReady } from '../core/server-time'
-import { type Service, ServiceCenter } from '../core/service-center'
+import { getService, type Service } from '../core/service-center'
 import { AppEmbedModule } from '../ui/app-embed-module'
 import { isOwn, type MallOrder, orderOf, sendOrder } from './mall-order'
 import { type MallCounterRecord, MallDynData, MallPriceType } from './mall-prototype'
@@ -25,7 +25,7 @@ import { PendingExchanges } from './pending-exchanges'
 export * from './mall-types'
 export type { PendingExchange } from './pending-exchanges'
 
-const content = () => ServiceCenter.instance.getService('AppContentService')
+const content = () => getService('AppContentService')
 
 const refused = (message: string): PurchaseResult => ({ isRecharge: false, success: false, message })
 const unpaid = (more: Partial<PurchaseResult>): PurchaseResult => ({ isRecharge: true, success: false, ...more })

@@ -4,7 +4,7 @@ import { mallSaleLog, type Reply } from '../../sdk/http'
 import { M_ERR_NONE } from '../core/define'
 import { logger } from '../core/logger'
 import { isNetworkReady } from '../core/server-time'
-import { AppEmbedModule } from '../ui/app-embed-module'
+import { toast } from '../ui/tell'
 import { isOwn, isUncertain, type MallOrder, sendOrder } from './mall-order'
 import type { PurchaseOption } from './mall-types'
 
@@ -95,7 +95,7 @@ export class PendingExchanges {
     const waiting = this.queue.find((each) => isSame(each, entry))
     if (!waiting || ++waiting.attempt < MAX_ATTEMPTS) return
     this.remove(entry)
-    AppEmbedModule.instance.showToast('奖励发放异常，请联系客服处理')
+    toast('奖励发放异常，请联系客服处理')
   }
 
   private remove(entry: PendingExchange): void {

@@ -2,7 +2,7 @@ import { mvc } from '../../net/core/mvc'
 import { TOVI } from '../../sdk/core/service'
 import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
-import { type Service, ServiceCenter } from '../core/service-center'
+import { getService, type Service } from '../core/service-center'
 import { type Activity, ActivityService } from './activity-service'
 import type { PopupSceneType, PopupTreeEntry } from './app-content-types'
 import { isWithinLimits, recordShowing } from './popup-records'
@@ -78,7 +78,7 @@ export class PopupService implements Service {
   }
 
   loadFromAppContent(): void {
-    const content = ServiceCenter.instance.getService('AppContentService')
+    const content = getService('AppContentService')
     this.trees = content?.getPopupTrees() ?? []
     this.scenes.clear()
     if (this.trees.length === 0) this.run = null
@@ -196,7 +196,7 @@ export class PopupService implements Service {
 }
 
 function activityOf(name: string): Activity | null {
-  const activities = ServiceCenter.instance.getService('ActivityService')
+  const activities = getService('ActivityService')
   const live = activities?.getActivity(name)
   if (live || !activities || !ActivityService.has(name)) return live ?? null
   const made = ActivityService.createActivity(name)

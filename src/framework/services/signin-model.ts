@@ -3,8 +3,9 @@ import { type Reply, signin, signinAward, signinInfo } from '../../sdk/http'
 import { dayStart, timeOf } from '../../sdk/http/calendar'
 import { M_ERR_NONE, PlazaErrorCode, ZError } from '../core/define'
 import { serverNow } from '../core/server-time'
-import { ServiceCenter } from '../core/service-center'
+import { getService } from '../core/service-center'
 import { AppEmbedModule, type RewardRecord } from '../ui/app-embed-module'
+import { toast } from '../ui/tell'
 import type { SigninRecord } from './app-content-types'
 import type { GiveItem, GrantedItem } from './give-items'
 import { dayOfPeriod, isPeriodOver, isSignedToday, nextSignDay, SignPeriodType, type SignRecord } from './signin-period'
@@ -101,10 +102,10 @@ export class SigninModel {
   ) {
     this.schemeId = options.schemeId ?? 0
     this.mainTriggerType = options.mainTriggerType
-    const content = ServiceCenter.instance.getService('AppContentService')
+    const content = getService('AppContentService')
     this.definition = content?.getSigninByClassId(classId) ?? null
     this.rewards = this.definition ? definedRewards(this.definition) : []
-    if (!this.definition) AppEmbedModule.instance.showToast(`[SigninModel] Signin [classId: ${classId}] not found!`)
+    if (!this.definition) toast(`[SigninModel] Signin [classId: ${classId}] not found!`)
   }
 
   /** Resolves with the server's reply, whatever it says, or with the one from a while ago. */

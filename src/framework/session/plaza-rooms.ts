@@ -5,7 +5,7 @@ import type { PlazaSession } from '../../net/lobby/plaza-session'
 import { BoxOptType, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
-import { AppEmbedModule } from '../ui/app-embed-module'
+import { toast } from '../ui/tell'
 import type { Signals } from './lifetime'
 
 const NOT_IN_BOX = -1
@@ -72,7 +72,7 @@ export function roomSignals(session: PlazaSession): Signals {
         return roomCtrl.forgetUnlessHeld()
       }
       roomCtrl.forgetUnlessHeld()
-      AppEmbedModule.instance.showToast('创建失败')
+      toast('创建失败')
       mvc.send(EVT.QBoxCreateFail)
     }),
 
@@ -85,7 +85,7 @@ export function roomSignals(session: PlazaSession): Signals {
         return roomCtrl.forgetUnlessHeld()
       }
       roomCtrl.forgetUnlessHeld()
-      AppEmbedModule.instance.showToast('房间号错误')
+      toast('房间号错误')
       mvc.send(EVT.QBoxJoinFail, code)
     }),
   }

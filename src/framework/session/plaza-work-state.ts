@@ -5,7 +5,7 @@ import { CMD } from '../core/cmd'
 import { define, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
-import { AppEmbedModule } from '../ui/app-embed-module'
+import { toast } from '../ui/tell'
 import { renewEndingToken } from './identity'
 import { requests } from './plaza-commands'
 import { roomSignals } from './plaza-rooms'
@@ -20,6 +20,8 @@ const TOKEN_RETRY = 60000
 /** The player is logged in to the lobby. Only here do commands become requests. */
 export class PWorkState extends PSessionState {
   override readonly working = true
+  /** The player has been told that his login is over. */
+  private isLeaving = false
 
   override enter(): void {
     const { session, life } = this
@@ -28,7 +30,7 @@ export class PWorkState extends PSessionState {
       ...roomSignals(session),
       [SIG.sigPlazaInitFinished]: () => this.initialised(),
       [SIG.sigLoginOtherWhere]: () => this.replaced(),
-      [SIG.sigKickedOut]: (_reason: number, text: string) => text && AppEmbedModule.instance.showToast(text),
+      [SIG.sigKickedOut]: (_reason: number, text: string) => text && toast(text),
       // A session goes on to its next server after an error. There nobody is logged in.
       [SIG.sigConnectSuccess]: () => this.handle(CMD.Reconnect),
     })
@@ -43,7 +45,8 @@ export class PWorkState extends PSessionState {
   }
 
   private watchToken(wait = TOKEN_CHECK): void {
-    this.life.after(wait, () => this.watchToken(renewEndingToken() ? TOKEN_RETRY : TOKEN_CHECK))
+    const check = () => renewEndingToken(() => this.sendToLogin('登录已过期，请重新登录'))
+    this.life.after(wait, () => this.isLeaving || this.watchToken(check() ? TOKEN_RETRY : TOKEN_CHECK))
   }
 
   private pollTime(): void {
@@ -63,10 +66,15 @@ export class PWorkState extends PSessionState {
 
   private replaced(): void {
     late.logic.replaced = true
+    this.sendToLogin('您的账号在其他地方登录')
+  }
+
+  private sendToLogin(reason: string): void {
+    this.isLeaving = true
     reconnectWaiting.reclaimAlert()
     // It would hide the alert, and the account is no longer his to change.
     TOVI.Service.instance().closeUserCenterView()
-    this.life.ask('您的账号在其他地方登录', {}, () => {
+    this.life.ask(reason, {}, () => {
       TOVI.Service.instance().clearUserInfo()
       late.logic.logout()
     })

@@ -13,7 +13,7 @@ import { type GameEntry, gameMgr } from '../core/game-mgr'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { traceEnterRoom } from '../core/trace'
-import { AppEmbedModule } from '../ui/app-embed-module'
+import { toast } from '../ui/tell'
 import { gameTreeManager } from './game-tree-manager'
 import { reconnectWaiting } from './reconnect-waiting'
 import type { RoomSession } from './room-session'
@@ -232,7 +232,7 @@ class RoomCtrl {
     // The waiting overlay stays: under it lies the hall, with other rooms to tap.
     this.leave()
     this.hallNode = hallNode
-    if (!this.hasShownRetryToast) AppEmbedModule.instance.showToast('连接游戏房间失败，正在尝试重连，请稍后...')
+    if (!this.hasShownRetryToast) toast('连接游戏房间失败，正在尝试重连，请稍后...')
     this.hasShownRetryToast = true
     this.roomId = brotherId
     this.gameId = brother.getGameId()

@@ -7,7 +7,7 @@ import { CMD } from '../core/cmd'
 import { EItemUseErr, EUserTeamState, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
-import { AppEmbedModule } from '../ui/app-embed-module'
+import { toast } from '../ui/tell'
 import { type Signals, tell } from './lifetime'
 import { reconnectWaiting } from './reconnect-waiting'
 import { RSessionState } from './room-state'
@@ -105,7 +105,7 @@ export class RWorkState extends RSessionState {
         life.ask(String(code), {}, () => {})
       },
       [SIG.sigUserPlazaTeamContinueGameAnswer]: (userId: number, agree: boolean) => {
-        if (!agree) AppEmbedModule.instance.showToast('队友拒绝了继续游戏')
+        if (!agree) toast('队友拒绝了继续游戏')
         else if (userId === late.mySelf.team?.getCaptainId()) this.handle(CMD.CheckPlazaStatus, EUserTeamState.Ready)
       },
     })
@@ -130,7 +130,7 @@ export class RWorkState extends RSessionState {
   private lost(): void {
     if (late.logic.replaced) this.owner.toIdle()
     else if (this.kicked) {
-      if (this.kickedText) AppEmbedModule.instance.showToast(this.kickedText)
+      if (this.kickedText) toast(this.kickedText)
       late.roomCtrl.exit()
     } else this.reconnect()
   }

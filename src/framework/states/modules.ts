@@ -1,5 +1,5 @@
 import { logger } from '../core/logger'
-import { ServiceCenter } from '../core/service-center'
+import { getService } from '../core/service-center'
 import type { ModuleEvent, ResService } from '../services/res-service'
 
 export type { ModuleEvent }
@@ -7,7 +7,7 @@ export type { ModuleEvent }
 type Options = Parameters<ResService['loadRes']>[1]
 
 const run = (load: (service: ResService) => Promise<void>) => {
-  const service = ServiceCenter.instance.getService('ResService')
+  const service = getService('ResService')
   if (service) load(service).catch((error) => logger.warn('[gs] 资源加载失败', error))
   else logger.error('[gs] ResService 未注册')
 }

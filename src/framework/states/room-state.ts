@@ -5,7 +5,7 @@ import { GameStateCode } from '../core/enums'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { traceEnterRoom } from '../core/trace'
-import { AppEmbedModule } from '../ui/app-embed-module'
+import { toast } from '../ui/tell'
 import { GameState } from './game-state'
 import { loadModule } from './modules'
 
@@ -21,7 +21,7 @@ export class RoomState extends GameState {
     },
     [EVT.RoomInited]: (isInited: boolean) => {
       if (isInited) return late.roomCtrl.active()
-      AppEmbedModule.instance.showToast('房间初始化失败')
+      toast('房间初始化失败')
       late.roomCtrl.reset()
       late.logic.go('plaza')
     },

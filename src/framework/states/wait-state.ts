@@ -5,6 +5,7 @@ import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { AppEmbedModule } from '../ui/app-embed-module'
+import { toast } from '../ui/tell'
 import { type Business, RoomInitBns, RoomResLoadBns } from './business'
 import { GameState } from './game-state'
 import { loadModule, type ModuleEvent } from './modules'
@@ -68,7 +69,7 @@ export class WaitState extends GameState {
       logger.debug(`[waitstate] check bns ${id} done=${done} failed=${failed}`)
       if (failed) {
         this.discardSteps()
-        AppEmbedModule.instance.showToast(`进入房间失败(${id})，即将返回游戏大厅...`)
+        toast(`进入房间失败(${id})，即将返回游戏大厅...`)
         late.roomCtrl.interupt()
         return
       }
@@ -98,7 +99,7 @@ export class WaitState extends GameState {
 
   private fail(): void {
     this.discardSteps()
-    AppEmbedModule.instance.showToast('房间初始化失败')
+    toast('房间初始化失败')
     if (PlazaState.sceneMounted) late.logic.go('plaza', { bInitPlazaScene: false })
     else this.leave()
   }

@@ -2,7 +2,7 @@ import { loadBundle, resources } from '../../platform/engine/assets'
 import { addPackage, findPackage, removePackage } from '../../platform/ui/packages'
 import { inTime } from '../core/in-time'
 import { logger } from '../core/logger'
-import { ServiceCenter } from '../core/service-center'
+import { getService } from '../core/service-center'
 
 /** Where a UI package lies: a path in the built-in resources, or in a bundle. */
 export type PackSpec = string | { bundle: string; path: string }
@@ -26,7 +26,7 @@ async function load(spec: PackSpec): Promise<void> {
     addPackage(await resources.load(spec, 'package'))
     return
   }
-  const service = ServiceCenter.instance.getService('ResService')
+  const service = getService('ResService')
   const bundle = await loadBundle(service?.getBundleLoadPath(spec.bundle) ?? spec.bundle)
   addPackage(await bundle.load(spec.path, 'package'))
 }

@@ -1,5 +1,5 @@
-import { formatDate } from '../../framework/core/texts'
 import { ReplayByteArchive } from '../../framework/services/replay-byte-archive'
+import { dateText } from '../../sdk/http/calendar'
 import { type FileInfo, type ReplayData, type ReplayMessage, RGF, type RgfHeader } from './replay-data'
 import { ReplayDurable } from './replay-durable'
 import { ReplayParseClient } from './replay-parse-client'
@@ -10,7 +10,7 @@ const MOST_RECORDS = 100000
 /** A hand of nothing but single cards, each passed three times and each with a new multiplier, has 542. */
 const MOST_MESSAGES = 1000
 
-const timeOf = (stamp: number) => formatDate(new Date(stamp * 1000), 'yyyy-mm-dd hh:ii:ss')
+const timeOf = (stamp: number) => dateText(stamp * 1000)
 
 const parseRgfHeader = (reader: ReplayByteArchive): RgfHeader => ({
   magic: reader.readStringData(16),

@@ -1,7 +1,7 @@
 import { logger } from '../../framework/core/logger'
 import { getService } from '../../framework/core/service-center'
 import { type ReplayContext, type ReplayProvider, ReplayService } from '../../framework/services/replay-service'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { withWaiting } from '../../framework/ui/tell'
 import { FramePlayMethodDesc, FrameRoomTypeDesc, GameShare } from '../client/global-def'
 import { gameScreens } from '../client/screens'
 import type { ReplayData } from './replay-data'
@@ -10,10 +10,6 @@ import { isOfAnotherVersion, ReplayParseRgf } from './replay-parse-rgf'
 
 /** Players type it, and it goes into the query of a signed request. */
 const FILE_ID = /^[A-Za-z0-9{}-]+$/
-
-/** Milliseconds until the wait for a file shows, and until it can be given up. */
-const SLOW = 300
-const PATIENCE = 3000
 
 /** Where the game's recordings lie, how they are read, and what shows them. */
 export class ReplayProvider218 implements ReplayProvider<ReplayData> {
@@ -51,11 +47,8 @@ export class ReplayProvider218 implements ReplayProvider<ReplayData> {
   async openReplay({ uuid, mainUid }: ReplayContext): Promise<ReplayMainScene> {
     const service = getService('ReplayService')
     if (!service) throw new Error('ReplayService 未注册，无法启动回放')
-    const source = `replay-${uuid}`
-    AppEmbedModule.instance.showWaiting(SLOW, '', PATIENCE, () => service.exitReplay(), false, 0, source)
-    const replayData = await service
-      .getReplayData<ReplayData>(GameShare.GAME_ID, uuid, mainUid)
-      .finally(() => AppEmbedModule.instance.hideWaiting(source))
+    const loading = service.getReplayData<ReplayData>(GameShare.GAME_ID, uuid, mainUid)
+    const replayData = await withWaiting(loading, () => service.exitReplay())
     return ReplayMainScene.mountToRoot(true, { replayData })
   }
 }

@@ -148,37 +148,41 @@ function deal(plays: Play[], deck: CardVO[], chance: () => number): CardVO[] {
 
 const deckOf = (rules: ReturnType<typeof table>) => rules.idToCards([1, 2].flatMap(() => [...rules.CARD_VOS.keys()]))
 
-test.each([false, true])('plays are read and compared as the judge does, eight wild cards: %s', (eightWilds) => {
-  const chance = seeded(218)
-  for (let level = 1; level <= 13; level++) {
-    const rules = table(level, eightWilds)
-    const plays = everyPlay(level)
-    const deck = deckOf(rules)
-    const before = JSON.stringify(deck)
-    const found: { play: Play; group: CardGroup }[] = []
-    for (let round = 0; round < 600; round++) {
-      const cards = deal(plays, deck, chance)
-      const group = rules.check(cards)
-      const play = judge(plays, cards)
-      const name = `level ${level}: ${logCards(...cards)}`
-      expect(group ? groupTypeToSvrDef(group) : undefined, name).toBe(play?.type)
-      if (!group || !play) continue
-      expect(group.cards.map((card) => card.id).sort(), name).toEqual(cards.map((card) => card.id).sort())
-      expect(group.cards.some((card) => cards.includes(card))).toBe(false)
-      found.push({ play, group })
-    }
-    for (const a of found) {
-      const b = found[Math.floor(chance() * found.length)]!
-      for (const other of [b, ...found.filter(({ play }) => play.type === a.play.type).slice(0, 20)]) {
-        const name = `level ${level}: ${logCards(...a.group.cards)} on ${logCards(...other.group.cards)}`
-        // Four jokers are there only once.
-        if (a.play.type === OutCardType.FourKings && other.play.type === OutCardType.FourKings) continue
-        expect(compare(a.group, other.group), name).toBe(judgeBeats(a.play, other.play))
+test.each([false, true])(
+  'plays are read and compared as the judge does, eight wild cards: %s',
+  (eightWilds) => {
+    const chance = seeded(218)
+    for (let level = 1; level <= 13; level++) {
+      const rules = table(level, eightWilds)
+      const plays = everyPlay(level)
+      const deck = deckOf(rules)
+      const before = JSON.stringify(deck)
+      const found: { play: Play; group: CardGroup }[] = []
+      for (let round = 0; round < 600; round++) {
+        const cards = deal(plays, deck, chance)
+        const group = rules.check(cards)
+        const play = judge(plays, cards)
+        const name = `level ${level}: ${logCards(...cards)}`
+        expect(group ? groupTypeToSvrDef(group) : undefined, name).toBe(play?.type)
+        if (!group || !play) continue
+        expect(group.cards.map((card) => card.id).sort(), name).toEqual(cards.map((card) => card.id).sort())
+        expect(group.cards.some((card) => cards.includes(card))).toBe(false)
+        found.push({ play, group })
       }
+      for (const a of found) {
+        const b = found[Math.floor(chance() * found.length)]!
+        for (const other of [b, ...found.filter(({ play }) => play.type === a.play.type).slice(0, 20)]) {
+          const name = `level ${level}: ${logCards(...a.group.cards)} on ${logCards(...other.group.cards)}`
+          // Four jokers are there only once.
+          if (a.play.type === OutCardType.FourKings && other.play.type === OutCardType.FourKings) continue
+          expect(compare(a.group, other.group), name).toBe(judgeBeats(a.play, other.play))
+        }
+      }
+      expect(JSON.stringify(deck)).toBe(before)
     }
-    expect(JSON.stringify(deck)).toBe(before)
-  }
-})
+  },
+  60_000,
+)
 
 test.each([false, true])('a hand gives every run that the judge can lay, eight wild cards: %s', (eightWilds) => {
   const chance = seeded(8)

@@ -1,6 +1,6 @@
 import { mySelf } from '../../framework/managers/my-self'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { toast } from '../../framework/ui/tell'
 import type { Point } from '../../platform/base/geometry'
 import { UiLoader } from '../../platform/ui/loader'
 import { OpenDataContextMgr, OpenDataMsgAction } from '../common/open-data-context-mgr'
@@ -61,7 +61,7 @@ export class FriendsComp extends FuiComp {
     const { team, name } = mySelf
     if (!button || !team) return
     if (button === 'authorize') this.drawWhen(friends.requestFriendAuthorize())
-    else if (button === 'invite' && !mySelf.isCaptain) AppEmbedModule.instance.showToast('队伍已满员')
+    else if (button === 'invite' && !mySelf.isCaptain) toast('队伍已满员')
     else {
       const title = `${invitationTitle(name.length > 6 ? `${name.slice(0, 4)}...` : name)}队伍号：${team.getInviteCode()}`
       friends.postMessage(OpenDataMsgAction.Team2v2Click, { pos, imageUrl: friends.shareImageUrl, title })

@@ -1,5 +1,5 @@
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { dataStorage } from '../../framework/core/service-center'
 import { IDataStorageType } from '../../framework/services/data-storage-service'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import type { Rect } from '../../platform/base/geometry'
@@ -14,10 +14,8 @@ const SECONDS = 0.3
 /** From the hole's lower right corner to the hand's own corner: its fingertip then lies on the card. */
 const HAND = { x: -78, y: -28 }
 
-const store = () => ServiceCenter.instance.getService('DataStorageService')
-
 /** On this device. */
-export const wasGuided = (): boolean => store()?.get(KEY) === true
+export const wasGuided = (): boolean => dataStorage()?.get(KEY) === true
 
 function place(object: UiObject, { x, y, width, height }: Rect): void {
   object.setPosition(x, y)
@@ -45,7 +43,7 @@ export class HallMiniGuideComp extends FuiComp {
     this.cutOut(grown(hole, wide))
     killTweens(this)
     tweenValue(this, SECONDS, wide, 0, (by) => this.cutOut(grown(hole, by)), { onEnd: () => this.relayoutHole() })
-    store()?.set(KEY, true, IDataStorageType.APP, 0, true)
+    dataStorage()?.set(KEY, true, IDataStorageType.APP, 0, true)
     logger.info('[HallMiniGuideComp] 引导挖孔', hole)
   }
 

@@ -1,4 +1,4 @@
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { UserInfoSyncHelper } from '../../framework/ui/user-info-sync-helper'
 import { UiList } from '../../platform/ui/list'
 import { HallLeftComp } from '../main/bars/hall-left-comp'
@@ -30,7 +30,7 @@ export class HallMiniLeftComp extends HallLeftComp {
   }
 
   private addReferrals(): void {
-    const all = ServiceCenter.instance.getService('AppContentService')?.getReferrals()
+    const all = getService('AppContentService')?.getReferrals()
     for (const referral of ReferralMgr.filterVisibleReferrals(all, true).sort(
       (a, b) => (a.sort ?? 0) - (b.sort ?? 0),
     )) {

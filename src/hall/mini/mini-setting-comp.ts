@@ -1,8 +1,8 @@
 import { EVT } from '../../framework/core/evt'
 import { avatarCacheManager } from '../../framework/managers/avatar-cache-manager'
 import { mySelf } from '../../framework/managers/my-self'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
+import { toast } from '../../framework/ui/tell'
 import { UserInfoSyncHelper } from '../../framework/ui/user-info-sync-helper'
 import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
@@ -30,9 +30,18 @@ export class MiniSettingComp extends FuiWinComp {
   }
 
   private readonly ui = this.parts({
-    ...{ btn_close: UiButton, user_name_text: UiText, user_id: UiText, text_ver: UiText, wx_sync_btn: UiButton },
-    ...{ checkbox_male: UiButton, checkbox_female: UiButton, check_music: UiButton, check_effect: UiButton },
-    ...{ user_agree_btn: UiButton, privacy_clause_btn: UiButton, custom_repair_btn: UiButton },
+    btn_close: UiButton,
+    user_name_text: UiText,
+    user_id: UiText,
+    text_ver: UiText,
+    wx_sync_btn: UiButton,
+    checkbox_male: UiButton,
+    checkbox_female: UiButton,
+    check_music: UiButton,
+    check_effect: UiButton,
+    user_agree_btn: UiButton,
+    privacy_clause_btn: UiButton,
+    custom_repair_btn: UiButton,
   })
   private readonly gender = new GenderChoice(this.ui)
 
@@ -100,7 +109,7 @@ export class MiniSettingComp extends FuiWinComp {
     if (!this.isAlive) return
     UserInfoSyncHelper.destroyAuthButton()
     this.setPage('cHeadSync', 0)
-    AppEmbedModule.instance.showToast('同步成功')
+    toast('同步成功')
     this.showPlayer()
   }
 }

@@ -1,15 +1,14 @@
 import { configMgr } from '../../framework/managers/config-mgr'
-import { mySelf } from '../../framework/managers/my-self'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { AppAds } from '../../shell/common/app-ads'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
 import { MallUtils } from '../../shell/common/mall-utils'
 import { ShareDataMgr } from '../../shell/common/share-data-mgr'
 import { mallItem, timesLeft } from '../common/purchase'
 import { claimAdItem, watchVideo } from '../common/rewarded-video'
-import { GameTreeHelper } from '../rooms/game-tree-helper'
 import { popupLoader } from '../services/relief/popup-loader'
 import { RELIEF_SCENE, ReliefBaseComp } from '../services/relief/relief-base-comp'
+import { isBroke } from '../services/relief/standing'
 
 /** The pages of the button's controller "type". */
 const BUY_TYPE_FREE = 0
@@ -19,7 +18,6 @@ const USED_UP = '今日救济金领取次数已达上限'
 const VIDEO = { adScene: RELIEF_SCENE, closedText: '广告未完成，未获得奖励', errorText: '视频拉取失败，请稍后重试' }
 
 const configuredId = (key: string) => configMgr.getConfig<number>(`miniRelief.${key}`) ?? 0
-const toast = (text: string) => AppEmbedModule.instance.showToast(text)
 
 /** The mini-game's relief comes from the mall: some times a day for nothing, and some more for a video. */
 export class ReliefMiniComp extends ReliefBaseComp {
@@ -46,7 +44,7 @@ export class ReliefMiniComp extends ReliefBaseComp {
   }
 
   protected checkReliefAvailable(): boolean {
-    return mySelf.happybean < GameTreeHelper.getReliefBrokenLine()
+    return isBroke()
   }
 
   protected initData(): void {

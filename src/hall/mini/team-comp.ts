@@ -5,6 +5,7 @@ import { mySelf } from '../../framework/managers/my-self'
 import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { askThen, toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import type { RoomInfo } from '../../net/lobby/model/room-info'
 import { TeamUser } from '../../net/lobby/model/team'
@@ -14,6 +15,7 @@ import { escapeMarkup } from '../../platform/ui/markup'
 import { UiText } from '../../platform/ui/text'
 import { UIEvents } from '../../shell/common/ui-events'
 import { EnterAction, EnterScene, makeEnterType, Trace } from '../../shell/report/trace'
+import { headUrl } from '../common/head-url'
 import { GameTreeHelper } from '../rooms/game-tree-helper'
 import { getRawRoomInfo, MAIN_GAME_ID, PlayMethod } from '../rooms/node-props'
 import { ceilingOf, countsCoins } from '../rooms/purse'
@@ -22,14 +24,16 @@ import { shareInvitation } from './team-invitation'
 import { fitNickname, isReady, startRefusal } from './team-rules'
 
 const CHANGES = [
-  ...[EVT.TeamInfoUpdate, EVT.TeamCreateSuc, EVT.TeamMemberUpdate, EVT.TeamMemberQuit, EVT.TeamMemberStateChange],
-  ...[EVT.SetPlayerAvatar, EVT.GetGameTree],
+  EVT.TeamInfoUpdate,
+  EVT.TeamCreateSuc,
+  EVT.TeamMemberUpdate,
+  EVT.TeamMemberQuit,
+  EVT.TeamMemberStateChange,
+  EVT.SetPlayerAvatar,
+  EVT.GetGameTree,
 ] as const
 
-const toast = (text: string) => AppEmbedModule.instance.showToast(text)
 const leave = () => mvc.send(UIEvents.RETURN_FROM_TEAM)
-const ask = (question: string, onAgree: () => void) =>
-  AppEmbedModule.instance.showAlert(question, { buttonMod: 2 }, (_alert, agreed) => agreed && onAgree())
 
 export const teamRoom = (): RoomInfo | null =>
   getRawRoomInfo(GameTreeHelper.findNodeByPlayMethod(MAIN_GAME_ID, PlayMethod.Team))
@@ -62,7 +66,7 @@ export class TeamComp extends FuiComp {
     ui.btn_Start.onClick(() => this.start())
     ui.btn_rule.onClick(() => AppEmbedModule.instance.showRuleByMode(Number(PlayMethod.Team), MAIN_GAME_ID))
     ui.btn_return.onClick(() => {
-      if (mySelf.isCaptain) return ask('退出将解散队伍，是否退出？', leave)
+      if (mySelf.isCaptain) return askThen('退出将解散队伍，是否退出？', leave)
       toast('您已离开队伍')
       leave()
     })
@@ -109,13 +113,13 @@ export class TeamComp extends FuiComp {
     slot.setText('txt_Nickname', fitNickname(nickname))
     slot.setText('hpbean', formatMoneyShort(member.getHappBean()))
     avatarCacheManager.cache(customFace)
-    slot.getChild('ldr_Head')!.icon = avatarCacheManager.getUrl(customFace) ?? `ui://common/${faceId + 1}-1`
+    slot.getChild('ldr_Head')!.icon = headUrl({ faceId, customFaceId: customFace })
     if (isNew && id !== mySelf.UID) slot.play('turnUp')
 
     const kick = slot.getChild('btn_KickOut')!
     const short = escapeMarkup(nickname.length > 6 ? `${nickname.slice(0, 6)}…` : nickname)
     kick.visible = mySelf.isCaptain && id !== mySelf.UID
-    kick.setClick(() => ask(`确定要将玩家【${short}】移出当前队伍吗？`, () => plazaCtrl.kickoutTeamMember(id)))
+    kick.setClick(() => askThen(`确定要将玩家【${short}】移出当前队伍吗？`, () => plazaCtrl.kickoutTeamMember(id)))
   }
 
   private invite(): void {

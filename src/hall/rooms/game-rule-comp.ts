@@ -88,12 +88,10 @@ export class GameRuleComp extends FuiWinComp {
   showRuleByMode(playMethod: number, gameId: number): void {
     const methods = upTo(MAX_PLAY_METHOD).filter((method) => pagesOf(gameId, method).length > 0)
     const tabs = this.ui.list_tabBtn
-    tabs.itemRenderer = (index, tab) => {
-      const method = methods[index]!
+    tabs.fill(methods, (tab, method) => {
       tab.title = nameOf(gameId, method)
       tab.setClick(() => this.showPages(method, gameId))
-    }
-    tabs.numItems = methods.length
+    })
     const index = Math.max(0, methods.indexOf(playMethod))
     tabs.selectedIndex = index
     this.showPages(methods[index] ?? 0, gameId)
@@ -112,10 +110,9 @@ export class GameRuleComp extends FuiWinComp {
   private showPages(method: number, gameId: number): void {
     const { list_rule: list, btn_pictureRule: pictures } = this.ui
     const pages = pagesOf(gameId, method)
-    list.itemRenderer = (index, page) => {
-      page.icon = pages[index]!
-    }
-    list.numItems = pages.length
+    list.fill(pages, (page, url) => {
+      page.icon = url
+    })
     list.scrollToTop()
     this.hintAtMore()
     pictures.visible = PictureComp.hasPictureRule(gameId, method)

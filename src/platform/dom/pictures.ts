@@ -14,26 +14,27 @@ export async function loadPicture(url: string): Promise<Size | null> {
 }
 
 /**
- * A drawing costs the page milliseconds when it is first shown, and a few together cost it a frame. So those of what
- * is built but still hidden are read one by one, while the page has nothing else to do.
+ * A drawing that came with the code is read in the middle of the frame that first shows it, and a few together cost
+ * that frame. So those of what is built but still hidden are read one by one, while the page has nothing else to do.
  */
 export class PicturesAhead {
   /** The page forgets a picture that nothing holds. */
-  private readonly held = new WeakMap<Node, HTMLImageElement | null>()
-  private readonly waiting: Node[] = []
+  private readonly held = new WeakMap<Node, HTMLImageElement>()
+  /** One node for each picture. */
+  private readonly waiting = new Map<string, Node>()
 
   add(node: Node): void {
-    if (this.held.has(node) || typeof requestIdleCallback === 'undefined') return
-    this.held.set(node, null)
-    if (node.visual?.kind === 'picture' && this.waiting.push(node) === 1) requestIdleCallback(this.readNext)
-    for (const child of node.children) this.add(child)
+    if (node.visual?.kind !== 'picture' || typeof requestIdleCallback === 'undefined') return
+    if (this.waiting.size === 0) requestIdleCallback(this.readNext)
+    this.waiting.set(node.visual.src, node)
   }
 
   private readonly readNext = (): void => {
-    const node = this.waiting.shift()!
-    if (this.waiting.length > 0) requestIdleCallback(this.readNext)
+    const [name, node] = this.waiting.entries().next().value!
+    this.waiting.delete(name)
+    if (this.waiting.size > 0) requestIdleCallback(this.readNext)
     const { visual } = node
-    if (node.isDisposed || visual?.kind !== 'picture') return
-    this.held.set(node, Object.assign(new Image(), { src: addressOf(visual.src, visual.fit === 'fill') }))
+    const src = visual?.kind === 'picture' ? addressOf(visual.src, visual.fit === 'fill') : ''
+    if (src.startsWith('data:')) this.held.set(node, Object.assign(new Image(), { src }))
   }
 }

@@ -58,6 +58,7 @@ export class Renderer implements TreeWatcher {
   changed(node: Node, what: number): void {
     const view = this.views.get(node)
     if (!view) {
+      if (what & CHANGE.visual) this.ahead.add(node)
       // What is shown for the first time needs a place among its siblings.
       if (node.visible && node.parent && what & CHANGE.place) this.changed(node.parent, CHANGE.children)
       return
@@ -168,12 +169,9 @@ export class Renderer implements TreeWatcher {
     const { node, element } = view
     this.paint(view)
     if (changes & CHANGE.children) {
-      const wanted: Element[] = []
-      for (const child of node.children) {
-        // Much of a package is never shown, and gets no elements.
-        if (child.visible || this.views.has(child)) wanted.push(this.viewOf(child).element)
-        else this.ahead.add(child)
-      }
+      // Much of a package is never shown, and gets no elements.
+      const shown = node.children.filter((child) => child.visible || this.views.has(child))
+      const wanted = shown.map((child) => this.viewOf(child).element)
       arrange(element, view.children, wanted)
       view.children = wanted
     }

@@ -154,6 +154,7 @@ const MAKERS: Makers = {
     const text = place(new UiText(), def)
     const auto = def.auto ?? (def.w === undefined ? 'both' : def.h === undefined ? 'height' : 'none')
     text.unitSize = def.unit
+    text.highlight = def.highlight
     text.setUp(def.text, def.style, auto, def.markup, def.vars)
     return text
   },

@@ -49,8 +49,12 @@ export function arrange(sizes: readonly Size[], view: Size, { layout, gap, align
     thick = Math.max(thick, wide)
   }
   if (layout === 'paged') return { places, width: sizes.length > 0 ? (page + 1) * view.width : 0, height }
-  const dx = Math.max(0, view.width - width) * SHARE[align]
   const dy = Math.max(0, view.height - height) * SHARE[valign]
-  if (dx || dy) for (const place of places) Object.assign(place, { x: place.x + dx, y: place.y + dy })
+  // Rows that wrap are aligned one by one, as the lines of a text are.
+  const rowEnds = new Map(layout === 'wrap' ? places.map(({ x, y }, i) => [y, x + sizes[i]!.width]) : [])
+  for (const place of places) {
+    place.x += Math.max(0, view.width - (rowEnds.get(place.y) ?? width)) * SHARE[align]
+    place.y += dy
+  }
   return { places, width, height }
 }

@@ -195,3 +195,9 @@ test.each([
   const found = arrange(sizes, { width: 100, height: 50 }, { layout, gap: [5, 5], align: 'left', valign: 'top' })
   expect(found).toEqual({ places: places.map(([x, y]) => ({ x, y })), width, height })
 })
+
+test('each row that wraps is centred by itself', () => {
+  const cards = Array(3).fill({ width: 40, height: 20 })
+  const { places } = arrange(cards, { width: 100, height: 50 }, { layout: 'wrap', gap: [10, 5], align: 'center', valign: 'top' })
+  expect(places.map(({ x }) => x)).toEqual([5, 55, 30])
+})

@@ -189,6 +189,8 @@ export interface TextDef extends ChildBase {
   vars?: boolean
   /** Reads [color=#rrggbb], [b], [i], [u], [size=n], [url=x]. Off by default: names of players are plain text. */
   markup?: boolean
+  /** Takes the place of every colour in its markup, whose writer doesn't know the ground that it stands on. */
+  highlight?: string
   /** Which sides follow the text's own size; by default none when a size is given, both otherwise. */
   auto?: 'none' | 'height' | 'both'
   /** Is as wide as its words, but at least this and at most `w`: grounds and icons that are tied to it follow. */

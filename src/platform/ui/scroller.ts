@@ -182,6 +182,8 @@ export class Scroller {
     this.lastStep = Math.hypot(x - this.x, y - this.y)
     this.x = x
     this.y = y
+    // A slow finger doesn't move it in every frame, and the page would paint all of it anew for each step.
+    this.content.willMove()
     this.content.setPosition(-x, -y)
     this.view.emit('scroll', this.view)
   }

@@ -13,6 +13,8 @@ const UNITS = /([\u2e80-\uffff]+)/
 export class UiText extends UiObject {
   /** The type size of the Chinese characters in an amount; it holds from the next text on. */
   unitSize: number | undefined
+  /** The colour of all that its markup colours; it holds from the next text on. */
+  highlight: string | undefined
   private source = ''
   private looks: TextStyle = { size: TEXT_SIZE }
   private marked = false
@@ -142,7 +144,7 @@ export class UiText extends UiObject {
   }
 
   private draw(): void {
-    const { variables, marked } = this
+    const { variables, marked, highlight } = this
     const text = variables
       ? this.source.replace(VARIABLE, (_, name: string, first = '') => {
           const value = variables[name]
@@ -150,6 +152,7 @@ export class UiText extends UiObject {
         })
       : this.source
     this.runs = marked ? readMarkup(text) : text ? [{ text }] : []
+    if (highlight) this.runs = this.runs.map((run) => (run.color ? { ...run, color: highlight } : run))
     if (this.unitSize) this.runs = withUnits(this.runs, this.unitSize)
     this.visual = { kind: 'text', runs: this.runs, style: this.written }
     this.fitSize()

@@ -98,6 +98,11 @@ export interface PayCallbacks {
   fail: Fail
 }
 
+export interface RenewalCallbacks extends Callbacks<Partial<UserRecord>> {
+  /** Comes after `fail` when the server itself has said no, not when it couldn't be reached. */
+  refused?(): void
+}
+
 export interface Callbacks<T = unknown> {
   success(result: T): void
   fail: Fail

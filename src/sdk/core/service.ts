@@ -24,13 +24,13 @@ import { sdk } from './ports'
 import { ErrorCode, type NetworkType, type Severity, WX_LAUNCH_SCENE } from './sdk-defs'
 import type {
   AdRequest,
-  Callbacks,
   Capability,
   Fail,
   Fields,
   PayItem,
   Plugin,
   PluginEntry,
+  RenewalCallbacks,
   SdkConfig,
   UserRecord,
 } from './sdk-types'
@@ -166,7 +166,7 @@ class Service extends MiniGameHost {
     })
   }
   /** Only the caller hears of it, and not even he after a logout. */
-  renewToken({ success, fail }: Callbacks<Partial<UserRecord>>): void {
+  renewToken({ success, fail, refused }: RenewalCallbacks): void {
     const { logouts } = this
     ToviComponent.refreshToken({
       success: (data) => {
@@ -177,6 +177,7 @@ class Service extends MiniGameHost {
       fail: (code, message) => {
         if (logouts === this.logouts) fail(code, message)
       },
+      refused: () => logouts === this.logouts && refused?.(),
     })
   }
   /** The player has left the game: a renewal that is still under way must not bring him back. */

@@ -2,6 +2,7 @@ import { STAGE_EVENT, stage } from '../../platform/engine/stage'
 import { host } from '../../platform/host/host'
 import { ToviUser } from '../account/tovi-user'
 import { ToviBridge } from '../bridge/tovi-bridge'
+import { ON_THE_WAY } from '../http/failure-text'
 import { quillo, setToken, setTokenExpireTime } from '../http/quillo'
 import { AppManager } from '../update/app-manager'
 import { doLogin, doPay, doThirdLogin, doThirdPay } from './dispatch'
@@ -18,7 +19,7 @@ import { getPlugin, getPluginByCapability, registerPlugins } from './plugins'
 import { sdk } from './ports'
 import { RequestTimingStats } from './request-timing-stats'
 import { ErrorCode } from './sdk-defs'
-import type { Callbacks, Fail, SdkConfig, UserRecord } from './sdk-types'
+import type { Fail, RenewalCallbacks, SdkConfig, UserRecord } from './sdk-types'
 import { initPlugins, NO_CHANNEL } from './start-plugins'
 import { startUp } from './start-up'
 
@@ -76,7 +77,7 @@ export const ToviComponent = {
   setCrashTags,
 
   /** Renews the login of the last user. */
-  refreshToken({ success, fail }: Callbacks<Partial<UserRecord>>): void {
+  refreshToken({ success, fail, refused }: RenewalCallbacks): void {
     const users = ToviUser.instance
     const id = users.lastUserId
     const refuse = (message: string) => fail(ErrorCode.AUTH_REFRESH_TOKEN_FAILED, message)
@@ -93,6 +94,7 @@ export const ToviComponent = {
     sdk.api.refreshOAuthToken({ refresh_token }, ({ code, msg, data }) => {
       if (code !== 200 || !data) {
         refuse(msg)
+        if (!ON_THE_WAY.includes(code)) refused?.()
         return
       }
       const renewed = data as Partial<UserRecord>

@@ -1,5 +1,5 @@
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
 import type { MallPrototype } from '../../framework/services/mall-prototype'
 import type { ResConfigItem } from '../../framework/services/res-service'
@@ -39,7 +39,7 @@ export class AppConfigMgr {
   private shop: { templates: MallPrototype[]; byCategory: Map<string, MallPrototype[]> } | null = null
 
   async loadAppConfigs(): Promise<void> {
-    const service = ServiceCenter.instance.getService('ResService')
+    const service = getService('ResService')
     for (const { name, json } of (await service?.loadDir('appconfig', 'json')) ?? [])
       this.packaged.set(name, json ?? {})
     this.applyOverrides()
@@ -174,7 +174,7 @@ export class AppConfigMgr {
   }
 
   getShopMallItems(category: string): MallPrototype[] {
-    const content = ServiceCenter.instance.getService('AppContentService')
+    const content = getService('AppContentService')
     if (!content) logger.warn('[App-AppConfigMgr] AppContentService 未注册')
     const templates = content?.getMallPrototypesByInstId(this.shopMallInstantId ?? 0) ?? []
     if (templates.length === 0) return []

@@ -1,7 +1,7 @@
 import { EVT } from '../../framework/core/evt'
 import { pause } from '../../framework/core/in-time'
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType } from '../../framework/services/mall-enums'
@@ -55,7 +55,7 @@ export class GoldBrickMigration {
 
   /** In batches that the balance has room for. */
   static async migrateLoop(mallId: number, count: number): Promise<void> {
-    const mall = ServiceCenter.instance.getService('MallService')
+    const mall = getService('MallService')
     if (!mall) throw new Error('MallService not available')
     const player = mySelf.UID
     let remaining = count

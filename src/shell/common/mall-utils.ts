@@ -1,9 +1,10 @@
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import type { GiveItem } from '../../framework/services/give-items'
 import { MallItemType, MallPriceType, type MallPrototype } from '../../framework/services/mall-prototype'
 import type { PurchaseResult } from '../../framework/services/mall-service'
-import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
+import type { RewardRecord } from '../../framework/ui/app-embed-module'
+import { toast } from '../../framework/ui/tell'
 import { gDef } from '../../net/defs/g-def'
 import { givepkgToRewards } from './rewards'
 
@@ -34,7 +35,7 @@ function givenBy({ givepkg, itemType, itemParam1, itemParam2 }: MallPrototype): 
 }
 
 function hasDiscount(item: MallPrototype): boolean {
-  const counters = ServiceCenter.instance.getService('MallService')?.getMallDynData(item.itemId)
+  const counters = getService('MallService')?.getMallDynData(item.itemId)
   return item.getDiscountTimes(counters) > 0
 }
 
@@ -43,7 +44,7 @@ const discountRewards = new Map<number, RewardRecord[]>()
 
 export const MallUtils = {
   getMallPrototypeBuilt(id: number): MallPrototype | null {
-    const content = ServiceCenter.instance.getService('AppContentService')
+    const content = getService('AppContentService')
     if (!content || !id) return null
     const known = content.getMallPrototypeByItemId(id)
     if (known) return known
@@ -63,7 +64,7 @@ export const MallUtils = {
   /** A player who said no knows why nothing was bought. */
   toastPurchaseFailure({ success, declined, cancelled, message }: PurchaseResult, text = '支付失败'): void {
     if (success || declined) return
-    AppEmbedModule.instance.showToast(cancelled ? '支付取消' : message || text)
+    toast(cancelled ? '支付取消' : message || text)
   },
 
   /** What the price alone would buy. */

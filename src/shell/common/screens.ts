@@ -1,4 +1,5 @@
 import { logger } from '../../framework/core/logger'
+import { logic } from '../../framework/states/logic'
 import type { CreateOptions, FuiComp, ScreenClass } from '../../framework/ui/fui-comp'
 import { FuiGate } from '../../framework/ui/fui-gate'
 import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
@@ -96,6 +97,8 @@ export async function openScreen<Each extends Openable>(
   fullScreen = false,
   options: CreateOptions = {},
 ): Promise<boolean> {
+  // An answer, of the server or to an alert, that has come after the logout.
+  if (logic.isBeforeLogin) return false
   const screen = screenNumber()
   const isAwaited = options.gate !== false
   const isGated = isAwaited && FuiGate.acquire()

@@ -1,12 +1,12 @@
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
 import { reportFault } from '../report/report-fault'
 
 /** Tells from which age the game is fit; the text was written for 18. */
 export async function showAgeNotice(age: number, tag: string): Promise<void> {
-  const service = ServiceCenter.instance.getService('ResService')
+  const service = getService('ResService')
   if (!service) {
     reportFault(CrashDef.xvServiceUnregister, CrashErrorCode.LoadingResServiceFail, `${tag} ResService not found`)
     return

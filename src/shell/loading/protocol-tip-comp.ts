@@ -1,5 +1,5 @@
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
 import { UiComponent } from '../../platform/ui/component'
 import { UiLoader } from '../../platform/ui/loader'
@@ -21,7 +21,7 @@ function pathOf(type: DocumentType): string {
 /** Null when it can't be loaded. */
 async function loadDocument(type: DocumentType): Promise<string | null> {
   try {
-    const service = ServiceCenter.instance.getService('ResService')
+    const service = getService('ResService')
     return (await service?.load(pathOf(type), 'text'))?.text ?? null
   } catch (error) {
     logger.error('[ProtocolTipComp] 协议文本加载失败: ', type, error)

@@ -81,10 +81,10 @@ test('an alert that is hidden before it has loaded never stays', async () => {
   expect([AlertComp.currentMsg, ensureUiRoot().numChildren]).toEqual([null, 0])
 })
 
-test('markup colours the words and is not shown', async () => {
+test('what markup colours is gold, and the marks are not shown', async () => {
   const alert = await show('是否使用[color=#FB6706]60Z币[/color]？', { buttonMod: 2 })
   const { visual } = alert.getChild<UiText>('comp_title.title_center')!
-  expect(visual).toMatchObject({ runs: [{ text: '是否使用' }, { text: '60Z币', color: '#FB6706' }, { text: '？' }] })
+  expect(visual).toMatchObject({ runs: [{ text: '是否使用' }, { text: '60Z币', color: '#FFD476' }, { text: '？' }] })
 })
 
 test('long rules make the window larger, but no larger than the screen', async () => {

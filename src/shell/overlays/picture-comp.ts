@@ -3,6 +3,7 @@ import { twoDigits } from '../../framework/core/texts'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiPackageManager, type PackSpec } from '../../framework/ui/fui-package-manager'
 import { FuiWinComp } from '../../framework/ui/fui-win-comp'
+import { toast } from '../../framework/ui/tell'
 import { UiButton } from '../../platform/ui/button'
 import { findPackage, urlExists } from '../../platform/ui/factory'
 import { UiList } from '../../platform/ui/list'
@@ -22,7 +23,7 @@ export class PictureComp extends FuiWinComp {
     const name = PictureComp.pkgForGameId(game)
     const held = await FuiPackageManager.ensurePackages([{ bundle: 'rules', path: `fui/${name}` }])
     if (!findPackage(name)) {
-      AppEmbedModule.instance.showToast('规则加载失败，请稍后再试')
+      toast('规则加载失败，请稍后再试')
       return null
     }
     PictureComp.open ??= PictureComp.mountToRoot(false, { isModal: true })

@@ -1,4 +1,5 @@
 import { FuiComp } from '../../framework/ui/fui-comp'
+import type { UiObject } from '../../platform/ui/object'
 import { ensureUiRoot } from '../../platform/ui/root'
 import { UiText } from '../../platform/ui/text'
 import { delayedCall, type Tween } from '../../platform/ui/tween'
@@ -15,6 +16,7 @@ const USUAL_SECONDS = 2
 const ABOVE_THE_MIDDLE = 100
 /** Longer texts get a second line. */
 const WIDEST = 900
+const GAP = 12
 
 /** A short text over everything else. Touches go through it. */
 export class ToastComp extends FuiComp<ToastData> {
@@ -22,6 +24,8 @@ export class ToastComp extends FuiComp<ToastData> {
   static readonly MAIN_PACK = 'base'
   static readonly MAIN_NAME = 'ToastComp'
   static readonly MIN_TOTAL_SECONDS = 1.6
+  /** Buttons that may stand where toasts do and that a player needs at once: a toast goes above them. */
+  static keptClear: UiObject | null = null
 
   private readonly ui = this.parts({ title: UiText })
   private dismissal: Tween | null = null
@@ -62,6 +66,8 @@ export class ToastComp extends FuiComp<ToastData> {
     const root = ensureUiRoot()
     this.setPivot(0.5, 0.5)
     this.setPosition((root.width - this.width) / 2, (root.height - this.height) / 2 - ABOVE_THE_MIDDLE)
+    const clear = ToastComp.keptClear?.rectIn(root)
+    if (clear && this.y < clear.y + clear.height) this.y = Math.min(this.y, clear.y - GAP - this.height)
     this.refreshDuration(duration || USUAL_SECONDS)
     this.play('show', () => {
       this.coming = false

@@ -37,8 +37,6 @@ const warnWithoutScene = (fromScene?: string) => {
 }
 
 function openRewards(show: (popup: ViewOf<'ReceiveRewardsComp'>) => void): boolean {
-  // An answer that has come after the logout.
-  if (logic.isBeforeLogin) return false
   const fill = (popup: ViewOf<'ReceiveRewardsComp'>) => {
     popup.refreshCurrency()
     show(popup)

@@ -1,7 +1,7 @@
 import { define, normalizeServerList, server } from '../../framework/core/define'
 import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService, ServiceCenter } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { ActivityService } from '../../framework/services/activity-service'
 import { AppContentProvider } from '../../framework/services/app-content-provider'
@@ -19,6 +19,7 @@ import { app } from '../../framework/states/app'
 import { logic } from '../../framework/states/logic'
 import { type AlertOptions, AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
+import { askThen, toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { files } from '../../platform/engine/files'
@@ -85,7 +86,7 @@ export class AppManager {
 
   private async doInit(): Promise<void> {
     await this.initBaseConfig()
-    ServiceCenter.instance.getService('CloudKVService')?.init(CLOUD_KV_CONFIG)
+    getService('CloudKVService')?.init(CLOUD_KV_CONFIG)
     AppEmbedModule.instance.registAdapter(new AppEmbedAdapter())
     AppContentProvider.instance.registAdapter(new AppContentAdapter())
     initResolvers()
@@ -123,7 +124,7 @@ export class AppManager {
       secret: { test: secret, prod: secret },
     })
     setHost(config.mshost ?? '')
-    const resources = ServiceCenter.instance.getService('ResService')
+    const resources = getService('ResService')
     resources?.addResConfigs(configs.getResConfig())
     resources?.setRemoteActive(isNative())
     resources?.setRemoteResUrlPrefix(`${configs.getHotUpdateUrl()}/assets`)
@@ -158,8 +159,12 @@ export class AppManager {
     const id = service.getUserInfo()?.user_id
     const text = /id/i.test(message) || !id ? message : `${message} ID: ${id}`
     const options: AlertOptions = {
-      ...{ buttonMod: 2, textAlignMod: 1, showCloseBtn: false },
-      ...{ refuseButtonText: '重试', confirmButtonText: '联系客服', autoClose: false },
+      buttonMod: 2,
+      textAlignMod: 1,
+      showCloseBtn: false,
+      refuseButtonText: '重试',
+      confirmButtonText: '联系客服',
+      autoClose: false,
     }
     AppEmbedModule.instance.showAlert(text, options, (alert, agreed) => {
       if (!alert) return
@@ -203,7 +208,7 @@ export class AppManager {
     AppEmbedModule.instance.showAlert(question, { buttonMod: 2 }, (_alert, agreed) => {
       if (!agreed) return
       this.forgetUpdates()
-      clock.setTimeout(() => AppEmbedModule.instance.showToast('缓存已清除, 即将重启'), 50)
+      clock.setTimeout(() => toast('缓存已清除, 即将重启'), 50)
       clock.setTimeout(() => this.restartGame(), 500)
     })
   }
@@ -218,8 +223,7 @@ export class AppManager {
   askToExit(): void {
     const service = TOVI.Service.instance()
     if (service.canKillAppProcess()) service.exit()
-    else
-      AppEmbedModule.instance.showAlert('确定要退出游戏吗?', { buttonMod: 2 }, (_, agreed) => agreed && service.exit())
+    else askThen('确定要退出游戏吗?', () => service.exit())
   }
 
   restartGame(): void {
@@ -230,7 +234,7 @@ export class AppManager {
   /** In full the app begins anew at its login page, otherwise only the lobby is told. */
   logout(full = true): void {
     // Before a restart nothing waits for the next flush.
-    ServiceCenter.instance.getService('DataStorageService')?.remove('protocol_agree', true)
+    getService('DataStorageService')?.remove('protocol_agree', true)
     if (full) logic.logout()
     else plazaCtrl.logout()
   }

@@ -1,5 +1,5 @@
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import type { ReplayContext } from '../../framework/services/replay-service'
 import type { Component } from '../../platform/engine/component'
 import type { Node } from '../../platform/engine/node'
@@ -13,7 +13,7 @@ interface GameEntry extends Component {
 }
 
 export async function loadGamePrefab(gameId: number, mode: EntryMode = 'game'): Promise<PrefabDef> {
-  const service = ServiceCenter.instance.getService('ResService')
+  const service = getService('ResService')
   if (!service) throw new Error('ResService 未注册')
   // Only on the way into a room has the game's script been loaded already.
   if (mode === 'replay') await service.loadBundle(`script${gameId}`)

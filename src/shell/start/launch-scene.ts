@@ -1,8 +1,9 @@
 import { scenery } from '../../../assets/kit/tokens'
-import { ResServiceEvent } from '../../framework/core/enums'
+import { EVT } from '../../framework/core/evt'
 import { mvc } from '../../net/core/mvc'
 import { Node } from '../../platform/engine/node'
 import { stage } from '../../platform/engine/stage'
+import { mayLoginAlone } from '../loading/consent'
 import { AdapterSize } from './adapter-size'
 import { showLandscape } from './landscape'
 import { MainEntryComponet } from './main-entry-component'
@@ -22,11 +23,20 @@ export function openLaunchScene(): MainEntryComponet {
   video.getComponent(AdapterSize)!.keep = scenery.moon.login
   const film = video.addComponent(MediaVideo)
   Object.assign(film, { render: video, source: 'kit/art/scene/launch.webm', loop: true, preparesAtStart: false })
-  // It weighs more than the whole app, and would take the line from all that the player waits for.
-  mvc.on(ResServiceEvent.ResPreLoadSuccessd, function afterHall({ moduleName }) {
-    if (moduleName !== 'plaza') return
-    mvc.off(ResServiceEvent.ResPreLoadSuccessd, afterHall)
-    film.prepare()
-  })
+  fetchForLoginPage(film)
   return stage.root.addChild(new Node('main')).addComponent(MainEntryComponet)
+}
+
+/**
+ * The film weighs more than the whole app, and would take the line from all that the player waits for. So it comes
+ * after the operator's content, and only for a player who is going to stay at the login page.
+ */
+function fetchForLoginPage(film: MediaVideo): void {
+  const waiting = {}
+  const prepare = () => {
+    mvc.offAll(waiting)
+    film.prepare()
+  }
+  mvc.on(EVT.QuestTmplLoaded, () => film.node.visible && !mayLoginAlone() && prepare(), waiting)
+  mvc.on(EVT.LoginOut, prepare, waiting)
 }

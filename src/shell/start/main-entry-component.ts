@@ -10,6 +10,7 @@ import { PlazaState } from '../../framework/states/plaza-state'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
 import { clearUiRoot } from '../../framework/ui/screen-change'
+import { toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import type { Size } from '../../platform/base/geometry'
@@ -198,7 +199,7 @@ export class MainEntryComponet extends Component {
       this.currentScene = game.entry
       FuiPackageManager.flushPendingUnloads()
     } else {
-      AppEmbedModule.instance.showToast('游戏加载失败，请重试')
+      toast('游戏加载失败，请重试')
       if (mode === 'replay') logic.handle(CMD.ExitReplay)
       else roomCtrl.exit()
     }

@@ -1,6 +1,6 @@
 import { Severity } from '../../framework/core/enums'
 import { logger } from '../../framework/core/logger'
-import { ServiceCenter } from '../../framework/core/service-center'
+import { getService } from '../../framework/core/service-center'
 import { type HttpOutcome, httpRequest } from '../../platform/io/http'
 import { AppConfigMgr } from '../common/app-config-mgr'
 import { loadScreen } from '../common/screens'
@@ -36,7 +36,7 @@ function places(): string[] {
 export async function preloadRemoteRes(): Promise<void> {
   for (const place of places()) {
     if (!(await checkUrlAccessible(`${place}/dressup.version.manifest`))) continue
-    ServiceCenter.instance.getService('ResService')?.setRemoteResUrlPrefix(`${place}/assets`)
+    getService('ResService')?.setRemoteResUrlPrefix(`${place}/assets`)
     ;(await loadScreen('DressupMgr')).instance.preload()
     return
   }

@@ -24,6 +24,7 @@ export class BoxRecordListComp extends FuiComp {
       this.setText(`player${view}.userName`, player?.strName ?? '')
       this.setText(`player${view}.lastScore`, player?.chairData.lastScore ?? '')
       this.setText(`player${view}.totalScore`, player?.chairData.totalScore ?? '')
+      this.setPage(`player${view}.result`, player && player.chairData.totalScore > 0 ? 'won' : 'other')
     }
   }
 }

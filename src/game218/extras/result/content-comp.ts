@@ -37,6 +37,7 @@ export class ContentComp extends FuiComp {
       row.result = end.isWin === (player.type !== 0)
     }
     player0.setTipRate(end)
+    player0.setPage('stake', roomCtrl.box ? 'points' : 'coins')
     this.setWinResult(end.isWin)
     if (roomCtrl.box) return
     getService('PopupService')?.startPopup(end.isWin ? 'playWin' : 'playLose', {

@@ -16,9 +16,6 @@ import { SameColorLinkSignComp } from './same-color-link-sign-comp'
 
 const { GAME_SCENE_FREE, GAME_SCENE_DIS_CARD, GAME_SCENE_OUT_CARD } = GameShare
 
-/** The toast may lie over the play's buttons. */
-const ARRANGED_SECONDS = 0.8
-
 const mine = (act: () => void) => (view: View) => view === ViewId.ME && act()
 
 /** The tools at the player's edge of the table: arranging, the straight flushes, the chat and the microphone. */
@@ -150,7 +147,7 @@ export class BottomBtnComp extends FuiComp {
       if (!isChanged || !this.isAlive) return
       this.setPage('cClearReset', 'Reset')
       this.findStraightFlushes()
-      toast('一键理牌成功！', ARRANGED_SECONDS)
+      toast('一键理牌成功！')
     })
   }
 

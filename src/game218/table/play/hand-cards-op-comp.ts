@@ -4,6 +4,7 @@ import { FuiComp } from '../../../framework/ui/fui-comp'
 import { toast } from '../../../framework/ui/tell'
 import type { BusEvent, BusEvents } from '../../../net/core/mvc'
 import { UiComponent } from '../../../platform/ui/component'
+import { ToastComp } from '../../../shell/overlays/toast-comp'
 import { CardViewManager, type Selection } from '../../client/card-view-manager'
 import { currentClient } from '../../client/current-client'
 import type { GamePayloads } from '../../client/event-payloads'
@@ -85,6 +86,11 @@ export class HandCardsOpComp extends FuiComp {
       currentClient()?.sendGameDelegate(0)
     })
     this.on('resized', this.placeButtons, this)
+    ToastComp.keptClear = this.ui.cards_op_sub_comp
+  }
+
+  protected override onDispose(): void {
+    if (ToastComp.keptClear === this.ui.cards_op_sub_comp) ToastComp.keptClear = null
   }
 
   protected override registEvents(): void {

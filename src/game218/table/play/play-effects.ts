@@ -28,7 +28,8 @@ const PARTNERS_KINGS_LOWER = 36
 const BELOW_NAME = 72
 /** A chair's state at the end of a hand: his win was cut to the limit. */
 const WIN_CAPPED = 1
-const REHEARSAL_MS = 64
+/** Milliseconds from the building of an effect: the page reads its drawings, then it stands there for a frame or two. */
+const REHEARSAL = { from: 128, until: 160 }
 /** Seconds in which no effect shows anything yet. The frame of the cards has enough to do without it. */
 const HEAD_START = 0.04
 
@@ -60,7 +61,7 @@ export class PlayEffects {
       if (data) this.skeletons.set(file, data)
     }
     const waiting = [...this.skeletons]
-    this.panel.schedule(REHEARSAL_MS, () => this.rehearse(...waiting.shift()!), waiting.length)
+    this.panel.schedule(REHEARSAL.until + 32, () => this.rehearse(...waiting.shift()!), waiting.length)
   }
 
   /** An effect stands at its places once before it is needed, all of it unseen, so that the page has built it by then. */
@@ -69,8 +70,10 @@ export class PlayEffects {
     for (const view of VIEWS) {
       const anchor = this.panel.getChild(anchorOf(file, view))!
       skeletonAt(anchor, data)
-      anchor.visible = true
-      this.panel.scheduleOnce(REHEARSAL_MS / 2, () => {
+      this.panel.scheduleOnce(REHEARSAL.from, () => {
+        anchor.visible ||= !this.running
+      })
+      this.panel.scheduleOnce(REHEARSAL.until, () => {
         anchor.visible = this.running?.anchor === anchor
       })
     }

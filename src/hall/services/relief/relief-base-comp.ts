@@ -101,7 +101,8 @@ export abstract class ReliefBaseComp extends FuiWinComp {
     if (this.isDisposed) return
     // Gone first: the chain may want relief again.
     this.dispose()
-    if (!silently) getService('PopupService')?.onPopupClose('Relief', this._isReward)
+    if (silently) getService('PopupService')?.breakOff('Relief')
+    else getService('PopupService')?.onPopupClose('Relief', this._isReward)
   }
 
   protected initUI(): void {

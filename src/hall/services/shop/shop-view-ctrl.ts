@@ -11,12 +11,11 @@ export abstract class ShopViewCtrl<Ware = unknown> {
 
   loadView(list: UiList): void {
     const wares = this.wares()
-    list.itemRenderer = (index, card) => {
+    list.fill(wares, (card, ware) => {
       if (!(card instanceof ShopListItem)) return
-      card.show(this.describe(wares[index]!, wares))
-      card.onBuyClicked(() => this.buyOnce(wares[index]!, list))
-    }
-    list.numItems = wares.length
+      card.show(this.describe(ware, wares))
+      card.onBuyClicked(() => this.buyOnce(ware, list))
+    })
   }
 
   private async buyOnce(ware: Ware, list: UiList): Promise<void> {

@@ -52,8 +52,7 @@ export class HonoraryTitleRuleComp extends FuiWinComp {
   }
 
   protected override onUiLoad(): void {
-    this.ui.list_item.itemRenderer = (index, row) => fillRow(row, this.items[index]!)
-    this.ui.list_item.numItems = this.items.length
+    this.ui.list_item.fill(this.items, fillRow)
     this.showScore()
   }
 

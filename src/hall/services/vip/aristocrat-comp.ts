@@ -182,12 +182,10 @@ function fillPrivilege(row: UiComponent, { key, des = '', isRaised, preview, ite
 }
 
 function fillRewards(list: UiList, rewards: RewardRecord[] = []): void {
-  list.itemRenderer = (index, cell) => {
-    const { icon, itemNum } = rewards[index]!
+  list.fill(rewards, (cell, { icon, itemNum }) => {
     cell.getChild('loader_icon')!.icon = icon
     cell.setText('txt_count', `x${shortNumber(itemNum)}`)
-  }
-  list.numItems = rewards.length
+  })
 }
 
 function showRules(): void {

@@ -1,0 +1,19 @@
+import { dayStart } from '../../src/sdk/http/calendar'
+import type { Account } from '../accounts'
+import { cardOf } from '../content/month-cards'
+import { levelOf } from '../content/vip'
+
+/** The highest level among the cards whose reward he has claimed today. */
+const lentLevel = ({ goods }: Account, now: number): number =>
+  Math.max(0, ...[...goods.cards].map(([id, card]) => (card.lastReturn >= dayStart(now) && cardOf(id)?.vip) || 0))
+
+/** Gives him the level of his points, or the one that a card lends him until midnight. */
+export function updateVipLevel(account: Account, now: number): void {
+  const { user } = account
+  const lent = lentLevel(account, now)
+  const level = Math.max(levelOf(user.vip.point), lent)
+  const expiry = Math.max(user.vip.expiry, lent && dayStart(now, 1) / 1000)
+  if (level === user.vip.level && expiry === user.vip.expiry) return
+  user.changeVip({ level, expiry })
+  user.change({ vipGrade: level })
+}
