@@ -198,6 +198,10 @@ test.each([
 
 test('each row that wraps is centred by itself', () => {
   const cards = Array(3).fill({ width: 40, height: 20 })
-  const { places } = arrange(cards, { width: 100, height: 50 }, { layout: 'wrap', gap: [10, 5], align: 'center', valign: 'top' })
+  const { places } = arrange(
+    cards,
+    { width: 100, height: 50 },
+    { layout: 'wrap', gap: [10, 5], align: 'center', valign: 'top' },
+  )
   expect(places.map(({ x }) => x)).toEqual([5, 55, 30])
 })
