@@ -42,6 +42,8 @@ export class Ledger {
   private readonly books = new Map<Account, Purse>()
   /** The player's last touch, and who he was then. */
   private touch = { userId: 0, bought: new Set<number>() }
+  /** Who has asked for what. An order that couldn't be sent goes out at his next login, before he touches anything. */
+  private readonly wishes = new Set<string>()
   private readonly causes = new WeakMap<ApiRequest, Ledger['touch']>()
 
   /** Before the app is opened. */
@@ -69,6 +71,18 @@ export class Ledger {
   /** One touch, or a double one, buys a thing once at most. */
   touched(userId: number): void {
     this.touch = { userId, bought: new Set() }
+    this.overhear()
+  }
+
+  /** What is ordered without a network never shows on the line. */
+  private overhear(): void {
+    const mall = this.world.app.ServiceCenter.instance.getService('MallService')
+    if (!mall || Object.hasOwn(mall, 'purchaseMall')) return
+    const purchase = mall.purchaseMall.bind(mall)
+    mall.purchaseMall = (order, ...more) => {
+      this.wishes.add(`${this.touch.userId} ${order.mallPrototype.itemId}`)
+      return purchase(order, ...more)
+    }
   }
 
   /** Pays on the operator's page. */
@@ -129,7 +143,8 @@ export class Ledger {
     if (!this.charge(userId, id, count)) return
     this.counts.purchases++
     const touch = this.causes.get(request)!
-    if (touch.userId !== userId) this.faults.push(`money: ${userId} has paid for ${id}, which ${touch.userId} wanted`)
+    if (touch.userId !== userId && !this.wishes.has(`${userId} ${id}`))
+      this.faults.push(`money: ${userId} has paid for ${id}, which ${touch.userId} wanted`)
     if (touch.bought.has(id) && !isThrown) this.faults.push(`money: one touch has bought ${id} twice`)
     touch.bought.add(id)
   }

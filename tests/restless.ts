@@ -25,6 +25,8 @@ const WINDOWS = [
   [390, 844],
 ] as const
 
+/** How a screen fails whose download was lost. The player must get on all the same. */
+const MISSING = /is not loaded|No UI component/
 const INTO_A_GAME = /GameEntryComp.btn_game_\d:|GameRoom|fast_start|btn_go\b|开局|前往/
 
 /** One who touches whatever he sees, on a phone and a network that fail. The seed decides everything. */
@@ -78,7 +80,7 @@ export class Evening {
       if (await this.calm.goHome()) await this.inspector.inspectHall()
       else faults.push(`no way to the hall: ${world.place}, ${world.screen.shown}`)
       ledger.audit()
-      const errors = world.errors.filter((error) => !(this.hasLostDownloads && error.includes('is not loaded')))
+      const errors = world.errors.filter((error) => !(this.hasLostDownloads && MISSING.test(error)))
       faults.push(...errors, ...world.slips, ...ledger.faults, ...this.finger.nonsense)
       if (chance() < 0.25) this.goBroke()
       if (trouble.count === 0) faults.push(...world.server.complaints)
