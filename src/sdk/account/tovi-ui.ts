@@ -6,7 +6,7 @@ import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
 import type { PayCallbacks, SdkConfig, UserRecord } from '../core/sdk-types'
 import { PayChannelMgr } from '../pay/pay-channel-mgr'
-import { payDirectly } from '../pay/pay-flow'
+import { cancelPayment, payDirectly } from '../pay/pay-flow'
 import { AppManager, type UpdateCallbacks } from '../update/app-manager'
 import type { UpdateData } from '../update/screens'
 import { LOGIN_TYPE } from './login-types'
@@ -102,6 +102,14 @@ export const ToviUI = {
     const row = PayChannelMgr.getInstance().getByChannel(payInfo.itemInfo.channel || 'release')
     if (row?.apiType === 'sdk') await payDirectly(payInfo)
     else if (!(await mount('ToviPayComp', payInfo))) sdk.api.notifyPayFail(ErrorCode.PAY_ERROR, '支付失败')
+  },
+
+  /** What one player was asked is not for the next to pay. */
+  cancelPay(): void {
+    const screen = uiRoot()?.children.find((each) => each instanceof accountScreens.ToviPayComp)
+    if (!screen) return
+    screen.dispose()
+    cancelPayment()
   },
 
   showUserCenter({ onLogout }: { onLogout?(): void } = {}): void {

@@ -183,6 +183,7 @@ class Service extends MiniGameHost {
   /** The player has left the game: a renewal that is still under way must not bring him back. */
   logout(): void {
     this.logouts++
+    sdk.ui.cancelPay()
     this.closeUserCenterView()
   }
   showUserCenterView(): void {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { UiList } from '../../platform/ui/list'
 import type { UiText } from '../../platform/ui/text'
 import { player } from '../account/screens/test-player'
@@ -56,6 +56,17 @@ test.each([
   for (const button of presses) await one.press(button)
   await one.clock.run(6000)
   expect(opened).toHaveLength(pages)
+})
+
+test('a payment that is still being asked about ends with the logout', async () => {
+  const one = await player({ config: { tovi: { config: { payChannels } } } })
+  const { TOVI } = await import('../core/service')
+  const callbacks = { success() {}, fail: vi.fn() }
+  one.sdk.api.setPayCallback(callbacks)
+  one.ToviUI.showPay({ ...callbacks, itemInfo: { amount: 6 } })
+  await one.clock.run(300)
+  TOVI.Service.instance().logout()
+  expect([one.sees(), callbacks.fail.mock.calls]).toEqual([[], [[ErrorCode.PAY_IAP_CANCEL, '用户取消支付']]])
 })
 
 test('the player reads nothing of what went wrong on the way', async () => {
