@@ -108,6 +108,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
     user = null
   })
   vi.spyOn(service, 'closeUserCenterView').mockImplementation(() => {})
+  vi.spyOn(service, 'logout').mockImplementation(() => {})
   const renew = vi.spyOn(service, 'reLogin').mockImplementation(() => {})
   const events: [string, Record<string, unknown>][] = []
   vi.spyOn(service, 'dataEvent').mockImplementation((name, fields = {}) => void events.push([name, fields]))
