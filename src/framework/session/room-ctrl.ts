@@ -10,6 +10,7 @@ import { BoxOptType, define, EUserTeamState } from '../core/define'
 import { EVT } from '../core/evt'
 import type { AGameClient } from '../core/game-client'
 import { type GameEntry, gameMgr } from '../core/game-mgr'
+import { GAME_NAMES } from '../core/game-names'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { traceEnterRoom } from '../core/trace'
@@ -25,17 +26,6 @@ export interface BoxOpt {
   playerCntRestrict?: boolean
   additionalOptions?: string
   enableIpReport?: boolean
-}
-
-const GAME_NAMES: Record<number, string> = {
-  201: '斗地主',
-  202: '掼蛋',
-  203: '麻将',
-  218: '翻簇',
-  230: '象棋',
-  232: '五子棋',
-  233: '军棋',
-  296: '跑得快',
 }
 
 const TYPE_NAMES: Record<number, string> = {
