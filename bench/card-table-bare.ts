@@ -38,21 +38,27 @@ export function bareTable(): Moments {
     for (const each of bomb) pose(each, 0, 0, 0.4 + 0.6 * share(frame, 0, 1000), 1 - share(frame, 1000, 140))
     for (const each of hand) pose(each, 41 * share(frame, 0, 150), 0, 1)
   }
+  function deal(frame: number) {
+    if (frame === 0) for (const each of hand) each.remove()
+    if (frame === 0) hand = HAND.split(' ').map((name, index) => card(name, placeOf(index).x, placeOf(index).y))
+    for (const [index, each] of hand.entries()) {
+      const way = share(frame, index * 7, 200)
+      const { x, y } = placeOf(index)
+      pose(each, (638 - x) * (1 - way), (385 - y) * (1 - way), 0.8 + 0.2 * way, way)
+    }
+  }
   return {
-    deal(frame) {
-      if (frame === 0) hand = HAND.split(' ').map((name, index) => card(name, placeOf(index).x, placeOf(index).y))
-      for (const [index, each] of hand.entries()) {
-        const way = share(frame, index * 7, 200)
-        const { x, y } = placeOf(index)
-        pose(each, (638 - x) * (1 - way), (385 - y) * (1 - way), 0.8 + 0.2 * way, way)
-      }
-    },
+    deal,
     slide(frame) {
       for (const [index, { style }] of hand.entries())
         style.background = placeOf(index).x < slideAt(frame).x ? 'linear-gradient(#FFF3C9,#FFE39B)' : PAPER
     },
     'first bomb': explode,
     'next bomb': explode,
+    tap() {
+      hand[4]!.style.background = PAPER
+    },
+    'next deal': deal,
     rest: async () => {},
   }
 }

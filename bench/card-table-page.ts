@@ -3,7 +3,7 @@ import { STAGE_EVENT, stage } from '../src/platform/engine/stage'
 import { touchBegin, touchEnd, touchMove } from '../src/platform/ui/input'
 import { StagedHand } from '../tests/staged-hand'
 import { bareTable } from './card-table-bare'
-import { BOMBS, FRAME, HAND, type Moment, type Moments, slideAt } from './card-table-moments'
+import { BOMBS, FRAME, HAND, type Moment, type Moments, NEXT_HAND, slideAt } from './card-table-moments'
 import { hallOnPage } from './world-page'
 
 const nextFrame = () => new Promise<number>(requestAnimationFrame)
@@ -37,6 +37,12 @@ async function realTable(): Promise<Moments> {
     }),
     'first bomb': bomb(BOMBS[0]),
     'next bomb': bomb(BOMBS[1]),
+    tap: moment((frame) => {
+      if (frame === 0) world.app.driver.press(staged.card('♠A'))
+    }),
+    'next deal': moment((frame) => {
+      if (frame === 0) staged.deal({ hands: [NEXT_HAND, HAND, HAND, HAND] })
+    }),
     rest() {
       if (isStaged) staged.pass(1, 2, 3)
       else staged.deal({ hands: [HAND, HAND, HAND, HAND] })

@@ -44,7 +44,7 @@ async function figures(query: string): Promise<Map<string, number>> {
   }
 }
 
-/** A deal, a slide and two bombs at the real table, beside bare elements. `FRAMES=1` prints every frame. */
+/** Two deals, a slide, two bombs and a tap at the real table, beside bare elements. `FRAMES=1` prints every frame. */
 export async function cardTableBench(): Promise<Measurement[]> {
   const real = await figures('')
   const bare = await figures('?bare')

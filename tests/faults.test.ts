@@ -46,7 +46,8 @@ async function spendEvening(world: World): Promise<void> {
   const look = async () => {
     if (user.profile.beans < PURSE.least || user.profile.beans > PURSE.most) user.change({ beans: 15000 })
     await player.act()
-    if (world.place === 'table' && !world.screen.isCovered) world.table.act()
+    // "continue" is the way on from a private room's final standings.
+    if (world.place === 'table' && !world.screen.isCovered && !world.table.tryTo('continue')) world.table.act()
     await world.run(chance() < 0.3 ? 900 : 200)
   }
 

@@ -15,6 +15,14 @@ test('whichever message the line breaks at, the player gets to the table', async
   }
 })
 
+test('the many answers to a login do not wait for a tick each', async () => {
+  const app = await startApp()
+  app.servers.user(1)
+  app.verify(1)
+  await app.run(300)
+  expect(app.view[0]).toBe('plaza')
+})
+
 test('a refused token is renewed once, however often the lobby refuses', async () => {
   const app = await startApp()
   app.servers.user(1)

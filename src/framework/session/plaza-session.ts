@@ -1,6 +1,6 @@
 import { ServerConfig } from '../../net/core/client-session'
 import { PlazaSession as Session } from '../../net/lobby/plaza-session'
-import { clock } from '../../platform/base/clock'
+import { clock, type TimerId } from '../../platform/base/clock'
 import { CMD } from '../core/cmd'
 import { normalizeServerList, SIG, server } from '../core/define'
 import type { PSessionState } from './plaza-state'
@@ -17,6 +17,7 @@ export class PlazaSession {
   /** Attempts to reconnect, in a row. */
   numReconnect = 0
   private lostAt = 0
+  private nextPacket: TimerId = 0
 
   constructor() {
     const servers = normalizeServerList(server.connect)
@@ -68,13 +69,20 @@ export class PlazaSession {
   }
 
   update(): void {
-    this.session.update()
+    this.workOff()
     if (!this.working || this.connected || this.session.hasWaitingPackets()) this.lostAt = 0
     else if (!this.lostAt) this.lostAt = clock.now()
     else if (clock.now() - this.lostAt >= SILENT_LOSS) {
       this.lostAt = 0
       this.reconnect()
     }
+  }
+
+  /** A login is answered with some twenty packets: the next one gets its own turn, but doesn't wait for a tick. */
+  private workOff(): void {
+    clock.clearTimeout(this.nextPacket)
+    this.session.update()
+    if (this.session.hasWaitingPackets()) this.nextPacket = clock.setTimeout(() => this.workOff(), 0)
   }
 
   /** Closes the connection; what it has still reported is dropped. */

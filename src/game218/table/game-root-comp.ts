@@ -92,6 +92,8 @@ export class GameRootComp extends FuiComp {
   }
 
   protected override onUiLoad(): void {
+    // Otherwise the first shake would have the whole table drawn anew.
+    this.willMove()
     GameSoundManager.instance.preloadSounds()
     GameSoundManager.instance.playMusic()
     this.showRoom()

@@ -11,7 +11,7 @@ import { mvc } from '../../net/core/mvc'
 import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
-import { preloadScreen } from '../../shell/common/screens'
+import { preloadScreen, rehearseScreen } from '../../shell/common/screens'
 import { ShareDataMgr } from '../../shell/common/share-data-mgr'
 import { UIEvents } from '../../shell/common/ui-events'
 import { TrumpetComp } from '../../shell/overlays/trumpet-comp'
@@ -153,7 +153,7 @@ export class HallMainComp extends FuiComp {
 
   /** What the player is likely to want next comes while he looks around. */
   private async loadAhead(): Promise<void> {
-    await preloadScreen('ShopMainComp')
+    await rehearseScreen('ShopMainComp')
     await preloadScreen('ReceiveRewardsComp')
     await this.preloadGame('[HallMainComp]')
   }

@@ -6,7 +6,7 @@ import { STAGE_EVENT, stage } from '../engine/stage'
 import { useMeasurer } from '../ui/measure'
 import { bringFocus, runFields } from './fields'
 import { runKeys } from './keys'
-import { loadPicture } from './pictures'
+import { keepPicture, loadPicture } from './pictures'
 import { runPointers } from './pointers'
 import { Renderer } from './renderer'
 import { FONT } from './styles'
@@ -20,7 +20,7 @@ export function mountPage(root: Node, element: HTMLElement): () => void {
   element.classList.add('stage')
   element.style.fontFamily = FONT
   useMeasurer(pageMeasurer())
-  usePictureLoader(loadPicture)
+  usePictureLoader(loadPicture, keepPicture)
 
   const tellSize = () => stage.setWindow(element.clientWidth, element.clientHeight, devicePixelRatio)
   const watchSize = new ResizeObserver(tellSize)

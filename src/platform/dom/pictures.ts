@@ -1,5 +1,6 @@
 import type { Size } from '../base/geometry'
 import type { Node } from '../engine/node'
+import type { Picture } from '../engine/pictures'
 import { addressOf } from './styles'
 
 export async function loadPicture(url: string): Promise<Size | null> {
@@ -11,6 +12,22 @@ export async function loadPicture(url: string): Promise<Size | null> {
   } catch {
     return null
   }
+}
+
+const kept = new Map<string, HTMLImageElement>()
+
+/** A drawing is laid out when it is first painted, wherever that is. */
+export function keepPicture({ src, fit }: Picture): void {
+  const address = addressOf(src, fit === 'fill')
+  if (!address || kept.has(address)) return
+  const image = new Image()
+  kept.set(address, image)
+  image.onload = () => document.createElement('canvas').getContext('2d')?.drawImage(image, 0, 0)
+  image.onerror = () => kept.delete(address)
+  const whenIdle = globalThis.requestIdleCallback ?? setTimeout
+  whenIdle(() => {
+    image.src = address
+  })
 }
 
 /**

@@ -218,5 +218,13 @@ function valueFor(values: StepValues | undefined, key: Moved, base: Base): numbe
 
 const NOWHERE: Base = { x: 0, y: 0, scaleX: 1, scaleY: 1, rotation: 0, alpha: 1, visible: true }
 
-const keysOf = ({ from, to }: StepDef): Moved[] =>
-  MOVED.filter((key) => valueFor(from, key, NOWHERE) !== undefined || valueFor(to, key, NOWHERE) !== undefined)
+const knownKeys = new WeakMap<StepDef, Moved[]>()
+
+function keysOf(step: StepDef): Moved[] {
+  let keys = knownKeys.get(step)
+  if (!keys) {
+    keys = MOVED.filter((key) => (valueFor(step.from, key, NOWHERE) ?? valueFor(step.to, key, NOWHERE)) !== undefined)
+    knownKeys.set(step, keys)
+  }
+  return keys
+}

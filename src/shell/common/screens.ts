@@ -24,6 +24,7 @@ import type { AristocratLevelComp } from '../../hall/services/vip/aristocrat-lev
 import type { AristocratScoreComp } from '../../hall/services/vip/aristocrat-score-comp'
 import type { AristocratTrumpetComp } from '../../hall/services/vip/aristocrat-trumpet-comp'
 import { machineWork } from '../../platform/base/clock'
+import { keepPicturesOf } from '../../platform/engine/pictures'
 
 /** A screen's class that can be opened, by what the shell calls on the open screen. */
 type Screen<Members> = ScreenClass<FuiComp & Members> & Pick<typeof FuiComp, 'mountToRoot' | 'createAsync'>
@@ -79,6 +80,22 @@ export type ViewOf<Each extends Openable> = InstanceType<Screens[Each]>
 export async function preloadScreen(name: Openable): Promise<void> {
   const type = await loadScreen(name).catch(() => null)
   FuiPackageManager.releasePackages(await FuiPackageManager.ensurePackages(type?.PACKS ?? []))
+}
+
+/**
+ * Builds a screen unseen and throws it away. Its texts are measured then, its drawings read and its code has run once,
+ * so that its first opening costs no more than any other. Only for one that does nothing by being built.
+ */
+export async function rehearseScreen(name: Openable): Promise<void> {
+  try {
+    const type = (await loadScreen(name)) as Screen<object>
+    const packs = await FuiPackageManager.ensurePackages(type.PACKS, { strict: true })
+    const view = await type.createAsync({ gate: false }).finally(() => FuiPackageManager.releasePackages(packs))
+    keepPicturesOf(view)
+    view.dispose()
+  } catch (error) {
+    logger.warn(`${name}: 预加载失败`, error)
+  }
 }
 
 /** For a screen that the player has asked for and doesn't get. */

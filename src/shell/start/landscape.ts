@@ -1,10 +1,15 @@
 import { scenery } from '../../../assets/kit/tokens'
 import type { Node } from '../../platform/engine/node'
+import type { Picture } from '../../platform/engine/pictures'
 import { AdapterSize } from './adapter-size'
 
+type Name = 'login' | 'hall'
+
+export const landscape = (name: Name): Picture => ({ kind: 'picture', src: `kit/art/scene/${name}.svg`, fit: 'cover' })
+
 /** What stands behind all screens. */
-export function showLandscape(background: Node, name: 'login' | 'hall'): void {
-  background.visual = { kind: 'picture', src: `kit/art/scene/${name}.svg`, fit: 'cover' }
+export function showLandscape(background: Node, name: Name): void {
+  background.visual = landscape(name)
   background.visible = true
   const adapter = background.getComponent(AdapterSize)
   if (!adapter) return

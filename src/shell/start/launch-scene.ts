@@ -2,10 +2,11 @@ import { scenery } from '../../../assets/kit/tokens'
 import { EVT } from '../../framework/core/evt'
 import { mvc } from '../../net/core/mvc'
 import { Node } from '../../platform/engine/node'
+import { keepPicture } from '../../platform/engine/pictures'
 import { stage } from '../../platform/engine/stage'
 import { mayLoginAlone } from '../loading/consent'
 import { AdapterSize } from './adapter-size'
-import { showLandscape } from './landscape'
+import { landscape, showLandscape } from './landscape'
 import { MainEntryComponet } from './main-entry-component'
 import { MediaVideo } from './media-video'
 
@@ -24,6 +25,8 @@ export function openLaunchScene(): MainEntryComponet {
   const film = video.addComponent(MediaVideo)
   Object.assign(film, { render: video, source: 'kit/art/scene/launch.webm', loop: true, preparesAtStart: false })
   fetchForLoginPage(film)
+  // While the player logs in.
+  mvc.once(EVT.QuestTmplLoaded, () => keepPicture(landscape('hall')), background)
   return stage.root.addChild(new Node('main')).addComponent(MainEntryComponet)
 }
 

@@ -36,6 +36,8 @@ export class BoxDissolveComp extends FuiWinComp<{ mode?: 'initiator' | 'responde
     this.listen(GameRoomEvent.StandUpAns, this.showVotes)
     for (const event of [GameClientEvent.GameEnd, EVT.BoxRoomDismissed, GameEvents.ExitGameRoom])
       this.listen(event, this.closeWin)
+    // The request may have gone down with the line. A vote that is still on is told again.
+    this.listen(EVT.RoomInited, this.closeWin)
   }
 
   protected override onUiAttached(): void {

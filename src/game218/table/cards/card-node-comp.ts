@@ -1,6 +1,7 @@
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import type { Rect } from '../../../platform/base/geometry'
 import type { AssetKinds } from '../../../platform/engine/assets'
+import { keepPicturesOf } from '../../../platform/engine/pictures'
 import { UiComponent } from '../../../platform/ui/component'
 import { UiLoader } from '../../../platform/ui/loader'
 import type { CardVO } from '../../rules/card-def'
@@ -67,6 +68,14 @@ export abstract class CardNodeComp extends FuiComp {
     if (card) this.setCardVO(card)
     else this.setPage('cBack', 1)
     this.setMainCard(card?.value === levelRank)
+  }
+
+  /** For a card that isn't in use yet. The back and the jokers are drawings, which would hold up their first frame. */
+  prepareDrawings(): void {
+    for (const byte of [SVR_DEF.CARD_BACK, SVR_DEF.CARD_BJOKER, SVR_DEF.CARD_RJOKER]) {
+      this.showByte(byte, 0)
+      this.children.forEach(keepPicturesOf)
+    }
   }
 
   setSelectedVisual(on: boolean): void {

@@ -1,7 +1,7 @@
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { mvc } from '../../../net/core/mvc'
 import type { Point } from '../../../platform/base/geometry'
-import { random } from '../../../platform/base/random'
+import { randomInt } from '../../../platform/base/random'
 import { GameEvents } from '../../client/game-events'
 import { GameShare } from '../../client/global-def'
 import { check } from '../../rules/card-rules'
@@ -69,6 +69,7 @@ export class HandCardsComp extends FuiComp implements HandView {
   protected override onUiLoad(): void {
     while (this.spare.length < GameShare.HAND_COUNT) this.spare.push(this.addChild(HandCardNodeComp.create()))
     for (const node of this.spare) node.putAway()
+    this.spare[0]!.prepareDrawings()
   }
 
   // The cards
@@ -93,8 +94,13 @@ export class HandCardsComp extends FuiComp implements HandView {
 
   playDispatchAnimation(): void {
     const from = { x: (this.width - HAND_FACE.width) / 2, y: (this.height - HAND_FACE.height) / 2 }
-    for (const [card, node] of this.nodes.entries())
-      node.deal(from, this.places[card]!, DEAL_ANIM_DURATION, random() * DEAL_ANIM_DURATION)
+    // In any order, but at an even pace: many cards that start together would hold up their frame.
+    const waiting = [...this.nodes.keys()]
+    const pause = DEAL_ANIM_DURATION / waiting.length
+    for (let turn = 0; waiting.length > 0; turn++) {
+      const card = waiting.splice(randomInt(waiting.length), 1)[0]!
+      this.nodes[card]!.deal(from, this.places[card]!, DEAL_ANIM_DURATION, turn * pause)
+    }
   }
 
   reset(): void {

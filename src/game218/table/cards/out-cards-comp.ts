@@ -30,6 +30,7 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
 
   protected override onUiLoad(): void {
     this.build(USUAL_PLAY)
+    this.nodes[0]!.prepareDrawings()
   }
 
   setCards(cards: readonly CardVO[], animate = false, expected?: GROUP_TYPE): void {

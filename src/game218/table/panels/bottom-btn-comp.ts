@@ -62,7 +62,8 @@ export class BottomBtnComp extends FuiComp {
     this.listen(GameClientEvent.GameHuanGong, exchange)
     this.listen(GameEvents.GongPaiHandSynced, this.onExchanged)
     this.listen(GameClientEvent.GameCanPlay, this.onCanPlay)
-    this.listen(GameClientEvent.GameOutCard, this.findStraightFlushes)
+    // The frame of the cards has enough to do.
+    this.listen(GameClientEvent.GameOutCard, () => this.scheduleOnce(16, () => this.findStraightFlushes()))
     this.listen(GameClientEvent.GameTuoGuan, this.updateTouchable)
     this.listen(GameEvents.HandCardSelected, this.onSelected)
     this.listen(GameClientEvent.GameFriendCardUpdate, this.putToolsAway)

@@ -34,6 +34,8 @@ export class TableInfoComp extends FuiComp {
   }
 
   protected override onUiLoad(): void {
+    // The felt is slow to draw. On a layer of its own it is drawn once, whatever changes on it.
+    this.ui.bg.willMove()
     if (currentClient()?.isInitComplete) this.describe()
     this.dressUp()
   }

@@ -243,6 +243,7 @@ export class HandCardsOpComp extends FuiComp {
 
   private startHand(client: GameClient): void {
     this.effects.forgetBombTimes()
+    this.effects.makeWayForDeal()
     this.clear()
     this.updateUI(client)
   }

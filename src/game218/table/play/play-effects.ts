@@ -29,8 +29,11 @@ const BELOW_NAME = 72
 /** A chair's state at the end of a hand: his win was cut to the limit. */
 const WIN_CAPPED = 1
 /** Milliseconds from the building of an effect: the page reads its drawings, then it stands there for a frame or two. */
-const REHEARSAL = { from: 128, until: 160 }
-/** Seconds in which no effect shows anything yet. The frame of the cards has enough to do without it. */
+const REHEARSAL = { from: 128, until: 160, every: 64 }
+const DEAL_MS = 800
+/** Seconds. The frame of the cards has enough to do without their effect. */
+const NEXT_FRAME = 0.01
+/** Seconds in which no effect shows anything yet. */
 const HEAD_START = 0.04
 
 const anchorOf = (file: string | undefined, view: View) =>
@@ -47,10 +50,12 @@ export class PlayEffects {
   private running: { anchor: UiObject; skeleton: UiSkeleton } | null = null
   /** It is told before the play that it belongs to. */
   private pendingTimes = ''
+  private unrehearsed: { anchor: string; data: ComponentDef }[] = []
+  private nextRehearsal = ''
 
   constructor(private readonly panel: FuiComp) {}
 
-  /** Ahead of the first play, so that an effect begins in the frame of its cards. */
+  /** Ahead of the first play, so that an effect begins with its cards. */
   async load(): Promise<void> {
     const resources = getService('ResService')
     const files = new Set(Object.values(PLAY_KINDS).flatMap(({ effect }) => effect?.file ?? []))
@@ -60,23 +65,35 @@ export class PlayEffects {
       })
       if (data) this.skeletons.set(file, data)
     }
-    const waiting = [...this.skeletons]
-    this.panel.schedule(REHEARSAL.until + 32, () => this.rehearse(...waiting.shift()!), waiting.length)
+    this.unrehearsed = [...this.skeletons].flatMap(([file, data]) =>
+      [...new Set(VIEWS.map((view) => anchorOf(file, view)))].map((anchor) => ({ anchor, data })),
+    )
+    this.rehearseIn(REHEARSAL.every)
   }
 
-  /** An effect stands at its places once before it is needed, all of it unseen, so that the page has built it by then. */
-  private rehearse(file: string, data: ComponentDef): void {
-    if (this.running) return
-    for (const view of VIEWS) {
-      const anchor = this.panel.getChild(anchorOf(file, view))!
-      skeletonAt(anchor, data)
-      this.panel.scheduleOnce(REHEARSAL.from, () => {
-        anchor.visible ||= !this.running
-      })
-      this.panel.scheduleOnce(REHEARSAL.until, () => {
-        anchor.visible = this.running?.anchor === anchor
-      })
-    }
+  /** What is left to prepare waits until the deal is over. */
+  makeWayForDeal(): void {
+    this.rehearseIn(DEAL_MS)
+  }
+
+  private rehearseIn(delay: number): void {
+    this.panel.cancelSchedule(this.nextRehearsal)
+    if (this.unrehearsed.length > 0) this.nextRehearsal = this.panel.scheduleOnce(delay, () => this.rehearse())
+  }
+
+  /** An effect stands at its place once before it is needed, all of it unseen, so that the page has built it by then. */
+  private rehearse(): void {
+    const next = this.running ? undefined : this.unrehearsed.shift()
+    this.rehearseIn(REHEARSAL.every)
+    if (!next) return
+    const anchor = this.panel.getChild(next.anchor)!
+    skeletonAt(anchor, next.data)
+    this.panel.scheduleOnce(REHEARSAL.from, () => {
+      anchor.visible ||= !this.running
+    })
+    this.panel.scheduleOnce(REHEARSAL.until, () => {
+      anchor.visible = this.running?.anchor === anchor
+    })
   }
 
   /** What was to follow the running effect doesn't. */
@@ -145,15 +162,17 @@ export class PlayEffects {
 
   private run(anchor: UiObject, skeleton: UiSkeleton, animation: string, then?: () => void): void {
     this.running = { anchor, skeleton }
+    const end = () => {
+      this.stop()
+      then?.()
+    }
     chain(anchor)
+      .wait(NEXT_FRAME)
+      .call(() => skeleton.play(animation, false, end))
       .wait(HEAD_START)
       .call(() => {
         anchor.visible = true
       })
-    skeleton.play(animation, false, () => {
-      this.stop()
-      then?.()
-    })
   }
 }
 
