@@ -2,6 +2,7 @@ import { logger } from '../../framework/core/logger'
 import { mySelf } from '../../framework/managers/my-self'
 import { type ActivityShowData, getActivity } from '../../framework/services/activity-service'
 import type { PopupParams, PopupScene } from '../../framework/services/popup-service'
+import { logic } from '../../framework/states/logic'
 import type { FuiComp, ScreenClass } from '../../framework/ui/fui-comp'
 import { screenNumber } from '../../framework/ui/screen-change'
 import { BaseActivity } from '../../hall/common/base-activity'
@@ -26,6 +27,8 @@ export async function openWindow<Window extends ActivityWindow>(
   type: WindowClass<Window>,
   data: Window['createData'],
 ): Promise<Window | null> {
+  // A countdown or an answer that has ended after the logout.
+  if (logic.isBeforeLogin) return null
   try {
     const mounting = (type as WindowClass).mountToRoot(false, { isModal: true, onlyOne: true, ...data })
     return (await overThisScreen(mounting)) as Window | null
