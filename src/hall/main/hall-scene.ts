@@ -51,7 +51,8 @@ export class HallScene extends ZScene {
   private async mountMain(): Promise<HallMainComp | null> {
     const packs = await FuiPackageManager.ensurePackages(this.Main.PACKS)
     try {
-      return this.isValid ? await this.Main.mountToRoot(true) : null
+      // Beneath a window that has opened meanwhile, such as that of a late reward.
+      return this.isValid ? await this.Main.mountToRoot(true, { index: 0 }) : null
     } finally {
       FuiPackageManager.releasePackages(packs)
     }
