@@ -27,8 +27,8 @@ export interface Holding {
   expiry: number
 }
 
-/** A hand is played or won, a second is played, something is shared or paid for with money. */
-export type QuestEvent = 'hand' | 'win' | 'second' | 'share' | 'pay'
+/** A hand is played or won, a second or a minute is played, something is shared or paid for with money. */
+export type QuestEvent = 'hand' | 'win' | 'second' | 'minute' | 'share' | 'pay'
 
 /** How far a user is with a quest. */
 export interface QuestState {
@@ -215,6 +215,12 @@ export class User {
   played(grade: number): void {
     this.happened('hand')
     this.tell((watcher) => watcher.played?.(grade))
+  }
+
+  /** The tasks show a count as it is, so theirs is one of minutes, begun ones as fractions. */
+  playedFor(seconds: number): void {
+    this.happened('second', undefined, seconds)
+    this.happened('minute', undefined, seconds / 60)
   }
 
   changeVip(values: Partial<VipRecord>): void {

@@ -190,7 +190,10 @@ test('quests move at the table, and "claim all" goes on after a refusal', async 
   expect([screen.toast, screen.shown.at(-1)]).toEqual(['已在游戏中', 'TaskMainComp'])
 
   user.happened('hand', undefined, 4)
-  user.happened('second', undefined, 30 * 60)
+  user.playedFor(22.9 * 60 - user.quests.get(195651)!.counts[0]!)
+  await world.run(500)
+  expect(rowOf(world, 'list_task', '经典或不洗牌玩30分钟').getChild('progress')).toMatchObject({ value: 22, max: 30 })
+  user.playedFor(30 * 60)
   await screen.pick('list_switch', 1)
   await world.run(2000)
   await press(world, 'btn_recive')

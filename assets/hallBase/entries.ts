@@ -22,17 +22,22 @@ import {
 const sinks = (y: number) => ({ on: { button: { down: { y: y + 3 } } }, glide: motion.press })
 
 /** A way to another page, at the right edge. */
-export const lacquerEntry = (name: string, title: string, icon: AnyIcon, place: PartOptions): PartDef =>
+export const lacquerEntry = (
+  name: string,
+  title: string,
+  icon: AnyIcon,
+  { w = 220, h = 84, ...place }: PartOptions,
+): PartDef =>
   part(
     name,
-    component(220, 84, {
+    component(w, h, {
       as: 'button',
       controllers: { button: ['up', 'down'], tags: ['0', '1', '2', '3'] },
       children: [
-        box({ ...look.panel, radius: 18, w: 220, h: 84, ...sinks(0) }),
-        anyIcon(icon, { x: 18, y: 22, color: color.text, ...sinks(22) }),
-        text('title', { text: title, x: 72, w: 140, h: 84, size: 26, bold: true, ...sinks(0) }),
-        dot('dot', { x: 206, y: -2, pages: { tags: ['3'] } }),
+        box({ ...look.panel, radius: 18, w, h, ...sinks(0) }),
+        anyIcon(icon, { x: 18, y: h / 2 - 20, color: color.text, ...sinks(h / 2 - 20) }),
+        text('title', { text: title, x: 72, w: w - 80, h, size: 26, bold: true, ...sinks(0) }),
+        dot('dot', { x: w - 14, y: -2, pages: { tags: ['3'] } }),
       ],
     }),
     { relations: [{ sides: ['right-right', 'middle-middle'] }], ...place },
@@ -95,6 +100,7 @@ const FOOT = 604
 const GAP = 24
 /** The middle between the left column and the moon. */
 const MIDDLE = 668
+const inTheMiddle: PartDef['relations'] = [{ sides: ['center-center', 'middle-middle'] }]
 
 export const SMALL_CARD = { w: 252, h: 430, art: 204 }
 
@@ -134,14 +140,19 @@ export function entryLayout({ hasEightHearts, hasOtherGames, hasContests }: Swit
         part(`btn_game_${id}`, cards[id], {
           x: left + before(i),
           y: FOOT - cards[id].h,
-          relations: [{ sides: ['center-center', 'middle-middle'] }],
+          relations: inTheMiddle,
         }),
       ),
       sideEntries(hasOtherGames),
-      hasOtherGames && lacquerEntry('btn_game_10', '娱乐大厅', 'smile', { x: 1120, y: 112, visible: false }),
+      // Over the last card: the right column has no room below the moon.
+      hasOtherGames &&
+        lacquerEntry('btn_game_10', '娱乐大厅', 'smile', {
+          ...{ x: left + before(ids.length) - GAP - 200, y: FOOT - cards[1].h - 8, w: 200, h: 54 },
+          ...{ visible: false, relations: inTheMiddle },
+        }),
       hasContests &&
         lacquerEntry('btn_game_20', '比赛', 'cup', {
-          ...{ x: 770, y: 652, relations: [{ sides: ['right-right', 'bottom-bottom'] }] },
+          ...{ x: 834, y: 678, w: 156, h: 64, relations: [{ sides: ['right-right', 'bottom-bottom'] }] },
         }),
     ],
   })

@@ -131,7 +131,7 @@ export function prizeCard({ w = 340, h = 124, ...options }: Prize & { w?: number
     {
       icon: { x: Math.max(10, middle - 140), y: top + 12, w: 128, h: 96 },
       count: { ...words, y: top + 15, h: 62, high: 42 },
-      title: { ...words, y: top + 76, h: 30, size: type.body },
+      title: { ...words, y: top + 76, h: 30, size: type.embedded },
     },
     options,
   )

@@ -36,8 +36,17 @@ export const color = {
   hairline: 'rgba(255,232,196,.16)',
 } as const
 
-/** Type sizes. Nothing is smaller than a label. */
-export const type = { main: 40, title: 32, window: 30, button: 28, value: 24, body: 20, label: 17 } as const
+/** Type sizes. Nothing is smaller than a label, nor than `embedded` in a window that the activity centre shrinks. */
+export const type = {
+  main: 40,
+  title: 32,
+  window: 30,
+  button: 28,
+  value: 24,
+  embedded: 22,
+  body: 20,
+  label: 17,
+} as const
 
 /** The font of the numerals that the game draws itself; they are three quarters of the size high. */
 export const numerals = 'Numerals'

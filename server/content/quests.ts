@@ -48,7 +48,7 @@ export const quests: QuestSeed[] = [
   daily(218002, '完成10局游戏', 'hand', 10, coins(50000)),
   daily(218003, '赢得3局游戏', 'win', 3, tickets(20)),
   daily(218004, '赢得8局游戏', 'win', 8, tickets(50)),
-  daily(218005, '经典或不洗牌玩30分钟', 'second', 1800, item(ITEM.allSign)),
+  daily(218005, '经典或不洗牌玩30分钟', 'minute', 30, item(ITEM.allSign)),
   daily(218006, '当日充值任意金额', 'pay', 1, item(ITEM.superDouble, 2)),
   member(218011, '会员：完成5局游戏', 'hand', 5, coins(100000)),
   member(218012, '会员：赢得5局游戏', 'win', 5, item(ITEM.cardCounter, 2)),

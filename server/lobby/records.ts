@@ -54,7 +54,7 @@ export const questUpdate = (quest: QuestState) =>
   update(questFields, {
     [Field.USER_QUEST_FIELD_STATUS]: quest.status,
     [Field.USER_QUEST_FIELD_REWARD]: quest.rewarded,
-    ...Object.fromEntries(quest.counts.map((count, i) => [Field.USER_QUEST_FIELD_EVENT1 + i, count])),
+    ...Object.fromEntries(quest.counts.map((count, i) => [Field.USER_QUEST_FIELD_EVENT1 + i, Math.floor(count)])),
   })
 
 export const gameRecord = ({ record }: User) =>

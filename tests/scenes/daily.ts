@@ -18,7 +18,7 @@ async function take(world: World, button: string): Promise<void> {
 }
 
 async function played(world: World): Promise<void> {
-  world.user.happened('second', undefined, 22 * 60)
+  world.user.playedFor(22.5 * 60)
   world.user.happened('win', undefined, 3)
   world.user.happened('hand', undefined, 10)
   await world.run(2000)

@@ -27,8 +27,8 @@ export default {
   noGuests: overPhone(ToviUI.showTrialPrompt),
   realName: overPhone(() => ToviUI.showRealName(nothing)),
   beingDeleted: overPhone(() => ToviUI.showFriendlyReminder({ onContinueLogin: nothing, onSwitchAccount: nothing })),
-  webPage: overPhone(() => ToviUI.showWebScene({ url: 'about:blank' })),
-  webAgreement: overPhone(() => ToviUI.showWebBox({ url: 'about:blank' })),
+  webPage: overPhone(() => ToviUI.showWebScene({ url: '/pages/customer-service.html' })),
+  webAgreement: overPhone(() => ToviUI.showWebBox({ url: '/pages/user-agreement.html' })),
   update: overPhone(() =>
     updateScreens.UpdateInfoComp.mountToRoot({
       detail: '1. 新增八红桃玩法\n2. 对局回放可以分享给好友\n3. 修复已知问题',

@@ -1,3 +1,4 @@
+import { defaultTablePace } from '../../server/table/card-table'
 import { tools } from '../../server/table/tools'
 import { playUntil, ROOM, sitDown } from '../seated'
 import { StagedHand } from '../staged-hand'
@@ -9,6 +10,8 @@ const moment = (roomId: number, part: string, ms: number) => async (world: World
   world.user.change({ beans: 15000 })
   world.app.late.plazaCtrl.enterRoom(roomId, 218, '房间列表')
   while (!world.table.find(part)) {
+    // The first turn comes no sooner than for a player.
+    Object.assign(world.tableOf(world.user.id)?.pace ?? {}, { deal: defaultTablePace.deal })
     world.table.act()
     await world.run(30)
   }

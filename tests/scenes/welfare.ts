@@ -2,6 +2,7 @@ import { ServiceCenter } from '../../src/framework/core/service-center'
 import { configMgr } from '../../src/framework/managers/config-mgr'
 import { mySelf } from '../../src/framework/managers/my-self'
 import { getActivity } from '../../src/framework/services/activity-service'
+import { UiList } from '../../src/platform/ui/list'
 import { dayStart, HOUR } from '../../src/sdk/http/calendar'
 import { AppAds } from '../../src/shell/common/app-ads'
 import { CLOUD_KV_KEYS } from '../../src/shell/start/app-manager'
@@ -49,6 +50,11 @@ export default {
   saverPage: page(2),
   gift: page(3),
   piggyPage: page(0, { itemName: '储蓄罐', contentType: 'plugin', content: 'PiggyBank', scale: 0.8 }),
-  picture: page(0, { itemName: '图片', contentType: 'image', content: 'bg_104.jpg', contentBg: 'bg_text.jpg' }),
-  longPicture: page(0, { itemName: '长图', contentType: 'scrollImage', content: 'bg_text.jpg' }),
+  picture: page(0, { itemName: '八红桃', contentType: 'image', content: 'eight_wilds.jpg' }),
+  async longPicture(world) {
+    await page(0, { itemName: '八红桃', contentType: 'scrollImage', content: 'eight_wilds_long.jpg' })(world)
+    await world.run(100)
+    const list = world.screen.find('page_scrollImage.list')
+    if (list instanceof UiList) list.scroller.scrollTo(0, list.height, 0)
+  },
 } satisfies Scenes

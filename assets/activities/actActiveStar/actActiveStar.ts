@@ -31,15 +31,15 @@ const rewardCell = (when: string) =>
       box({ ...look.ivory, radius: radius.tab, w: 170, h: 68, pages: { c_state: ['claimable'] } }),
       loader('icon', { x: 14, y: 9, w: 50, h: 50, ...fadingPicture }),
       doneMark('reward', { x: 23, y: 18, pages: claimed }),
-      label(when, { ...claimCard.second, x: 74, y: 7, h: 24, size: type.label }),
+      label(when, { ...claimCard.second, x: 74, y: 4, h: 28, size: type.embedded }),
       text('txt_count', {
         ...fading(claimCard.won),
         color: color.text,
         x: 74,
-        y: 30,
+        y: 32,
         w: 90,
         h: 30,
-        size: 22,
+        size: type.value,
         bold: true,
       }),
     ],
@@ -47,7 +47,7 @@ const rewardCell = (when: string) =>
 
 const cells = { y: 9, h: 68, layout: 'row', gap: 8, align: 'right', scroll: 'none', select: 'none' } as const
 
-const TITLE = `{name=}  [size=20][color=${color.second}]({count=0}/{total=0})[/color][/size]`
+const TITLE = `{name=}  [size=${type.embedded}][color=${color.second}]({count=0}/{total=0})[/color][/size]`
 
 const questRow = row(w, {
   h: 86,
@@ -81,7 +81,7 @@ export default uiPackage('actActiveStar', {
     children: [
       iconButton('btn_rule', 'rule', { kind: 'bare', x: 340, y: 22, size: 56 }),
       list('list_quest', { x, y: 96, w, h: 343, item: questRow, scroll: 'vertical', select: 'none' }),
-      label('明日可领', { x: 42, y: 463, h: 28, color: color.second }),
+      label('明日可领', { x: 42, y: 463, h: 28, size: type.embedded, color: color.second }),
       text('txt_tomorrow_reward_count', { x: 42, y: 490, w: 148, h: 36, size: 26, bold: true, color: color.won }),
       button('btn_recive', '领取', { kind: 'second', small: true, x: 198, y: 470, w: 104 }),
       text('txt_yesterday_tip', {
@@ -90,6 +90,7 @@ export default uiPackage('actActiveStar', {
         ...foot,
         x,
         w: 410,
+        size: type.embedded,
         color: color.second,
       }),
       button('btn_recive_all', '一键领取', { ...foot, pages: { recive_all: ['false'] } }),

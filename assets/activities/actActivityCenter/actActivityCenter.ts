@@ -7,8 +7,10 @@ import {
   empty,
   field,
   heading,
+  label,
   list,
   loader,
+  look,
   menuFace,
   night,
   nightDialog,
@@ -21,6 +23,7 @@ import {
   type,
   uiPackage,
 } from '../../kit'
+import { wildFan } from '../wild-fan'
 
 const PAGE = { w: 944, h: 616 }
 const CORNER = { x: 274, y: 22 }
@@ -45,6 +48,36 @@ const image = component(PAGE.w, PAGE.h, {
   children: loader('img_loader', { ...PAGE, fit: 'cover', radius: radius.tab, relations: stretched }),
 })
 
+const poster = [
+  night({
+    ...PAGE,
+    low: true,
+    hills: 177,
+    glow: 340,
+    behind: box({ ...look.fullMoon, x: 272, y: 140, w: 400, h: 400 }),
+  }),
+  label('八张级牌 全是百搭', { y: 42, w: PAGE.w, h: 76, size: 52, bold: true, align: 'center', letterSpacing: 6 }),
+  part('fan', component(0, 0, { children: wildFan({ x: 0, y: 0 }) }), { x: PAGE.w / 2, y: 250, scale: 1.3 }),
+]
+
+const POSTER_RULES = [
+  '两副牌的八张级牌，不分花色，全是百搭。',
+  '它们都可以当作大小王以外的任何牌。',
+  '在大厅选择“八红桃”，即可入场。',
+]
+
+const longPoster = component(PAGE.w, PAGE.h + 300, {
+  children: [
+    poster,
+    paper({ y: PAGE.h + 16, w: PAGE.w, h: 284 }),
+    heading('八红桃玩法', { x: 212, y: PAGE.h + 32, w: 520, ink: true }),
+    label(POSTER_RULES.join('\n'), {
+      ...{ x: 72, y: PAGE.h + 132, w: 800, h: 140, size: type.value, leading: 12 },
+      ...{ color: color.ink, align: 'center', wrap: true },
+    }),
+  ],
+})
+
 export default uiPackage('actActivityCenter', {
   Main: nightDialog(660, {
     w: 1240,
@@ -53,7 +86,7 @@ export default uiPackage('actActivityCenter', {
     children: [
       tabs({ btn_acts: '活动', btn_notice: '公告' }, { x: 34, y: 34, w: 212, controller: 'tab', dot: 'img_tip' }),
       // Rows that reach the moon couldn't be read on it.
-      box({ x: 24, y: 290, w: 232, h: 346, radius: radius.card, fill: DUSK, pages: { rows: ['many'] } }),
+      box({ x: 23, y: 290, w: 234, h: 347, radius: radius.card, fill: DUSK, pages: { rows: ['many'] } }),
       list('list_activity_tab', {
         ...{ x: 34, y: 112, w: 212, h: 514, gap: 8, scroll: 'vertical' },
         item: menuFace('', { w: 212, dot: 'img_tip' }),
@@ -93,8 +126,10 @@ export default uiPackage('actActivityCenter', {
     ],
   }),
 
-  // The grounds that the configuration's items name.
+  // The grounds and pictures that the configuration's items can name.
   通用背景: inNight,
   bg_104: inNight,
   bg_text: component(PAGE.w, PAGE.h, { children: paper(PAGE) }),
+  eight_wilds: component(PAGE.w, PAGE.h, { children: poster }),
+  eight_wilds_long: longPoster,
 })

@@ -83,6 +83,8 @@ const battery = component(37, 18, {
 
 const SysInfoComp = component(screen.w, screen.h, {
   children: [
+    // In narrow windows the table's rail runs behind them, and some rails are light.
+    box({ x: 1124, y: 22, w: 160, h: 40, radius: radius.pill, fill: color.night, touchable: false, relations: right }),
     loader('loader_wifi', { x: 1136, y: 27, w: 30, h: 30, color: color.rice, touchable: false, relations: right }),
     part('battery', battery, { x: 1176, y: 34, touchable: false, relations: right }),
     text('text_time', { x: 1222, y: 28, w: 56, h: 28, color: color.unchosen, touchable: false, relations: right }),

@@ -203,7 +203,7 @@ export const eightWilds = {
             },
           },
         }),
-        { ...MIDDLE, ...centred, visible: false },
+        { ...MIDDLE, y: 260, ...centred, visible: false },
       ),
     ],
   }),

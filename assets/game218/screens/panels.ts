@@ -280,7 +280,7 @@ function tableInfo(): ComponentDef {
       loader('bg', { w: screen.w, h: screen.h, touchable: false, relations: stretched }),
       table.slice(-1),
       text('txt_mode', {
-        ...{ x: 387, y: 212, w: 600, h: 30, align: 'center', color: 'rgba(214,232,220,.8)', touchable: false },
+        ...{ x: 387, y: 212, w: 600, h: 30, align: 'center', color: color.unchosen, touchable: false },
         relations: pinned('center-center'),
       }),
     ],

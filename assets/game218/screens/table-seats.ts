@@ -81,7 +81,16 @@ export const cardsLeft = ({ x, y }: At): Children => {
     group('group_cards_num'),
     box({ ...back, x: x - 5, y, fill: '#7C1A14', shadow }),
     box({ ...back, x, y, fill: 'linear-gradient(180deg,#B5301F,#861B14)', shadow }),
-    number('txt_cards_num', { x, y, w: 34, h: 44, high: 22, align: 'center', fit: 'shrink', group: 'group_cards_num' }),
+    number('txt_cards_num', {
+      x: x + 4,
+      y,
+      w: 26,
+      h: 44,
+      high: 22,
+      align: 'center',
+      fit: 'shrink',
+      group: 'group_cards_num',
+    }),
   ]
 }
 
@@ -91,7 +100,13 @@ const changeSeat = (size: number) =>
     component(size, size, {
       as: 'button',
       children: [
-        box({ w: size, h: size, radius: radius.button, line: '2px dashed rgba(248,238,214,.45)' }),
+        box({
+          w: size,
+          h: size,
+          radius: radius.button,
+          fill: color.deepFelt,
+          line: '2px dashed rgba(248,238,214,.45)',
+        }),
         icon('swap', { x: size / 2 - 16, y: size / 2 - 26, size: 32 }),
         text('title', { text: '换座', y: size / 2 + 8, w: size, h: 24, size: type.label, align: 'center' }),
       ],
@@ -143,7 +158,7 @@ function seat(
     loader('loader_double', { w: 38, h: 28, ...doubling, ...quiet, pivot: [0.5, 0.5] }),
     cardsLeft(count),
     loader('loader_rank', { w: 94, h: 38, ...place, ...quiet, pivot: [0.5, 0.5] }),
-    part('card_swap', 'ui://gCard/OutCardNodeComp', { ...card, ...quiet, scale: 0.4 }),
+    part('card_swap', 'ui://gCard/OutCardNodeComp', { ...card, ...quiet, scale: 0.6 }),
     part('voice_comp', 'ui://gMain/VoiceComp', { x: size / 2 - 16, y: -10, ...quiet }),
     more,
   ])
@@ -161,7 +176,7 @@ const rival = (inner: 'left' | 'right') =>
     doubling: { x: inner === 'left' ? -14 : 58, y: -10 },
     count: { x: inner === 'left' ? -12 : 62, y: 43 },
     place: { x: -6, y: 52 },
-    card: { x: inner === 'left' ? -50 : 92, y: 148 },
+    card: { x: inner === 'left' ? -70 : 92, y: 148 },
     owner: { x: inner === 'left' ? 42 : -8, y: -12 },
     muted: { x: inner === 'left' ? 54 : 4, y: 4 },
   })
@@ -176,7 +191,7 @@ export const seats = {
     doubling: { x: -16, y: 44 },
     count: { x: -46, y: 2 },
     place: { x: -108, y: 10 },
-    card: { x: 214, y: 6 },
+    card: { x: 214, y: -6 },
     owner: { x: -56, y: 50 },
     muted: { x: 42, y: 4 },
   }),
@@ -191,7 +206,7 @@ export const seats = {
       doubling: { x: 28, y: -18 },
       count: { x: 0, y: 0 },
       place: { x: -2, y: -60 },
-      card: { x: 0, y: -122 },
+      card: { x: 0, y: -148 },
       owner: { x: 375, y: 11, relations: after('txt_hb') },
       muted: { x: 0, y: 0 },
     },

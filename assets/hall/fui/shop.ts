@@ -125,6 +125,17 @@ const main = component(screen.w, screen.h, {
     ]),
     part('comp_scenepreview', 'ui://shop/ScenePreviewComp', { pages: { cPreview: ['1'] }, relations: stretched }),
     screenHead('商店'),
+    // The rail of a table on show runs behind the amounts.
+    box({
+      x: 908,
+      y: 22,
+      w: 444,
+      h: 60,
+      radius: radius.pill,
+      fill: color.night,
+      pages: { cPreview: ['1'] },
+      relations: pinned('right-right'),
+    }),
     part('comp_topinfo', 'ui://common/HallCurrencyComp', { x: 918, y: 30, relations: pinned('right-right') }),
   ],
 })

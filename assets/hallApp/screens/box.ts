@@ -61,9 +61,10 @@ const extras = component(SHEET.w, 62, {
       tick(name, title, { x: LEFT + 14 + column * OPTION, y: 14, size: type.value, selected: name !== 'btn_Ip' }),
     ),
     iconButton('btn_Tips', 'info', { x: 988, y: 5, size: 52, kind: 'bare', button: { label: '说明' } }),
-    placed({ x: 584, y: -72, pages: { showTips: ['1'] } }, [
-      box({ ...look.panel, touchable: true, radius: 16, w: 460, h: 68 }),
-      label('勾选后，同桌有玩家IP相同时会提示大家', { w: 460, h: 68, align: 'center' }),
+    placed({ x: 544, y: -80, pages: { showTips: ['1'] } }, [
+      box({ fill: look.toast.fill, x: 461, y: 62, w: 18, h: 18, radius: 2, rotation: 45, pivot: [0.5, 0.5] }),
+      box({ ...look.toast, touchable: true, radius: 18, w: 504, h: 72 }),
+      label('勾选后，同桌有玩家IP相同时会提示大家', { w: 504, h: 72, align: 'center', color: color.ink }),
     ]),
   ],
 })

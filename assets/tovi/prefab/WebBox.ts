@@ -1,4 +1,17 @@
-import { box, button, closeButton, component, heading, look, part, plate, radius, screen, stretched } from '../../kit'
+import {
+  box,
+  button,
+  closeButton,
+  color,
+  component,
+  heading,
+  look,
+  part,
+  plate,
+  radius,
+  screen,
+  stretched,
+} from '../../kit'
 
 const [w, h] = [960, 670]
 const [x, y] = [(screen.w - w) / 2, (screen.h - h) / 2]
@@ -21,14 +34,14 @@ export default component(screen.w, screen.h, {
               children: [
                 plate({ w, h }),
                 heading('请仔细阅读', { w }),
-                box({ fill: '#fff', radius: radius.tab, ...paper }),
+                box({ fill: color.ivory, radius: radius.tab, ...paper }),
               ],
             }),
             { x, y },
           ),
           box({
             name: 'WebView',
-            fill: '#fff',
+            fill: color.ivory,
             x: x + paper.x + 8,
             y: y + paper.y + 8,
             w: paper.w - 16,

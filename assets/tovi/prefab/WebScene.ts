@@ -24,7 +24,7 @@ export default component(screen.w, screen.h, {
           box({ name: 'Sprite', fill: color.night, w: screen.w, h: screen.h, relations: stretched }),
           box({ ...look.floor, w: screen.w, h: BAR, relations: [{ sides: ['width'] }] }),
           picture('kit/art/wordmark-light.svg', { x: 32, y: 22, w: 96, h: 44 }),
-          box({ name: 'WebView', fill: '#fff', y: BAR, w: screen.w, h: screen.h - BAR, relations: stretched }),
+          box({ name: 'WebView', fill: color.ivory, y: BAR, w: screen.w, h: screen.h - BAR, relations: stretched }),
           roomy(close, 24),
         ],
       }),

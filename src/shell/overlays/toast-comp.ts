@@ -68,6 +68,7 @@ export class ToastComp extends FuiComp<ToastData> {
     this.setPosition((root.width - this.width) / 2, (root.height - this.height) / 2 - ABOVE_THE_MIDDLE)
     const clear = ToastComp.keptClear?.rectIn(root)
     if (clear && this.y < clear.y + clear.height) this.y = Math.min(this.y, clear.y - GAP - this.height)
+    this.addRelation(root, 'center-center', 'middle-middle')
     this.refreshDuration(duration || USUAL_SECONDS)
     this.play('show', () => {
       this.coming = false

@@ -62,7 +62,7 @@ test('a new text takes the place of one that has come in already', async () => {
   expect(texts()).toEqual(['新'])
 })
 
-test('while the screen stands upright a toast waits, but not for ever', async () => {
+test('while the screen stands upright a toast waits, but not for ever, and it turns with the screen', async () => {
   const root = ensureUiRoot()
   const { width, height } = root
   root.setSize(height, width)
@@ -72,4 +72,6 @@ test('while the screen stands upright a toast waits, but not for ever', async ()
   await clock.run(200)
   expect(texts()).toEqual(['连接失败'])
   root.setSize(width, height)
+  const toast = root.children[0]!
+  expect([toast.x + toast.width / 2, toast.y + toast.height / 2]).toEqual([width / 2, height / 2 - 100])
 })

@@ -3,6 +3,7 @@ import { FuiComp } from '../../../framework/ui/fui-comp'
 import { packsOf } from '../../../framework/ui/fui-package-manager'
 import { UiLoader } from '../../../platform/ui/loader'
 import { UiProgress } from '../../../platform/ui/progress'
+import { ensureUiRoot } from '../../../platform/ui/root'
 import { chain, killTweens, tween } from '../../../platform/ui/tween'
 import { AppConstants } from '../../../shell/common/app-constants'
 import { HallSoundMgr } from '../../common/hall-sound-mgr'
@@ -47,6 +48,7 @@ export class AristocratScoreComp extends FuiComp {
     this.ui.loader_vip.url = badgeUrl(old.level)
     this.prepare(segments[0])
     this.center()
+    this.addRelation(ensureUiRoot(), 'center-center')
     this.y = -this.height
     this.alpha = 1
     this.visible = true

@@ -1,5 +1,6 @@
 import { logic } from '../../../framework/states/logic'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { ensureUiRoot } from '../../../platform/ui/root'
 import { type PlazaMessage, PlazaMessageMgr } from '../../../shell/overlays/plaza-message-mgr'
 import { getShortName } from './vip-rules'
 
@@ -45,6 +46,7 @@ export class AristocratTrumpetComp extends FuiComp {
     this.scheduleOnce(500, () => {
       this.center()
       this.y = 80
+      this.addRelation(ensureUiRoot(), 'center-center')
       this.visible = true
       this.play('show', () => this.finish())
     })
