@@ -71,11 +71,7 @@ async function spendEvening(world: World): Promise<void> {
   report({ evenings: 1, faults: trouble.count })
 }
 
-test('whatever fails, the player gets back to his game', async () => {
-  const failures: string[] = []
-  for (const seed of seeds(10)) {
-    const world = await openWorld(seed)
-    await spendEvening(world).catch((error) => failures.push(`${error}\n${world.describe()}`))
-  }
-  expect(failures.join('\n\n')).toBe('')
+test.each(seeds(10))('whatever fails, the player gets back to his game: seed %i', async (seed) => {
+  const world = await openWorld(seed)
+  await spendEvening(world).catch((error) => expect.fail(`${error}\n${world.describe()}`))
 })

@@ -19,6 +19,8 @@ const SPOTS = [
   [0.5, 0.5],
   [0.04, 0.1],
 ] as const
+/** From there a drag leads anywhere, and a replay shows its result. */
+const SLIDER_END = [0.999, 0.5] as const
 
 const TEXTS = ['', '0', '123456', '99999999999999', '-1', 'abc123XYZ', '[b]<i>名字', '长'.repeat(300)]
 
@@ -116,13 +118,16 @@ export class Finger {
   private spotOn(node: Node): Point | undefined {
     const { stage, input } = this.world.app
     const { width, height } = stage.windowSize
-    return SPOTS.map(([x, y]) => node.localToGlobal(node.width * x, node.height * y)).find(({ x, y }) => {
-      if (x < 0 || y < 0 || x > width || y > height) return false
-      let hit = input.hitTest(x, y)
-      // A list is dragged by its rows.
-      while (hit && hit !== node && (kindOf(node) === 'UiList' || !answersTouches(hit))) hit = hit.parent
-      return hit === node
-    })
+    const spots = kindOf(node) === 'UiSlider' ? [SLIDER_END, ...SPOTS] : SPOTS
+    return spots
+      .map(([x, y]) => node.localToGlobal(node.width * x, node.height * y))
+      .find(({ x, y }) => {
+        if (x < 0 || y < 0 || x > width || y > height) return false
+        let hit = input.hitTest(x, y)
+        // A list is dragged by its rows.
+        while (hit && hit !== node && (kindOf(node) === 'UiList' || !answersTouches(hit))) hit = hit.parent
+        return hit === node
+      })
   }
 }
 

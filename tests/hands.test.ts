@@ -54,17 +54,13 @@ for (const [lines, hasLosses] of [
   ['', false],
   [', and after lost lines again', true],
 ] as const)
-  test.each(games)(
-    `%s: after every message the table shows what the server knows${lines}`,
-    async (_, enter, beans = 15000) => {
-      for (const seed of seeds(1)) {
-        const world = await openWorld(seed)
-        await world.login()
-        world.user.change({ beans })
-        await playHands(world, enter, hasLosses ? loseLines(world) : undefined)
-        for (const { playerData } of world.table.ends) expect(sum(playerData.map(({ score }) => score))).toBe(0)
-        expect([world.errors, world.server.complaints]).toEqual([[], []])
-        report({ hands: HANDS })
-      }
-    },
-  )
+  for (const [game, enter, beans = 15000] of games)
+    test.each(seeds(1))(`${game}: the table always shows what the server knows${lines}: seed %i`, async (seed) => {
+      const world = await openWorld(seed)
+      await world.login()
+      world.user.change({ beans })
+      await playHands(world, enter, hasLosses ? loseLines(world) : undefined)
+      for (const { playerData } of world.table.ends) expect(sum(playerData.map(({ score }) => score))).toBe(0)
+      expect([world.errors, world.server.complaints]).toEqual([[], []])
+      report({ hands: HANDS })
+    })

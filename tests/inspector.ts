@@ -4,7 +4,7 @@ import { type Census, leaksIn, takeCensus } from './census'
 import type { World } from './world'
 
 /** Anything else there is the last player's. */
-const AT_LOGIN = /^(Loading|Tovi|Protocol|Compliance|Alert|Waiting|LocalAd|Ui)/
+const AT_LOGIN = /^(Loading|Tovi|Protocol|Compliance|Alert|Waiting|LocalAd|UpdateInfo|Ui)/
 
 /** Looks over the player's shoulder, and notes what must never be. */
 export class Inspector {
@@ -44,7 +44,7 @@ export class Inspector {
     const held = `${[beans, gold, wealth, tickets, ...[beans, gold].map(formatMoneyShort)]}`
     if (shown !== held) faults.push(`money: the hall shows ${shown} for ${held}`)
 
-    const over = world.screen.shown.filter((name) => !/^(Hall|Mini|Trumpet)/.test(name))
+    const over = world.screen.shown.filter((name) => !/^(Hall|Mini|AristocratTrumpet)/.test(name))
     if (over.length > 0) faults.push(`stays over the hall: ${over}`)
     const { chain } = this
     // One that was broken off by a change of scenes gives way to the next.

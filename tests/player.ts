@@ -80,6 +80,7 @@ export class Player {
     // Who has been here before is logged in without a touch.
     LoadingComp: async (waited) => (waited > 1000 ? this.press('btn_login') : ''),
     ComplianceComp: () => this.press('agree_btn'),
+    UpdateInfoComp: () => this.press('cancel_btn'),
     ProtocolComp: () => this.press('btn_agree'),
     WaitingComp: async (waited) => (waited > PATIENCE ? this.press('btn_cancle') : ''),
     ToviLoadingComp: async (waited) => (waited > PATIENCE ? this.press('btnCancel') : ''),
@@ -114,6 +115,11 @@ export class Player {
     ToviAccountSelectComp: async () => {
       await this.world.screen.pick('account_list')
       return 'account'
+    },
+    ToviRealNameComp: async () => {
+      await this.world.screen.type('account_input_comp.name_input_txt', '张三')
+      await this.world.screen.type('id_input_comp.id_input_txt', '11010519491231002X')
+      return this.press('real_name_btn')
     },
     ToviAccountLoginComp: async () => {
       const { screen } = this.world

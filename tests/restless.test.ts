@@ -1,7 +1,10 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { Evening } from './restless'
 import { report, seeds } from './seeds'
 import { openWorld } from './world'
+
+// Hashing the bank's passwords, slow on purpose, would take an eighth of every evening.
+vi.mock('@noble/hashes/scrypt.js', () => ({ scrypt: (text: string) => new TextEncoder().encode(text) }))
 
 test.each(seeds(2))('a restless player breaks nothing, loses nothing and finds his way back: seed %i', async (seed) => {
   const evening = new Evening(seed)
@@ -11,7 +14,7 @@ test.each(seeds(2))('a restless player breaks nothing, loses nothing and finds h
   onTestFinished(() => void process.off('unhandledRejection', hear))
 
   await evening.spend()
-  expect(evening.faults, world.describe()).toEqual([])
+  expect(evening.faults, `${evening.circumstances}\n${world.describe()}`).toEqual([])
   const screens = Object.fromEntries([...finger.seen].map((name) => [name, 1]))
   report({ 'restless evenings': 1, ...evening.counts, ...ledger.counts, ...screens })
 })

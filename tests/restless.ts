@@ -1,7 +1,9 @@
+import type { Account } from '../server/accounts'
 import { makeRegular } from '../server/content/players'
 import { seeded } from '../src/platform/base/random'
 import { dayStart } from '../src/sdk/http/calendar'
 import { Calm, isWayOut } from './calm'
+import { circumstances } from './circumstances'
 import { Finger } from './finger'
 import { Inspector } from './inspector'
 import { Ledger } from './ledger'
@@ -13,6 +15,8 @@ const BOUTS = 5
 const MOVES = 80
 /** The share of moves before which he loads the page anew. */
 const RELOADS = 0.001
+/** The share of evenings that each of the circumstances has. */
+const UNUSUAL = 0.25
 
 /** A newcomer and a regular. */
 const ROADS = [{ phone: '13800000001' }, { phone: '13800000002' }]
@@ -35,12 +39,14 @@ export class Evening {
   readonly finger: Finger
   readonly ledger: Ledger
   readonly faults: string[] = []
+  readonly circumstances: string[] = []
   readonly counts = { touches: 0, faults: 0, hands: 0 }
   private readonly chance: () => number
   /** He hasn't come to play. */
   private readonly isBrowsing: boolean
   private readonly inspector: Inspector
   private readonly calm: Calm
+  private readonly beforeMoves: (() => void)[] = []
   private hasLostDownloads = false
 
   constructor(seed: number) {
@@ -56,10 +62,9 @@ export class Evening {
   /** Ends with the first bout in which something has gone wrong. */
   async spend(): Promise<void> {
     const { world, ledger, faults, chance } = this
-    this.openAccounts()
     world.offerPopups()
+    await this.arrange(this.openAccounts())
     world.network.delay = this.pick([1, 30, 150])
-    if (chance() < 0.15) await world.useMiniBuild()
     this.slowDownloads(this.pick([0, 150, 1500]))
     await this.open()
     const trouble = new Trouble(world, chance)
@@ -112,16 +117,26 @@ export class Evening {
       })
   }
 
-  private openAccounts(): void {
+  private async arrange(accounts: Account[]): Promise<void> {
+    const { world, ledger, chance, beforeMoves } = this
+    for (const [name, arrange] of Object.entries(circumstances)) {
+      if (chance() >= UNUSUAL) continue
+      this.circumstances.push(name)
+      await arrange({ world, ledger, accounts, chance, beforeMoves })
+    }
+  }
+
+  private openAccounts(): Account[] {
     const { backend } = this.world.server
-    for (const [index, { phone }] of ROADS.entries()) {
+    this.world.player.road = this.pick(ROADS)
+    return ROADS.map(({ phone }, index) => {
       const account = backend.accounts.create({}, phone)
       if (index > 0) makeRegular(account, this.world.clock.now())
       Object.assign(account.user.profile, { beans: this.pick(PURSES), gold: this.pick([0, 6, 5000]) })
       account.user.bank.beans = this.pick([0, 0, 500_000])
       this.ledger.open(account)
-    }
-    this.world.player.road = this.pick(ROADS)
+      return account
+    })
   }
 
   /** Gifts make everybody rich within minutes, and some screens are only for the poor. */
@@ -149,9 +164,10 @@ export class Evening {
     const { world, chance } = this
     if (chance() < RELOADS) await this.open()
     await this.look()
+    for (const happen of this.beforeMoves) happen()
     const { page } = world.screen
     this.inspector.glance()
-    if (chance() < 0.07) this.fidget()
+    if (chance() < 0.07) await this.fidget()
     else if (page?.url.includes('/till') && chance() < 0.7) this.pay(page)
     else if (this.calm.isLoggingIn && chance() < 0.7) await this.calm.logIn()
     else if (world.place === 'table' && chance() < 0.6) await this.calm.play()
@@ -159,11 +175,12 @@ export class Evening {
     await world.run(this.pick([0, 50, 300, 300, 600, 600, 1200, 2500]))
   }
 
-  private fidget(): void {
+  private async fidget(): Promise<void> {
     const { app, clock, player } = this.world
     const back = () => app.stage.emit('key', 'Escape')
-    const deeds: Record<string, () => void> = {
+    const deeds: Record<string, () => unknown> = {
       back,
+      doze: () => this.world.run(20_000),
       resize: () => app.stage.setWindow(...this.pick<readonly [number, number]>(WINDOWS)),
       glance: () => {
         app.host.setShown(false)
@@ -177,7 +194,7 @@ export class Evening {
     }
     const deed = this.pick(['back', 'back', 'back', 'resize', 'glance', ...Object.keys(deeds)])
     this.note(`(${deed})`)
-    deeds[deed]!()
+    await deeds[deed]!()
   }
 
   private pay(page: NonNullable<World['screen']['page']>): void {

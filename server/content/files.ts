@@ -33,20 +33,31 @@ const remoteConfig = [
   },
 ]
 
+const parameter = ([parameter_name, default_value]: [string, unknown]) => ({
+  parameter_name,
+  default_value,
+  condition_values: [],
+})
+
 /** The perks that the app comes with end on a fixed day; here they are always on. */
 function lastingPerks(now: number) {
   const [endTime] = dateText(monthStart(monthStart(now) + 160 * DAY)).split(' ')
   const welfare = newVersionPerksContent.welfare.map((entry) => ({ ...entry, endTime }))
-  const default_value = { newVersionPerksContent: { welfare } }
-  return { parameter_name: 'app_newVersionPerks', default_value, condition_values: [] }
+  return parameter(['app_newVersionPerks', { newVersionPerksContent: { welfare } }])
 }
 
-/** What the operator may leave out. */
+/** What the operator may leave out or add. */
 export interface Offering {
   popups: boolean
+  /** More of the remote configuration, by parameter. */
+  settings?: Record<string, unknown>
 }
 
-const contentFiles = (now: number, bannerUrl: string, { popups }: Offering): (readonly [string, unknown])[] => [
+const contentFiles = (
+  now: number,
+  bannerUrl: string,
+  { popups, settings = {} }: Offering,
+): (readonly [string, unknown])[] => [
   ['activity/challenges.json', []],
   ['activity/signins.json', signinFile(now)],
   ['items/items.json', itemFile()],
@@ -56,7 +67,7 @@ const contentFiles = (now: number, bannerUrl: string, { popups }: Offering): (re
   ...questFiles(),
   ['recharge/recharges.json', rechargeFile()],
   ['referral/referral.json', referrals(bannerUrl)],
-  ['remote_config.json', [...remoteConfig, lastingPerks(now)]],
+  ['remote_config.json', [...remoteConfig, lastingPerks(now), ...Object.entries(settings).map(parameter)]],
 ]
 
 /** Everything that the app downloads, by path, with its manifests. `host` is where it asks for them. */

@@ -1,3 +1,4 @@
+import type { UpdateData } from '../../src/sdk/update/screens'
 import type { Account, AccountBook } from '../accounts'
 import type { Surroundings } from '../line'
 import type { Recordings } from './recordings'
@@ -5,6 +6,8 @@ import { CODE, Refusal } from './refusal'
 
 /** What the handlers work with. */
 export interface ApiWorld {
+  /** What apps are told that ask for a newer build. */
+  newerApp?: UpdateData
   readonly around: Surroundings
   readonly accounts: AccountBook
   readonly recordings: Recordings

@@ -74,7 +74,7 @@ const byChannel =
 /** What can be asked without a login. */
 export const loginRoutes: Routes<Call> = {
   'PUT /account/device/info': ({ world }) => ({ device_id: world.accounts.newDeviceId() }),
-  'GET /autoupdate/update': () => null,
+  'GET /autoupdate/update': ({ world }) => world.newerApp,
   'POST /account/app/login/mobile/sms': (call) => sendCode(call, 'login'),
   'POST /account/app/login/mobile': (call) => {
     const phone = phoneOf(call.body.phone_num)

@@ -180,7 +180,7 @@ const OPTIONS = 'GameMode=0,cycleDissmissBox=10,promotionLevel=4,showCardsCount=
 function privateTable(): Player[] {
   const box = servers.rooms.openBox(servers.user(1), 218)!
   const players = [servers.enter(1, PRIVATE), servers.enter(servers.user(2).id, PRIVATE)]
-  players[0]!.session.sendCreateBox(box.number, 1, 10, 0, 0, OPTIONS, 0, true, 'OpenLiPai=0')
+  players[0]!.session.sendCreateBox(box.number, 1, 10, 0, 0, OPTIONS, 0, true, 'OpenLiPai=0', true)
   servers.run(50)
   players[1]!.session.sendJoinBox(box.number)
   servers.run(50)
@@ -213,6 +213,7 @@ test('friends meet at a private table and end it together', () => {
   ])
   const table = friend.session.getMyself()?.getTable()
   expect([table?.getOwnerChairId(), table?.getMinRound(), table?.getBoxCreateOption()]).toEqual([0, 10, 'OpenLiPai=0'])
+  expect(owner.told('InfoIPReport').at(-1)).toEqual([[{ IP: '127.0.0.1', userCount: 2, chairIds: [0, 1] }]])
   expect(game!.host.rules.box).toMatchObject({ ownerId: 1, goalLevel: 10, hands: 0, promotionLevel: 4, tribute: false })
 
   friend.frame(op.GR_SUB_FRAME_SEAT_EXCHANGE_REQ, u16(3), 0)

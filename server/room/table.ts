@@ -17,6 +17,9 @@ const LONGEST_REASON = 200
 const REFUSED = 1
 const AGREED = 2
 
+/** The servers listen on the loopback only, so every player comes from here. */
+const ADDRESS = '127.0.0.1'
+
 /** Quests count the time played in the classic way and without shuffling. */
 const TIMED_METHODS = [1, 3]
 
@@ -141,7 +144,7 @@ export class RoomTable implements TableHost {
       if (!this.box) user.record.score += this.pointsOf(user, result)
       user.add('beans', result.beans)
       user.played(this.rules.roomMode % 10)
-      if (isTimed) user.happened('second', undefined, seconds)
+      if (isTimed) user.playedFor(seconds)
       if (result.outcome === 'win') user.happened('win')
     }
     this.room.tellRecords(this.guests)
@@ -174,6 +177,7 @@ export class RoomTable implements TableHost {
       guest.hasView = true
       this.game.restore(guest.chair)
       this.tellVote(guest.chair)
+      if (this.box?.reportsAddresses) this.tellAddresses()
     })
   }
 
@@ -230,6 +234,13 @@ export class RoomTable implements TableHost {
     if (asker === undefined) return
     this.sendFrame(chair, op.GR_SUB_R_FRAME_STANDUP_REQ, u16(asker), '')
     for (const other of agreed) this.sendFrame(chair, op.GR_SUB_R_FRAME_STANDUP_ANS, u8(AGREED), u16(other))
+  }
+
+  /** Robots have none. */
+  private tellAddresses(): void {
+    const chairs = this.guests.filter(({ isRobot }) => !isRobot).map(({ chair }) => u16(chair))
+    const report = [u16(1), ADDRESS, u16(chairs.length), ...chairs]
+    for (const chair of this.chairs.keys()) this.tell(chair, op.GR_MDM_INFO, op.GR_SUB_R_INFO_IP_REPORT, report)
   }
 
   private endVote(): void {

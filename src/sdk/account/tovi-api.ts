@@ -45,8 +45,9 @@ export class ToviApi extends AccountRequests {
   /** Whom the HTTP API signed for before a login that is not yet accepted. */
   private signedBefore: Partial<typeof quillo> | null = null
 
+  /** The login before it is over without a word, wherever the player had got to. */
   setLoginCallback(callbacks: LoginEnd): void {
-    this.nextLogin()
+    this.endLogin()
     this.pendingLogin = callbacks
   }
 

@@ -51,6 +51,14 @@ test('by phone number and code, to one of the accounts', async () => {
   ])
 })
 
+test('a new login takes the place of one that has got as far as the code', async () => {
+  const one = await atTheCode()
+  one.startLogin()
+  one.ToviUI.showLogin()
+  await one.clock.run(100)
+  expect([one.sees(), one.ends]).toEqual([['ToviPhoneLoginComp'], []])
+})
+
 test('nothing goes on without consent, which the agreements give and take too', async () => {
   const one = await newcomer()
   expect(one.find('back_btn').visible).toBe(false)

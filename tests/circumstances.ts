@@ -1,0 +1,94 @@
+import { activity } from '../assets/config/activities.json'
+import type { Account } from '../server/accounts'
+import { card, item } from '../server/content/grant'
+import { ITEM } from '../server/content/items'
+import { levelOf } from '../server/content/vip'
+import { give } from '../server/http/gifts'
+import { filed } from '../server/table/recording'
+import { recordHands } from '../server/table/test-recordings'
+import { u8 } from '../src/net/core/byte-archive'
+import { mfc } from '../src/net/core/wire'
+import { gDef } from '../src/net/defs/g-def'
+import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
+import type { Ledger } from './ledger'
+import { Mate } from './mate'
+import type { World } from './world'
+
+interface Setting {
+  world: World
+  ledger: Ledger
+  accounts: Account[]
+  chance: () => number
+  /** What goes on happening while he is restless. */
+  beforeMoves: (() => void)[]
+}
+
+const OLD_WEEK_CARD = 92005
+/** Just enough for the rooms in which a pass tops him up. */
+const TIGHT_PURSE = 11_000
+
+/** What the operator, the player's past or other people add to an evening. Some screens are seen in no other way. */
+export const circumstances: Record<string, (setting: Setting) => unknown> = {
+  'no real name yet'({ accounts }) {
+    for (const account of accounts) account.isVerified = false
+  },
+
+  'a high VIP'({ world, accounts }) {
+    const [point, expiry] = [300_000, world.clock.now() / 1000 + 30 * 86400]
+    for (const { user } of accounts) user.changeVip({ point, level: levelOf(point), expiry })
+  },
+
+  'a month card of old'({ world, accounts, chance }) {
+    for (const account of accounts) give(account, [card(OLD_WEEK_CARD)], world.clock.now(), chance)
+  },
+
+  'a pass and a tight purse'({ world, ledger, accounts, chance, beforeMoves }) {
+    for (const account of accounts) give(account, [item(ITEM.dayPass)], world.clock.now(), chance)
+    beforeMoves.push(() => {
+      for (const account of accounts) {
+        if (account.user.profile.beans === TIGHT_PURSE || chance() > 0.3) continue
+        ledger.audit()
+        account.user.change({ beans: TIGHT_PURSE })
+        ledger.open(account)
+      }
+    })
+  },
+
+  'a hand to watch again'({ world, accounts }) {
+    const { recording } = recordHands('classic', 1, world.seed)[0]!
+    const players = recording.players.map((each, chair) => ({ ...each, userId: accounts[chair]?.user.id ?? chair }))
+    world.server.backend.recordings.add(filed({ ...recording, players }))
+  },
+
+  'a newer app'({ world }) {
+    world.server.backend.world.newerApp = { install_method: 0, path: 'http://127.0.0.1/newer', detail: '修复已知问题' }
+  },
+
+  'pictures in the activity centre'({ world }) {
+    const pictures = ['image', 'scrollImage'].map((contentType, index) => ({
+      ...{ ...activity[0], activityId: 150 + index, itemName: contentType, contentType, content: 'bg_text.jpg' },
+    }))
+    world.server.backend.publish({
+      popups: true,
+      settings: { app_activities: { activity: [...pictures, ...activity] } },
+    })
+  },
+
+  announcements({ world, accounts, chance, beforeMoves }) {
+    const { MSG_TYPE_SYSTEM, MSG_TYPE_ARISTOCRAT_LOGIN } = gDef.MessageType
+    const guest = JSON.stringify({ userId: 1, level: 11, nickname: '[b]贵客' })
+    beforeMoves.push(() => {
+      if (chance() > 0.03) return
+      const [type, text] = chance() < 0.5 ? [MSG_TYPE_SYSTEM, '今晚24:00维护'] : [MSG_TYPE_ARISTOCRAT_LOGIN, guest]
+      const body = [u8(type), gDef.MSG_FLAG_SHOW_SCROLLER, mfc(text)]
+      for (const { user } of accounts)
+        world.server.backend.lobby.visitor(user.id)?.tell(lmb.LMB_MDM_PLAZA, lmb.LMB_SUB_R_PLAZA_MESSAGE, ...body)
+    })
+  },
+
+  async 'the mini-game, with a mate for his team'({ world, beforeMoves }) {
+    await world.useMiniBuild()
+    const mate = new Mate(world)
+    beforeMoves.push(() => mate.act())
+  },
+}

@@ -1,0 +1,86 @@
+import type { Account } from '../server/accounts'
+import { i8 } from '../src/net/core/byte-archive'
+import { composeMessage } from '../src/net/core/packet'
+import { SocketDataCrypt } from '../src/net/core/socket-data-crypt'
+import { packetOf } from '../src/net/core/wire'
+import { gs_opcodes as op } from '../src/net/defs/gs-opcodes'
+import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
+import type { Socket } from '../src/platform/io/socket'
+import type { World } from './world'
+
+const READY = i8(0)
+/** Milliseconds for which he reads the result, and then waits for an answer. */
+const PAUSE = 6000
+
+/** A line straight into a server, on which nobody listens. The server ends it when it has been silent for long. */
+class Call implements Socket {
+  readyState = 1
+  onopen = null
+  onclose = null
+  onerror = null
+  onmessage: Socket['onmessage'] = null
+  private readonly crypt = new SocketDataCrypt()
+
+  send(): void {}
+
+  close(): void {
+    this.readyState = 3
+  }
+
+  say(main: number, sub: number, ...body: unknown[]): void {
+    this.onmessage?.(composeMessage(packetOf(0, main, sub, body), this.crypt)!)
+  }
+}
+
+/** A friend who joins every team of the player's, follows him to the table and always wants one more hand. */
+export class Mate {
+  private readonly account: Account
+  /** By room; 0 is the lobby. */
+  private readonly calls = new Map<number, Call>()
+  private wantsMore = false
+  private nextAt = 0
+
+  constructor(private readonly world: World) {
+    this.account = world.server.backend.accounts.create()
+  }
+
+  /** Does what is due. His cards he leaves to the table. */
+  act(): void {
+    const { server, app, clock } = this.world
+    const { rooms } = server.backend
+    const { user } = this.account
+    const team = rooms.teams.of(app.late.mySelf.UID)
+    if (!team) return
+    const lobby = this.call(0)
+    if (!team.isFull) {
+      user.change({ beans: this.world.user.profile.beans })
+      lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_INVITE_ANSWER, team.id, true)
+    }
+    if (!team.roomId) return
+    const room = this.call(team.roomId)
+    const place = rooms.placeOf(user.id)
+    if (place?.isPlaying) Object.assign(this, { wantsMore: true, nextAt: clock.now() + PAUSE })
+    if (clock.now() < this.nextAt) return
+    if (this.wantsMore) {
+      Object.assign(this, { wantsMore: false, nextAt: clock.now() + PAUSE })
+      room.say(op.GR_MDM_USER, op.GR_SUB_USER_PLAZA_TEAM_CONTINUE_GAME_PROMPT)
+      return
+    }
+    if (place && !place.isReady) room.say(op.GR_MDM_FRAME, op.GR_SUB_FRAME_USERREADY)
+    if (!team.readyToPlay.has(user.id)) room.say(op.GR_MDM_USER, op.GR_SUB_USER_CHECK_PLAZA_STATUS, READY)
+  }
+
+  private call(roomId: number): Call {
+    const known = this.calls.get(roomId)
+    if (known?.readyState === 1) return known
+    const { accounts, lobby, rooms } = this.world.server.backend
+    const { id } = this.account.user
+    const token = accounts.newToken(id).oauth_token
+    const call = new Call()
+    this.calls.set(roomId, call)
+    ;(roomId ? rooms : lobby).accept(call)
+    if (roomId) call.say(op.GR_MDM_USER, op.GR_SUB_USER_LOGIN_OAUTH_TOKEN, id, token, '', '', roomId)
+    else call.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_LOGIN_OAUTH_TOKEN, id, token)
+    return call
+  }
+}
