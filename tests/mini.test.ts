@@ -172,6 +172,15 @@ test('without its configuration it says so once, logs nobody in, and begins anew
   expect(world.isClosed).toBe(true)
 })
 
+test('a loading screen that does not come is asked for again', async () => {
+  const world = await openWorld()
+  await world.useMiniBuild()
+  const { LoadingScene } = await import('../src/shell/start/loading-scene')
+  vi.spyOn(LoadingScene, 'mount').mockRejectedValueOnce(new Error('offline'))
+  await world.login()
+  expect(world.player.trail).toContain('“资源加载失败，请检查网络后重试”')
+})
+
 test('who refuses his consent leaves; who has seen the guide does not see it again', async () => {
   const world = await arrive()
   await tap(world, 'refuse_btn')

@@ -2,10 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { PopupSceneType } from '../src/framework/services/app-content-types'
 import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
+import { DAY, shortDate } from '../src/sdk/http/calendar'
 import { ROOM } from './seated'
 import { openWorld, type World } from './world'
 
-const DAY = 86400000
 const SHORT_OF_COINS = '您的金币不足，是否马上补充？'
 
 async function atRooms(beans: number, wealth = 0): Promise<World> {
@@ -110,8 +110,7 @@ test('gold eggs become coins at the door: refused for a day, then agreed to for 
   await tap(world, 'btn_refuse')
 
   const store = app.ServiceCenter.instance.getService('DataStorageService')!
-  const yesterday = new Date(world.clock.now() - DAY)
-  const rememberDate = `${yesterday.getFullYear()}-${yesterday.getMonth() + 1}-${yesterday.getDate()}`
+  const rememberDate = shortDate(world.clock.now() - DAY)
   store.set('AutoWealthToHpbean', { ...store.get<object>('AutoWealthToHpbean'), rememberDate })
 
   // A purchase that throws leaves no overlay.

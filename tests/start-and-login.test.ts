@@ -4,6 +4,7 @@ import { md5Hex } from '../src/platform/io/digest'
 import { dateText } from '../src/sdk/http/calendar'
 import type { Road } from './player'
 import { ROOM } from './seated'
+import { tap } from './steps'
 import { tracesOf } from './traces'
 import { openWorld } from './world'
 
@@ -31,6 +32,34 @@ test.each(roads)('to the hall by %s, and from then on without a question', async
   await world.login()
   expect([stepsTaken(), world.app.late.mySelf.UID]).toEqual([['btn_login', 'btn_agree', 'quick_login_btn'], UID])
   expect([world.errors, server.complaints]).toEqual([[], []])
+})
+
+test('a device without content is asked whether to try again; one that has some goes on with it', async () => {
+  const world = await openWorld()
+  const { screen, clock, player } = world
+  const contentDown: typeof world.trouble = ({ url }) => (url.includes('/app-content') ? 'cut' : undefined)
+  const shelves = () => world.app.ServiceCenter.instance.getService('AppContentService')!.getMallInstances().length
+  world.trouble = contentDown
+  await clock.until(() => !!screen.find('agree_btn'))
+  await tap(world, 'agree_btn')
+  await clock.until(() => /内容下载失败/.test(screen.message))
+  await tap(world, 'btn_agree')
+  expect(screen.message).toMatch('内容下载失败')
+  await tap(world, 'btn_refuse')
+  await world.login()
+  expect(shelves()).toBe(0)
+
+  await world.open()
+  await clock.until(() => /内容下载失败/.test(world.screen.message))
+  world.trouble = null
+  await world.login()
+  expect(shelves()).toBeGreaterThan(0)
+
+  world.trouble = contentDown
+  player.trail.length = 0
+  await world.open()
+  await world.login()
+  expect([shelves() > 0, player.trail, world.errors]).toEqual([true, [], []])
 })
 
 test('who logs in after another finds nothing of him', async () => {

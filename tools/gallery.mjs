@@ -1,9 +1,9 @@
 /**
  * npm run gallery                                          scenes and packages in the browser, to look at and to use
  * npm run gallery -- --shots DIR --scenes                  a picture of each scene, in DIR/file/scene.png
- * npm run gallery -- --shots DIR --scenes login table/bomb --size 1364x768,2048x768,1024x768
+ * npm run gallery -- --shots DIR --scenes login play/bomb --size 1364x768,2048x768,1024x768
  * npm run gallery -- --shots DIR                           a picture of each component, in DIR/package/component.png
- * npm run gallery -- --shots DIR common base/AlertComp@c_state:two,mode:1
+ * npm run gallery -- --shots DIR common common/AlertComp@c_state:2
  */
 import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'

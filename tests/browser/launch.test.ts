@@ -25,6 +25,8 @@ test('the first windows are passed without a pointer, while the film plays behin
   expect(await tabRound(page)).toEqual(['用户服务协议', '隐私政策', '儿童隐私政策', '不同意', '同意并继续'])
   await page.keyboard.press('Shift+Tab')
   await page.keyboard.press('Enter')
+  // There is no back end that could hand out the content.
+  await page.getByRole('button', { name: '跳过' }).press('Enter', { timeout: 20_000 })
 
   const tick = page.getByRole('checkbox', { name: /^我已阅读并同意/ })
   await tick.waitFor({ timeout: 20_000 })

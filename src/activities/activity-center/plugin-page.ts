@@ -1,7 +1,7 @@
 import { logger } from '../../framework/core/logger'
 import { getActivity } from '../../framework/services/activity-service'
 import { FuiComp } from '../../framework/ui/fui-comp'
-import { toast } from '../../framework/ui/tell'
+import { tellNotLoaded } from '../../framework/ui/tell'
 import type { CenterItem } from './activity-center-module'
 
 /** Holds the page that another activity makes of itself. */
@@ -26,7 +26,7 @@ export class ActivityCenterPluginComp extends FuiComp {
       page.center()
     } catch (error) {
       logger.error('[App-ActivityCenter] 创建活动页失败', content, error)
-      toast('加载失败，请稍后重试')
+      tellNotLoaded()
     }
   }
 }

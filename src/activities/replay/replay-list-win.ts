@@ -38,7 +38,7 @@ export class ReplayListWin extends FuiComp {
     btn_Input.onClick(() => {
       Trace.logClickHallButton(SCENE, '输入对局号')
       Trace.logClickRecordButton('输入对局号')
-      ReplaySeachWin.mountToRoot(false, { isModal: true, onlyOne: true })
+      ReplaySeachWin.mountOrTell(false, { isModal: true, onlyOne: true })
     })
     btn_fastStart.onClick(() => quickStart('快速开始'))
   }

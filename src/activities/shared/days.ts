@@ -1,7 +1,7 @@
 import { serverNow } from '../../framework/core/server-time'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
-import { dateText } from '../../sdk/http/calendar'
+import { dayText } from '../../sdk/http/calendar'
 
 /** On the bus: the operator's midnight has passed, by the server's clock. */
 export const NEW_DAY = 'activity_new_day'
@@ -11,7 +11,7 @@ declare module '../../net/core/mvc' {
 }
 
 /** As in "2026-01-31". */
-export const serverDate = (): string => dateText(serverNow()).slice(0, 10)
+export const serverDate = (): string => dayText(serverNow())
 
 /** It looks every second: a time-out until midnight would be late by as long as the device has slept. */
 function watch(last: string): void {

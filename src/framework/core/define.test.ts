@@ -39,8 +39,9 @@ test.each([
   ['', 6, ''],
   ['abcdef', 6, 'abcdef'],
   ['abcdefghij', 6, 'abcdef...'],
+  ['abcde😀g', 6, 'abcde😀...'],
 ])('%j shortened to %i is %j', (text, length, expected) => {
-  expect(substrWith(text, length, '.', 3)).toBe(expected)
+  expect(substrWith(text, length)).toBe(expected)
 })
 
 test('an operator moves the app to other servers, field by field', () => {

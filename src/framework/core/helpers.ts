@@ -16,9 +16,11 @@ export function queryToJson(text?: string | null): Record<string, string | undef
 export const objhas = (record: object | null | undefined, key: string): boolean =>
   !!record && Object.hasOwn(record, key)
 
-/** The beginning of a text, with a sign that there was more. */
-export const substrWith = (text: string, length: number, filler: string, count: number): string =>
-  text && text.length > length ? text.slice(0, length) + filler.repeat(count) : text
+/** The beginning of a text, with a sign that there was more. An emoji is never cut in half. */
+export function substrWith(text: string, length: number, filler = '.', count = 3): string {
+  const letters = [...text]
+  return letters.length > length ? letters.slice(0, length).join('') + filler.repeat(count) : text
+}
 
 const plainNames = (list: unknown): string[] =>
   (Array.isArray(list) ? list : [])

@@ -135,7 +135,7 @@ export class MySelf {
   }
 
   getDisplayName(length: number): string {
-    return substrWith(this.name, length, '.', 3)
+    return substrWith(this.name, length)
   }
 
   /** The caller's name is for the report when nobody has logged in yet. */

@@ -15,6 +15,7 @@ import {
 import type { MallItemRecord } from './mall-prototype'
 
 const FILES_AT_ONCE = 4
+const SHELVES = 'mall/config/mall_instances.json'
 
 /** The records of one file, in its order and by their ids. */
 class RecordTable<T extends object> {
@@ -69,7 +70,7 @@ export class AppContentLoader {
       'activity/challenges.json': (records) => this.challenges.fill(records),
       'activity/signins.json': (records) => this.signins.fill(records),
       'items/items.json': (records) => this.items.fill(records),
-      'mall/config/mall_instances.json': (records) => this.mallInstances.fill(records),
+      [SHELVES]: (records) => this.mallInstances.fill(records),
       'popup_tree.json': (records) => {
         this.popupTrees = (records as PopupTreeEntry[]).filter(hasKnownScene)
       },
@@ -106,6 +107,9 @@ export function contentPath(name: string): string {
   const folder = define.AppContent || `${files.writablePath}appcontent`
   return `${folder.replace(/[\\/]+$/, '')}/${name}`.replaceAll('\\', '/')
 }
+
+/** Whether a download of the content has ever reached this device. Its files arrive all together. */
+export const hasContent = (): boolean => files.exists(contentPath(SHELVES))
 
 async function readAll(contentFiles: ContentFiles): Promise<void> {
   const waiting = Object.entries(contentFiles)

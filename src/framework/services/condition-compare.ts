@@ -1,9 +1,8 @@
 import { clock } from '../../platform/base/clock'
+import { DAY, timeOf } from '../../sdk/http/calendar'
 import { ConditionType } from './condition-type'
 
 type Value = number | string
-
-const DAY = 86400000
 
 /** -1, 0 or 1; not a number where the two can't be compared. */
 const order = <T extends Value>(left: T, right: T): number =>
@@ -29,8 +28,8 @@ export function toTimeMillis(value: Value): number {
   if (typeof value === 'number') return value < 3e10 ? value * 1000 : value
   const text = value.trim()
   if (/^\d+$/.test(text)) return Number(text) * (text.length <= 10 ? 1000 : 1)
-  // In this form it is local time everywhere.
-  return Date.parse(/^\d{4}-\d\d-\d\d\s+\d\d:\d\d(:\d\d)?$/.test(text) ? text.replace(/\s+/, 'T') : text)
+  // A bare date is midnight of UTC; a time of day is the operator's.
+  return /^\d{4}-\d\d-\d\d$/.test(text) ? Date.parse(text) : timeOf(text.replace(/\s+/, ' '))
 }
 
 const isDate = (ms: number) => Math.abs(ms) >= 1e11

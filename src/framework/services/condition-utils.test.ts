@@ -3,7 +3,7 @@ import { useClock } from '../../platform/base/clock'
 import { HandClock } from '../../platform/base/hand-clock'
 import { ConditionType, ConditionUtils } from './condition-utils'
 
-const now = new Date(2026, 0, 31, 12).getTime()
+const now = Date.parse('2026-01-31T12:00+08:00')
 useClock(new HandClock(now))
 
 const variables = {

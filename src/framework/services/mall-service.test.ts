@@ -6,7 +6,7 @@ import type { Fate, Passage } from '../../platform/host/memory-network'
 import { readMarkup } from '../../platform/ui/markup'
 import { TOVI } from '../../sdk/core/service'
 import { quillo } from '../../sdk/http'
-import { dateText } from '../../sdk/http/calendar'
+import { DAY, dateText, HOUR } from '../../sdk/http/calendar'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { ServiceCenter } from '../core/service-center'
@@ -185,6 +185,23 @@ test('an order waits for the player who gave it', async () => {
   await host.clock.run(5000)
   expect(sales).toEqual([{ userId: '7', item: 1 }])
 })
+
+test.each([
+  ['premium coin, the same day', MallPriceType.ZB, HOUR, 1, []],
+  ['premium coin, the next day', MallPriceType.ZB, DAY, 0, ['之前未完成的购买已取消，未扣费']],
+  ['a video, the next day', MallPriceType.Advise, DAY, 1, []],
+])(
+  'an order that has waited takes from the balance on its own day only: %s',
+  async (_, priceType, wait, sold, told) => {
+    lobby.working = false
+    await host.clock.run(1000)
+    await resultOf(mall.exchange({ mallId: 1, priceType }))
+    host.clock.skip(wait)
+    logIn('7')
+    await host.clock.run(5000)
+    expect([sales.length, shown]).toEqual([sold, told])
+  },
+)
 
 test('after three refusals the player is told', async () => {
   lobby.working = false

@@ -1,10 +1,12 @@
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
 import { mallSaleLog, type Reply } from '../../sdk/http'
+import { daysBetween } from '../../sdk/http/calendar'
 import { M_ERR_NONE } from '../core/define'
 import { logger } from '../core/logger'
 import { isNetworkReady } from '../core/server-time'
 import { toast } from '../ui/tell'
+import { MallPriceType } from './mall-enums'
 import { isOwn, isUncertain, type MallOrder, sendOrder } from './mall-order'
 import type { PurchaseOption } from './mall-types'
 
@@ -14,6 +16,8 @@ export interface PendingExchange extends MallOrder {
   attempt: number
   /** By the device's clock. */
   firstFailedAt: number
+  /** When the player asked for it last, by the same clock. */
+  orderedAt: number
   /** The times of this item's sales before the order was sent last. */
   salesBefore?: string[]
 }
@@ -22,6 +26,12 @@ const MAX_ATTEMPTS = 3
 
 /** So long an unanswered request may still have its effect. */
 const ANSWER_TIME = 15000
+
+const FROM_BALANCE = [MallPriceType.ZB, MallPriceType.Wealth, MallPriceType.Hpbean, MallPriceType.Ticket]
+
+/** Offers and limits go by the day, and so does the player's yes to a price. What he has earned stays his. */
+const hasLapsed = ({ priceType, orderedAt }: PendingExchange): boolean =>
+  FROM_BALANCE.includes(priceType) && daysBetween(orderedAt, clock.now()) > 0
 
 const isSame = (a: MallOrder, b: MallOrder) => a.mallId === b.mallId && a.userId === b.userId
 
@@ -40,7 +50,8 @@ export class PendingExchanges {
 
   /** A new order for an item takes the place of the one that waits. */
   park(order: MallOrder, purchaseOption?: PurchaseOption): void {
-    const entry: PendingExchange = { ...order, purchaseOption, attempt: 0, firstFailedAt: clock.now() }
+    const now = clock.now()
+    const entry: PendingExchange = { ...order, purchaseOption, attempt: 0, firstFailedAt: now, orderedAt: now }
     const waiting = this.queue.find((each) => isSame(each, order))
     if (waiting) {
       const { attempt, firstFailedAt, salesBefore } = waiting
@@ -68,7 +79,10 @@ export class PendingExchanges {
     const sales = salesOf(entry, log)
     if (!sales) this.fail(entry, `对账失败 code=${log.code}`)
     else if (sales.some((time) => isSaleOf(entry, time))) this.remove(entry)
-    else {
+    else if (hasLapsed(entry)) {
+      this.remove(entry)
+      toast('之前未完成的购买已取消，未扣费')
+    } else {
       entry.salesBefore = sales
       step.since = clock.now()
       return this.send(entry)

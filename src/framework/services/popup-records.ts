@@ -1,6 +1,7 @@
 import { clock } from '../../platform/base/clock'
+import { DAY, dayText, timeOf, weekday } from '../../sdk/http/calendar'
 import { dataStorage } from '../core/service-center'
-import { formatDate } from '../core/texts'
+import { twoDigits } from '../core/texts'
 import type { PopupCondition } from './popup-tree-evaluator'
 
 interface Showings {
@@ -18,16 +19,12 @@ interface PopupRecord {
 
 const NONE: Showings = { count: 0, popupHistory: [] }
 
-const DAY = 86400000
-
-const dateKey = (now: number): string => formatDate(new Date(now), 'yyyy-mm-dd')
-
 /** A new week begins with Saturday, and with the year. */
 export function weekKey(now: number): string {
-  const year = new Date(now).getFullYear()
-  const newYear = new Date(year, 0, 1)
-  const week = Math.ceil(((now - newYear.getTime()) / DAY + newYear.getDay() + 1) / 7)
-  return `${year}-W${String(week).padStart(2, '0')}`
+  const year = dayText(now).slice(0, 4)
+  const newYear = timeOf(`${year}-01-01`)
+  const week = Math.ceil(((now - newYear) / DAY + (weekday(newYear) % 7) + 1) / 7)
+  return `${year}-W${twoDigits(week)}`
 }
 
 const recordKey = (scene: string, popup: string): string => `PopService_${scene}_${popup}_records`
@@ -43,7 +40,7 @@ export function isWithinLimits(scene: string, popup: string, limits: PopupCondit
   const { currentDaily: day, currentWeekly: week, lastPopupTimestamp: last } = record
   const { dailyTimes = Infinity, weeklyTimes = Infinity, intervalTime = 0 } = limits
   return (
-    !(day.date === dateKey(now) && day.count >= dailyTimes) &&
+    !(day.date === dayText(now) && day.count >= dailyTimes) &&
     !(week.week === weekKey(now) && week.count >= weeklyTimes) &&
     !(last > 0 && now - last < intervalTime * 1000)
   )
@@ -51,7 +48,7 @@ export function isWithinLimits(scene: string, popup: string, limits: PopupCondit
 
 export function recordShowing(scene: string, popup: string): void {
   const now = clock.now()
-  const [date, week] = [dateKey(now), weekKey(now)]
+  const [date, week] = [dayText(now), weekKey(now)]
   const record = read(scene, popup)
   const oneMore = ({ count, popupHistory }: Showings): Showings => ({
     count: count + 1,

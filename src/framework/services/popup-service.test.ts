@@ -2,8 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { BaseActivity } from '../../hall/common/base-activity'
 import { mvc } from '../../net/core/mvc'
 import { installMemoryHost, type MemoryHost } from '../../platform/host/memory'
+import { timeOf } from '../../sdk/http/calendar'
 import { EVT } from '../core/evt'
 import { ServiceCenter } from '../core/service-center'
+import { clearUiRoot } from '../ui/screen-change'
 import { ActivityService } from './activity-service'
 import { DataStorageService } from './data-storage-service'
 import { weekKey } from './popup-records'
@@ -18,7 +20,7 @@ const owner = {}
 beforeEach(async () => {
   for (const method of ['info', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {})
   host = await installMemoryHost()
-  await host.clock.run(new Date(2026, 0, 7, 12).getTime() - host.clock.now())
+  await host.clock.run(timeOf('2026-01-07 12:00') - host.clock.now())
   seen = []
   ServiceCenter.instance.register(new DataStorageService())
   ServiceCenter.instance.register(new ActivityService())
@@ -94,6 +96,15 @@ test('a reward ends the chain where the flow says so', () => {
   expect(seen).toEqual(['a', 'end of playWin'])
 })
 
+test('a chain ends with its screen: the same window, opened and closed by hand elsewhere, brings no more', () => {
+  publish({ a: {}, b: {} })
+  service.startPopup('playWin')
+  clearUiRoot()
+  service.onPopupClose('a')
+  expect(seen).toEqual(['a'])
+  expect(run()).toBe('a b')
+})
+
 test('limits by day, week, time and room', async () => {
   publish({
     day: { rules: { daily_limit: 2 } },
@@ -115,13 +126,8 @@ test('limits by day, week, time and room', async () => {
 })
 
 test('weeks begin on Saturday and with the year', () => {
-  const keys = [
-    new Date(2026, 0, 1),
-    new Date(2026, 0, 2, 23, 59),
-    new Date(2026, 0, 3, 0, 1),
-    new Date(2026, 0, 9, 23, 59),
-    new Date(2025, 11, 31),
-  ].map((date) => weekKey(date.getTime()))
+  const times = ['2026-01-01', '2026-01-02 23:59', '2026-01-03 00:01', '2026-01-09 23:59', '2025-12-31']
+  const keys = times.map((time) => weekKey(timeOf(time)))
   expect(keys).toEqual(['2026-W01', '2026-W01', '2026-W02', '2026-W02', '2025-W53'])
 })
 

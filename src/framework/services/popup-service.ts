@@ -3,6 +3,7 @@ import { TOVI } from '../../sdk/core/service'
 import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
 import { getService, type Service } from '../core/service-center'
+import { screenNumber } from '../ui/screen-change'
 import { type Activity, ActivityService } from './activity-service'
 import type { PopupSceneType, PopupTreeEntry } from './app-content-types'
 import { isWithinLimits, recordShowing } from './popup-records'
@@ -38,6 +39,8 @@ export interface LabelChecker {
 interface Run {
   scene: PopupScene
   params?: PopupParams
+  /** The screen over which it has begun. It doesn't follow the player to another. */
+  screen: number
   entities: PopupEntity[]
   /** The one to try next; nobody gets a second chance in a run. */
   next: number
@@ -117,11 +120,13 @@ export class PopupService implements Service {
       mvc.send(EVT.PopupFlowFinished, { scene })
       return
     }
-    this.run = { scene, params, entities, next: 0, open: '', shownGroups: new Set(), shownOfFlow: new Map() }
+    const screen = screenNumber()
+    this.run = { scene, params, screen, entities, next: 0, open: '', shownGroups: new Set(), shownOfFlow: new Map() }
     this.showNext(this.run)
   }
 
   onPopupClose(name: string, rewarded = false): void {
+    if (this.run?.screen !== screenNumber()) this.run = null
     const { run } = this
     const key = keyOf(name)
     if (!run?.open || run.open !== key) return

@@ -4,7 +4,7 @@ import { HandClock } from '../../platform/base/hand-clock'
 import { ConditionType, ConditionUtils } from './condition-utils'
 import { PopupTreeMatcher } from './popup-tree-matcher'
 
-const NOW = Date.parse('2026-03-10T12:00')
+const NOW = Date.parse('2026-03-10T12:00+08:00')
 const known: Record<string, number | string> = {
   PT_USER_REGISTER_TIME_I: NOW / 1000 - 7 * 86400,
   PT_VIP: 2,

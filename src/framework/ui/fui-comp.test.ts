@@ -9,6 +9,7 @@ import type { ComponentDef, PackageDef } from '../../platform/ui/package'
 import { findPackage } from '../../platform/ui/packages'
 import { ensureUiRoot } from '../../platform/ui/root'
 import { EVT } from '../core/evt'
+import { AppEmbedModule } from './app-embed-module'
 import { type CreateOptions, FuiComp } from './fui-comp'
 import { FuiPackageManager } from './fui-package-manager'
 import { FuiWinComp } from './fui-win-comp'
@@ -149,6 +150,13 @@ test.each<[string, () => Promise<unknown>, string | undefined]>([
   expect(heard).toEqual([])
   expect(root.numChildren).toBe(0)
   expect(inUse()).toBe(false)
+})
+
+test('a window that fails is told of to who has waited for it', async () => {
+  const toast = vi.spyOn(AppEmbedModule.instance, 'showToast')
+  seatFails = true
+  expect([await Table.mountOrTell(false, { gate: false }), await Table.mountOrTell()]).toEqual([null, null])
+  expect(toast.mock.calls).toEqual([['加载失败，请稍后重试']])
 })
 
 test('timers count, go on after a failure, and end with the component', async () => {

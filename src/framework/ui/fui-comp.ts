@@ -1,4 +1,5 @@
 // biome-ignore-all lint/complexity/noThisInStatic: the statics open the class that they are called on
+
 import { type BusEvent, type BusListener, mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { guarded, reportError } from '../../platform/base/errors'
@@ -14,6 +15,7 @@ import { type CompLinks, FuiExtensionManager } from './fui-extension-manager'
 import { FuiGate, type GateState } from './fui-gate'
 import { FuiPackageManager, type PackSpec } from './fui-package-manager'
 import { clearAway, screenNumber } from './screen-change'
+import { tellNotLoaded } from './tell'
 
 /** What every creation can be told, beside the screen's own data. */
 export interface CreateOptions {
@@ -96,6 +98,18 @@ export class FuiComp<Data = unknown> extends UiComponent {
     ...[options]: Options<T>
   ): Promise<T> {
     return FuiComp.mount(this, null, fullScreen, options)
+  }
+
+  /** The same for a caller with no way on of its own: a failure gives null, and a player who has waited hears of it. */
+  static mountOrTell<T extends FuiComp>(
+    this: ScreenClass<T>,
+    fullScreen = false,
+    ...[options]: Options<T>
+  ): Promise<T | null> {
+    return FuiComp.mount(this, null, fullScreen, options).catch(() => {
+      if (options?.gate !== false) tellNotLoaded()
+      return null
+    })
   }
 
   /** Opens it inside another object; it isn't opened when that is gone by the time everything has loaded. */

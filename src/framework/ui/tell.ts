@@ -2,6 +2,8 @@ import { AppEmbedModule } from './app-embed-module'
 
 export const toast = (...words: [text: string, seconds?: number]): void => AppEmbedModule.instance.showToast(...words)
 
+export const tellNotLoaded = (): void => toast('加载失败，请稍后重试')
+
 /** Puts a question; nothing comes of a no. With one button, the no is the alert's close button. */
 export function askThen(question: string, onAgree: () => unknown, buttonMod: 1 | 2 = 2): void {
   AppEmbedModule.instance.showAlert(question, { buttonMod }, (_alert, agreed) => agreed && onAgree())

@@ -1,3 +1,4 @@
+import { substrWith } from '../../framework/core/helpers'
 import { avatarCacheManager } from '../../framework/managers/avatar-cache-manager'
 import type { GameUser } from '../../net/room/model/game-user'
 import { ChairVo, HandVo } from './chair-vo'
@@ -46,8 +47,7 @@ export class BasePlayer extends PlayerVo {
   }
 
   get strShowName(): string {
-    const letters = [...this.strName]
-    return letters.length > SHOWN_NAME ? `${letters.slice(0, SHOWN_NAME).join('')}...` : this.strName
+    return substrWith(this.strName, SHOWN_NAME)
   }
   set strShowName(name: string) {
     this.strName = name

@@ -104,7 +104,7 @@ test('who is put out of the room keeps the table and opens the room again from t
 
 test('a private room is left when the others agree or before it begins, and shows its last hand', async () => {
   const { app, late, run, mvc, EVT, GameInstance, gameScreens, hear } = await startGame()
-  const dissolving = { isShowing: false, mountToRoot: vi.fn(async () => {}) }
+  const dissolving = { isShowing: false, mountOrTell: vi.fn(async () => {}) }
   gameScreens.BoxDissolveComp = dissolving
   late.plazaCtrl.createBox(218, 8, '')
   await run(3000)
@@ -118,7 +118,7 @@ test('a private room is left when the others agree or before it begins, and show
   game.exit()
   expect(app.screen.alert?.message).toBe('是否需要申请解散？')
   app.screen.answer()
-  expect(dissolving.mountToRoot).toHaveBeenCalledWith(false, { mode: 'initiator', isModal: true, onlyOne: true })
+  expect(dissolving.mountOrTell).toHaveBeenCalledWith(false, { mode: 'initiator', isModal: true, onlyOne: true })
 
   const ends = hear('GameEnd')
   game.boxDismissEndData = { reason: 1 } as never

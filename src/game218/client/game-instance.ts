@@ -162,7 +162,7 @@ export class GameInstance {
 
   private showDissolving(mode: 'initiator' | 'responder'): void {
     const window = gameScreens.BoxDissolveComp
-    if (window && !window.isShowing) window.mountToRoot(false, { mode, isModal: true, onlyOne: true })
+    if (window && !window.isShowing) window.mountOrTell(false, { mode, isModal: true, onlyOne: true })
   }
 
   private standUpAndLeave(): void {

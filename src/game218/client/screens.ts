@@ -14,7 +14,7 @@ interface GameScreens {
   PropItemAnimationComp: { warmupOnGameLoad(): Promise<unknown> }
   BoxDissolveComp: {
     readonly isShowing: boolean
-    mountToRoot(
+    mountOrTell(
       fullScreen: boolean,
       options: { mode: 'initiator' | 'responder'; isModal: true; onlyOne: true },
     ): Promise<unknown>

@@ -1,3 +1,4 @@
+import { substrWith } from '../../framework/core/helpers'
 import { logger } from '../../framework/core/logger'
 import type { ReplayByteArchive } from '../../framework/services/replay-byte-archive'
 import { theMyself } from '../../net/lobby/model/plaza-user'
@@ -25,10 +26,10 @@ const namesEveryChair = (chairs: readonly Chair[]) => CHAIRS.every((chair) => ch
 function readSeat(reader: ReplayByteArchive): ReplayVoPlayer {
   const chairId = reader.readUint16()
   const uId = reader.readInt32()
-  const letters = [...reader.readString()]
+  const name = substrWith(reader.readString(), LONGEST_NAME)
   // His score before the hand.
   reader.readInt32()
-  return { chairId, uId, name: letters.slice(0, LONGEST_NAME).join('') + (letters.length > LONGEST_NAME ? '...' : '') }
+  return { chairId, uId, name }
 }
 
 /** The table of a recording, which its messages change one after the other. */

@@ -71,7 +71,7 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
     const { btn_exit, btn_replayInfo, comp_ReplayMenu } = this.ui
     const { replayData } = this
     btn_exit.onClick(() => getService('ReplayService')?.exitReplay())
-    btn_replayInfo.onClick(() => ReplayInfoWin.mountToRoot(false, { isModal: true, onlyOne: true, replayData }))
+    btn_replayInfo.onClick(() => ReplayInfoWin.mountOrTell(false, { isModal: true, onlyOne: true, replayData }))
     this.onClick(({ path }) => {
       if (![btn_exit, btn_replayInfo, comp_ReplayMenu].some((control) => path.includes(control))) this.toggleControls()
     })

@@ -87,7 +87,7 @@ export class GameRootComp extends FuiComp {
     this.listen(EVT.InfoIPReport, this.onIpReport)
     this.listen(EVT.RoomInited, this.followRoom)
     this.listen(EVT.TeamPlayContinue, (targetId) =>
-      this.opened(TeamInviteComp.mountToRoot(false, { targetId, isModal: true, onlyOne: true })),
+      TeamInviteComp.mountOrTell(false, { targetId, isModal: true, onlyOne: true }),
     )
   }
 
@@ -111,7 +111,7 @@ export class GameRootComp extends FuiComp {
   private async layTable(): Promise<void> {
     const main = await GameMainComp.mountTo(this, true)
     this.main = main
-    main.roundInfoComp.onClick(() => this.opened(BoxRecordComp.mountToRoot(false, { isModal: true, onlyOne: true })))
+    main.roundInfoComp.onClick(() => BoxRecordComp.mountOrTell(false, { isModal: true, onlyOne: true }))
     this.showRoom()
     const { slots } = main
     await Promise.all([
@@ -266,6 +266,6 @@ export class GameRootComp extends FuiComp {
   private showIpReport(): void {
     const { ipReport: report } = this
     const client = currentClient()
-    if (report && client) this.opened(IPCheckComp.mountToRoot(false, { report, client, isModal: true, onlyOne: true }))
+    if (report && client) IPCheckComp.mountOrTell(false, { report, client, isModal: true, onlyOne: true })
   }
 }

@@ -24,20 +24,18 @@ export function safeSize({ left, right, bottom, width, height }: Capsule, window
   return covered > RECT_MAX_SAFE_WIDTH ? null : { width: covered + MARGIN, height: bottom * scale }
 }
 
-const host = () => TOVI.Service.instance()
-
 /** An empty box as large as the corner that a mini-game host covers, so that others can stay clear of it. */
 export class MenuSafeComp extends FuiComp {
   private isWatching = false
   private retries = 0
 
   protected override onUiLoad(): void {
-    const { platform = '', system = '' } = host().getSystemInfo() ?? {}
+    const { platform = '', system = '' } = TOVI.Service.instance().getSystemInfo() ?? {}
     const isDesktop = /^(windows|mac)$/.test(platform) || (platform !== 'devtools' && /windows|mac/i.test(system))
     logger.info('[MenuSafeDiag][init]', platform, system, isDesktop)
     if (isDesktop) return
     this.isWatching = true
-    host().onMenuBoundingRectChange(this.applyMenuSafeRect)
+    TOVI.Service.instance().onMenuBoundingRectChange(this.applyMenuSafeRect)
     // Those who follow the box are tied to it only after it is built.
     this.scheduleOnce(1, this.measure)
   }
@@ -47,11 +45,11 @@ export class MenuSafeComp extends FuiComp {
   }
 
   protected override unregistEvents(): void {
-    if (this.isWatching) host().offMenuBoundingRectChange(this.applyMenuSafeRect)
+    if (this.isWatching) TOVI.Service.instance().offMenuBoundingRectChange(this.applyMenuSafeRect)
   }
 
   private measure(): void {
-    const capsule = host().getMenuBoundingRect()
+    const capsule = TOVI.Service.instance().getMenuBoundingRect()
     if (capsule) this.applyMenuSafeRect(capsule)
     else if (this.retries > 0) this.retry()
   }

@@ -19,7 +19,6 @@ type Context = ReturnType<MiniGameHost['getOpenDataContext']>
 /** The host takes a while to know of a grant on its own settings page. */
 const RECHECKS = [500, 1500]
 
-const host = () => TOVI.Service.instance()
 const allowsFriends = ({ auth }: { auth?: Record<string, boolean> }) => auth?.friendInteraction === true
 
 /**
@@ -44,7 +43,7 @@ export class OpenDataContextMgr {
 
   getOpenDataContext(): Context {
     try {
-      this.context ??= host().getOpenDataContext()
+      this.context ??= TOVI.Service.instance().getOpenDataContext()
     } catch (error) {
       logger.warn('[OpenDataContextMgr] 获取开放域失败:', error)
     }
@@ -57,7 +56,7 @@ export class OpenDataContextMgr {
 
   /** A host that can't tell has nothing against it. */
   isFriendAuthorized(): Promise<boolean> {
-    return host()
+    return TOVI.Service.instance()
       .getUserSetting()
       .then((setting) => !setting.auth || allowsFriends(setting))
       .catch(() => true)
@@ -66,7 +65,7 @@ export class OpenDataContextMgr {
   async ensurePrivacyAuthorized(): Promise<boolean> {
     if (!UserInfoSyncHelper.isSupported()) return true
     return new Promise((resolve) =>
-      host().requirePrivacyAuthorize({ success: () => resolve(true), fail: () => resolve(false) }),
+      TOVI.Service.instance().requirePrivacyAuthorize({ success: () => resolve(true), fail: () => resolve(false) }),
     )
   }
 
@@ -76,7 +75,7 @@ export class OpenDataContextMgr {
     const listener = {}
     const grantedMeanwhile = new Promise<boolean>((resolve) => {
       const check = async () => {
-        const setting = await host()
+        const setting = await TOVI.Service.instance()
           .getUserSetting()
           .catch(() => ({}))
         if (allowsFriends(setting)) resolve(true)
@@ -84,7 +83,8 @@ export class OpenDataContextMgr {
       mvc.on(BRIDGE_EVENT_PLATFORM_ON_SHOW, () => RECHECKS.map((ms) => clock.setTimeout(check, ms)), listener)
     })
     const ask = async () =>
-      (await host().authorize('scope.WxFriendInteraction')) || allowsFriends(await host().openSetting())
+      (await TOVI.Service.instance().authorize('scope.WxFriendInteraction')) ||
+      allowsFriends(await TOVI.Service.instance().openSetting())
     return Promise.race([ask().catch(() => false), grantedMeanwhile]).finally(() => mvc.offAll(listener))
   }
 

@@ -1,3 +1,4 @@
+import { substrWith } from '../../framework/core/helpers'
 import { mySelf } from '../../framework/managers/my-self'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import { toast } from '../../framework/ui/tell'
@@ -63,7 +64,7 @@ export class FriendsComp extends FuiComp {
     if (button === 'authorize') this.drawWhen(friends.requestFriendAuthorize())
     else if (button === 'invite' && !mySelf.isCaptain) toast('队伍已满员')
     else {
-      const title = `${invitationTitle(name.length > 6 ? `${name.slice(0, 4)}...` : name)}队伍号：${team.getInviteCode()}`
+      const title = `${invitationTitle(name.length > 6 ? substrWith(name, 4) : name)}队伍号：${team.getInviteCode()}`
       friends.postMessage(OpenDataMsgAction.Team2v2Click, { pos, imageUrl: friends.shareImageUrl, title })
     }
   }

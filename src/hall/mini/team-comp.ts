@@ -1,4 +1,5 @@
 import { EVT } from '../../framework/core/evt'
+import { substrWith } from '../../framework/core/helpers'
 import { formatMoney, formatMoneyShort } from '../../framework/core/texts'
 import { avatarCacheManager } from '../../framework/managers/avatar-cache-manager'
 import { mySelf } from '../../framework/managers/my-self'
@@ -117,7 +118,7 @@ export class TeamComp extends FuiComp {
     if (isNew && id !== mySelf.UID) slot.play('turnUp')
 
     const kick = slot.getChild('btn_KickOut')!
-    const short = escapeMarkup(nickname.length > 6 ? `${nickname.slice(0, 6)}…` : nickname)
+    const short = escapeMarkup(substrWith(nickname, 6, '…', 1))
     kick.visible = mySelf.isCaptain && id !== mySelf.UID
     kick.setClick(() => askThen(`确定要将玩家【${short}】移出当前队伍吗？`, () => plazaCtrl.kickoutTeamMember(id)))
   }

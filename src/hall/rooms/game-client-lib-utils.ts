@@ -3,7 +3,6 @@ import { substrWith } from '../../framework/core/helpers'
 import { pause } from '../../framework/core/in-time'
 import { logger } from '../../framework/core/logger'
 import { dataStorage } from '../../framework/core/service-center'
-import { formatDate } from '../../framework/core/texts'
 import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import type { PurchaseResult } from '../../framework/services/mall-types'
@@ -12,6 +11,7 @@ import { toast } from '../../framework/ui/tell'
 import { GameDefine } from '../../net/defs/game-define'
 import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { clock } from '../../platform/base/clock'
+import { shortDate } from '../../sdk/http/calendar'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
 import { MallUtils } from '../../shell/common/mall-utils'
 import { mallService } from '../common/purchase'
@@ -38,7 +38,7 @@ const SCENES = { openScenes: '大厅', rechargeJumpReason: 'Z币不足', buyScen
 /** The lobby tells the new balance a moment after the mall has answered. */
 const BALANCE_DELAY = 1000
 
-const today = () => formatDate(new Date(clock.now()), 'yyyy-m-d')
+const today = () => shortDate(clock.now())
 
 function choiceOfToday(): AutoWealthToHpbeanType {
   const kept = dataStorage()?.get<Remembered>(CHOICE_KEY)
@@ -112,5 +112,5 @@ export const GameClientLibUtils = {
     else answer(true)
   },
 
-  shortText: (text?: string): string => substrWith(text ?? '', 6, '.', 3),
+  shortText: (text?: string): string => substrWith(text ?? '', 6),
 }

@@ -34,8 +34,6 @@ const EIGHT_WILDS_RULE_KEY = 'GameRule.EightWildsShown'
 const SCENE = '房间列表'
 const SLIDE = { way: 500, seconds: 0.33 }
 
-const sdk = () => TOVI.Service.instance()
-
 /** The hall's second level: a tab for each play method of a game, and a card for each of its rooms. */
 export class HallGameRoomComp extends FuiComp {
   /** What its lines in the log begin with. */
@@ -62,7 +60,7 @@ export class HallGameRoomComp extends FuiComp {
     }
     this.request = request
     this.ui.btn_return.title = String(gameId)
-    this.tabs = tabsOf(roomNode, sdk().channel(), playMethods)
+    this.tabs = tabsOf(roomNode, TOVI.Service.instance().channel(), playMethods)
     if (this.tabs.length === 0) logger.warn(`${this.tag} 守卫3命中: classifyTreeNode 完成, stationCount=0`)
 
     const list = this.ui.list_switcher
@@ -139,8 +137,8 @@ export class HallGameRoomComp extends FuiComp {
 
   /** Once on each device. */
   private async explainEightWilds(): Promise<void> {
-    if (await sdk().getLocalStorage(EIGHT_WILDS_RULE_KEY, false)) return
-    sdk().setLocalStorage(EIGHT_WILDS_RULE_KEY, true)
+    if (await TOVI.Service.instance().getLocalStorage(EIGHT_WILDS_RULE_KEY, false)) return
+    TOVI.Service.instance().setLocalStorage(EIGHT_WILDS_RULE_KEY, true)
     const pictures = await PictureComp.show(Number(PlayMethod.BHTTamblo), this.request.gameId)
     if (!this.isAlive) pictures?.closeWin()
   }
@@ -149,7 +147,7 @@ export class HallGameRoomComp extends FuiComp {
 
   private fillCards(): void {
     const { tab } = this
-    this.cards = tab ? cardsOf(tab, sdk().channel()) : []
+    this.cards = tab ? cardsOf(tab, TOVI.Service.instance().channel()) : []
     this.best = bestCard(this.cards, mySelf.happybean)
     this.ui.list_room_type.numItems = this.cards.length
     this.setPage('rooms', this.best ? 'some' : 'none')

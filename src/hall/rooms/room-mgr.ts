@@ -52,8 +52,6 @@ const CLASSIC = 1
 const ROUNDS_WITHOUT_RECORD = 99
 const LAST_KEYS = ['Room.LastGameId', 'Room.LastPlayMethod', 'Room.LastRoomType']
 
-const sdk = () => TOVI.Service.instance()
-
 /** Chooses a room for the player and enters it: every way into a game goes through here. */
 export class RoomMgr {
   static getInstance(): RoomMgr {
@@ -211,7 +209,7 @@ export class RoomMgr {
 
   private chooser(): Chooser {
     const { happybean, wealth } = mySelf
-    return { happybean, wealth, channel: sdk().channel(), isNovice: this.isInNewerState() }
+    return { happybean, wealth, channel: TOVI.Service.instance().channel(), isNovice: this.isInNewerState() }
   }
 
   private bestRoom(top: GameTreeNode, options: QueryOptions): GameTreeNode | null {
@@ -224,13 +222,13 @@ export class RoomMgr {
   private saveLastRoomInfo(gameId: number, playMethod: number, roomType: number): void {
     this.last = { gameId, playMethod, roomType }
     const values = [gameId, playMethod, roomType]
-    for (const [index, key] of LAST_KEYS.entries()) sdk().setLocalStorage(key, values[index])
-    sdk().setLocalStorage('Room.LastIsNewer', this.isInNewerState(gameId))
+    for (const [index, key] of LAST_KEYS.entries()) TOVI.Service.instance().setLocalStorage(key, values[index])
+    TOVI.Service.instance().setLocalStorage('Room.LastIsNewer', this.isInNewerState(gameId))
   }
 
   private async loadLastRoomInfo(): Promise<void> {
     if (this.last.gameId !== 0) return
-    const stored = await Promise.all(LAST_KEYS.map((key) => sdk().getLocalStorage(key, '0')))
+    const stored = await Promise.all(LAST_KEYS.map((key) => TOVI.Service.instance().getLocalStorage(key, '0')))
     const [gameId = 0, playMethod = 0, roomType = 0] = stored.map(wholeNumber)
     this.last = { gameId, playMethod, roomType }
   }

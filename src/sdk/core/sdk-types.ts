@@ -61,7 +61,7 @@ export interface SdkConfig {
 export interface UserRecord extends Fields {
   user_id: number
   oauth_token: string
-  /** Date and time as text, in the device's zone. */
+  /** Date and time as text, by the operator's calendar. */
   oauth_token_expire: string
   refresh_token?: string
   open_id?: string

@@ -30,8 +30,11 @@ export const monthStart = (time: number): number => dayStart(time, 1 - dayOfMont
 /** As in "2026-01-31 08:05:00". */
 export const dateText = (time: number): string => onTheWall(time).toISOString().slice(0, 19).replace('T', ' ')
 
+/** As in "2026-01-05". */
+export const dayText = (time: number): string => dateText(time).slice(0, 10)
+
 /** As in "2026-1-5". */
-export const shortDate = (time: number): string => dateText(time).slice(0, 10).replaceAll('-0', '-')
+export const shortDate = (time: number): string => dayText(time).replaceAll('-0', '-')
 
 const WITHOUT_ZONE = /^(\d{4})[-/](\d+)[-/](\d+)(?:[ T](\d+):(\d+)(?::([\d.]+))?)?$/
 

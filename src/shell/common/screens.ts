@@ -4,7 +4,7 @@ import type { CreateOptions, FuiComp, ScreenClass } from '../../framework/ui/fui
 import { FuiGate } from '../../framework/ui/fui-gate'
 import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
 import { screenNumber } from '../../framework/ui/screen-change'
-import { toast } from '../../framework/ui/tell'
+import { tellNotLoaded } from '../../framework/ui/tell'
 import type { HallActivityListComp } from '../../hall/main/bars/hall-activity-list-comp'
 import type { HallScene } from '../../hall/main/hall-scene'
 import type { GameRuleComp } from '../../hall/rooms/game-rule-comp'
@@ -101,7 +101,7 @@ export async function rehearseScreen(name: Openable): Promise<void> {
 /** For a screen that the player has asked for and doesn't get. */
 export function failedToOpen(name: string, error: unknown, owner = `${name}:`): void {
   logger.error(`${owner} 挂载 ${name} 失败`, error)
-  toast('加载失败，请稍后重试')
+  tellNotLoaded()
 }
 
 /**

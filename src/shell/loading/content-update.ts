@@ -1,3 +1,5 @@
+import { hasContent } from '../../framework/services/app-content-loader'
+import { askPlayer } from '../../framework/session/ask-player'
 import { files } from '../../platform/engine/files'
 import { storage } from '../../platform/engine/storage'
 import { TOVI } from '../../sdk/core/service'
@@ -24,9 +26,26 @@ async function unpackArchive(): Promise<void> {
 /** With the failed file's name, if it was one, and the percentage that was reached. */
 type OnError = (message: string, assetId: string, percent: number) => void
 
-/** Brings the operator's content up to date. Whatever fails, it ends, and the app goes on with what is there. */
+/**
+ * Brings the operator's content up to date. Whatever fails, the app goes on with what is there; where nothing is, the
+ * player decides whether to try again first.
+ */
 export async function updateContent(onCheck: () => void, onError: OnError): Promise<void> {
   await unpackArchive()
+  do await download(onCheck, onError)
+  while (!hasContent() && (await wantsAnotherTry()))
+}
+
+const wantsAnotherTry = () =>
+  new Promise<boolean>((answer) =>
+    askPlayer(
+      '商城和活动内容下载失败，请检查网络。\n跳过后本次将无法使用商城和活动。',
+      { buttonMod: 2, confirmButtonText: '重试', refuseButtonText: '跳过' },
+      answer,
+    ),
+  )
+
+async function download(onCheck: () => void, onError: OnError): Promise<void> {
   const updater = new RemoteUpdateMgr('project_contents_v2', `${files.writablePath}appcontent`)
   let share = 0
   const fail = (message: string, assetId = '') => onError(message, assetId, Math.round(share * 100))

@@ -2,10 +2,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import '../../framework'
 import { EVT } from '../../framework/core/evt'
 import { ServiceCenter } from '../../framework/core/service-center'
+import { contentPath } from '../../framework/services/app-content-loader'
 import { DataStorageService, IDataStorageType } from '../../framework/services/data-storage-service'
 import { logic } from '../../framework/states/logic'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { mvc } from '../../net/core/mvc'
+import { files } from '../../platform/engine/files'
 import { storage } from '../../platform/engine/storage'
 import { bundledAssets } from '../../platform/host/bundled-assets'
 import { installMemoryHost } from '../../platform/host/memory'
@@ -22,6 +24,7 @@ import { ProtocolComp } from './protocol-comp'
 import { vqHotUpdateManager } from './vq-hot-update-manager'
 
 const { clock } = await installMemoryHost({ assets: bundledAssets })
+files.writeText(contentPath('mall/config/mall_instances.json'), '[]')
 const store = new DataStorageService()
 ServiceCenter.instance.register(store)
 const keep = (key: string, value: unknown) => store.set(key, value, IDataStorageType.APP, 0, true)

@@ -1,4 +1,5 @@
 import { logger } from '../../framework/core/logger'
+import { askPlayer } from '../../framework/session/ask-player'
 import type { FuiComp } from '../../framework/ui/fui-comp'
 import { TOVI } from '../../sdk/core/service'
 import { ZScene } from '../common/z-scene'
@@ -13,13 +14,18 @@ export class LoadingScene extends ZScene {
 
   override start(): void {
     super.start()
-    this.open().catch((error) => logger.error('LoadingScene: 挂载 LoadingComp 失败', error))
+    this.open()
   }
 
   private async open(): Promise<void> {
-    const screen = await LoadingScene.mount()
-    if (!this.isValid) return screen.dispose()
-    this.loadingComp = screen
+    try {
+      this.loadingComp = await LoadingScene.mount()
+    } catch (error) {
+      logger.error('LoadingScene: 挂载 LoadingComp 失败', error)
+      const retry = () => this.isValid && this.open()
+      if (this.isValid) askPlayer('资源加载失败，请检查网络后重试', { confirmButtonText: '重试' }, retry)
+    }
+    if (!this.isValid) return this.loadingComp?.dispose()
     TOVI.Service.instance().hideSystemLoading()
   }
 

@@ -1,7 +1,7 @@
 import { dataStorage } from '../../../framework/core/service-center'
 import { clock } from '../../../platform/base/clock'
+import { dayText } from '../../../sdk/http/calendar'
 import { GameShare } from '../../client/global-def'
-import { Utils } from '../../client/utils'
 
 interface GuideRecord {
   advanceGuideDate: string
@@ -9,7 +9,7 @@ interface GuideRecord {
 }
 
 const keyOf = (roomMode: number) => `AdvanceGuide_${GameShare.GAME_ID}${roomMode}`
-const today = () => Utils.formatDate(new Date(clock.now()), 'yyyy-mm-dd')
+const today = () => dayText(clock.now())
 
 /** How often the player was invited today to move up from rooms of that mode. */
 export function guidesToday(roomMode: number): number {

@@ -13,18 +13,17 @@ import { GameEvents } from '../../client/game-events'
 const RECORD = 'scope.record'
 const OPEN = { muteMicrophone: false, muteEarphone: false }
 
-const sdk = () => TOVI.Service.instance()
 const announce = () => mvc.send(GameEvents.VoiceSpeakersUpdate)
 
-const allowsInSettings = async () => (await sdk().openSetting()).auth?.[RECORD] === true
+const allowsInSettings = async () => (await TOVI.Service.instance().openSetting()).auth?.[RECORD] === true
 
 /** A host that can't say leaves it to the joining. */
 async function mayRecord(): Promise<boolean> {
   try {
-    const allowed = (await sdk().getUserSetting()).auth?.[RECORD]
+    const allowed = (await TOVI.Service.instance().getUserSetting()).auth?.[RECORD]
     if (allowed) return true
     if (allowed === false) return await allowsInSettings().catch(() => false)
-    if (await sdk().authorize(RECORD)) return true
+    if (await TOVI.Service.instance().authorize(RECORD)) return true
     toast('请再次点击加入语音以开启麦克风')
     return false
   } catch {
@@ -68,7 +67,7 @@ export class VoiceMgr {
   }
 
   async joinVoiceRoom(): Promise<void> {
-    if (!sdk().hasVoiceChat()) return toast('当前平台暂不支持语音聊天')
+    if (!TOVI.Service.instance().hasVoiceChat()) return toast('当前平台暂不支持语音聊天')
     if (this.isInVoiceRoom || this.joining !== 'no') return
     this.groupId = `${define.AppId}_${mySelf.team?.getTeamId() ?? roomCtrl.boxId}`
     this.isWanted = true
@@ -91,7 +90,7 @@ export class VoiceMgr {
       toast('请先加入语音房')
       return
     }
-    sdk().updateVoIPChatMuteConfig(state, {
+    TOVI.Service.instance().updateVoIPChatMuteConfig(state, {
       success: () => {
         this.muteState = state
         announce()
@@ -107,7 +106,7 @@ export class VoiceMgr {
   private join(): void {
     if (this.isInVoiceRoom || this.joining === 'sent') return
     this.joining = 'sent'
-    sdk().joinVoiceChat({ groupId: this.groupId, muteConfig: this.muteState })
+    TOVI.Service.instance().joinVoiceChat({ groupId: this.groupId, muteConfig: this.muteState })
   }
 
   private onJoined(): void {
@@ -148,7 +147,7 @@ export class VoiceMgr {
   private leave(): void {
     this.joining = 'no'
     if (!this.isInVoiceRoom) return
-    sdk().exitVoiceChat()
+    TOVI.Service.instance().exitVoiceChat()
     this.isInVoiceRoom = false
     this.speakersSet = new Set()
     announce()

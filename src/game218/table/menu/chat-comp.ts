@@ -29,7 +29,7 @@ export class ChatComp extends FuiComp {
   static MAIN_NAME = 'ChatComp'
 
   static open(): void {
-    if (maySpeak()) ChatComp.mountToRoot(true, { onlyOne: true })
+    if (maySpeak()) ChatComp.mountOrTell(true, { onlyOne: true })
   }
 
   private readonly ui = this.parts({ list_text: UiList, list_emoji: UiList, bg: UiObject })

@@ -36,7 +36,7 @@ const MENU_ITEMS = [
     name: 'setting',
     title: '设置',
     icon: 'setting',
-    run: () => SettingComp.mountToRoot(false, { isModal: true, onlyOne: true }),
+    run: () => SettingComp.mountOrTell(false, { isModal: true, onlyOne: true }),
   },
   {
     name: 'task',

@@ -17,8 +17,6 @@ const NETWORK_ICONS: Partial<Record<string, string>> = {
   [NetworkType.network_4g]: 'net_mobile',
 }
 
-const host = () => TOVI.Service.instance()
-
 /** Network, battery and time of day, since the table hides the phone's own. */
 export class SysInfoComp extends FuiComp {
   static PACKS = TABLE_PACKS
@@ -30,17 +28,17 @@ export class SysInfoComp extends FuiComp {
   protected override onUiLoad(): void {
     this.refresh()
     this.schedule(60000, this.refresh)
-    this.showNetwork({ networkType: host().getNetworkType() })
-    host().onNetworkStatusChange(this.showNetwork)
+    this.showNetwork({ networkType: TOVI.Service.instance().getNetworkType() })
+    TOVI.Service.instance().onNetworkStatusChange(this.showNetwork)
   }
 
   protected override unregistEvents(): void {
-    host().offNetworkStatusChange(this.showNetwork)
+    TOVI.Service.instance().offNetworkStatusChange(this.showNetwork)
   }
 
   private async refresh(): Promise<void> {
     this.ui.text_time.text = Utils.formatDate(new Date(clock.now()), 'hh:ii')
-    const { level } = await host()
+    const { level } = await TOVI.Service.instance()
       .getBatteryInfo()
       .catch(() => ({ level: 0 }))
     if (this.isAlive) this.ui.battery.value = level

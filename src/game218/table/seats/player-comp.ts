@@ -176,12 +176,12 @@ export class PlayerComp extends FuiComp {
   }
 
   private showUserInfo(): void {
-    if (this.player) UserInfoComp.mountToRoot(true, { view: this.view, onlyOne: true })
+    if (this.player) UserInfoComp.mountOrTell(true, { view: this.view, onlyOne: true })
   }
 
   private onChat(chat: GamePayloads['GameUserChat']): void {
     if (chat.pos !== this.view || GameDataManager.instance.isPlayerSilenced(this.player?.dwID ?? 0)) return
-    if ('msgType' in chat) InteractionInfoComp.mountToRoot(true, { ...chat, gate: false })
+    if ('msgType' in chat) InteractionInfoComp.mountOrTell(true, { ...chat, gate: false })
   }
 
   private onCome(): void {

@@ -51,12 +51,12 @@ export class UserInfoDataComp extends FuiComp {
 
   protected override bindUi(): void {
     const { ui } = this
-    for (const button of [ui.label_mask, ui.btn_change]) button.onClick(() => UserFaceComp.mountToRoot(false, WINDOW))
+    for (const button of [ui.label_mask, ui.btn_change]) button.onClick(() => UserFaceComp.mountOrTell(false, WINDOW))
     ui.btn_copy.onClick(copyAccount)
     ui.btn_hpbean.onClick(() => AppEmbedModule.instance.openShop('hpbean'))
     ui.btn_zb.onClick(() => AppEmbedModule.instance.openShop('zb'))
     ui.btn_ticket.onClick(() => UrlJumper.jump('qzgame://goto_freewelfare?welfareType=prize'))
-    ui.btn_honorary.onClick(() => HonoraryTitleRuleComp.mountToRoot(false, WINDOW))
+    ui.btn_honorary.onClick(() => HonoraryTitleRuleComp.mountOrTell(false, WINDOW))
     ui.btn_aristocrat.logClick(SCENE, () => Trace.logClickHallButton(SCENE, '贵族标志'))
   }
 

@@ -1,10 +1,10 @@
 import { dataStorage } from '../../../framework/core/service-center'
-import { formatDate } from '../../../framework/core/texts'
 import { configMgr } from '../../../framework/managers/config-mgr'
 import { IDataStorageType } from '../../../framework/services/data-storage-service'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { clock } from '../../../platform/base/clock'
 import { random } from '../../../platform/base/random'
+import { shortDate } from '../../../sdk/http/calendar'
 
 export enum PrizeType {
   share = 0,
@@ -29,7 +29,7 @@ export function prizeTypeFor(config: PolicyConfig, used: number, chance: number)
   return isVideo ? PrizeType.video : PrizeType.share
 }
 
-const today = () => formatDate(new Date(clock.now()), 'yyyy-m-d')
+const today = () => shortDate(clock.now())
 
 /** Whether a reward asks for a video or for sharing. */
 export const RewardPolicy = {

@@ -176,8 +176,8 @@ function fillPrivilege(row: UiComponent, { key, des = '', isRaised, preview, ite
   button.visible = !!preview && !!itemId
   button.setClick(async () => {
     if (!itemId) return
-    if (key === 'table') (await ScenePreviewComp.mountToRoot(true, { onlyOne: true })).showWithData(itemId)
-    else (await HeadFramePreviewComp.mountToRoot(false, { onlyOne: true, isModal: true })).showWithData(itemId, des)
+    if (key === 'table') (await ScenePreviewComp.mountOrTell(true, { onlyOne: true }))?.showWithData(itemId)
+    else (await HeadFramePreviewComp.mountOrTell(false, { onlyOne: true, isModal: true }))?.showWithData(itemId, des)
   })
 }
 
