@@ -121,6 +121,28 @@ test('a vote finds who has lost the line; his silence is consent, also while he 
   expect(world.errors).toEqual([])
 }, 120000)
 
+test.each([
+  ['late', 'the standings'],
+  ['never', 'the hall'],
+])('a room that is dissolved while its result comes %s leads to %s', async (result) => {
+  const world = await inPrivateRoom(8)
+  await playUntil(world, () => world.table.ends.length)
+  const download = () =>
+    new Promise<void>((arrive, fail) => world.clock.setTimeout(result === 'late' ? arrive : fail, 3000))
+  world.download = download
+  await world.run(2000)
+  const room = roomTable(world)
+  room.room.dismiss(room)
+  await world.run(1000)
+  world.download = null
+  if (result === 'late') {
+    await shows(world, 'continue')
+    await world.run(1000)
+    world.table.press('btn_Exit')
+  }
+  await world.clock.until(() => world.place === 'hall')
+})
+
 test('who dissolves after the first hand sees the standings, and finds that hand among his replays', async () => {
   const world = await inPrivateRoom(8)
   const { screen, table } = world

@@ -238,6 +238,7 @@ export class GameRootComp extends FuiComp {
       logger.error('[GameRootComp] 结算界面加载失败: ', error)
       toast('结算界面加载失败')
       closeResult()
+      if (GameInstance.instance.boxDismissed) roomCtrl.exit()
     }
   }
 

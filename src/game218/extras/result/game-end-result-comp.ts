@@ -105,6 +105,8 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     this.isLastHand = roomCtrl.box && !!gameEndData.boxEnd
     if (this.isLastHand) this.countDown()
     showActivityStrip(this.ui.activity_list, 'result')
+    // The room may have been dissolved while this window loaded.
+    if (GameInstance.instance.boxDismissed) this.scheduleOnce(0, () => this.showStandings())
   }
 
   protected override onMaskClick(): void {}
