@@ -3,7 +3,9 @@ import { mean, SLOW, Tab } from './built-app'
 import { FRAMES, type Moment } from './card-table-moments'
 import type { Measurement } from './net'
 
-const TRIES = 2
+const TRIES = 3
+/** Within this time the browser clears away what the servers and the login on this page have left behind. */
+const TIDYING_MS = 12000
 
 const MOMENTS = Object.keys(FRAMES) as Moment[]
 
@@ -27,6 +29,7 @@ async function figures(query: string): Promise<Map<string, number>> {
       for (const [way, measure] of Object.entries(ways)) {
         await page.reload()
         await page.waitForFunction('window.step')
+        if (!query) await page.waitForTimeout(TIDYING_MS)
         for (const moment of MOMENTS) {
           await page.waitForTimeout(300)
           await tab.slowDown()

@@ -26,11 +26,11 @@ const scenes: { scene: string; most: number; popups: Popup[] }[] = [
       ['HourlyBenefits', 55, 2],
       ['PiggyBank', 50, 1],
       ['DailySurprise', 40, 1],
+      ['AdSilverEgg', 35, 1],
       ['EightWildsGuide', 30, 1],
       ['ComerWelfare', 20, 1],
       ['InfinitePlay', 20, 1],
       ['AdWelfare', 10, 1],
-      ['AdSilverEgg', 5, 1],
     ],
   },
   {

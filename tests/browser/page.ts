@@ -1,6 +1,7 @@
-import { join } from 'node:path'
+import { writeFile } from 'node:fs/promises'
+import { basename, join } from 'node:path'
 import type { BrowserContextOptions, Page } from 'playwright-core'
-import { createServer, preview } from 'vite'
+import { build, preview } from 'vite'
 import { launchChromium } from '../../tools/chromium.mjs'
 
 const root = join(import.meta.dirname, '..', '..')
@@ -22,7 +23,7 @@ interface Options extends BrowserContextOptions {
 
 /** Opens a page in a browser of its own, from a server of its own on a free port. */
 export async function openPage({ module, query = '', port = 0, ...options }: Options = {}): Promise<OpenPage> {
-  const server = module ? await serveModule(module) : await serveBuilt(port)
+  const server = await serveBuilt(module ? await buildPage(module) : 'dist', port)
   const browser = await launchChromium()
   const close = async () => {
     await browser.close()
@@ -42,39 +43,40 @@ export async function openPage({ module, query = '', port = 0, ...options }: Opt
 
 const host = '127.0.0.1'
 
-async function serveModule(module: string) {
-  const html = `<!doctype html><html lang="zh-CN"><link rel="icon" href="data:,"><body style="background:#071b20">
-    <div id="stage" style="position:fixed;inset:0"></div><script type="module" src="/${module}"></script>`
-  const server = await createServer({
+const PAGE = `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><link rel="icon" href="data:,">
+  <link rel="stylesheet" href="style.css"><body style="background:#071b20">
+  <div id="stage" style="position:fixed;inset:0"></div><script type="module" src="page.js"></script>`
+
+/** Built as the app is, since loose modules run slower. Gives the folder. */
+async function buildPage(module: string): Promise<string> {
+  const outDir = join(root, 'node_modules/.pages', basename(module, '.ts'))
+  const output = { entryFileNames: 'page.js', assetFileNames: '[name][extname]' }
+  await build({
+    root,
+    configFile: false,
+    logLevel: 'error',
+    // A module may open a world, as the gallery does. A world knows screens by the names of their classes.
+    resolve: { alias: { './fresh-start': join(root, 'tools/gallery/fresh-start.ts') } },
+    build: {
+      outDir,
+      target: 'es2022',
+      minify: false,
+      cssCodeSplit: false,
+      modulePreload: false,
+      rolldownOptions: { input: module, output },
+    },
+  })
+  await writeFile(join(outDir, 'index.html'), PAGE)
+  return outDir
+}
+
+async function serveBuilt(outDir: string, port: number) {
+  const server = await preview({
     root,
     logLevel: 'error',
-    cacheDir: join(root, 'node_modules/.vite-tests'),
-    // A module may open a world, as the gallery does.
-    resolve: { alias: { './fresh-start': join(root, 'tools/gallery/fresh-start.ts') } },
-    server: { host, port: 0, strictPort: false, hmr: false, watch: null },
-    plugins: [
-      {
-        name: 'empty page',
-        configureServer({ middlewares }) {
-          middlewares.use((request, response, next) => {
-            if (request.url !== '/' && !request.url?.startsWith('/?')) return next()
-            response.setHeader('Content-Type', 'text/html; charset=utf-8')
-            response.end(html)
-          })
-        },
-      },
-    ],
+    build: { outDir },
+    preview: { host, port, strictPort: port > 0 },
   })
-  await server.listen()
-  return { url: addressOf(server), close: () => server.close() }
-}
-
-async function serveBuilt(port: number) {
-  const server = await preview({ root, logLevel: 'error', preview: { host, port, strictPort: port > 0 } })
-  return { url: addressOf(server), close: () => server.close() }
-}
-
-function addressOf({ httpServer }: { httpServer: { address(): unknown } | null }): string {
-  const { port } = httpServer!.address() as { port: number }
-  return `http://${host}:${port}/`
+  const { port: taken } = server.httpServer.address() as { port: number }
+  return { url: `http://${host}:${taken}/`, close: () => server.close() }
 }

@@ -60,7 +60,7 @@ export class Renderer implements TreeWatcher {
     if (!view) {
       if (what & CHANGE.visual) this.ahead.add(node)
       // What is shown for the first time needs a place among its siblings.
-      if (node.visible && node.parent && what & CHANGE.place) this.changed(node.parent, CHANGE.children)
+      if (isWanted(node) && node.parent && what & CHANGE.place) this.changed(node.parent, CHANGE.children)
       return
     }
     if (view.changes === 0) this.waiting.push(view)
@@ -94,7 +94,7 @@ export class Renderer implements TreeWatcher {
     const { node, element } = view
     if (node === this.root) this.measureWindow()
     if (element.hidden === node.visible) element.hidden = !node.visible
-    if (!node.visible) return
+    if (view.filled ? !node.visible : !isWanted(node)) return
     const styles: Styles = { width: `${node.width}px`, height: `${node.height}px` }
     if (node === this.root) styles.zoom = `${zoomOf(node)}`
     this.position(view, styles)
@@ -170,7 +170,7 @@ export class Renderer implements TreeWatcher {
     this.paint(view)
     if (changes & CHANGE.children) {
       // Much of a package is never shown, and gets no elements.
-      const shown = node.children.filter((child) => child.visible || this.views.has(child))
+      const shown = node.children.filter((child) => isWanted(child) || this.views.has(child))
       const wanted = shown.map((child) => this.viewOf(child).element)
       arrange(element, view.children, wanted)
       view.children = wanted
@@ -194,6 +194,9 @@ export class Renderer implements TreeWatcher {
     view.looks = looks
   }
 }
+
+/** What is about to move is built while it is still hidden: its first frame has enough to do. */
+const isWanted = (node: Node) => node.visible || node.moves
 
 /**
  * The window's scale is laid out and not painted, so that letters are drawn at the size they are seen

@@ -120,8 +120,8 @@ export class UiComponent extends UiObject {
     link.update()
   }
 
-  /** For controllers: brings the children in line with the pages. */
-  applyPages(): void {
-    for (const link of this.links ?? []) link.update()
+  /** For controllers: brings the children in line with that one's page. */
+  applyPages(controller: string): void {
+    for (const link of this.links ?? []) if (link.follows(controller)) link.update()
   }
 }

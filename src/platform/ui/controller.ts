@@ -9,7 +9,7 @@ export class UiController {
     readonly name: string,
     readonly pages: readonly string[],
     /** Comes in line with the page before listeners hear of it. */
-    private readonly owner: { applyPages(): void },
+    private readonly owner: { applyPages(controller: string): void },
   ) {}
 
   get selectedIndex(): number {
@@ -19,7 +19,7 @@ export class UiController {
   set selectedIndex(value: number) {
     if (value === this.index || this.pages[value] === undefined) return
     this.index = value
-    this.owner.applyPages()
+    this.owner.applyPages(this.name)
     this.emitter?.emit('changed', this)
   }
 

@@ -48,6 +48,11 @@ export class PageLinks {
       if (name.includes('.')) component.getController(name)?.on('changed', this.update, this)
   }
 
+  follows(controller: string): boolean {
+    const { pages, on } = this.def
+    return !!(pages?.[controller] ?? on?.[controller])
+  }
+
   update(): void {
     const { pages, on } = this.def
     if (pages) this.child.hideFor(HIDDEN.page, !this.isShownOn(pages))

@@ -28,6 +28,8 @@ export type CardFrame = AssetKinds['picture'] | null
 
 const RED_SUITS: readonly number[] = [SVR_DEF.CARD_COLOR_FANG_KUAI, SVR_DEF.CARD_COLOR_HONG_TAO]
 
+const ANY_CARD = SVR_DEF.CARD_COLOR_HEI_TAO + 1
+
 const picture = (name: string | number) => `ui://gCard/${name}`
 
 /** One card on screen. It keeps what was last set on it, so whoever uses it again sets all that he needs. */
@@ -70,7 +72,14 @@ export abstract class CardNodeComp extends FuiComp {
     this.setMainCard(card?.value === levelRank)
   }
 
-  /** For a card that isn't in use yet. The back and the jokers are drawings, which would hold up their first frame. */
+  /** For a card that isn't in use yet: with any face, the page can build it before it is needed. */
+  prepare(): void {
+    this.visible = false
+    this.showByte(ANY_CARD, 0)
+    this.willMove()
+  }
+
+  /** Before that, for one of them. The back and the jokers are drawings, which would hold up their first frame. */
   prepareDrawings(): void {
     for (const byte of [SVR_DEF.CARD_BACK, SVR_DEF.CARD_BJOKER, SVR_DEF.CARD_RJOKER]) {
       this.showByte(byte, 0)

@@ -4,6 +4,7 @@ import type { Point } from '../../../platform/base/geometry'
 import { randomInt } from '../../../platform/base/random'
 import { GameEvents } from '../../client/game-events'
 import { GameShare } from '../../client/global-def'
+import type { CardVO } from '../../rules/card-def'
 import { check } from '../../rules/card-rules'
 import { toColumns } from '../../rules/card-selection'
 import { getVoFromHand } from '../../rules/card-type-util'
@@ -20,6 +21,8 @@ import { columnPlaces, configured, faceAt, HAND_FACE, HAND_SPACING, handHeights,
 /** Seconds. */
 const ANIM_DURATION = 0.15
 const DEAL_ANIM_DURATION = 0.2
+/** A frame in which cards appear is a long one, however few they are. Between two waves the page catches up. */
+const DEAL_WAVES = 4
 
 /** The two copies of a card differ in where they were dealt. */
 const keyOf = ({ cardVO, initIndex }: HandCardVO) => `${cardVO.id}:${initIndex}`
@@ -68,8 +71,8 @@ export class HandCardsComp extends FuiComp implements HandView {
   /** A whole hand is built with the table, where it would hold up the deal. */
   protected override onUiLoad(): void {
     while (this.spare.length < GameShare.HAND_COUNT) this.spare.push(this.addChild(HandCardNodeComp.create()))
-    for (const node of this.spare) node.putAway()
     this.spare[0]!.prepareDrawings()
+    for (const node of this.spare) node.prepare()
   }
 
   // The cards
@@ -94,12 +97,16 @@ export class HandCardsComp extends FuiComp implements HandView {
 
   playDispatchAnimation(): void {
     const from = { x: (this.width - HAND_FACE.width) / 2, y: (this.height - HAND_FACE.height) / 2 }
-    // In any order, but at an even pace: many cards that start together would hold up their frame.
     const waiting = [...this.nodes.keys()]
-    const pause = DEAL_ANIM_DURATION / waiting.length
     for (let turn = 0; waiting.length > 0; turn++) {
       const card = waiting.splice(randomInt(waiting.length), 1)[0]!
-      this.nodes[card]!.deal(from, this.places[card]!, DEAL_ANIM_DURATION, turn * pause)
+      const wave = Math.floor((turn * DEAL_WAVES) / this.nodes.length)
+      this.nodes[card]!.deal(
+        from,
+        this.places[card]!,
+        DEAL_ANIM_DURATION,
+        ((wave + 0.5) * DEAL_ANIM_DURATION) / DEAL_WAVES,
+      )
     }
   }
 
@@ -149,13 +156,19 @@ export class HandCardsComp extends FuiComp implements HandView {
     }
     this.vacated = middleOf(left)
     this.nodes = row.map((card) => {
-      const node = kept.get(keyOf(card)) ?? this.spare.shift() ?? HandCardNodeComp.create()
-      node.setCardVO(card.cardVO)
+      const node = kept.get(keyOf(card)) ?? this.nodeFor(card.cardVO)
+      node.setWild(card.cardVO.isWild)
       node.setMainCard(card.cardVO.value === this.mainCard)
-      node.applyCardFrame(this.frame)
       return this.addChild(node)
     })
     return this.nodes.filter((_, card) => !kept.has(keyOf(row[card]!)))
+  }
+
+  private nodeFor(card: CardVO): HandCardNodeComp {
+    const node = this.spare.shift() ?? HandCardNodeComp.create()
+    node.setCardVO(card)
+    node.applyCardFrame(this.frame)
+    return node
   }
 
   private layOut(animate: boolean, newcomers: readonly HandCardNodeComp[] = []): void {

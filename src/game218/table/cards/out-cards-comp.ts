@@ -31,6 +31,7 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
   protected override onUiLoad(): void {
     this.build(USUAL_PLAY)
     this.nodes[0]!.prepareDrawings()
+    for (const node of this.nodes) node.prepare()
   }
 
   setCards(cards: readonly CardVO[], animate = false, expected?: GROUP_TYPE): void {
@@ -86,11 +87,7 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
   }
 
   private build(count: number): void {
-    while (this.nodes.length < count) {
-      const node = OutCardNodeComp.create()
-      node.visible = false
-      this.nodes.push(this.ui.tray.addChild(node))
-    }
+    while (this.nodes.length < count) this.nodes.push(this.ui.tray.addChild(OutCardNodeComp.create()))
   }
 
   private layOut(): Point[] {
