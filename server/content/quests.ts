@@ -31,17 +31,19 @@ const star = (id: number, minutes: number, reward: number, mark: number): QuestS
   list: '',
 })
 
-/** For newcomers and for those who come back. */
 const once = (...quest: Parameters<typeof daily>): QuestSeed => ({ ...daily(...quest), isDaily: false, list: '' })
 
-export const returnerQuests = [
-  once(165666, '累计完成10局游戏', 'hand', 10, coins(50000)),
-  once(165667, '累计完成30局游戏', 'hand', 30, coins(100000)),
-  once(165668, '累计赢得20局游戏', 'win', 20, coins(200000)),
-  once(165669, '累计充值1次', 'pay', 1, item(ITEM.cardCounter, 3)),
-  once(165670, '累计充值3次', 'pay', 3, item(ITEM.superDouble, 3)),
-  once(165671, '累计充值6次', 'pay', 6, coins(600000)),
+/** The same for newcomers and for those who come back, under ids of their own. */
+const welcome = (...ids: [number, number, number, number, number, number]): QuestSeed[] => [
+  once(ids[0], '累计完成10局游戏', 'hand', 10, coins(50000)),
+  once(ids[1], '累计完成30局游戏', 'hand', 30, coins(100000)),
+  once(ids[2], '累计赢得20局游戏', 'win', 20, coins(200000)),
+  once(ids[3], '累计充值1次', 'pay', 1, item(ITEM.cardCounter, 3)),
+  once(ids[4], '累计充值3次', 'pay', 3, item(ITEM.superDouble, 3)),
+  once(ids[5], '累计充值6次', 'pay', 6, coins(600000)),
 ]
+
+export const returnerQuests = welcome(165666, 165667, 165668, 165669, 165670, 165671)
 
 export const quests: QuestSeed[] = [
   daily(218001, '完成3局游戏', 'hand', 3, coins(20000)),
@@ -62,12 +64,7 @@ export const quests: QuestSeed[] = [
   star(195653, 30, 30000, ITEM.evenStar),
   star(195654, 60, 50000, ITEM.evenStar),
 
-  once(165661, '累计完成10局游戏', 'hand', 10, coins(50000)),
-  once(195656, '累计完成30局游戏', 'hand', 30, coins(100000)),
-  once(165662, '累计赢得20局游戏', 'win', 20, coins(200000)),
-  once(165663, '累计充值1次', 'pay', 1, item(ITEM.cardCounter, 3)),
-  once(165664, '累计充值3次', 'pay', 3, item(ITEM.superDouble, 3)),
-  once(165665, '累计充值6次', 'pay', 6, coins(600000)),
+  ...welcome(165661, 195656, 165662, 165663, 165664, 165665),
   ...returnerQuests,
 ]
 
