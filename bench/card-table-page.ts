@@ -1,7 +1,7 @@
 import { machineWork } from '../src/platform/base/clock'
 import { STAGE_EVENT, stage } from '../src/platform/engine/stage'
 import { touchBegin, touchEnd, touchMove } from '../src/platform/ui/input'
-import { StagedHand } from '../tests/staged-hand'
+import { StagedHand } from '../tests/support/staged-hand'
 import { bareTable } from './card-table-bare'
 import { BOMBS, FRAME, HAND, type Moment, type Moments, NEXT_HAND, slideAt } from './card-table-moments'
 import { hallOnPage } from './world-page'

@@ -1,7 +1,7 @@
 import { test } from 'vitest'
 import { TestTable } from '../server/table/test-table'
-import { report } from '../tests/seeds'
-import { openWorld } from '../tests/world'
+import { report } from '../tests/support/seeds'
+import { openWorld } from '../tests/support/world'
 
 const HANDS = 40
 

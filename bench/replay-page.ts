@@ -1,5 +1,5 @@
 import { recordHands } from '../server/table/test-recordings'
-import { watch } from '../tests/watching'
+import { watch } from '../tests/support/watching'
 import { hallOnPage } from './world-page'
 
 const world = await hallOnPage()

@@ -1,7 +1,7 @@
 import { loadNumerals } from '../assets/kit/font'
 import { mountPage } from '../src/platform/dom/page'
 import { stage } from '../src/platform/engine/stage'
-import { openWorld, type World } from '../tests/world'
+import { openWorld, type World } from '../tests/support/world'
 
 /** A world that is drawn on this page, with its player in the hall. Its clock goes on only when it is told to. */
 export async function hallOnPage(): Promise<World> {

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
-import { playUntil } from './seated'
-import { tap } from './steps'
-import { openWorld, type World } from './world'
+import { playUntil } from './support/seated'
+import { tap } from './support/steps'
+import { openWorld, type World } from './support/world'
 
 const KEYS = '123456789r0d'
 

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { PopupSceneType } from '../src/framework/services/app-content-types'
-import { buy, offered, payFor, salesTo, takeRewards } from './buyer'
-import { tap } from './steps'
-import { openWorld, type World } from './world'
+import { buy, offered, payFor, salesTo, takeRewards } from './support/buyer'
+import { tap } from './support/steps'
+import { openWorld, type World } from './support/world'
 
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
 const [FIRST, SECOND] = [155283, 155284]
@@ -104,7 +104,7 @@ test('a chain goes on after a window that failed or was left in any way, and end
   await buy(world, 'btn_buy_1')
   await tap(world, 'btn_close')
   expect(screen.shown).toEqual(['HallMainComp'])
-  expect(world.errors).toEqual([expect.stringContaining('actSuperSaverHpBean/Main: Error: damaged')])
+  expect(world.errors.splice(0)).toEqual([expect.stringContaining('actSuperSaverHpBean/Main: Error: damaged')])
 })
 
 /** Pays at the till, and comes back to an app that has had to log in anew meanwhile. */
@@ -136,7 +136,7 @@ test('offers that are paid at the till, which costs the line, arrive and are cou
 
   await tap(world, 'list.InfinitePlay.btn')
   await payOverReconnect(world, 'btn_buy_1')
-  expect([screen.text('limit_1'), user.profile.gold, world.errors]).toEqual(['1/3', 0, []])
+  expect([screen.text('limit_1'), user.profile.gold]).toEqual(['1/3', 0])
 })
 
 test('neither a window that still loads nor a way into a room follows the player to another screen', async () => {
@@ -168,5 +168,5 @@ test('neither a window that still loads nor a way into a room follows the player
   const jump = vi.spyOn(UrlJumper, 'jump')
   await world.logout()
   await world.run(1000)
-  expect([jump.mock.calls, world.errors]).toEqual([[], []])
+  expect(jump.mock.calls).toEqual([])
 })

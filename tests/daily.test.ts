@@ -4,9 +4,9 @@ import { ITEM } from '../server/content/items'
 import { signinOf } from '../server/content/signins'
 import type { UiList } from '../src/platform/ui/list'
 import { dayStart, HOUR, timeOf, weekday } from '../src/sdk/http/calendar'
-import { playUntil, sitDown } from './seated'
-import { inHall, once } from './steps'
-import { openWorld, type World } from './world'
+import { playUntil, sitDown } from './support/seated'
+import { inHall, once } from './support/steps'
+import { openWorld, type World } from './support/world'
 
 const MONTH_CARD = 154026
 const LOTS = [2108197418, 2108227416, 2108197419]
@@ -123,7 +123,6 @@ test('forty days give exactly what is promised', { timeout: 300000 }, async () =
     null,
     null,
   ])
-  expect(world.errors).toEqual([])
 })
 
 test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither a card nor a day', async () => {
@@ -210,7 +209,6 @@ test('quests move at the table, and "claim all" goes on after a refusal', async 
   expect([await collect(world), user.profile.beans - before]).toEqual([[expect.stringContaining('5万')], 50000])
   await take(world, 'btn_recive_all')
   expect(user.profile.beans - before).toBe(60000)
-  expect(world.errors).toEqual([])
 })
 
 test('a newcomer is welcomed by popups, and by another welfare when he returns', async () => {
@@ -296,7 +294,6 @@ test("far from the operator's zone a day begins at his midnight, a token is rene
   await world.run(160000)
   await open(world, 'LuckSign')
   await take(world, 'btn_sign')
-  expect(world.errors).toEqual([])
 
   // The last token outlasts the thirty days in which it can be renewed.
   await world.sleepUntil(timeOf('2026-01-30 10:00'))

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { makeRegular } from '../server/content/players'
 import type { Node } from '../src/platform/engine/node'
 import type { UiList } from '../src/platform/ui/list'
-import { openWorld, type World } from './world'
+import { openWorld, type World } from './support/world'
 
 /** The lists of the hall's bars. */
 const BARS = ['comp_top_info.list', 'listBanner', 'comp_left.list', 'listview']

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { seeded } from '../src/platform/base/random'
-import { ROOM } from './seated'
-import { report, seeds } from './seeds'
-import { Trouble } from './trouble'
-import { openWorld, type World } from './world'
+import { ROOM } from './support/seated'
+import { report, seeds } from './support/seeds'
+import { Trouble } from './support/trouble'
+import { openWorld, type World } from './support/world'
 
 /** Plain, with eight wild cards, and one that finds a table and lets the players double. */
 const ROOMS = [ROOM.plain, ROOM.eightWilds, ROOM.doubling]
@@ -67,7 +67,6 @@ async function spendEvening(world: World): Promise<void> {
     if (world.place === 'hall' && chance() < 0.1) await wish(['enter'])
   }
   expect(world.table.ends.length, 'hands played').toBe(hands)
-  expect(world.errors).toEqual([])
   report({ evenings: 1, faults: trouble.count })
 }
 

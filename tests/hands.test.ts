@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { seeded } from '../src/platform/base/random'
-import { ROOM } from './seated'
-import { report, seeds } from './seeds'
-import { openWorld, type World } from './world'
+import { ROOM } from './support/seated'
+import { report, seeds } from './support/seeds'
+import { openWorld, type World } from './support/world'
 
 const HANDS = 6
 /** No hand takes so many steps. */
@@ -61,6 +61,6 @@ for (const [lines, hasLosses] of [
       world.user.change({ beans })
       await playHands(world, enter, hasLosses ? loseLines(world) : undefined)
       for (const { playerData } of world.table.ends) expect(sum(playerData.map(({ score }) => score))).toBe(0)
-      expect([world.errors, world.server.complaints]).toEqual([[], []])
+      expect(world.server.complaints).toEqual([])
       report({ hands: HANDS })
     })

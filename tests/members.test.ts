@@ -7,7 +7,7 @@ import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
 import { dayStart } from '../src/sdk/http/calendar'
-import { openWorld, type World } from './world'
+import { openWorld, type World } from './support/world'
 
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
 const FIRST_RECHARGE = 'list.NewFirstRecharge.btn'
@@ -111,7 +111,7 @@ test('the first recharge pays its three days and leads to the week card', async 
   ]
   expect(isOffered()).toEqual([true, false])
   await world.run(30000)
-  expect([isOffered(), world.errors]).toEqual([[false, true], []])
+  expect(isOffered()).toEqual([false, true])
 }, 60000)
 
 test('the week card pops up on seven days, and pays what the first recharge has promised', async () => {
@@ -129,7 +129,7 @@ test('the week card pops up on seven days, and pays what the first recharge has 
     await morning()
   }
   expect(world.screen.shown).not.toContain('NewFirstRechargeWeekCardMainComp')
-  expect([gained(), world.errors]).toEqual([[2100000, 0, 0], []])
+  expect(gained()).toEqual([2100000, 0, 0])
 }, 60000)
 
 test('the discount ends three days after the first look; a purchase whose first claim fails keeps it for the button', async () => {
@@ -197,7 +197,7 @@ test('a month card pays at once and on each of its days, and several are claimed
   await press(MONTH_CARDS)
   await takeRewards()
   await world.run(30000)
-  expect([await takeRewards(), gained(), world.errors]).toEqual(['30万金币 2超级加倍卡', [600000, 0, 4], []])
+  expect([await takeRewards(), gained()]).toEqual(['30万金币 2超级加倍卡', [600000, 0, 4]])
 }, 60000)
 
 test('a card of old still pays and lends its VIP level for the day, and leads to the new ones instead of being sold', async () => {

@@ -3,11 +3,11 @@ import { ITEM } from '../server/content/items'
 import { MallPriceType } from '../src/framework/services/mall-enums'
 import type { UiText } from '../src/platform/ui/text'
 import { dayStart } from '../src/sdk/http/calendar'
-import { buy, offered, payFor, salesTo, takeRewards } from './buyer'
-import { playUntil, ROOM } from './seated'
-import { StagedHand } from './staged-hand'
-import { tap } from './steps'
-import { openWorld, type World } from './world'
+import { buy, offered, payFor, salesTo, takeRewards } from './support/buyer'
+import { playUntil, ROOM } from './support/seated'
+import { StagedHand } from './support/staged-hand'
+import { tap } from './support/steps'
+import { openWorld, type World } from './support/world'
 
 const { ZB } = MallPriceType
 const DAY = 86400000
@@ -78,7 +78,7 @@ test('the daily surprise: single packs or all at once, anew each day, and dearer
   await tap(world, 'btn_close')
   Object.assign(world.app.late.mySelf.tag, { PT_USER_MAXPAY_YT_O: 60 })
   await tap(world, 'DailySurprise')
-  expect([buttons(), world.errors]).toEqual([['12元', '30元', '80元购买所有礼包'], []])
+  expect(buttons()).toEqual(['12元', '30元', '80元购买所有礼包'])
 })
 
 test('a new player is shown his gifts and sent to a table, and gets coins there when he is short', async () => {
@@ -112,7 +112,7 @@ test('a new player is shown his gifts and sent to a table, and gets coins there 
   expect(screen.shown.join()).not.toContain('NewUser')
   popups.startPopup('supplement', { minScore: 360001 })
   await world.run(500)
-  expect([user.itemCount(ITEM.supplement), world.errors]).toEqual([2, []])
+  expect(user.itemCount(ITEM.supplement)).toEqual(2)
 })
 
 test('who is too poor for a room gets a supplement, then the special price, then a pack that is enough', async () => {
@@ -155,7 +155,7 @@ test('who is too poor for a room gets a supplement, then the special price, then
   user.change({ gold: 300 })
   await world.run(500)
   await buy(world, 'item_2.btn_buy')
-  expect([top(world), salesTo(world, user.id).at(-1), world.errors]).toEqual(['HallMainComp', 155262, []])
+  expect([top(world), salesTo(world, user.id).at(-1)]).toEqual(['HallMainComp', 155262])
 })
 
 test('the special price is in the hall for as long as the player has no premium coin', async () => {
@@ -209,7 +209,7 @@ test('a heavy loss brings the offer of a rebate, once', async () => {
   expect(world.user.profile.beans).toBe(100000 - FEE - lost + 900000)
   world.app.ServiceCenter.instance.getService('PopupService')!.startPopup('playLose')
   await world.run(500)
-  expect([world.screen.shown.join(), world.errors]).toEqual([expect.not.stringContaining('GreatRebate'), []])
+  expect(world.screen.shown.join()).toEqual(expect.not.stringContaining('GreatRebate'))
 })
 
 test('a pass is bought, counts down, and tops up who has lost too much for his room', async () => {
@@ -231,5 +231,5 @@ test('a pass is bought, counts down, and tops up who has lost too much for his r
   expect([top(world), screen.text('card.count')]).toEqual(['InfinitePlayReplenishComp', '160000金币'])
   expect(user.profile.beans).toBe(19000 - FEE - lost + 160000)
   await tap(world, 'btn_ok')
-  expect([screen.shown.join(), world.errors]).toEqual([expect.not.stringMatching(/Infinite|Rebate/), []])
+  expect(screen.shown.join()).toEqual(expect.not.stringMatching(/Infinite|Rebate/))
 })

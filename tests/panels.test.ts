@@ -3,10 +3,10 @@ import { tools } from '../server/table/tools'
 import { opcodes as op } from '../src/game218/client/global-def'
 import { u16 } from '../src/net/core/byte-archive'
 import type { UiButton } from '../src/platform/ui/button'
-import { playUntil, ROOM, sitDown } from './seated'
-import { StagedHand } from './staged-hand'
-import { tapAtTable } from './steps'
-import { openWorld, type World } from './world'
+import { playUntil, ROOM, sitDown } from './support/seated'
+import { StagedHand } from './support/staged-hand'
+import { tapAtTable } from './support/steps'
+import { openWorld, type World } from './support/world'
 
 const { cardCounter, superDouble } = tools
 
@@ -56,7 +56,6 @@ test('the rail arranges the hand and walks through its straight flushes; the top
   hand.takeOverFor(0)
   await world.run(1600)
   expect([table.find('text_bombtimes'), table.find('btn_sort')?.enabled]).toEqual([null, false])
-  expect(world.errors).toEqual([])
 })
 
 test('a card counter is bought once, counts what is played, stays closed when told so and comes back after a reload', async () => {
@@ -94,7 +93,6 @@ test('a card counter is bought once, counts what is played, stays closed when to
   await world.player.reach('table')
   await world.run(1000)
   expect([counts(world), world.screen.find('comp_tip')]).toEqual(['1124688888888886', null])
-  expect(world.errors).toEqual([])
 })
 
 test('a super double without a card buys one, however often it is pressed, and never for another chair', async () => {
@@ -113,7 +111,6 @@ test('a super double without a card buys one, however often it is pressed, and n
   await world.run(1500)
   expect([table.find('btn_super_double'), table.client?.getSelfPlayer()?.chairData.doubleTimesFlag]).toEqual([null, 2])
   expect([before - world.user.profile.beans, world.user.itemCount(superDouble.itemId)]).toEqual([20000, 0])
-  expect(world.errors).toEqual([])
 })
 
 test('who can afford nothing does not double, without being asked', async () => {

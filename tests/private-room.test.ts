@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
-import { chairAt, openPrivateRoom, roomTable } from './private-table'
-import { playUntil } from './seated'
-import { openList } from './watching'
-import { openWorld, type World } from './world'
+import { chairAt, openPrivateRoom, roomTable } from './support/private-table'
+import { playUntil } from './support/seated'
+import { openList } from './support/watching'
+import { openWorld, type World } from './support/world'
 
 async function inPrivateRoom(hands: number, options = ''): Promise<World> {
   const world = await openWorld()
@@ -91,7 +91,6 @@ test('a set is played to its last hand past two refused votes, begun anew, and d
   expect([isVoting(world), table.text('continue')]).toEqual([false, '返回大厅'])
   table.press('continue')
   await shows(world, 'btn_Create')
-  expect(world.errors).toEqual([])
 }, 120000)
 
 test('a vote finds who has lost the line; his silence is consent, also while he looks at a result', async () => {
@@ -118,7 +117,6 @@ test('a vote finds who has lost the line; his silence is consent, also while he 
   await world.run(1000)
   await world.screen.press('agree')
   await world.clock.until(() => world.place === 'hall')
-  expect(world.errors).toEqual([])
 }, 120000)
 
 test.each([
@@ -141,6 +139,7 @@ test.each([
     world.table.press('btn_Exit')
   }
   await world.clock.until(() => world.place === 'hall')
+  if (result === 'never') expect(world.errors.splice(0)).toEqual([expect.stringContaining('"gEnd" is not loaded')])
 })
 
 test('who dissolves after the first hand sees the standings, and finds that hand among his replays', async () => {
@@ -161,7 +160,7 @@ test('who dissolves after the first hand sees the standings, and finds that hand
   expect([screen.text('text_roomName'), screen.find('text_playMode')]).toEqual(['好友场', null])
   await screen.press('btn_toGame')
   await world.player.reach('table')
-  expect([world.app.late.roomCtrl.roomId === 2180100, world.errors]).toEqual([false, []])
+  expect(world.app.late.roomCtrl.roomId === 2180100).toEqual(false)
 }, 120000)
 
 test('who loses the line before he is ready still can be: before the first hand, at a result and after it', async () => {
@@ -182,7 +181,7 @@ test('who loses the line before he is ready still can be: before the first hand,
   await shows(world, 'btn_start')
   await loseLine()
   await atMyTurn(world)
-  expect([table.text('round_info_comp'), world.errors]).toEqual(['2/8局', []])
+  expect(table.text('round_info_comp')).toEqual('2/8局')
 }, 120000)
 
 test('the microphone says that there is no voice chat; with a host that has one it joins, mutes and comes back', async () => {

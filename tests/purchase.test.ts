@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { ITEM } from '../server/content/items'
 import type { Fate, Passage } from '../src/platform/host/memory-network'
-import { salesTo } from './buyer'
-import { openWorld, type World } from './world'
+import { salesTo } from './support/buyer'
+import { openWorld, type World } from './support/world'
 
 const GOODS = { mallId: 185531, price: 20000 }
 const BEANS = 60000

@@ -2,10 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { filed } from '../server/table/recording'
 import { recordHands } from '../server/table/test-recordings'
 import type { UiComponent } from '../src/platform/ui/component'
-import { playUntil, sitDown } from './seated'
-import { inHall } from './steps'
-import { keep, openList, sceneOf, search, watch } from './watching'
-import type { World } from './world'
+import { playUntil, sitDown } from './support/seated'
+import { inHall } from './support/steps'
+import { keep, openList, sceneOf, search, watch } from './support/watching'
+import type { World } from './support/world'
 
 /** In a file's header. */
 const VERSION_AT = 20
@@ -71,7 +71,7 @@ test('a hand that was played is in the list after a new start, and is shown play
   await screen.press('btn_toGame')
   await world.player.reach('table')
   await playUntil(world, () => world.table.isMyTurn)
-  expect([world.errors, world.server.complaints]).toEqual([[], []])
+  expect(world.server.complaints).toEqual([])
 })
 
 test('it plays by itself after the level is shown, faster on request, and gives way to the slider', async () => {
@@ -114,7 +114,6 @@ test('it plays by itself after the level is shown, faster on request, and gives 
   await search(world, ` ${recording.key}_2_218 `)
   await sceneOf(world)
   expect(screen.text('comp_player_0.txt_nickname')).toBe('一叶知秋')
-  expect(world.errors).toEqual([])
 })
 
 test('what can’t be shown ends in a message, and in the hall', async () => {
@@ -163,5 +162,4 @@ test('what can’t be shown ends in a message, and in the hall', async () => {
   await openList(world)
   await told(world, '获取录像列表失败')
   expect(screen.find('empty')).not.toBeNull()
-  expect(world.errors).toEqual([])
 })

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { Evening } from './restless'
-import { report, seeds } from './seeds'
-import { openWorld } from './world'
+import { Evening } from './support/restless'
+import { report, seeds } from './support/seeds'
+import { openWorld } from './support/world'
 
 // Hashing the bank's passwords, slow on purpose, would take an eighth of every evening.
 vi.mock('@noble/hashes/scrypt.js', () => ({ scrypt: (text: string) => new TextEncoder().encode(text) }))

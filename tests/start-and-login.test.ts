@@ -2,11 +2,11 @@ import { expect, test } from 'vitest'
 import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
 import { md5Hex } from '../src/platform/io/digest'
 import { dateText } from '../src/sdk/http/calendar'
-import type { Road } from './player'
-import { ROOM } from './seated'
-import { tap } from './steps'
-import { tracesOf } from './traces'
-import { openWorld } from './world'
+import type { Road } from './support/player'
+import { ROOM } from './support/seated'
+import { tap } from './support/steps'
+import { tracesOf } from './support/traces'
+import { openWorld } from './support/world'
 
 const PASSWORD = 'correct horse'
 
@@ -59,7 +59,7 @@ test('a device without content is asked whether to try again; one that has some 
   player.trail.length = 0
   await world.open()
   await world.login()
-  expect([shelves() > 0, player.trail, world.errors]).toEqual([true, [], []])
+  expect([shelves() > 0, player.trail]).toEqual([true, []])
 })
 
 test('who logs in after another finds nothing of him', async () => {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { playUntil, ROOM, sitDown } from './seated'
-import { tapAtTable } from './steps'
-import { openWorld, type World } from './world'
+import { playUntil, ROOM, sitDown } from './support/seated'
+import { tapAtTable } from './support/steps'
+import { openWorld, type World } from './support/world'
 
 async function atTable(roomId: number): Promise<World> {
   const world = await openWorld()
@@ -65,7 +65,6 @@ test('a player chats, changes his settings, reloads in the middle of a hand, and
 
   await tapAtTable(world, 'btn_menu', 'exit')
   await world.player.reach('hall')
-  expect(world.errors).toEqual([])
 })
 
 test('a search for a table can be given up after a while, and is not begun with too few coins', async () => {
@@ -92,7 +91,6 @@ test('a search for a table can be given up after a while, and is not begun with 
 
   app.mvc.send(app.EVT.MatchTableInLine, 2)
   await world.player.reach('hall')
-  expect(world.errors).toEqual([])
 })
 
 test('a room that is lost offers a new start, and a player who has outgrown it moves up and plays on', async () => {
@@ -115,5 +113,4 @@ test('a room that is lost offers a new start, and a player who has outgrown it m
   await closeResult(world)
   await tapAtTable(world, 'btn_start')
   expect(table.find('btn_start')).toBeNull()
-  expect(world.errors).toEqual([])
 })

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { Mate } from './mate'
-import { openWorld } from './world'
+import { Mate } from './support/mate'
+import { openWorld } from './support/world'
 
 test('a team plays a hand as partners, and the next when the captain agrees to it', async () => {
   const world = await openWorld()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
-import { openWorld, type World } from './world'
+import { openWorld, type World } from './support/world'
 
 const [SECURITY, REAL_NAME, ORDERS, AGREEMENTS, SERVICE, DELETION] = [0, 1, 2, 3, 4, 5]
 const NEW_PHONE = '13900000009'
@@ -80,7 +80,7 @@ test('a player looks at his account, binds another phone and switches the accoun
   await back(world)
   await screen.press('switch_account_btn')
   await world.run(1000)
-  expect([world.place, pages(), world.errors]).toEqual(['login', [], []])
+  expect([world.place, pages()]).toEqual(['login', []])
 })
 
 test('his orders are listed, and a doubtful one gives its number', async () => {
@@ -114,7 +114,7 @@ test('his orders are listed, and a doubtful one gives its number', async () => {
   await screen.press('doubt_btn')
   await world.logout()
   await world.run(3000)
-  expect([pages(), world.errors]).toEqual([[], []])
+  expect(pages()).toEqual([])
 })
 
 test('he deletes his account, and a login takes that back', async () => {
@@ -147,7 +147,7 @@ test('he deletes his account, and a login takes that back', async () => {
   }
   await screen.press('continueLogin')
   await world.login()
-  expect([account.inDeletion, world.user.id, world.errors]).toEqual([false, account.user.id, []])
+  expect([account.inDeletion, world.user.id]).toEqual([false, account.user.id])
 })
 
 test('an alert of the app comes over the centre, which stays', async () => {

@@ -3,9 +3,9 @@ import { PopupSceneType } from '../src/framework/services/app-content-types'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
 import { dayStart, HOUR } from '../src/sdk/http/calendar'
-import { offered, rewardsShown, salesTo, takeRewards } from './buyer'
-import { inHall, tap } from './steps'
-import type { World } from './world'
+import { offered, rewardsShown, salesTo, takeRewards } from './support/buyer'
+import { inHall, tap } from './support/steps'
+import type { World } from './support/world'
 
 const VIDEO = 5000
 
@@ -92,7 +92,7 @@ test('a video rewards once, after it was watched; closed, failed or silent it le
     expect(await take(world)).toEqual([expect.stringContaining(extra)])
   }
   expect([offered(world, 'btn_video'), offered(world, 'btn_reward')]).toEqual(['(看视频)', '(已领取)'])
-  expect([badge(world, 'AdWelfare')?.text, world.errors]).toEqual(['', []])
+  expect(badge(world, 'AdWelfare')?.text).toEqual('')
 })
 
 test('the welfare centre counts what is left, and each of its rows leads somewhere', async () => {
@@ -186,7 +186,7 @@ test('the hourly benefits begin while the player looks on, pay twice, and expire
   await world.sleepUntil(tomorrowAt(world, 14))
   hourly().show()
   await world.run()
-  expect([screen.text('compt_noon.btn_expired'), world.errors]).toEqual(['已过期', []])
+  expect(screen.text('compt_noon.btn_expired')).toEqual('已过期')
 })
 
 test('each of them answers a chain of popups, which the coins for a video end', async () => {
@@ -271,7 +271,7 @@ test('the activity centre shows its pages, remembers what was read, and redeems 
   expect([marks(world, LIST, 'img_tip'), badge(world, 'Activity')?.type]).toEqual([[false, true, true, false], 1])
   for (const index of [1, 2]) await screen.pick(LIST, index)
   await tap(world, 'btn_close')
-  expect([screen.shown, badge(world, 'Activity')?.type, world.errors]).toEqual([['HallMainComp'], 0, []])
+  expect([screen.shown, badge(world, 'Activity')?.type]).toEqual([['HallMainComp'], 0])
 
   const { CLOUD_KV_KEYS } = await import('../src/shell/start/app-manager')
   world.app.ServiceCenter.instance.getService('CloudKVService')!.setValue(CLOUD_KV_KEYS.actCurrencyUpdateSkip, false)
@@ -280,6 +280,6 @@ test('the activity centre shows its pages, remembers what was read, and redeems 
   for (const [index, name] of ['CurrencyUpdate', 'ActiveStar', 'SuperSaverHpBean'].entries()) {
     await screen.pick(LIST, index)
     await world.run()
-    expect([pages(), world.errors]).toEqual([[`${name}MainComp`], []])
+    expect(pages()).toEqual([`${name}MainComp`])
   }
 })

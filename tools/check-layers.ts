@@ -53,7 +53,19 @@ const layers = [
 const layerOf = (path: string) =>
   layers.findIndex((layer) => [layer].flat().some((each) => `${path}/`.startsWith(`${each}/`) || `${path}.ts` === each))
 
-const pastTheClock = /\bDate\.now\(|\bMath\.random\b|(?<!\.)\b(setTimeout|setInterval|requestAnimationFrame)\((?!\w*:)/
+const PAST_THE_CLOCK = [
+  /\b(Date|performance)\.now\b|\bMath\.random\b|\bDate\(\)|\bnew Date\b(?!\()/,
+  // Methods of these names, and their declarations, are the app's own.
+  /(?<![.\w])(setTimeout|setInterval|requestAnimationFrame)\b(?!\(\w+:)/,
+  /\b(window|globalThis|self)\.(setTimeout|setInterval|requestAnimationFrame)\b/,
+]
+
+/** Strings are matched too, so that the slashes of a link don't begin a comment. The lines keep their numbers. */
+const withoutComments = (text: string) =>
+  text.replace(/'(?:\\.|[^'\\\n])*'|"(?:\\.|[^"\\\n])*"|`(?:\\.|[^`\\])*`|\/\/.*|\/\*[\s\S]*?\*\//g, (found) =>
+    found.startsWith('/') ? found.replace(/.+/g, '') : found,
+  )
+
 const faults: string[] = []
 
 const files = readdirSync(root, { recursive: true, encoding: 'utf8' }).filter((f) => /\.ts$/.test(f))
@@ -73,10 +85,12 @@ for (const file of files) {
     if (!isTest && !target.startsWith('..') && layerOf(target) > own) faults.push(`${path}: imports ${target}`)
   }
   if (!isTest && !path.startsWith('platform/')) {
-    text.split('\n').forEach((line, index) => {
-      if (pastTheClock.test(line) && !/clock\.|\/\/|\* /.test(line))
-        faults.push(`${path}:${index + 1}: past the one clock: ${line.trim()}`)
-    })
+    withoutComments(text)
+      .split('\n')
+      .forEach((line, index) => {
+        if (PAST_THE_CLOCK.some((use) => use.test(line)))
+          faults.push(`${path}:${index + 1}: past the one clock: ${line.trim()}`)
+      })
   }
 }
 

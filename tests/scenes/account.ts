@@ -1,6 +1,6 @@
 import { recharges } from '../../server/content/recharges'
 import { TOVI } from '../../src/sdk/core/service'
-import type { World } from '../world'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 const [SECURITY, ORDERS, AGREEMENTS, DELETION] = [0, 2, 3, 5]

@@ -1,4 +1,4 @@
-import type { World } from '../world'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 async function press(world: World, ...buttons: string[]): Promise<void> {

@@ -1,6 +1,6 @@
 import { getActivity } from '../../src/framework/services/activity-service'
-import { sitDown } from '../seated'
-import type { World } from '../world'
+import { sitDown } from '../support/seated'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 const DAY = 86400000

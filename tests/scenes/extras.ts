@@ -2,9 +2,9 @@ import { opcodes } from '../../src/game218/client/global-def'
 import { VoiceMgr } from '../../src/game218/extras/voice/voice-mgr'
 import { u8, u16 } from '../../src/net/core/byte-archive'
 import { mvc } from '../../src/net/core/mvc'
-import { chairAt, openPrivateRoom, roomTable } from '../private-table'
-import { playUntil, sitDown } from '../seated'
-import type { World } from '../world'
+import { chairAt, openPrivateRoom, roomTable } from '../support/private-table'
+import { playUntil, sitDown } from '../support/seated'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 async function atMyTurn(world: World): Promise<void> {

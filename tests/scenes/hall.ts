@@ -2,7 +2,7 @@ import { makeRegular } from '../../server/content/players'
 import { BaseActivity } from '../../src/hall/common/base-activity'
 import { gDef } from '../../src/net/defs/g-def'
 import { PlazaMessageMgr } from '../../src/shell/overlays/plaza-message-mgr'
-import type { World } from '../world'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 async function full(world: World): Promise<void> {

@@ -1,6 +1,6 @@
 import { ToviUI } from '../../src/sdk/account/tovi-ui'
 import { updateScreens } from '../../src/sdk/update/screens'
-import type { World } from '../world'
+import type { World } from '../support/world'
 import { beforeLogin, type Scene, type Scenes } from './scene'
 
 /** The player answers what he is asked until that screen lies on top. */

@@ -4,7 +4,7 @@ import { WEEK_CARD } from '../../server/content/month-cards'
 import { give } from '../../server/http/gifts'
 import { getActivity } from '../../src/framework/services/activity-service'
 import { DAY, dayStart } from '../../src/sdk/http/calendar'
-import type { World } from '../world'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 const accountOf = (world: World) => world.server.backend.accounts.get(world.user.id)!

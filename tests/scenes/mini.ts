@@ -1,6 +1,6 @@
 import { mySelf } from '../../src/framework/managers/my-self'
 import { ResLoadingComp } from '../../src/shell/loading/res-loading-comp'
-import type { World } from '../world'
+import type { World } from '../support/world'
 import { beforeLogin, type Scene, type Scenes } from './scene'
 
 const mini = (scene: Scene) =>

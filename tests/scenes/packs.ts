@@ -1,7 +1,7 @@
 import { giveItem, ITEM } from '../../server/content/items'
 import { getActivity } from '../../src/framework/services/activity-service'
 import { Utils } from '../../src/shell/common/utils'
-import type { World } from '../world'
+import type { World } from '../support/world'
 import { beforeLogin, type Scenes } from './scene'
 
 const show = (name: string) => () => getActivity(name)?.show()

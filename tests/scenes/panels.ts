@@ -1,8 +1,8 @@
 import { defaultTablePace } from '../../server/table/card-table'
 import { tools } from '../../server/table/tools'
-import { playUntil, ROOM, sitDown } from '../seated'
-import { StagedHand } from '../staged-hand'
-import type { World } from '../world'
+import { playUntil, ROOM, sitDown } from '../support/seated'
+import { StagedHand } from '../support/staged-hand'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 /** So many milliseconds after a part has appeared. */

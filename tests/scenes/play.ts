@@ -1,5 +1,5 @@
-import { StagedHand, type Staging } from '../staged-hand'
-import type { World } from '../world'
+import { StagedHand, type Staging } from '../support/staged-hand'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 const FULL = '●R ●B ♥2 ♣2 ♠A ♥A ♦A ♠K ♥K ♣K ♠Q ♠J ♥J ♦J ♠T ♦T ♠9 ♥9 ♣7 ♠5 ♥5 ♥5 ♣5 ♦5 ♣4 ♦4 ♥3'

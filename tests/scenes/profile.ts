@@ -6,8 +6,8 @@ import { UiLoader } from '../../src/platform/ui/loader'
 import { ensureUiRoot } from '../../src/platform/ui/root'
 import { PlazaMessageMgr } from '../../src/shell/overlays/plaza-message-mgr'
 import { UrlJumper } from '../../src/shell/start/url-jumper'
-import { ROOM } from '../seated'
-import type { World } from '../world'
+import { ROOM } from '../support/seated'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 const FRAMES = [2243, 2201, 2229, 3206, 20201104, 2214, 2618, 21851, 2235, 2617]

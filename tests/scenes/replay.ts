@@ -1,8 +1,8 @@
 import { recordHands } from '../../server/table/test-recordings'
 import { opcodes as op } from '../../src/game218/client/global-def'
 import { takerOver } from '../../src/game218/replay/snapshots'
-import { keep, openList, search, watch } from '../watching'
-import type { World } from '../world'
+import { keep, openList, search, watch } from '../support/watching'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 async function at(world: World, kind: Parameters<typeof recordHands>[0], step: number, hand = 3) {

@@ -1,6 +1,6 @@
 import type { HandEnd, HandEndPlayer } from '../../src/game218/client/settlement'
-import { playUntil, sitDown } from '../seated'
-import type { World } from '../world'
+import { playUntil, sitDown } from '../support/seated'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 /** A real hand with another outcome: by the player's type, the rivals in the order of their chairs. */

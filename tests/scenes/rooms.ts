@@ -1,7 +1,7 @@
 import { room } from '../../src/hall/rooms/test-tree'
 import { theObjectMgr } from '../../src/net/lobby/model/object-mgr'
 import type { UiList } from '../../src/platform/ui/list'
-import type { World } from '../world'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 async function open(world: World, beans = 1285000, entry = 'btn_game_1'): Promise<void> {

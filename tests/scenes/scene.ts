@@ -1,4 +1,4 @@
-import type { World } from '../world'
+import type { World } from '../support/world'
 
 /**
  * Brings the app to what is to be seen, from the hall of a player who has just logged in. The picture is taken

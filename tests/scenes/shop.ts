@@ -3,7 +3,7 @@ import { ShopWinComp } from '../../src/hall/services/shop/shop-win-comp'
 import { gDef } from '../../src/net/defs/g-def'
 import type { UiList } from '../../src/platform/ui/list'
 import { createReward } from '../../src/shell/common/rewards'
-import type { World } from '../world'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 const { GIVE_ITEM_TYPE_HB, GIVE_ITEM_TYPE_AWDTICKET, GIVE_ITEM_TYPE_ITEM } = gDef.GiveItemType

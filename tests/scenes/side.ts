@@ -3,8 +3,8 @@ import { ITEM } from '../../server/content/items'
 import { sendMail } from '../../server/http/mail-routes'
 import { MiniSettingComp } from '../../src/hall/mini/mini-setting-comp'
 import { DAY } from '../../src/sdk/http/calendar'
-import { tap } from '../steps'
-import type { World } from '../world'
+import { tap } from '../support/steps'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 const accountOf = (world: World) => world.server.backend.accounts.get(world.user.id)!

@@ -1,7 +1,7 @@
 import { EVT } from '../../src/framework/core/evt'
 import { mvc } from '../../src/net/core/mvc'
-import { playUntil, ROOM, sitDown } from '../seated'
-import type { World } from '../world'
+import { playUntil, ROOM, sitDown } from '../support/seated'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 async function atMyTurn(world: World): Promise<void> {

@@ -6,7 +6,7 @@ import { UiList } from '../../src/platform/ui/list'
 import { dayStart, HOUR } from '../../src/sdk/http/calendar'
 import { AppAds } from '../../src/shell/common/app-ads'
 import { CLOUD_KV_KEYS } from '../../src/shell/start/app-manager'
-import type { World } from '../world'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 const show = (name: string) => () => getActivity(name)?.show()

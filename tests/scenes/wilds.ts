@@ -1,6 +1,6 @@
 import { configMgr } from '../../src/framework/managers/config-mgr'
 import { getActivity } from '../../src/framework/services/activity-service'
-import type { World } from '../world'
+import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 const show = (name: string) => () => getActivity(name)?.show()

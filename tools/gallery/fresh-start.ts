@@ -5,3 +5,6 @@ export function forgetModules(): void {
   if (isUsed) throw new Error('A scene can open the app only once')
   isUsed = true
 }
+
+/** The gallery looks at a scene's errors itself. */
+export function mustStayEmpty(): void {}

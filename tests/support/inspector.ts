@@ -1,5 +1,5 @@
-import type { UiComponent } from '../src/platform/ui/component'
-import { UIEvents } from '../src/shell/common/ui-events'
+import type { UiComponent } from '../../src/platform/ui/component'
+import { UIEvents } from '../../src/shell/common/ui-events'
 import { type Census, leaksIn, takeCensus } from './census'
 import type { World } from './world'
 
@@ -36,7 +36,7 @@ export class Inspector {
   /** What holds in a quiet hall. */
   async inspectHall(): Promise<void> {
     const { world, faults } = this
-    const { formatMoneyShort } = await import('../src/framework/core/texts')
+    const { formatMoneyShort } = await import('../../src/framework/core/texts')
     const { mySelf } = world.app.late
     const { beans, gold, wealth, tickets } = world.user.profile
     const pills = ['happybean', 'zb'].map((name) => (world.screen.find(name) as UiComponent | null)?.title)

@@ -1,5 +1,5 @@
-import { filed, type HandRecording } from '../server/table/recording'
-import type { ReplayMainScene } from '../src/game218/replay/replay-main-scene'
+import { filed, type HandRecording } from '../../server/table/recording'
+import type { ReplayMainScene } from '../../src/game218/replay/replay-main-scene'
 import type { World } from './world'
 
 const NAMES = ['月下听竹', '一叶知秋', '江上清风', '山间小满']

@@ -1,7 +1,7 @@
-import type { Account } from '../server/accounts'
-import { makeRegular } from '../server/content/players'
-import { seeded } from '../src/platform/base/random'
-import { dayStart } from '../src/sdk/http/calendar'
+import type { Account } from '../../server/accounts'
+import { makeRegular } from '../../server/content/players'
+import { seeded } from '../../src/platform/base/random'
+import { dayStart } from '../../src/sdk/http/calendar'
 import { Calm, isWayOut } from './calm'
 import { circumstances } from './circumstances'
 import { Finger } from './finger'
@@ -85,7 +85,7 @@ export class Evening {
       if (await this.calm.goHome()) await this.inspector.inspectHall()
       else faults.push(`no way to the hall: ${world.place}, ${world.screen.shown}`)
       ledger.audit()
-      const errors = world.errors.filter((error) => !(this.hasLostDownloads && MISSING.test(error)))
+      const errors = world.errors.splice(0).filter((error) => !(this.hasLostDownloads && MISSING.test(error)))
       faults.push(...errors, ...world.slips, ...ledger.faults, ...this.finger.nonsense)
       if (chance() < 0.25) this.goBroke()
       if (trouble.count === 0) faults.push(...world.server.complaints)

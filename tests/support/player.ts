@@ -1,5 +1,5 @@
-import type { UiButton } from '../src/platform/ui/button'
-import type { UiComponent } from '../src/platform/ui/component'
+import type { UiButton } from '../../src/platform/ui/button'
+import type { UiComponent } from '../../src/platform/ui/component'
 import type { Place, World } from './world'
 
 /** How a player proves who he is. */

@@ -2,9 +2,9 @@ import type { World } from './world'
 
 /** Where in the app's memory a value is still to be found. */
 export async function tracesOf(values: readonly unknown[], { app }: World): Promise<string[]> {
-  const { theMyself } = await import('../src/net/lobby/model/plaza-user')
-  const { theObjectMgr } = await import('../src/net/lobby/model/object-mgr')
-  const { quillo } = await import('../src/sdk/http')
+  const { theMyself } = await import('../../src/net/lobby/model/plaza-user')
+  const { theObjectMgr } = await import('../../src/net/lobby/model/object-mgr')
+  const { quillo } = await import('../../src/sdk/http')
   const { late, ServiceCenter } = app
   const services = ServiceCenter.instance.listServiceNames().map((name) => ServiceCenter.instance.getService(name))
   const found: string[] = []

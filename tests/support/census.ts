@@ -1,5 +1,5 @@
-import type { Emitter } from '../src/platform/base/emitter'
-import type { Node } from '../src/platform/engine/node'
+import type { Emitter } from '../../src/platform/base/emitter'
+import type { Node } from '../../src/platform/engine/node'
 import type { World } from './world'
 
 /** How many the app holds of each kind of thing. */
@@ -15,11 +15,11 @@ const nameOf = (owner: unknown): string =>
 
 /** Looks into private fields, so that the app needs no counters for it. */
 export async function takeCensus(world: World): Promise<Census> {
-  const { Emitter } = await import('../src/platform/base/emitter')
-  const { everythingMoving } = await import('../src/platform/ui/frames')
-  const { timer } = await import('../src/framework/core/timer')
-  const { FuiComp } = await import('../src/framework/ui/fui-comp')
-  const { FuiPackageManager } = await import('../src/framework/ui/fui-package-manager')
+  const { Emitter } = await import('../../src/platform/base/emitter')
+  const { everythingMoving } = await import('../../src/platform/ui/frames')
+  const { timer } = await import('../../src/framework/core/timer')
+  const { FuiComp } = await import('../../src/framework/ui/fui-comp')
+  const { FuiPackageManager } = await import('../../src/framework/ui/fui-package-manager')
   const { mvc, stage } = world.app
   const census: Census = new Map()
   const count = (kind: string, more = 1) => census.set(kind, (census.get(kind) ?? 0) + more)

@@ -1,4 +1,4 @@
-import type { Fate, Passage } from '../src/platform/host/memory-network'
+import type { Fate, Passage } from '../../src/platform/host/memory-network'
 import type { World } from './world'
 
 /** Milliseconds. */

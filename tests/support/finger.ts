@@ -1,6 +1,6 @@
-import type { Point } from '../src/platform/base/geometry'
-import type { Node } from '../src/platform/engine/node'
-import type { UiObject } from '../src/platform/ui/object'
+import type { Point } from '../../src/platform/base/geometry'
+import type { Node } from '../../src/platform/engine/node'
+import type { UiObject } from '../../src/platform/ui/object'
 import type { World } from './world'
 
 /** Something that a finger can reach. */

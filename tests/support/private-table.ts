@@ -1,4 +1,4 @@
-import { RoomTable } from '../server/room/table'
+import { RoomTable } from '../../server/room/table'
 import type { World } from './world'
 
 /** Opens a private room of so many hands, and waits at its table. */

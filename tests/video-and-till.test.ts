@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { UiComponent } from '../src/platform/ui/component'
-import { openWorld } from './world'
+import { openWorld } from './support/world'
 
 test('a video earns its reward, and what is paid at the till arrives', async () => {
   const world = await openWorld()

@@ -1,12 +1,13 @@
-import { MemoryBackend } from '../server/memory'
-import type { CardTable } from '../server/table/card-table'
-import type { User } from '../server/users'
-import { type ClockSource, useClock } from '../src/platform/base/clock'
-import { HandClock } from '../src/platform/base/hand-clock'
-import { seeded } from '../src/platform/base/random'
-import { MemoryDevice, type MemoryHost } from '../src/platform/host/memory'
-import { type Fate, MemoryNetwork, type Passage } from '../src/platform/host/memory-network'
+import { MemoryBackend } from '../../server/memory'
+import type { CardTable } from '../../server/table/card-table'
+import type { User } from '../../server/users'
+import { type ClockSource, useClock } from '../../src/platform/base/clock'
+import { HandClock } from '../../src/platform/base/hand-clock'
+import { seeded } from '../../src/platform/base/random'
+import { MemoryDevice, type MemoryHost } from '../../src/platform/host/memory'
+import { type Fate, MemoryNetwork, type Passage } from '../../src/platform/host/memory-network'
 import { type App, loadApp } from './app'
+import { mustStayEmpty } from './fresh-start'
 import { Player, type Road } from './player'
 import { Screen } from './screen'
 import { Table } from './table'
@@ -67,7 +68,7 @@ export class World {
   readonly server: MemoryBackend
   /** What the app has said last to its developers. */
   readonly log: string[] = []
-  /** Errors in the app that nobody caught. */
+  /** Errors in the app that nobody caught. They fail the test. */
   readonly errors: string[] = []
   /** Slips of the code that the app has caught and only logged. */
   readonly slips: string[] = []
@@ -94,6 +95,7 @@ export class World {
   constructor(readonly seed = 1) {
     const { clock, network } = this
     useClock(clock)
+    mustStayEmpty(this.errors)
     network.meddle = (passage) => {
       if (!passage.toServer) this.handledAt = Math.max(this.handledAt, clock.now()) + TICK
       return this.trouble?.(passage)
@@ -119,7 +121,7 @@ export class World {
   /** It runs the mini-game's build, if it asks before any time has passed. */
   async useMiniBuild(): Promise<void> {
     this.isMini = true
-    await import('../src/mini-build')
+    await import('../../src/mini-build')
   }
 
   /** Opens the app, or ends it and opens it again on the same device. */

@@ -1,4 +1,4 @@
-import type { Fate, Passage } from '../src/platform/host/memory-network'
+import type { Fate, Passage } from '../../src/platform/host/memory-network'
 import { openWorld, type World } from './world'
 
 /** A world whose player has logged in, and has looked around for so many milliseconds. */

@@ -1,6 +1,6 @@
-import type { Node } from '../src/platform/engine/node'
-import type { UiComponent } from '../src/platform/ui/component'
-import type { UiList } from '../src/platform/ui/list'
+import type { Node } from '../../src/platform/engine/node'
+import type { UiComponent } from '../../src/platform/ui/component'
+import type { UiList } from '../../src/platform/ui/list'
 import type { App } from './app'
 
 const isToast = (object: UiComponent) => /Toast/.test(object.constructor.name)

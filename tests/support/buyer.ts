@@ -1,6 +1,6 @@
-import type { UiButton } from '../src/platform/ui/button'
-import type { UiComponent } from '../src/platform/ui/component'
-import type { UiList } from '../src/platform/ui/list'
+import type { UiButton } from '../../src/platform/ui/button'
+import type { UiComponent } from '../../src/platform/ui/component'
+import type { UiList } from '../../src/platform/ui/list'
 import { tap } from './steps'
 import type { World } from './world'
 

@@ -1,0 +1,38 @@
+import type { ClockSource } from '../../src/platform/base/clock'
+import { forgetModules } from './fresh-start'
+
+/** Imports the app afresh, so that none of its singletons remembers another run. */
+export async function loadApp(time: ClockSource) {
+  forgetModules()
+  const { useClock } = await import('../../src/platform/base/clock')
+  // Some modules begin to count time while they load.
+  useClock(time)
+  const { useErrorSink } = await import('../../src/platform/base/errors')
+  const { installMemoryHost } = await import('../../src/platform/host/memory')
+  const { host } = await import('../../src/platform/host/host')
+  const { bundledAssets } = await import('../../src/platform/host/bundled-assets')
+  const { files } = await import('../../src/platform/engine/files')
+  const { stage } = await import('../../src/platform/engine/stage')
+  const { uiRoot } = await import('../../src/platform/ui/root')
+  const driver = await import('../../src/platform/ui/driver')
+  const input = await import('../../src/platform/ui/input')
+  await import('../../src/framework')
+  await import('../../src/sdk')
+  const { late } = await import('../../src/framework/core/late')
+  const { EVT } = await import('../../src/framework/core/evt')
+  const { ServiceCenter } = await import('../../src/framework/core/service-center')
+  const { AppEmbedModule } = await import('../../src/framework/ui/app-embed-module')
+  const { mvc } = await import('../../src/net/core/mvc')
+  const { openLaunchScene } = await import('../../src/shell/start/launch-scene')
+  const { AppManager } = await import('../../src/shell/start/app-manager')
+  const { ShareDataMgr } = await import('../../src/shell/common/share-data-mgr')
+  await import('../../src/scripts')
+  const { CardViewManager } = await import('../../src/game218/client/card-view-manager')
+  return {
+    ...{ useClock, useErrorSink, installMemoryHost, host, bundledAssets, files, stage, uiRoot, driver },
+    ...{ late, EVT, ServiceCenter, mvc, openLaunchScene, AppManager, AppEmbedModule, CardViewManager },
+    ...{ ShareDataMgr, input },
+  }
+}
+
+export type App = Awaited<ReturnType<typeof loadApp>>
