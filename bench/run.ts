@@ -13,6 +13,7 @@ const usual: Record<string, Bench> = {
   rules: async () => (await import('./rules')).rulesBench(),
   hints: async () => (await import('./hints')).hintsBench(),
   hands: async () => (await import('./hands')).handsBench(),
+  saves: async () => (await import('./saves')).savesBench(),
   'card-table': async () => (await import('./card-table')).cardTableBench(),
   replay: async () => (await import('./replay')).replayBench(),
   start: async () => (await import('./start')).startBench(),

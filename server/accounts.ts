@@ -87,8 +87,7 @@ export class AccountBook implements Accounts {
     const nickname = `玩家${String(id).slice(-4)}`
     const user = new User(id, { account: `player${id}`, nickname, bindMobile: phone !== '', ...profile })
     user.isFirstLogin = true
-    const account = newAccount(user, phone)
-    this.add(account)
+    const account = this.add(newAccount(user, phone))
     this.options.welcome(account)
     return account
   }
@@ -191,10 +190,12 @@ export class AccountBook implements Accounts {
     this.tokens.revoke((id) => id === userId)
   }
 
-  private add(account: Account): void {
-    const { id } = account.user
-    this.accounts.set(id, account)
+  /** Answers the account as the shelf has it, which is the one whose changes are kept. */
+  private add(fresh: Account): Account {
+    const { id } = fresh.user
+    const account = this.accounts.set(id, fresh).get(id)!
     this.lastId = Math.max(this.lastId, id)
     this.options.prepare(account)
+    return account
   }
 }

@@ -6,12 +6,56 @@ import { HandClock } from '../src/platform/base/hand-clock'
 import { seeded } from '../src/platform/base/random'
 import { Backend } from './backend'
 import { Database } from './database'
+import { unwatched } from './watched'
 
-test('the next start finds what the last one left, and gives old accounts what has come since', async () => {
+function newFile(): string {
   const folder = mkdtempSync(join(tmpdir(), 'database-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
+  return join(folder, 'data.mdb')
+}
+
+const newRow = () => ({
+  record: { a: 1 } as Record<string, number>,
+  list: [{ n: 1 }, { n: 2 }],
+  map: new Map([[1, { n: 1 }]]),
+  set: new Set([1]),
+  file: { bytes: Uint8Array.of(1) },
+})
+
+type Row = ReturnType<typeof newRow>
+
+test.each<[string, (row: Row) => unknown]>([
+  ['a new field', ({ record }) => Object.assign(record, { b: 2 })],
+  ['a deleted field', ({ record }) => delete record.a],
+  ['a list', ({ list }) => list.pop()],
+  ['a list made of an old one', ({ record, list }) => Object.assign(record, { b: list.filter(({ n }) => n > 1) })],
+  ['a map', ({ map }) => map.delete(1)],
+  ['a set', ({ set }) => set.add(2)],
+  ['what a map gives', ({ map }) => map.get(1)!.n++],
+  ['what a map lists', ({ map }) => [...map].map(([, each]) => each.n++)],
+  ['what a map visits', ({ map }) => map.forEach((each) => void each.n++)],
+  ['bytes', ({ file }) => file.bytes.fill(2)],
+])('a change is kept without a word to the database: %s', async (_, change) => {
+  const file = newFile()
+  const database = new Database(file)
+  // Its parts are held from before the last save, as a line or a time-out holds them.
+  const parts = { ...database.shelves<number, Row>('rows').set(1, newRow()).get(1)! }
+  database.save()
+  change(parts)
+  database.save()
+  await database.close()
+
+  const expected = newRow()
+  change(expected)
+  const next = new Database(file)
+  expect(unwatched(next.shelves('rows').get(1))).toEqual(expected)
+  await next.close()
+})
+
+test('the next start finds what the last one left, and gives old accounts what has come since', async () => {
+  const file = newFile()
   const run = async (work: (backend: Backend, save: () => void) => void) => {
-    const database = new Database(join(folder, 'data.mdb'))
+    const database = new Database(file)
     const backend = new Backend({
       ...{ clock: new HandClock(), random: seeded(1), log: console.error, deliver: () => {} },
       ...{ secret: '', host: '', ports: { http: 1, lobby: 2, room: 3 }, shelves: database.shelves },
@@ -35,6 +79,7 @@ test('the next start finds what the last one left, and gives old accounts what h
     }
     accounts.expireTokens(id)
     tokens.push(accounts.login(account).oauth_token)
+    save()
     user.played(1)
     goods.signins.set(5, { start: 0, days: [true], last: 0, taken: new Set([51]) })
     Reflect.deleteProperty(goods, 'reliefs')

@@ -1,19 +1,34 @@
 import { deserialize, serialize } from 'node:v8'
 import { open, type RootDatabase } from 'lmdb'
 import type { Shelves } from './shelves'
+import { unwatched, watched } from './watched'
 
 type Key = string | number
 
-interface Shelf {
-  readonly rows: Map<Key, unknown>
-  /** Each row as the file has it. */
-  readonly written: Map<Key, { value: unknown; bytes: Buffer }>
+/** Rows that note which of them have been added, changed or removed since the last save. */
+class Shelf<K extends Key, Value> extends Map<K, Value> {
+  readonly touched = new Set<K>()
+
+  override set(key: K, value: Value): this {
+    const touch = () => this.touched.add(key)
+    touch()
+    return super.set(key, watched(value, touch))
+  }
+
+  override delete(key: K): boolean {
+    if (this.has(key)) this.touched.add(key)
+    return super.delete(key)
+  }
+
+  override clear(): void {
+    for (const key of this.keys()) this.delete(key)
+  }
 }
 
-/** The shelves in a file. The back end works on them in memory; `save` finds what it has changed. */
+/** The shelves in a file. The back end works on them in memory; `save` writes the rows that it has changed. */
 export class Database {
   private readonly file: RootDatabase<Buffer, [shelf: string, key: Key]>
-  private readonly opened = new Map<string, Shelf>()
+  private readonly opened = new Map<string, Shelf<Key, unknown>>()
 
   constructor(path: string) {
     this.file = open({ path, encoding: 'binary', overlappingSync: false })
@@ -29,39 +44,29 @@ export class Database {
 
   readonly shelves: Shelves = <K extends Key, Value>(name: string) => {
     if (this.opened.has(name)) throw new Error(`two shelves are named "${name}"`)
-    const rows = new Map<K, Value>()
-    const written: Shelf['written'] = new Map()
+    const shelf = new Shelf<K, Value>()
     for (const { key, value: bytes } of this.file.getRange({ start: [name] })) {
       if (key[0] !== name) break
       // From a copy: bytes within the value are views of what they were read from.
-      const value: Value = deserialize(Buffer.from(bytes))
-      rows.set(key[1] as K, value)
-      written.set(key[1], { value, bytes })
+      shelf.set(key[1] as K, deserialize(Buffer.from(bytes)))
     }
-    this.opened.set(name, { rows, written })
-    return rows
+    shelf.touched.clear()
+    this.opened.set(name, shelf)
+    return shelf
   }
 
   /** One transaction, on the disk when it returns. After an error the process must end: it knows more than the file. */
   save(): void {
-    const changes: (() => void)[] = []
-    for (const [name, { rows, written }] of this.opened) {
-      for (const [key, value] of rows) {
-        const before = written.get(key)
-        if (before && before.value === value && Object.isFrozen(value)) continue
-        const bytes = serialize(value)
-        if (!before?.bytes.equals(bytes)) changes.push(() => this.file.putSync([name, key], bytes))
-        written.set(key, { value, bytes })
-      }
-      for (const key of written.keys()) {
-        if (rows.has(key)) continue
-        changes.push(() => this.file.removeSync([name, key]))
-        written.delete(key)
-      }
-    }
-    if (changes.length === 0) return
+    const changed = [...this.opened].filter(([, { touched }]) => touched.size > 0)
+    if (changed.length === 0) return
     this.file.transactionSync(() => {
-      for (const change of changes) change()
+      for (const [name, shelf] of changed) {
+        for (const key of shelf.touched) {
+          if (shelf.has(key)) this.file.putSync([name, key], serialize(unwatched(shelf.get(key))))
+          else this.file.removeSync([name, key])
+        }
+        shelf.touched.clear()
+      }
     })
   }
 

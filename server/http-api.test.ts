@@ -235,6 +235,43 @@ test('a purchase takes its price and gives its things once, or does neither', as
   const flower = await buy(60391, { exchange_count: 3, fast_use_flag: 1 })
   expect(user.itemCount(1013)).toBe(0)
   expect(user.useVoucher(flower.data.voucher, 1013, 3)).toBe(true)
+  expect((await buy(185531, { fast_use_flag: 1 })).data.voucher).toBeUndefined()
+  expect(user.itemCount(ITEM.wildCard)).toBe(1)
+})
+
+const claim = (quest_id: number) => ask(api.getQuestAward, { quest_id })
+const own = (beans: number) => (user: User) => user.change({ beans })
+const sleep = (days: number) => (user: User) => {
+  clock.advance(days * DAY)
+  signInAs({ user_id: String(user.id), ...server.backend.accounts.newToken(user.id) })
+}
+const playAnHour = (user: User) => user.playedFor(3600)
+const playTenHands = (user: User) => user.happened('hand', undefined, 10)
+
+// The first day is one of the odd star quests.
+test.each<[name: string, take: () => Promise<Reply>, miss: (user: User) => void, meet: (user: User) => void]>([
+  ['free relief', () => buy(155483), own(1000), own(999)],
+  ['relief for a video', () => buy(155484), own(1000), own(999)],
+  ['relief without ads', () => buy(155485), own(1000), own(999)],
+  ['the supplement', () => buy(155366), own(200000), own(199999)],
+  ['the welfare of a returner', () => buy(155375), sleep(45), sleep(46)],
+  ['a quest of a returner', () => claim(165666), playTenHands, (user) => [sleep(46)(user), playTenHands(user)]],
+  ['an even star quest', () => claim(165660), playAnHour, (user) => [sleep(1)(user), playAnHour(user)]],
+])('%s is only for those to whom the app offers it', async (_, take, miss, meet) => {
+  const user = await newPlayer()
+  await ask(api.mailList, {})
+  miss(user)
+  expect((await take()).code).toBe(403)
+  meet(user)
+  expect((await take()).code).toBe(200)
+})
+
+test('the marks of a star quest are worth coins tomorrow, not today', async () => {
+  const user = await newPlayer()
+  playAnHour(user)
+  expect([(await claim(195649)).code, (await buy(185414)).code]).toEqual([200, 403])
+  sleep(1)(user)
+  expect((await buy(185414)).code).toBe(200)
 })
 
 test('a piggy bank gives what has been saved in it, once it holds enough', async () => {
@@ -305,7 +342,7 @@ test('mail, month cards and the cloud keep what is each player’s', async () =>
   const mailId = mails[0].mail_id
   expect(await codeOf(api.mailAttachment, { mailId })).toBe(200)
   expect(await codeOf(api.mailAttachment, { mailId })).toBe(403)
-  expect(user.itemCount(ITEM.superDouble)).toBe(2)
+  expect(user.profile.beans).toBe(80000)
   expect(user.unreadMail.system).toBe(0)
 
   user.add('gold', 30)

@@ -14,6 +14,12 @@ const ASK_AFTER = 15000
 /** A living client would have answered by then. */
 const SILENCE = 25000
 
+/**
+ * A line may send so many messages at once, and so many a second for good; one that sends more is closed. Much of what
+ * it asks is told to others, whose apps handle about 30 messages a second. The quickest player sends 5.
+ */
+export const ALLOWANCE = { atOnce: 100, aSecond: 15 }
+
 /** What a server has around it. Nothing here goes past it, so that a run repeats itself. */
 export interface Surroundings {
   clock: Pick<ClockSource, 'now' | 'setTimeout' | 'clearTimeout'>
@@ -41,6 +47,7 @@ export class Line {
   owner: LineOwner | null = null
   private readonly crypt = new SocketDataCrypt()
   private heard: number
+  private allowance = ALLOWANCE.atOnce
   private watch: TimerId = 0
   private isOpen = true
 
@@ -82,8 +89,11 @@ export class Line {
 
   private received(message: Uint8Array): void {
     if (!this.isOpen) return
-    this.heard = this.around.clock.now()
-    const packet = readMessage(message, this.crypt)
+    const now = this.around.clock.now()
+    const regained = (Math.max(0, now - this.heard) / 1000) * ALLOWANCE.aSecond
+    this.allowance = Math.min(ALLOWANCE.atOnce, this.allowance + regained) - 1
+    this.heard = now
+    const packet = this.allowance < 0 ? 'one too many' : readMessage(message, this.crypt)
     if (packet instanceof ClientPacket) this.handle(packet)
     else {
       // Out of step once, the scrambler stays so.

@@ -73,6 +73,21 @@ export class Rooms {
     return { roomId, gameId, isPlaying: game.isPlaying, isReady: guest.isReady, box: box?.number ?? 0 }
   }
 
+  /** The room looks at his coins when he gets ready; from then on he can't spend those that the hand is played for. */
+  heldCoins(userId: number, isForProps: boolean): number {
+    const guest = this.guestOf(userId)
+    if (!guest?.table || guest.table.box) return 0
+    const { game, rules } = guest.table
+    if (!game.isPlaying) return guest.isReady ? rules.minBeans : 0
+    return Math.max(rules.minBeans, game.heldCoins(guest.chair, isForProps))
+  }
+
+  /** Frees a chair that is kept only to show him a result. Else the room would put him back on it. */
+  forgetMissedResult(userId: number): void {
+    const guest = this.guestOf(userId)
+    if (guest?.table && !this.placeOf(userId)) guest.room.depart(guest, false)
+  }
+
   playersIn(roomId: number): number {
     return this.rooms.get(roomId)?.playerCount ?? 0
   }

@@ -2,8 +2,11 @@
  * Gives the map of that name with what it held when the back end last ran. Whatever is put into it, or changed within
  * its values at any depth, is kept without another word: all that one request or time-out has done, or none of it.
  *
- * Values are data: objects, lists, maps, sets and bytes, no functions. They come back without their classes. A frozen
- * value is taken to stay as it is and costs nothing more once it is written.
+ * Values are data: objects, lists, maps, sets and bytes, no functions. They come back without their classes, and
+ * without the fields that a symbol names. A frozen value is taken to stay as it is.
+ *
+ * The map notices changes because it hands out proxies. To hold on to a value beyond the request that has put it in,
+ * read it back from the map: a later change to the original isn't seen.
  */
 export type Shelves = <Key extends string | number, Value>(name: string) => Map<Key, Value>
 

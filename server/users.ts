@@ -93,6 +93,9 @@ const newProfile: Profile = {
   bindMobile: false,
 }
 
+/** A field that a symbol names is the only kind that isn't kept between starts. */
+const WATCHERS = Symbol('watchers')
+
 /**
  * A user with all that is his. Whoever changes something does it by a method, so that the app at the other
  * end hears of it; what is set up before the first login may be written directly.
@@ -117,8 +120,7 @@ export class User {
   /** Seconds; 0 before the first login. */
   lastLogin = 0
 
-  /** Hidden, for all his visible fields are kept between starts. */
-  readonly #watchers = new Set<UserWatcher>()
+  private readonly [WATCHERS] = new Set<UserWatcher>()
 
   constructor(
     readonly id: number,
@@ -129,8 +131,8 @@ export class User {
 
   /** Gives what ends the watching. */
   watch(watcher: UserWatcher): () => void {
-    this.#watchers.add(watcher)
-    return () => this.#watchers.delete(watcher)
+    this[WATCHERS].add(watcher)
+    return () => this[WATCHERS].delete(watcher)
   }
 
   change(values: Partial<Profile>): void {
@@ -238,7 +240,7 @@ export class User {
   }
 
   private tell(what: (watcher: UserWatcher) => void): void {
-    for (const watcher of [...this.#watchers]) what(watcher)
+    for (const watcher of [...this[WATCHERS]]) what(watcher)
   }
 }
 

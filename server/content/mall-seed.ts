@@ -1,3 +1,4 @@
+import type { Condition } from './conditions'
 import { coins, type Grant } from './grant'
 
 /** Kinds of prices by the words that purchases use, with their numbers in the content files. */
@@ -26,6 +27,7 @@ export interface MallSeed {
   paidWith?: number
   /** The lowest VIP level that may have it. */
   vip?: number
+  only?: Condition
   /** Hours of the day between which it is given. */
   hours?: [from: number, to: number]
   /** Another item that must have been had so often today. */

@@ -1,3 +1,4 @@
+import { hasReturned, isBroke, isDayOf, lacksUpTo } from './conditions'
 import { coins, type Grant, item, luckyCoins, tickets } from './grant'
 import { ITEM } from './items'
 import { free, type MallSeed, pack, traded, watched, worth } from './mall-seed'
@@ -46,6 +47,8 @@ const hourly = (id: number, hours: MallSeed['hours'], isVideo: boolean): MallSee
 })
 const noon: MallSeed['hours'] = [10, 14]
 const night: MallSeed['hours'] = [19, 22]
+
+const SUPPLEMENT = 360000
 
 const RANDOM_VIDEO = 185320
 const afterVideos = (id: number, times: number, gives: Grant): MallSeed => ({
@@ -111,19 +114,20 @@ export const offers: MallSeed[] = [
   free(155362, '无限畅玩补充', [0, 'ever'], coins(TOP_UP[ITEM.dayPass])),
   free(155363, '豪华无限畅玩补充', [0, 'ever'], coins(TOP_UP[ITEM.bigDayPass])),
 
-  free(155375, '回归豪礼', [1, 'ever'], item(ITEM.returner)),
+  { ...free(155375, '回归豪礼', [1, 'ever'], item(ITEM.returner)), only: hasReturned },
   free(155370, '更新福利', [1, 'ever'], item(ITEM.newVersion)),
   free(155482, '货币升级礼包', [1, 'ever'], coins(100000)),
   free(155491, '储蓄罐升级资格', [1, 'ever'], item(ITEM.piggyPass)),
   free(185529, '红桃福卡', [1, 'ever'], item(ITEM.wildCard)),
-  { id: 155477, name: '红桃福卡x10', price: ['gold', 60], gives: [item(ITEM.wildCard, 10)], limit: [9, 'day'] },
+  // The app calls the pack "6折": its price is worth six tenths of what the cards cost one by one.
+  { id: 155477, name: '红桃福卡x100', price: ['gold', 60], gives: [item(ITEM.wildCard, 100)], limit: [9, 'day'] },
   { id: 185531, name: '红桃福卡', price: ['happyBeans', 20000], gives: [item(ITEM.wildCard)], limit: [999, 'day'] },
   watched(155475, '红桃福卡', 5, item(ITEM.wildCard)),
 
   traded(185313, '全签卡', ITEM.allSign),
-  traded(185414, '活跃之星次日奖励', ITEM.oddStar, coins(5000)),
-  traded(185415, '活跃之星次日奖励', ITEM.evenStar, coins(5000)),
-  traded(155366, '新手补充', ITEM.supplement, coins(360000)),
+  { ...traded(185414, '活跃之星次日奖励', ITEM.oddStar, coins(5000)), only: isDayOf('even') },
+  { ...traded(185415, '活跃之星次日奖励', ITEM.evenStar, coins(5000)), only: isDayOf('odd') },
+  { ...traded(155366, '新手补充', ITEM.supplement, coins(SUPPLEMENT)), only: lacksUpTo(SUPPLEMENT) },
 
   watched(155369, '看视频领奖券', 2, tickets(30)),
   watched(155371, '看视频领金币', 1, coins(200000)),
@@ -134,7 +138,7 @@ export const offers: MallSeed[] = [
   hourly(155368, night, false),
   hourly(185416, noon, true),
   hourly(185417, night, true),
-  free(155483, '救济金', [2, 'day'], worth(10)),
-  watched(155484, '看广告领救济金', 3, worth(10)),
-  free(155485, '救济金', [3, 'day'], worth(10)),
+  { ...free(155483, '救济金', [2, 'day'], worth(10)), only: isBroke },
+  { ...watched(155484, '看广告领救济金', 3, worth(10)), only: isBroke },
+  { ...free(155485, '救济金', [3, 'day'], worth(10)), only: isBroke },
 ]

@@ -3,7 +3,7 @@ import type { MallSeed } from './mall-seed'
 interface BankSeed {
   id: number
   mallId: number
-  /** Premium coin for which it is broken. */
+  /** What it costs to break it open, in premium coin. */
   gold: number
   /** Coins that it takes, and that must be in it before it can be broken. */
   most: number

@@ -3,7 +3,8 @@ import type { Account } from '../accounts'
 import { sendMail } from '../http/mail-routes'
 import { updateVipLevel } from '../http/vip-level'
 import { QUEST_ACCEPTED, type QuestState, type User } from '../users'
-import { coins, item } from './grant'
+import { isLongAbsence } from './conditions'
+import { coins } from './grant'
 import { giveItem, ITEM, SLOT } from './items'
 import { afterHand, banks } from './piggy-banks'
 import { quests, returnerQuests } from './quests'
@@ -22,7 +23,7 @@ export function equip({ user, goods }: Account): void {
   })
 }
 
-/** What a new player begins with. `now` in milliseconds. */
+/** What a new player begins with: the app's welcome shows it as received, so only more coins wait in the mail. `now` in milliseconds. */
 export function welcome(account: Account, now: number): void {
   const { user } = account
   const seconds = Math.floor(now / 1000)
@@ -31,8 +32,9 @@ export function welcome(account: Account, now: number): void {
   giveItem(user, ITEM.newcomer, 1, seconds)
   giveItem(user, ITEM.supplement, 3, seconds)
   giveItem(user, ITEM.cardCounter, 3, seconds)
+  giveItem(user, ITEM.superDouble, 2, seconds)
   const body = '感谢您加入翻簇！\n这是为您准备的见面礼，祝您游戏愉快。'
-  sendMail(account, { title: '欢迎来到翻簇', body, gives: [coins(20000), item(ITEM.superDouble, 2)], time: now })
+  sendMail(account, { title: '欢迎来到翻簇', body, gives: [coins(20000)], time: now })
 }
 
 /** The marks that the quests of his last day have brought him. */
@@ -42,7 +44,7 @@ const marksEarned = (user: User, mark: number): number =>
     .reduce((sum, { id, amount }) => sum + (id === mark ? amount : 0), 0)
 
 /** The welfare after a long absence: the item of the mall that opens it, and its sign-in. */
-const RETURN = { daysAway: 45, mallId: 155375, signinId: 2108197427 }
+const RETURN = { mallId: 155375, signinId: 2108197427 }
 
 /** It begins anew with every return. */
 function welcomeBack({ user, goods }: Account): void {
@@ -61,7 +63,7 @@ export function greet(account: Account, now: number): void {
   updateVipLevel(account, now)
   const daysAway = daysBetween(last, today)
   user.labels.PT_USER_LAST_LOGIN_TIME_1D_1D_D_O = daysAway
-  if (daysAway > RETURN.daysAway) welcomeBack(account)
+  if (isLongAbsence(daysAway)) welcomeBack(account)
   for (const mark of [ITEM.oddStar, ITEM.evenStar])
     user.take(mark, user.itemCount(mark) - (daysAway === 1 ? marksEarned(user, mark) : 0))
   for (const { id } of quests.filter(({ isDaily }) => isDaily)) user.changeQuest(id, unbegun())

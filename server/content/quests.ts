@@ -1,4 +1,5 @@
 import type { QuestEvent } from '../users'
+import { type Condition, hasReturned, holds, isDayOf } from './conditions'
 import { coins, type Grant, item, packageOf, tickets } from './grant'
 import { ITEM } from './items'
 import { GAME } from './rooms'
@@ -14,6 +15,7 @@ export interface QuestSeed {
   isDaily: boolean
   /** Where the tasks list it; '' for those of an activity. */
   list: 'daily' | 'vip' | ''
+  only?: Condition
 }
 
 const play = 'qzgame://goto_game?gameid=main&fromScene=任务'
@@ -29,21 +31,23 @@ const member = (...quest: Parameters<typeof daily>): QuestSeed => ({ ...daily(..
 const star = (id: number, minutes: number, reward: number, mark: number): QuestSeed => ({
   ...daily(id, `游戏${minutes}分钟`, 'second', minutes * 60, coins(reward), item(mark, reward / 5000)),
   list: '',
+  only: isDayOf(mark === ITEM.oddStar ? 'odd' : 'even'),
 })
 
 const once = (...quest: Parameters<typeof daily>): QuestSeed => ({ ...daily(...quest), isDaily: false, list: '' })
 
 /** The same for newcomers and for those who come back, under ids of their own. */
-const welcome = (...ids: [number, number, number, number, number, number]): QuestSeed[] => [
-  once(ids[0], '累计完成10局游戏', 'hand', 10, coins(50000)),
-  once(ids[1], '累计完成30局游戏', 'hand', 30, coins(100000)),
-  once(ids[2], '累计赢得20局游戏', 'win', 20, coins(200000)),
-  once(ids[3], '累计充值1次', 'pay', 1, item(ITEM.cardCounter, 3)),
-  once(ids[4], '累计充值3次', 'pay', 3, item(ITEM.superDouble, 3)),
-  once(ids[5], '累计充值6次', 'pay', 6, coins(600000)),
-]
+const welcome = (only: Condition, ...ids: [number, number, number, number, number, number]): QuestSeed[] =>
+  [
+    once(ids[0], '累计完成10局游戏', 'hand', 10, coins(50000)),
+    once(ids[1], '累计完成30局游戏', 'hand', 30, coins(100000)),
+    once(ids[2], '累计赢得20局游戏', 'win', 20, coins(200000)),
+    once(ids[3], '累计充值1次', 'pay', 1, item(ITEM.cardCounter, 3)),
+    once(ids[4], '累计充值3次', 'pay', 3, item(ITEM.superDouble, 3)),
+    once(ids[5], '累计充值6次', 'pay', 6, coins(600000)),
+  ].map((quest) => ({ ...quest, only }))
 
-export const returnerQuests = welcome(165666, 165667, 165668, 165669, 165670, 165671)
+export const returnerQuests = welcome(hasReturned, 165666, 165667, 165668, 165669, 165670, 165671)
 
 export const quests: QuestSeed[] = [
   daily(218001, '完成3局游戏', 'hand', 3, coins(20000)),
@@ -64,7 +68,7 @@ export const quests: QuestSeed[] = [
   star(195653, 30, 30000, ITEM.evenStar),
   star(195654, 60, 50000, ITEM.evenStar),
 
-  ...welcome(165661, 195656, 165662, 165663, 165664, 165665),
+  ...welcome(holds(ITEM.newcomer), 165661, 195656, 165662, 165663, 165664, 165665),
   ...returnerQuests,
 ]
 

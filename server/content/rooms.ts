@@ -96,6 +96,10 @@ const rooms = (port: number): RoomSeed[] => {
 /** The lowest coins with which one gets into a classic room; who has less may have relief. */
 export const BROKEN_LINE = Math.min(...grades.map(({ minBeans }) => minBeans))
 
+/** Of the rooms that so many coins are enough for, what the dearest one asks. */
+export const highestMinimumUpTo = (coins: number): number =>
+  Math.max(...grades.map(({ minBeans }) => minBeans).filter((minimum) => minimum <= coins))
+
 export const gameTree = (port: number) => ({
   games,
   rooms: rooms(port),

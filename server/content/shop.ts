@@ -39,7 +39,7 @@ export const shop: MallSeed[] = [
   forCoins(60384, '魅力清零', 50000, item(ITEM.clearCharm)),
   forCoins(60406, '冲分卡', 100000, item(ITEM.doublingScore)),
   forCoins(tools.cardCounter.mallId, '记牌器', tools.cardCounter.price, item(ITEM.cardCounter)),
-  forCoins(tools.superDouble.mallId, '超级加倍卡', 20000, item(ITEM.superDouble)),
+  forCoins(tools.superDouble.mallId, '超级加倍卡', tools.superDouble.price, item(ITEM.superDouble)),
 ]
 
 const prize = (id: number, name: string, price: number, picture: string, gives: Grant): MallSeed => ({

@@ -42,8 +42,9 @@ export const signins: SigninSeed[] = [
   {
     ...{ id: 2108227422, period: PERIOD.none, trigger: TRIGGER.total, needs: ITEM.firstRecharge },
     rewards: [
-      [coins(1200000), item(ITEM.cardCounter, 3), item(ITEM.superDouble, 2)],
-      [coins(600000), item(ITEM.cardCounter, 2), item(ITEM.superDouble)],
+      // The welfare centre promises tickets for the pack, and its window shows three things a day.
+      [coins(1200000), tickets(300), item(ITEM.superDouble, 2)],
+      [coins(600000), item(ITEM.cardCounter, 5), item(ITEM.superDouble)],
       [card(WEEK_CARD)],
     ],
   },

@@ -15,6 +15,8 @@ export interface ApiWorld {
   readonly host: string
   /** Codes of gift cards that nobody has used yet. */
   readonly giftCards: Set<string>
+  /** What a purchase for coins must leave a player for the hand that he plays or is ready for. */
+  heldCoins(userId: number, isForProps: boolean): number
 }
 
 export interface Call {

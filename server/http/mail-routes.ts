@@ -42,7 +42,7 @@ const isOpen = (mail: Mail) => !mail.isTaken && mail.gives.length > 0
 
 export const mailRoutes: Routes<PlayerCall> = {
   'GET /user/mail': (call) => mailsOf(call).map(tellMail),
-  // The app doesn't ask before it deletes, so what still holds a gift stays.
+  // What still holds a gift stays.
   'DELETE /user/mail': (call) => {
     call.account.goods.mails = mailsOf(call).filter(isOpen)
     countMail(call.account)

@@ -1,6 +1,7 @@
 import { dayStart, hourOf } from '../../src/sdk/http/calendar'
 import type { Account } from '../accounts'
 import { coins, type Grant } from '../content/grant'
+import { props } from '../content/items'
 import { mallItem } from '../content/mall'
 import type { MallSeed, PriceKind } from '../content/mall-seed'
 import { banks } from '../content/piggy-banks'
@@ -43,15 +44,20 @@ function refuseUnfit(account: Account, item: MallSeed, count: number, now: numbe
   if (count > timesLeft(account, item, now)) throw new Refusal(CODE.refused, '已达购买上限')
   if (item.unless?.some((id) => bought(account, id, dayStart(now)) > 0))
     throw new Refusal(CODE.refused, '今日已购买其它礼包')
+  if (item.only && !item.only(account.user, now)) throw new Refusal(CODE.refused, '不满足领取条件')
   if (account.user.vip.level < (item.vip ?? 0)) throw new Refusal(CODE.refused, '贵族等级不足')
   if (hour < from || hour >= to || bought(account, earlier, dayStart(now)) < times)
     throw new Refusal(CODE.refused, '还不能领取')
 }
 
-function pay({ user }: Account, item: MallSeed, count: number): void {
+const isProp = ({ id }: MallSeed): boolean => props.some(({ mallId }) => mallId === id)
+
+function pay(world: ApiWorld, { user }: Account, item: MallSeed, count: number): void {
   const [kind, price] = item.price
   const balance = balanceOf[kind]
   const total = price * count
+  const held = balance === 'beans' ? world.heldCoins(user.id, isProp(item)) : 0
+  if (held > 0 && user.profile.beans - total < held) throw new Refusal(CODE.cantAfford, '游戏中请保留足够的财富！')
   const isPaid = balance ? user.spend(balance, total) : !item.paidWith || user.take(item.paidWith, total)
   if (!isPaid) throw new Refusal(CODE.cantAfford, '余额不足')
 }
@@ -68,7 +74,7 @@ export interface Order {
   count: number
   /** The kind of price that the buyer has seen. */
   paidIn?: string
-  /** The things go to the table as a voucher, not into his hands. */
+  /** Props go to the table as a voucher, not into his bag. Nothing else can. */
   isForUse?: boolean
 }
 
@@ -80,7 +86,8 @@ export interface Purchase {
 }
 
 /** Takes the price and gives what it is for: both, or neither. */
-export function purchase({ around }: ApiWorld, account: Account, { id, count, paidIn, isForUse }: Order): Purchase {
+export function purchase(world: ApiWorld, account: Account, { id, count, paidIn, isForUse }: Order): Purchase {
+  const { around } = world
   const now = around.clock.now()
   const item = mallItem(id)
   if (!item) throw new Refusal(CODE.notFound, '商品不存在')
@@ -88,12 +95,12 @@ export function purchase({ around }: ApiWorld, account: Account, { id, count, pa
   refuseUnfit(account, item, count, now)
   const saved = item.box ? savedIn(account, item.box) : 0
   const more = Math.min(count, bonusLeft(account, item))
-  pay(account, item, count)
+  pay(world, account, item, count)
 
   account.goods.sales.push({ itemId: id, count, time: now })
   const hand = (grants: readonly Grant[], times: number) => give(account, grants, now, around.random, times)
   const thing = item.gives[0]
-  if (isForUse && thing?.id) {
+  if (isForUse && isProp(item) && thing?.id) {
     const voucher = secretText(around.random)
     const amount = thing.amount * count
     account.user.vouchers.set(voucher, { itemId: thing.id, count: amount })

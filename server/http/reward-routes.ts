@@ -44,6 +44,7 @@ export const rewardRoutes: Routes<PlayerCall> = {
     if (quest.rewarded) throw new Refusal(CODE.refused, '任务奖励已领取')
     if (quest.status !== QUEST_DONE) throw new Refusal(CODE.questNotDone, '任务尚未完成')
     if (seed.list === 'vip' && vipLevel(account) === 0) throw new Refusal(CODE.refused, '激活贵族后可领取任务')
+    if (seed.only && !seed.only(account.user, now)) throw new Refusal(CODE.refused, '不满足领取条件')
     account.user.changeQuest(id, { rewarded: true })
     return tellGifts(give(account, seed.gives, now, world.around.random))
   },

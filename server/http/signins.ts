@@ -1,5 +1,6 @@
 import { dateText, dayStart, daysBetween, weekday, weekStart } from '../../src/sdk/http/calendar'
 import type { Account } from '../accounts'
+import { holds } from '../content/conditions'
 import { PERIOD, rewardId, type SigninSeed, signinOf, TRIGGER } from '../content/signins'
 import type { ApiWorld } from './call'
 import { give, tellGifts } from './gifts'
@@ -55,9 +56,7 @@ export function signinState(account: Account, classId: number, now: number) {
 export function signIn({ around }: ApiWorld, account: Account, classId: number) {
   const now = around.clock.now()
   const [signin, record] = recordOf(account, classId, now)
-  const { user } = account
-  if (signin.needs && !((user.items.get(signin.needs)?.expiry ?? 0) * 1000 > now))
-    throw new Refusal(CODE.refused, '不符合签到条件')
+  if (signin.needs && !holds(signin.needs)(account.user, now)) throw new Refusal(CODE.refused, '不符合签到条件')
   if (record.last >= dayStart(now)) throw new Refusal(CODE.refused, '今日已签到')
 
   const today = daysBetween(record.start, now)

@@ -113,7 +113,8 @@ export const teamHandlers: Handlers = {
     const reply = (result: number) => answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CHOICE_ROOM, i8(result))
     if (!team || !room) return reply(FAILED)
     if (team.captainId !== user.id) return reply(NO_PERMISSION)
-    if (!team.isFull) return reply(NOT_COMPLETE)
+    // Who is without a line would not hear of it, and the captain would wait for him in the room.
+    if (!team.isFull || [...team.members.keys()].some((id) => !lobby.visitor(id))) return reply(NOT_COMPLETE)
     team.roomId = room.id
     tellTeam(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_ROOM_CHOICED, room.id)
     reply(DONE)
@@ -125,6 +126,9 @@ export const teamHandlers: Handlers = {
     const mayGo = team?.captainId === user.id && team.roomId !== 0
     answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_GO_TO_ROOM, i8(mayGo ? DONE : FAILED))
     if (!mayGo) return
-    for (const id of team.members.keys()) lobby.visitor(id)?.tellUser(lmb.LMB_SUB_R_USER_GO_TO_ROOM, team.roomId)
+    for (const id of team.members.keys()) {
+      lobby.rooms.forgetMissedResult(id)
+      lobby.visitor(id)?.tellUser(lmb.LMB_SUB_R_USER_GO_TO_ROOM, team.roomId)
+    }
   },
 }

@@ -97,7 +97,7 @@ export interface TableHost {
 export interface GameTable {
   /** A hand has begun and isn't settled. */
   readonly isPlaying: boolean
-  /** Hands begun in this set, 0 before the first: until then the owner of a private table may close it alone. */
+  /** Hands begun in this set. At a private table 0 while no set is on: then it is open, and its owner may close it. */
   readonly round: number
   /** What each chair has won in that set. */
   readonly totals: readonly number[]
@@ -116,6 +116,8 @@ export interface GameTable {
    * init finished. It comes any number of times, in a hand and between two.
    */
   restore(chair: number): void
+  /** During a hand: the coins that a purchase must leave him, so that he can't escape a loss by spending. */
+  heldCoins(chair: number, isForProps: boolean): number
   /** Between two hands: he may not have heard how the last one ended, and `restore` would tell him. */
   owesResult(chair: number): boolean
   heardResult(chair: number): void

@@ -112,7 +112,8 @@ test('beans that do not fit the room keep a player from its tables', () => {
 
 test('who looks for a table at the same time finds the same one; who calls it off finds none', () => {
   const players = [1, 2, 3].map((id) => servers.enter(servers.user(id).id, MATCHING))
-  for (const { session } of players) session.sendMatchTable()
+  // Asking twice is one wait.
+  for (const { session } of [...players, ...players]) session.sendMatchTable()
   players[2]!.session.sendCancelMatchTable()
   servers.run()
   expect(players.map((player) => player.told('SitDownResult'))).toEqual([[[0]], [[0]], []])
@@ -122,7 +123,7 @@ test('who looks for a table at the same time finds the same one; who calls it of
     ['robot', 2],
     ['robot', 3],
   ])
-  expect(players[2]!.session.getMyself()?.inFree()).toBe(true)
+  expect([players[2]!.session.getMyself()?.inFree(), servers.tables.length]).toEqual([true, 1])
 })
 
 test('a chair is kept through a hand for who has lost the line', () => {
@@ -255,6 +256,18 @@ test('a private table waits for who has lost the line', () => {
   expect(statuses(servers.enter(1, PRIVATE)).slice(0, 2)).toEqual([SIT, SIT])
 })
 
+test('a vote ends with the hand in which it began', () => {
+  const players = privateTable()
+  const game = servers.tables[0]!
+  for (const player of players) player.frame(op.GR_SUB_FRAME_USERREADY)
+  servers.run(1000)
+  players[0]!.frame(op.GR_SUB_FRAME_STANDUP_REQ, '散了吧')
+  servers.run()
+  game.end(0)
+  servers.run(70000)
+  expect(game.heard).toEqual([])
+})
+
 test('things are thrown only by who has them', () => {
   const player = sitting(1)
   const user = servers.accounts.find(1)!
@@ -292,6 +305,19 @@ test('a team sits down as partners when both have come', () => {
     ['robot', 3],
   ])
   expect([captain, friend].map((player) => player.told('UserPlazaTeamCheckOver'))).toEqual([[[0]], [[0]]])
+})
+
+test('a flood ends its line before the others are far behind; a quick player keeps his', () => {
+  const player = playing(1)
+  const { heard } = servers.tables[0]!
+  for (let i = 0; i < 300; i++) {
+    player.play(3)
+    servers.run(100)
+  }
+  expect(heard.splice(0)).toHaveLength(300)
+  for (let i = 0; i < 900; i++) player.play(3)
+  servers.run()
+  expect([heard.length <= 101, heard.at(-1)]).toEqual([true, '0 absent'])
 })
 
 test('no request can do harm', () => {

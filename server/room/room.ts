@@ -18,6 +18,8 @@ const TABLES = 60
 const USERS_IN_A_PACKET = 200
 /** How long a private table is kept for players whose lines are all lost. */
 const BOX_KEPT = 5 * 60 * 1000
+/** How long a guest's chair at a private table is kept for him while no set is on. */
+const CHAIR_KEPT = 60 * 1000
 /** How long any other chair is kept for who has lost the line and missed the end of his hand. */
 const RESULT_KEPT = 60 * 1000
 /** How long robots wait for their player to ask for a table, once he has stood up. */
@@ -100,6 +102,7 @@ export class Room {
     } else if (table?.box && mayReturn) {
       guest.state = SIT
       this.tellSeat(guest)
+      this.keepChair(guest, table)
       this.closeWhenLeft(table)
     } else if (table && mayReturn && table.game.owesResult(guest.chair)) {
       this.tellSeat(guest)
@@ -111,9 +114,16 @@ export class Room {
     }
   }
 
+  /** A set waits for its players, and a table for its owner, who may be away to invite friends. */
+  private keepChair(guest: Guest, table: RoomTable): void {
+    if (table.game.round > 0 || guest.user.id === table.box?.ownerId) return
+    guest.stopWaiting = table.after(CHAIR_KEPT, () => this.depart(guest, false))
+  }
+
   private closeWhenLeft(table: RoomTable): void {
     const isLeft = () => table.guests.every((guest) => !guest.line)
-    if (isLeft()) table.after(BOX_KEPT, () => isLeft() && this.dismiss(table))
+    table.stopClosing()
+    if (isLeft()) table.stopClosing = table.after(BOX_KEPT, () => isLeft() && this.dismiss(table))
   }
 
   /** The game plays for who leaves it during a hand. */
@@ -158,6 +168,7 @@ export class Room {
     this.free(guest)
     table.game.leave(chair)
     this.tellSeat(guest)
+    if (table.box?.ownerId === guest.user.id) this.tellBox(table)
   }
 
   /**
@@ -187,7 +198,9 @@ export class Room {
     if (this.tables.get(table.id) !== table) return
     if (table.hasPlayers) table.countVotes()
     else this.closeTable(table)
-    if (this.tables.get(table.id) === table) this.fillLater(table)
+    if (this.tables.get(table.id) !== table) return
+    if (table.box) this.closeWhenLeft(table)
+    this.fillLater(table)
   }
 
   /** Has robots take the empty chairs. */
@@ -218,6 +231,7 @@ export class Room {
 
   /** Looks for a table; who looks at the same time gets the same one. Answers whether there was one. */
   match(guest: Guest, answer: (guest: Guest, isSeated: boolean) => void): void {
+    guest.stopWaiting()
     this.waiting.push(guest)
     const stop = this.timers.after(this.world.pace.match, () => {
       const together = this.waiting.slice(0, CHAIRS)
@@ -242,11 +256,11 @@ export class Room {
       if (guest.isRobot) this.world.robots.supply(guest.user, this.seed)
       if (!guest.isAbsent) continue
       guest.isAbsent = false
-      if (table.box) continue
-      if (guest.line) this.standUp(guest)
+      if (table.box) {
+        if (!guest.line) this.keepChair(guest, table)
+      } else if (guest.line) this.standUp(guest)
       else this.depart(guest, guest.mayReturn)
     }
-    if (table.box) this.closeWhenLeft(table)
     this.tidy(table)
     if (this.tables.get(table.id) === table) table.readyRobots()
   }

@@ -30,6 +30,8 @@ export class RoomTable implements TableHost {
   readonly game: GameTable
   /** Calls off the robots that were to come. */
   stopFilling = () => {}
+  /** Calls off the end of a private table that everybody had left. */
+  stopClosing = () => {}
   private readonly timers: Timers
   /** The chairs that want the private table to end; null while nobody has asked. */
   private vote: Set<number> | null = null
@@ -131,6 +133,8 @@ export class RoomTable implements TableHost {
   }
 
   endHand(results: readonly HandResult[]): void {
+    // The clients close the vote's window with the hand, so nobody could answer any more.
+    this.endVote()
     const seconds = Math.round((this.room.world.around.clock.now() - this.handBegin) / 1000)
     const isTimed = !this.box && TIMED_METHODS.includes(Math.floor(this.rules.roomMode / 10))
     for (const guest of this.guests) {

@@ -9,6 +9,7 @@ import { HandClock } from '../../src/platform/base/hand-clock'
 import { seeded } from '../../src/platform/base/random'
 import { MemoryNetwork } from '../../src/platform/host/memory-network'
 import { useSockets } from '../../src/platform/io/socket'
+import { ALLOWANCE } from '../line'
 import { Lobby } from '../lobby'
 import type { LobbyContent, RoomSeed } from '../lobby/game-tree'
 import { Rooms } from '../room'
@@ -69,6 +70,8 @@ export class NoCards implements GameTable {
   restore(chair: number): void {
     this.host.sendFrame(chair, op.GR_SUB_R_FRAME_INITFINISH)
   }
+
+  heldCoins = (): number => 0
 
   owesResult = (): boolean => false
 
@@ -147,7 +150,7 @@ export class TestServers {
       if (except.includes(sub)) continue
       const body = Uint8Array.from({ length: Math.floor(random() * 40) }, () => Math.floor(random() ** 3 * 256))
       session.sendPacket(packetOf(0, main, sub, [body]))
-      if (i % 20 === 0) this.run(20)
+      this.run(1000 / ALLOWANCE.aSecond)
     }
     this.run(2000)
   }

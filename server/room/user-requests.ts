@@ -96,7 +96,7 @@ const joinBox: Handler = (guest, body) => {
 }
 
 /**
- * Before the first hand the owner ends his table alone; later the players vote. Nobody is refused in words: on
+ * While no set is on the owner ends his table alone; during one the players vote. Nobody is refused in words: on
  * any answer the client takes everybody off the table.
  */
 const dismissBox: Handler = (guest) => {

@@ -31,7 +31,7 @@ test('a private set ends after its hands, and the next one starts from nothing',
   host.playHand()
   expect([client!.isSetOver, host.table.round]).toEqual([false, 1])
   host.playHand()
-  expect([client!.isSetOver, host.table.round]).toEqual([true, 2])
+  expect([client!.isSetOver, host.table.round]).toEqual([true, 0])
   expect(sum(client!.totals.map(Math.abs))).toBeGreaterThan(0)
   expect(host.users.map((user) => user.profile.beans)).toEqual([1000000, 1000000, 1000000, 1000000])
   host.begin()

@@ -10,6 +10,7 @@ import type { HandRecording } from './recording'
 import { Robot } from './robot'
 import { Round } from './round'
 import { groupsIn } from './saved-groups'
+import { heldCoins } from './stake'
 
 /** How long things take, in milliseconds, so that people can follow them. */
 export const defaultTablePace = {
@@ -87,6 +88,8 @@ export class CardTable implements GameTable {
     this.sitters.set(chair, id)
     // Levels belong to the four who have won them.
     if (last !== undefined && last !== id && !this.host.rules.box) this.set = this.newSet()
+    // A result names chairs, and would give the newcomer another's score.
+    if (last !== id && this.host.rules.box) this.endings.clear()
   }
 
   leave(chair: number): void {
@@ -102,6 +105,7 @@ export class CardTable implements GameTable {
       this.current = null
       this.options.onRecording?.(recording)
       this.host.endHand(results)
+      if (this.host.rules.box && this.set.isOver) this.reopen()
     })
     this.current.begin()
   }
@@ -138,6 +142,10 @@ export class CardTable implements GameTable {
     for (const [chair, view] of lastViews.entries()) this.endings.set(chair, { view, end })
   }
 
+  heldCoins(chair: number, isForProps: boolean): number {
+    return this.current ? heldCoins(this.host.rules, this.current, chair, isForProps) : 0
+  }
+
   owesResult(chair: number): boolean {
     return this.endings.has(chair)
   }
@@ -159,6 +167,12 @@ export class CardTable implements GameTable {
   close(): void {
     this.current?.stop()
     this.current = null
+  }
+
+  /** After its set a private table is as before the first hand: friends may come, go and change seats. */
+  private reopen(): void {
+    this.set = this.newSet()
+    this.host.sendFrameAll(frame.GR_SUB_R_FRAME_UPDATE_ROUND, this.round)
   }
 
   private newSet(): GameSet {

@@ -3,7 +3,8 @@ import { i32, i64, u8, u16 } from '../../src/net/core/byte-archive'
 import type { CardTable } from './card-table'
 import type { Round } from './round'
 import type { Settlement } from './settlement'
-import { MIN_TO_BUY, MIN_TO_DOUBLE, tools } from './tools'
+import { lockedPercent } from './stake'
+import { minToBuy, minToDouble, tools } from './tools'
 
 const NOBODY = GameShare.INVALID_CHAIR_ID
 
@@ -55,7 +56,7 @@ export const handStart = (table: CardTable, round: Round): unknown[] =>
 /** How the room plays. Nobody can take the shuffle or the lead here. */
 function sceneHeader(table: CardTable, chair: number): unknown[] {
   const { current, host, mode, round, set } = table
-  const { baseScore, box, doubling, fee, promotion, roomMode } = host.rules
+  const { box, doubling, fee, promotion, roomMode } = host.rules
   const { cardCounter, superDouble } = tools
   const usedTools = four((other) => [...(current?.usedTools[other] ?? [])])
   return fields({
@@ -78,8 +79,8 @@ function sceneHeader(table: CardTable, chair: number): unknown[] {
     roomMode,
     doubling: fields({
       playWithDoubleMode: doubling,
-      minDoubleMoney: baseScore * MIN_TO_DOUBLE,
-      minBuyMoney: baseScore * MIN_TO_BUY,
+      minDoubleMoney: minToDouble(host.rules),
+      minBuyMoney: minToBuy(host.rules),
       superDoubleItemId: superDouble.itemId,
       doubleTime: u16(0),
       jipaiqiId: cardCounter.itemId,
@@ -92,8 +93,8 @@ function sceneHeader(table: CardTable, chair: number): unknown[] {
       rest: reserved('bool', 'bool'),
     }),
     lead: fields({ isQiangChuMode: false, firstOutToolId: 0, firstOutToolIdNormal: 0, rest: reserved('u32', 'u16') }),
-    hpLockPercent: u16(0),
-    selfStartWealth: table.beans(chair),
+    hpLockPercent: u16(lockedPercent(host.rules)),
+    selfStartWealth: current?.startBeans[chair] ?? table.beans(chair),
     beforeShop: reserved('bool', 'bool', 'bool', 'u32', 'bool'),
     shop: fields({
       jipaiqiId: cardCounter.itemId,

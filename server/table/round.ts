@@ -15,7 +15,7 @@ import { outlookOf } from './robot'
 import { readGroups, type SavedGroup } from './saved-groups'
 import { type BrightCard, drawBrightCard, OPPOSITE, orderBy } from './seating'
 import { type Settlement, settle } from './settlement'
-import { MIN_TO_BUY, MIN_TO_DOUBLE, tools } from './tools'
+import { minToBuy, minToDouble, tools } from './tools'
 import { isResisted } from './tribute'
 import { Waits } from './waits'
 
@@ -50,6 +50,8 @@ export class Round {
   scene: number = DEALT
   /** Those that have raised the stake. */
   bombs = 0
+  /** What each had at the deal, after the fee. */
+  startBeans: readonly number[] = []
   readonly hand: Hand
   readonly bright: BrightCard | null
   readonly doubling = new Doubling()
@@ -101,6 +103,7 @@ export class Round {
     const { table } = this
     const { host, pace, round } = table
     host.beginHand()
+    this.startBeans = four((chair) => table.beans(chair))
     host.sendFrameAll(frame.GR_SUB_R_FRAME_UPDATE_ROUND, round)
     for (const chair of this.favoured) this.tellTool(chair, tools.wildCard.itemId)
     this.tell(op.SUB_S_GAME_START, ...handStart(table, this))
@@ -242,10 +245,10 @@ export class Round {
     if (this.scene !== DOUBLING || this.doubling.choices[chair] !== null) return
     const { host } = this.table
     const { itemId } = tools.superDouble
-    const has = (scores: number) => this.table.beans(chair) >= host.rules.baseScore * scores
-    if (choice === NONE || (choice === DOUBLE && has(MIN_TO_DOUBLE))) this.double(chair, choice)
+    const has = (coins: number) => this.table.beans(chair) >= coins
+    if (choice === NONE || (choice === DOUBLE && has(minToDouble(host.rules)))) this.double(chair, choice)
     else if (choice === SUPER && host.seat(chair)!.user.take(itemId)) this.double(chair, choice)
-    else if (choice === SUPER && has(MIN_TO_BUY)) {
+    else if (choice === SUPER && has(minToBuy(host.rules))) {
       this.waits.start(chair, TIME_TO_BUY, () => this.double(chair, NONE))
       host.send(chair, op.SUB_S_USER_NEED_BUY_DOUBLE_TOOl, u16(chair), itemId, true)
     }

@@ -1,0 +1,85 @@
+/** What each watching proxy stands for. */
+const targets = new WeakMap<object, object>()
+
+const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
+const targetOf = (value: unknown): unknown => (isObject(value) && targets.get(value)) || value
+
+/** The methods by which a map or a set changes. */
+const CHANGING = new Set<PropertyKey>(['set', 'add', 'delete', 'clear'])
+
+/**
+ * A proxy that works like the value and calls `changed` at every change made through it, at any depth. It passes over
+ * frozen values and fields that a symbol names.
+ */
+export function watched<T>(root: T, changed: () => void): T {
+  const proxies = new WeakMap<object, object>()
+
+  const fields: ProxyHandler<object> = {
+    get: (target, key, proxy) => {
+      const value = Reflect.get(target, key, proxy)
+      return typeof key === 'symbol' ? value : watch(value)
+    },
+    // Every assignment ends here, also those of a list's methods.
+    defineProperty: (target, key, field) => {
+      changed()
+      return Reflect.defineProperty(target, key, field)
+    },
+    deleteProperty: (target, key) => {
+      changed()
+      return Reflect.deleteProperty(target, key)
+    },
+  }
+
+  // The methods of maps and sets work only on the real ones.
+  const collection: ProxyHandler<object> = {
+    get: (target, key, proxy) => {
+      const member = Reflect.get(target, key)
+      if (typeof member !== 'function' || key === 'constructor') return member
+      if (key === 'forEach')
+        return (visit: (...entry: unknown[]) => void) =>
+          member.call(target, (value: unknown, name: unknown) => visit(watch(value), watch(name), proxy))
+      return (...args: unknown[]) => {
+        if (CHANGING.has(key)) changed()
+        const result = member.apply(target, args.map(targetOf))
+        return isObject(result) && 'next' in result && Symbol.iterator in result ? each(result) : watch(result)
+      }
+    },
+  }
+
+  function* each(values: object): Generator<unknown> {
+    for (const value of values as Iterable<unknown>) yield watch(value)
+  }
+
+  function watch(given: unknown): unknown {
+    const value = targetOf(given)
+    if (!isObject(value) || Object.isFrozen(value)) return value
+    let proxy = proxies.get(value)
+    if (proxy) return proxy
+    if (isOpaque(value)) {
+      // Nobody sees what is done to it, so handing it out counts as a change.
+      changed()
+      return value
+    }
+    proxy = new Proxy(value, value instanceof Map || value instanceof Set ? collection : fields)
+    proxies.set(value, proxy)
+    targets.set(proxy, value)
+    return proxy
+  }
+
+  return watch(root) as T
+}
+
+/** Bytes, dates and whatever else has its content in no field and no entry. */
+const isOpaque = (value: object): boolean =>
+  !(value instanceof Map || value instanceof Set || Array.isArray(value)) &&
+  Object.prototype.toString.call(value) !== '[object Object]'
+
+/** A copy without any proxy in it, which can be serialised. */
+export function unwatched(given: unknown): unknown {
+  const value = targetOf(given)
+  if (!isObject(value) || isOpaque(value)) return value
+  if (value instanceof Map) return new Map(Array.from(value, ([key, each]) => [unwatched(key), unwatched(each)]))
+  if (value instanceof Set) return new Set(Array.from(value, unwatched))
+  if (Array.isArray(value)) return value.map(unwatched)
+  return Object.fromEntries(Object.entries(value).map(([key, each]) => [key, unwatched(each)]))
+}

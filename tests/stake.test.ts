@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import { purchase } from '../server/http/mall'
+import { playUntil, ROOM, sitDown } from './support/seated'
+import { openWorld } from './support/world'
+
+const WILD_CARD = { id: 185531, price: 20000 }
+const LIKE = { id: 60389, price: 500 }
+
+test('what a hand can cost is not for spending, but the props that the app allows are', async () => {
+  const world = await openWorld()
+  await world.login()
+  await sitDown(world, ROOM.doubling, 100000)
+  await playUntil(world, () => world.table.isMyTurn)
+  const { user, server, table } = world
+  const buysDownTo = (left: number, { id, price }: typeof LIKE) => {
+    user.change({ beans: left + price })
+    try {
+      purchase(server.backend.world, server.backend.accounts.get(user.id)!, { id, count: 1 })
+    } catch (error) {
+      expect(String(error)).toContain('游戏中请保留足够的财富')
+    }
+    return user.profile.beans === left
+  }
+  const hasFloor = (floor: number, item: typeof LIKE) =>
+    expect([buysDownTo(floor, item), buysDownTo(floor - 1, item)]).toEqual([true, false])
+
+  const round = world.tableOf(user.id)!.current!
+  round.doubling.choices.fill(0)
+  round.bombs = 0
+  hasFloor(10000, WILD_CARD)
+  hasFloor(10000, LIKE)
+
+  // Base 500, five times by the bombs, four times for a double defeat, and four times by the doubling.
+  round.doubling.choices.fill(1)
+  round.bombs = 4
+  hasFloor(40000, WILD_CARD)
+  hasFloor(40000, LIKE)
+
+  round.bombs = 9
+  hasFloor(80000, WILD_CARD)
+  hasFloor(table.client!.lockHbNum, LIKE)
+})
