@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { defineConfig, type Plugin } from 'vitest/config'
+import { agreementPages } from './tools/agreement-pages.ts'
 
 /** The local back end hands the app its development settings; without one the packaged ones hold. */
 const backend = `http://127.0.0.1:${process.env.HTTP_PORT ?? 8080}`
@@ -51,7 +52,7 @@ const groups = [
 ]
 
 export default defineConfig(({ command }) => ({
-  plugins: [miniPage],
+  plugins: [miniPage, agreementPages],
   build: { target: 'es2022', chunkSizeWarningLimit: 1500, rolldownOptions: { output: { codeSplitting: { groups } } } },
   ...(command === 'build' && { builder: {}, environments: { client: {}, mini } }),
   server: page,
