@@ -1,6 +1,7 @@
 import './framework'
 import './sdk'
 import './scripts'
+import { plazaCtrl } from './framework/session/plaza-ctrl'
 import { LoadingMiniComp } from './hall/mini/loading-mini-comp'
 import { registerScript } from './platform/engine/assets'
 import { bundleToo } from './platform/host/bundled-assets'
@@ -11,6 +12,7 @@ import { LoadingScene } from './shell/start/loading-scene'
 
 bundleToo(import.meta.glob(['/assets/*/fui/mini*.ts', '/assets/loadingMini/fui/*.ts'], { import: 'default' }))
 
+plazaCtrl.followsTeamLinks = false
 LoadingScene.mount = () => LoadingMiniComp.mountToRoot(true)
 screens.HallScene = async () => (await import('./hall/mini/hall-mini-scene')).HallMiniScene
 screens.ReliefMainComp = async () => (await import('./hall/mini/relief-mini-comp')).ReliefMiniComp

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
 import { playUntil } from './support/seated'
-import { tap } from './support/steps'
+import { heardEvents, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const KEYS = '123456789r0d'
@@ -45,8 +45,11 @@ test.each([
 
 test('a friend joins by the number, after a wrong one', async () => {
   const world = await atBoxes()
+  const last = await heardEvents()
+  world.app.late.roomCtrl.enterScene = '房间列表'
   await tap(world, 'btn_Create')
   await world.player.reach('table')
+  expect(last('c_enter_room')).toMatchObject({ enter_type: '', enter_time_consuming: expect.closeTo(0, -1) })
   const { number } = boxOf(world)!
   // The friend's phone knows nothing of the owner.
   world.device.texts.clear()

@@ -6,6 +6,8 @@ import { openWorld, type World } from './support/world'
 
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
 const [FIRST, SECOND] = [155283, 155284]
+const FOR_COINS = { id: 185531, price: 20000 }
+const ONCE_MORE = 185419
 const BEANS = 60000
 
 /** What is given at the login doesn't matter here. */
@@ -42,12 +44,30 @@ test('quick taps buy once; who says no, or is refused, can buy afterwards', asyn
   expect(screen.message).toBe('')
   expect([packsOf(world, user.id), app.late.mySelf.zb]).toEqual([[FIRST], 940])
 
-  // Two windows that sell the same.
+  // Two windows that sell the same for coins, where no question holds the second back.
   const { buyMallItem } = await import('../src/hall/common/purchase')
-  const orders = Promise.all([buyMallItem({ mallId: SECOND }), buyMallItem({ mallId: SECOND })])
+  const { beans } = user.profile
+  const orders = Promise.all([buyMallItem({ mallId: FOR_COINS.id }), buyMallItem({ mallId: FOR_COINS.id })])
   await world.run(500)
-  await tap(world, 'btn_agree')
-  expect([(await orders).map(Boolean), screen.message]).toEqual([[true, false], ''])
+  expect([(await orders).map(Boolean), beans - user.profile.beans]).toEqual([[true, false], FOR_COINS.price])
+})
+
+test('再领一次 is offered after a video only while some of it is left', async () => {
+  const { app, screen, run } = await atOffer(0)
+  const { coinsReward } = await import('../src/shell/common/rewards')
+  Object.assign(app.late.mySelf.tag, {
+    PT_USER_MAXPAY_YT_O: 0,
+    PT_USER_REGISTER_TIME_I: 30,
+    PT_USER_TOTALPAY_HT_1D_D_O: 0,
+  })
+  const isOffered = async () => {
+    app.AppEmbedModule.instance.showReciveRewardsComp([coinsReward(1000)], { isAds: true })
+    await run(1000)
+    return !!screen.find('btn_recive')
+  }
+  expect(await isOffered()).toBe(true)
+  app.ServiceCenter.instance.getService('MallService')!.decreaseAllLimitTimes(ONCE_MORE, 99)
+  expect(await isOffered()).toBe(false)
 })
 
 test('an answer that comes after a change of account is nothing to the next player', async () => {
@@ -57,8 +77,9 @@ test('an answer that comes after a change of account is nothing to the next play
   const mall = world.app.ServiceCenter.instance.getService('MallService')!
   const exchange = mall.exchange.bind(mall)
   let answer = () => {}
-  vi.spyOn(mall, 'exchange').mockImplementationOnce(async (...order) => {
-    const result = await exchange(...order)
+  vi.spyOn(mall, 'exchange').mockImplementation(async (order, option) => {
+    const result = await exchange(order, option)
+    if (order.mallId !== FIRST) return result
     return new Promise((resolve) => {
       answer = () => resolve(result)
     })

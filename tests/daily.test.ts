@@ -4,8 +4,10 @@ import { ITEM } from '../server/content/items'
 import { signinOf } from '../server/content/signins'
 import type { UiList } from '../src/platform/ui/list'
 import { dayStart, HOUR, timeOf, weekday } from '../src/sdk/http/calendar'
+import { UIEvents } from '../src/shell/common/ui-events'
+import { unlist } from './support/buyer'
 import { playUntil, sitDown } from './support/seated'
-import { inHall, once } from './support/steps'
+import { answerOtherwise, inHall, once } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const MONTH_CARD = 154026
@@ -44,6 +46,7 @@ async function take(world: World, button: string): Promise<string[]> {
 const rowOf = ({ screen }: World, list: string, title: string) =>
   (screen.find(list) as UiList).items.find((row) => row.getChild('txt_title')?.text === title)!
 
+const USES_ALL_SIGN_CARD = 185313
 const THINGS = [ITEM.cardCounter, ITEM.superDouble, ITEM.allSign, ITEM.wildCard]
 const goodsOf = ({ user }: World): Record<string, number> => ({
   [GIVE.GIVE_ITEM_TYPE_HB]: user.profile.beans,
@@ -131,6 +134,7 @@ test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither 
   const signed = () => LOTS.map((id) => world.server.backend.accounts.get(user.id)?.goods.signins.get(id)?.last ?? 0)
   const signedToday = () => signed().filter((time) => time >= dayStart(clock.now())).length
   user.give(ITEM.allSign)
+  unlist(world, USES_ALL_SIGN_CARD)
   await open(world, 'LuckSign')
 
   // One of three fails: the others are paid, and the card stays, also through the next sign-in.
@@ -181,6 +185,9 @@ test('quests move at the table, and "claim all" goes on after a refusal', async 
   await playUntil(world, () => world.table.ends.length)
   await world.run(1000)
   expect(user.quests.get(195649)?.counts[0]).toBeGreaterThan(5)
+  const ring = screen.text('left_time')
+  await world.run(3000)
+  expect(screen.text('left_time'), 'between hands').toBe(ring)
   await open(world, 'Task')
   const task = rowOf(world, 'list_task', '完成3局游戏')
   expect(task.getChild('progress')).toMatchObject({ value: 1, max: 3 })
@@ -261,6 +268,44 @@ test('a newcomer is welcomed by popups, and by another welfare when he returns',
     expect(user.quests.get(165666)?.counts).toEqual([0])
     await screen.press('btn_close')
   }
+})
+
+test("the hall's bars don't ask for a sign-in again, and a reward without a day of its own is claimed under today's", async () => {
+  const world = await openWorld()
+  await world.sleepUntil(timeOf('2026-01-10 09:00'))
+  const asked = vi.spyOn(world.server.backend, 'request').mock
+  const calls = (path: string) => asked.calls.map(([request]) => request).filter(({ url }) => url.includes(path))
+  await world.run()
+  const before = calls(`signin/${NEWCOMER}`).length
+  world.app.mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, '')
+  await world.run()
+  expect(calls(`signin/${NEWCOMER}`)).toHaveLength(before)
+
+  answerOtherwise(world, /signin\/\d+$/, (info: { award_info_volist?: object[] }) => ({
+    ...info,
+    award_info_volist: info.award_info_volist?.map((award) => ({ ...award, day_index: null })),
+  }))
+  await nextMorning(world)
+  await press(world, 'list.ComerWelfare.btn')
+  await take(world, 'signin_item_1.btn_recive')
+  expect(JSON.parse(String(calls('signin/award')[0]?.body))).toMatchObject({ repair_day: 11 })
+})
+
+test('only a star quest is refused when its time is over; of a task the server decides', async () => {
+  const world = await inHall(1000)
+  const { screen, user, app } = world
+  user.happened('hand', undefined, 3)
+  user.happened('second', undefined, 5 * 60)
+  await world.run()
+  const expired = { updateTime: 1, timeLimitValue: 1 }
+  for (const id of [218001, 195649])
+    for (const [name, value] of Object.entries(expired))
+      Object.defineProperty(app.late.questMgr.getQuest(id), name, { value })
+  await open(world, 'Task')
+  expect(await take(world, 'btn_recive')).toEqual([expect.stringContaining('2万')])
+  await open(world, 'ActiveStar')
+  await press(world, 'btn_recive_all')
+  expect([screen.toast, screen.shown.at(-1)]).toEqual(['任务195649已过期', 'ActiveStarMainComp'])
 })
 
 test("far from the operator's zone a day begins at his midnight, a token is renewed before its end, and a login ends in words", async () => {

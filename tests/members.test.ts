@@ -7,6 +7,7 @@ import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
 import { dayStart } from '../src/sdk/http/calendar'
+import { answerOtherwise, heardEvents } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
@@ -62,8 +63,8 @@ test('the first recharge pays its three days and leads to the week card', async 
   await press(FIRST_RECHARGE)
   expect([world.screen.text('btn_buy'), world.screen.text('txt_time')]).toEqual(['6元购买', '2天 23:59:59'])
   await press('btn_buy', 'btn_agree')
-  expect(await takeRewards()).toBe('120万金币 3记牌器 2超级加倍卡')
-  expect([gained(), user.profile.gold]).toEqual([[1200000, 3, 2], 940])
+  expect(await takeRewards()).toBe('120万金币 300奖券 2超级加倍卡')
+  expect([gained(), user.profile.gold]).toEqual([[1200000, 0, 2], 940])
   expect([canPress(world, 'btn_claim'), hasBadge('NewFirstRecharge')]).toEqual([false, false])
   await press('btn_close')
 
@@ -86,8 +87,8 @@ test('the first recharge pays its three days and leads to the week card', async 
   expect(world.screen.toast).toBe('获取领奖信息失败')
   world.trouble = null
   await press('btn_claim')
-  expect(await takeRewards()).toBe('60万金币 2记牌器 1超级加倍卡')
-  expect(gained()).toEqual([600000, 2, 1])
+  expect(await takeRewards()).toBe('60万金币 5记牌器 1超级加倍卡')
+  expect(gained()).toEqual([600000, 5, 1])
   await press('btn_close')
 
   // A day that is left out isn't lost. As a popup, it lets the chain go on after the week card's window.
@@ -148,15 +149,23 @@ test('the discount ends three days after the first look; a purchase whose first 
   world.trouble = null
   expect([user.profile.gold, gained()]).toEqual([880, [0, 0, 0]])
   await press('btn_claim')
-  expect(gained()).toEqual([1200000, 3, 2])
+  expect(gained()).toEqual([1200000, 0, 2])
 })
 
 test('a month card pays at once and on each of its days, and several are claimed in turn', async () => {
   const { world, user, press, top, hasBadge, morning, gained, takeRewards } = await begin()
   await press(MONTH_CARDS)
   expect([world.screen.text('item_1.btn_buy'), world.screen.text('btn_new_card')]).toEqual(['3元购买', ''])
+
+  // The server lists the card only after the player has looked at his coins for a while.
+  const last = await heardEvents()
+  answerOtherwise(world, /user_month_cards$/, () => [])
   await press('item_1.btn_buy', 'btn_agree')
-  expect([await takeRewards(), await takeRewards()]).toEqual(['60万金币', '20万金币 1记牌器'])
+  await world.run(3000)
+  world.trouble = null
+  expect(last('c_click_mall_item')).toMatchObject({ mall_item_name: '超值月卡-3元周卡', mall_item_price: 30 })
+  expect(await takeRewards()).toBe('60万金币')
+  expect(await takeRewards()).toBe('20万金币 1记牌器')
   expect([gained(), user.profile.gold, world.screen.text('item_1.btn_buy')]).toEqual([[800000, 1, 0], 970, '3元续费'])
 
   // The list is slow to have the second card.

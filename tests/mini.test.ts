@@ -112,6 +112,8 @@ test('a link leads into a team; nobody is left in one unawares, nor waiting for 
   world.welcomeNewcomers()
   await world.login()
   await world.run()
+  // In the team, its captain could take him to a table.
+  expect(app.late.mySelf.inTeam).toBe(false)
   await tap(world, 'agree_btn')
   expect([screen.shown, screen.find('btn_Start')]).toEqual([['HallMiniMainComp'], null])
   expect(screen.text('text_teammatetips')).toMatch(/1000金币.*等待队长开始游戏/)
@@ -141,6 +143,27 @@ test('a link leads into a team; nobody is left in one unawares, nor waiting for 
   // The first captain has long gone without a word.
   await world.run(100_000)
   expect(!!teams.of(captain.user.id)).toBe(false)
+})
+
+test.each([
+  ['has expired', false, 0, true],
+  ['is answered slowly', true, 300, false],
+  ['is never answered', true, 60_000, true],
+])("when a team's link %s, the login's popups come unless he is on its page", async (_, isValid, delay, hasPopups) => {
+  const world = await pastTheGuide()
+  const { accounts, rooms } = world.server.backend
+  const teamId = isValid ? rooms.teams.create(accounts.create().user).id : 'T1'
+  await world.open()
+  world.app.host.facts.launchQuery = { teamId }
+  const isJoining = () => !world.app.host.facts.launchQuery.teamId
+  world.trouble = ({ kind }) => (kind === 'message' && delay > 0 ? (isJoining() ? delay : 300) : undefined)
+  const popups = vi.spyOn(world.app.ServiceCenter.instance.getService('PopupService')!, 'startPopup')
+  await world.clock.until(isJoining)
+  await world.run(9000)
+  expect([popups.mock.calls.map(([scene]) => scene), !!world.screen.find('comp_Member0')]).toEqual([
+    hasPopups ? ['signInPlaza'] : [],
+    !hasPopups,
+  ])
 })
 
 test.each(['app', 'mini-game'])('who opens the %s while he is in a team is shown the way out of it', async (build) => {
@@ -222,6 +245,10 @@ test('relief is free twice, then costs a video, and waits while there is gold in
   await tap(world, 'relife_buy')
   expect([screen.toast, user.profile.beans]).toEqual(['广告未完成，未获得奖励', 300])
   await claim()
+  app.ServiceCenter.instance.getService('ActivityService')?.getActivity('WelfareCenter')?.show()
+  await world.run()
+  expect((screen.find('list_item') as UiList).items[0]?.getChild('btn_welfare')?.text).toBe('剩余2次')
+  await tap(world, 'btn_close')
   app.ShareDataMgr.instance.assetBankHbBalance = 1
   await tap(world, 'relife_buy')
   expect(screen.message).toEqual(expect.stringMatching(/^保险箱有可用金币/))

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { ITEM } from '../server/content/items'
 import { MallPriceType } from '../src/framework/services/mall-enums'
 import type { UiText } from '../src/platform/ui/text'
@@ -6,7 +6,7 @@ import { dayStart } from '../src/sdk/http/calendar'
 import { buy, offered, payFor, salesTo, takeRewards } from './support/buyer'
 import { playUntil, ROOM } from './support/seated'
 import { StagedHand } from './support/staged-hand'
-import { tap } from './support/steps'
+import { heardEvents, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const { ZB } = MallPriceType
@@ -15,12 +15,6 @@ const FEE = 100
 
 const top = ({ screen }: World) => screen.shown.at(-1)
 const texts = ({ screen }: World, ...names: string[]) => names.map(screen.text)
-
-async function heardEvents(): Promise<(name: string) => unknown> {
-  const { TOVI } = await import('../src/sdk/core/service')
-  const { mock } = vi.spyOn(TOVI.Service.instance(), 'dataEvent')
-  return (name) => mock.calls.findLast(([event]) => event === name)?.[1]
-}
 
 /** In the hall, with the popups of the login out of the way. */
 async function withPopups(): Promise<World> {
@@ -77,8 +71,12 @@ test('the daily surprise: single packs or all at once, anew each day, and dearer
 
   await tap(world, 'btn_close')
   Object.assign(world.app.late.mySelf.tag, { PT_USER_MAXPAY_YT_O: 60 })
-  await tap(world, 'DailySurprise')
+  const surprise = world.app.ServiceCenter.instance.getService('ActivityService')!.getActivity('DailySurprise')!
+  surprise.triggerPopup('supplement', { roomId: ROOM.plain })
+  await world.run()
   expect(buttons()).toEqual(['12元', '30元', '80元购买所有礼包'])
+  await tap(world, 'btn_buy_2')
+  expect(last('c_click_mall_item')).toMatchObject({ mall_item_price: 300, room_id: 0, room_name: '' })
 })
 
 test('a new player is shown his gifts and sent to a table, and gets coins there when he is short', async () => {
@@ -89,6 +87,7 @@ test('a new player is shown his gifts and sent to a table, and gets coins there 
   await world.run(500)
   const { screen, user } = world
   expect([top(world), screen.text('txt_count')]).toEqual(['NewUserSupplementRegistComp', '3局'])
+  expect(user.itemCount(ITEM.superDouble)).toBe(2)
   expect(screen.text('btn_goto')).toMatch(/^马上开局（[78]s）$/)
   await world.run(8000)
   await world.player.reach('table')

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { tools } from '../server/table/tools'
-import { opcodes as op } from '../src/game218/client/global-def'
+import { GameShare, opcodes as op } from '../src/game218/client/global-def'
 import { u16 } from '../src/net/core/byte-archive'
 import type { UiButton } from '../src/platform/ui/button'
 import { playUntil, ROOM, sitDown } from './support/seated'
@@ -111,6 +111,22 @@ test('a super double without a card buys one, however often it is pressed, and n
   await world.run(1500)
   expect([table.find('btn_super_double'), table.client?.getSelfPlayer()?.chairData.doubleTimesFlag]).toEqual([null, 2])
   expect([before - world.user.profile.beans, world.user.itemCount(superDouble.itemId)]).toEqual([20000, 0])
+
+  // In the next hand the line is lost before the doubling begins.
+  await playUntil(world, () => table.find('btn_Again'))
+  world.user.change({ beans: 60000 })
+  await playUntil(world, () => table.client?.getGameScene() === GameShare.GAME_SCENE_DIS_CARD)
+  const { current, pace } = world.tableOf(world.user.id)!
+  pace.think = 3000
+  world.trouble = ({ toServer }) => (toServer ? undefined : 'drop')
+  await world.clock.until(() => current?.scene === GameShare.GAME_SCENE_DOUBLE_TIMES)
+  world.trouble = null
+  world.network.cut()
+  await world.clock.until(() => !!table.find('btn_super_double'))
+  await world.run(500)
+  await tapAtTable(world, 'btn_super_double')
+  await world.run(1000)
+  expect(table.client?.getSelfPlayer()?.chairData.doubleTimesFlag).toBe(2)
 })
 
 test('who can afford nothing does not double, without being asked', async () => {
@@ -142,6 +158,10 @@ test('a choice that was made is not asked for again after a lost line', async ()
   world.network.cut()
   await world.clock.until(() => isBack)
   expect([table.client?.getGameScene(), table.find('btn_double')]).toEqual([107, null])
+  expect([0, 1].map((view) => table.find(`loader_double_${view}`)?.icon)).toEqual([
+    'ui://gMain/double_type_1',
+    undefined,
+  ])
 })
 
 test('a level card whose picture never comes is put away all the same, and the top bar shows the levels', async () => {

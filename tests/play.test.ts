@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { bytesOf } from '../src/game218/rules/cards-model-fixture'
 import type { Node } from '../src/platform/engine/node'
-import { pageOf, StagedHand } from './support/staged-hand'
+import { pageOf, StagedHand, type Staging } from './support/staged-hand'
 import { inHall } from './support/steps'
 import type { World } from './support/world'
 
@@ -171,4 +172,36 @@ test('the tribute is chosen and swapped, the partner takes the lead over, and th
   expect(world.screen.text('floating_score_1.lose.txt')).toMatch(/^-\d+$/)
   await world.run(2000)
   expect([seatsWith(world, 'floating_score_'), seconds(world)]).toEqual([[], ''])
+})
+
+test.each([
+  ['gives', { givers: [0], receivers: [1] }, '♠A', '♦3'],
+  ['gets', { givers: [1], receivers: [0] }, '●B', '♣9'],
+])('who %s the tribute keeps the groups that he has arranged', async (_, tribute, given, returned) => {
+  const world = await inHall()
+  const staged = await StagedHand.begin(world, { hands: ['♠A ♣9 ♠7 ♦6 ♠5 ♣4 ♥3', OTHER, OTHER, OTHER], tribute })
+  const cards = world.app.CardViewManager.inst
+  cards.clearSelection()
+  await world.screen.press('btn_onekey_sort')
+  await world.run(300)
+  const groups = cards.getAllSorts()
+  staged.give(tribute.givers[0]!, given)
+  staged.give(tribute.receivers[0]!, returned)
+  await world.run(2000)
+  expect([groups.length, cards.getAllSorts(), world.screen.text('btn_sort')]).toEqual([1, groups, '恢复'])
+  expect(cards.getCurrentHandIds()).toEqual(
+    world.tableOf(world.user.id)!.current!.hand.cards[world.table.client!.myChairId],
+  )
+})
+
+test('wild cards that were picked while he waited are read as the answer to the play that has come', async () => {
+  const world = await inHall()
+  const hands: Staging['hands'] = ['♥2 ♥2 ♠9 ♦9 ♠8 ♦8 ♠3', OTHER, OTHER, '♠K ♠5 ♦5 ♠4 ♦4 ♠3 ♦3']
+  const staged = await StagedHand.begin(world, { hands, leader: 3 })
+  world.app.CardViewManager.inst.setSelectionByCard(bytesOf('♥2 ♥2 ♠9 ♦9 ♠8 ♦8'), true)
+  staged.play(3, '♠5 ♦5 ♠4 ♦4 ♠3 ♦3')
+  await world.run(200)
+  await world.screen.press('btn_out_card')
+  await world.settle()
+  expect(staged.hand).toBe('♠3')
 })

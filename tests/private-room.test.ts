@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { chairAt, openPrivateRoom, roomTable } from './support/private-table'
+import { u16 } from '../src/net/core/byte-archive'
+import { gs_opcodes as op } from '../src/net/defs/gs-opcodes'
+import { chairAt, friendJoins, openPrivateRoom, roomTable } from './support/private-table'
 import { playUntil } from './support/seated'
 import { openList } from './support/watching'
 import { openWorld, type World } from './support/world'
@@ -14,6 +16,12 @@ async function inPrivateRoom(hands: number, options = ''): Promise<World> {
 const shows = (world: World, name: string) => world.clock.until(() => !!world.screen.find(name), 70000)
 const isVoting = (world: World) => world.screen.shown.includes('BoxDissolveComp')
 const atMyTurn = (world: World) => playUntil(world, () => world.table.isMyTurn)
+
+/** The seats from the player's own on, each with "+" when it is marked as ready. */
+const seats = ({ table }: World) =>
+  [0, 1, 2, 3].map(
+    (view) => table.text(`comp_player${view}.txt_nickname`) + (table.find(`img_ready_${view}`) ? '+' : ''),
+  )
 
 async function askToDissolve(world: World): Promise<void> {
   if (!world.table.find('exit')) await world.screen.press('btn_menu')
@@ -74,11 +82,18 @@ test('a set is played to its last hand past two refused votes, begun anew, and d
   expect(['player0.totalScore', 'txt_BoxId', 'txt_Round'].map(screen.text)).toEqual([mine, String(number), '2局'])
   await screen.press('closeButton')
 
-  await playUntil(world, () => table.find('continue'))
+  // Every way out of the last result leads to the standings.
+  const { totals } = room.game
+  await playUntil(world, () => table.ends.length === 2)
+  await shows(world, 'btn_Again')
+  await world.run(500)
+  table.press('btn_Exit')
+  await shows(world, 'continue')
   expect(table.ends.map(({ boxEnd }) => boxEnd)).toEqual([false, true])
-  sums(world, room.game.totals)()
+  sums(world, totals)()
   await world.run(1000)
   table.press('continue')
+  expect(['comp_player0.txt_hb', 'round_info_comp'].map(table.text)).toEqual(['0', '0/2局'])
   await playUntil(world, () => table.ends.length === 3)
   await atMyTurn(world)
   expect(table.text('round_info_comp')).toBe('2/2局')
@@ -91,6 +106,50 @@ test('a set is played to its last hand past two refused votes, begun anew, and d
   expect([isVoting(world), table.text('continue')]).toEqual([false, '返回大厅'])
   table.press('continue')
   await shows(world, 'btn_Create')
+}, 120000)
+
+test('before the start the seats follow who moves, gets ready or loses the line, and the end has a word', async () => {
+  const world = await inPrivateRoom(8)
+  const me = world.app.late.mySelf.name
+  const friend = friendJoins(world, '小友')
+  const steps: [happens: () => void, shown: string[]][] = [
+    [() => friend.frame(op.GR_SUB_FRAME_SEAT_EXCHANGE_REQ, u16(2), 0), [me, '', '小友', '']],
+    [() => friend.frame(op.GR_SUB_FRAME_USERREADY), [me, '', '小友+', '']],
+    [() => world.table.press('comp_player3.img_changeseat'), [me, '', '', '小友+']],
+    [friend.loseLine, [me, '', '', '小友']],
+    [() => world.clock.advance(60000), [me, '', '', '']],
+  ]
+  for (const [happens, shown] of steps) {
+    happens()
+    await world.run(500)
+    expect(seats(world)).toEqual(shown)
+  }
+  const table = roomTable(world)
+  table.room.dismiss(table)
+  await world.clock.until(() => world.place === 'hall')
+  expect(world.screen.toast).toBe('房间已解散')
+})
+
+test('after a set who starts the app again gets its standings, and a newcomer a chair', async () => {
+  // With this seed the bright cards go to neighbours.
+  const world = await openWorld(2)
+  await world.login()
+  await openPrivateRoom(world, 1, '', 'GameMode=1')
+  const seated = () => [0, 1, 2, 3].map((view) => chairAt(world, view))
+  await playUntil(world, () => world.table.ends.length)
+  expect(seated(), 'the bright cards have moved them').not.toEqual([0, 1, 2, 3])
+  await shows(world, 'btn_Again')
+  await world.run(500)
+  world.table.press('btn_Again')
+  expect(seated()).toEqual([0, 1, 2, 3])
+
+  await world.open()
+  await world.player.reach('table')
+  await shows(world, 'continue')
+  friendJoins(world, '小友')
+  await world.run(1000)
+  world.table.press('continue')
+  expect(seats(world)[1]).toBe('小友')
 }, 120000)
 
 test('a vote finds who has lost the line; his silence is consent, also while he looks at a result', async () => {

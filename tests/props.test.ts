@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { opcodes } from '../src/game218/client/global-def'
 import { u8, u16 } from '../src/net/core/byte-archive'
+import type { UiComponent } from '../src/platform/ui/component'
 import type { UiList } from '../src/platform/ui/list'
 import { chairAt, roomTable } from './support/private-table'
 import { playUntil, sitDown } from './support/seated'
@@ -92,6 +93,24 @@ test.each([
   120000,
 )
 
+test('props that the mall puts into the bag, without a voucher, are thrown from there', async () => {
+  const world = await atMyTurn()
+  const { screen, user } = world
+  const target = roomTable(world).chairs[chairAt(world, 3)]!.user
+  const [{ beans }, { charm }] = [user.profile, target.profile]
+  world.trouble = ({ kind, url, data }) => {
+    if (kind !== 'reply' || !url.includes('/mall/mall_item/')) return undefined
+    user.cashVouchers()
+    return new TextEncoder().encode(new TextDecoder().decode(data).replace('"voucher"', '"other"'))
+  }
+  await openCard(world, 3)
+  await screen.press('btn_check_10')
+  await screen.pick('list', LIKE.cell)
+  await world.run(3500)
+  expect(beans - user.profile.beans).toBe(10 * LIKE.price)
+  expect([user.itemCount(LIKE.id), target.profile.charm - charm]).toEqual([0, 10])
+})
+
 test('a clearer is bought and used by one tap, and no other with it; timed items show what is left', async () => {
   const world = await atMyTurn()
   const { screen, user } = world
@@ -119,6 +138,9 @@ test('a clearer is bought and used by one tap, and no other with it; timed items
     await lasts(seconds)
     expect(cellText(world, 2)).toBe(text)
   }
+  // An item that is counted may come with an old date.
+  await change(world, () => user.give(CLEAR_SCORE.id, 1, 1000))
+  expect(cellText(world, CLEAR_SCORE.cell)).toBe('2个')
 
   world.app.driver.press(screen.top)
   await playUntil(world, () => world.table.ends.length)
@@ -140,6 +162,8 @@ test('phrases are shown and heard, but not those of a silenced player', async ()
   expect(screen.text('label_chat_text_0.title')).toBe('这把靠你了')
   await says(110)
   expect(screen.text('label_chat_text_1.title')).toBe('不要急，稳一点，我们能赢！')
+  await says(80)
+  expect((screen.find('label_chat_emoji_1') as UiComponent).icon).toBe('ui://gMain/emoji_6')
   await says(114)
   await world.run(1100)
   expect(screen.shown).not.toContain('InteractionInfoComp')

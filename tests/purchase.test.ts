@@ -98,6 +98,6 @@ test.each([
   for (let i = 0; i < 2; i++) server.backend.request({ method: 'POST', url: page.url })
   if (!makesWay) page.goTo('qzgame://paySuccessed')
   await wait(world, 30000)
-  expect([user.itemCount(ITEM.wildCard), user.profile.gold]).toEqual([11, 0])
-  expect(world.app.late.mySelf.getItemNum(ITEM.wildCard)).toBe(makesWay ? 1 : 11)
+  expect([user.itemCount(ITEM.wildCard), user.profile.gold]).toEqual([101, 0])
+  expect(world.app.late.mySelf.getItemNum(ITEM.wildCard)).toBe(makesWay ? 1 : 101)
 })

@@ -52,6 +52,9 @@ test('a hand that was played is in the list after a new start, and is shown play
     seen.push(ownCards(world))
     expect(seen.at(-1)).toHaveLength(allSteps[seen.length - 1]!.handCardsVo[myChairId]!.length)
   }
+  expect(screen.find('comp_player_0.loader_head')).toMatchObject({
+    url: `ui://common/${world.user.profile.faceId + 1}-1`,
+  })
   const shown = scores.map((_, view) => Number.parseInt(screen.text(`comp_endScore_${view}.badge.txt_score`), 10))
   expect(shown).toEqual(scores)
   expect((screen.find('comp_gameEnd') as UiComponent).getController('type')!.selectedPage).toBe(isWin ? 'win' : 'lose')

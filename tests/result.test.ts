@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { HandEnd } from '../src/game218/client/settlement'
+import { TeamUser } from '../src/net/lobby/model/team'
 import { playUntil, ROOM, sitDown } from './support/seated'
 import { StagedHand } from './support/staged-hand'
 import { inHall } from './support/steps'
@@ -173,6 +174,9 @@ test('a player is invited upwards twice a day, stays when he is too poor, and mo
 test('a team asks to go on once in five seconds and waits for the answer; the way back leaves team and room', async () => {
   const world = await lastCard(({ app }) => app.late.plazaCtrl.createTeam())
   const { table, app } = world
+  // His partner stands in for a mate who is there and doesn't answer.
+  const mate = Object.assign(new TeamUser(table.client!.getPlayerWithPos(2)!.dwID), { happyBean: 15000 })
+  vi.spyOn(app.late.mySelf.team!, 'getTeamUserMap').mockReturnValue(new Map([[mate.getId(), mate]]))
   let asked = 0
   app.mvc.on('TeamContinueStart', () => asked++)
   await world.run(2500)

@@ -3,13 +3,15 @@ import { PopupSceneType } from '../src/framework/services/app-content-types'
 import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
 import { DAY, shortDate } from '../src/sdk/http/calendar'
-import { ROOM } from './support/seated'
+import { groupRooms } from './support/room-groups'
+import { playUntil, ROOM } from './support/seated'
 import { openWorld, type World } from './support/world'
 
 const SHORT_OF_COINS = '您的金币不足，是否马上补充？'
 
-async function atRooms(beans: number, wealth = 0): Promise<World> {
+async function atRooms(beans: number, wealth = 0, prepare?: (world: World) => void): Promise<World> {
   const world = await openWorld()
+  prepare?.(world)
   await world.login()
   await carry(world, beans, wealth)
   await world.screen.press('btn_game_1')
@@ -113,7 +115,7 @@ test('gold eggs become coins at the door: refused for a day, then agreed to for 
   store.set('AutoWealthToHpbean', { ...store.get<object>('AutoWealthToHpbean'), rememberDate })
 
   // A purchase that throws leaves no overlay.
-  vi.spyOn(app.ServiceCenter.instance.getService('MallService')!, 'purchase').mockRejectedValueOnce(new Error('lost'))
+  vi.spyOn(app.ServiceCenter.instance.getService('MallService')!, 'purchaseMall').mockRejectedValueOnce(new Error())
   await tap(world, 'list_room_type', 0)
   await tap(world, 'comp_remember.btn_remember')
   await tap(world, 'btn_agree')
@@ -124,6 +126,63 @@ test('gold eggs become coins at the door: refused for a day, then agreed to for 
   await world.run(1000)
   expect(world.user.profile).toMatchObject({ beans: 4000, wealth: 45 })
   expect(await visit(world)).toBe(ROOM.plain)
+})
+
+test("exactly a room's minimum is enough for the fast start, for its card and for the start at the table", async () => {
+  const world = await atRooms(1000)
+  const place = () => world.server.backend.rooms.placeOf(world.user.id)
+  await tap(world, 'btn_return')
+  await tap(world, 'btn_fast_start')
+  expect(await visit(world)).toBe(ROOM.plain)
+
+  await carry(world, 10000)
+  await tap(world, 'btn_game_1')
+  await tap(world, 'list_room_type', 1)
+  await world.clock.until(() => !!place()?.isPlaying)
+  await playUntil(world, () => world.table.ends.length > 0)
+  await world.run(3000)
+  await carry(world, 10000)
+  await tap(world, 'btn_Exit')
+  await tap(world, 'btn_start')
+  await world.run(3000)
+  expect(place()).toMatchObject({ roomId: ROOM.doubling, isPlaying: true })
+})
+
+test('groups of rooms are entered as rooms are: with gold eggs, and one higher for who is too rich', async () => {
+  const world = await atRooms(900, 200, groupRooms)
+  const { screen } = world
+  await tap(world, 'btn_fast_start')
+  expect(screen.message).toMatch('【155】金蛋')
+  await tap(world, 'btn_agree')
+  expect(await visit(world)).toBe(ROOM.plain)
+
+  await carry(world, 100000)
+  const { UrlJumper } = await import('../src/shell/start/url-jumper')
+  UrlJumper.jump('qzgame://goto_game?gameid=main&playMethod=1&roomType=1')
+  await world.run(500)
+  expect(screen.message).toMatch('前往更高级场')
+  await tap(world, 'btn_agree')
+  expect(await visit(world)).toBe(ROOM.doubling)
+})
+
+test('a match that is refused before the table has loaded leads back to the hall', async () => {
+  const world = await atRooms(500)
+  world.download = () => new Promise((arrive) => world.clock.setTimeout(arrive, 300))
+  world.app.late.plazaCtrl.enterRoom(ROOM.doubling, 218)
+  await world.clock.until(() => world.place === 'table')
+  await world.run(10000)
+  expect(world.screen.shown).toEqual(['HallMainComp'])
+})
+
+test('a game that the lobby lists and this build lacks is not open', async () => {
+  const world = await openWorld()
+  const { content } = world.server.backend.lobby
+  content.games = [...content.games, { id: 232, name: '另一个', key: 'other', sort: 2 }]
+  content.nodes = [...content.nodes, { ...content.nodes[0]!, id: 2, data: 232 }]
+  await world.login()
+  await tap(world, 'btn_game_12')
+  await tap(world, 'listview', 0)
+  expect([world.screen.toast, !!world.screen.find('list_room_type')]).toEqual(['该游戏暂未开放，敬请期待', false])
 })
 
 test('the pictures of the eight hearts open once by themselves; the rules open at the tab that is chosen', async () => {

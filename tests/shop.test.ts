@@ -4,7 +4,7 @@ import { GIVE } from '../server/content/grant'
 import { ITEM, items } from '../server/content/items'
 import { mallItem } from '../server/content/mall'
 import type { UiList } from '../src/platform/ui/list'
-import { loseAnswer, payAtTill, rewardsShown } from './support/buyer'
+import { loseAnswer, payAtTill, rewardsShown, takeRewards } from './support/buyer'
 import { ROOM } from './support/seated'
 import { openWorld, type World } from './support/world'
 
@@ -123,8 +123,9 @@ test('a lost answer, and an order while the lobby is away, both end clearly and 
   expect(screen.shown).toContain('WaitingComp')
   await clock.until(() => screen.toast !== '', 60000)
   expect(screen.toast).toBe('网络异常，结果请以实际到账为准')
-  await clock.until(() => screen.toast === '120万金币已到账', 10000)
-  expect(screen.toast).toBe('120万金币已到账')
+  await world.run(2000)
+  expect(rewardsShown(world)).toEqual(['120万 金币', '120万 金币'])
+  await takeRewards(world)
   expect([screen.isCovered, ribbonOf(world, '120万金币'), world.app.late.mySelf.zb]).toEqual([false, '', 120])
 
   await tapBuy(world, '240万金币')
@@ -154,6 +155,14 @@ test('the shop stays in the hall; at the table a window sells gold', async () =>
   await tapBuy(world, '120万金币')
   await agree(world)
   expect(rewardsShown(world)).toEqual(['120万 金币', '120万 加送金币'])
+
+  // Premium coin is the lobby's to tell, also when the room has spoken before it.
+  await world.screen.press('btn_ok')
+  await world.run(5000)
+  world.trouble = ({ url, toServer }) => (url.includes(':6004') && !toServer ? 500 : undefined)
+  world.user.change({ gold: 7 })
+  await world.run()
+  expect(world.screen.text('resources_list.zb')).toBe('7')
 })
 
 test('the reward window shows what came last, offers a second claim, and tells its end once', async () => {

@@ -6,7 +6,7 @@ import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
 import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
 import { salesTo, takeRewards } from './support/buyer'
-import { tap } from './support/steps'
+import { answerOtherwise, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const LONG = 60000
@@ -68,12 +68,17 @@ test(
     await tap(world, 'btn_close')
     expect(badge(world, 'Message')).toBe('•')
     await tap(world, 'delete_btn')
+    expect([screen.message, account.goods.mails.length]).toEqual([expect.stringContaining('附件未领取'), 3])
+    await tap(world, 'btn_agree')
     expect([column(world, 'mail_list', 'title_text'), screen.toast]).toEqual([
       ['欢迎来到翻簇'],
       '附件未领取的邮件已保留',
     ])
 
+    const nothing = { mail_title: null, mail_body: null, create_time: null, expire_time: null }
+    answerOtherwise(world, /mail\?/, (mails: object[]) => mails.map((mail) => ({ ...mail, ...nothing })))
     await post('再来一份', [coins(5)])
+    expect(column(world, 'mail_list', 'content_text')).toEqual(['', ''])
     await tap(world, 'receive_btn')
     await takeRewards(world)
     await tap(world, 'receive_btn')

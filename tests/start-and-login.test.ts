@@ -47,7 +47,8 @@ test('a device without content is asked whether to try again; one that has some 
   expect(screen.message).toMatch('内容下载失败')
   await tap(world, 'btn_refuse')
   await world.login()
-  expect(shelves()).toBe(0)
+  await world.run(500)
+  expect([shelves(), screen.toast]).toEqual([0, ''])
 
   await world.open()
   await clock.until(() => /内容下载失败/.test(world.screen.message))
@@ -60,6 +61,37 @@ test('a device without content is asked whether to try again; one that has some 
   await world.open()
   await world.login()
   expect([shelves() > 0, player.trail]).toEqual([true, []])
+})
+
+test('after a download has failed at the login, trying again leads into a hall with its activities', async () => {
+  const world = await openWorld()
+  await world.login()
+  await world.open()
+  const { registerScript } = await import('../src/platform/engine/assets')
+  registerScript('activitiesScript', () => Promise.reject(new Error('offline')))
+  await world.clock.until(() => /资源加载失败/.test(world.screen.message), 30000)
+  registerScript('activitiesScript', () => import('../src/activities'))
+  await world.login()
+  await world.run()
+  expect(world.screen.find('listview.Setting.btn')).not.toBeNull()
+})
+
+test.each([
+  ['on his way in', 5000],
+  ['in the hall', 0],
+])('a forced update that is answered when the player is %s cannot be passed', async (_, loginDelay) => {
+  const world = await openWorld()
+  await world.login()
+  const { backend } = world.server
+  const { id } = world.user
+  backend.world.newerApp = { install_method: 1, path: 'http://127.0.0.1/newer', detail: '' }
+  const delayOf = (url: string) => (url.includes('autoupdate') ? 5500 : url.includes('refresh_token') ? loginDelay : 0)
+  world.trouble = ({ kind, url }) => (kind === 'reply' ? delayOf(url) : undefined)
+  await world.open()
+  await world.run(12000)
+  await tap(world, 'update_btn', 'btn_login')
+  expect([world.place, world.screen.toast]).toEqual(['login', '应用版本过低，请先更新后再登录'])
+  expect(backend.lobby.visitor(id)).toBeUndefined()
 })
 
 test('who logs in after another finds nothing of him', async () => {

@@ -1,4 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import type { RoomTable } from '../server/room/table'
+import { u8 } from '../src/net/core/byte-archive'
+import { gs_opcodes as gs } from '../src/net/defs/gs-opcodes'
 import { playUntil, ROOM, sitDown } from './support/seated'
 import { tapAtTable } from './support/steps'
 import { openWorld, type World } from './support/world'
@@ -113,4 +116,54 @@ test('a room that is lost offers a new start, and a player who has outgrown it m
   await closeResult(world)
   await tapAtTable(world, 'btn_start')
   expect(table.find('btn_start')).toBeNull()
+})
+
+const OF_A_HAND = [
+  ...['strip', 'comp_clock_node', 'comp_tuoguan', 'comp_nobig', 'btn_out_card', 'btn_can_not_out', 'btn_double'],
+  ...['btn_sort', 'btn_use', 'txt_bomb_times'],
+]
+
+/** Ways in which a hand ends for the player without a result. */
+const losses = {
+  async 'he is back long after it'(world: World, host: RoomTable) {
+    world.trouble = ({ kind }) => (kind === 'open' ? 'cut' : undefined)
+    world.network.cut()
+    await world.clock.until(() => !host.hasPlayers, 600000)
+    world.trouble = null
+    await world.player.reach('table')
+  },
+  async 'the room starts anew after an error of the line'(world: World) {
+    world.table.client!.getRoomSession()!.m_sigConnectError(-1, '')
+    world.server.restart()
+  },
+  'he is sent out of the room'(world: World, host: RoomTable) {
+    const guest = host.room.guests.get(world.user.id)!
+    host.game.close()
+    guest.tell(gs.GR_MDM_USER, gs.GR_SUB_R_USER_KICKEDOUTROOM, u8(1), '')
+  },
+  'he is stood up'(world: World, host: RoomTable) {
+    host.game.close()
+    host.room.standUp(host.room.guests.get(world.user.id)!)
+  },
+  'it is dissolved'(_world: World, host: RoomTable) {
+    host.game.dissolve()
+    host.endHand([])
+  },
+}
+
+test.each<[keyof typeof losses, keyof typeof ROOM, shown: string]>([
+  ['he is back long after it', 'plain', 'comp_tuoguan'],
+  ['the room starts anew after an error of the line', 'doubling', 'btn_double'],
+  ['he is sent out of the room', 'plain', 'btn_out_card'],
+  ['he is stood up', 'doubling', 'btn_out_card'],
+  ['it is dissolved', 'doubling', 'btn_double'],
+])('a hand leaves nothing behind and the next can be started when %s', async (loss, room, shown) => {
+  const world = await atTable(ROOM[room])
+  const { table } = world
+  await world.clock.until(() => !!table.find(shown), 60000)
+  await losses[loss](world, world.tableOf(world.user.id)!.host as RoomTable)
+  await world.run(5000)
+  expect(OF_A_HAND.filter((part) => table.find(part))).toEqual([])
+  table.press('btn_start')
+  await world.clock.until(() => table.hand.length === 27)
 })

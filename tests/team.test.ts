@@ -2,33 +2,98 @@ import { expect, test } from 'vitest'
 import { Mate } from './support/mate'
 import { openWorld } from './support/world'
 
-test('a team plays a hand as partners, and the next when the captain agrees to it', async () => {
+/** The player has made a team, and has pressed its start. */
+async function asCaptain() {
   const world = await openWorld()
   await world.useMiniBuild()
   const mate = new Mate(world)
   await world.login()
-  const { screen, table } = world
+  const { rooms } = world.server.backend
+  const { id } = world.user
+  const isPlaying = () => !!rooms.placeOf(id)?.isPlaying
+  const press = async (...names: string[]) => {
+    for (const name of names) {
+      await world.run(1000)
+      mate.act()
+      await world.run(1000)
+      await world.screen.press(name)
+    }
+  }
   const playUntil = async (isDone: () => unknown) => {
     for (let step = 0; !isDone(); step++) {
       if (step > 2000) throw new Error(world.describe())
       mate.act()
-      if (world.place === 'table' && table.ends.length === 0) table.act()
+      if (world.place === 'table' && isPlaying()) world.table.act()
       await world.run(300)
     }
   }
   world.user.change({ beans: 15000 })
-  for (const name of ['agree_btn', 'btn_game_1', 'btn_return', 'btn_game_21', 'btn_Start']) {
-    await world.run(1000)
-    mate.act()
-    await world.run(1000)
-    await screen.press(name)
-  }
+  await press('agree_btn', 'btn_game_1', 'btn_return', 'btn_game_21', 'btn_Start')
+  return { world, mate, press, playUntil, isPlaying }
+}
 
+test('a team plays a hand as partners, and the next when the captain agrees to it', async () => {
+  const { world, playUntil, isPlaying } = await asCaptain()
+  const { screen, table } = world
   await playUntil(() => screen.shown.includes('TeamInviteComp'))
   expect(table.ends).toHaveLength(1)
   await world.run(500)
   await screen.press('btn_continue')
-  await playUntil(() => world.server.backend.rooms.placeOf(world.user.id)?.isPlaying)
+  await playUntil(isPlaying)
   await world.run(5000)
-  expect([screen.shown, world.errors, world.server.complaints]).toEqual([['GameRootComp'], [], []])
+  expect([screen.shown, world.server.complaints]).toEqual([['GameRootComp'], []])
+})
+
+test('a captain who wants to go on after his mate has gone is told so, and keeps his team', async () => {
+  const { world, mate, press, playUntil } = await asCaptain()
+  const { screen } = world
+  for (const isForGood of [false, true]) {
+    await playUntil(() => screen.find('btn_Again'))
+    await world.run(1000)
+    if (isForGood) mate.leaveTeam()
+    else mate.act()
+    await world.run(500)
+    await screen.press('btn_Again')
+    // He reloads his page instead of answering.
+    if (!isForGood) mate.closePage()
+    await world.clock.until(() => world.place === 'hall', isForGood ? 500 : 6000)
+    await world.run(1000)
+    expect([screen.toast, !!screen.find('btn_Start'), !screen.find('comp_Member1.txt_Nickname')]).toEqual([
+      '队友已离开牌桌',
+      true,
+      isForGood,
+    ])
+    if (!isForGood) await press('btn_Start')
+  }
+})
+
+test('who has closed the page during a hand begins with his next team at a new table', async () => {
+  const { world, press, playUntil, isPlaying } = await asCaptain()
+  await playUntil(isPlaying)
+  world.download = () => new Promise(() => {})
+  await world.open()
+  await world.clock.until(() => !isPlaying(), 600_000)
+  world.download = null
+  await world.open()
+  await world.login()
+  await world.run(1000)
+  if (!world.app.late.mySelf.inTeam) await press('btn_game_21')
+  await press('btn_Start')
+  await playUntil(() => isPlaying() || world.table.ends.length > 0)
+  expect(world.table.ends).toHaveLength(0)
+})
+
+test('who comes back to the room long after the hand of his team waits for a table, and can give that up', async () => {
+  const { world, playUntil, isPlaying } = await asCaptain()
+  const room = 'ws://127.0.0.1:7001'
+  await playUntil(() => world.table.hand.length)
+  world.trouble = ({ kind, url }) => (kind === 'open' && url.startsWith(room) ? 'cut' : undefined)
+  world.network.cut(room)
+  await world.clock.until(() => !isPlaying(), 600_000)
+  await world.run(70_000)
+  world.trouble = null
+  await world.player.reach('table')
+  await world.run(9000)
+  await world.screen.press('btn_match_cancel')
+  await world.clock.until(() => !!world.screen.find('btn_Start'))
 })

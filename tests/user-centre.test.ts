@@ -102,9 +102,15 @@ test('his orders are listed, and a doubtful one gives its number', async () => {
     await world.run(3000)
   }
   await openCentre(world)
+  const unheardOf = (answer: string) => answer.replace('"data":[', '$&{"recharge_status_enum":9},')
+  world.trouble = ({ kind, url, data }) =>
+    kind === 'reply' && url.includes('order_list')
+      ? new TextEncoder().encode(unheardOf(new TextDecoder().decode(data)))
+      : undefined
   await screen.pick('label_list', ORDERS)
+  world.trouble = null
   const states = (screen.find('record_list') as UiList).items.map((row) => row.getController('state')?.selectedPage)
-  expect(states).toEqual(['doubtful', 'paid'])
+  expect(states).toEqual(['unknown', 'doubtful', 'paid'])
   for (const _ of ['to the doubtful ones', 'copy']) await screen.press('state_txt')
   expect(copied).toEqual([account.goods.orders[0]?.number])
 

@@ -124,6 +124,13 @@ test('the welfare centre counts what is left, and each of its rows leads somewhe
   }
   expect(screen.toast).toBe('今日领取次数已用完，请明日再来~')
 
+  // Midnight passes over both windows.
+  await world.sleepUntil(tomorrowAt(world, 0) - 30000)
+  app.AppEmbedModule.instance.showRelief({})
+  await world.run(30000)
+  expect([screen.text('FreeComp.tip'), counts()[0]]).toEqual(['今日剩余3次', '剩余3次'])
+  await tap(world, 'btn_close')
+
   const { UrlJumper } = await import('../src/shell/start/url-jumper')
   UrlJumper.jump('qzgame://goto_freewelfare?welfareType=prize')
   await world.run()

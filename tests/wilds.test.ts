@@ -134,7 +134,7 @@ test('without a card he is stopped at every door, and goes on by coins, by a vid
   await tap(world, 'btn_buyPkg')
   await tap(world, 'btn_agree')
   await takeRewards(world)
-  expect([await dealt(world), cards(world), user.profile.gold]).toEqual([true, 9, 0])
+  expect([await dealt(world), cards(world), user.profile.gold]).toEqual([true, 99, 0])
   expect(world.server.complaints).toEqual([])
 })
 

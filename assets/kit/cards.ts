@@ -57,7 +57,7 @@ export interface CardFace {
 }
 
 const LINE = '0 0 0 1.5px #B9A57C'
-const CHOSEN = '0 0 0 3px #F0A92F'
+const CHOSEN = '0 0 0 3px #B96A00'
 const yes = ['1']
 const no = ['0']
 const onOff = ['0', '1']
@@ -67,6 +67,8 @@ const states = {
   cWild: onOff,
   cMain: onOff,
   cSelected: onOff,
+  /** Both of them: a child can follow the page of one controller, not a pair of pages. */
+  cSelectedWild: onOff,
   cAnim: ['0', '1', '2', '3'],
 }
 
@@ -98,10 +100,9 @@ function paper(x: number, y: number, w: number, h: number, shadow: string) {
     }),
     box({
       ...at,
-      fill: 'linear-gradient(180deg,#FFF3C9,#FFE39B)',
+      fill: 'linear-gradient(180deg,#FFE070,#FFC533)',
       shadow: CHOSEN,
       pages: { cSelected: yes },
-      on: { cWild: { 1: { style: { radius: radius.card, shadow: CHOSEN } } } },
     }),
     // What the player has dressed it in hides nothing that the game tells.
     loader('graph_frame', { x, y, w, h, fit: 'fill', touchable: false, visible: false }),
@@ -118,7 +119,9 @@ function paper(x: number, y: number, w: number, h: number, shadow: string) {
   ]
 }
 
-const onWild = { 1: { color: '#FFF3D8' } }
+/** A wild card's print is light on its red face, and red on the golden one of a selected card. */
+const selectedWild = { cSelectedWild: { 1: { color: color.red } } }
+const wildPrint = { cWild: { 1: { color: '#FFF3D8' } }, ...selectedWild }
 
 /** The type that a group of cards plays as, by the game's numbers. Singles, pairs and triples speak for themselves. */
 const tags: Record<number, string> = {
@@ -179,7 +182,7 @@ export const handCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef 
         y: 15,
         w: 36,
         h: 37,
-        on: { cWild: onWild, cJoker: { 1: { x: 15, y: 19, w: 62, h: 29 } } },
+        on: { ...wildPrint, cJoker: { 1: { x: 15, y: 19, w: 62, h: 29 } } },
       }),
       loader('loader_flower_small', {
         url: suit,
@@ -188,7 +191,7 @@ export const handCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef 
         w: 26,
         h: 26,
         pages: { cJoker: no },
-        on: { cWild: onWild },
+        on: wildPrint,
       }),
       loader('loader_flower_big', {
         url: suit,
@@ -199,6 +202,7 @@ export const handCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef 
         on: {
           cJoker: { 1: { x: 25, y: 66, w: 56, h: 56 } },
           cWild: { 1: { x: 35, y: 76, w: 46, h: 46, color: '#FFF3D8' } },
+          ...selectedWild,
           ...whenTagged({ x: 39, y: 56, w: 42, h: 42 }),
         },
       }),
@@ -213,6 +217,7 @@ export const handCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef 
         color: '#FFD98A',
         wrap: true,
         pages: { cWild: yes, [TAG]: tagPages.filter((page) => !(page in tags)) },
+        on: selectedWild,
       }),
       part('label_cardtag', cardTag(88, 28, 18), { x: 6, y: 102, start: { cCardTag: String(tag) } }),
       box({ name: 'strip', x: 6, y: 8, w: 76, h: 44 }),
@@ -233,7 +238,7 @@ export const playedCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDe
         // The ten shrinks to what shows of the card under the next one.
         w: 37,
         h: 43,
-        on: { cWild: onWild, cJoker: { 1: { x: 7, y: 18, w: 29, h: 64 } } },
+        on: { ...wildPrint, cJoker: { 1: { x: 7, y: 18, w: 29, h: 64 } } },
       }),
       loader('loader_flower_small', {
         url: suit,
@@ -242,7 +247,7 @@ export const playedCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDe
         w: 29,
         h: 29,
         pages: { cJoker: no },
-        on: { cWild: onWild },
+        on: wildPrint,
       }),
       loader('loader_flower_big', {
         url: suit,
@@ -250,7 +255,7 @@ export const playedCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDe
         y: 73,
         w: 53,
         h: 53,
-        on: { cWild: onWild, ...whenTagged({ x: 48, y: 55, w: 44, h: 44 }) },
+        on: { ...wildPrint, ...whenTagged({ x: 48, y: 55, w: 44, h: 44 }) },
       }),
       part('label_cardtag', cardTag(100, 32, 23), { x: 0, y: 102, start: { cCardTag: String(tag) } }),
       part('back', cardBack(), { y: 6, pages: { cBack: yes } }),

@@ -3,9 +3,11 @@ import { logger } from '../framework/core/logger'
 import { ActivityService } from '../framework/services/activity-service'
 import { tellNotLoaded } from '../framework/ui/tell'
 import { MiniSettingComp } from '../hall/mini/mini-setting-comp'
+import { ReliefMiniComp } from '../hall/mini/relief-mini-comp'
 import { SettingActivity } from './setting/setting-activity'
+import { WelfareCenterModule } from './welfare-center/welfare-center-module'
 
-// The mini-game's activities are the app's, but for the window of the settings.
+// The mini-game's activities are the app's, but for the window of the settings and the count of reliefs.
 
 class MiniSettingActivity extends SettingActivity {
   override show(): void {
@@ -17,3 +19,5 @@ class MiniSettingActivity extends SettingActivity {
 }
 
 ActivityService.register('Setting', MiniSettingActivity)
+
+WelfareCenterModule.getReliefRemainCount = ReliefMiniComp.getAvailableCount

@@ -37,6 +37,10 @@ export default {
     await open(world, 'LuckSign')
     await take(world, 'btn_sign')
   },
+  async luckyRules(world) {
+    await open(world, 'LuckSign')
+    await world.screen.press('btn_help')
+  },
   async luckyDone(world) {
     world.user.give(20201010)
     await open(world, 'LuckSign')

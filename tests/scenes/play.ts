@@ -38,6 +38,10 @@ export default {
     await world.run(380)
     return 'now'
   },
+  async picked(world) {
+    const staged = await StagedHand.begin(world, { hands })
+    await staged.tap('♥2 ♠K ♥K ♠9 ♥9')
+  },
   async nothingBeats(world) {
     const staged = await StagedHand.begin(world, { hands, leader: 3 })
     staged.play(3, '●R ●R ●B ●B')

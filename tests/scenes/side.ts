@@ -50,6 +50,10 @@ export default {
   longLetter: letter(1),
   takenLetter: letter(2),
   letter: letter(3),
+  async giftsAtStake(world) {
+    await mailbox(world)
+    await tap(world, 'delete_btn')
+  },
   async noMail(world) {
     accountOf(world).goods.mails = []
     await tap(world, 'listview.Message.btn')

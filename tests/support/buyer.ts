@@ -14,6 +14,13 @@ export function offered({ screen }: World, name: string): string {
 export const salesTo = ({ server }: World, userId: number): number[] =>
   server.backend.accounts.get(userId)!.goods.sales.map(({ itemId }) => itemId)
 
+/** The operator's content doesn't list the item; his mall sells it all the same. */
+export function unlist({ app }: World, mallId: number): void {
+  const content = app.ServiceCenter.instance.getService('AppContentService')!
+  const listed = content.getMallPrototypeByItemId.bind(content)
+  content.getMallPrototypeByItemId = (id) => (id === mallId ? null : listed(id))
+}
+
 export async function takeRewards(world: World): Promise<void> {
   await world.run(2000)
   await tap(world, 'btn_ok')

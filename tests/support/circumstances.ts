@@ -12,11 +12,14 @@ import { gDef } from '../../src/net/defs/g-def'
 import { lmb_opcodes as lmb } from '../../src/net/defs/lmb-opcodes'
 import type { Ledger } from './ledger'
 import { Mate } from './mate'
+import { type Operator, PAY_BY } from './operator'
+import { groupRooms } from './room-groups'
 import type { World } from './world'
 
 interface Setting {
   world: World
   ledger: Ledger
+  operator: Operator
   accounts: Account[]
   chance: () => number
   /** What goes on happening while he is restless. */
@@ -60,6 +63,25 @@ export const circumstances: Record<string, (setting: Setting) => unknown> = {
     world.server.backend.recordings.add(filed({ ...recording, players }))
   },
 
+  'a pay page that never reports'({ operator }) {
+    operator.reports = false
+  },
+
+  'payment by link and at an aggregator'({ operator, ledger, chance, beforeMoves }) {
+    operator.reports = false
+    beforeMoves.push(() => {
+      operator.payCode = chance() < 0.6 ? PAY_BY.link : PAY_BY.aggregator
+      // Sooner or later, whoever plays by then; some links are never paid.
+      const link = chance() < 0.15 && operator.links.shift()
+      if (link && chance() < 0.8) ledger.payAtTill(link)
+    })
+  },
+
+  'lost counters'({ operator, chance }) {
+    const share = chance() < 0.3 ? 1 : 0.6
+    operator.fails = (url) => url.includes('batch/basic') && chance() < share
+  },
+
   'a newer app'({ world }) {
     world.server.backend.world.newerApp = { install_method: 0, path: 'http://127.0.0.1/newer', detail: '修复已知问题' }
   },
@@ -83,6 +105,22 @@ export const circumstances: Record<string, (setting: Setting) => unknown> = {
       const body = [u8(type), gDef.MSG_FLAG_SHOW_SCROLLER, mfc(text)]
       for (const { user } of accounts)
         world.server.backend.lobby.visitor(user.id)?.tell(lmb.LMB_MDM_PLAZA, lmb.LMB_SUB_R_PLAZA_MESSAGE, ...body)
+    })
+  },
+
+  'rooms in groups'({ world, beforeMoves }) {
+    groupRooms(world)
+    beforeMoves.push(() => groupRooms(world))
+  },
+
+  'a lobby that refuses for a while, and tokens that end early'({ world, accounts, chance, beforeMoves }) {
+    const { backend } = world.server
+    beforeMoves.push(() => {
+      if (chance() < 0.02) for (const { user } of accounts) world.server.expireToken(user.id)
+      if (chance() > 0.01) return
+      const until = world.clock.now() + 30_000
+      backend.lobby.check = (id, token) => (world.clock.now() < until ? null : backend.accounts.check(id, token))
+      world.network.cut('ws://127.0.0.1:6004')
     })
   },
 

@@ -8,7 +8,7 @@ import { lmb_opcodes as lmb } from '../../src/net/defs/lmb-opcodes'
 import type { Socket } from '../../src/platform/io/socket'
 import type { World } from './world'
 
-const READY = i8(0)
+const [READY, UNREADY] = [i8(0), i8(1)]
 /** Milliseconds for which he reads the result, and then waits for an answer. */
 const PAUSE = 6000
 
@@ -16,7 +16,7 @@ const PAUSE = 6000
 class Call implements Socket {
   readyState = 1
   onopen = null
-  onclose = null
+  onclose: Socket['onclose'] = null
   onerror = null
   onmessage: Socket['onmessage'] = null
   private readonly crypt = new SocketDataCrypt()
@@ -37,6 +37,7 @@ export class Mate {
   private readonly account: Account
   /** By room; 0 is the lobby. */
   private readonly calls = new Map<number, Call>()
+  private wasPlaying = false
   private wantsMore = false
   private nextAt = 0
 
@@ -56,9 +57,12 @@ export class Mate {
       user.change({ beans: this.world.user.profile.beans })
       lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_INVITE_ANSWER, team.id, true)
     }
-    if (!team.roomId) return
+    if (!team.roomId || !app.late.logic.holdsRoom) return
     const room = this.call(team.roomId)
     const place = rooms.placeOf(user.id)
+    // The app of a member says so after every hand.
+    if (this.wasPlaying && !place?.isPlaying) room.say(op.GR_MDM_USER, op.GR_SUB_USER_CHECK_PLAZA_STATUS, UNREADY)
+    this.wasPlaying = !!place?.isPlaying
     if (place?.isPlaying) Object.assign(this, { wantsMore: true, nextAt: clock.now() + PAUSE })
     if (clock.now() < this.nextAt) return
     if (this.wantsMore) {
@@ -68,6 +72,20 @@ export class Mate {
     }
     if (place && !place.isReady) room.say(op.GR_MDM_FRAME, op.GR_SUB_FRAME_USERREADY)
     if (!team.readyToPlay.has(user.id)) room.say(op.GR_MDM_USER, op.GR_SUB_USER_CHECK_PLAZA_STATUS, READY)
+  }
+
+  /** His lines end without a word; the team keeps his place. */
+  closePage(): void {
+    for (const call of this.calls.values()) {
+      call.close()
+      call.onclose?.(1001, '')
+    }
+    this.wantsMore = false
+  }
+
+  leaveTeam(): void {
+    this.call(0).say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_QUIT)
+    this.closePage()
   }
 
   private call(roomId: number): Call {

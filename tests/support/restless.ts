@@ -7,6 +7,7 @@ import { circumstances } from './circumstances'
 import { Finger } from './finger'
 import { Inspector } from './inspector'
 import { Ledger } from './ledger'
+import { Operator } from './operator'
 import { Trouble } from './trouble'
 import { World } from './world'
 
@@ -44,6 +45,7 @@ export class Evening {
   private readonly chance: () => number
   /** He hasn't come to play. */
   private readonly isBrowsing: boolean
+  private readonly operator: Operator
   private readonly inspector: Inspector
   private readonly calm: Calm
   private readonly beforeMoves: (() => void)[] = []
@@ -55,6 +57,7 @@ export class Evening {
     this.world = new World(seed)
     this.finger = new Finger(this.world, this.chance)
     this.ledger = new Ledger(this.world)
+    this.operator = new Operator(this.world)
     this.inspector = new Inspector(this.world, this.faults)
     this.calm = new Calm(this.world, this.finger, this.chance, () => this.look())
   }
@@ -118,11 +121,11 @@ export class Evening {
   }
 
   private async arrange(accounts: Account[]): Promise<void> {
-    const { world, ledger, chance, beforeMoves } = this
+    const { world, ledger, operator, chance, beforeMoves } = this
     for (const [name, arrange] of Object.entries(circumstances)) {
       if (chance() >= UNUSUAL) continue
       this.circumstances.push(name)
-      await arrange({ world, ledger, accounts, chance, beforeMoves })
+      await arrange({ world, ledger, operator, accounts, chance, beforeMoves })
     }
   }
 
@@ -152,6 +155,7 @@ export class Evening {
     await world.open()
     world.welcomeNewcomers()
     this.inspector.follow()
+    this.operator.followLinks()
   }
 
   /** Before every move. */
@@ -200,7 +204,8 @@ export class Evening {
   private pay(page: NonNullable<World['screen']['page']>): void {
     this.note('(pay)')
     this.ledger.payAtTill(page.url)
-    if (this.chance() < 0.8) page.goTo('qzgame://paySuccessed')
+    if (this.operator.reports && this.chance() < 0.8) page.goTo('qzgame://paySuccessed')
+    else if (this.chance() < 0.5) page.close()
   }
 
   private async touch(): Promise<void> {

@@ -40,7 +40,8 @@ export class Screen {
 
   /** The web page that is open over everything else. */
   get page() {
-    const scene = this.app.stage.root.children.at(-1) as UiComponent
+    // The node of the sounds is made anew at each logout, and shows nothing.
+    const scene = this.app.stage.root.children.findLast(({ name }) => name !== 'AudioNode') as UiComponent
     const view = scene.getChild('Canvas.WebView')
     if (view?.visual?.kind !== 'web') return null
     return {

@@ -32,3 +32,24 @@ export function once(world: World, fits: (passage: Passage) => boolean, fate: Fa
     return fate
   }
 }
+
+/** The operator answers at that path with other data than our back end has. */
+export function answerOtherwise<Data>(world: World, path: RegExp, change: (data: Data) => unknown): void {
+  world.trouble = ({ kind, url, data }) => {
+    if (kind !== 'reply' || !path.test(url)) return undefined
+    const reply = JSON.parse(new TextDecoder().decode(data))
+    return new TextEncoder().encode(JSON.stringify({ ...reply, data: change(reply.data) }))
+  }
+}
+
+/** From now on. Gives the fields of the last event of a name that the analytics were sent. */
+export async function heardEvents(): Promise<(name: string) => unknown> {
+  const service = (await import('../../src/sdk/core/service')).TOVI.Service.instance()
+  const send = service.dataEvent.bind(service)
+  const last = new Map<string, unknown>()
+  service.dataEvent = (name, fields) => {
+    last.set(name, fields)
+    send(name, fields)
+  }
+  return (name) => last.get(name)
+}

@@ -187,7 +187,8 @@ export class Table {
     const chair = this.client!.myChairId
     const common = {
       scene: current?.scene ?? FREE,
-      levels: set.levels,
+      // The levels of a new set are told with its first hand.
+      levels: set.round > 0 ? set.levels : this.client!.mainCardValue,
       beans: [0, 1, 2, 3].map((other) => table.beans(other)),
       purse: table.beans(chair),
     }

@@ -4,7 +4,8 @@ import { middleX, pill, type Seat, seats, ties } from './play-places'
 
 const CARD = { w: 100 * PLAYED_SCALE, h: 128 * PLAYED_SCALE }
 
-const TIPS = ['选一张最大的牌，进贡给对手', '还一张10以内的牌给对手', '等待进贡', '等待还贡']
+/** They name nobody: when partners came first and last, the cards go between them. */
+const TIPS = ['选一张最大的牌进贡', '选一张10以内的牌还贡', '等待进贡', '等待还贡']
 
 const tip = component(0, 0, {
   controllers: { cState: TIPS.map((_, page) => String(page)) },

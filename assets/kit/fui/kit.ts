@@ -47,7 +47,7 @@ const cardStates: [start: Record<string, string>, tag?: number][] = [
   [{ cAnim: '1' }],
   [{ cAnim: '2' }],
   [{ cAnim: '3' }],
-  [{ cWild: '1', cSelected: '1' }],
+  [{ cWild: '1', cSelected: '1', cSelectedWild: '1' }],
   [{ cWild: '1' }, 5],
 ]
 

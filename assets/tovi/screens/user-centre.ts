@@ -260,22 +260,23 @@ export const permission = page('协议与政策', 424, {
   }).map(([name, title], index) => agreement(name, title, index)),
 })
 
-/** The pages of "state" are the statuses that the server numbers. */
+/** The pages of "state" are the statuses that the server numbers, and one for any other number. */
 const order = (doubtful: string, sign: 'next' | 'copy') =>
   row(inner, {
     h: 76,
-    controllers: { state: ['unpaid', 'paid', 'refunded', 'closed', 'doubtful'] },
+    controllers: { state: ['unpaid', 'paid', 'refunded', 'closed', 'doubtful', 'unknown'] },
     children: [
       text('deal_price_txt', { y: 9, w: 250, h: 34, size: type.value, bold: true }),
       text('recharge_time_txt', { y: 42, w: 250, h: 28, color: color.second }),
       text('state_words', {
         ...{ text: '待支付', x: inner - 150, w: 150, h: 76, size: 22, align: 'right' },
-        pages: { state: ['unpaid', 'paid', 'refunded', 'closed'] },
+        pages: { state: ['unpaid', 'paid', 'refunded', 'closed', 'unknown'] },
         on: {
           state: {
             paid: { text: '已到账' },
             refunded: { text: '已退款', color: color.off },
             closed: { text: '已关闭', color: color.off },
+            unknown: { text: '状态未知', color: color.off },
           },
         },
       }),

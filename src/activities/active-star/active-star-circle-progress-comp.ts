@@ -1,11 +1,13 @@
 import { EVT } from '../../framework/core/evt'
-import { logic } from '../../framework/states/logic'
+import { roomCtrl } from '../../framework/session/room-ctrl'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import { UiProgress } from '../../platform/ui/progress'
 import { activityPacks } from '../shared/activity-window'
 import { NEW_DAY } from '../shared/days'
 import { ActiveStarModule } from './active-star-module'
 import { minutesText } from './star-rules'
+
+const isInHand = () => roomCtrl.self?.inPlay() ?? false
 
 /** How long the player has to play for his next reward. During a hand it counts by itself. */
 export class ActiveStarCircleProgressComp extends FuiComp {
@@ -31,7 +33,7 @@ export class ActiveStarCircleProgressComp extends FuiComp {
   private showQuest(): void {
     const quest = ActiveStarModule.getFirstActiveStarQuest()
     const breath = this.getTransition('reward')
-    this.wasPlaying = logic.gameRunning
+    this.wasPlaying = isInHand()
     breath?.rewind()
     this.visible = !!quest
     if (!quest) return
@@ -45,7 +47,7 @@ export class ActiveStarCircleProgressComp extends FuiComp {
 
   private tick(): void {
     // After a hand the server's count holds: not every kind of game counts.
-    if (logic.gameRunning !== this.wasPlaying) this.showQuest()
+    if (isInHand() !== this.wasPlaying) this.showQuest()
     // The last second is the server's to count.
     if (!this.wasPlaying || this.done + 1 >= this.asked) return
     this.done++

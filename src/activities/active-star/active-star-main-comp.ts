@@ -1,4 +1,5 @@
 import { EVT } from '../../framework/core/evt'
+import { serverNow } from '../../framework/core/server-time'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
 import { toast } from '../../framework/ui/tell'
@@ -13,6 +14,7 @@ import { MallUtils } from '../../shell/common/mall-utils'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { NEW_DAY } from '../shared/days'
+import { isExpired } from '../shared/quest-rules'
 import { claimQuests, isClaimable, type ListedQuest, showQuestState } from '../shared/quests'
 import { fillReward } from '../shared/reward-cell'
 import { ActiveStarModule } from './active-star-module'
@@ -105,7 +107,9 @@ export class ActiveStarMainComp extends ActivityWindow {
   private async claimAll(): Promise<void> {
     const wanted = ActiveStarModule.getQuests().filter(isClaimable)
     if (wanted.length === 0) return toast('请先完成任务再领奖哦~')
-    const claimed = await claimQuests(wanted)
+    const expired = wanted.filter(({ quest }) => isExpired(quest, serverNow()))
+    for (const { id } of expired) toast(`任务${id}已过期`)
+    const claimed = await claimQuests(wanted.filter((each) => !expired.includes(each)))
     for (const { id } of claimed) Trace.logReceiveTaskReward(this.fromScene, `${SCENE}-当日任务`, String(id))
     this.showRewards(MallUtils.mergeRewards(claimed.flatMap(ActiveStarModule.todayRewards)))
   }

@@ -35,7 +35,7 @@ export class AdmissionGiftWinMainComp extends ActivityWindow<{ minScore?: number
   }
 
   private async buy(mallId: number): Promise<void> {
-    if (await this.buyPack({ mallId, syncPkgFlag: true, label: '入场礼包', rewardScene: '入场礼包', texts: TEXTS }))
-      this.closeWin()
+    const order = { mallId, syncPkgFlag: true, label: '入场礼包', rewardScene: '入场礼包', texts: TEXTS }
+    if (await this.buyPack({ ...order, onLate: () => this.closeWin() })) this.closeWin()
   }
 }

@@ -52,7 +52,7 @@ export class ComerWelfareComp extends ActivityWindow {
     this.addTabs({ signin: '登录好礼', task: '专属任务', gift: isReturning ? '回归礼包' : '新人礼包' })
     this.showWithTab(tabs.find((tab) => hasReward[tab]()) ?? 'gift')
     this.showTips()
-    this.ui.item_gift.buy = (mallId) => this.buyPack({ mallId, label: name, rewardScene: `${name}购买礼包` })
+    this.ui.item_gift.buy = (mallId) => this.buyPack({ mallId, label: name, roomId: 0, rewardScene: `${name}购买礼包` })
 
     this.showTime()
     this.schedule(1000, this.showTime)

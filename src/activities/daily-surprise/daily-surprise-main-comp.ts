@@ -64,7 +64,7 @@ export class DailySurpriseMainComp extends ActivityWindow {
   }
 
   private async buy({ id }: Pack): Promise<void> {
-    const order = { mallId: id, syncPkgFlag: true, label: '每日惊喜', rewardScene: '每日惊喜购买奖励' }
+    const order = { mallId: id, syncPkgFlag: true, label: '每日惊喜', roomId: 0, rewardScene: '每日惊喜购买奖励' }
     if ((await this.buyPack(order)) && this.isAlive) this.show()
   }
 }

@@ -120,7 +120,7 @@ export class ExchangeMainComp extends ActivityWindow {
   }
 }
 
-function fillRecord(row: UiComponent, { mall_item_id, sale_time, exchange_status = -1 }: SaleRecord): void {
+function fillRecord(row: UiComponent, { mall_item_id, sale_time = '', exchange_status = -1 }: SaleRecord): void {
   row.setText('txt_name', mallItem(mall_item_id)?.displayName ?? '')
   row.setText('txt_time', sale_time)
   row.setText('txt_examine', DELIVERY[exchange_status] ?? '发生错误')

@@ -10,7 +10,7 @@ import { createRedTip } from '../../shell/common/red-tip'
 
 export interface SaleRecord {
   mall_item_id: number
-  sale_time: string
+  sale_time?: string
   exchange_status?: number
 }
 

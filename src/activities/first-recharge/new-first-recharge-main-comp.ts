@@ -5,7 +5,7 @@ import { mySelf } from '../../framework/managers/my-self'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { toast, withWaiting } from '../../framework/ui/tell'
 import { priceText } from '../../hall/common/price-text'
-import { mallItem, mallService } from '../../hall/common/purchase'
+import { mallItem } from '../../hall/common/purchase'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { UiText } from '../../platform/ui/text'
@@ -124,11 +124,14 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
   private async buy(): Promise<void> {
     const { mallId } = offer.pack
     if (!mallId) return toast('首充商品配置异常')
-    // Without the counters nobody knows whether it has been bought before.
-    if (!mallService()?.getMallDynData(mallId)) return toast(NO_ITEM)
     const scenes = { rechargeJumpReason: '主动发起', buyScenes: '首充' }
-    if (!(await this.buyPack({ mallId, label: '首充礼包', scenes, syncPkgFlag: true, texts: { missing: NO_ITEM } })))
-      return
+    const order = { mallId, label: '首充礼包', scenes, syncPkgFlag: true, texts: { missing: NO_ITEM } }
+    // Without the window, the first day waits for its button.
+    const onLate = () => (this.isAlive ? this.alone(() => this.afterPurchase()) : offer.markPurchased())
+    if (await this.buyPack({ ...order, lateRewards: [], onLate })) await this.afterPurchase()
+  }
+
+  private async afterPurchase(): Promise<void> {
     // This offer doesn't end a chain of popups.
     this.rewarded = false
     offer.markPurchased()

@@ -134,7 +134,7 @@ class FirstRecharge {
   }
 
   async requestSignInInfo(): Promise<boolean> {
-    const isLoaded = (await this.signin?.load()) ?? false
+    const isLoaded = (await this.signin?.reload()) ?? false
     if (isLoaded) this.noteProgress()
     return isLoaded
   }

@@ -29,8 +29,8 @@ export class GreatRebateMainComp extends ActivityWindow {
   }
 
   private async buy(mallId: number): Promise<void> {
-    if (await this.buyPack({ mallId, syncPkgFlag: true, label: '超值返利', rewardScene: '大额返利购买奖励' }))
-      this.closeWin()
+    const order = { mallId, syncPkgFlag: true, label: '超值返利', rewardScene: '大额返利购买奖励' }
+    if (await this.buyPack({ ...order, onLate: () => this.closeWin() })) this.closeWin()
   }
 
   /** A loss is offered for once, however the window goes. */

@@ -1,9 +1,8 @@
 import { serverTime } from '../../framework/core/server-time'
 import { configMgr } from '../../framework/managers/config-mgr'
-import { timesLeft } from '../../hall/common/purchase'
 import { hourOf } from '../../sdk/http/calendar'
 import { AppAds } from '../../shell/common/app-ads'
-import { packOf } from '../shared/packs'
+import { knownTimesLeft, packOf } from '../shared/packs'
 import { type Claim, claimOf, computeState, TimeState } from './hours'
 
 /** Hours are those of the operator's day; an id of 0 is no item. */
@@ -48,7 +47,7 @@ function benefitOf(time: Time): Benefit {
 }
 
 const freeClaims = (counts: (state: TimeState) => boolean): number =>
-  TIMES.map(benefitOf).reduce((sum, { state, freeMallId }) => sum + (counts(state) ? timesLeft(freeMallId) : 0), 0)
+  TIMES.map(benefitOf).reduce((sum, { state, freeMallId }) => sum + (counts(state) ? knownTimesLeft(freeMallId) : 0), 0)
 
 export const HourlyBenefitsModule = {
   benefitOf,

@@ -17,7 +17,6 @@ export class LuckSignActivity extends WindowActivity {
   override preload(): void {
     logger.info('[App-LuckSignActivity] 预加载')
     LuckSignModule.init()
-    LuckSignModule.requestSignInInfo()
     mvc.on(NEW_DAY, () => LuckSignModule.requestSignInInfo(), this)
   }
 

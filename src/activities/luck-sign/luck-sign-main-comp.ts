@@ -149,6 +149,7 @@ export class LuckSignMainComp extends ActivityWindow {
     toast('全签卡道具使用成功!')
     buyMallItem({
       mallId: LuckSignModule.getAllSignMallId(),
+      unlisted: { name: '全签卡', price: 1 },
       priceType: MallPriceType.Item,
       scenes: { openScenes: this.fromScene, buyScenes: SCENE },
       texts: { refused: '兑换失败', failed: '兑换失败' },

@@ -63,6 +63,7 @@ export const LuckSignModule = {
     if (!config()) report(CrashErrorCode.LuckSignConfigNotFound, 'Config not found!')
     // A sign-in may be under way while the lobby comes back.
     if (!this.lots[0]?.isCurrent) this.lots = (config()?.signId ?? []).map((id) => new CumulativeSignin(id, onFault))
+    for (const lot of this.lots) lot.reload()
   },
 
   async requestSignInInfo(): Promise<boolean> {

@@ -6,7 +6,7 @@ import { DAY, shortDate, timeOf } from '../../sdk/http/calendar'
 const PREVIEW_LENGTH = 28
 
 /** Older letters call the coins by their former name. */
-const inTodaysWords = (text: string): string => text.replaceAll('银蛋', '金币')
+const inTodaysWords = (text = ''): string => text.replaceAll('银蛋', '金币')
 
 export const titleOf = (mail: Mail): string => inTodaysWords(mail.mail_title)
 
@@ -20,13 +20,13 @@ export function previewOf(mail: Mail): string {
 }
 
 export function dateOf(mail: Mail): string {
-  const time = timeOf(mail.create_time)
+  const time = timeOf(mail.create_time ?? '')
   return Number.isNaN(time) ? '' : shortDate(time)
 }
 
 /** Whole days; negative when it has expired, null for one that never does. */
 export function daysLeft(mail: Mail, now: number): number | null {
-  const end = timeOf(mail.expire_time)
+  const end = timeOf(mail.expire_time ?? '')
   return Number.isNaN(end) ? null : Math.floor((end - now) / DAY)
 }
 

@@ -1,6 +1,6 @@
 import { serverTime } from '../../framework/core/server-time'
 import type { Mail } from '../../framework/managers/mail-mgr'
-import { toast, withWaiting } from '../../framework/ui/tell'
+import { askThen, toast, withWaiting } from '../../framework/ui/tell'
 import { UiButton } from '../../platform/ui/button'
 import type { UiComponent } from '../../platform/ui/component'
 import { UiList } from '../../platform/ui/list'
@@ -12,6 +12,11 @@ import { dateOf, daysLeft, holdsGifts, previewOf, titleOf } from './letters'
 import { MessageDetialMainComp } from './message-detial-main-comp'
 import { MessageModule } from './message-module'
 
+/** Some servers keep such letters, others delete them with the rest. */
+const GIFTS_AT_STAKE = '还有附件未领取，删除后可能无法找回。\n是否全部删除？'
+
+const hasGifts = (): boolean => MessageModule.getFilteredMails().some(holdsGifts)
+
 /** The mailbox. It shows what is known while it asks for the rest. */
 export class MessageMainComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actMessage')
@@ -20,9 +25,12 @@ export class MessageMainComp extends ActivityWindow {
   private readonly ui = this.parts({ mail_list: UiList, delete_btn: UiButton, receive_btn: UiButton, empty: UiText })
 
   protected override bindUi(): void {
-    this.ui.delete_btn.onClick(this.deleteAll, this)
+    this.ui.delete_btn.onClick(() => {
+      if (hasGifts()) askThen(GIFTS_AT_STAKE, () => this.isAlive && this.deleteAll())
+      else this.deleteAll()
+    })
     this.ui.receive_btn.onClick(() => {
-      if (MessageModule.getFilteredMails().some(holdsGifts)) MessageModule.getAllAttachments()
+      if (hasGifts()) MessageModule.getAllAttachments()
       else toast('您没有奖励可以领取')
     })
   }
@@ -46,7 +54,7 @@ export class MessageMainComp extends ActivityWindow {
   private async deleteAll(): Promise<void> {
     if (!(await MessageModule.deleteAll())) return
     await this.fetch()
-    if (MessageModule.getFilteredMails().some(holdsGifts)) toast('附件未领取的邮件已保留')
+    if (hasGifts()) toast('附件未领取的邮件已保留')
   }
 
   private showMails(): void {

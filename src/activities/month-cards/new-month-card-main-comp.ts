@@ -1,3 +1,4 @@
+import { pause } from '../../framework/core/in-time'
 import { formatMoney } from '../../framework/core/texts'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { toast, withWaiting } from '../../framework/ui/tell'
@@ -20,8 +21,8 @@ export class NewMonthCardMainComp extends CardsWindow<NewCard> {
   protected readonly cards = newCards()
   protected readonly scenes = { page: '新月卡', rewards: '月卡' }
   protected readonly other = OLD_CARDS
-  /** Whether the card that was just bought has shown up. */
-  private arrival: Promise<boolean> | null = null
+  /** It is waited for once the rewards of its purchase have been seen. */
+  private justBought: NewCard | null = null
 
   protected override fill(): void {
     super.fill()
@@ -42,13 +43,29 @@ export class NewMonthCardMainComp extends CardsWindow<NewCard> {
   }
 
   protected async press(card: NewCard): Promise<void> {
-    const scenes = { rechargeJumpReason: '主动发起' }
-    const texts = { failed: '购买出错' }
-    if (!(await this.buyPack({ mallId: card.mallId, label: BUY_SCENE, scenes, texts, syncPkgFlag: true }))) return
-    // The hall's badge learns of the card, whatever becomes of this window.
-    this.arrival = MonthCardModule.waitCardReady(card)
+    const bought = await this.buyPack({
+      mallId: card.mallId,
+      unlisted: { name: card.name, price: card.price },
+      label: BUY_SCENE,
+      roomId: 0,
+      itemName: card.name,
+      scenes: { rechargeJumpReason: '主动发起' },
+      texts: { failed: '购买出错' },
+      syncPkgFlag: true,
+      lateRewards: [card.atOnce],
+      onLate: () => this.expect(card),
+    })
+    if (!bought) return
     AppEmbedModule.instance.showReciveRewardsComp([card.atOnce], { fromScene: this.scenes.rewards })
-    this.scheduleOnce(REFRESH_AFTER_PURCHASE_MS, this.showList)
+    await this.expect(card)
+  }
+
+  private async expect(card: NewCard): Promise<void> {
+    this.justBought = card
+    // The hall's badge learns of the card, whatever becomes of this window.
+    await pause(REFRESH_AFTER_PURCHASE_MS)
+    await MonthCardModule.requestMonthCardList()
+    if (this.isAlive) this.showList()
   }
 
   protected override afterClaim(): void {
@@ -56,9 +73,9 @@ export class NewMonthCardMainComp extends CardsWindow<NewCard> {
   }
 
   protected override async afterRewards(): Promise<void> {
-    const { arrival } = this
-    this.arrival = null
-    if (!arrival || (await withWaiting(arrival))) this.claimNext()
+    const card = this.justBought
+    this.justBought = null
+    if (!card || (await withWaiting(MonthCardModule.waitCardReady(card)))) this.claimNext()
     else if (this.isAlive) toast('月卡到账中，请稍后领取')
   }
 

@@ -50,7 +50,7 @@ export const NewVersionPerksModule = {
     welfare = matchWelfare(config()?.welfare ?? [], app)
     if (!this.signin?.isCurrent || this.signin.classId !== welfare?.signId)
       this.signin = welfare?.signId ? new CumulativeSignin(welfare.signId, onFault) : null
-    this.signin?.load()
+    this.signin?.reload()
   },
 
   get itemId(): number {

@@ -140,14 +140,19 @@ export class PiggyBankMainComp extends ActivityWindow {
     const { tier } = this
     if (!tier) return
     const [saved, progress] = [tier.savingValue, progressOf(tier)]
-    if (!(await this.buyPack({ mallId: tier.piggyBankMallId, label: '对局砸金猪', texts: TEXTS }))) return
-    Trace.logPurchaseHbBankSuccess(saved, progress, this.fromScene, allPrices())
-    AppEmbedModule.instance.showReciveRewardsComp([{ ...coinsReward(saved), itemName: '银蛋' }], { fromScene: '金猪' })
-    bank.clearTierSaveValue(tier)
-    if (!this.isAlive) return
-    this.broken = { tier, saved }
-    this.refresh()
-    await this.poll(POLLS_AGAIN)
+    const rewards = [{ ...coinsReward(saved), itemName: '银蛋' }]
+    const empty = async () => {
+      Trace.logPurchaseHbBankSuccess(saved, progress, this.fromScene, allPrices())
+      bank.clearTierSaveValue(tier)
+      if (!this.isAlive) return
+      this.broken = { tier, saved }
+      this.refresh()
+      await this.poll(POLLS_AGAIN)
+    }
+    const order = { mallId: tier.piggyBankMallId, label: '对局砸金猪', roomId: 0, texts: TEXTS }
+    if (!(await this.buyPack({ ...order, lateRewards: rewards, onLate: empty }))) return
+    AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '金猪' })
+    await empty()
   }
 
   /** The server's count may lag behind the purchase; until it follows, the box shows as empty. */

@@ -19,6 +19,9 @@ export interface PackOrder extends Omit<Order, 'onSent'> {
   label: string
   /** What they call the window of its rewards. Without it the caller shows them. */
   rewardScene?: string
+  /** The room and the item that they name, where those aren't the window's room and the mall's name. */
+  roomId?: number
+  itemName?: string
 }
 
 /** An activity's own package, and those of the hall that hold the pictures of rewards. */
@@ -72,16 +75,27 @@ export class ActivityWindow<Data = unknown> extends FuiWinComp<WindowData & Data
   }
 
   /** Sells a pack, one at a time, and turns its rewards face up. The window may be gone when the answer comes. */
-  protected async buyPack({ label, rewardScene, ...order }: PackOrder): Promise<Bought | null> {
+  protected async buyPack({
+    label,
+    rewardScene,
+    roomId = this.roomId,
+    itemName,
+    ...order
+  }: PackOrder): Promise<Bought | null> {
     if (this.isBuying) return null
-    const { fromScene, roomId, roomName } = this
+    const { fromScene } = this
+    const roomName = roomMgr.getRoomNameById(roomId)
     this.isBuying = true
     const bought = await buyMallItem({
       showRewards: rewardScene ? { fromScene: rewardScene } : undefined,
       ...order,
       scenes: { openScenes: fromScene, buyScenes: label, ...order.scenes },
+      onLate: () => {
+        this.rewarded = true
+        order.onLate?.()
+      },
       onSent: (item, price) =>
-        Trace.logClickMallItem(label, item.itemId, fromScene, roomId, roomName, item.displayName, price),
+        Trace.logClickMallItem(label, item.itemId, fromScene, roomId, roomName, itemName ?? item.displayName, price),
     })
     this.isBuying = false
     if (bought) this.rewarded = true

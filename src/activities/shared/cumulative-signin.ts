@@ -60,8 +60,14 @@ export class CumulativeSignin {
     return rewards?.find(({ triggerParam1 }) => triggerParam1 === weekday) ?? null
   }
 
+  /** Asks the server unless its last answer still holds. */
+  async load(): Promise<boolean> {
+    return !!this.model?.cachedReply || this.reload()
+  }
+
   /** Asks the server anew; who asks meanwhile shares the answer. */
-  load(): Promise<boolean> {
+  reload(): Promise<boolean> {
+    this.model?.endCache()
     this.loading ??= this.ask().finally(() => {
       this.loading = null
     })
@@ -78,12 +84,12 @@ export class CumulativeSignin {
   }
 
   /** For a reward that doesn't come with its sign-in. */
-  claim({ rewardId, dayIndex, triggerParam1 }: SigninReward): Promise<boolean> {
-    return this.change('领取', (model) => model.requestSignReward(rewardId, dayIndex ?? triggerParam1))
+  claim({ rewardId, dayIndex }: SigninReward): Promise<boolean> {
+    return this.change('领取', (model) => model.requestSignReward(rewardId, dayIndex ?? model.getCurrentDayNo()))
   }
 
   private async ask(): Promise<boolean> {
-    // A model that has been asked before answers from its cache.
+    // The answer goes into a model of its own, since it may be outdated when it comes.
     const fresh = new SigninModel(this.classId, { mainTriggerType: SignTriggerType.ADD_UP_SIGN_IN })
     const { changes } = this
     this.model ??= fresh
@@ -103,7 +109,7 @@ export class CumulativeSignin {
       this.changes++
     }
     // Only the server knows what came of a request without an answer, and to which day it counted one at midnight.
-    if (!isDone || date !== serverDate()) await this.load()
+    if (!isDone || date !== serverDate()) await this.reload()
     return isDone
   }
 

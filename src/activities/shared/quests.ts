@@ -1,6 +1,5 @@
 import { M_ERR_NONE, M_ERR_UNCOMPLETE } from '../../framework/core/define'
 import { inTime } from '../../framework/core/in-time'
-import { serverNow } from '../../framework/core/server-time'
 import { mySelf } from '../../framework/managers/my-self'
 import type { Quest } from '../../framework/managers/quest'
 import { questMgr } from '../../framework/managers/quest-mgr'
@@ -9,7 +8,6 @@ import { toast, withWaiting } from '../../framework/ui/tell'
 import { UNCERTAIN_TEXT } from '../../hall/common/purchase'
 import type { UiComponent } from '../../platform/ui/component'
 import { questGiveItemToRewards } from '../../shell/common/rewards'
-import { isExpired } from './quest-rules'
 
 export interface ListedQuest {
   id: number
@@ -59,10 +57,6 @@ export async function claimQuests(quests: readonly ListedQuest[]): Promise<Liste
 }
 
 async function claim({ id, quest }: ListedQuest): Promise<boolean> {
-  if (isExpired(quest, serverNow())) {
-    toast(`任务${id}已过期`)
-    return false
-  }
   const reply = await inTime(MAX_WAIT, 'timeout', questMgr.requestReward(id)).catch(() => null)
   if (!reply) toast(UNCERTAIN_TEXT)
   // Of a quest that isn't complete the manager has told.

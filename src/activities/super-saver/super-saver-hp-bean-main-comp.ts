@@ -1,4 +1,5 @@
 import { UiText } from '../../platform/ui/text'
+import { AppEvent } from '../../shell/common/app-event'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { fillSinglePack } from '../shared/pack-card'
@@ -14,21 +15,26 @@ export class SuperSaverHpBeanMainComp extends ActivityWindow {
   private readonly chosen = SuperSaverHpBeanModule.getSuperSaverHpBean()
 
   protected override onUiLoad(): void {
+    this.listen(AppEvent.MallDynDataReady, this.fill)
+    this.show()
+  }
+
+  private show(): void {
     this.fill()
+    if (this.chosen) Trace.logPopupOnsaleGwealthGiftDialog(this.chosen.name, this.fromScene, this.roomId, this.roomName)
   }
 
   private fill(): void {
     const { chosen } = this
     const pack = chosen && { ...chosen, ...packOf(chosen.id), price: chosen.price }
     fillSinglePack(this, pack, (mallId) => this.buy(mallId))
-    if (!pack) return
-    this.ui.txt_discount.text = `超值${Math.round(valueRate(pack))}%`
-    Trace.logPopupOnsaleGwealthGiftDialog(chosen.name, this.fromScene, this.roomId, this.roomName)
+    if (pack) this.ui.txt_discount.text = `超值${Math.round(valueRate(pack))}%`
   }
 
   private async buy(mallId: number): Promise<void> {
-    if (!(await this.buyPack({ mallId, syncPkgFlag: true, label: '特价银蛋', rewardScene: '特价银蛋' }))) return
+    const order = { mallId, syncPkgFlag: true, label: '特价银蛋', rewardScene: '特价银蛋' }
+    if (!(await this.buyPack({ ...order, onLate: () => this.closeWin() }))) return
     if (!this.createData.isPage) this.closeWin()
-    else if (this.isAlive) this.fill()
+    else if (this.isAlive) this.show()
   }
 }

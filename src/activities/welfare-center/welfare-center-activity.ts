@@ -28,7 +28,7 @@ export class WelfareCenterActivity extends WindowActivity {
   override preload(): void {
     logger.info('[App-WelfareCenter] 预加载')
     for (const news of WELFARE_NEWS) mvc.on(news, this.refreshRedTip, this)
-    // The counters of the mall begin anew by themselves; those of relief have to be asked for.
+    // A new day may bring other terms of relief, as when a VIP level that was lent ends.
     mvc.on(NEW_DAY, () => initRelief().then(() => this.refreshRedTip()), this)
   }
 

@@ -3,10 +3,11 @@ import { activeActivity } from '../../framework/services/activity-service'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { askThen, toast } from '../../framework/ui/tell'
 import { claimByVideo } from '../../hall/common/rewarded-video'
-import { isBroke, reliefsLeft } from '../../hall/services/relief/standing'
+import { isBroke } from '../../hall/services/relief/standing'
 import { mGivePkgToRewards } from '../../shell/common/rewards'
 import { Trace } from '../../shell/report/trace'
 import { LinkJumper, UrlJumper } from '../../shell/start/url-jumper'
+import { WelfareCenterModule } from './welfare-center-module'
 
 /** What the analytics call the centre, as a place that the player comes from. */
 const SCENE = '免费福利页面'
@@ -39,7 +40,7 @@ function relief(): void {
     askThen('您携带的金币还很充足，赶紧前往游戏吧', () =>
       UrlJumper.jump('qzgame://goto_game?gameid=main&fromScene=幸运签到'),
     )
-  else if (reliefsLeft() <= 0) toast('今日领取次数已用完，请明日再来~')
+  else if (WelfareCenterModule.getReliefRemainCount() <= 0) toast('今日领取次数已用完，请明日再来~')
   else AppEmbedModule.instance.showRelief({ minRoomScore: USUAL_MIN_SCORE, fromScene: SCENE, roomId: 0 })
 }
 

@@ -40,12 +40,16 @@ export function standingOf({ pluginName, desc }: WelfareRow): Standing {
     const data = getActivity(pluginName)?.getBaseActivityData()
     return { left: data?.rewardsTime ?? 0, waits: data?.customData.canGetReward === true }
   }
-  if (desc.includes('relief')) return { left: reliefsLeft(), waits: reliefsLeft() > 0 && isBroke() }
-  return { left: null, waits: false }
+  if (!desc.includes('relief')) return { left: null, waits: false }
+  const left = WelfareCenterModule.getReliefRemainCount()
+  return { left, waits: left > 0 && isBroke() }
 }
 
 export const WelfareCenterModule = {
   redTip: createRedTip(),
+
+  /** Of the relief that this build's window pays. */
+  getReliefRemainCount: reliefsLeft,
 
   getWelfareItems: (): WelfareRow[] =>
     (config().itemsInfo ?? []).filter(({ pluginName }) => !pluginName || activeActivity(pluginName)),

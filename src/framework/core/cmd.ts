@@ -45,6 +45,7 @@ const names = [
   'EnterReplay',
   'ExitReplay',
   'FrameGameMetaData',
+  'QueryOwnTeam',
 ] as const
 
 /** What the app logic and the holders of the sessions are told to do; never sent on the bus. */

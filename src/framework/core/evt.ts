@@ -105,6 +105,7 @@ const names = [
   'ReplayEnterFailed',
   'InfoIPReport',
   'PopupFlowFinished',
+  'TeamAnswerFail',
 ] as const
 
 type Name = (typeof names)[number]

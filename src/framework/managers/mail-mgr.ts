@@ -7,10 +7,10 @@ import type { GrantedItem } from '../services/give-items'
 
 export interface Mail {
   mail_id: number
-  mail_title: string
-  mail_body: string
-  create_time: string
-  expire_time: string
+  mail_title?: string
+  mail_body?: string
+  create_time?: string
+  expire_time?: string
   readed: boolean
   deleted?: boolean
   attachment?: { acquired: boolean; giftpkg?: { items?: GrantedItem[] } } | null

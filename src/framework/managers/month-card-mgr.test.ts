@@ -16,6 +16,7 @@ test.each([
   ['expires tomorrow, not taken today', '2026-03-11 10:00:00', '2026-03-09 23:59:59', 1, true],
   ['expires tomorrow, taken today', '2026-03-11 10:00:00', '2026-03-10 09:00:00', 1, false],
   ['expires in 36 hours, never taken', '2026-03-12 00:00:00', null, 2, true],
+  ['expires in 36 hours, taken at midnight', '2026-03-12 00:00:00', '2026-03-10 00:00:00', 1, false],
   ['has expired', noon, null, 0, false],
 ])('a card that %s', async (_, expire_time, last_return_time, days, isOpen) => {
   const world = await apiWorld({

@@ -83,7 +83,8 @@ export class MonthCardManager {
     if (expire <= serverTime) return 0
     const today = startOfToday(serverTime)
     const last = cardTime(card?.last_return_time)
-    const from = today < last && last < today + DAY ? last : today
+    // A reward that was taken in the day's first second has used the day up, too.
+    const from = today <= last && last < today + DAY ? Math.max(last, today + 1) : today
     return Math.floor((expire - from) / DAY)
   }
 

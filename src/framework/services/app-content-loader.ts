@@ -1,4 +1,5 @@
 import { files } from '../../platform/engine/files'
+import { withoutNulls } from '../../sdk/http/without-nulls'
 import { define, ObjectUtils } from '../core/define'
 import { logger } from '../core/logger'
 import { ResLoader } from '../core/res-loader'
@@ -125,7 +126,7 @@ async function readRecords(name: string): Promise<object[]> {
   }
   try {
     const json = await ResLoader.instance.loadRemote(path, 'json')
-    return Array.isArray(json) ? json.filter(ObjectUtils.isPlainObject) : []
+    return Array.isArray(json) ? withoutNulls(json).filter(ObjectUtils.isPlainObject) : []
   } catch (error) {
     logger.warn('[App-AppContent] 原生模式加载失败: ', name, error)
     return []

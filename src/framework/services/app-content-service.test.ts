@@ -38,6 +38,11 @@ test('an item that stands on two shelves has one template, from the first', asyn
   expect([service.getMallPrototypeByItemId(1), service.getMallPrototypesByInstId(3)]).toEqual([null, []])
 })
 
+test('a null in a file counts as left out', async () => {
+  await load({ 'activity/signins': [{ signin_class_id: 5, signin_rewards: [{ reward_id: 1, givepkg: null }, null] }] })
+  expect(service.getSigninByClassId(5)?.signin_rewards).toEqual([{ reward_id: 1 }])
+})
+
 test('items reach the lobby’s object model with their pictures', async () => {
   await load({
     'items/items': [

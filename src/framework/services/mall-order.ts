@@ -1,4 +1,5 @@
-import { apiErrorCode, mallItem, quillo, type Reply } from '../../sdk/http'
+import { apiErrorCode, mallItem, mallSaleLog, quillo, type Reply } from '../../sdk/http'
+import { M_ERR_NONE } from '../core/define'
 import { MallPriceType } from './mall-enums'
 import type { PurchaseRequest } from './mall-types'
 
@@ -59,6 +60,19 @@ export async function sendOrder(order: MallOrder): Promise<Reply> {
     lottery_id: order.lotteryId ? String(order.lotteryId) : undefined,
   }
   return new Promise((resolve) => mallItem(params, resolve))
+}
+
+/** When the item was sold to the player of late; null when the log can't be read. */
+export async function salesOf({
+  mallId,
+  mallInstId,
+}: Pick<MallOrder, 'mallId' | 'mallInstId'>): Promise<string[] | null> {
+  const { code, data } = await new Promise<Reply>((resolve) =>
+    mallSaleLog({ page_index: 1, page_size: 20, days: 7, mall_inst_id: mallInstId }, resolve),
+  )
+  const { records } = (data ?? {}) as { records?: ({ mall_item_id?: number; sale_time?: string } | null)[] }
+  if (code !== M_ERR_NONE || !Array.isArray(records)) return null
+  return records.filter((record) => record?.mall_item_id === mallId).map((record) => record?.sale_time ?? '')
 }
 
 /** Failed on the way, timed out, or no answer of the API. */

@@ -112,6 +112,14 @@ export class MallPrototype extends RecordProperties {
     return { ...this.record }
   }
 
+  /** Whether the server keeps counters for it. */
+  get isCounted(): boolean {
+    const { purchaseLimitTimes, purchaseTotalLimitTimes, limitFreeTimes, discountableTimes } = this
+    return [purchaseLimitTimes, purchaseTotalLimitTimes, limitFreeTimes, discountableTimes].some(
+      (times) => Number(times) > 0,
+    )
+  }
+
   /** Whether the player may buy it, how often still, and the limit. Without a limit both numbers are 0. */
   getPurchasableTimes(counters?: MallDynData | null): [canBuy: boolean, left: number, limit: number] {
     const inPeriod = limitOf(this.purchaseLimitTimes)

@@ -1,13 +1,14 @@
 import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import { escapeMarkup } from '../../platform/ui/markup'
-import type { PayItem } from '../../sdk/core/sdk-types'
+import type { PayItem, PayWitness } from '../../sdk/core/sdk-types'
 import { TOVI } from '../../sdk/core/service'
 import { getPurchasableTimes, quillo, type Reply } from '../../sdk/http'
 import { M_ERR_NONE } from '../core/define'
 import { EVT } from '../core/evt'
+import { pause, poll } from '../core/in-time'
 import { logger } from '../core/logger'
-import { waitNetworkReady } from '../core/server-time'
+import { isNetworkReady, waitNetworkReady } from '../core/server-time'
 import { getService, type Service } from '../core/service-center'
 import { AppEmbedModule } from '../ui/app-embed-module'
 import { isOwn, type MallOrder, orderOf, sendOrder } from './mall-order'
@@ -19,11 +20,16 @@ import type {
   PurchaseRequest,
   PurchaseResult,
   RechargeRecord,
+  WatchPayment,
 } from './mall-types'
 import { PendingExchanges } from './pending-exchanges'
 
 export * from './mall-types'
 export type { PendingExchange } from './pending-exchanges'
+
+/** Milliseconds until counters that haven't come are asked for again; the wait doubles up to the longest. */
+const FIRST_RETRY = 1000
+const LONGEST_RETRY = 60000
 
 const content = () => getService('AppContentService')
 
@@ -31,6 +37,8 @@ const refused = (message: string): PurchaseResult => ({ isRecharge: false, succe
 const unpaid = (more: Partial<PurchaseResult>): PurchaseResult => ({ isRecharge: true, success: false, ...more })
 
 const totalOf = ({ price = 0, exchangeCount = 1 }: PurchaseRequest): number => price * exchangeCount
+
+const unwatched: WatchPayment = (_recharge, pay) => pay()
 
 const marked = (text: string): string => `[color=#FB6706]${escapeMarkup(text)}[/color]`
 
@@ -40,34 +48,59 @@ export class MallService implements Service {
   private readonly counters = new Map<number, MallDynData>()
   private readonly pending = new PendingExchanges((order, data) => this.sold(order, order.purchaseOption, data))
   private recharges: RechargeRecord[] = []
+  private logins = 0
+  private hasCounters = true
 
   onUpdate(): void {
     this.flushPendingExchange()
   }
 
-  /** Asks how often the player may still buy each item that has a limit. */
-  async initMallDynData(): Promise<void> {
+  /**
+   * Asks how often the player may still buy each item that has a limit. It ends with the first answer; after a
+   * failure it asks on, and `onLate` hears when the counters are there.
+   */
+  async initMallDynData(onLate?: () => void): Promise<void> {
+    const login = ++this.logins
     this.counters.clear()
     const shelves = content()?.getMallInstances() ?? []
     const ids = shelves
       .flatMap(({ id }) => content()?.getMallPrototypesByInstId(id) ?? [])
-      .filter((item) =>
-        [item.purchaseLimitTimes, item.purchaseTotalLimitTimes, item.limitFreeTimes, item.discountableTimes].some(
-          (times) => Number(times) > 0,
-        ),
-      )
+      .filter((item) => item.isCounted)
       .map((item) => item.itemId)
-    if (ids.length > 0) await this.askCounters(ids)
+    const ask = async () => {
+      const isTold = ids.length === 0 || (await this.askCounters(ids))
+      if (login === this.logins) this.hasCounters = isTold
+      return isTold
+    }
+    const askAgain = async (wait: number): Promise<void> => {
+      await pause(wait)
+      // The next login asks by itself.
+      if (login !== this.logins) return
+      if (isNetworkReady() && (await ask())) onLate?.()
+      else askAgain(Math.min(wait * 2, LONGEST_RETRY))
+    }
+    this.hasCounters = false
+    if (!(await ask())) askAgain(FIRST_RETRY)
   }
 
-  async askCounters(ids: number[]): Promise<void> {
+  /** For who decides by the counters only once. It gives up after three seconds. */
+  waitForCounters(): Promise<boolean> {
+    return poll(() => this.hasCounters, 15, 200)
+  }
+
+  /** Whether the server has told. */
+  async askCounters(ids: number[]): Promise<boolean> {
     const player = quillo.userid
     const { code, data, msg } = await new Promise<Reply>((resolve) =>
       getPurchasableTimes({ id_list: ids.join(',') }, resolve),
     )
-    if (player !== quillo.userid) return
-    if (code === M_ERR_NONE && Array.isArray(data)) for (const record of data) this.upsertMallDynData(record)
-    else logger.warn('[App-MallService] 商城动态数据获取失败: ', code, msg)
+    if (player !== quillo.userid) return false
+    if (code !== M_ERR_NONE || !Array.isArray(data)) {
+      logger.warn('[App-MallService] 商城动态数据获取失败: ', code, msg)
+      return false
+    }
+    for (const record of data) this.upsertMallDynData(record)
+    return true
   }
 
   upsertMallDynData(record: MallCounterRecord | null): void {
@@ -96,6 +129,13 @@ export class MallService implements Service {
   getPurchasableTimesByMallId(mallId: number): number {
     const [canBuy, left] = this.getPurchasableTimes(mallId)
     return canBuy ? left : 0
+  }
+
+  /** A number that a sale of the item lowers. 0 where the counters can't show one, and without them. */
+  stockOf(mallId: number): number {
+    const counters = this.counters.get(mallId)
+    const template = content()?.getMallPrototypeByItemId(mallId)
+    return counters && template ? template.getPurchasableTimes(counters)[1] + template.getDiscountTimes(counters) : 0
   }
 
   decreaseAllLimitTimes(mallId: number, times = 1): void {
@@ -151,7 +191,7 @@ export class MallService implements Service {
 
   /** Pays with money for the premium coin that is missing; the server then sells the item by itself. */
   async recharge(request: PurchaseRequest, option?: PurchaseOption, scenes?: PayScenes): Promise<PurchaseResult> {
-    const { mallId = 0, exchangeCount = 1, rechargeId } = request
+    const { mallId = 0, exchangeCount = 1, rechargeId, mallPrototype, watchPayment = unwatched } = request
     const total = totalOf(request)
     const missing = total - theMyself.getGold()
     const recharge = this.findSuitableRecharge(rechargeId, missing)
@@ -163,6 +203,8 @@ export class MallService implements Service {
       `礼包花费${marked(`${total}Z币`)}，当前还缺少${marked(`${missing}Z币`)}，` +
       `即将花费${marked(`${amount}元`)}购买${marked(`${zbCount}Z币`)}，是否继续?`
     if (zbCount !== total && !(await agrees(question))) return unpaid({ declined: true, message: '已取消' })
+    // An earlier payment may have come while the question was open.
+    if (mallPrototype?.getPurchasableTimes(this.counters.get(mallId))[0] === false) return refused('当前不可购买')
 
     const item: PayItem = { recharge_id: id, item_name: name, amount, ...sceneFields(scenes) }
     if (request.aristocrat_scheme_id) item.aristocrat_scheme_id = request.aristocrat_scheme_id
@@ -171,24 +213,30 @@ export class MallService implements Service {
         mall_auto_exchange: true,
         mall_item_id: mallId,
         auto_exchange_check: true,
-        mall_item_name: request.mallPrototype?.displayName ?? `MallItem${mallId}`,
+        mall_item_name: mallPrototype?.displayName ?? `MallItem${mallId}`,
         mall_item_price: request.price,
       })
     const buyer = quillo.userid
-    const [, left] = this.getPurchasableTimes(mallId)
-    const paid = await pay(item, () => {
-      // A login during the payment may have brought counters that know of it already.
-      if (this.getPurchasableTimes(mallId)[1] >= left) this.decreaseAllLimitTimes(mallId)
-    })
-    if (!paid.success || exchangeCount === 1 || buyer !== quillo.userid) return paid
+    const stock = this.stockOf(mallId)
+    const paid = await watchPayment(recharge, (witness) => pay(item, witness))
+    if (!paid.success || buyer !== quillo.userid) return paid
+    // Counters that were asked for meanwhile may know of it already.
+    if (this.stockOf(mallId) >= stock) this.decreaseAllLimitTimes(mallId)
+    if (exchangeCount === 1) return paid
     // A payment names no count: the server has sold one, and the others are paid from the new balance.
     const others = await this.exchange({ ...request, exchangeCount: exchangeCount - 1 }, option)
     return others.success ? paid : unpaid({ code: others.code, message: `已购买1组，其余：${others.message}` })
   }
 
   /** Pays for premium coin alone. */
-  rechargeZb(id: string, name: string, amount: number, scenes?: PayScenes): Promise<PurchaseResult> {
-    return pay({ recharge_id: Number(id), item_name: name, amount, ...sceneFields(scenes) })
+  rechargeZb(
+    id: string,
+    name: string,
+    amount: number,
+    scenes?: PayScenes,
+    witness?: PayWitness,
+  ): Promise<PurchaseResult> {
+    return pay({ recharge_id: Number(id), item_name: name, amount, ...sceneFields(scenes) }, witness)
   }
 
   /** The one with that id; without an id the smallest that is enough, or else the largest. */
@@ -242,19 +290,23 @@ const sceneFields = ({ openScenes = '', buyScenes = '', rechargeJumpReason = '�
   recharge_jump_reason: rechargeJumpReason,
 })
 
-function pay(item: PayItem, onPaid?: () => void): Promise<PurchaseResult> {
+function pay(item: PayItem, witness?: PayWitness): Promise<PurchaseResult> {
   const sdk = TOVI.Service.instance()
   if (!sdk.bRecharge()) return Promise.resolve(unpaid({ message: '充值不可用' }))
   return new Promise((resolve) =>
-    sdk.pay(item, {
-      async success() {
-        onPaid?.()
-        // What the player has paid for comes by way of the lobby.
-        await waitNetworkReady()
-        resolve({ isRecharge: true, success: true })
+    sdk.pay(
+      item,
+      {
+        async success() {
+          // What the player has paid for comes by way of the lobby.
+          await waitNetworkReady()
+          resolve({ isRecharge: true, success: true })
+        },
+        cancel: (message) => resolve(unpaid({ cancelled: true, message })),
+        fail: (code, message) => resolve(unpaid({ code, message: message || '支付失败' })),
+        handedOver: () => resolve(unpaid({ handedOver: true })),
       },
-      cancel: (message) => resolve(unpaid({ cancelled: true, message })),
-      fail: (code, message) => resolve(unpaid({ code, message: message || '支付失败' })),
-    }),
+      witness,
+    ),
   )
 }

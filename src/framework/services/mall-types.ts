@@ -1,3 +1,4 @@
+import type { PayWitness } from '../../sdk/core/sdk-types'
 import type { GrantedItem } from './give-items'
 import type { MallPriceType, MallPrototype } from './mall-prototype'
 
@@ -23,7 +24,14 @@ export interface PurchaseRequest {
   isRepeated?: boolean
   /** The player has answered all questions; from now on he waits for the server. */
   onOrdered?(): void
+  /** Runs the payment, where one is needed, and has the last word on how it has ended. */
+  watchPayment?: WatchPayment
 }
+
+export type WatchPayment = (
+  recharge: RechargeRecord,
+  pay: (witness?: PayWitness) => Promise<PurchaseResult>,
+) => Promise<PurchaseResult>
 
 /** The caller's own; it comes back with the `MallExchangeSuc` event. */
 export type PurchaseOption = object | null
@@ -57,6 +65,8 @@ export interface PurchaseResult {
   parked?: boolean
   /** The player left the payment. */
   cancelled?: boolean
+  /** The payment goes on outside the app. There is nothing to tell yet. */
+  handedOver?: boolean
   mallItemResData?: MallItemResData
 }
 

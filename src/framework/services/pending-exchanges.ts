@@ -1,13 +1,13 @@
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
-import { mallSaleLog, type Reply } from '../../sdk/http'
+import type { Reply } from '../../sdk/http'
 import { daysBetween } from '../../sdk/http/calendar'
 import { M_ERR_NONE } from '../core/define'
 import { logger } from '../core/logger'
 import { isNetworkReady } from '../core/server-time'
 import { toast } from '../ui/tell'
 import { MallPriceType } from './mall-enums'
-import { isOwn, isUncertain, type MallOrder, sendOrder } from './mall-order'
+import { isOwn, isUncertain, type MallOrder, salesOf, sendOrder } from './mall-order'
 import type { PurchaseOption } from './mall-types'
 
 export interface PendingExchange extends MallOrder {
@@ -73,11 +73,10 @@ export class PendingExchanges {
 
   /** Gives the answer to the order if it was sent. */
   private async deliver(entry: PendingExchange, step: { since: number }): Promise<Reply | undefined> {
-    const log = await saleLog(entry)
+    const sales = await salesOf(entry)
     // Meanwhile the next step may have begun, the player changed, or a new order taken this one's place.
     if (this.step !== step || this.next !== entry) return undefined
-    const sales = salesOf(entry, log)
-    if (!sales) this.fail(entry, `对账失败 code=${log.code}`)
+    if (!sales) this.fail(entry, '对账失败')
     else if (sales.some((time) => isSaleOf(entry, time))) this.remove(entry)
     else if (hasLapsed(entry)) {
       this.remove(entry)
@@ -120,16 +119,6 @@ export class PendingExchanges {
   private get next(): PendingExchange | undefined {
     return this.queue.find(isOwn)
   }
-}
-
-const saleLog = ({ mallInstId }: MallOrder): Promise<Reply> =>
-  new Promise((resolve) => mallSaleLog({ page_index: 1, page_size: 20, days: 7, mall_inst_id: mallInstId }, resolve))
-
-/** When the item was sold; nothing when the log can't be read. */
-function salesOf({ mallId }: MallOrder, { code, data }: Reply): string[] | null {
-  const { records } = (data ?? {}) as { records?: ({ mall_item_id?: number; sale_time?: string } | null)[] }
-  if (code !== M_ERR_NONE || !Array.isArray(records)) return null
-  return records.filter((record) => record?.mall_item_id === mallId).map((record) => record?.sale_time ?? '')
 }
 
 /** The clocks of device and server may differ: a sale that is new since the sending counts whatever its time. */

@@ -31,7 +31,7 @@ test('knows what the server last told, and keeps it through a failure', async ()
   await answered(service.initReliefInfo(4, 1, 2))
   expect(service.getReliefInfo()).toMatchObject({ totalCount: 3, currentCount: 2, reliefCount: 5000, reliefLimit: 900 })
 
-  reply = { code: 200, data: { daily_relieve_times: 3, today_relieve_times: 2 } }
+  reply = { code: 200, msg: '', data: { daily_relieve_times: 3, today_relieve_times: 2 } }
   expect(await answered(service.getReliefRewards(4, 1, 2))).toEqual(reply)
   const info = { totalCount: 3, currentCount: 1, reliefCount: 5000, reliefLimit: 900 }
   expect(service.getReliefInfo()).toMatchObject(info)

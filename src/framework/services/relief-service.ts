@@ -1,8 +1,11 @@
 import { mvc } from '../../net/core/mvc'
+import { clock } from '../../platform/base/clock'
 import { getRelief, quillo, type Reply, requesttRelief } from '../../sdk/http'
+import { daysBetween } from '../../sdk/http/calendar'
 import { M_ERR_NONE, ObjectUtils } from '../core/define'
 import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
+import { serverNow } from '../core/server-time'
 import type { Service } from '../core/service-center'
 import type { GrantedItem } from './give-items'
 
@@ -31,14 +34,19 @@ const NOTHING: ReliefInfo = { adsRewardCount: 0, totalCount: 0, currentCount: 0,
 export class ReliefService implements Service {
   readonly name = 'ReliefService'
   private info: ReliefInfo | null = null
+  /** By the device's clock: the server's may not be known yet. */
+  private toldAt = 0
 
   constructor() {
     mvc.on(EVT.LoginOut, () => (this.info = null), this)
   }
 
-  /** As the server last told it; null before that. */
+  /** As the server last told it, with all claims left again on a later day; null before that. */
   getReliefInfo(): ReliefInfo | null {
-    return this.info
+    const { info } = this
+    const now = serverNow()
+    const isOld = daysBetween(now - (clock.now() - this.toldAt), now) > 0
+    return info && isOld ? { ...info, currentCount: info.totalCount } : info
   }
 
   /** Asks the server how things stand. A failure leaves them as they were. */
@@ -61,9 +69,10 @@ export class ReliefService implements Service {
       return false
     }
     const relief: ReliefData = data
-    const before = this.info ?? NOTHING
+    const before = this.getReliefInfo() ?? NOTHING
     const { daily_relieve_times: daily = before.totalCount } = relief
     const { today_relieve_times: today = daily - before.currentCount } = relief
+    this.toldAt = clock.now()
     this.info = {
       adsRewardCount: relief.last_times ?? 0,
       totalCount: daily,

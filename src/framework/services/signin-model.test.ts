@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { theMyself } from '../../net/lobby/model/plaza-user'
+import { files } from '../../platform/engine/files'
 import type { MemoryHost } from '../../platform/host/memory'
 import { timeOf as at } from '../../sdk/http/calendar'
 import { ServiceCenter } from '../core/service-center'
 import { apiWorld } from '../managers/test-api'
 import { AppEmbedModule } from '../ui/app-embed-module'
+import { contentPath } from './app-content-loader'
 import { SigninModel, SignPeriodType, SignTriggerType } from './signin-model'
 
 const reward = (id: number, day: number) => ({
@@ -129,5 +131,9 @@ test('a sign-in that the content does not have is closed', async () => {
   definition = null
   const model = newModel()
   expect([model.getCurrentDayNo(), await settle(model.requestSignInfo())]).toEqual([0, 1014])
+  // Without any content it is only logged.
+  expect(showToast).not.toHaveBeenCalled()
+  files.writeText(contentPath('mall/config/mall_instances.json'), '[]')
+  newModel()
   expect(showToast).toHaveBeenCalledWith('[SigninModel] Signin [classId: 5] not found!', 2)
 })

@@ -2,10 +2,12 @@ import { theMyself } from '../../net/lobby/model/plaza-user'
 import { type Reply, signin, signinAward, signinInfo } from '../../sdk/http'
 import { dayStart, timeOf } from '../../sdk/http/calendar'
 import { M_ERR_NONE, PlazaErrorCode, ZError } from '../core/define'
+import { logger } from '../core/logger'
 import { serverNow } from '../core/server-time'
 import { getService } from '../core/service-center'
 import { AppEmbedModule, type RewardRecord } from '../ui/app-embed-module'
 import { toast } from '../ui/tell'
+import { hasContent } from './app-content-loader'
 import type { SigninRecord } from './app-content-types'
 import type { GiveItem, GrantedItem } from './give-items'
 import { dayOfPeriod, isPeriodOver, isSignedToday, nextSignDay, SignPeriodType, type SignRecord } from './signin-period'
@@ -105,17 +107,31 @@ export class SigninModel {
     const content = getService('AppContentService')
     this.definition = content?.getSigninByClassId(classId) ?? null
     this.rewards = this.definition ? definedRewards(this.definition) : []
-    if (!this.definition) toast(`[SigninModel] Signin [classId: ${classId}] not found!`)
+    if (this.definition) return
+    const missing = `[SigninModel] Signin [classId: ${classId}] not found!`
+    // Who has gone on without content knows that the activities are missing.
+    if (hasContent()) toast(missing)
+    else logger.warn(missing)
+  }
+
+  /** The server's last word on the record, as long as it holds. */
+  get cachedReply(): Reply | null {
+    const { answer } = this
+    const now = serverNow()
+    if (answer?.uid !== theMyself.getId() || dayStart(answer.time) !== dayStart(now)) return null
+    return now - answer.time <= SIGNINFO_CACHE_DURATION_MS ? answer.reply : null
+  }
+
+  endCache(): void {
+    this.answer = null
   }
 
   /** Resolves with the server's reply, whatever it says, or with the one from a while ago. */
   async requestSignInfo(): Promise<Reply> {
     const now = serverNow()
     const uid = theMyself.getId()
-    const { answer } = this
-    const isFresh =
-      answer?.uid === uid && dayStart(answer.time) === dayStart(now) && now - answer.time <= SIGNINFO_CACHE_DURATION_MS
-    if (isFresh) return answer.reply
+    const { cachedReply } = this
+    if (cachedReply) return cachedReply
     if (!this.isOpen(now))
       throw new ZError(
         PlazaErrorCode.NotInActivityTime,
@@ -161,7 +177,7 @@ export class SigninModel {
     const params = { signin_class_id: this.classId, signin_reward_id: rewardId, repair_day: repairDay }
     const reply = await new Promise<Reply>((resolve) => signinAward(params, resolve))
     if (reply.code !== M_ERR_NONE) return reply
-    this.answer = null
+    this.endCache()
     for (const reward of this.rewards) if (reward.rewardId === rewardId) reward.cumulativeRewarded = 2
     return reply
   }

@@ -3,11 +3,17 @@ import { type AlertOptions, AppEmbedModule } from '../ui/app-embed-module'
 
 const PATIENCE = 500
 
+export interface Question extends AlertOptions {
+  /** While this holds the alert stays away, and comes afterwards. */
+  notWhile?(): boolean
+}
+
 /**
  * Puts a question that must not get lost. It waits for its turn at the alert, and comes again when somebody
  * hides it before the player has answered. Gives what withdraws it.
  */
-export function askPlayer(message: string, options: AlertOptions, answer: (agreed: boolean) => void): () => void {
+export function askPlayer(message: string, question: Question, answer: (agreed: boolean) => void): () => void {
+  const { notWhile, ...options } = question
   const host = AppEmbedModule.instance
   let open = true
   const close = () => {
@@ -15,6 +21,7 @@ export function askPlayer(message: string, options: AlertOptions, answer: (agree
     timer.clear(poll)
   }
   const put = () => {
+    if (notWhile?.()) return void host.hideAlertByTxt(message)
     if (host.getAlertMsg() !== null) return
     host.showAlert(message, { buttonMod: 1, showCloseBtn: false, autoClose: true, ...options }, (_alert, agreed) => {
       if (!open) return

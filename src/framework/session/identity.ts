@@ -28,25 +28,6 @@ export function identifyPlayer(user: UserRecord): void {
 export const isTokenExpired = (user: UserRecord | null): boolean =>
   !(clock.now() < TOVI.Service.instance().getTime(user?.oauth_token_expire))
 
-/** So many milliseconds before its end a token is renewed. */
-const TOKEN_MARGIN = 600000
-
-/**
- * For a player who stays so long that his token runs out: no request is to meet its end. Whether it was due.
- * `onLoginOver` comes when the token is over and the server gives no other.
- */
-export function renewEndingToken(onLoginOver: () => void): boolean {
-  const sdk = TOVI.Service.instance()
-  const isEnding = sdk.getTime(sdk.getUserInfo()?.oauth_token_expire) - clock.now() < TOKEN_MARGIN
-  if (!isEnding) return false
-  sdk.renewToken({
-    success: ({ oauth_token_expire }) => api.setTokenExpireTime(sdk.getTime(oauth_token_expire)),
-    fail: (code, message) => logger.warn('[game->app] 用户凭证续期失败', code, message),
-    refused: () => isTokenExpired(sdk.getUserInfo()) && onLoginOver(),
-  })
-  return true
-}
-
 /** What lobby and rooms want to know of the client before its login. */
 export const clientInfo = (adPlatform = '') => ({
   clientId: server.tree,

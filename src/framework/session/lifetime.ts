@@ -2,8 +2,7 @@ import type { Event } from '../../net/core/events'
 import { type BusEvent, type BusEvents, type BusListener, mvc } from '../../net/core/mvc'
 import type { Listener } from '../../platform/base/emitter'
 import { timer } from '../core/timer'
-import type { AlertOptions } from '../ui/app-embed-module'
-import { askPlayer } from './ask-player'
+import { askPlayer, type Question } from './ask-player'
 
 /** Listeners by the number of the signal that they hear. */
 export type Signals = { readonly [signal: number]: Listener }
@@ -85,7 +84,7 @@ export class Lifetime {
   }
 
   /** An alert that comes until it is answered. */
-  ask(message: string, options: AlertOptions, answer: (agreed: boolean) => void): () => void {
+  ask(message: string, options: Question, answer: (agreed: boolean) => void): () => void {
     if (this.over) return () => {}
     const withdraw = askPlayer(message, options, (agreed) => {
       forget()

@@ -97,6 +97,18 @@ test('a lobby that takes a login without a word is asked again', async () => {
   expect([app.view, app.late.plazaCtrl.working]).toEqual([['plaza', ''], true])
 })
 
+test('a lobby that fails to say whether he sits in a private room lets him into the hall', async () => {
+  const app = await startApp()
+  const { PlazaSession } = await import('../../net/lobby/plaza-session')
+  const { SIG } = await import('../core/define')
+  const { doTrigger } = PlazaSession.prototype
+  PlazaSession.prototype.doTrigger = function (signal, ...args) {
+    doTrigger.call(this, signal, ...(signal === SIG.sigUserQueryBox ? [3, 0, 0, 0] : args))
+  }
+  await app.toHall()
+  expect(app.view).toEqual(['plaza', ''])
+})
+
 test('the account is logged in elsewhere: nothing reconnects, and the way leads to the login page', async () => {
   const app = await startApp()
   await app.toHall()

@@ -53,6 +53,7 @@ export const requests: Requests = {
   [CMD.CreateTeam]: (session) => session.createPlazaTeam(define.GameId, 2),
   [CMD.JoinTeam]: (session, teamId: string) => session.joinPlazaTeam(teamId),
   [CMD.QueryTeam]: (session, teamId: string) => session.sendQueryTeamInfo(teamId),
+  [CMD.QueryOwnTeam]: (session) => session.queryTeamInfo(),
   [CMD.InviteToTeam]: (session, id: number) => session.invitePlazaTeam(id),
   [CMD.AnswerTeamInvite]: (session, data: { teamId: string; agree: boolean }) =>
     session.invitePlazaTeamAnswer(data.teamId, data.agree),

@@ -1,7 +1,6 @@
 import { mvc } from '../../net/core/mvc'
 import { gDef } from '../../net/defs/g-def'
 import { type PlazaUser, theMyself } from '../../net/lobby/model/plaza-user'
-import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
 import { CMD } from '../core/cmd'
 import { BoxOptType, ReconnectSource } from '../core/define'
@@ -11,6 +10,7 @@ import type { LaunchOpt } from '../core/launch-opt'
 import { logger } from '../core/logger'
 import { PlazaSession } from './plaza-session'
 import { reconnectWaiting } from './reconnect-waiting'
+import { TokenKeeper } from './token-keeper'
 
 /** The app's way into the lobby. What is asked of it while nobody is logged in is dropped. */
 class PlazaCtrl {
@@ -20,6 +20,10 @@ class PlazaCtrl {
   loginType: number = gDef.LoginType.LOGIN_T_OAUTH_TOKEN
   /** With what the app was last opened. */
   query: Record<string, string> | null = null
+  /** Off where the hall follows the link to a team, since it has a question to ask first. */
+  followsTeamLinks = true
+  /** From the player's first login to the lobby until he leaves, over all lost lines. */
+  token: TokenKeeper | null = null
   private session: PlazaSession | null = null
   private actived = false
 
@@ -74,6 +78,12 @@ class PlazaCtrl {
     else this.init(this.loginType)
   }
 
+  /** With each login that the lobby accepts. */
+  keepToken(): void {
+    this.token ??= new TokenKeeper()
+    this.token.accepted()
+  }
+
   logout(): void {
     this.session?.session.sendLogout()
   }
@@ -81,6 +91,8 @@ class PlazaCtrl {
   destroy(): void {
     this.drop()
     this.tokenRenewed = false
+    this.token?.end()
+    this.token = null
     reconnectWaiting.finish(ReconnectSource.Plaza)
   }
 
@@ -95,7 +107,7 @@ class PlazaCtrl {
 
   check(query: Record<string, string>): void {
     const { teamId } = query
-    if (teamId !== undefined) {
+    if (teamId !== undefined && this.followsTeamLinks) {
       if (late.mySelf.inTeam) logger.warn('[plaza] 已在队伍中，忽略组队邀请')
       else this.answerTeamInvite(teamId, true)
       delete query.teamId
@@ -113,8 +125,7 @@ class PlazaCtrl {
     if (roomId && roomId !== roomCtrl.roomId) roomCtrl.resetBoxOpt()
     if (roomId) roomCtrl.roomId = roomId
     if (gameId) roomCtrl.gameId = gameId
-    if (enterScene) roomCtrl.enterScene = enterScene
-    roomCtrl.startEnterTime = clock.now()
+    roomCtrl.beginEntry(enterScene || roomCtrl.enterScene)
     late.logic.handle(CMD.EnterRoom)
     roomCtrl.forgetUnlessHeld()
   }
@@ -133,6 +144,7 @@ class PlazaCtrl {
     const { roomCtrl } = late
     roomCtrl.gameId = gameId
     if (mode) roomCtrl.mode = mode
+    roomCtrl.beginEntry()
     roomCtrl.setBoxOpts(BoxOptType.Create, round, optEx, playerCntRestrict, additionalOptions, enableIpReport)
     this.handle(CMD.QueryCreateBox, { gameId, categoryId })
   }
@@ -140,6 +152,7 @@ class PlazaCtrl {
   joinBox(boxId: number | string): void {
     if (this.isInRoom('加入包厢')) return
     late.roomCtrl.boxId = Number.parseInt(String(boxId), 10)
+    late.roomCtrl.beginEntry()
     this.handle(CMD.QueryJoinBox, late.roomCtrl.boxId)
   }
 
@@ -205,6 +218,9 @@ class PlazaCtrl {
   }
   queryTeamInfo(teamId: string): void {
     this.handle(CMD.QueryTeam, teamId)
+  }
+  queryOwnTeam(): void {
+    this.handle(CMD.QueryOwnTeam)
   }
   quitTeam(): void {
     this.handle(CMD.QuitTeam)

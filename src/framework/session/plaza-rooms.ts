@@ -8,8 +8,6 @@ import { late } from '../core/late'
 import { toast } from '../ui/tell'
 import type { Signals } from './lifetime'
 
-const NOT_IN_BOX = -1
-
 /** Whether the player still sits in a game, and his private rooms. The room controller keeps what the lobby says. */
 export function roomSignals(session: PlazaSession): Signals {
   /** The lobby named a room that only the game tree will tell about. */
@@ -60,8 +58,9 @@ export function roomSignals(session: PlazaSession): Signals {
     }),
 
     [SIG.sigUserQueryBox]: unlessInRoom((code: number, boxId: number, _roomId: number, gameId: number) => {
-      if (code === NOT_IN_BOX) mvc.send(EVT.QueryInPlaza)
-      else if (code === 0) found(gameId, boxId)
+      // -1 says that he sits in none. After any other failure there is no room to go to either.
+      if (code === 0) found(gameId, boxId)
+      else mvc.send(EVT.QueryInPlaza)
     }),
 
     [SIG.sigUserCreateBox]: unlessInRoom((code: number, boxId: number, roomId: number) => {

@@ -119,8 +119,9 @@ const teamSignals = (session: PlazaSession): Signals => ({
   [SIG.sigCreatePlazaTeam]: result(EVT.TeamCreateSuc, EVT.TeamCreateFail),
   [SIG.sigJoinPlazaTeam]: result(EVT.TeamJoinSuc, EVT.TeamJoinFail),
   [SIG.sigInvitePlazaTeamAnswer](code: number) {
-    if (code === ETeamOpeRes.Success || code === ETeamOpeRes.InTeam) mvc.send(EVT.TeamAnswerJoin)
-    else toast(TEAM_FAILURES[code] ?? '组队失败')
+    if (code === ETeamOpeRes.Success || code === ETeamOpeRes.InTeam) return mvc.send(EVT.TeamAnswerJoin)
+    toast(TEAM_FAILURES[code] ?? '组队失败')
+    mvc.send(EVT.TeamAnswerFail)
   },
   [SIG.sigPlazaTeamInfo]: (team: unknown) => team && mvc.send(EVT.TeamInfoUpdate),
   /** The own team as the lobby knows it: he may bring one from his last run, or it has ended while he was away. */

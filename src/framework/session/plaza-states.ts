@@ -23,6 +23,8 @@ import { LOGIN_PATIENCE } from './session-state'
 
 const LOGIN_TIMEOUT = 8000
 
+const isInGame = () => late.roomCtrl.isInGame
+
 export class PConnectState extends PSessionState {
   constructor(
     owner: PlazaSession,
@@ -114,6 +116,7 @@ export class PLoginState extends PSessionState {
     late.plazaCtrl.logged = true
     late.plazaCtrl.tokenRenewed = false
     owner.numReconnect = 0
+    late.plazaCtrl.keepToken()
     owner.toWork()
     mvc.send(EVT.LoginSuccess)
   }
@@ -160,7 +163,7 @@ export class PLoginState extends PSessionState {
     this.renewing = false
     this.stop()
     reconnectWaiting.reclaimAlert()
-    this.life.ask('授权信息错误，请重新启动游戏', { buttonMod: 2 }, (agreed) => {
+    this.life.ask('授权信息错误，请重新启动游戏', { buttonMod: 2, notWhile: isInGame }, (agreed) => {
       if (agreed) TOVI.Service.instance().exit()
       else late.logic.logout()
     })
@@ -178,15 +181,23 @@ export class PReconnectState extends PSessionState {
   private readonly reconnecting = new Reconnecting(
     {
       source: ReconnectSource.Plaza,
+      session: this.session,
       holder: this.owner,
       delay: (attempts) => (attempts === 0 ? 1 : 500),
       patience: () => 1500,
+      isUnwelcome: isInGame,
       attempt: () => this.owner.toConnect(true),
     },
     this.life,
   )
 
   override enter(): void {
+    this.life.listen(this.session, {
+      [SIG.sigConnectSuccess]: () => {
+        this.owner.toConnect(true)
+        reconnectWaiting.show(ReconnectSource.Plaza)
+      },
+    })
     this.reconnecting.start()
   }
 

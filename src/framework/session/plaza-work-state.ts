@@ -6,7 +6,6 @@ import { define, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { toast } from '../ui/tell'
-import { renewEndingToken } from './identity'
 import { requests } from './plaza-commands'
 import { roomSignals } from './plaza-rooms'
 import { plazaSignals } from './plaza-signals'
@@ -20,8 +19,6 @@ const TOKEN_RETRY = 60000
 /** The player is logged in to the lobby. Only here do commands become requests. */
 export class PWorkState extends PSessionState {
   override readonly working = true
-  /** The player has been told that his login is over. */
-  private isLeaving = false
 
   override enter(): void {
     const { session, life } = this
@@ -45,8 +42,8 @@ export class PWorkState extends PSessionState {
   }
 
   private watchToken(wait = TOKEN_CHECK): void {
-    const check = () => renewEndingToken(() => this.sendToLogin('登录已过期，请重新登录'))
-    this.life.after(wait, () => this.isLeaving || this.watchToken(check() ? TOKEN_RETRY : TOKEN_CHECK))
+    const check = () => late.plazaCtrl.token?.renewIfEnding()
+    this.life.after(wait, () => this.watchToken(check() ? TOKEN_RETRY : TOKEN_CHECK))
   }
 
   private pollTime(): void {
@@ -66,15 +63,10 @@ export class PWorkState extends PSessionState {
 
   private replaced(): void {
     late.logic.replaced = true
-    this.sendToLogin('您的账号在其他地方登录')
-  }
-
-  private sendToLogin(reason: string): void {
-    this.isLeaving = true
     reconnectWaiting.reclaimAlert()
     // It would hide the alert, and the account is no longer his to change.
     TOVI.Service.instance().closeUserCenterView()
-    this.life.ask(reason, {}, () => {
+    this.life.ask('您的账号在其他地方登录', {}, () => {
       TOVI.Service.instance().clearUserInfo()
       late.logic.logout()
     })

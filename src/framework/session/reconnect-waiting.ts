@@ -9,7 +9,7 @@ const CANCEL_AFTER = 10000
 
 /**
  * What the player sees while the lobby or the room reconnects: one waiting overlay for both, and one alert, which
- * belongs to the connection that asked first.
+ * belongs to the connection that asked first. During a game he sees nothing of the lobby's attempts.
  */
 class ReconnectWaiting {
   private readonly active = new Set<ReconnectSource>()
@@ -17,6 +17,7 @@ class ReconnectWaiting {
   /** The overlay was due while the alert stood. */
   private heldBack = false
   private bound = false
+  private isInGame = false
 
   show(source: ReconnectSource): void {
     this.begin(source, DELAY)
@@ -28,9 +29,18 @@ class ReconnectWaiting {
 
   finish(source: ReconnectSource): void {
     const wasActive = this.active.delete(source)
-    if (this.active.size > 0) return
+    if (this.isDue) return
     AppEmbedModule.instance.hideWaiting(WAITING_SOURCE.RECONNECT)
     if (wasActive) late.logic.uncovered()
+  }
+
+  /** With every tick: the lobby's overlay goes when a hand begins, and comes back when it is over. */
+  update(): void {
+    const wasDue = this.isDue
+    this.isInGame = late.roomCtrl.isInGame
+    if (this.isDue === wasDue) return
+    if (wasDue) AppEmbedModule.instance.hideWaiting(WAITING_SOURCE.RECONNECT)
+    else this.display(DELAY)
   }
 
   /** Hides any waiting overlay, whoever asked for it. */
@@ -61,7 +71,7 @@ class ReconnectWaiting {
   releaseAlert(owner: object): void {
     if (this.alertOwner !== owner) return
     this.alertOwner = null
-    if (this.heldBack && this.active.size > 0) this.display(0)
+    if (this.heldBack && this.isDue) this.display(0)
   }
 
   ownsAlert(owner: object): boolean {
@@ -84,16 +94,20 @@ class ReconnectWaiting {
     AppEmbedModule.instance.hideAlertByTxt(RECONNECT_ALERT_MSG)
   }
 
+  private get isDue(): boolean {
+    return this.active.has(ReconnectSource.Room) || (this.active.has(ReconnectSource.Plaza) && !this.isInGame)
+  }
+
   private begin(source: ReconnectSource, delay: number): void {
     this.bind()
     if (this.active.has(source)) return
     this.active.add(source)
-    if (this.alertOwner) this.heldBack = true
-    else this.display(delay)
+    if (source === ReconnectSource.Room || !this.isInGame) this.display(delay)
   }
 
   private display(delay: number): void {
-    this.heldBack = false
+    this.heldBack = this.alertOwner !== null
+    if (this.heldBack) return
     const cancel = () => this.onUserCancel()
     const source = WAITING_SOURCE.RECONNECT
     AppEmbedModule.instance.showWaiting(delay, '重新连接中...', CANCEL_AFTER, cancel, false, 0, source)

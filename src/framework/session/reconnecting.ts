@@ -1,3 +1,4 @@
+import type { ClientSession } from '../../net/core/client-session'
 import { BRIDGE_EVENT_PLATFORM_ON_SHOW } from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
 import { MAX_RECONNECT_NUM, RECONNECT_ALERT_MSG, type ReconnectSource } from '../core/define'
@@ -8,9 +9,12 @@ import { reconnectWaiting } from './reconnect-waiting'
 /** A phone may have no line in the background: so long the first attempt waits for the app to come back. */
 const BACKGROUND_WAIT = 3000
 const ALERT_CHECK = 1000
+/** Milliseconds between two attempts behind the alert. */
+const PROBE_EVERY = 3000
 
 interface Reconnection {
   source: ReconnectSource
+  session: ClientSession
   /** Keeps the number of attempts in a row, over all states. */
   holder: { numReconnect: number }
   /** Milliseconds before an attempt, by the number of those before it. */
@@ -19,10 +23,15 @@ interface Reconnection {
   patience(times: number): number
   /** Whether an attempt makes no sense before the player has done something. */
   isHopeless?(): boolean
+  /** Whether the player must not be asked now. The attempts go on. */
+  isUnwelcome?(): boolean
   attempt(): void
 }
 
-/** A few attempts in a row, then the player is asked, and so on until one succeeds. */
+/**
+ * A few attempts in a row, then the player is asked, and so on until one succeeds. Behind the alert the line is tried
+ * now and then: the state that owns this hears when it opens, and ends, which takes the alert away.
+ */
 export class Reconnecting {
   private pending: (() => void) | null = null
   private postponed = 0
@@ -85,11 +94,24 @@ export class Reconnecting {
   }
 
   private offerAlert(): void {
-    if (!reconnectWaiting.tryAcquireAlert(this)) this.retry()
+    if (this.way.isUnwelcome?.()) this.postpone()
+    else if (!reconnectWaiting.tryAcquireAlert(this)) this.retry()
     else if (reconnectWaiting.isSlotOccupiedByOthers()) {
       reconnectWaiting.releaseAlert(this)
-      this.wait(this.way.patience(this.postponed++), () => this.afresh())
+      this.postpone()
     } else this.showAlert()
+  }
+
+  private postpone(): void {
+    this.wait(this.way.patience(this.postponed++), () => this.afresh())
+  }
+
+  private probe(): void {
+    const { session } = this.way
+    this.wait(PROBE_EVERY, () => {
+      session.connect(session.getLastOkIndex())
+      this.probe()
+    })
   }
 
   private showAlert(): void {
@@ -103,9 +125,14 @@ export class Reconnecting {
     let cancel = () => {}
     // Another alert may take its place, or it may fail to open: then there is no answer to wait for.
     const watch = () => {
-      cancel = this.life.after(ALERT_CHECK, () => (this.isAsking ? watch() : goOn()))
+      cancel = this.life.after(ALERT_CHECK, () => {
+        if (this.way.isUnwelcome?.()) reconnectWaiting.recycleAlert(this)
+        if (this.isAsking) watch()
+        else goOn()
+      })
     }
     watch()
+    this.probe()
     const options = { buttonMod: 1, showCloseBtn: false, autoClose: true } as const
     AppEmbedModule.instance.showAlert(RECONNECT_ALERT_MSG, options, this.life.guard(goOn))
   }

@@ -108,11 +108,24 @@ class RoomCtrl {
   get autoMatch(): boolean {
     return this.session?.autoMatch ?? false
   }
+  get matchRefusal(): number {
+    return this.session?.matchRefusal ?? 0
+  }
   get connect(): boolean {
     return this.session?.connected ?? false
   }
   get gameName(): string | undefined {
     return GAME_NAMES[this.gameId]
+  }
+
+  /**
+   * The player has a hand to play, or friends who wait for him, and the room needs no lobby for it. Nothing about the
+   * lobby may cover the table then. While the room's own line is down, the hand counts as going on.
+   */
+  get isInGame(): boolean {
+    const { session } = this
+    if (!session || !late.logic.gameRunning || late.logic.replaced || session.lobbyRenewed) return false
+    return this.box || !session.isBetweenHands
   }
 
   /** The kind of room, in the words of the reports. */
@@ -252,6 +265,12 @@ class RoomCtrl {
   resetBoxOpt(): void {
     this.box = false
     this.boxOpt = { type: BoxOptType.Invalid }
+  }
+
+  /** The analytics count an entry's time from here, and name the place where it began. */
+  beginEntry(scene = ''): void {
+    this.enterScene = scene
+    this.startEnterTime = clock.now()
   }
 
   markReconnectEntry(): void {

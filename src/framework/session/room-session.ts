@@ -31,6 +31,10 @@ export class RoomSession {
   numReconnect = 0
   /** The lobby was logged in anew for a fresh token, and no login to the room has succeeded since. */
   lobbyRenewed = false
+  /** The room has refused a login, and the next one goes with a new token. */
+  tokenRenewed = false
+  /** Why the room has refused the last request for a table, else 0. It may answer before the table's screen listens. */
+  matchRefusal = 0
   private net: Session | null = null
   private bound = false
   private lostAt = 0
@@ -51,6 +55,12 @@ export class RoomSession {
   /** Milliseconds. */
   get netLag(): number {
     return this.net?.getNetworkLag() ?? 0
+  }
+
+  /** The room has said that the player is between two hands. */
+  get isBetweenHands(): boolean {
+    const me = this.state?.working ? this.self : null
+    return !!me && (me.inFree() || me.inSit() || me.inReady())
   }
 
   /** The room finds a table for who wants to play. */
@@ -139,6 +149,8 @@ export class RoomSession {
 
   /** Brings the player to a table, as far as he isn't there. */
   active(): void {
+    // After an error of the line the last table's client is still there, with a hand that may be long over.
+    this.dropClient()
     const me = this.self
     if (!me) {
       reconnectWaiting.reclaimAlert()

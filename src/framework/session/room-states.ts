@@ -3,7 +3,7 @@ import { gs_opdata } from '../../net/defs/gs-opdata'
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
 import { CMD } from '../core/cmd'
-import { ReconnectSource, SIG } from '../core/define'
+import { ELoginErr, ReconnectSource, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
@@ -16,6 +16,12 @@ import { RSessionState } from './room-state'
 import { LOGIN_PATIENCE } from './session-state'
 
 const NO_ANSWER = -4
+/** A room has no code of its own for a token that is over: any of these may mean it. */
+const TOKEN_REFUSALS: number[] = [
+  gs_opdata.LOGIN_ERR_FAILED,
+  gs_opdata.LOGIN_ERR_PASS_WRONG,
+  ELoginErr.AccessTokenWrong,
+]
 
 const roomClientInfo = (adPlatform: string) => ({
   ...clientInfo(adPlatform),
@@ -57,6 +63,7 @@ export class RLoginState extends RSessionState {
       [SIG.sigLoginSuccess]: () => {
         owner.numReconnect = 0
         owner.lobbyRenewed = false
+        owner.tokenRenewed = false
         late.roomCtrl.clearInvalidId()
         owner.toWork()
       },
@@ -106,6 +113,24 @@ export class RLoginState extends RSessionState {
     }
     // The room closes the line after a refusal, which would start the reconnecting.
     this.hangUp()
+    if (TOKEN_REFUSALS.includes(code) && !this.owner.tokenRenewed) this.renewToken(message)
+    else this.refused(message)
+  }
+
+  private renewToken(message: string): void {
+    const { owner } = this
+    owner.tokenRenewed = true
+    const goOn = (isRenewed: boolean) => {
+      if (isRenewed && this.isReconnect) owner.toReconnect()
+      else if (isRenewed) owner.toConnect()
+      // The player is about to be sent to the login page, and one alert is enough.
+      else if (late.plazaCtrl.token?.isOver) late.roomCtrl.exit()
+      else this.refused(message)
+    }
+    Promise.resolve(late.plazaCtrl.token?.renew() ?? false).then(this.life.guard(goOn))
+  }
+
+  private refused(message: string): void {
     reconnectWaiting.reclaimAlert()
     this.life.ask(message || '房间进入失败,请联系客服!', {}, () => late.roomCtrl.exit())
   }
@@ -136,6 +161,7 @@ export class RReconncetState extends RSessionState {
   private readonly reconnecting = new Reconnecting(
     {
       source: ReconnectSource.Room,
+      session: this.session,
       holder: this.owner,
       delay: () => 500,
       patience: (times) => Math.min(1500 * 2 ** times, 30000),
@@ -152,6 +178,8 @@ export class RReconncetState extends RSessionState {
         this.trace(true)
         session.sendClientInfo(roomClientInfo('s'))
         owner.toLogin(true)
+        // After an alert there is no overlay, and the table isn't back yet.
+        reconnectWaiting.show(ReconnectSource.Room)
       },
       [SIG.sigConnectError]: (code: number, message: string) => {
         if (this.reconnecting.isAsking) return

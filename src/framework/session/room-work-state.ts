@@ -100,7 +100,10 @@ export class RWorkState extends RSessionState {
         failed(code - SIT_DOWN_ERR_SUCCESS, SEAT_REFUSALS[code] ?? '落座失败', seated),
       [SIG.sigMatchTable]: (code: number) => this.matched(code),
       [SIG.sigUserDismissBox](code: number) {
-        if (code === 0) return mvc.send(EVT.BoxRoomDismissed)
+        if (code === 0) {
+          toast('房间已解散')
+          return mvc.send(EVT.BoxRoomDismissed)
+        }
         reconnectWaiting.reclaimAlert()
         life.ask(String(code), {}, () => {})
       },
@@ -123,6 +126,7 @@ export class RWorkState extends RSessionState {
     if (command === CMD.Reconnect) this.lost()
     else if (command === CMD.MatchTable) {
       this.matchStartedAt = clock.now()
+      this.owner.matchRefusal = 0
       this.session.sendMatchTable()
     } else requests[command]?.(this.session, data as never)
   }
@@ -158,6 +162,7 @@ export class RWorkState extends RSessionState {
   }
 
   private matched(code: number): void {
+    this.owner.matchRefusal = code
     if (code === 0) {
       mvc.send(EVT.MatchTableStart)
       return

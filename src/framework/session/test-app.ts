@@ -110,6 +110,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   vi.spyOn(service, 'closeUserCenterView').mockImplementation(() => {})
   vi.spyOn(service, 'logout').mockImplementation(() => {})
   const renew = vi.spyOn(service, 'reLogin').mockImplementation(() => {})
+  vi.spyOn(service, 'renewToken').mockImplementation(({ fail }) => fail(0, 'offline'))
   const events: [string, Record<string, unknown>][] = []
   vi.spyOn(service, 'dataEvent').mockImplementation((name, fields = {}) => void events.push([name, fields]))
 

@@ -120,6 +120,7 @@ export class LoadingState extends GameState {
       return
     }
     logic.startWithPlay = true
+    roomCtrl.beginEntry()
     if (roomCtrl.box) {
       this.life.first({ [EVT.QBoxJoinSuc]: () => this.awaitRoom(), [EVT.QBoxJoinFail]: this.toHall })
       plazaCtrl.joinBox(roomCtrl.boxId)
@@ -159,6 +160,7 @@ export class LoadingState extends GameState {
         this.wait(retry)
       } else {
         this.step = Step.IDLE
+        TOVI.Service.instance().logout()
         late.plazaCtrl.destroy()
         AppEmbedModule.instance.hideWaiting()
         mvc.send(EVT.LoginReset)

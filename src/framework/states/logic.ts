@@ -117,6 +117,7 @@ export class AppLogic {
   update(): void {
     guarded('lobby', () => late.plazaCtrl.update())
     guarded('room', () => late.roomCtrl.update())
+    late.reconnectWaiting.update()
   }
 
   login(autoLogin = false): void {

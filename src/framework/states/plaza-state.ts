@@ -83,6 +83,7 @@ export class PlazaState extends GameState {
       return
     }
     logic.startWithPlay = true
+    roomCtrl.beginEntry()
     if (roomCtrl.box) {
       this.isRejoining = true
       plazaCtrl.joinBox(roomCtrl.boxId)

@@ -207,6 +207,11 @@ export class CardViewManager {
     )
   }
 
+  /** What wild cards stand for depends on the play to beat, which may have changed since they were picked. */
+  rereadSelection(): void {
+    if (this.lastSelection.some(({ cardVO }) => cardVO.isWild)) this.readSelection(this.lastSelection)
+  }
+
   /** Remembers which of several equal cards the player sends. */
   recordSelectedCards(): void {
     if (this.handView) this.model.recordSelectedCards(this.selected)
@@ -272,6 +277,10 @@ export class CardViewManager {
   private tellSelection(cards: readonly HandCardVO[]): void {
     this.lastSelection = cards
     if (cards.length > 0) gameScreens.GameSoundManager?.instance.playSelectCard()
+    this.readSelection(cards)
+  }
+
+  private readSelection(cards: readonly HandCardVO[]): void {
     const standing = this.model.isFirstOut() ? null : this.model.getMaxOutGroup()
     const selection: Selection = {
       cards,

@@ -25,6 +25,8 @@ export class HandVo {
   /** 0 none, 1 double, 2 super. */
   doubleTimesFlag = 0
   doubleTimesGameTimes = 0
+  /** He has made his choice of doubling. */
+  maskDoubleTime = false
   canJinGong = false
   canHuanGong = false
   /** The card that he gives, as tribute or in return. */
@@ -44,8 +46,6 @@ export class ChairVo extends HandVo {
   winRate = 0
   /** On closing the private room: 0 none, 1 refused, 2 asked for it. */
   standUpState = 0
-  /** The choice of doubling is closed. */
-  maskDoubleTime = false
   haveRichCard = false
   aristocratLevel = 0
   /** The level is kept but doesn't count now. */

@@ -141,7 +141,9 @@ export class GameClient extends TableState {
   }
 
   resetBoxTotalScore(): void {
-    if (this.isBoxMode) this.setChairs('totalScore', () => 0)
+    if (!this.isBoxMode) return
+    this.setChairs('totalScore', () => 0)
+    this.setChairs('lastScore', () => 0)
   }
 
   /** The platform's picture and name of the player are fresher than the room's. */

@@ -5,7 +5,8 @@ import { currentClient } from './current-client'
 import type { GameEventName, PayloadOf } from './event-payloads'
 import type { GameClient } from './game-client'
 import { GameClientEvent, GameRoomEvent } from './game-client-interface'
-import { ViewId } from './global-def'
+import { GameInstance } from './game-instance'
+import { GameShare, ViewId } from './global-def'
 import {
   dealHand,
   followPlay,
@@ -70,6 +71,10 @@ export class GameDataManager {
     on(GameClientEvent.GameCardPass, followPlay)
     on(GameClientEvent.GameFriendCardUpdate, showPartnersHand)
     on(GameClientEvent.GameEnd, (_client, end) => this.endHand(client, end))
+    on(GameRoomEvent.GameUserLeft, (_client, view) => {
+      if (view === ViewId.ME && client.getGameScene() !== GameShare.GAME_SCENE_FREE)
+        GameInstance.instance.abandonHand(client)
+    })
   }
 
   /** Multiplies the score if the player wins. */

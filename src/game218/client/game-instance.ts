@@ -11,11 +11,12 @@ import { askThen, toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { gameHelperInit } from '../rules/card-rules'
+import { CardViewManager } from './card-view-manager'
 import { currentClient } from './current-client'
 import type { GameClient } from './game-client'
 import { GameRoomEvent } from './game-client-interface'
 import { GameEvents } from './game-events'
-import { WhereToPlaza } from './global-def'
+import { GameShare, WhereToPlaza } from './global-def'
 import { gameScreens } from './screens'
 import type { HandEnd } from './settlement'
 
@@ -52,6 +53,7 @@ export class GameInstance {
   constructor() {
     mvc.on(GameRoomEvent.StandUpReq, this.onStandUpReq, this)
     mvc.on(EVT.BeKickedoutOfRoom, this.onKicked, this)
+    mvc.on(EVT.RoomInited, this.clearTable, this)
   }
 
   /** A game or a replay begins. */
@@ -69,6 +71,23 @@ export class GameInstance {
     audio.clearAudioPackages('gSound', { bundle: BUNDLE, path: 'fui/gSound' })
     FuiExtensionManager.clear(BUNDLE)
     getService('ResService')?.clearRes(BUNDLE)
+  }
+
+  // A hand that is over
+
+  /** While a result is due or open, the hand stays to be looked at; closing the result clears it. */
+  clearTable(): void {
+    if (this.gameEndState === GameEndState.Ending) return
+    this.client?.returnToChairs()
+    CardViewManager.inst.reset()
+    mvc.send(GameEvents.TableCleared)
+  }
+
+  /** The hand has ended for the player without a result. He stays, and may start again. */
+  abandonHand(client: GameClient | null): void {
+    client?.setGameScene(GameShare.GAME_SCENE_FREE)
+    this.clearTable()
+    mvc.send(GameEvents.RoomGoneStayStart)
   }
 
   // Playing on
@@ -134,13 +153,16 @@ export class GameInstance {
     toast('您正在游戏中')
   }
 
-  private exitBox(): void {
+  /** A set may begin or end while the player thinks about the question. Then he is asked the one that fits. */
+  private exitBox(agreedTo = ''): void {
     const { client } = this
+    const offer = (question: string, act: () => void) =>
+      question === agreedTo ? act() : this.ask(question, () => this.exitBox(question))
     if (!client) this.leave()
-    else if (client.getCurrentRound() > 0) this.ask('是否需要申请解散？', () => this.askToDissolve())
+    else if (client.getCurrentRound() > 0) offer('是否需要申请解散？', () => this.askToDissolve())
     else if (client.getTable()?.getOwnerChairId() === client.myChairId)
-      this.ask('确定解散牌桌吗？', () => roomCtrl.dismiss())
-    else this.ask('游戏未开始，\n离开当前房间将解散', () => this.standUpAndLeave())
+      offer('确定解散牌桌吗？', () => roomCtrl.dismiss())
+    else offer('游戏未开始，\n离开当前房间将解散', () => this.standUpAndLeave())
   }
 
   /** Alerts outlast the screen, but a question about this table must go with it. */
@@ -187,7 +209,7 @@ export class GameInstance {
     roomCtrl.retryReconnect()
     reconnectWaiting.forceHide()
     if (!cameBackTooLate) {
-      mvc.send(GameEvents.RoomGoneStayStart)
+      this.abandonHand(null)
       return
     }
     reconnectWaiting.reclaimAlert()

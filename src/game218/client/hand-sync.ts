@@ -61,8 +61,25 @@ export function swapCards({ gongPaiSwapSnapshots, myChairId }: GameClient): void
 
 export function openPlay(client: GameClient): void {
   const seat = client.getSelfPlayer()?.chairData
-  if (seat?.canJinGong || seat?.canHuanGong) cards().setCards(seat.cardList)
+  if (seat?.canJinGong || seat?.canHuanGong) renewHand(seat.cardList)
   if (client.curPos === ViewId.ME) cards().resetTip()
+}
+
+/** After the tribute the server counts the cards in a new order. The groups that the player still holds stay. */
+function renewHand(hand: readonly number[]): void {
+  let rest = hand
+  const isHeld = (group: readonly number[]) => {
+    const left = without(rest, group)
+    rest = left ?? rest
+    return left !== null
+  }
+  const groups = cards()
+    .getAllSorts()
+    .map((saved) => ({ ...saved, cards: saved.cards.filter(isHeld) }))
+  cards().setCards(hand)
+  if (rest !== hand) cards().setSortedCards(groups, rest, false)
+  // The arrange button follows the groups when it hears of a selection.
+  cards().clearSelection()
 }
 
 /** Somebody has played or passed. */
@@ -80,7 +97,9 @@ export function followPlay(client: GameClient): void {
   const isClosed = client.maxChairId === INVALID_CHAIR_ID
   for (const view of isClosed ? VIEWS : [curPos]) cards().setOutCards(view, [], true)
   if (isClosed) cards().setMaxOuts([], curPos)
-  if (curPos === ViewId.ME) cards().resetTip()
+  if (curPos !== ViewId.ME) return
+  cards().resetTip()
+  cards().rereadSelection()
 }
 
 /** Who has finished watches his partner play. */

@@ -79,11 +79,7 @@ test('the record of a hand, and the table after it', () => {
 
 test('a table that is dissolved', () => {
   const { table, record } = end({ reason: 1 })
-  expect([record, table.client.getGameScene(), table.asked]).toEqual([
-    undefined,
-    104,
-    [['showToast', '游戏已经解散', 2]],
-  ])
+  expect([record, table.client.getGameScene(), table.asked]).toEqual([undefined, 0, [['showToast', '游戏已经解散', 2]]])
 
   const box = { reason: 1, isBox: true }
   const kept = (options: End, round: number) => {

@@ -107,6 +107,8 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
   if (reason === 1 && !roomCtrl.box) {
     toast('游戏已经解散')
     client.resetData()
+    client.updatePlayers()
+    GameInstance.instance.abandonHand(client)
     return
   }
 
@@ -174,4 +176,5 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
     if (reason === 1 && !boxEnd && hasStandings) GameInstance.instance.boxDismissEndData = record
   } else if (mySelf.inTeam && !mySelf.isCaptain) roomCtrl.checkTeamStatus(EUserTeamState.Unready)
   if (reason === 0) client.dispatchEvent(GameClientEvent.GameEnd, record)
+  else GameInstance.instance.abandonHand(client)
 }

@@ -164,8 +164,6 @@ export class TableState extends AGameClient {
       curChairId: NONE,
       maxChairId: NONE,
       friendChairId: NONE,
-      oneBrightCardChairID: NONE,
-      twoBrightCardChairID: NONE,
       baiDaCard: 0,
       maxCardType: OutCardType.Null,
       maxKeyCard: 0,
@@ -178,10 +176,16 @@ export class TableState extends AGameClient {
       strRoundKey: '',
       _timePunishState: [],
     })
+    this.returnToChairs()
     for (const player of this.playerList) {
       if (this.isBoxMode) player.resetChair()
       else player.reset()
     }
+  }
+
+  /** The bright cards seat the players for one hand. Who comes back between two hands isn't told of them. */
+  returnToChairs(): void {
+    this.set({ oneBrightCardChairID: NONE, twoBrightCardChairID: NONE })
   }
 
   /** Both teams' levels, and from them the banker's wild card. */
@@ -198,25 +202,25 @@ export class TableState extends AGameClient {
 
   // Seats
 
-  get myChairId(): number {
+  get myChairId(): Chair {
     return this.getMyselfChairId()
   }
-  get myPos(): number {
+  get myPos(): View {
     return this.posOf(this.myChairId)
   }
-  get curPos(): number {
+  get curPos(): View {
     return this.posOf(this.curChairId)
   }
-  get myFriendPos(): number {
+  get myFriendPos(): View {
     return this.posOf(this.getFriendChairId(this.myChairId))
   }
-  get maxPos(): number {
+  get maxPos(): View {
     return this.posOf(this.maxChairId)
   }
-  get lastPos(): number {
+  get lastPos(): View {
     return this.posOf(this.lastChairId)
   }
-  get ownerPos(): number {
+  get ownerPos(): View {
     return this.posOf(this.getTable()?.getOwnerChairId() ?? NONE)
   }
 
@@ -228,28 +232,28 @@ export class TableState extends AGameClient {
     return this.isSeatedAnew ? this.viewToChairVirtual(view) : this.viewToChairReal(view)
   }
 
-  chairToViewReal(chair: Chair): number {
+  chairToViewReal(chair: Chair): View {
     return this.getMyself() ? (chair - this.myChairId) & 3 : 0
   }
 
-  viewToChairReal(view: View): number {
+  viewToChairReal(view: View): Chair {
     return this.getMyself() ? (view + this.myChairId) & 3 : 0
   }
 
-  chairToViewVirtual(chair: Chair): number {
+  chairToViewVirtual(chair: Chair): View {
     return this.getMyself() ? (this.virtualSeat(chair) - this.virtualSeat(this.myChairId)) & 3 : 0
   }
 
-  viewToChairVirtual(view: View): number {
+  viewToChairVirtual(view: View): Chair {
     return this.getMyself() ? this.chairAt(view + this.virtualSeat(this.myChairId)) : 0
   }
 
-  getFriendChairId(chair: Chair): number {
+  getFriendChairId(chair: Chair): Chair {
     return chair < GameShare.GAME_PLAYER ? this.chairAt(this.virtualSeat(chair) + 2) : NONE
   }
 
   /** The partner who takes the lead over. */
-  getFriendChairIdByMyChairId(chair: Chair): number {
+  getFriendChairIdByMyChairId(chair: Chair): Chair {
     return this.gameTypeTTZ ? this.getFriendChairId(chair) : (chair + 2) & 3
   }
 
@@ -267,7 +271,7 @@ export class TableState extends AGameClient {
     return this.virtualChairID[virtualSeat & 3] ?? virtualSeat & 3
   }
 
-  private posOf(chair: Chair): number {
+  private posOf(chair: Chair): View {
     return chair === NONE ? -1 : this.getViewFromChair(chair)
   }
 

@@ -101,7 +101,7 @@ export interface FileInfo {
   endStamp: number
   mychairId: number
   currentRound: number
-  /** In the device's time zone. */
+  /** Date and time as text, by the operator's calendar. */
   beginTime: string
   endTime: string
 }

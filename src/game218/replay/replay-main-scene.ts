@@ -87,9 +87,9 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
     const doubles = allSteps.find(({ doubleFlag }) => doubleFlag.length > 0)?.doubleFlag
     for (const view of VIEWS) {
       const { player, hand } = this.seat(view)
-      const { name, chairId } = durable.getPlayerByViewId(view)
-      player.setPlayer(name)
-      player.setDoubleFlag(doubles?.[chairId] ?? 0)
+      const seated = durable.getPlayerByViewId(view)
+      player.setPlayer(seated)
+      player.setDoubleFlag(doubles?.[seated.chairId] ?? 0)
       for (const cards of [hand, ui.comp_allOutCards.seat(view)]) cards.setSeat(view, durable.level)
     }
     ui.comp_ReplayMenu.show(this)

@@ -1,13 +1,17 @@
+import { mySelf } from '../../framework/managers/my-self'
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { loadSelfHead } from '../../hall/common/head-url'
 import { UiLoader } from '../../platform/ui/loader'
 import { UiObject } from '../../platform/ui/object'
 import { UiText } from '../../platform/ui/text'
 import { FEW_CARDS } from '../table/seats/seat-rules'
+import type { ReplayVoPlayer } from './replay-durable'
 
 /** Who sits there, with the number of his cards or his place. */
 export class ReplayPlayerComp extends FuiComp {
   private readonly ui = this.parts({
     txt_nickname: UiText,
+    loader_head: UiLoader,
     txt_cards_num: UiText,
     group_cards_num: UiObject,
     blink: UiObject,
@@ -16,8 +20,10 @@ export class ReplayPlayerComp extends FuiComp {
   })
   private rank = 0
 
-  setPlayer(nickname: string): void {
-    this.ui.txt_nickname.text = nickname
+  /** A recording holds no faces: the player has his own, and the others those of their seats. */
+  setPlayer({ uId, name }: ReplayVoPlayer): void {
+    this.ui.txt_nickname.text = name
+    if (uId === mySelf.UID) loadSelfHead(this.ui.loader_head)
   }
 
   setCardsNum(count: number): void {

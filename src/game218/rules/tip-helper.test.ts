@@ -23,6 +23,12 @@ test.each<[string, string, string, string]>([
     '♠8 ♦8 ♣8 ♠5 ♦5',
     '♠K♦K♥7♠4♦4 ♠K♦K♥7♦3♣3 ♠3♦3♣3♥7',
   ],
+  [
+    'a three with two before the bomb that a triple makes with a pair of wild cards',
+    '♥7 ♥7 ♠A ♦A ♠3 ♦3 ♣3',
+    '♠K ♦K ♣K ♠2 ♦2',
+    '♠A♦A♥7♦3♣3 ♠3♦3♣3♥7 ♠A♦A♥7♥7 ♠3♦3♣3♥7♥7',
+  ],
   ['a broken triple', '♠9 ♦9 ♣9 ♠5', '♠8 ♦8', '♦9♣9'],
   ['singles as a straight', '♠9 ♦8 ♦7 ♠6 ♠5 ♠4', '♠3 ♦4 ♠5 ♦6 ♠7', '♠4♠5♠6♦7♦8 ♠5♠6♦7♦8♠9'],
   ['a triple with each pair', '♠9 ♦9 ♣9 ♠6 ♦6 ♠4 ♦4', '♠8 ♦8 ♣8 ♠3 ♦3', '♠9♦9♣9♠4♦4 ♠9♦9♣9♠6♦6'],

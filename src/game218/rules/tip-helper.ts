@@ -92,7 +92,11 @@ export class TipHelper {
     const fourKings = searchKingBomb(hand)
     const offered = fourKings.length > 0 ? stacks.filter((stack) => !stack.some(isJoker)) : stacks
     const big = offered.filter((stack) => stack.length > 3)
-    const whole = this.winners([...this.wholeStacks(kind, offered), ...big, ...fourKings], last)
+    // With a stack of wild cards they may turn out a bomb, which must not hide the cheaper plays of a broken stack.
+    const ofKind = this.wholeStacks(kind, offered).filter(
+      (cards) => this.rules.check(getVoFromHand(cards), last?.type)?.type === last?.type,
+    )
+    const whole = this.winners([...ofKind, ...big, ...fourKings], last)
     return whole.length > 0 ? whole : this.tipByBreaking(hand, last)
   }
 

@@ -81,6 +81,7 @@ export class GameRootComp extends FuiComp {
     this.listen(GameClientEvent.GameOutCard, this.onPlay)
     this.listen(GameClientEvent.GameEnd, this.onHandEnd)
     this.listen(GameRoomEvent.GameInitFrameComplete, this.showRoom)
+    this.listen(GameEvents.TableCleared, this.showRoom)
     this.listen(GameRoomEvent.ChangeSeat, this.onSeatsChanged)
     this.listen(GameRoomEvent.UseInteractiveItem, this.onThrow)
     this.listen(GameEvents.LastRoundGameEndToBoxEnd, (end) => this.showResult(end, true))

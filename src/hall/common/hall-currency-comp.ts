@@ -2,7 +2,6 @@ import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
 import { formatMoneyShort } from '../../framework/core/texts'
 import { mySelf } from '../../framework/managers/my-self'
-import { roomCtrl } from '../../framework/session/room-ctrl'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import { UpdateDefine } from '../../net/defs/update-define'
@@ -109,9 +108,8 @@ export class HallCurrencyComp extends FuiComp {
     this.report?.(key)
   }
 
-  /** During a game the room tells the balances. */
+  /** Also during a game: premium coin and tickets are known to the lobby alone. */
   private onUpdatePlazaUser(fields: number[]): void {
-    if (roomCtrl.client) return
     logger.debug('更新用户数据: ', fields, ...CURRENCIES.map(({ name }) => mySelf[name]))
     for (const { name, field } of CURRENCIES) {
       const isCounting = name === 'happybean' && GoldBrickMigration.running

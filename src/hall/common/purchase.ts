@@ -2,32 +2,46 @@ import { logger } from '../../framework/core/logger'
 import { getService } from '../../framework/core/service-center'
 import { mySelf } from '../../framework/managers/my-self'
 import { isUncertain } from '../../framework/services/mall-order'
-import { MallPriceType, type MallPrototype } from '../../framework/services/mall-prototype'
-import type { PayScenes, PurchaseRequest, PurchaseResult, RechargeRecord } from '../../framework/services/mall-service'
+import { MallItemType, MallPriceType, MallPrototype } from '../../framework/services/mall-prototype'
+import type {
+  MallService,
+  PayScenes,
+  PurchaseRequest,
+  PurchaseResult,
+  RechargeRecord,
+  WatchPayment,
+} from '../../framework/services/mall-service'
 import { AppEmbedModule, type RewardOptions, type RewardRecord } from '../../framework/ui/app-embed-module'
-import { toast } from '../../framework/ui/tell'
+import { toast, withWaiting } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
 import { AppAds } from '../../shell/common/app-ads'
 import { AppEvent } from '../../shell/common/app-event'
 import { MallUtils } from '../../shell/common/mall-utils'
-import { lateDelivery } from './late-delivery'
+import { ICON_ZB } from '../../shell/common/rewards'
+import { Delivery, type Goods, tellWhenSold } from './late-delivery'
 
 /** One item of the mall. Unless told otherwise: one of it, for premium coin. */
 export interface Order
   extends Pick<PurchaseRequest, 'priceType' | 'exchangeCount' | 'syncPkgFlag' | 'aristocrat_scheme_id'> {
   mallId: number
+  /** With these it is bought by its id, also when the content doesn't list it. */
+  unlisted?: { name: string; price: number }
   /** A recharge on the way has the reason "Z币不足" unless another is given. */
   scenes?: PayScenes
   /** Turns the item's rewards face up, with these options. */
   showRewards?: RewardOptions
   /** For an answer without words of its own. */
   texts?: Partial<typeof TEXTS>
-  /** The player hasn't asked for it, and isn't told of a failure. */
+  /** The player isn't kept waiting, and hears neither of a failure nor of a late delivery. */
   silent?: boolean
   /** The order has passed the checks and is on its way: the time for the analytics. */
   onSent?(item: MallPrototype, price: number): void
+  /** What a late delivery shows, where the item's own rewards don't say it. */
+  lateRewards?: RewardRecord[]
+  /** It has come after the purchase had ended without it, and the player has been told. */
+  onLate?(): void
 }
 
 export interface Bought {
@@ -45,6 +59,8 @@ export const CLAIM_TEXTS = { soldOut: '当前不可购买', refused: '领取失�
 /** The server may have carried the order out; balances tell by themselves. */
 export const UNCERTAIN_TEXT = '网络异常，结果请以实际到账为准'
 
+const NO_COUNTERS_TEXT = '商品信息获取失败'
+
 /** An answer that takes longer than so many milliseconds is waited for with a sign. */
 const SLOW = 500
 const WAITING_SOURCE = 'purchase'
@@ -61,10 +77,11 @@ export const timesLeft = (mallId: number): number => mallService()?.getPurchasab
 
 /**
  * Buys once, however often it is asked meanwhile, and never fails. Null when nothing was bought, and the player has
- * been told why; or when another player has logged in since, who has no part in it.
+ * been told why; when it isn't known yet, and `Delivery` will tell him; or when another player has logged in since,
+ * who has no part in it.
  */
 export async function buyMallItem(order: Order): Promise<Bought | null> {
-  const { mallId, scenes, showRewards, texts: own, silent, onSent, ...request } = order
+  const { mallId, unlisted, scenes, showRewards, texts: own, silent, onSent, lateRewards, onLate, ...request } = order
   const texts = { ...TEXTS, ...own }
   const player = mySelf.UID
   const key = `${player}:${mallId}`
@@ -76,23 +93,40 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
 
   if (underWay.has(key)) return null
   const mall = mallService()
-  const item = mallItem(mallId)
+  const item = mallItem(mallId) ?? standInFor(order)
   if (!mall || !item) return giveUp(texts.missing)
-  if (!mall.getPurchasableTimes(mallId)[0]) return giveUp(texts.soldOut)
 
-  // The purchase uses the discount up.
-  const rewards = rewardsOf(item, request.exchangeCount)
+  const { exchangeCount = 1 } = request
   const [price, priceType] = item.getPrice(request.priceType ?? MallPriceType.ZB)
   const video = priceType === MallPriceType.Advise ? paidByVideo() : {}
   const sign = waitingSign()
-  const onOrdered = silent ? undefined : sign.start
-  const isRepeated = silent && price === 0
-  const late = lateDelivery(mall, item, showRewards ? rewards : [], showRewards?.fromScene ?? scenes?.buyScenes)
   underWay.add(key)
   try {
+    if (priceType === MallPriceType.ZB && needsCounters(mall, item, price * exchangeCount)) {
+      let isGivenUp = false
+      const isKnown = await withWaiting(refreshCounters(mall, mallId), () => (isGivenUp = true))
+      if (isGivenUp || mySelf.UID !== player) return null
+      if (!isKnown && item.getPurchasableTimes()[2] > 0) return giveUp(NO_COUNTERS_TEXT)
+    }
+    if (!item.getPurchasableTimes(mall.getMallDynData(mallId))[0]) return giveUp(texts.soldOut)
+
+    // The purchase uses the discount up.
+    const rewards = rewardsOf(item, exchangeCount)
+    const promised = lateRewards ?? (showRewards || priceType === MallPriceType.ZB ? rewards : [])
+    const fromScene = showRewards?.fromScene ?? scenes?.buyScenes
+    const goods: Goods = { key, mallId, name: item.displayName, rewards: promised, fromScene, silent, onLate }
+    let ordered: Delivery | undefined
+    const onOrdered = () => {
+      ordered = Delivery.fromBalance(mall, goods)
+      if (!silent) sign.start()
+    }
+    // A payment buys one, however many were asked for.
+    const paidFor = exchangeCount > 1 ? { ...goods, rewards: rewardsOf(item) } : goods
+    const watchPayment: WatchPayment = ({ zbCount }, pay) => Delivery.byPayment(mall, paidFor).pay(zbCount, pay)
+    const isRepeated = silent && price === 0
     const answer = mall.purchaseMall(
-      { exchangeCount: 1, ...request, ...video, mallPrototype: item, price, priceType, onOrdered, isRepeated },
-      late,
+      { ...request, ...video, mallPrototype: item, exchangeCount, priceType, onOrdered, watchPayment, isRepeated },
+      goods,
       { rechargeJumpReason: 'Z币不足', ...scenes },
     )
     onSent?.(item, price)
@@ -100,13 +134,10 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
     if (!result.success) {
       logger.warn('[App-Mall] 购买未成功', mallId, result.code, result.message)
       if (!result.isRecharge && isUncertain(result)) {
-        mall.askCounters([mallId]).then(() => {
-          mvc.send(AppEvent.MallDynDataReady)
-          if (isHeard()) late.tellIfCounted()
-        })
+        ordered?.watch()
         return giveUp(UNCERTAIN_TEXT)
       }
-      if (result.parked && !silent) late.tellWhenSold()
+      if (result.parked && !silent) tellWhenSold(goods)
       if (isHeard()) MallUtils.toastPurchaseFailure(result, texts.refused)
     }
     if (!result.success || mySelf.UID !== player) return null
@@ -121,19 +152,49 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
   }
 }
 
-/** Pays money for premium coin. Whether the player who is there now has got it; of a failure he has been told. */
-export async function buyRecharge({ id, name, price }: RechargeRecord, scenes: PayScenes): Promise<boolean> {
+/** Pays money for premium coin, and shows it when it has come. Of a failure the player is told. */
+export async function buyRecharge(recharge: RechargeRecord, scenes: PayScenes, fromScene: string): Promise<void> {
+  const { id, name, price, zbCount } = recharge
   const player = mySelf.UID
+  const mall = mallService()
+  if (!mall) return
+  const rewards = [{ itemType: -1, itemId: 0, itemName: 'Z币', itemNum: zbCount, icon: ICON_ZB }]
+  const delivery = Delivery.byPayment(mall, { key: `${player}:zb${id}`, mallId: 0, name, rewards, fromScene })
   try {
-    const result = await mallService()?.rechargeZb(String(id), name, Number(price), scenes)
-    if (!result || mySelf.UID !== player) return false
-    MallUtils.toastPurchaseFailure(result)
-    return result.success
+    const result = await delivery.pay(zbCount, (witness) =>
+      mall.rechargeZb(String(id), name, Number(price), scenes, witness),
+    )
+    if (mySelf.UID !== player) return
+    if (result.success) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene })
+    else MallUtils.toastPurchaseFailure(result)
   } catch (error) {
     logger.warn('[App-Mall] 充值出错', id, error)
     toast(wordsOf(error) || TEXTS.failed)
-    return false
   }
+}
+
+function standInFor({ mallId, unlisted, priceType = MallPriceType.ZB }: Order): MallPrototype | null {
+  if (!mallId || !unlisted) return null
+  const { name, price } = unlisted
+  return new MallPrototype({
+    item_id: mallId,
+    item_type: MallItemType.Gift,
+    display_name: name,
+    price,
+    price_type: priceType,
+  })
+}
+
+/** Unknown isn't "all left". And money is taken before the server looks at the limit, so a payment needs fresh ones. */
+const needsCounters = (mall: MallService, item: MallPrototype, total: number): boolean =>
+  item.isCounted && (!mall.getMallDynData(item.itemId) || total > mySelf.zb)
+
+/** Whether they are known now. Open windows hear when they have changed. */
+async function refreshCounters(mall: MallService, mallId: number): Promise<boolean> {
+  const stock = mall.getMallDynData(mallId) && mall.stockOf(mallId)
+  const isKnown = (await mall.askCounters([mallId])) && !!mall.getMallDynData(mallId)
+  if (isKnown && mall.stockOf(mallId) !== stock) mvc.send(AppEvent.MallDynDataReady)
+  return isKnown
 }
 
 const wordsOf = (error: unknown): string => (error instanceof Error ? error.message : '')

@@ -72,8 +72,8 @@ export class HallScene extends ZScene {
     } else this.checkPopUp()
   }
 
-  /** Whether the player is being asked. */
-  private checkInvitation(): boolean {
+  /** Whether the app was opened by a friend's link. The greeting then waits for what comes of it. */
+  protected checkInvitation(): boolean {
     const boxId = TOVI.Service.instance().takeLaunchQuery('boxId') ?? ''
     if (!/^\d{1,9}$/.test(boxId)) return false
     logger.info('[HallScene] 检测到启动参数 boxId:', boxId)
@@ -92,11 +92,14 @@ export class HallScene extends ZScene {
     return true
   }
 
-  checkPopUp(): void {
+  async checkPopUp(): Promise<void> {
     const shared = ShareDataMgr.instance
     const occasion = popupOccasion(shared.lastLeftPlazaReason, clock.now() - shared.hallExitTime)
     shared.lastLeftPlazaReason = ''
     if (!occasion) return
+    // Offers and gifts pop up by what is left of them, and get no second chance.
+    await getService('MallService')?.waitForCounters()
+    if (!this.isValid) return
     const { scene, fromScene } = occasion
     getService('PopupService')?.startPopup(scene, {
       roomMode: CLASSIC_BEGINNERS,

@@ -68,6 +68,8 @@ export class HallMiniMainComp extends HallMainComp {
 
   protected override onUiAttached(): void {
     super.onUiAttached()
+    // After a hand the room has marked the mate as not ready. On the team's page the lobby's word counts.
+    if (mySelf.inTeam) plazaCtrl.queryOwnTeam()
     GoldBrickMigration.run()
     this.preloadGame('[HallMiniMainComp]')
   }

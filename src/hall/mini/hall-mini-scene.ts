@@ -1,5 +1,9 @@
+import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
 import { mySelf } from '../../framework/managers/my-self'
+import { Lifetime } from '../../framework/session/lifetime'
+import { plazaCtrl } from '../../framework/session/plaza-ctrl'
+import { toast, withWaiting } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { TOVI } from '../../sdk/core/service'
 import { UIEvents } from '../../shell/common/ui-events'
@@ -11,8 +15,8 @@ import { ComplianceComp } from './compliance-comp'
 import { wasGuided } from './hall-mini-guide-comp'
 import { HallMiniMainComp } from './hall-mini-main-comp'
 
-/** A link is followed only a moment after the hall stands. */
-const isInvited = () => mySelf.inTeam || !!TOVI.Service.instance().getLaunchOptions()?.query?.teamId
+/** Milliseconds for which the hall waits for the lobby's answer to a team's link. */
+const ANSWER_TIME = 8000
 
 /** The mini-game has no login page, so its hall asks for the consent; and it shows a newcomer where to begin. */
 export class HallMiniScene extends HallScene {
@@ -20,14 +24,49 @@ export class HallMiniScene extends HallScene {
   protected override readonly teamNotice = null
 
   protected override checkFirstEntry(): void {
-    if (!hasConsent()) this.askConsent().catch((error) => logger.error('HallScene: 挂载 ComplianceComp 失败', error))
-    // Gifts and offers lead into other games, away from the friend who waits.
-    else if (isInvited()) mvc.once(UIEvents.RETURN_TO_HALL_FROM_TEAM_DONE, () => super.checkFirstEntry(), this)
-    else super.checkFirstEntry()
+    if (hasConsent()) super.checkFirstEntry()
+    else this.askConsent().catch((error) => logger.error('HallScene: 挂载 ComplianceComp 失败', error))
+  }
+
+  /** A team's link waits for the consent, because its captain can take the player to a table at any moment. */
+  protected override checkInvitation(): boolean {
+    if (!hasConsent()) return false
+    const teamId = TOVI.Service.instance().takeLaunchQuery('teamId')
+    if (mySelf.inTeam) return false
+    if (!teamId) return super.checkInvitation()
+    this.joinTeam(teamId)
+    return true
+  }
+
+  protected override greet(): void {
+    if (mySelf.inTeam) this.greetAfterTeam()
+    else this.welcome()
+  }
+
+  private async joinTeam(teamId: string): Promise<void> {
+    const life = new Lifetime()
+    const answer = new Promise<boolean>((resolve) => {
+      life.first({ [EVT.TeamAnswerJoin]: () => resolve(true), [EVT.TeamAnswerFail]: () => resolve(false) })
+      life.after(ANSWER_TIME, () => {
+        toast('加入队伍失败')
+        resolve(false)
+      })
+    })
+    plazaCtrl.answerTeamInvite(teamId, true)
+    const hasJoined = await withWaiting(answer)
+    life.end()
+    if (!this.isValid) return
+    if (hasJoined) this.greetAfterTeam()
+    else this.greet()
+  }
+
+  /** Gifts and offers lead into other games, away from the friend who waits. */
+  private greetAfterTeam(): void {
+    mvc.once(UIEvents.RETURN_TO_HALL_FROM_TEAM_DONE, () => super.checkInvitation() || this.welcome(), this)
   }
 
   /** The gifts of a first login start a game, so they follow the guide. Popups give way to it. */
-  protected override greet(): void {
+  private welcome(): void {
     if (!this.trySendPlazaGuide()) super.greet()
     else if (mySelf.firstLogin) mvc.once(UIEvents.SHOW_ROOM_MAIN, () => super.greet(), this)
   }

@@ -11,6 +11,7 @@ import { UiProgress } from '../../platform/ui/progress'
 import { UiText } from '../../platform/ui/text'
 import { TOVI } from '../../sdk/core/service'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
+import { ShareDataMgr } from '../../shell/common/share-data-mgr'
 import { showAgeNotice } from '../../shell/loading/age-notice'
 import { offerRestart } from '../../shell/loading/config-failure'
 import { updateContent } from '../../shell/loading/content-update'
@@ -114,7 +115,7 @@ export class LoadingMiniComp extends FuiComp {
     if (this.isLoggingIn) return
     this.isLoggingIn = true
     AppEmbedModule.instance.showWaiting(0, '', 8000, () => this.tryAgain(), false, 0, WAITING_SOURCE.LOADING)
-    logic.login(true)
+    logic.login(!ShareDataMgr.instance.wasRefused)
   }
 
   /** There is no button to do it. */

@@ -53,8 +53,8 @@ export class ReliefMiniComp extends ReliefBaseComp {
     this._mallPrototypeAry = AppConfigMgr.instance.getShopMallItems('hpbean2')
   }
 
-  protected override initUI(): void {
-    super.initUI()
+  protected override showFreeClaim(): void {
+    super.showFreeClaim()
     this._btnReliefBuy.setPage('type', this.offer.isFree ? BUY_TYPE_FREE : BUY_TYPE_VIDEO)
   }
 

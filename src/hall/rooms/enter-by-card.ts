@@ -22,5 +22,5 @@ export function enterByCard({ node, room }: RoomCard, request: RoomListRequest):
     Trace.logEnterGame(enterType, gameId, roomNode?.getName())
     roomMgr.queryEnterRoom(node, { fromScene: '二级大厅房间' })
   } else if (countsCoins(room) && currency > AppConstant.MAX_ROOM_SCORE) offerBank(1)
-  else offerHigherRoom(2, () => roomMgr.startHigher(node.getParent(), gameId, { ignoreCurrency: false }))
+  else offerHigherRoom(2, () => roomMgr.startHigher(node.getParent(), gameId))
 }

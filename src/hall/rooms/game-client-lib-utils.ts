@@ -1,11 +1,9 @@
 import { AppConstant } from '../../framework/core/define'
 import { substrWith } from '../../framework/core/helpers'
 import { pause } from '../../framework/core/in-time'
-import { logger } from '../../framework/core/logger'
 import { dataStorage } from '../../framework/core/service-center'
 import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType } from '../../framework/services/mall-prototype'
-import type { PurchaseResult } from '../../framework/services/mall-types'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { toast } from '../../framework/ui/tell'
 import { GameDefine } from '../../net/defs/game-define'
@@ -13,8 +11,7 @@ import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { clock } from '../../platform/base/clock'
 import { shortDate } from '../../sdk/http/calendar'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
-import { MallUtils } from '../../shell/common/mall-utils'
-import { mallService } from '../common/purchase'
+import { buyMallItem } from '../common/purchase'
 import { GameTreeHelper } from './game-tree-helper'
 import { getRawRoomInfo } from './node-props'
 import { combinedCurrency, currencyOfType, eggsToSpend } from './purse'
@@ -52,9 +49,8 @@ function remember(autoWealthToHpbeanType: AutoWealthToHpbeanType): void {
 /** Offers the exchange, or makes it for who doesn't want to be asked. A purchase that fails ends without an answer. */
 function exchange(eggs: number, minimum: number, answer: Answer): void {
   const app = AppEmbedModule.instance
-  const mall = mallService()
   const mallId = AppConfigMgr.instance.getGlobalConfig<{ exchangeToSilverMallId?: number }>()?.exchangeToSilverMallId
-  if (!mall || !mallId) {
+  if (!mallId) {
     answer(false)
     return
   }
@@ -62,16 +58,19 @@ function exchange(eggs: number, minimum: number, answer: Answer): void {
   const buy = async () => {
     const buyer = mySelf.UID
     app.showWaiting()
-    const request = { mallId, exchangeCount: eggs, priceType: MallPriceType.Wealth, price: 1, syncPkgFlag: true }
-    const result = await mall.purchase(request, {}, SCENES).catch((error): PurchaseResult => {
-      logger.error('[GameClientLibUtils] 金蛋购买金币失败:', error)
-      return { success: false, isRecharge: false }
+    const bought = await buyMallItem({
+      mallId,
+      unlisted: { name: '金币', price: 1 },
+      exchangeCount: eggs,
+      priceType: MallPriceType.Wealth,
+      syncPkgFlag: true,
+      scenes: SCENES,
+      texts: { refused: '购买失败', failed: '购买失败' },
     })
-    if (result.success) await pause(BALANCE_DELAY)
+    if (bought) await pause(BALANCE_DELAY)
     // Before the answer, since the way into the room shows an overlay of its own.
     app.hideWaiting()
-    if (mySelf.UID !== buyer) return
-    if (!result.success) return MallUtils.toastPurchaseFailure(result, '购买失败')
+    if (!bought || mySelf.UID !== buyer) return
     toast(`已为您将${eggs}金蛋购买成金币，祝您牌运旺旺`)
     answer(mySelf.happybean >= minimum)
   }

@@ -19,7 +19,6 @@ import {
   getRawRoomInfo,
   isNodeChannelHide,
   isNoviceRoom,
-  isRoom,
   isStation,
   parseExtendProperties,
   playMethodOf,
@@ -70,7 +69,7 @@ export class RoomMgr {
 
   // Choosing
 
-  /** Without a game, in the one that is open. */
+  /** Whether the player is a novice in that game; when none is named, in the game whose room he is in. */
   isInNewerState(gameId?: number): boolean {
     const { noviceGameCount, noviceOpen } = AppConfigMgr.instance.getNoviceConfig<NoviceConfig>() ?? {}
     if (noviceGameCount === undefined) {
@@ -117,17 +116,15 @@ export class RoomMgr {
     given: QueryOptions = {},
     entry?: EntryOptions,
   ): Promise<QueryRoomErrorCode> {
-    // The room list's fast start names its recommended card, which may be a single room.
-    if (node && isRoom(node) && !node.hasChildren()) return this.queryEnterRoom(node, entry)
-    await this.loadLastRoomInfo()
     const options = { lastRoomId, gameId, ignoreCurrency: true, ...given }
+    // The room list's fast start names its recommended card: a room, or a group of rooms that is entered as one.
+    if (node && options.ignoreCurrency && getRawRoomInfo(node)) return this.queryEnterRoom(node, entry)
+    await this.loadLastRoomInfo()
 
     for (const top of [node, node?.getChild(0)]) {
       if (!top?.hasChildren()) break
       const isNovice = playMethodOf(top) === CLASSIC && !options.ignoreNewer && this.isInNewerState()
-      const forNovice = isNovice && this.getNewerRoomNode(gameId, CLASSIC)
-      if (!forNovice && isStation(top) && options.ignoreCurrency) return this.enterRoomByPopulation(top, entry)
-      const best = forNovice || this.bestRoom(top, options)
+      const best = (isNovice && this.getNewerRoomNode(gameId, CLASSIC)) || this.bestRoom(top, options)
       if (best) return this.queryEnterRoom(best, entry)
     }
     return NOROOM
@@ -171,9 +168,9 @@ export class RoomMgr {
     else GameClientLibUtils.autoWealthToHpbeanIfNessary(enter, null, room.getScoreType(), room.getMinScore())
   }
 
-  /** The fast start of a player who is too rich for the room that he wanted. */
-  async startHigher(node: GameTreeNode | null, gameId: number, options?: QueryOptions): Promise<void> {
-    if ((await this.queryFastStartGame(node, null, gameId, options)) === NOROOM) tellNoRoom()
+  /** For a player who is too rich for the room that he wanted: a fast start into one that fits his coins. */
+  async startHigher(node: GameTreeNode | null, gameId: number): Promise<void> {
+    if ((await this.queryFastStartGame(node, null, gameId, { ignoreCurrency: false })) === NOROOM) tellNoRoom()
   }
 
   private checkAndEnter(node: GameTreeNode, room: RoomInfo, entry: EntryOptions = { fromScene: '快速开始' }): void {
@@ -185,14 +182,13 @@ export class RoomMgr {
     else offerHigherRoom(2, () => this.startHigher(node.getParent(), room.getGameId()))
   }
 
-  private enterRoomByPopulation(node: GameTreeNode, entry?: EntryOptions): QueryRoomErrorCode {
+  private enterRoomByPopulation(node: GameTreeNode, entry: EntryOptions): void {
     const rooms = openRoomsOf(node)
     if (rooms.length === 0) toast(ClientString.STRING_ROOM_IS_INMAINTAINING)
     const room = chooseByPopulation(rooms.filter((each) => canAfford(mySelf, each)))
-    if (!room) return NOROOM
-    plazaCtrl.enterRoom(room.getId(), room.getGameId(), entry?.fromScene ?? '')
+    if (!room) return
+    plazaCtrl.enterRoom(room.getId(), room.getGameId(), entry.fromScene ?? '')
     this.saveLastRoomInfo(room.getGameId(), playMethodOf(node), roomTypeOf(node))
-    return SUCCESS
   }
 
   private popUpSupplement(room: RoomInfo, fromScene?: string): void {

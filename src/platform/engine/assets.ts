@@ -78,6 +78,8 @@ export function registerScript(name: string, load: () => Promise<unknown>): void
   scripts.set(name, load)
 }
 
+export const hasScript = (name: string): boolean => scripts.has(name)
+
 /** Paths are those of the files without their endings. */
 export class Bundle {
   constructor(readonly name: string) {}

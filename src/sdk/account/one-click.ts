@@ -5,7 +5,7 @@ import type { UserRecord } from '../core/sdk-types'
 import { failureText } from '../http/failure-text'
 import { JVerifyAdapter, type Verified } from './jverify-adapter'
 import { LOGIN_TYPE } from './login-types'
-import type { MobileLogin } from './screens'
+import { type MobileLogin, NO_ACCOUNT } from './screens'
 
 const PLUGIN = 'jverification'
 
@@ -70,7 +70,7 @@ function failed(message: string): void {
 
 function chooseAccount({ users = [], token = '', phone_num = '' }: MobileLogin): void {
   const [user, ...others] = users
-  if (!user) failed('登录失败，未获取到账号信息')
+  if (!user) failed(NO_ACCOUNT)
   else if (others.length > 0) {
     sdk.api.hideLoginLoading()
     sdk.ui.showAccountSelect({ mobileLoginData: { users, token }, phoneNum: phone_num })

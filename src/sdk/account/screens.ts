@@ -16,6 +16,9 @@ export interface MobileLogin {
   phone_num?: string
 }
 
+/** For a login by phone whose answer lists no user. */
+export const NO_ACCOUNT = '登录失败，未获取到账号信息'
+
 /** Exactly one of the two is called. */
 export interface ReminderChoices {
   onContinueLogin(): void

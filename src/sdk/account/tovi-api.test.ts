@@ -124,7 +124,7 @@ test('the login by code: what is sent and what is reported', async () => {
   sdk.api.mobileLogin('13800000000', '123456', { success: heard, fail: heard })
   sdk.api.mobileChoiceLogin('13800000000', 'device', 7, { success: heard, fail: heard })
   await clock.run(100)
-  expect(heard.mock.calls).toEqual([[{ code: 200 }], [{ users: [{ user_id: 7 }], token: 'device' }], [5, '']])
+  expect(heard.mock.calls).toEqual([[{ code: 200, msg: '' }], [{ users: [{ user_id: 7 }], token: 'device' }], [5, '']])
   const common = {
     ...{ phone_num: '13800000000', os_type: 3, download_channel: 'release', cancellation_behavior: 1 },
     ...{ spm: '9', distinct_id: 'distinct' },
@@ -153,7 +153,7 @@ test('a payment reports once, whatever comes later', async () => {
   expect([heard, events.length]).toEqual([[ErrorCode.PAY_IAP_CANCEL], 2])
 })
 
-test('a payment that was left waiting does not end the next one', async () => {
+test('a payment that was left waiting ends with the next one, and does not end that', async () => {
   const { sdk, clock, answers, quillo } = await accountWorld()
   const { doThirdPay } = await import('../core/dispatch')
   const { registerPlugins } = await import('../core/plugins')
@@ -170,7 +170,7 @@ test('a payment that was left waiting does not end the next one', async () => {
   }
   waiting[0]!.fail(ErrorCode.PAY_IAP_OZNA_TIME_OUT, '支付超时')
   waiting[1]!.success({})
-  expect(heard).toEqual(['second paid'])
+  expect(heard).toEqual(['first failed', 'second paid'])
 })
 
 test('a page tells the update check the version of its files', async () => {

@@ -4,8 +4,9 @@ import { storeValue } from '../core/local-values'
 import { getPlugin, getPluginByCapability } from '../core/plugins'
 import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
-import type { Callbacks, Fields, UserRecord } from '../core/sdk-types'
+import type { Callbacks, Fields, PayEnd, UserRecord } from '../core/sdk-types'
 import { quillo, setToken, setTokenExpireTime, setUserId } from '../http/quillo'
+import { GIVEN_UP } from '../pay/pay-error'
 import { AccountRequests } from './account-requests'
 import { LOGIN_TYPE } from './login-types'
 import { OneClick } from './one-click'
@@ -40,7 +41,7 @@ export class ToviApi extends AccountRequests {
   private readonly oneClick = new OneClick()
   private readonly overlay = new Waiting()
   private pendingLogin: LoginEnd | null = null
-  private pendingPay: Callbacks | null = null
+  private pendingPay: PayEnd | null = null
   private onLogout: (() => void) | null = null
   /** Whom the HTTP API signed for before a login that is not yet accepted. */
   private signedBefore: Partial<typeof quillo> | null = null
@@ -49,6 +50,12 @@ export class ToviApi extends AccountRequests {
   setLoginCallback(callbacks: LoginEnd): void {
     this.endLogin()
     this.pendingLogin = callbacks
+  }
+
+  /** The login that is going on is over without a word, and no other follows. */
+  abandonLogin(): void {
+    this.hideLoginLoading()
+    this.endLogin()
   }
 
   /** The player tries anew: whatever answers an earlier attempt is for an account that he may no longer want. */
@@ -101,7 +108,9 @@ export class ToviApi extends AccountRequests {
     this.endLogin()?.fail(code, message)
   }
 
-  setPayCallback(callbacks: Callbacks): void {
+  /** There is one payment at a time, and nobody is left waiting for the one before it. */
+  setPayCallback(callbacks: PayEnd): void {
+    this.endPay()?.fail(ErrorCode.PAY_IAP_CANCEL, GIVEN_UP)
     this.pendingPay = callbacks
   }
 
@@ -115,6 +124,10 @@ export class ToviApi extends AccountRequests {
 
   notifyPaySuccess(result: unknown): void {
     this.endPay()?.success(result)
+  }
+
+  notifyPayHandedOver(): void {
+    this.endPay()?.handedOver?.()
   }
 
   notifyPayFail(code: number, message: string): void {
@@ -168,7 +181,7 @@ export class ToviApi extends AccountRequests {
   }
 
   /** A payment may finish after the player has given it up; it is over by then. */
-  private endPay(): Callbacks | null {
+  private endPay(): PayEnd | null {
     const pay = this.pendingPay
     this.pendingPay = null
     return pay

@@ -11,6 +11,8 @@ export interface WebScene {
   onClose?(): void
   /** The page has gone to the link that tells of a finished payment. */
   paySuccessed?(): void
+  /** Takes the page away without a word. */
+  signal?: AbortSignal
 }
 
 export interface WebBox {
@@ -62,8 +64,10 @@ async function openPage(prefab: string, url: string) {
 }
 
 /** A page on the whole screen. */
-export async function openWebScene({ url = '', onClose, paySuccessed }: WebScene): Promise<void> {
+export async function openWebScene({ url = '', onClose, paySuccessed, signal }: WebScene): Promise<void> {
   const { canvas, view, end } = await openPage('WebScene', url)
+  if (signal?.aborted) return end()
+  signal?.addEventListener('abort', () => end())
   canvas.getChild('Close')?.onClick(() => end(onClose))
   view.on('navigate', (address: string) => {
     if (paySuccessed && address.startsWith(PAID_LINK)) end(paySuccessed)

@@ -92,14 +92,28 @@ export interface PayItem extends Fields {
   channel?: string
 }
 
-export interface PayCallbacks {
+/** Pages and links take money without telling. Only the seller can see whether it has come. */
+export interface PayWitness {
+  /** A page or a link is about to open: from now on the money may come at any time. */
+  expect(): void
+  /** Whether it has come; undefined when that can't be seen. Takes a few seconds at most. */
+  findOut(): Promise<boolean | undefined>
+  /** Is kept when it has come, however late. */
+  readonly paid: Promise<void>
+}
+
+export interface PayEnd extends Callbacks {
+  /** The payment goes on outside the app, and nobody will tell how it ends. */
+  handedOver?(): void
+}
+
+export interface PayCallbacks extends PayEnd {
   itemInfo: PayItem
-  success(result: unknown): void
-  fail: Fail
+  witness?: PayWitness
 }
 
 export interface RenewalCallbacks extends Callbacks<Partial<UserRecord>> {
-  /** Comes after `fail` when the server itself has said no, not when it couldn't be reached. */
+  /** Comes after `fail` when asking again won't help; not when the server couldn't be reached. */
   refused?(): void
 }
 

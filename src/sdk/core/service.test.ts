@@ -100,7 +100,10 @@ test('a renewed login reaches the user record and the saved account', async () =
   expect(service.getUserInfo()).toEqual({ ...user, oauth_token: 'new' })
   expect(ToviUser.instance.getUser(7)).toEqual({ ...user, oauth_token: 'new' })
 
+  api.refreshOAuthToken.mockImplementation(() => {})
   service.reLogin()
+  service.reLogin()
+  expect(api.refreshOAuthToken).toHaveBeenCalledTimes(2)
   const late = api.refreshOAuthToken.mock.lastCall![1]
   service.logout()
   bus.length = 0

@@ -25,9 +25,10 @@ import { ErrorCode, type NetworkType, type Severity, WX_LAUNCH_SCENE } from './s
 import type {
   AdRequest,
   Capability,
-  Fail,
   Fields,
+  PayEnd,
   PayItem,
+  PayWitness,
   Plugin,
   PluginEntry,
   RenewalCallbacks,
@@ -55,7 +56,8 @@ class Service extends MiniGameHost {
 
   private userInfo: UserRecord | null = null
   private loading: Promise<{ hide(): void }> | null = null
-  private logouts = 0
+  /** Who waits for the renewal that is under way. */
+  private renewal: RenewalCallbacks[] | null = null
 
   /** Once, when the app starts. Without a configuration nothing starts. */
   async init(config?: SdkConfig): Promise<void> {
@@ -165,24 +167,35 @@ class Service extends MiniGameHost {
       fail: (_code, message) => mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_FAIL, message),
     })
   }
-  /** Only the caller hears of it, and not even he after a logout. */
-  renewToken({ success, fail, refused }: RenewalCallbacks): void {
-    const { logouts } = this
+  /**
+   * Only the callers hear of it, and not even they after a logout. Those who ask at the same time share one renewal: a
+   * server may take a refresh token only once.
+   */
+  renewToken(callbacks: RenewalCallbacks): void {
+    if (this.renewal) {
+      this.renewal.push(callbacks)
+      return
+    }
+    const waiting = [callbacks]
+    this.renewal = waiting
+    const tell = (hear: (each: RenewalCallbacks) => void) => {
+      if (this.renewal === waiting) this.renewal = null
+      for (const each of waiting) hear(each)
+    }
     ToviComponent.refreshToken({
       success: (data) => {
-        if (logouts !== this.logouts) return
-        if (this.userInfo) this.userInfo = { ...this.userInfo, ...data } as UserRecord
-        success(data)
+        if (this.renewal === waiting && this.userInfo) this.userInfo = { ...this.userInfo, ...data } as UserRecord
+        tell((each) => each.success(data))
       },
-      fail: (code, message) => {
-        if (logouts === this.logouts) fail(code, message)
-      },
-      refused: () => logouts === this.logouts && refused?.(),
+      fail: (code, message) => tell((each) => each.fail(code, message)),
+      refused: () => tell((each) => each.refused?.()),
     })
   }
-  /** The player has left the game: a renewal that is still under way must not bring him back. */
+  /** The player has left the game: a login or a renewal that is still under way must not bring him back. */
   logout(): void {
-    this.logouts++
+    this.renewal?.splice(0)
+    this.renewal = null
+    sdk.api.abandonLogin()
     sdk.ui.cancelPay()
     this.closeUserCenterView()
   }
@@ -198,13 +211,12 @@ class Service extends MiniGameHost {
   bRecharge(): boolean {
     return true
   }
-  /** Calls one of the three. */
-  pay(
-    item: PayItem,
-    callbacks: { success?(result: unknown): void; fail?: Fail; cancel?(message: string): void },
-  ): void {
+  /** Calls one of the callbacks. */
+  pay(item: PayItem, callbacks: Partial<PayEnd> & { cancel?(message: string): void }, witness?: PayWitness): void {
     ToviComponent.doPay({
       itemInfo: item,
+      witness,
+      handedOver: () => callbacks.handedOver?.(),
       success: (result) => callbacks.success?.(result),
       fail: (code, message) => {
         if (code === ErrorCode.PAY_IAP_CANCEL) callbacks.cancel?.(message)

@@ -80,7 +80,10 @@ export const ToviComponent = {
   refreshToken({ success, fail, refused }: RenewalCallbacks): void {
     const users = ToviUser.instance
     const id = users.lastUserId
-    const refuse = (message: string) => fail(ErrorCode.AUTH_REFRESH_TOKEN_FAILED, message)
+    const refuse = (message: string, isFinal = true) => {
+      fail(ErrorCode.AUTH_REFRESH_TOKEN_FAILED, message)
+      if (isFinal) refused?.()
+    }
     if (!id) {
       console.warn('no user whose login could be renewed')
       refuse('无 lastUserId')
@@ -93,8 +96,7 @@ export const ToviComponent = {
     }
     sdk.api.refreshOAuthToken({ refresh_token }, ({ code, msg, data }) => {
       if (code !== 200 || !data) {
-        refuse(msg)
-        if (!ON_THE_WAY.includes(code)) refused?.()
+        refuse(msg, !ON_THE_WAY.includes(code))
         return
       }
       const renewed = data as Partial<UserRecord>

@@ -11,6 +11,8 @@ export const quillo = {
   /** Milliseconds since the epoch. Once it has passed, only logins and the like are sent. */
   tokenExpireTime: 0,
   requestTimeout: 6000,
+  /** Gets a new token, and answers whether it has. Each login puts its own here, and takes it away when it ends. */
+  renewToken: null as (() => Promise<boolean>) | null,
 }
 
 export const getAppSecret = (): string => quillo.appSecret

@@ -59,9 +59,17 @@ beforeEach(() => {
 test.each([
   ['a success', reply({ code: 200, msg: '', data: 0 }), 200, ['success', 0]],
   ['a success without data', reply({ code: 200, msg: 'none', data: null }), 200, ['fail', 200, 'none']],
+  [
+    'a success whose nulls are left out',
+    reply({ code: 200, msg: '', data: { users: null, list: [null, { text: null, count: 0 }] } }),
+    200,
+    ['success', { list: [{ count: 0 }] }],
+  ],
+  ['a refusal without words', reply({ code: 1419, msg: null }), 1419, ['fail', 1419, '']],
   ['a refusal on an error status', reply({ code: 1419, msg: 'no' }, 500), 1419, ['fail', 1419, 'no']],
   ['an empty error', reply('', 502), 2, ['fail', 2, '请求失败, status: 502']],
   ['a page in the place of the reply', reply('<html>'), 1001, ['fail', 1001, 'request failed']],
+  ['an error without a code', reply({ message: 'timed out' }, 504), 1001, ['fail', 1001, 'request failed']],
   ['a broken line', { kind: 'error', progress: 1, message: '' }, 3, ['fail', 3, '请求错误, readyState: 1']],
   ['no answer', { kind: 'timeout', progress: 1, message: '' }, 4, ['fail', 4, '请求超时, readyState: 1']],
 ] as [string, HttpOutcome, number, unknown[]][])('%s reaches each callback once', (_, result, code, last) => {

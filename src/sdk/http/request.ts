@@ -4,6 +4,7 @@ import { random } from '../../platform/base/random'
 import { quillo } from './quillo'
 import { HeadersSign, hasHeader, setHeader } from './sign'
 import { PlatformHttpRequest, type Reply, type RequestRecord } from './transport'
+import { withoutNulls } from './without-nulls'
 
 export const apiErrorCode = { UserTokenExpired: 1000, RequestFailed: 1001, RequestError: 1002 }
 
@@ -156,15 +157,29 @@ export class QuilloRequest {
       return this
     }
     record.timeout ??= quillo.requestTimeout
-    sign(record, signOptions)
-    if (!hasHeader(record.headers, 'Content-Type')) this.header('Content-Type', 'application/json')
-    new PlatformHttpRequest().request(record, (result) => this.answer(result, callbacks, rawCallback))
+    const { userid, token, renewToken } = quillo
+    const isSameLogin = () => quillo.userid === userid && quillo.renewToken === renewToken
+    const answer = (reply: Reply) => this.answer(reply, callbacks, rawCallback)
+    this.send(signOptions, (reply) => {
+      // Only this refusal says for certain that the server has done nothing, so only after it is a request repeated.
+      if (reply.code !== TOKEN_REFUSED || OPEN_TO_ALL.test(record.url) || !renewToken || !isSameLogin())
+        return answer(reply)
+      const renewal = quillo.token === token ? renewToken() : Promise.resolve(true)
+      renewal.then((isRenewed) => (isRenewed && isSameLogin() ? this.send(signOptions, answer) : answer(reply)))
+    })
     return this
   }
 
+  /** Signs a copy: a repeated request needs the new token, and its own time and nonce. */
+  private send(signOptions: SignOptions | string | undefined, hear: (reply: Reply) => void): void {
+    const record = { ...this.record, headers: [...this.record.headers] }
+    sign(record, signOptions)
+    if (!hasHeader(record.headers, 'Content-Type')) setHeader(record.headers, 'Content-Type', 'application/json')
+    new PlatformHttpRequest().request(record, (result) => hear(typeof result === 'string' ? this.read(result) : result))
+  }
+
   // Each callback runs, whatever the one before it does.
-  private answer(result: string | Reply, callbacks: ReplyCallbacks, rawCallback?: RawCallback): void {
-    const reply = typeof result === 'string' ? this.read(result) : result
+  private answer(reply: Reply, callbacks: ReplyCallbacks, rawCallback?: RawCallback): void {
     const { code, msg, data } = reply
     if (rawCallback) guarded(this.name, () => rawCallback(reply))
     else console.debug(`[quillo] ${this.name}`, JSON.stringify(reply, withoutSecrets))
@@ -176,11 +191,11 @@ export class QuilloRequest {
     guarded(this.name, () => callbacks.complete?.())
   }
 
-  /** An error page in the reply's place is a failure like any other, for whoever waits. */
+  /** A gateway's error in the reply's place, as a page or as JSON without a code, is no answer of the API. */
   private read(text: string): Reply {
     try {
-      const reply = JSON.parse(text)
-      if (reply && typeof reply === 'object') return reply
+      const reply = withoutNulls(JSON.parse(text))
+      if (typeof reply?.code === 'number') return { msg: '', ...reply }
     } catch {
       console.warn(`[quillo] ${this.name}: the reply is not JSON`)
     }

@@ -58,6 +58,7 @@ beforeEach(() => {
       webOrder: orderAt('webOrder'),
       forThisPayment: (run: unknown) => run,
       notifyPaySuccess: note('paid'),
+      notifyPayHandedOver: note('handed over'),
     },
     ui: {
       showLoading: async () => ({ hide() {} }),
@@ -85,7 +86,7 @@ test.each([
   ['its own plug-in without codes', 0, undefined, ['appPay', 'alipay'], [PAID, CLOSED]],
   ['the plug-in of an aggregator', 78, [78], ['aggPay', 'yoppay'], [PAID, CLOSED]],
   ['a page where that plug-in is missing', 75, [75], ['aggPay', 'chinaums'], [['web', ORDER.url], FAILED]],
-  ['a link outside the app', 103, [103], ['aggPay', 'sumapay'], [['openUrl', ORDER.url], CLOSED]],
+  ['a link outside the app', 103, [103], ['aggPay', 'sumapay'], [['openUrl', ORDER.url], ['handed over'], CLOSED]],
   ['nothing, for an unknown code without a page', 999, [999], null, [['toast', '未配置支付链接']]],
 ])('a method pays by %s', async (_, code, payments, made, end) => {
   usable = code

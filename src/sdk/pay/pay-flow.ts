@@ -4,7 +4,7 @@ import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
 import type { PayCallbacks, PayMethod } from '../core/sdk-types'
 import { type PayApiType, PayChannelMgr } from './pay-channel-mgr'
-import { NO_ORDER, PayError } from './pay-error'
+import { GIVEN_UP, NO_ORDER, PayError } from './pay-error'
 import { askServer, type PayContext, type PayResult } from './pay-steps'
 import { AggPayStrategy, AggWebLinkStrategy, OznaPayStrategy, type PayStrategy, WebPayStrategy } from './strategies'
 
@@ -15,8 +15,6 @@ const strategies: Record<PayApiType, PayStrategy> = {
   aggweblink: new AggWebLinkStrategy(),
   web: new WebPayStrategy(),
 }
-
-const GIVEN_UP = '用户取消支付'
 
 /** Anything else is a fault of ours, whose text means nothing to the player. */
 function asPayError(error: unknown): PayError {
@@ -65,7 +63,7 @@ export async function payByMethod(context: PayContext): Promise<void> {
   await strategies[apiType].execute({ ...context, usablePayments })
 }
 
-type Confirmation = Pick<PayContext, 'itemInfo' | 'comp'> & { meta?: PayMethod }
+type Confirmation = Pick<PayContext, 'itemInfo' | 'comp' | 'witness'> & { meta?: PayMethod }
 
 /**
  * The player has confirmed. Whatever goes wrong is shown, and he can try again. He gives the attempt up by the

@@ -2,7 +2,7 @@ import { type PayReport, readOrder } from '../core/pay-report'
 import { getPlugin } from '../core/plugins'
 import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
-import type { Callbacks, Fields, PayItem, PayMethod, PayPlugin } from '../core/sdk-types'
+import type { Callbacks, Fields, PayItem, PayMethod, PayPlugin, PayWitness } from '../core/sdk-types'
 import { failureText } from '../http/failure-text'
 import { NO_ORDER, PayError } from './pay-error'
 
@@ -13,6 +13,7 @@ export interface PayContext {
   comp?: { dispose(): void } | null
   /** Tells the caller of this payment, if he still waits for it. */
   paid(result: PayResult): void
+  witness?: PayWitness
   /** Aborted when the player has given this attempt up: nothing that takes money opens after that. */
   signal?: AbortSignal
   /** The payment code that the server named, where it was asked. */

@@ -5,7 +5,7 @@ import { getPlugin } from '../core/plugins'
 import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
 import { PayChannelMgr } from './pay-channel-mgr'
-import { PayError } from './pay-error'
+import { PayError, UNCONFIRMED } from './pay-error'
 import { createOrder, type Order, orderBody, type PayContext, payByPlugin, succeed } from './pay-steps'
 
 /** One way to pay. It ends when the purchase is done or handed over, or fails with a `PayError`. */
@@ -41,7 +41,20 @@ function paymentLink(order: Order): string {
   return String(link)
 }
 
-const unpaid = ({ msg }: Order) => new PayError(ErrorCode.PAY_IAP_AGG_PAY_FAILED, msg || '支付失败')
+/**
+ * A page that is closed without a word may have been paid: an aggregator's never tells, and a browser doesn't see
+ * where the operator's goes.
+ */
+async function payOnPage(context: PayContext, report: PayReport, order: Order, url: string) {
+  const { witness, signal } = context
+  witness?.expect()
+  const isReported = await new Promise<boolean>((end) =>
+    sdk.ui.showWebScene({ url, signal, onClose: () => end(false), paySuccessed: () => end(true) }),
+  )
+  const isPaid = isReported || (witness ? await witness.findOut() : false)
+  if (isPaid) return succeed(context, report, order)
+  throw new PayError(ErrorCode.PAY_IAP_AGG_PAY_FAILED, isPaid === false ? order.msg || '支付失败' : UNCONFIRMED)
+}
 
 /** An order at an aggregator, paid by its SDK where there is one, else on its web page. */
 export class AggPayStrategy implements PayStrategy {
@@ -51,10 +64,7 @@ export class AggPayStrategy implements PayStrategy {
     const { report, order } = await aggregatedOrder(context)
     const channel = PayChannelMgr.getInstance().getChannel(context.usablePayments ?? 0)
     if (this.apiType === 'aggsdk' && getPlugin(channel, 'pay')) return payByPlugin(context, report, channel, order)
-    const url = paymentLink(order)
-    await new Promise<void>((onClose) => sdk.ui.showWebScene({ url, onClose }))
-    // The page doesn't tell us whether it was paid.
-    throw unpaid(order)
+    return payOnPage(context, report, order, paymentLink(order))
   }
 }
 
@@ -62,7 +72,10 @@ export class AggPayStrategy implements PayStrategy {
 export class AggWebLinkStrategy implements PayStrategy {
   async execute(context: PayContext) {
     const { order } = await aggregatedOrder(context)
-    ToviBridge.openUrl(paymentLink(order))
+    const url = paymentLink(order)
+    context.witness?.expect()
+    ToviBridge.openUrl(url)
+    sdk.api.notifyPayHandedOver()
     context.comp?.dispose()
   }
 }
@@ -79,12 +92,7 @@ export class WebPayStrategy implements PayStrategy {
     const order = await createOrder(context, report, (callbacks) =>
       sdk.api.webOrder({ body: orderBody(itemInfo), ...callbacks }),
     )
-    const url = payPage(meta.payUrl, order)
-    const paid = await new Promise<boolean>((end) =>
-      sdk.ui.showWebScene({ url, onClose: () => end(false), paySuccessed: () => end(true) }),
-    )
-    if (!paid) throw unpaid(order)
-    return succeed(context, report, order)
+    return payOnPage(context, report, order, payPage(meta.payUrl, order))
   }
 }
 

@@ -2,7 +2,8 @@ import type { UiComponent } from '../../platform/ui/component'
 import type { UiList } from '../../platform/ui/list'
 import type { UiText } from '../../platform/ui/text'
 import { ToviScreen } from '../account/tovi-screen'
-import type { PayCallbacks, PayItem, PayMethod } from '../core/sdk-types'
+import { sdk } from '../core/ports'
+import type { PayCallbacks, PayItem, PayMethod, PayWitness } from '../core/sdk-types'
 import { cancelPayment, confirmPayment, firstChoice, payMethods } from './pay-flow'
 
 /** Asks how the player wants to pay. */
@@ -16,26 +17,33 @@ export class ToviPayComp extends ToviScreen<PayCallbacks> {
   private chosen?: PayMethod
   private attempt?: AbortController
 
-  protected override open({ itemInfo }: PayCallbacks): void {
+  protected override open({ itemInfo, witness }: PayCallbacks): void {
     ToviPayComp.latest?.dispose()
     ToviPayComp.latest = this
     this.onPress('close_btn', () => {
       cancelPayment()
       this.dispose()
     })
+    // What was paid a while ago must not be paid again.
+    witness?.paid.then(
+      sdk.api.forThisPayment(() => {
+        sdk.api.notifyPaySuccess({})
+        this.dispose()
+      }),
+    )
     if (!itemInfo) return
     this.describe(itemInfo)
     const methods = payMethods()
     this.setPage('methods', methods.length > 0 ? 0 : 1)
     for (const method of methods) this.addMethod(method)
     this.choose(firstChoice(methods))
-    this.onPress('confirm_pay_btn', () => this.confirm(itemInfo))
+    this.onPress('confirm_pay_btn', () => this.confirm(itemInfo, witness))
   }
 
-  private confirm(itemInfo: PayItem): void {
+  private confirm(itemInfo: PayItem, witness?: PayWitness): void {
     this.attempt?.abort()
     this.attempt = new AbortController()
-    confirmPayment({ itemInfo, meta: this.chosen, comp: this }, this.attempt)
+    confirmPayment({ itemInfo, witness, meta: this.chosen, comp: this }, this.attempt)
   }
 
   protected override onDisposed(): void {

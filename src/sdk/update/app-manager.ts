@@ -5,7 +5,7 @@ import { ErrorCode } from '../core/sdk-defs'
 import { type DownloaderScreen, type UpdateData, type UpdateInfoScreen, updateScreens } from './screens'
 
 export interface UpdateCallbacks {
-  onCheckUpdateSuccess?(installMethod?: number): void
+  onCheckUpdateSuccess?(installMethod?: number | null): void
   onCheckUpdateFailed?(code: number, msg: string): void
   onCancel?(): void
   onComplete?(): void

@@ -3,7 +3,7 @@ import type { DownloadProgress } from '../bridge/tovi-bridge'
 /** What the server says about a newer build. */
 export interface UpdateData {
   /** 0 optional, 1 forced; anything else is no update. */
-  install_method?: number
+  install_method?: number | null
   /** Of the file or of the store's page. */
   path?: string
   detail?: string

@@ -62,8 +62,8 @@ export const MallUtils = {
   getPriceTypeImg: (type: MallPriceType): string => PRICES[type]?.image ?? '',
 
   /** A player who said no knows why nothing was bought. */
-  toastPurchaseFailure({ success, declined, cancelled, message }: PurchaseResult, text = '支付失败'): void {
-    if (success || declined) return
+  toastPurchaseFailure({ success, declined, handedOver, cancelled, message }: PurchaseResult, text = '支付失败'): void {
+    if (success || declined || handedOver) return
     toast(cancelled ? '支付取消' : message || text)
   },
 

@@ -41,6 +41,10 @@ export class ShareDataMgr {
   lastRoomData: RoomListPlace | null = null
   /** The loading screen has been through once. */
   loadingLoaded = false
+  /** The lobby has turned the saved account away: the player chooses with which one he goes on. */
+  wasRefused = false
+  /** A newer app is there, and whether the player can go on without it. */
+  newerApp: 'none' | 'offered' | 'forced' = 'none'
   /** Coins in the asset bank, as of the last login. */
   assetBankHbBalance = 0
 }

@@ -36,7 +36,7 @@ beforeEach(() => {
   for (const method of ['debug', 'info', 'warn', 'error'] as const)
     vi.spyOn(console, method).mockImplementation(() => {})
   for (const key of storage.keys()) storage.remove(key)
-  ShareDataMgr.instance.loadingLoaded = false
+  Object.assign(ShareDataMgr.instance, { loadingLoaded: false, newerApp: 'none' })
   login = vi.spyOn(logic, 'login').mockImplementation(() => {})
   toast = vi.spyOn(AppEmbedModule.instance, 'showToast')
   answerCheck('CheckUpdateSucAlreadyUpToDate')
@@ -53,7 +53,7 @@ const answerCheck = (state: string) =>
     .mockResolvedValue({ success: true, updated: state === 'HotUpdateSuc', state })
 
 /** `newerApp` is the way in which a newer app wants to be installed: 1 is a must. */
-async function open({ newerApp }: { newerApp?: number } = {}) {
+async function open({ newerApp }: { newerApp?: number | null } = {}) {
   vi.spyOn(TOVI.Service.instance(), 'checkUpdate').mockImplementation((options) =>
     options?.onCheckUpdateSuccess?.(newerApp),
   )
@@ -75,6 +75,7 @@ test.each([
   { account: true, consent: false, logsIn: false },
   { account: false, consent: true, logsIn: false },
   { account: true, consent: true, refused: true, logsIn: false },
+  { account: true, consent: true, newerApp: null, logsIn: true },
   { account: true, consent: true, newerApp: 0, logsIn: false },
   { account: true, consent: true, newerApp: 1, logsIn: false },
 ])('by itself it logs in who was here before and has agreed: %j', async (last) => {

@@ -67,13 +67,12 @@ export class LoadingComp extends FuiComp<LoadingData> {
     txt_loadingtip: UiText,
   })
 
+  private readonly shared = ShareDataMgr.instance
   private readonly progress = new LoadingProgress()
   private ticker = ''
   private loginStep = LoginStep.None
   private isLoaded = false
   private hasQuests = false
-  /** A newer app is there, and whether the player can go on without it. */
-  private newerApp: 'none' | 'offered' | 'forced' = 'none'
   private hasDownloadError = false
 
   protected override registEvents(): void {
@@ -107,7 +106,7 @@ export class LoadingComp extends FuiComp<LoadingData> {
   // Start
 
   protected override onUiLoad(): void {
-    const { instance: shared } = ShareDataMgr
+    const { shared } = this
     if (!shared.loadingLoaded) vqHotUpdateManager.applyFinishedUpdate()
     this.showStill()
     this.showFacts()
@@ -166,15 +165,17 @@ export class LoadingComp extends FuiComp<LoadingData> {
     if (progress.isFull) this.finishLoading()
   }
 
-  /** Nobody waits for the answer: it counts when the login page opens, and at the login itself. */
+  /** Nobody waits for the answer. An offer counts when the login page opens; a forced update counts whenever it comes. */
   private checkApp(): void {
     TOVI.Service.instance().checkUpdate({
       onCheckUpdateSuccess: (method) => {
-        if (method !== undefined) this.newerApp = method === FORCED ? 'forced' : 'offered'
+        if (method != null) this.shared.newerApp = method === FORCED ? 'forced' : 'offered'
+        // The answer is late, and the player may be in or on his way.
+        if (method === FORCED && this.isLoaded) logic.logout()
       },
       onCheckUpdateFailed: (code, message) => logger.warn('[LoadingComp] 检查应用更新失败: ', code, message),
       onCancel: () => {
-        if (this.newerApp === 'offered') this.newerApp = 'none'
+        if (this.shared.newerApp === 'offered') this.shared.newerApp = 'none'
       },
     })
   }
@@ -242,7 +243,7 @@ export class LoadingComp extends FuiComp<LoadingData> {
 
   private finishLoading(): void {
     this.cancelSchedule(this.ticker)
-    ShareDataMgr.instance.loadingLoaded = true
+    this.shared.loadingLoaded = true
     this.isLoaded = true
     TraceLaunch.logDownloadEnd(!this.hasDownloadError)
     this.openLoginPage()
@@ -258,7 +259,7 @@ export class LoadingComp extends FuiComp<LoadingData> {
   private openLoginPage(): void {
     if (!this.isLoaded || !this.hasQuests) return
     this.setPage('loading', LOGIN_PAGE)
-    if (this.newerApp !== 'none') logger.info('[LoadingComp] 有新版本，不自动登录: ', this.newerApp)
+    if (this.shared.newerApp !== 'none') logger.info('[LoadingComp] 有新版本，不自动登录: ', this.shared.newerApp)
     else if (mayLoginAlone())
       this.scheduleOnce(300, () => {
         if (this.loginStep === LoginStep.None) this.login(true)
@@ -266,12 +267,13 @@ export class LoadingComp extends FuiComp<LoadingData> {
   }
 
   private pressLogin(): void {
-    if (this.newerApp === 'forced') toast('应用版本过低，请先更新后再登录')
+    if (this.shared.newerApp === 'forced') toast('应用版本过低，请先更新后再登录')
     else if (hasConsent()) this.login(false)
     else this.askConsent()
   }
 
   private login(isAutomatic: boolean): void {
+    if (this.shared.newerApp === 'forced') return
     this.loginStep = LoginStep.Logging
     const cancel = () => this.resetLogin()
     AppEmbedModule.instance.showWaiting(0, '', 8000, cancel, false, 0, WAITING_SOURCE.LOADING)

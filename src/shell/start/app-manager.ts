@@ -14,7 +14,9 @@ import { ReliefService } from '../../framework/services/relief-service'
 import { ReplayService } from '../../framework/services/replay-service'
 import { ResService } from '../../framework/services/res-service'
 import { SessionStateService } from '../../framework/services/session-state-service'
+import type { Question } from '../../framework/session/ask-player'
 import { plazaCtrl } from '../../framework/session/plaza-ctrl'
+import { roomCtrl } from '../../framework/session/room-ctrl'
 import { app } from '../../framework/states/app'
 import { logic } from '../../framework/states/logic'
 import { type AlertOptions, AppEmbedModule } from '../../framework/ui/app-embed-module'
@@ -31,6 +33,7 @@ import { BRIDGE_EVENT_PLATFORM_INIT_FAIL, BRIDGE_EVENT_PLATFORM_INIT_SUCCESS } f
 import { TOVI } from '../../sdk/core/service'
 import { setHost } from '../../sdk/http'
 import { AppConfigMgr } from '../common/app-config-mgr'
+import { ShareDataMgr } from '../common/share-data-mgr'
 import { vqHotUpdateManager } from '../loading/vq-hot-update-manager'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
 import { CrashReportController } from '../report/crash-report-controller'
@@ -57,6 +60,7 @@ export class AppManager {
   }
 
   private readonly player = new PlayerSetup()
+  private withdrawRefusal = () => {}
 
   /** Once. What follows is asynchronous; who waits for it listens to the bus. */
   init(): void {
@@ -97,6 +101,7 @@ export class AppManager {
     mvc.on(BRIDGE_EVENT_PLATFORM_INIT_SUCCESS, this.onPlatformInitSuccess, this)
     mvc.on(BRIDGE_EVENT_PLATFORM_INIT_FAIL, this.onPlatformInitFail, this)
     mvc.on(EVT.LoginError, this.onLoginError, this)
+    mvc.on(EVT.LoginSuccess, this.onLoginSuccess, this)
     mvc.on(EVT.PlazaInited, this.initRelief, this)
     // A phone's app has settings of its own for the SDK, which lays them over the packaged ones by itself.
     await TOVI.Service.instance().init(isNative() ? undefined : AppConfigMgr.instance.getAppConfig())
@@ -153,24 +158,29 @@ export class AppManager {
     FuiPackageManager.addWhitelist(['base', 'common'])
   }
 
-  /** It stands until the player tries again: customer service alone doesn't let him in. */
+  private onLoginSuccess(): void {
+    this.withdrawRefusal()
+    ShareDataMgr.instance.wasRefused = false
+  }
+
+  /** Who doesn't try again goes to the login page: nothing in the hall works without the lobby. */
   private onLoginError(message = ''): void {
     const service = TOVI.Service.instance()
     const id = service.getUserInfo()?.user_id
     const text = /id/i.test(message) || !id ? message : `${message} ID: ${id}`
-    const options: AlertOptions = {
+    const options: Question = {
       buttonMod: 2,
       textAlignMod: 1,
-      showCloseBtn: false,
       refuseButtonText: '重试',
       confirmButtonText: '联系客服',
-      autoClose: false,
+      notWhile: () => roomCtrl.isInGame,
     }
-    AppEmbedModule.instance.showAlert(text, options, (alert, agreed) => {
-      if (!alert) return
-      if (agreed) return service.openService()
-      alert.dispose()
-      plazaCtrl.reLogin()
+    this.withdrawRefusal()
+    this.withdrawRefusal = logic.life.ask(text, options, (agreed) => {
+      if (!agreed) return plazaCtrl.reLogin()
+      ShareDataMgr.instance.wasRefused = true
+      logic.logout()
+      service.openService()
     })
   }
 

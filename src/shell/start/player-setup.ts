@@ -1,3 +1,4 @@
+import { ResServiceEvent } from '../../framework/core/enums'
 import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
 import { getService } from '../../framework/core/service-center'
@@ -5,6 +6,7 @@ import { configMgr } from '../../framework/managers/config-mgr'
 import { monthCardMgr } from '../../framework/managers/month-card-mgr'
 import { mySelf } from '../../framework/managers/my-self'
 import { ActivityService } from '../../framework/services/activity-service'
+import { Lifetime } from '../../framework/session/lifetime'
 import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import { mvc } from '../../net/core/mvc'
 import { guarded } from '../../platform/base/errors'
@@ -25,8 +27,13 @@ interface ReliefConfig {
 /** Makes ready what belongs to the player, after each login to the lobby. */
 export class PlayerSetup {
   private hasAskedMall = false
+  /** Until the next login or the logout: who logs in next gets his own. */
+  private life = new Lifetime()
 
   run(): void {
+    this.life.end()
+    this.life = new Lifetime()
+    this.life.on(EVT.LoginOut, () => this.life.end())
     this.hasAskedMall = false
     this.initMall()
     this.initPopup()
@@ -36,7 +43,17 @@ export class PlayerSetup {
     monthCardMgr.requestUserMonthCards().catch((error) => logger.warn('[App-AppManager] 月卡加载失败', error))
     CurrencyTraceSync.init()
     // Relief is decided by the game tree, at once.
-    loadScreen('GameTreeHelper')
+    this.download('GameTreeHelper', () => loadScreen('GameTreeHelper'))
+  }
+
+  /** What fails is asked for again when another download has worked, and each time the hall opens. */
+  private download<Code>(name: string, load: () => Promise<Code>, use: (code: Code) => void = () => {}): void {
+    const { life } = this
+    const again = () => this.download(name, load, use)
+    load().then(life.guard(use), (error) => {
+      logger.warn(`[App-AppManager] ${name} 加载失败`, error)
+      life.first({ [ResServiceEvent.ResLoadSuccessd]: again, [UIEvents.HALL_MAIN_ATTACHED]: again })
+    })
   }
 
   private initMall(): void {
@@ -49,33 +66,32 @@ export class PlayerSetup {
   private async askMall(): Promise<void> {
     if (this.hasAskedMall) return
     this.hasAskedMall = true
-    await getService('MallService')?.initMallDynData()
-    mvc.send(AppEvent.MallDynDataReady)
+    const announce = () => mvc.send(AppEvent.MallDynDataReady)
+    await getService('MallService')?.initMallDynData(announce)
+    announce()
   }
 
-  private async initPopup(): Promise<void> {
+  private initPopup(): void {
     const popups = getService('PopupService')
     popups?.loadFromAppContent()
-    const loader = await loadScreen('PopupLoader')
-    if (popups) loader.loadPopups(popups)
+    this.download(
+      'PopupLoader',
+      () => loadScreen('PopupLoader'),
+      (loader) => popups && loader.loadPopups(popups),
+    )
   }
 
   /** One for each configured name. Their classes come with their script, which is loaded once. */
-  private async initActivities(): Promise<void> {
+  private initActivities(): void {
     const names = (AppConfigMgr.instance.getActivitiesConfig() ?? [])
       .map(({ pluginName }) => pluginName)
       .filter(Boolean)
-    const isKnown = (name: string) => ActivityService.has(name)
-    const player = mySelf.UID
-    if (names.length > 0 && !names.some(isKnown)) {
-      try {
-        await getService('ResService')?.loadBundle('activitiesScript')
-      } catch (error) {
-        logger.warn('[App-AppManager] activitiesScript 加载失败', error)
-      }
-    }
-    // Who has logged in meanwhile gets his own.
-    if (mySelf.UID !== player) return
+    const loadScript = async () => getService('ResService')?.loadBundle('activitiesScript')
+    if (names.length === 0 || names.some((name) => ActivityService.has(name))) this.addActivities(names)
+    else this.download('activitiesScript', loadScript, () => this.addActivities(names))
+  }
+
+  private addActivities(names: string[]): void {
     const unknown = names.filter((name) => !this.addActivity(name))
     if (unknown.length > 0) logger.warn('[App-AppManager] 未注册活动: ', unknown.join(', '))
     mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, '')

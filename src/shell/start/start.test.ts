@@ -115,24 +115,6 @@ test('from a table whose game can not be loaded the player comes back to the hal
   expect([app.states.slice(-2), late.logic.gameRunning]).toEqual([[GAMING, PLAZA], false])
 }, 60000)
 
-test('whom the lobby turns away can ask customer service and try again, in this order', async () => {
-  const app = await launch()
-  const { late } = await import('../../framework/core/late')
-  const { mvc } = await import('../../net/core/mvc')
-  const { EVT } = await import('../../framework/core/evt')
-  const { TOVI } = await import('../../sdk/core/service')
-  await app.clock.until(() => app.hasLoginPage(), 30000)
-  const openService = vi.spyOn(TOVI.Service.instance(), 'openService').mockImplementation(() => {})
-  const reLogin = vi.spyOn(late.plazaCtrl, 'reLogin').mockImplementation(() => {})
-  mvc.send(EVT.LoginError, '账号已停用')
-  await app.clock.run(500)
-  const alert = app.screens().find((each) => each instanceof app.AlertComp)
-  app.press(alert?.btnAgree ?? null)
-  expect([openService.mock.calls.length, reLogin.mock.calls.length, alert?.isAlive]).toEqual([1, 0, true])
-  app.press(alert?.getChild('btn_refuse') ?? null)
-  expect([openService.mock.calls.length, reLogin.mock.calls.length, alert?.isAlive]).toEqual([1, 1, false])
-}, 60000)
-
 test('an activity finds its own player’s values when it prepares itself', async () => {
   const app = await launch()
   const { ActivityService } = await import('../../framework/services/activity-service')

@@ -7,6 +7,7 @@ import { cards, type Readers } from './fields'
 
 /** 0 leaves the player's stake, 1 doubles it, 2 doubles it twice. */
 function choose(seat: ChairVo, choice: number): void {
+  seat.maskDoubleTime = true
   seat.doubleTimesFlag = choice
   seat.doubleTimesGameTimes = Math.max(1, 2 * choice)
 }

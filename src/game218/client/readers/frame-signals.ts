@@ -12,6 +12,9 @@ type Handler = (client: GameClient, ...args: never[]) => void
 const viewOf = (client: GameClient, user: GameUser) => client.getViewFromChair(user.getChairId())
 
 function userCome(client: GameClient, user: GameUser): void {
+  // Who changes seats only comes to the new chair: the room doesn't say that he has left the old one.
+  for (const [chair, { dwID }] of client.playerList.entries())
+    if (dwID === user.getId() && chair !== user.getChairId()) client.clearUserData(chair)
   client.updateGameUser(user, user.getChairId())
   if (!roomCtrl.autoMatch) client.dispatchEvent(Evt.GameUserCome, viewOf(client, user))
 }
@@ -43,6 +46,8 @@ function userOffline(client: GameClient, user: GameUser): void {
   const player = client.getSelfPlayer(user.getChairId())
   if (!player) return
   player.chairData.bOffLine = user.isOffLine()
+  // When both change at once, this is the only signal.
+  player.chairData.bReady = user.inReady()
   client.dispatchEvent(Evt.GameUserOffLine, viewOf(client, user))
 }
 

@@ -12,7 +12,9 @@ const DISPLAY_DURATION = 1000
 /** Phrases and faces are counted from 1, and travel with these added. */
 const PHRASE_BASE = 100
 const EMOJI_BASE = 50
-const EMOJI_COUNT = 12
+/** Other apps at the table know more faces than we have drawn; for those, ours begin again. */
+const EMOJI_KNOWN = 30
+const EMOJI_DRAWN = 12
 
 interface Chat {
   pos: View
@@ -40,8 +42,8 @@ export class InteractionInfoComp extends FuiComp<Chat> {
     if (phrase) {
       this.open(`label_chat_text_${pos}`).title = phrase
       GameSoundManager.instance.playChatVoice(msgType - PHRASE_BASE, player.gender)
-    } else if (emoji >= 1 && emoji <= EMOJI_COUNT)
-      this.open(`label_chat_emoji_${pos}`).icon = `ui://gMain/emoji_${emoji}`
+    } else if (emoji >= 1 && emoji <= EMOJI_KNOWN)
+      this.open(`label_chat_emoji_${pos}`).icon = `ui://gMain/emoji_${((emoji - 1) % EMOJI_DRAWN) + 1}`
   }
 
   private open(name: string): UiComponent {

@@ -84,11 +84,15 @@ export class InteractiveItemModule {
 
     const held = Math.min(count, this.available(itemId))
     if (held < count && !this.buyLater({ itemId, targetUserId, count: count - held }, mallItemId)) return false
-    if (held > MAX_BATCH_USE_COUNT)
-      logger.warn(`${TAG} Batch use count limit exceeded. Requested: ${held}, Cap: ${MAX_BATCH_USE_COUNT}`)
-    for (let i = 0; i < Math.min(held, MAX_BATCH_USE_COUNT); i++) this.uses.push({ itemId, targetUserId, count: 1 })
+    this.throwFromBag({ itemId, targetUserId, count: held })
     this.wake()
     return true
+  }
+
+  private throwFromBag({ itemId, targetUserId, count }: Throw): void {
+    if (count > MAX_BATCH_USE_COUNT)
+      logger.warn(`${TAG} Batch use count limit exceeded. Requested: ${count}, Cap: ${MAX_BATCH_USE_COUNT}`)
+    for (let i = 0; i < Math.min(count, MAX_BATCH_USE_COUNT); i++) this.uses.push({ itemId, targetUserId, count: 1 })
   }
 
   /** In the bag, and not yet promised to a throw. */
@@ -139,8 +143,12 @@ export class InteractiveItemModule {
       const result = await mall.purchaseMall({ ...order, syncPkgFlag: true, fastUseFlag: true }, {}, BUY_SCENES)
       if (this.isOver) return
       if (!result.success) return this.onRefused(result)
-      const bought = { mallItemId, voucher: result.mallItemResData?.voucher ?? '' }
-      this.uses.push(...throws.map((each) => ({ ...each, bought })))
+      const voucher = result.mallItemResData?.voucher
+      for (const each of throws) {
+        // Without a voucher the mall has put them into the bag.
+        if (voucher) this.uses.push({ ...each, bought: { mallItemId, voucher } })
+        else this.throwFromBag(each)
+      }
       this.purchaseBlockedUntil = 0
       this.wake()
     } catch (error) {

@@ -25,6 +25,7 @@ import { END_PACKS } from '../../table/packs'
 import { TipRateComp } from '../../table/panels/tip-rate-comp'
 import { GameSoundManager } from '../../table/sound/game-sound-manager'
 import { closeResult, offerCoinsHere } from '../../table/start/starting'
+import { isMateGone, MATE_GONE, mates } from '../../table/start/team-wait'
 import { BgComp } from './bg-comp'
 import { ContentComp } from './content-comp'
 import { countGuide, guidesToday } from './guide-record'
@@ -119,7 +120,8 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
       plazaCtrl.quitTeam()
       GameInstance.instance.exitTeam()
     }
-    this.exit(false)
+    if (this.isLastHand) this.showStandings()
+    else this.exit(false)
   }
 
   onContinue(): void {
@@ -180,20 +182,30 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
 
   private continueInTeam(): void {
     const { btn_Again } = this.ui
-    if (!btn_Again.enabled) return
-    const members = [...(mySelf.team?.getTeamUserMap().values() ?? [])]
-    const poor = members.find((member) => member.getId() !== mySelf.UID && member.getHappBean() < roomCtrl.scoreMin)
+    if (!btn_Again.enabled || this.leaveWithoutMate()) return
+    const poor = mates().find((mate) => mate.getHappBean() < roomCtrl.scoreMin)
     if (!currentClient()?.isBoxMode && wealth() < roomCtrl.scoreMin) this.offerTopUp()
     else if (poor) toast(`队友${poor.getNickName()}财富不足，无法继续`)
     else {
       btn_Again.enabled = false
       this.scheduleOnce(TEAM_CONTINUE_PAUSE, () => {
         btn_Again.enabled = true
+        // He may have gone instead of answering.
+        this.leaveWithoutMate()
       })
       tracePress('组队继续')
       mvc.send(GameEvents.TeamContinueStart)
       roomCtrl.continue()
     }
+  }
+
+  /** Whether the mate has gone. The team stays: on its page he may be waiting, or another can be invited. */
+  private leaveWithoutMate(): boolean {
+    if (!isMateGone()) return false
+    toast(MATE_GONE)
+    GameInstance.instance.exitTeam()
+    this.exit(false)
+    return true
   }
 
   private onTeamCheckOver(): void {

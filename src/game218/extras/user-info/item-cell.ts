@@ -7,11 +7,11 @@ import { Utils } from '../../client/utils'
 import { beanPrice } from '../props/catalogue'
 import { timeLeftText } from './time-left'
 
-/** What the player has of an item. One whose time is up is gone, whatever its count says. */
+/** What the player has of an item. A timed one is gone when its time is up; a counted one may carry any date. */
 export function stockOf(itemId: number): { count: number; seconds: number } {
-  const { count = 0, timeExpired = 0 } = mySelf.getItem(itemId) ?? {}
-  const seconds = Math.max(0, timeExpired - clock.now() / 1000)
-  return { count: timeExpired && !seconds ? 0 : count, seconds }
+  const item = mySelf.getItem(itemId)
+  const [isHeld, count = 0] = item?.isHold() ?? []
+  return { count: isHeld ? count : 0, seconds: Math.max(0, (item?.timeExpired ?? 0) - clock.now() / 1000) }
 }
 
 export function fillCell(cell: UiComponent, { itemId, sourceId = itemId, mallId, name, charm = 0 }: GameItem): void {

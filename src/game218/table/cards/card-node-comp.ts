@@ -89,6 +89,7 @@ export abstract class CardNodeComp extends FuiComp {
 
   setSelectedVisual(on: boolean): void {
     this.setPage('cSelected', Number(on))
+    this.showSelectedWild()
   }
 
   setMainCard(on: boolean): void {
@@ -97,6 +98,12 @@ export abstract class CardNodeComp extends FuiComp {
 
   setWild(on: boolean): void {
     this.setPage('cWild', Number(on))
+    this.showSelectedWild()
+  }
+
+  private showSelectedWild(): void {
+    const isOn = (name: string) => this.getController(name)?.selectedIndex === 1
+    this.setPage('cSelectedWild', Number(isOn('cSelected') && isOn('cWild')))
   }
 
   setCardTag(tag: CARD_TAG): void {

@@ -8,7 +8,6 @@ import { currentClient } from '../../client/current-client'
 import { GameClientEvent } from '../../client/game-client-interface'
 import { GameEvents } from '../../client/game-events'
 import { SlotsId, VIEWS, ViewId } from '../../client/global-def'
-import { isHandRunning } from '../start/starting'
 import type { CardFrame } from './card-node-comp'
 import { HandCardsComp } from './hand-cards-comp'
 import { OutCardsComp } from './out-cards-comp'
@@ -36,7 +35,6 @@ export class CardsMainComp extends FuiComp {
     this.listen(GameClientEvent.GameFrameSceneComplete, this.loadFrames)
     this.listen(GameClientEvent.GameUserDataUpdate, this.loadFrames)
     this.listen(GameClientEvent.GameOutCard, this.followPlay)
-    this.listen(GameEvents.GameEndResultClose, this.clearTable)
     this.listen(GameEvents.GameBgCLicked, () => CardViewManager.inst.clearSelection())
     this.listen(GameEvents.HandCardSelected, ({ cards }) => cards.length > 0 && this.lowerPlay())
     this.listen(GameEvents.HandCardSelectionStateChanged, ({ isSelecting }) => isSelecting || this.lowerPlay())
@@ -53,13 +51,6 @@ export class CardsMainComp extends FuiComp {
 
   private playOf(view: ViewId): OutCardsComp {
     return this.ui[`comp_cards_${view}`]
-  }
-
-  private clearTable(): void {
-    // A result that is closed late must not take the next hand away.
-    if (isHandRunning()) return
-    for (const view of VIEWS) CardViewManager.inst.setOutCards(view, [])
-    CardViewManager.inst.setCards([])
   }
 
   /** The player's own play lies over his tall stacks, until he turns to them again. */

@@ -68,6 +68,11 @@ export class BottomBtnComp extends FuiComp {
     this.listen(GameEvents.HandCardSelected, this.onSelected)
     this.listen(GameClientEvent.GameFriendCardUpdate, this.putToolsAway)
     this.listen(GameClientEvent.GameEnd, this.putToolsAway)
+    this.listen(GameEvents.TableCleared, () => {
+      this.putToolsAway()
+      // Without a seat there is nobody to talk to.
+      if (!currentClient()?.getTable()) this.show(false)
+    })
   }
 
   protected override onUiLoad(): void {

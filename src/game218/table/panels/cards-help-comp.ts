@@ -10,6 +10,7 @@ import { UiText } from '../../../platform/ui/text'
 import { CrashDef, CrashErrorCode } from '../../../shell/report/crash-def'
 import { currentClient } from '../../client/current-client'
 import { GameClientEvent, GameRoomEvent } from '../../client/game-client-interface'
+import { GameEvents } from '../../client/game-events'
 import { ViewId } from '../../client/global-def'
 import { TABLE_PACKS } from '../packs'
 import { isHandRunning } from '../start/starting'
@@ -81,6 +82,7 @@ export class CardsHelpComp extends FuiComp {
     this.listen(EVT.GameUserUpdated, () => this.refresh('room user'))
     this.listen(EVT.UpdatePlazaUser, () => this.refresh('lobby user'))
     this.listen(GameClientEvent.GameEnd, this.end)
+    this.listen(GameEvents.TableCleared, this.end)
     for (const [event, tag] of LOBBY_TAGS) this.listen(event, () => logger.debug(`[cardHelp] plazaNet: ${tag}`))
   }
 

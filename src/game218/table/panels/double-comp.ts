@@ -1,9 +1,7 @@
-import { logger } from '../../../framework/core/logger'
-import { getService } from '../../../framework/core/service-center'
 import { mySelf } from '../../../framework/managers/my-self'
 import { MallPriceType } from '../../../framework/services/mall-enums'
 import { FuiComp } from '../../../framework/ui/fui-comp'
-import { mallService } from '../../../hall/common/purchase'
+import { buyMallItem, mallItem } from '../../../hall/common/purchase'
 import { mvc } from '../../../net/core/mvc'
 import type { Point } from '../../../platform/base/geometry'
 import { UiButton } from '../../../platform/ui/button'
@@ -50,20 +48,19 @@ export class DoubleComp extends FuiComp {
     txt_price: UiText,
     clock_pos: UiObject,
   })
-  /** Also after the purchase, since the bag hears of it later than the bar. */
-  private hasOrdered = false
+  private isBuying = false
+  /** Until the bar is offered again, since the bag hears of a purchase later than the bar. */
+  private hasBought = false
 
   protected override registEvents(): void {
     this.ui.btn_no_double.onClick(() => this.choose(DoubleType.None))
     this.ui.btn_double.onClick(() => this.choose(DoubleType.Double, '加倍'))
     this.ui.btn_super_double.onClick(() => this.choose(DoubleType.SuperDouble, '超级加倍'))
-    this.listen(GameClientEvent.GameStartDoubleScene, () => {
-      this.hasOrdered = false
-      this.offer(currentClient()?.doubleTimesTime)
-    })
+    this.listen(GameClientEvent.GameStartDoubleScene, () => this.offer(currentClient()?.doubleTimesTime))
     this.listen(GameRoomEvent.GameInitFrameComplete, this.restore)
     this.listen(GameClientEvent.GameUserDouble, (view) => view === ViewId.ME && this.close())
     this.listen(GameClientEvent.GameDoubleEnd, this.close)
+    this.listen(GameEvents.TableCleared, () => this.visible && this.close())
     this.listen(GameClientEvent.NeedBuyDoubleTool, this.buyCard)
     this.listen(GameEvents.HandCardsHeightChanged, ({ height }) => {
       this.y = Math.min(0, FREE_HEIGHT - height)
@@ -99,6 +96,7 @@ export class DoubleComp extends FuiComp {
   private offer(seconds = 0): void {
     const client = currentClient()
     if (!client) return
+    this.hasBought = false
     const { btn_double, btn_super_double, txt_count, txt_price } = this.ui
     const held = cardsHeld(client)
     const { canDouble, canSuperDouble } = doublingChoices({ ...client.superDoubleCard, coins: mySelf.happybean, held })
@@ -129,19 +127,14 @@ export class DoubleComp extends FuiComp {
   /** The server asks for it once for each press, and one card is enough. */
   private async buyCard({ chairId, isNeedBuyFlag }: GamePayloads['NeedBuyDoubleTool']): Promise<void> {
     const client = currentClient()
-    if (!client || chairId !== client.myChairId || !isNeedBuyFlag || cardsHeld(client) > 0 || this.hasOrdered) return
-    const mallPrototype = getService('AppContentService')?.getMallPrototypeByItemId(client.superDoubleCard.mallItemId)
-    const mall = mallService()
-    if (!mallPrototype || !mall) return
-    const [, priceType] = mallPrototype.getPrice(MallPriceType.Hpbean)
-    this.hasOrdered = true
-    try {
-      const { success } = await mall.purchaseMall({ mallPrototype, exchangeCount: 1, priceType }, null, PAY_SCENES)
-      this.hasOrdered = success
-      currentClient()?.sendUserBuyDoubleToolState(DoubleType.SuperDouble, success)
-    } catch (error) {
-      logger.warn('[DoubleComp] 购买超级加倍卡失败: ', error)
-      this.hasOrdered = false
-    }
+    if (!client || chairId !== client.myChairId || !isNeedBuyFlag) return
+    if (cardsHeld(client) > 0 || this.isBuying || this.hasBought) return
+    const mallId = client.superDoubleCard.mallItemId
+    if (!mallItem(mallId)) return
+    this.isBuying = true
+    const order = { mallId, priceType: MallPriceType.Hpbean, scenes: PAY_SCENES, silent: true }
+    this.hasBought = !!(await buyMallItem(order))
+    this.isBuying = false
+    currentClient()?.sendUserBuyDoubleToolState(DoubleType.SuperDouble, this.hasBought)
   }
 }

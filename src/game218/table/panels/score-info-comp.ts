@@ -32,6 +32,7 @@ export class ScoreInfoComp extends FuiComp {
     this.listen(GameClientEvent.GameDoubleResult, this.updateScoreInfo)
     this.listen(GameClientEvent.GameBombTimesUpdate, this.updateScoreInfo)
     this.listen(GameClientEvent.GameEnd, this.reset)
+    this.listen(GameEvents.TableCleared, this.reset)
   }
 
   protected override onUiLoad(): void {

@@ -31,7 +31,7 @@ export class TableInfoComp extends FuiComp {
     this.listen(GameClientEvent.GameStartDoubleScene, this.describe)
     this.listen(GameClientEvent.GameFrameSceneBoxComplete, this.describe)
     this.listen(GameRoomEvent.GameInitFrameComplete, this.describe)
-    this.listen(GameEvents.GameEndResultClose, this.describe)
+    this.listen(GameEvents.TableCleared, () => currentClient()?.isInitComplete && this.describe())
     this.listen(GameClientEvent.GameStart, this.giveWay)
     this.listen(GameClientEvent.GameEnd, this.giveWay)
     this.listen(GameEvents.HandCardsHeightChanged, ({ height }) => {
@@ -41,9 +41,10 @@ export class TableInfoComp extends FuiComp {
       const { txt_mode } = this.ui
       txt_mode.visible = this.height - this.handHeight - RAIL_AND_BUTTONS >= txt_mode.y + txt_mode.height
     })
-    this.listen(GameClientEvent.GameDoubleEnd, () => {
-      this.ui.txt_mode.visible = true
-    })
+    for (const event of [GameClientEvent.GameDoubleEnd, GameEvents.TableCleared])
+      this.listen(event, () => {
+        this.ui.txt_mode.visible = true
+      })
     this.listen(EVT.RoomChanging, () => this.setText('txt_mode', ''))
   }
 

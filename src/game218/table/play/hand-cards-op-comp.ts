@@ -1,4 +1,3 @@
-import { EVT } from '../../../framework/core/evt'
 import { logger } from '../../../framework/core/logger'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { toast } from '../../../framework/ui/tell'
@@ -116,21 +115,20 @@ export class HandCardsOpComp extends FuiComp {
     this.listen(GameClientEvent.GameStartDoubleScene, () => marks.hide('ready'))
     this.listen(GameClientEvent.GameDoubleEnd, () => this.scheduleOnce(DOUBLING_MARKS_MS, () => marks.hide('double')))
 
-    this.listen(GameRoomEvent.GameUserCome, (view) => marks.refreshReady([view]))
     this.listen(GameRoomEvent.GameUserReady, (view) => marks.set('ready', view, !isHandEnding()))
     this.listen(GameRoomEvent.GameUserLeft, (view) => marks.set('ready', view, false))
-    this.listen(GameRoomEvent.ChangeSeat, () => marks.refreshReady())
+    for (const event of [GameRoomEvent.GameUserCome, GameRoomEvent.GameUserOffLine, GameRoomEvent.ChangeSeat])
+      this.listen(event, () => marks.refreshReady())
 
     this.listen(GameEvents.HandCardSelected, this.followSelection)
     this.listen(GameEvents.HandCardsHeightChanged, () => isTributeScene(currentClient()) || this.placeButtons())
     this.listen(GameEvents.HandCardSelectionStateChanged, ({ isSelecting, touchedLargeStack }) => {
       this.ui.cards_op_sub_comp.alpha = isSelecting && touchedLargeStack ? 0.5 : 1
     })
-    this.listen(GameEvents.GameEndResultClose, this.leaveResult)
-    this.listen(EVT.RoomInited, () => {
-      logger.info('HandCardsOpComp._onRoomInited')
-      CardViewManager.inst.reset()
-      this.leaveResult()
+    this.listen(GameEvents.TableCleared, () => {
+      this.clear()
+      this.askNothing()
+      marks.refreshReady()
     })
   }
 
@@ -239,6 +237,7 @@ export class HandCardsOpComp extends FuiComp {
     if (isFree) return
     this.startClock(client, { isRestore: true })
     this.marks.restorePasses(client)
+    this.marks.restoreDoublings(client)
   }
 
   private startHand(client: GameClient): void {
@@ -323,17 +322,13 @@ export class HandCardsOpComp extends FuiComp {
     this.effects.showScores(client, end)
     this.closeTribute()
     this.ui.comp_gongpai.clear()
+    this.askNothing()
+  }
+
+  /** No buttons, and no cover over the hand. */
+  private askNothing(): void {
     this.showPage(OpPanelState.Other)
     this.setPage('teammate', 'me')
     this.setPage('tuoguan', 0)
-  }
-
-  private leaveResult(): void {
-    const client = currentClient()
-    if (client) this.restore(client)
-    else {
-      this.clear()
-      this.showPage(OpPanelState.Other)
-    }
   }
 }

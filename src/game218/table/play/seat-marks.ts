@@ -4,7 +4,7 @@ import { currentClient } from '../../client/current-client'
 import type { GameClient } from '../../client/game-client'
 import { GameShare, VIEWS, type View } from '../../client/global-def'
 import { isHandEnding } from '../start/starting'
-import { seatsBetween } from './turn'
+import { passersOf } from './turn'
 
 const CHILDREN = { pass: 'img_pass_', ready: 'img_ready_', double: 'loader_double_', shuffle: 'loader_xipai_' }
 type Mark = keyof typeof CHILDREN
@@ -35,16 +35,29 @@ export class SeatMarks {
   }
 
   /** From the end of a hand until its result is closed, nobody is shown as ready. */
-  refreshReady(views: readonly View[] = VIEWS): void {
+  refreshReady(): void {
     const client = currentClient()
     if (isHandEnding()) return
     const isFree = client?.getGameScene() === GameShare.GAME_SCENE_FREE
-    for (const view of views) this.set('ready', view, isFree && !!client?.getPlayerWithPos(view)?.chairData.bReady)
+    for (const view of VIEWS) this.set('ready', view, isFree && !!client?.getPlayerWithPos(view)?.chairData.bReady)
   }
 
   restorePasses(client: GameClient): void {
     if (client.maxPos < 0 || client.curPos < 0) return
-    for (const view of seatsBetween(client.maxPos, client.curPos))
-      this.set('pass', view, client.getPlayerWithPos(view)?.chairData.rank === 0)
+    const seats = VIEWS.flatMap((step) => {
+      const view: View = (client.curPos + step) % GameShare.GAME_PLAYER
+      const seat = client.getPlayerWithPos(view)?.chairData
+      if (!seat || (seat.rank > 0 && view !== client.maxPos)) return []
+      return { view, before: seat.lastOutCardList.length > 0, latest: seat.curOutCardList.length > 0 }
+    })
+    for (const view of passersOf(seats)) this.set('pass', view, true)
+  }
+
+  restoreDoublings(client: GameClient): void {
+    if (client.getGameScene() !== GameShare.GAME_SCENE_DOUBLE_TIMES) return
+    for (const view of VIEWS) {
+      const seat = client.getPlayerWithPos(view)?.chairData
+      if (seat?.maskDoubleTime) this.showDoubling(view, seat.doubleTimesFlag)
+    }
   }
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { GameShare } from '../../client/global-def'
 import { bytesOf, levelSeven } from '../../rules/cards-model-fixture'
 import { OutCardType } from '../../rules/out-card-type'
-import { isReturn, isTribute, OpPanelState, pageOf, type Situation, seatsBetween, secondsToPass } from './turn'
+import { isReturn, isTribute, OpPanelState, pageOf, passersOf, type Situation, secondsToPass } from './turn'
 
 const { GAME_SCENE_FREE, GAME_SCENE_OUT_CARD, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG } = GameShare
 const rules = levelSeven()
@@ -35,11 +35,17 @@ test.each([
 })
 
 test.each([
-  [3, 0, []],
-  [2, 1, [3, 0]],
-  [1, 1, [2, 3, 0]],
-])('between a play of seat %i and the turn of seat %i, %j have passed', (holder, next, seats) => {
-  expect(seatsBetween(holder, next)).toEqual(seats)
+  ['---- ---x', []],
+  ['---- -x--', [2, 3]],
+  ['---- x-x-', [1, 3]],
+  ['--xx --x-', [1, 3]],
+  // Seat 1 closed the last trick with its pass.
+  ['--x- --xx', []],
+  ['-xx x-x', [1]],
+])('after the turns "%s" (x a play), with seat 0 to play, %j have passed in this trick', (turns, views) => {
+  const [before = '', latest = ''] = turns.split(' ')
+  const seats = [...latest].map((turn, view) => ({ view, before: before[view] === 'x', latest: turn === 'x' }))
+  expect(passersOf(seats)).toEqual(views)
 })
 
 test.each([
@@ -48,6 +54,7 @@ test.each([
   ['●R ●R', '●R ●R ●B', false],
   ['♣A', '♥7 ♠A ♣A', true],
   ['♥7', '♥7 ♠A ♣A', false],
+  ['♥7', '♥7 ♠7 ♣A', false],
   ['', '♥7', false],
 ])('"%s" as the tribute out of %s: %s', (selected, hand, is) => {
   expect(isTribute(cards(selected), cards(hand))).toBe(is)

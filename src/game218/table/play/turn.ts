@@ -5,7 +5,7 @@ import { SVR_DEF } from '../../rules/svr-def'
 
 // What the table asks of the player at a moment.
 
-const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG, GAME_PLAYER } = GameShare
+const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG } = GameShare
 
 /** The pages of the buttons. */
 export enum OpPanelState {
@@ -43,16 +43,30 @@ export function pageOf(now: Situation): OpPanelState {
 export const secondsToPass = (cardsHeld: number, toBeat: OutCardType): number =>
   cardsHeld <= 3 && toBeat > OutCardType.Three ? 3 : 5
 
-/** The seats whose turn has come and gone since the standing play. */
-export function seatsBetween(holder: View, next: View): View[] {
-  const steps = (next - holder + GAME_PLAYER - 1) % GAME_PLAYER
-  return Array.from({ length: steps }, (_, step) => (holder + step + 1) % GAME_PLAYER)
+/** Whether a seat played cards at its latest turn, and at the one before. */
+export interface LastTurns {
+  view: View
+  before: boolean
+  latest: boolean
+}
+
+/**
+ * Who has passed in this trick, of the seats that take part in it, given from the one to play onwards. The server
+ * doesn't tell where the trick began: at the last play before which all the others had passed.
+ */
+export function passersOf(seats: readonly LastTurns[]): View[] {
+  const { length } = seats
+  const turns = [...seats.map(({ before }) => before), ...seats.map(({ latest }) => latest)]
+  const lead = turns.findLastIndex(
+    (hasPlayed, at) => hasPlayed && at >= length && !turns.slice(at - length + 1, at).includes(true),
+  )
+  return seats.filter(({ latest }, at) => at > 0 && !latest && length + at > lead).map(({ view }) => view)
 }
 
 /** The tribute is one card of the highest rank; wild cards don't count. */
 export function isTribute(selected: readonly CardVO[], hand: readonly CardVO[]): boolean {
   const [highest] = hand.filter((card) => !card.isWild).sort((a, b) => b.power - a.power)
-  return selected.length === 1 && selected[0]!.value === highest?.value
+  return selected.length === 1 && !selected[0]!.isWild && selected[0]!.value === highest?.value
 }
 
 /** One card comes back, from the ace to the ten but not of the level. */

@@ -107,11 +107,10 @@ export class PlayerComp extends FuiComp {
     this.listen(EVT.EquipSlotUpdate, this.updateView)
     this.listen(EVT.UpdatePlazaUser, this.onOwnUpdate)
     this.listen(GameRoomEvent.GameUserChat, this.onChat)
-    this.listen(GameRoomEvent.GameUserCome, here(this.onCome))
+    this.listen(GameRoomEvent.GameUserCome, this.onCome)
     this.listen(GameRoomEvent.GameUserReady, here(this.updateView))
 
     this.listen(GameRoomEvent.GameInitFrameComplete, this.restore)
-    this.listen(EVT.RoomInited, this.startOver)
     this.listen(EVT.MatchTableStart, this.onMatching)
     this.listen(GameClientEvent.GameStart, this.startOver)
     this.listen(GameClientEvent.GameDoubleResult, this.stampDoubling)
@@ -124,7 +123,7 @@ export class PlayerComp extends FuiComp {
       this.isHandEnding = true
       this.stopWarning()
     })
-    this.listen(GameEvents.GameEndResultClose, this.startOver)
+    this.listen(GameEvents.TableCleared, this.startOver)
   }
 
   // Who sits here
@@ -184,9 +183,10 @@ export class PlayerComp extends FuiComp {
     if ('msgType' in chat) InteractionInfoComp.mountOrTell(true, { ...chat, gate: false })
   }
 
-  private onCome(): void {
+  /** He may come from another seat; when it is the player himself, all seats have turned. */
+  private onCome(view: View): void {
     this.updateView()
-    GameSoundManager.instance.playCome()
+    if (view === this.view) GameSoundManager.instance.playCome()
   }
 
   private onOwnUpdate(fields: number[]): void {

@@ -82,7 +82,7 @@ export class MatchTableComp extends FuiComp implements MatchDisplay {
     this.listen(GameEvents.RoomGoneStayStart, this.offerStart)
   }
 
-  /** The room has been asked for a table on the way in, and may have found one already. */
+  /** The room has been asked for a table on the way in, and may have found one or refused already. */
   protected override onUiAttached(): void {
     this.hide()
     this.isHeld = roomCtrl.reconnectEntry && !mySelf.inTeam && !roomCtrl.box
@@ -90,6 +90,7 @@ export class MatchTableComp extends FuiComp implements MatchDisplay {
     if (currentClient()?.isInitComplete) this.onSeated()
     else if (!this.isHeld) this.awaitTable()
     else if (isBackWithoutSeat()) this.offerStart()
+    if (roomCtrl.matchRefusal) this.onMatchRefused(roomCtrl.matchRefusal)
   }
 
   protected override onDispose(): void {
@@ -175,6 +176,8 @@ export class MatchTableComp extends FuiComp implements MatchDisplay {
     const isOwnRestart = GameInstance.instance.consumeRoomGoneRestart()
     const { isChangingRoom } = this
     this.isChangingRoom = false
+    // His team's hand has ended without him, and the room has been asked for the next table as on the way in.
+    if (isInited && mySelf.inTeam && isBackWithoutSeat() && !isHandEnding()) this.awaitTable()
     if (!isInited || this.team.isWaiting || mySelf.inTeam || roomCtrl.box) return
     this.range = roomRange()
     this.isHeld = !isChangingRoom && !isOwnRestart

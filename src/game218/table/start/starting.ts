@@ -39,6 +39,8 @@ export const isHandEnding = (): boolean => GameInstance.instance.gameEndState ==
 /** Whichever window showed the result: the table waits for this before it offers the next hand. */
 export function closeResult(how: { isUpLevel?: boolean } = {}): void {
   GameInstance.instance.gameEndState = GameEndState.Ended
+  // A result that is closed late must not take the next hand away.
+  if (!isHandRunning()) GameInstance.instance.clearTable()
   mvc.send(GameEvents.GameEndResultClose, how)
 }
 

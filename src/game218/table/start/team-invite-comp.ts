@@ -1,3 +1,4 @@
+import { EVT } from '../../../framework/core/evt'
 import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { countSeconds } from '../../../framework/ui/count-seconds'
@@ -20,6 +21,8 @@ export class TeamInviteComp extends FuiWinComp<{ targetId: number }> {
     this.ui.btn_continue.onClick(this.agree, this)
     this.ui.btn_refuse.onClick(this.closeWin, this)
     this.ui.btn_close.onClick(this.closeWin, this)
+    // Both have asked at once, and the other has agreed: there is nothing left to refuse.
+    this.listen(EVT.TeamCheckOver, () => this.dispose())
   }
 
   protected override onUiLoad(): void {

@@ -42,7 +42,7 @@ afterEach(() => {
 })
 
 test('the captain waits until his mate is ready, and starts when the team is seated', () => {
-  const { team, done } = inTeamOf(ME)
+  const { team, display, done } = inTeamOf(ME)
   mvc.send(GameEvents.TeamContinueStart)
   mvc.send(EVT.CheckInTeam, 4)
   mvc.send(EVT.TeamMemberStateChange, MATE)
@@ -53,6 +53,8 @@ test('the captain waits until his mate is ready, and starts when the team is sea
   team.setTeamStatus(ETeamStatus.PLAZA_TEAM_IN_SIT)
   mvc.send(EVT.TeamStateChange)
   expect(done.slice(1)).toEqual(['ready', 'start'])
+  // A team that is still looking for a table leaves the room when a rival does.
+  expect(display.isMatching).toBe(false)
 })
 
 test('a member who is invited during the result says once that he is ready, and leaves when his mate does', () => {

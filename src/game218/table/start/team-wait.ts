@@ -2,7 +2,10 @@ import { EUserTeamState } from '../../../framework/core/enums'
 import { EVT } from '../../../framework/core/evt'
 import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
+import { toast } from '../../../framework/ui/tell'
 import { mvc } from '../../../net/core/mvc'
+import type { TeamUser } from '../../../net/lobby/model/team'
+import { currentClient } from '../../client/current-client'
 import { GameClientEvent } from '../../client/game-client-interface'
 import { GameEvents } from '../../client/game-events'
 import { GameInstance } from '../../client/game-instance'
@@ -20,6 +23,17 @@ export interface MatchDisplay {
 
 /** What the room answers when it is asked whether the team may play. */
 const CHECK = { passed: 0, notReady: 4 }
+
+export const MATE_GONE = '队友已离开牌桌'
+
+export const mates = (): TeamUser[] =>
+  [...(mySelf.team?.getTeamUserMap().values() ?? [])].filter((member) => member.getId() !== mySelf.UID)
+
+/** Whether nobody would hear a wish to play on: the mate has left the team or the room, or has lost his line. */
+export function isMateGone(): boolean {
+  const room = currentClient()?.getRoomSession()?.getGameRoom()
+  return mates().every((mate) => room && (room.findUser(mate.getId())?.isOffLine() ?? true))
+}
 
 /** A team gets its table once all of its members are in the room and ready. */
 export class TeamWait {
@@ -96,8 +110,7 @@ export class TeamWait {
 
   private onMemberChanged(): void {
     if (!this.isWaiting || !mySelf.isCaptain) return
-    const others = [...(mySelf.team?.getTeamUserMap().values() ?? [])].filter((member) => member.getId() !== mySelf.UID)
-    if (others.some((member) => member.getTeamStatus() !== EUserTeamState.Ready)) return
+    if (mates().some((mate) => mate.getTeamStatus() !== EUserTeamState.Ready)) return
     this.end()
     roomCtrl.checkTeamStatus(EUserTeamState.Ready)
   }
@@ -105,12 +118,16 @@ export class TeamWait {
   private onTeamChanged(): void {
     if (mySelf.team?.getTeamStatus() !== ETeamStatus.PLAZA_TEAM_IN_SIT || !this.isUnderWay) return
     this.end()
+    this.isInvited = false
+    this.display.hide()
     GameInstance.instance.start()
   }
 
   private onMemberQuit(userId: number): void {
     this.isInvited = false
-    if (this.isUnderWay && userId !== mySelf.UID) this.leave()
+    if (!this.isUnderWay || userId === mySelf.UID) return
+    toast(MATE_GONE)
+    this.leave()
   }
 
   private onDismissed(): void {

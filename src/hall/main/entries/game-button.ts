@@ -1,6 +1,7 @@
 import { logger } from '../../../framework/core/logger'
 import { toast } from '../../../framework/ui/tell'
 import { mvc } from '../../../net/core/mvc'
+import { hasScript } from '../../../platform/engine/assets'
 import type { UiComponent } from '../../../platform/ui/component'
 import { urlExists } from '../../../platform/ui/packages'
 import type { UiProgress } from '../../../platform/ui/progress'
@@ -43,8 +44,9 @@ export function openRoomList(
   { gameId = MAIN_GAME_ID, playMethod, playMethods }: Omit<EntryConfig, 'actionType'>,
 ): void {
   const roomNode = GameTreeHelper.getGameTreeNode(gameId)
-  if (!roomNode) {
-    logger.warn(`[${tag}] 未找到对应的游戏树节点，gameId: `, gameId, playMethod)
+  if (!roomNode) logger.warn(`[${tag}] 未找到对应的游戏树节点，gameId: `, gameId, playMethod)
+  // The lobby may list a game whose code this build doesn't have.
+  if (!roomNode || !hasScript(`script${gameId}`)) {
     toast('该游戏暂未开放，敬请期待')
     return
   }

@@ -80,6 +80,11 @@ export abstract class ReliefBaseComp extends FuiWinComp {
     })
   }
 
+  protected override onUiLoad(): void {
+    // The claims begin anew at midnight, and their count may arrive after the window has opened.
+    this.schedule(1000, this.showFreeClaim)
+  }
+
   show({ minRoomScore, fromScene = '', roomId = 0 }: ReliefOptions = {}): void {
     this._minRoomScore = minRoomScore || USUAL_MIN_SCORE
     this._fromScene = fromScene
@@ -105,10 +110,15 @@ export abstract class ReliefBaseComp extends FuiWinComp {
     else getService('PopupService')?.onPopupClose('Relief', this._isReward)
   }
 
-  protected initUI(): void {
-    const { FreeComp, RechargeComp } = this.ui
+  protected showFreeClaim(): void {
+    const { FreeComp } = this.ui
     FreeComp.setText('relife_reward_name', formatMoney(this.getReliefRewardCount()))
     FreeComp.setText('tip', this.getTipText())
+  }
+
+  protected initUI(): void {
+    const { RechargeComp } = this.ui
+    this.showFreeClaim()
 
     const pack = this.suitablePack()
     const price = pack ? priceText(pack.price) : ''
@@ -126,6 +136,10 @@ export abstract class ReliefBaseComp extends FuiWinComp {
   /** Turns the rewards up and closes. */
   protected showRewards(rewards: RewardRecord[], options: RewardOptions = { fromScene: RELIEF_SCENE }): void {
     AppEmbedModule.instance.showReciveRewardsComp(rewards, options)
+    this.closeRewarded()
+  }
+
+  private closeRewarded(): void {
     this._isReward = true
     this.onClose()
   }
@@ -163,6 +177,7 @@ export abstract class ReliefBaseComp extends FuiWinComp {
       syncPkgFlag: true,
       scenes: { openScenes: fromScene, buyScenes: RELIEF_SCENE },
       texts: { refused: '购买失败' },
+      onLate: () => this.closeRewarded(),
       onSent: ({ itemId, displayName }, price) =>
         Trace.logClickMallItem(RELIEF_SCENE, itemId, fromScene, roomId, this.getRoomName(), displayName, price),
     })

@@ -9,7 +9,7 @@ import { theMyself } from '../../../net/lobby/model/plaza-user'
 import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
 import { MallUtils } from '../../../shell/common/mall-utils'
 import { Utils } from '../../../shell/common/utils'
-import { mallService } from '../../common/purchase'
+import { buyMallItem, mallService } from '../../common/purchase'
 
 export const MAX_LEVEL = 15
 
@@ -57,7 +57,7 @@ function findPack(mallId?: number) {
   const item = mallId && getService('AppContentService')?.getMallPrototypeByItemId(mallId)
   if (!mall || !item) return null
   const [canBuy, left] = item.getPurchasableTimes(mall.getMallDynData(mallId))
-  return { mall, item, canBuy, left }
+  return { item, canBuy, left }
 }
 
 /** The VIP programme. It keeps no copy of the player's record or of the level table. */
@@ -135,19 +135,8 @@ export class AristocratModule {
 
   /** What fails is tried again the next time. */
   async purchaseRetroactive(mallId: number): Promise<void> {
-    const pack = findPack(mallId)
-    if (!pack) return
-    try {
-      const { success, message } = await pack.mall.purchaseMall({
-        mallPrototype: pack.item,
-        priceType: MallPriceType.Free,
-        exchangeCount: 1,
-        aristocrat_scheme_id: this.schemeId,
-      })
-      if (!success) logger.warn(`[AristocratModule] 贵族装扮补购失败 mallId=${mallId}`, message)
-    } catch (error) {
-      logger.warn(`[AristocratModule] 贵族装扮补购异常 mallId=${mallId}`, error)
-    }
+    const order = { mallId, priceType: MallPriceType.Free, aristocrat_scheme_id: this.schemeId, silent: true }
+    if (!(await buyMallItem(order))) logger.warn(`[AristocratModule] 贵族装扮补购失败 mallId=${mallId}`)
   }
 
   async autoRetroactivePurchase(): Promise<void> {

@@ -96,6 +96,7 @@ test.each([
 
 test.each([
   ['a refusal', { code: 5, msg: '验证码错误' }, '验证码错误'],
+  ['no accounts', ok({ users: null }), '登录失败，未获取到账号信息'],
   ['an error page', '<html>', '登录失败，请稍后再试。'],
   ['silence', undefined, '登录失败，请稍后再试。'],
 ])('a code login that meets %s can be tried again', async (_, answer, text) => {

@@ -5,7 +5,7 @@ import type { UiInput } from '../../../platform/ui/input-field'
 import { sendEvent } from '../../core/fan-out'
 import { sdk } from '../../core/ports'
 import { failureText } from '../../http/failure-text'
-import type { MobileLogin } from '../screens'
+import { type MobileLogin, NO_ACCOUNT } from '../screens'
 import { LoginScreen, reportClick } from './login-screen'
 import { NOT_SENT, ToviPhoneLoginComp } from './tovi-phone-login-comp'
 
@@ -94,16 +94,21 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
     sdk.api.mobileLogin(phone, this.input.text, {
       success: this.reply((mobileLoginData: MobileLogin) => {
         this.isLoggingIn = false
-        this.moveOn(sdk.ui.showAccountSelect({ mobileLoginData, phoneNum: phone }))
+        if (mobileLoginData.users?.length) this.moveOn(sdk.ui.showAccountSelect({ mobileLoginData, phoneNum: phone }))
+        else this.tryAgain(NO_ACCOUNT)
       }),
       fail: this.reply((code: number, message: string) => {
         this.isLoggingIn = false
-        this.input.text = ''
-        this.showCode()
-        this.input.focus()
-        sdk.ui.showToast(failureText(code, message))
+        this.tryAgain(failureText(code, message))
       }),
     })
+  }
+
+  private tryAgain(reason: string): void {
+    this.input.text = ''
+    this.showCode()
+    this.input.focus()
+    sdk.ui.showToast(reason)
   }
 
   private sendAgain(): void {

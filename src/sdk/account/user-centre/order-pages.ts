@@ -17,6 +17,8 @@ abstract class OrderPage extends UserPage {
         const row = this.getChild<UiList>(list)!.addItem()
         row.setText('recharge_time_txt', String(recharge_time ?? ''))
         row.setText('deal_price_txt', String(deal_price ?? ''))
+        // A number without a page leaves the row as it is.
+        row.setPage('state', 'unknown')
         row.setPage('state', Number(recharge_status_enum ?? CLOSED))
         row.getChild('state_txt')?.onClick(() => onDoubtful(String(order_no ?? '')))
       }

@@ -1,0 +1,143 @@
+import { expect, test } from 'vitest'
+import { playUntil, ROOM, sitDown } from './support/seated'
+import { inHall, tap } from './support/steps'
+import { openWorld, type World } from './support/world'
+
+const [LOBBY, ROOMS] = ['ws://127.0.0.1:6004', 'ws://127.0.0.1:7001']
+const REFUSED = /^登录已失效，请重新登录 ID: \d+$/
+const UNSTABLE = /^网络不稳定/
+const OTHER = { phone: '13800000002' }
+
+function ban({ server, network }: World, userId: number): void {
+  const { lobby, accounts } = server.backend
+  lobby.check = (id, token) => (id === userId ? null : accounts.check(id, token))
+  network.cut(LOBBY)
+}
+
+function takeDown(world: World, ...lines: string[]): void {
+  world.trouble = ({ url }) => (lines.some((line) => url.startsWith(line)) ? 'cut' : undefined)
+  for (const line of lines) world.network.cut(line)
+}
+
+/** The server takes no refresh token either. */
+function endLogin({ server, user }: World): void {
+  server.expireToken(user.id)
+  server.backend.accounts.byRefreshToken = () => undefined
+}
+
+async function mailCode(): Promise<number> {
+  const { mailList } = await import('../src/sdk/http')
+  return new Promise((hear) => mailList({}, ({ code }) => hear(code)))
+}
+
+test.each<[string, (world: World) => unknown, RegExp]>([
+  ['the lobby refuses him', (world) => ban(world, world.user.id), REFUSED],
+  ['the lobby cannot be reached', (world) => takeDown(world, LOBBY), UNSTABLE],
+  ['his login is over', (world) => [endLogin(world), mailCode()], /^登录已过期/],
+])('the player finishes his hand, and is told afterwards that %s', async (_, happen, message) => {
+  const world = await inHall()
+  const { screen, table, app } = world
+  await sitDown(world)
+  await playUntil(world, () => table.isMyTurn)
+  happen(world)
+  await playUntil(world, () => screen.isCovered || !app.late.roomCtrl.self?.inPlay())
+  expect(app.late.roomCtrl.self?.inPlay()).toBe(false)
+  await world.run(6000)
+  expect([table.ends.length, screen.message]).toEqual([1, expect.stringMatching(message)])
+})
+
+test('the alert about a lost line goes when the line is back', async () => {
+  const world = await inHall()
+  const { screen, app } = world
+  const outage = async (...lines: string[]) => {
+    takeDown(world, ...lines)
+    await world.run(3500)
+    expect(screen.message).toMatch(UNSTABLE)
+    world.trouble = null
+    await world.run(4000)
+    expect([screen.isCovered, app.late.plazaCtrl.working]).toEqual([false, true])
+  }
+  await outage(LOBBY)
+  await sitDown(world)
+  for (const lines of [[LOBBY, ROOMS], [ROOMS]]) {
+    await playUntil(world, () => world.table.isMyTurn)
+    await outage(...lines)
+    expect(world.table.isMyTurn).toBe(true)
+  }
+})
+
+test('whom the lobby turns away can try again, ask customer service and change accounts', async () => {
+  const world = await inHall()
+  const { id } = world.user
+  const askService = async () => {
+    const { screen } = world
+    await world.clock.until(() => REFUSED.test(screen.message), 20000)
+    await world.run()
+    await tap(world, 'btn_refuse')
+    expect(screen.message).toMatch(REFUSED)
+    await tap(world, 'btn_agree')
+    screen.page!.close()
+    await world.run(10000)
+    expect([world.place, screen.isCovered]).toEqual(['login', false])
+  }
+  ban(world, id)
+  await askService()
+  await tap(world, 'btn_login', 'quick_login_btn')
+  await askService()
+  await world.login(OTHER)
+  expect(world.user.id).not.toBe(id)
+})
+
+test('in the mini-game, which has no login page, he is offered the other ways to log in', async () => {
+  const world = await openWorld()
+  await world.useMiniBuild()
+  await world.login()
+  ban(world, world.user.id)
+  await world.open()
+  await world.clock.until(() => REFUSED.test(world.screen.message), 20000)
+  await world.run()
+  await tap(world, 'btn_agree')
+  await world.run(3000)
+  expect([world.screen.message, world.screen.shown.at(-1)]).toEqual(['', 'ToviLoginComp'])
+})
+
+test('a token that the server ends early is renewed, once for all who meet its end', async () => {
+  const world = await inHall(3000)
+  const { server, screen, user } = world
+  const asked: string[] = []
+  let replyDelay = 0
+  world.trouble = ({ kind, url }) => {
+    if (kind === 'request') asked.push(/refresh_token|mail/.exec(url)?.[0] ?? '')
+    return kind === 'reply' && url.includes('mail') ? replyDelay : undefined
+  }
+  const requests = () => asked.splice(0).filter(Boolean).join(' ')
+  const answered = async (...codes: Promise<number>[]) => {
+    await world.run(6000)
+    return Promise.all(codes)
+  }
+
+  server.expireToken(user.id)
+  expect(await answered(mailCode(), mailCode())).toEqual([200, 200])
+  expect(requests()).toBe('mail mail refresh_token mail mail')
+
+  server.expireToken(user.id)
+  user.change({ beans: 15000 })
+  world.app.late.plazaCtrl.enterRoom(ROOM.plain, 218)
+  await world.run(3000)
+  expect([world.place, screen.message, requests()]).toEqual(['table', '', 'refresh_token'])
+
+  // The refusal finds another player logged in.
+  server.expireToken(user.id)
+  replyDelay = 5500
+  const late = mailCode()
+  await world.run(100)
+  replyDelay = 0
+  await world.logout()
+  await world.login(OTHER)
+  expect(await answered(late)).toEqual([80510])
+
+  endLogin(world)
+  expect([await answered(mailCode()), screen.message]).toEqual([[80510], '登录已过期，请重新登录'])
+  await tap(world, 'btn_agree')
+  expect(world.place).toBe('login')
+})

@@ -1,0 +1,263 @@
+import { expect, test } from 'vitest'
+import { levelOf } from '../server/content/vip'
+import type { UiList } from '../src/platform/ui/list'
+import { offered, salesTo, takeRewards, unlist } from './support/buyer'
+import { Operator, PAY_BY } from './support/operator'
+import { tap } from './support/steps'
+import { openWorld, type World } from './support/world'
+
+const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
+const [SURPRISE, MONTH_CARD] = [155283, 185307]
+const COUNTERS = 'batch/basic'
+
+/** A player at an operator whose pages never report, and all that he has been told since he began to pay. */
+async function shopper(payCode: number, prepare?: (operator: Operator) => void) {
+  const world = await openWorld()
+  const operator = Object.assign(new Operator(world), { payCode })
+  operator.followLinks()
+  prepare?.(operator)
+  await world.login(BUYER)
+  const told: string[] = []
+  const app = world.app.AppEmbedModule.instance
+  const { ui } = (await import('../src/sdk/core/ports')).sdk
+  const show = app.showReciveRewardsComp.bind(app)
+  app.showToast = ui.showToast = (text) => void told.push(text)
+  app.showReciveRewardsComp = (rewards, options) => {
+    told.push(`rewards ${rewards[0]?.itemNum}`)
+    return show(rewards, options)
+  }
+  return {
+    world,
+    operator,
+    /** What he has been told by then, since he was last asked. */
+    async hears(ms = 4000): Promise<string[]> {
+      await world.run(ms)
+      return told.splice(0)
+    },
+    /** Gets as far as the page or the link. The money comes when the function is called that this answers. */
+    async confirm(): Promise<() => void> {
+      await tap(world, 'confirm_pay_btn')
+      const url = world.screen.page?.url ?? operator.links.at(-1)!
+      return () => void world.server.backend.request({ method: 'POST', url })
+    },
+  }
+}
+
+const isAsked = ({ screen }: World) => screen.shown.includes('ToviPayComp')
+
+const inShop = (tab: string) => async (world: World) => {
+  if (!world.screen.find('listview_content')) world.app.AppEmbedModule.instance.openShop(tab)
+  await world.run()
+  const cards = (world.screen.find('listview_content') as UiList).items
+  const name = tab === 'zb' ? '60Z币' : '120万金币'
+  world.app.driver.press(cards.find((card) => card.getChild('txt_name')?.text === name)!.getChild('btn_buy'))
+  await world.run()
+}
+
+async function atSurprise(world: World): Promise<void> {
+  if (!world.screen.find('btn_buy_1')) await tap(world, 'DailySurprise')
+  await tap(world, 'btn_buy_1')
+}
+
+test.each([
+  ['a pack that is sold once a day', atSurprise, 1800000],
+  ['coins without a limit', inShop('hpbean'), 1200000],
+  ['premium coin', inShop('zb'), 60],
+])('%s: whichever way it is paid, the player hears what is true, once', async (_, begin, amount) => {
+  const { world, operator, hears, confirm } = await shopper(PAY_BY.link)
+  const { screen, user } = world
+  const rewards = `rewards ${amount}`
+  const nextDay = async () => {
+    await takeRewards(world)
+    user.change({ gold: 0 })
+    await world.sleepUntil(world.clock.now() + 86400000)
+    await hears(0)
+  }
+
+  // A link that is left unpaid keeps no button; the second one is paid, long after.
+  await begin(world)
+  await confirm()
+  await begin(world)
+  const payLink = await confirm()
+  expect([await hears(30000), isAsked(world)]).toEqual([[], false])
+  payLink()
+  expect(await hears()).toEqual([rewards])
+  if (begin === atSurprise) expect(offered(world, 'btn_buy_1')).toBe('(已购买)')
+  await nextDay()
+
+  // A page that is closed unpaid, while coins come from elsewhere; the second one is paid.
+  operator.payCode = PAY_BY.page
+  await begin(world)
+  await confirm()
+  user.add('beans', 5000)
+  screen.page!.close()
+  expect([await hears(), isAsked(world)]).toEqual([['支付失败'], true])
+  const payPage = await confirm()
+  payPage()
+  screen.page!.close()
+  expect([await hears(), isAsked(world)]).toEqual([[rewards], false])
+  await nextDay()
+
+  // The money is slow, and comes when he is about to pay again.
+  operator.payCode = PAY_BY.aggregator
+  await begin(world)
+  const arrive = await confirm()
+  screen.page!.close()
+  await hears()
+  await confirm()
+  arrive()
+  expect([await hears(), isAsked(world), screen.page]).toEqual([[rewards], false, null])
+  expect(await hears(10000)).toEqual([])
+})
+
+test('nothing is called failed or delivered that cannot be seen to be', async () => {
+  const { world, operator, hears, confirm } = await shopper(PAY_BY.page)
+  const { screen, user } = world
+
+  // Premium coin from elsewhere is not this payment's.
+  await inShop('zb')(world)
+  await confirm()
+  user.add('gold', 7)
+  screen.page!.close()
+  expect(await hears()).toEqual(['支付结果确认中，请勿重复支付'])
+  await tap(world, 'close_btn', 'btn_back')
+  user.change({ gold: 0 })
+  await hears()
+
+  // The mall is silent after the payment, and the money for one pack is not the premium coin that he has left unpaid.
+  await atSurprise(world)
+  const pay = await confirm()
+  operator.fails = (url) => url.includes('/mall/')
+  pay()
+  screen.page!.close()
+  expect(await hears()).toEqual(['支付结果确认中，请勿重复支付'])
+  operator.fails = () => false
+  expect([await hears(), isAsked(world)]).toEqual([['rewards 1800000'], false])
+  await takeRewards(world)
+
+  // The page says "paid" before the money has come.
+  await tap(world, 'btn_buy_2')
+  const arrive = await confirm()
+  screen.page!.goTo('qzgame://paySuccessed')
+  expect(await hears()).toEqual(['支付成功，到账可能稍有延迟'])
+  arrive()
+  expect(await hears()).toEqual([expect.stringMatching(/^rewards/)])
+  await takeRewards(world)
+
+  // The server keeps the pack, and he the premium coin.
+  await tap(world, 'btn_buy_3')
+  const payInVain = await confirm()
+  const { orders } = world.server.backend.accounts.get(user.id)!.goods
+  orders[0]!.mallItemId = 0
+  payInVain()
+  screen.page!.goTo('qzgame://paySuccessed')
+  expect(await hears(15000)).toEqual([expect.stringMatching(/^\d+Z币已到账，.+尚未购得$/)])
+  expect(offered(world, 'btn_buy_3')).toMatch(/^\d+元$/)
+})
+
+test('a VIP pack that is paid by link is told to its buyer only, and a logout leaves no button dead', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link)
+  const { screen, user } = world
+  const atPack = async () => {
+    await tap(world, 'aristocrat_level')
+    await screen.pick('list_switch', 0)
+    await tap(world, 'btn_buy')
+  }
+  const point = 150
+  user.changeVip({ point, level: levelOf(point), expiry: world.clock.now() / 1000 + 86400 })
+  user.change({ gold: 5000 })
+  await world.run()
+  await atPack()
+  expect(screen.message).toContain('是否使用')
+  await world.logout()
+  user.change({ gold: 0 })
+  await world.login(BUYER)
+  await atPack()
+  expect(screen.message).toContain('是否继续')
+  await tap(world, 'btn_agree')
+  const pay = await confirm()
+  await world.logout()
+  await world.login(OTHER)
+  await hears(0)
+  pay()
+  expect(await hears()).toEqual([])
+  await world.logout()
+  await world.login(BUYER)
+  expect(await hears()).toEqual([expect.stringMatching(/^rewards/)])
+})
+
+test('a month card that the content does not list is bought by its id, and is claimed when its money comes', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link)
+  unlist(world, MONTH_CARD)
+  await tap(world, 'list.MonthCard.btn', 'item_1.btn_buy')
+  const pay = await confirm()
+  pay()
+  expect(await hears()).toEqual(['rewards 600000'])
+  await takeRewards(world)
+  expect([await hears(0), offered(world, 'item_1.btn_buy')]).toEqual([['rewards 200000'], '3元续费'])
+})
+
+test('premium coin is not called unpaid while the lobby is silent', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.page)
+  await inShop('zb')(world)
+  const pay = await confirm()
+  world.trouble = ({ url }) => (url.includes(':6004') ? 'drop' : undefined)
+  pay()
+  world.screen.page!.close()
+  expect(await hears()).toEqual(['支付结果确认中，请勿重复支付'])
+  world.trouble = null
+  world.network.cut()
+  expect([(await hears(8000)).at(-1), isAsked(world)]).toEqual(['rewards 60', false])
+})
+
+test("the login's popups wait a moment for late counters", async () => {
+  const world = await openWorld()
+  world.offerPopups()
+  world.trouble = ({ url, toServer }) => (!toServer && url.includes(COUNTERS) ? 1500 : undefined)
+  const seen = new Set<string>()
+  await world.login()
+  for (let i = 0; i < 6; i++) {
+    await world.run()
+    seen.add(world.screen.shown.at(-1)!)
+    world.app.stage.emit('key', 'Escape')
+  }
+  expect([...seen]).toContain('NewVersionPerksMainComp')
+})
+
+test('a pack is sold only when its counters are known and fresh; lost ones are asked for again', async () => {
+  const { world, operator, hears, confirm } = await shopper(PAY_BY.link)
+  const { user } = world
+  // The money comes after the next start, which knows nothing of it.
+  await atSurprise(world)
+  const pay = await confirm()
+  await world.open()
+  operator.followLinks()
+  await world.login()
+  pay()
+  await atSurprise(world)
+  expect([world.screen.toast, offered(world, 'btn_buy_1')]).toEqual(['已达购买上限', '(已购买)'])
+
+  operator.fails = (url) => url.includes(COUNTERS)
+  await world.open()
+  await world.login()
+  await atSurprise(world)
+  expect([world.screen.toast, isAsked(world)]).toEqual(['商品信息获取失败', false])
+  const { HourlyBenefitsModule } = await import('../src/activities/hourly-benefits/hourly-benefits-module')
+  expect(HourlyBenefitsModule.getHourlyBenefitsTimes()).toBe(0)
+  operator.fails = () => false
+  await hears(10000)
+  expect([offered(world, 'btn_buy_1'), HourlyBenefitsModule.getHourlyBenefitsTimes()]).toEqual(['(已购买)', 2])
+
+  // A gateway's error says nothing of an order.
+  user.change({ gold: 1000 })
+  await world.run()
+  await tap(world, 'btn_buy_2')
+  operator.fails = (url) => /mall_item\/\d/.test(url)
+  await world.screen.press('btn_agree')
+  expect(world.screen.toast).toBe('网络异常，结果请以实际到账为准')
+  await takeRewards(world)
+  expect([offered(world, 'btn_buy_2'), salesTo(world, user.id).slice(-2)]).toEqual([
+    '(已购买)',
+    [SURPRISE, SURPRISE + 1],
+  ])
+})

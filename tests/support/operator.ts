@@ -1,0 +1,31 @@
+import type { World } from './world'
+
+/** The payment codes of the operator's own page, of an aggregator's page, and of a link that opens outside the app. */
+export const PAY_BY = { page: 108, aggregator: 65, link: 115 }
+
+/** Our back end with another operator's ways of selling. It takes no part in `world.trouble`, so both can be had. */
+export class Operator {
+  payCode = PAY_BY.page
+  /** Whether his pay page is heard when it has been paid. */
+  reports = true
+  /** Whether his gateway answers in the API's place, after the request has been carried out. */
+  fails: (url: string) => boolean = () => false
+  /** The pay links that the app has handed to the browser. */
+  readonly links: string[] = []
+
+  constructor(private readonly world: World) {
+    const { backend } = world.server
+    const answer = backend.request.bind(backend)
+    backend.request = (request) => {
+      const reply = answer(request)
+      const says = (body: object) => ({ ...reply, body: JSON.stringify(body) })
+      if (this.fails(request.url)) return says({ message: 'upstream timed out' })
+      return request.url.includes('/payment/usable') ? says({ code: 200, data: { payment_type: this.payCode } }) : reply
+    }
+  }
+
+  /** Once the app is open. */
+  followLinks(): void {
+    this.world.app.host.actions.openUrl = (url) => void (url.includes('/till') && this.links.push(url))
+  }
+}
