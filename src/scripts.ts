@@ -10,7 +10,7 @@ registerScript('hallApp', () => import('./hall/main/hall-scene'))
 // It has no code of its own, and the hall asks for it.
 registerScript('activities', async () => {})
 
-// What the shell opens of the storeys above it.
+// The screens that the shell opens but may not import.
 
 Object.assign(screens, {
   HallScene: async () => (await import('./hall/main/hall-scene')).HallScene,

@@ -56,7 +56,7 @@ type Name = keyof Screens
 
 export type ScreenLoaders = { [Each in Name]: () => Promise<Screens[Each]> }
 
-/** They lie in the storeys above, so `scripts.ts` enters them all before the app starts. */
+/** The shell may not import their folders, so `scripts.ts` enters them all before the app starts. */
 export const screens = {} as ScreenLoaders
 
 const loaded: Partial<Screens> = {}
