@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest'
 import { levelOf } from '../server/content/vip'
 import type { UiList } from '../src/platform/ui/list'
+import { dateText, HOUR, timeOf } from '../src/sdk/http/calendar'
 import { offered, salesTo, takeRewards, unlist } from './support/buyer'
 import { Operator, PAY_BY } from './support/operator'
-import { tap } from './support/steps'
+import { answerOtherwise, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
-const [SURPRISE, MONTH_CARD] = [155283, 185307]
+const [SURPRISE, MONTH_CARD, DRESS] = [155283, 185307, 185134]
 const COUNTERS = 'batch/basic'
 
 /** A player at an operator whose pages never report, and all that he has been told since he began to pay. */
@@ -135,13 +136,14 @@ test('nothing is called failed or delivered that cannot be seen to be', async ()
   expect([await hears(), isAsked(world)]).toEqual([['rewards 1800000'], false])
   await takeRewards(world)
 
-  // The page says "paid" before the money has come.
+  // The page says "paid" before the money has come, and he is about to pay again when it does.
   await tap(world, 'btn_buy_2')
   const arrive = await confirm()
   screen.page!.goTo('qzgame://paySuccessed')
   expect(await hears()).toEqual(['支付成功，到账可能稍有延迟'])
+  await tap(world, 'btn_buy_2')
   arrive()
-  expect(await hears()).toEqual([expect.stringMatching(/^rewards/)])
+  expect([await hears(), isAsked(world)]).toEqual([[expect.stringMatching(/^rewards/)], false])
   await takeRewards(world)
 
   // The server keeps the pack, and he the premium coin.
@@ -153,6 +155,48 @@ test('nothing is called failed or delivered that cannot be seen to be', async ()
   screen.page!.goTo('qzgame://paySuccessed')
   expect(await hears(15000)).toEqual([expect.stringMatching(/^\d+Z币已到账，.+尚未购得$/)])
   expect(offered(world, 'btn_buy_3')).toMatch(/^\d+元$/)
+})
+
+test('a log of sales that is late, or keeps another clock, neither denies a sale nor invents one', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.page)
+  const { buyMallItem } = await import('../src/hall/common/purchase')
+  const begin = async () => {
+    buyMallItem({ mallId: DRESS, showRewards: { fromScene: '商城' } })
+    await world.run()
+  }
+  type Log = { records: { sale_time: string }[] }
+  const logs = (change: (records: Log['records']) => unknown) =>
+    answerOtherwise<Log>(world, /sale_log/, ({ records }) => ({ records: change(records) }))
+
+  // Without counters or coins, only his bag shows that something has come.
+  logs(() => [])
+  await begin()
+  const pay = await confirm()
+  pay()
+  await world.run()
+  world.screen.page!.goTo('qzgame://paySuccessed')
+  expect(await hears()).toEqual(['rewards 1'])
+  await takeRewards(world)
+  await tap(world, 'btn_refuse')
+
+  // That sale is listed only when he has left the next one unpaid.
+  await begin()
+  await confirm()
+  world.screen.page!.close()
+  world.trouble = null
+  expect(await hears()).toEqual(['支付失败'])
+  await tap(world, 'close_btn')
+  await hears(0)
+
+  // Nor is it that of an order which was lost on its way, though its time is later.
+  world.user.change({ gold: 100 })
+  await world.run()
+  await begin()
+  logs((records) => records.map((sale) => ({ ...sale, sale_time: dateText(timeOf(sale.sale_time) + HOUR) })))
+  const otherClock = world.trouble!
+  world.trouble = (passage) => (passage.url.endsWith(`/${DRESS}`) ? 'cut' : otherClock(passage))
+  await tap(world, 'btn_agree')
+  expect(await hears()).toEqual(['网络异常，结果请以实际到账为准'])
 })
 
 test('a VIP pack that is paid by link is told to its buyer only, and a logout leaves no button dead', async () => {

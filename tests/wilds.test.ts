@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ITEM } from '../server/content/items'
 import { takeRewards } from './support/buyer'
+import { Operator, PAY_BY } from './support/operator'
 import { playUntil, ROOM } from './support/seated'
 import { tap, tapAtTable } from './support/steps'
 import { openWorld, type World } from './support/world'
@@ -135,6 +136,20 @@ test('without a card he is stopped at every door, and goes on by coins, by a vid
   await tap(world, 'btn_agree')
   await takeRewards(world)
   expect([await dealt(world), cards(world), user.profile.gold]).toEqual([true, 99, 0])
+
+  // A pack that is paid by link comes while he keeps his chair; the start button uses it.
+  user.take(ITEM.wildCard, 99)
+  const operator = Object.assign(new Operator(world), { payCode: PAY_BY.link })
+  operator.followLinks()
+  await toResult(world, 70000)
+  await tapAtTable(world, 'btn_Again')
+  await tap(world, 'comp_item_1.btn_todo', 'btn_buyPkg', 'confirm_pay_btn')
+  world.server.backend.request({ method: 'POST', url: operator.links[0]! })
+  await world.run(2000)
+  expect(screen.shown).not.toContain('BuyWildsComp')
+  await tap(world, 'btn_close')
+  await tapAtTable(world, 'btn_start')
+  expect([await dealt(world), cards(world)]).toEqual([true, 99])
   expect(world.server.complaints).toEqual([])
 })
 

@@ -66,7 +66,12 @@ export class BuyWildsComp extends WildCardWindow {
   }
 
   private async buy(order: PackOrder): Promise<void> {
-    const bought = await this.buyPack({ ...order, syncPkgFlag: true, scenes: wildsScenes(order.label) })
+    // Cards that come late take nobody to a table, but the hand that he starts next uses one.
+    const onLate = () => {
+      EightWildsModule.setPendingConsume()
+      this.closeWin()
+    }
+    const bought = await this.buyPack({ ...order, syncPkgFlag: true, scenes: wildsScenes(order.label), onLate })
     if (bought) await this.playWith(bought)
   }
 }

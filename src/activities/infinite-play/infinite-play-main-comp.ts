@@ -45,10 +45,13 @@ export class InfinitePlayMainComp extends ActivityWindow {
   }
 
   private async buy({ id, rewards, giftInfo }: PassPack): Promise<void> {
-    if (!(await this.buyPack({ mallId: id, label: '无限畅玩' }))) return
+    const activated = () => {
+      toast(`恭喜您成功激活${giftInfo.type}无限畅玩`)
+      this.scheduleOnce(PASS_ARRIVES_MS, this.show)
+    }
+    if (!(await this.buyPack({ mallId: id, label: '无限畅玩', lateRewards: rewards, onLate: activated }))) return
     AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '无限畅玩' })
-    toast(`恭喜您成功激活${giftInfo.type}无限畅玩`)
-    this.scheduleOnce(PASS_ARRIVES_MS, this.show)
+    activated()
   }
 }
 

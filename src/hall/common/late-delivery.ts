@@ -12,7 +12,6 @@ import type { PayWitness } from '../../sdk/core/sdk-types'
 import { HOUR } from '../../sdk/http/calendar'
 import { UNCONFIRMED } from '../../sdk/pay/pay-error'
 import { AppEvent } from '../../shell/common/app-event'
-import { coinsIn } from '../../shell/common/rewards'
 import { Utils } from '../../shell/common/utils'
 import { type Finding, OrderTraces } from './order-traces'
 
@@ -88,7 +87,9 @@ export class Delivery implements PayWitness {
   private readonly delivered = new Promise<void>((resolve) => (this.onDelivered = resolve))
   /** A purchase waits for it, and will tell the player. */
   private isWaitedFor = false
+  /** The payment has said so, or its money has been seen. */
   private isPaid = false
+  private isMoneySeen = false
   private hasToldOfZb = false
   private zbCount = 0
   private watchedSince = 0
@@ -99,7 +100,7 @@ export class Delivery implements PayWitness {
     private readonly mall: MallService,
     private goods: Goods,
   ) {
-    this.traces = new OrderTraces(mall, goods.mallId, coinsIn(goods.rewards))
+    this.traces = new OrderTraces(mall, goods.mallId, goods.rewards)
   }
 
   /** Its sale would pass for that of an earlier order, which is therefore no longer looked for. */
@@ -111,7 +112,7 @@ export class Delivery implements PayWitness {
   /** A second try at what may be paid already ends as soon as either has come. */
   static byPayment(mall: MallService, goods: Goods): Delivery {
     const earlier = awaited.get(goods.key)
-    if (!earlier || earlier.isPaid) return Delivery.fromBalance(mall, goods)
+    if (!earlier || earlier.isMoneySeen) return Delivery.fromBalance(mall, goods)
     earlier.goods = goods
     return earlier
   }
@@ -196,6 +197,7 @@ export class Delivery implements PayWitness {
     this.finding = finding
     if (finding !== 'paid' && finding !== 'delivered') return
     this.isPaid = true
+    this.isMoneySeen = true
     this.onPaid()
     if (finding === 'delivered') this.onDelivered()
   }

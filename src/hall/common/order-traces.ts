@@ -4,11 +4,13 @@ import { mySelf } from '../../framework/managers/my-self'
 import { salesOf } from '../../framework/services/mall-order'
 import type { MallService } from '../../framework/services/mall-service'
 import { plazaCtrl } from '../../framework/session/plaza-ctrl'
+import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
 import { quillo } from '../../sdk/http'
+import { coinsIn } from '../../shell/common/rewards'
 
 /** 'paid': the premium coin has come, but not the item that it was for. */
 export type Finding = 'delivered' | 'paid' | 'nothing' | 'unknown'
@@ -18,19 +20,22 @@ type Answer = boolean | undefined
 
 /** Milliseconds. */
 const LOBBY_PATIENCE = 2000
+/** The log of sales may be so late. A time that is further off is one of another time zone. */
+const LOG_LAG = 600000
 
 /** Premium coin doesn't tell which payment it is from. It counts for the latest one only, and so never twice. */
 let latestPayment: OrderTraces | undefined
 
 /**
  * Reads what has become of an order that nobody reports on. An item shows in the log of sales and in its counters,
- * premium coin in the balance. Coins prove nothing, since they come from everywhere.
+ * premium coin in the balance. Coins and things in the bag prove nothing, since they come from everywhere.
  */
 export class OrderTraces {
   private readonly buyer = mySelf.UID
   private readonly account = quillo.userid
   private readonly stock: number
   private readonly coinsBefore = theMyself.getHpBean()
+  private readonly bagBefore: number[]
   /** By the server's clock, in whole seconds like the log. */
   private readonly since = Math.floor(serverNow() / 1000) * 1000
   private salesBefore: string[] | null = null
@@ -41,13 +46,14 @@ export class OrderTraces {
   private hasZbMoved = false
   private isOpened = false
 
-  /** `mallId` is 0 for premium coin alone; `coins` are those that the item brings. */
+  /** `mallId` is 0 for premium coin alone; `rewards` are what the item brings. */
   constructor(
     private readonly mall: MallService,
     private readonly mallId: number,
-    private readonly coins: number,
+    private readonly rewards: RewardRecord[],
   ) {
     this.stock = mall.stockOf(mallId)
+    this.bagBefore = rewards.map(inBag)
   }
 
   get isBuyerHere(): boolean {
@@ -90,14 +96,23 @@ export class OrderTraces {
     if (!isNetworkReady()) return 'unknown'
     this.readBalance()
     if (this.hasZb) return this.mallId ? 'paid' : 'delivered'
-    const mayBeItsCoins = this.coins > 0 && theMyself.getHpBean() - this.coinsBefore >= this.coins
-    return isSold === false && !this.hasZbMoved && !mayBeItsCoins ? 'nothing' : 'unknown'
+    return isSold === false && !this.hasZbMoved && !this.mayHaveRewards() ? 'nothing' : 'unknown'
+  }
+
+  private mayHaveRewards(): boolean {
+    const coins = coinsIn(this.rewards)
+    if (coins > 0) return theMyself.getHpBean() - this.coinsBefore >= coins
+    return this.rewards.some((reward, index) => inBag(reward) > this.bagBefore[index]!)
   }
 
   private async isLogged(): Promise<Answer> {
     const { mallId, salesBefore, since } = this
-    const isNew = (time: string) =>
-      salesBefore ? !salesBefore.includes(time) : TOVI.Service.instance().getTime(time) >= since
+    const isNew = (text: string) => {
+      const time = TOVI.Service.instance().getTime(text)
+      if (!salesBefore) return time >= since && time < serverNow() + LOG_LAG
+      const isEarlierSale = time < since && time >= since - LOG_LAG
+      return !salesBefore.includes(text) && !isEarlierSale
+    }
     return (await salesOf({ mallId }))?.some(isNew)
   }
 
@@ -116,6 +131,12 @@ export class OrderTraces {
     if (rise < 0) this.hasZb = false
     else if (rise === this.zbCount && latestPayment === this) this.hasZb = true
   }
+}
+
+/** A number that grows when he gets the thing, whether it is counted or lasts for a time. */
+function inBag({ itemId }: RewardRecord): number {
+  const held = theMyself.getItemByID(itemId)
+  return held ? held.count + held.timeExpired : 0
 }
 
 /** A yes doesn't wait for the others. */

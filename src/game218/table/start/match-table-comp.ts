@@ -133,6 +133,8 @@ export class MatchTableComp extends FuiComp implements MatchDisplay {
     this.isHeld = false
     this.askedAt = clock.now()
     if (isInRoom() && (currentClient()?.baHongTaoMode ?? this.hasEightWilds) && !mayStartWithWilds()) return
+    // Who has kept his chair gets ready without a search, whose start would ask for the card.
+    if (currentClient()?.inSit()) consumeWildCard()
     startWithin(this.range.max > 0 ? this.range : ANY_WEALTH)
     logClick('配桌')
   }
