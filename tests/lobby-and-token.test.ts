@@ -46,7 +46,7 @@ test.each<[string, (world: World) => unknown, RegExp]>([
   expect([table.ends.length, screen.message]).toEqual([1, expect.stringMatching(message)])
 })
 
-test('the alert about a lost line goes when the line is back', async () => {
+test('the alert about a lost line goes when the line is soon back', async () => {
   const world = await inHall()
   const { screen, app } = world
   const outage = async (...lines: string[]) => {
@@ -58,6 +58,15 @@ test('the alert about a lost line goes when the line is back', async () => {
     expect([screen.isCovered, app.late.plazaCtrl.working]).toEqual([false, true])
   }
   await outage(LOBBY)
+
+  // After a long one he may be playing on another device, which a login from here would throw out.
+  takeDown(world, LOBBY)
+  await world.run(70_000)
+  world.trouble = null
+  await world.run(7000)
+  expect([screen.message, app.late.plazaCtrl.working]).toEqual([expect.stringMatching(UNSTABLE), false])
+  await tap(world, 'btn_agree')
+
   await sitDown(world)
   for (const lines of [[LOBBY, ROOMS], [ROOMS]]) {
     await playUntil(world, () => world.table.isMyTurn)

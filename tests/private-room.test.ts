@@ -130,6 +130,17 @@ test('before the start the seats follow who moves, gets ready or loses the line,
   expect(world.screen.toast).toBe('房间已解散')
 })
 
+test('who comes back to a room that was dissolved meanwhile is told so', async () => {
+  const world = await inPrivateRoom(8)
+  const table = roomTable(world)
+  world.network.cut()
+  await world.run(100)
+  table.room.dismiss(table)
+  await world.clock.until(() => !!world.screen.message)
+  expect(world.screen.message).toBe('房间已解散')
+  await world.player.reach('hall')
+})
+
 test('after a set who starts the app again gets its standings, and a newcomer a chair', async () => {
   // With this seed the bright cards go to neighbours.
   const world = await openWorld(2)

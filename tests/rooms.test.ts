@@ -183,6 +183,12 @@ test('a game that the lobby lists and this build lacks is not open', async () =>
   await tap(world, 'btn_game_12')
   await tap(world, 'listview', 0)
   expect([world.screen.toast, !!world.screen.find('list_room_type')]).toEqual(['该游戏暂未开放，敬请期待', false])
+
+  await world.run(3000)
+  const { UrlJumper } = await import('../src/shell/start/url-jumper')
+  UrlJumper.jump('qzgame://goto_game?gameid=232')
+  await world.run(500)
+  expect(world.screen.toast).toBe('该游戏暂未开放，敬请期待')
 })
 
 test('the pictures of the eight hearts open once by themselves; the rules open at the tab that is chosen', async () => {

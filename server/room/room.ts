@@ -157,8 +157,9 @@ export class Room {
       this.tell(op.GR_SUB_R_USER_STATUS, [guest.user.id, u16(65535), u16(65535), FREE], [guest])
     }
     this.place(guest, table, chair)
-    this.tellSeat(guest)
+    // The clients look for the owner's chair when they draw who has come.
     if (table.box?.ownerId === guest.user.id) this.tellBox(table)
+    this.tellSeat(guest)
   }
 
   standUp(guest: Guest): void {

@@ -22,6 +22,8 @@ import { Reconnecting } from './reconnecting'
 import { LOGIN_PATIENCE } from './session-state'
 
 const LOGIN_TIMEOUT = 8000
+/** After a longer outage the player may have gone on with another device, which a login from here would throw out. */
+const SHORT_OUTAGE = 60000
 
 const isInGame = () => late.roomCtrl.isInGame
 
@@ -185,6 +187,7 @@ export class PReconnectState extends PSessionState {
       holder: this.owner,
       delay: (attempts) => (attempts === 0 ? 1 : 500),
       patience: () => 1500,
+      probesFor: SHORT_OUTAGE,
       isUnwelcome: isInGame,
       attempt: () => this.owner.toConnect(true),
     },

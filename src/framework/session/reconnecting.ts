@@ -21,6 +21,8 @@ interface Reconnection {
   delay(attempts: number): number
   /** Milliseconds that it waits for another alert to go, by how often it has waited. */
   patience(times: number): number
+  /** Milliseconds for which the line is tried behind the alert; without them, for as long as it stands. */
+  probesFor?: number
   /** Whether an attempt makes no sense before the player has done something. */
   isHopeless?(): boolean
   /** Whether the player must not be asked now. The attempts go on. */
@@ -106,11 +108,12 @@ export class Reconnecting {
     this.wait(this.way.patience(this.postponed++), () => this.afresh())
   }
 
-  private probe(): void {
+  private probe(timeLeft = this.way.probesFor ?? Number.POSITIVE_INFINITY): void {
+    if (timeLeft < PROBE_EVERY) return
     const { session } = this.way
     this.wait(PROBE_EVERY, () => {
       session.connect(session.getLastOkIndex())
-      this.probe()
+      this.probe(timeLeft - PROBE_EVERY)
     })
   }
 

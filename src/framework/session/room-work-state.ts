@@ -1,5 +1,6 @@
 import { mvc } from '../../net/core/mvc'
 import { GameDefine } from '../../net/defs/game-define'
+import { gs_opdata } from '../../net/defs/gs-opdata'
 import type { RoomSession as Session } from '../../net/room/room-session'
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
@@ -19,6 +20,8 @@ const SEAT_REFUSALS: Record<number, string> = {
   [GameDefine.SIT_DOWN_ERR_YOUR_SCORE_TOO_LOW]: '落座失败\n您的财富低于房间下限',
   [GameDefine.SIT_DOWN_ERR_YOUR_SCORE_TOO_HIGH]: '落座失败\n您的财富超出房间上限',
 }
+
+const DISSOLVED = '房间已解散'
 
 type Requests = { readonly [command: string]: (session: Session, data: never) => void }
 
@@ -80,6 +83,9 @@ export class RWorkState extends RSessionState {
     const { owner, session, life } = this
     const seated = () => owner.initFrame()
     const failed = (code: number, text: string, done: () => void) => (code === 0 ? done() : this.seatFailed(text))
+    // Who comes back without a chair asks for it as on his way in, but he has neither created nor looked for a room.
+    const boxText = (code: number, text: string) =>
+      code === gs_opdata.GAMEBOX_ERR_NOT_EXISTS && late.roomCtrl.reconnectEntry ? DISSOLVED : text
     life.listen(session, {
       ...news,
       [SIG.sigConnectError]: () => {
@@ -94,14 +100,14 @@ export class RWorkState extends RSessionState {
         this.kickedText = text
         mvc.send(EVT.BeKickedoutOfRoom, reason)
       },
-      [SIG.sigUserCreateBox]: (code: number) => failed(code, '创建房间失败', () => {}),
-      [SIG.sigUserJoinBox]: (code: number) => failed(code, '进入房间失败', seated),
+      [SIG.sigUserCreateBox]: (code: number) => failed(code, boxText(code, '创建房间失败'), () => {}),
+      [SIG.sigUserJoinBox]: (code: number) => failed(code, boxText(code, '进入房间失败'), seated),
       [SIG.sigSitDownResult]: (code: number) =>
         failed(code - SIT_DOWN_ERR_SUCCESS, SEAT_REFUSALS[code] ?? '落座失败', seated),
       [SIG.sigMatchTable]: (code: number) => this.matched(code),
       [SIG.sigUserDismissBox](code: number) {
         if (code === 0) {
-          toast('房间已解散')
+          toast(DISSOLVED)
           return mvc.send(EVT.BoxRoomDismissed)
         }
         reconnectWaiting.reclaimAlert()

@@ -2,9 +2,12 @@ import { expect, test, vi } from 'vitest'
 import '../../framework'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { mvc } from '../../net/core/mvc'
+import { registerScript } from '../../platform/engine/assets'
 import { UIEvents } from '../common/ui-events'
 import { HotUpdateMgr } from '../loading/hot-update-mgr'
 import { checkGame } from './bundle-check'
+
+registerScript('script218', async () => {})
 
 const updates = HotUpdateMgr.instance
 const toast = vi.spyOn(AppEmbedModule.instance, 'showToast')

@@ -1,5 +1,6 @@
 import { toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
+import { hasScript } from '../../platform/engine/assets'
 import { UIEvents } from '../common/ui-events'
 import { HotUpdateMgr } from '../loading/hot-update-mgr'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
@@ -14,12 +15,19 @@ export interface GameCheck {
 
 export type GameCheckCallback = (check: GameCheck) => void
 
+export const GAME_NOT_OPEN = '该游戏暂未开放，敬请期待'
+
 const TIMEOUT = 60000
 
 const running = new Set<number>()
 
 /** Brings a game up to date before its rooms open. Answers whether that takes an update. */
 export function checkGame(gameId: number, callback?: GameCheckCallback): boolean {
+  // The lobby may list a game whose code this build doesn't have.
+  if (!hasScript(`script${gameId}`)) {
+    toast(GAME_NOT_OPEN)
+    return false
+  }
   if (running.has(gameId)) {
     toast('游戏资源加载中，请稍后再试')
     return false

@@ -1,12 +1,12 @@
 import { logger } from '../../../framework/core/logger'
 import { toast } from '../../../framework/ui/tell'
 import { mvc } from '../../../net/core/mvc'
-import { hasScript } from '../../../platform/engine/assets'
 import type { UiComponent } from '../../../platform/ui/component'
 import { urlExists } from '../../../platform/ui/packages'
 import type { UiProgress } from '../../../platform/ui/progress'
 import { type BundleUpdate, UIEvents } from '../../../shell/common/ui-events'
 import { AppManager } from '../../../shell/start/app-manager'
+import { GAME_NOT_OPEN } from '../../../shell/start/bundle-check'
 import { GameTreeHelper } from '../../rooms/game-tree-helper'
 import { MAIN_GAME_ID } from '../../rooms/node-props'
 import { GameDef } from './game-def'
@@ -44,10 +44,9 @@ export function openRoomList(
   { gameId = MAIN_GAME_ID, playMethod, playMethods }: Omit<EntryConfig, 'actionType'>,
 ): void {
   const roomNode = GameTreeHelper.getGameTreeNode(gameId)
-  if (!roomNode) logger.warn(`[${tag}] 未找到对应的游戏树节点，gameId: `, gameId, playMethod)
-  // The lobby may list a game whose code this build doesn't have.
-  if (!roomNode || !hasScript(`script${gameId}`)) {
-    toast('该游戏暂未开放，敬请期待')
+  if (!roomNode) {
+    logger.warn(`[${tag}] 未找到对应的游戏树节点，gameId: `, gameId, playMethod)
+    toast(GAME_NOT_OPEN)
     return
   }
   AppManager.instance.checkGame(gameId, ({ success }) => {
