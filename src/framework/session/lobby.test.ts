@@ -124,6 +124,19 @@ test('the account is logged in elsewhere: nothing reconnects, and the way leads 
   expect(app.view).toEqual(['loading', ''])
 })
 
+test('a countdown that runs out in a replaced hall does not take the account back', async () => {
+  const app = await startApp()
+  await app.toHall()
+  const { PlazaSession } = await import('../../net/lobby/plaza-session')
+  const other = new PlazaSession()
+  app.servers.connect(other, 'lobby')
+  other.sendOAuthTokenLogin(1, 'token1')
+  await app.run()
+  app.late.plazaCtrl.enterRoom(31, 218)
+  await app.run(5000)
+  expect([app.view, app.late.plazaCtrl.connect]).toEqual([['plaza', '您的账号在其他地方登录'], false])
+})
+
 test('without a server the player is told so', async () => {
   const app = await startApp()
   const { server } = await import('../core/define')

@@ -119,7 +119,8 @@ class PlazaCtrl {
   // Rooms. Who enters or plays in one can't choose another.
 
   enterRoom(roomId: number, gameId = 0, enterScene = ''): void {
-    if (this.isInRoom('进入房间')) return
+    // A window's countdown may run out after another device has taken the account. An entry would take it back.
+    if (late.logic.replaced || this.isInRoom('进入房间')) return
     const { roomCtrl } = late
     // The lobby may never have answered a wish for a private room.
     if (roomId && roomId !== roomCtrl.roomId) roomCtrl.resetBoxOpt()
