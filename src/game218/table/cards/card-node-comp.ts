@@ -88,6 +88,8 @@ export abstract class CardNodeComp extends FuiComp {
   }
 
   setSelectedVisual(on: boolean): void {
+    // A sliding finger has every card of the hand told, in every frame.
+    if (on === this.isOn('cSelected')) return
     this.setPage('cSelected', Number(on))
     this.showSelectedWild()
   }
@@ -102,8 +104,11 @@ export abstract class CardNodeComp extends FuiComp {
   }
 
   private showSelectedWild(): void {
-    const isOn = (name: string) => this.getController(name)?.selectedIndex === 1
-    this.setPage('cSelectedWild', Number(isOn('cSelected') && isOn('cWild')))
+    this.setPage('cSelectedWild', Number(this.isOn('cSelected') && this.isOn('cWild')))
+  }
+
+  private isOn(controller: string): boolean {
+    return this.getController(controller)?.selectedIndex === 1
   }
 
   setCardTag(tag: CARD_TAG): void {
