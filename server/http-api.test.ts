@@ -223,13 +223,19 @@ test('a purchase takes its price and gives its things once, or does neither', as
   expect(changes).toEqual(['gold', `item ${ITEM.firstRecharge}`, 'item 2639'])
 
   user.add('gold', 100)
-  expect((await buy(pass)).code).toBe(403)
+  // The other is the same offer at another price.
+  const both = [pass, 155365]
+  for (const id of both) expect((await buy(id)).code).toBe(403)
   expect(user.profile.gold).toBe(140)
-  expect((await ask(api.getPurchasableTimes, { id_list: `${pass}` })).data).toEqual([
-    expect.objectContaining({ mall_item_id: pass, purchasable_times: 0 }),
-  ])
+  expect((await ask(api.getPurchasableTimes, { id_list: `${both}` })).data).toEqual(
+    both.map((id) => expect.objectContaining({ mall_item_id: id, purchasable_times: 0 })),
+  )
+  // What comes on top of the first comes once, however many he takes.
+  user.add('gold', 180)
+  expect((await buy(185101, { exchange_count: 3 })).code).toBe(200)
+  expect(user.profile.beans).toBe(60000 + 4 * 1200000)
   const log = await ask(api.mallSaleLog, { page_index: 1, page_size: 20, days: 7 })
-  expect(log.data.records).toEqual([expect.objectContaining({ mall_item_id: pass })])
+  expect(log.data.records).toMatchObject([{ mall_item_id: 185101, exchange_count: 3 }, { mall_item_id: pass }])
 
   // For use at once at the table.
   const flower = await buy(60391, { exchange_count: 3, fast_use_flag: 1 })
@@ -274,7 +280,7 @@ test('the marks of a star quest are worth coins tomorrow, not today', async () =
   expect((await buy(185414)).code).toBe(200)
 })
 
-test('a piggy bank gives what has been saved in it, once it holds enough', async () => {
+test('a piggy bank gives what has been saved in it, once it holds enough, and twice a day at most', async () => {
   const user = await newPlayer()
   const { savings } = server.backend.accounts.get(user.id)!.goods
   user.add('gold', 120)
@@ -287,6 +293,37 @@ test('a piggy bank gives what has been saved in it, once it holds enough', async
   }
   expect(user.profile).toMatchObject({ gold: 60, beans: 60000 + 1300000 })
   expect((await ask(api.getSavingBoxByIds, { saving_box_ids: [65008] })).data[0].saving_value).toBe(0)
+
+  user.add('gold', 420)
+  for (const id of [65009, 35010]) savings.set(id, 4800000)
+  expect([(await buy(155487)).code, (await buy(185550)).code]).toEqual([200, 403])
+  sleep(1)(user)
+  expect((await buy(185550)).code).toBe(200)
+})
+
+test('a video that was begun in the hours of its reward may end after them', async () => {
+  await newPlayer()
+  const codes = []
+  for (const minutes of [118, 4, 3]) {
+    clock.advance(minutes * 60000)
+    codes.push((await buy(minutes === 4 ? 185416 : 155367)).code)
+  }
+  expect(codes).toEqual([200, 200, 403])
+})
+
+test('a VIP keeps his level for good, and what it brings for 30 days after each payment', async () => {
+  const user = await newPlayer()
+  const extras = async () => (await buy(185101)).data.aristocrat_extra_pkg_infos
+  user.changeVip({ point: 30000 - 60 })
+  const { data } = await ask(api.webOrder, { body: { recharge_id: 216 } })
+  server.backend.request({
+    method: 'POST',
+    url: `http://127.0.0.1:8080/recharge/till?order_no=${data.recharge_order_no}`,
+  })
+  user.add('gold', 1000)
+  expect(await extras()).toHaveLength(1)
+  sleep(30)(user)
+  expect([await extras(), user.vip.level]).toEqual([[], 8])
 })
 
 test('an order is paid once, and buys what it was made for', async () => {
@@ -334,6 +371,24 @@ test('sign-ins, quests and relief reward each thing once, and anew the next day'
 
   clock.advance(DAY)
   expect([await sign(), await quest()]).toEqual([200, 2006008])
+})
+
+test('the lucky sign-in pays by the day of the week, and its weeks begin on Mondays', async () => {
+  const user = await newPlayer()
+  const lucky = { signin_class_id: 2108197418 }
+  const weeks = []
+  for (const days of [0, 6, 1]) {
+    sleep(days)(user)
+    const before = user.profile.beans
+    await ask(api.signin, lucky)
+    const signed = (await ask(api.signinInfo, lucky)).data.user_signin_data_dto.total_signin_times
+    weeks.push([user.profile.beans - before, signed])
+  }
+  expect(weeks).toEqual([
+    [10000, 1],
+    [50000, 2],
+    [10000, 1],
+  ])
 })
 
 test('mail, month cards and the cloud keep what is each player’s', async () => {
@@ -391,6 +446,13 @@ test('a recording is found by its key only, and fetched by a link of its own', a
   const bytes = Uint8Array.of(1, 2, 3)
   const hand = { key: 'k1', gameId: 218, roomId: 2180011, end: clock.now(), bytes }
   server.backend.recordings.add({ ...hand, players: [{ userId, score: -5, rank: 3 }] })
+  const set = { gameId: 218, number: 1, begin: clock.now(), ownerId: 1 }
+  for (const [i, player] of [userId, 1].entries())
+    server.backend.recordings.addBox({
+      ...{ ...set, number: i },
+      players: [{ userId: player, nickname: '', faceId: 0, score: 0 }],
+    })
+  expect((await ask(api.getRoomLog, { game_id: 218 })).data.logs).toMatchObject([{ box_code: 0 }])
   const [listed] = (await ask(api.getReplayInfoByDate, { game_id: 218 })).data
   expect(listed.game_info.players).toEqual([{ user_id: userId, result_score: -5, rank: 3 }])
   const linkTo = (file_id: string) =>

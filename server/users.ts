@@ -58,10 +58,14 @@ export interface GameRecord {
 export interface VipRecord {
   point: number
   level: number
-  /** Seconds. */
+  /** Seconds. After it he keeps the level, but not what it brings. */
   expiry: number
+  /** His own points count for nothing until he pays again; a card may still lend him a level. */
   frozen: boolean
 }
+
+/** What his level is worth now. `now` in milliseconds. */
+export const activeLevel = ({ vip }: User, now: number): number => (vip.expiry * 1000 > now ? vip.level : 0)
 
 /** Hears at once what has changed about a user. The lobby and the room that he is in pass it on. */
 export interface UserWatcher {

@@ -215,6 +215,14 @@ test.each([
 test('who dissolves after the first hand sees the standings, and finds that hand among his replays', async () => {
   const world = await inPrivateRoom(8)
   const { screen, table } = world
+  await atMyTurn(world)
+  table.press('comp_player0.loader_head')
+  await world.run(400)
+  // He has none, and isn't sold one that he couldn't use here.
+  world.user.items.clear()
+  await screen.pick('list', 0)
+  expect(screen.toast).toBe('好友房不能使用记牌器')
+  world.app.driver.press(screen.top)
   await playUntil(world, () => table.ends.length)
   await shows(world, 'btn_Again')
   await world.run(500)

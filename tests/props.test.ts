@@ -121,7 +121,14 @@ test('a clearer is bought and used by one tap, and no other with it; timed items
   await screen.pick('list', CLEAR_CHARM.cell)
   expect(screen.toast).toBe('魅力为负时才能使用清负魅力道具哦')
 
-  await change(world, () => user.change({ charm: -9 }))
+  const asked: string[] = []
+  world.trouble = ({ url }) => void asked.push(url)
+  const { scoreMin } = world.app.late.roomCtrl
+  await change(world, () => user.change({ charm: -9, beans: CLEAR_CHARM.price + scoreMin - 1 }))
+  await screen.pick('list', CLEAR_CHARM.cell)
+  expect(asked.filter((url) => url.endsWith('/60384'))).toEqual([])
+
+  await change(world, () => user.change({ beans: 80000 }))
   world.trouble = ({ url }) => (url.includes(':6004') ? 600 : undefined)
   user.give(CLEAR_SCORE.id, 1)
   await screen.pick('list', CLEAR_CHARM.cell)

@@ -16,6 +16,8 @@ export interface MallSeed {
   /** On top, the first so many times. */
   bonus?: { gives: Grant[]; times: number }
   limit?: [times: number, period: Period]
+  /** The items that share its limit, itself among them. */
+  alike?: number[]
   /** Where the shop lists it. */
   tags?: string[]
   /** Of the package "common". */

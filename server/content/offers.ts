@@ -4,32 +4,33 @@ import { ITEM } from './items'
 import { free, type MallSeed, pack, traded, watched, worth } from './mall-seed'
 
 const packs = (name: string, times: number, rows: [id: number, gold: number, times?: number][]): MallSeed[] =>
-  rows.map(([id, gold, own = times]) => pack(id, `APP-${name}-${gold / 10}元`, gold, own))
+  rows.map(([id, gold, own = times]) => pack(id, name, gold, own))
 
 const oftenADay = (seed: MallSeed): MallSeed => ({ ...seed, limit: [10, 'day'] })
 
 /** Three packs, each better than the one before, or all three at once for less. */
 function surprises(singles: [id: number, gold: number][], [allId, allGold]: [id: number, gold: number]): MallSeed[] {
   const three = singles.map(([id, gold], i) => ({
-    ...pack(id, '每日惊喜', gold, 1.5 + i / 4, item(ITEM.cardCounter, 2 << i), item(ITEM.superDouble, 1 << i)),
+    ...pack(id, '每日惊喜礼包', gold, 1.5 + i / 4, item(ITEM.cardCounter, 2 << i), item(ITEM.superDouble, 1 << i)),
     unless: [allId],
   }))
   const sumOf = (n: number) => three.reduce((sum, { gives }) => sum + gives[n]!.amount, 0)
   const gives = three[0]!.gives.map((grant, n) => ({ ...grant, amount: sumOf(n) }))
-  return [...three, { ...pack(allId, '每日惊喜', allGold, 1), gives, unless: three.map(({ id }) => id) }]
+  return [...three, { ...pack(allId, '每日惊喜全部礼包', allGold, 1), gives, unless: three.map(({ id }) => id) }]
 }
 
 const welcomePacks = (name: string, ids: number[]): MallSeed[] =>
   [10, 30, 60, 120, 300, 600].map((gold, i) => {
     const extras = [item(ITEM.cardCounter, 2 * i + 2), item(ITEM.superDouble, i + 1)]
-    return pack(ids[i]!, `APP-${name}-${gold / 10}元`, gold, 1.5, ...extras)
+    return pack(ids[i]!, name, gold, 1.5, ...extras)
   })
 
-/** Once for each player; it opens the three days of the first recharge. */
-const firstRecharge = (id: number, gold: number): MallSeed => ({
-  ...{ id, name: '首充礼包', price: ['gold', gold], gives: [item(ITEM.firstRecharge), item(2639)] },
-  limit: [1, 'ever'],
-})
+/** At one price or the other, once for each player; it opens the three days of the first recharge. */
+const firstRecharges = (rows: [id: number, gold: number][]): MallSeed[] =>
+  rows.map(([id, gold]) => ({
+    ...{ id, name: '首充礼包', price: ['gold', gold], gives: [item(ITEM.firstRecharge), item(2639)] },
+    ...{ limit: [1, 'ever'], alike: rows.map(([other]) => other) },
+  }))
 
 /** The coins that a pass gives who has lost so much that his room no longer takes him. */
 export const TOP_UP = { [ITEM.dayPass]: 160000, [ITEM.bigDayPass]: 360000 }
@@ -58,8 +59,10 @@ const afterVideos = (id: number, times: number, gives: Grant): MallSeed => ({
 
 /** What the activities sell, exchange and give away. */
 export const offers: MallSeed[] = [
-  firstRecharge(155364, 60),
-  firstRecharge(155365, 120),
+  ...firstRecharges([
+    [155364, 60],
+    [155365, 120],
+  ]),
   ...packs('入场礼包', 1.2, [
     [185293, 30, 1.17],
     [185294, 60, 1.3],
@@ -70,7 +73,7 @@ export const offers: MallSeed[] = [
     [155263, 2880, 2.2],
     [185431, 5880, 2.4],
   ]).map(oftenADay),
-  ...packs('超值返利', 1.5, [
+  ...packs('超值返利礼包', 1.5, [
     [185298, 30],
     [185299, 60],
     [185300, 120],
@@ -80,7 +83,7 @@ export const offers: MallSeed[] = [
     [155481, 1980],
     [185303, 2880],
   ]).map(oftenADay),
-  ...packs('特价金币', 1.3, [
+  ...packs('特价金币礼包', 1.3, [
     [155270, 10, 3],
     [155271, 30],
     [155272, 60],

@@ -27,5 +27,6 @@ export const afterHand = ({ most }: BankSeed, saved: number, grade: number): num
   Math.min(most, saved + Math.ceil(((most * (grade + 1)) / 2) * (saved < most * 0.8 ? 0.02 : 0.005)))
 
 export const bankPacks: MallSeed[] = banks.map(({ id, mallId, gold }) => ({
-  ...{ id: mallId, name: '储蓄罐', price: ['gold', gold], gives: [], limit: [2, 'day'], box: id },
+  ...{ id: mallId, name: '储蓄罐', price: ['gold', gold], gives: [], box: id },
+  ...{ limit: [2, 'day'], alike: banks.map((bank) => bank.mallId) },
 }))

@@ -8,6 +8,7 @@ import { coins } from './grant'
 import { giveItem, ITEM, SLOT } from './items'
 import { afterHand, banks } from './piggy-banks'
 import { quests, returnerQuests } from './quests'
+import { rechargeOf } from './recharges'
 import { levelOf } from './vip'
 
 const unbegun = (): QuestState => ({ status: QUEST_ACCEPTED, rewarded: false, counts: [0] })
@@ -53,6 +54,9 @@ function welcomeBack({ user, goods }: Account): void {
   for (const { id } of returnerQuests) user.changeQuest(id, unbegun())
 }
 
+const paidPrices = ({ goods }: Account): number[] =>
+  goods.orders.filter(({ isPaid }) => isPaid).map(({ rechargeId }) => rechargeOf(rechargeId)?.price ?? 0)
+
 /** On a new day the daily quests begin anew; a lent VIP level lapses, and marks that aren't yesterday's. */
 export function greet(account: Account, now: number): void {
   const { user, goods } = account
@@ -63,6 +67,8 @@ export function greet(account: Account, now: number): void {
   updateVipLevel(account, now)
   const daysAway = daysBetween(last, today)
   user.labels.PT_USER_LAST_LOGIN_TIME_1D_1D_D_O = daysAway
+  // Only now, or a purchase would bring the same day's offers anew, at other prices.
+  user.labels.PT_USER_MAXPAY_YT_O = Math.max(user.labels.PT_USER_MAXPAY_YT_O ?? 0, ...paidPrices(account))
   if (isLongAbsence(daysAway)) welcomeBack(account)
   for (const mark of [ITEM.oddStar, ITEM.evenStar])
     user.take(mark, user.itemCount(mark) - (daysAway === 1 ? marksEarned(user, mark) : 0))

@@ -1,53 +1,43 @@
+import table from '../../assets/config/aristocrat.json'
 import { item } from './grant'
 import { ITEM } from './items'
 import { free, type MallSeed, worth } from './mall-seed'
 
-interface Level {
-  points: number
-  freeMall: number
-  paidMall: number
-  /** What the free gift is worth, in yuan. */
-  gift: number
-  /** Ten thousands of coins that relief gives. */
-  relief: number
-  /** Per cent more coins from the shop. */
-  more: number
+interface Privilege {
+  des: string
+  itemId?: number
+  /** Buys it for who had passed the level before it came. */
+  retroactiveMallId?: number
 }
 
-const level = (
-  ...[points, freeMall, paidMall, gift, relief, more]: [number, number, number, number, number, number?]
-): Level => ({ points, freeMall, paidMall, gift, relief, more: more ?? 0 })
+interface Level {
+  lvPt: number
+  freeMallId: number
+  rechargeMallId: number
+  /** Worth so many yuan. */
+  lvUpGift: Privilege
+  frame?: Privilege
+  table?: Privilege
+  /** Ten thousands of coins. */
+  relief: Privilege
+  /** Per cent more coins from the shop. */
+  shopBean?: Privilege
+}
 
-/** From level 1 on. */
-const levels = [
-  level(150, 185393, 155355, 2, 21),
-  level(500, 155351, 185404, 4, 22),
-  level(1000, 185394, 185405, 9, 23),
-  level(2000, 185395, 155356, 14, 24),
-  level(5000, 185396, 185406, 20, 26),
-  level(10000, 185397, 185407, 25, 28),
-  level(20000, 155352, 185408, 56, 30),
-  level(30000, 185398, 185409, 128, 32, 5),
-  level(50000, 155353, 185410, 168, 34, 10),
-  level(100000, 185399, 155357, 218, 50, 15),
-  level(200000, 185400, 155358, 288, 70, 20),
-  level(300000, 185401, 185411, 388, 90, 25),
-  level(500000, 155354, 155359, 488, 110, 30),
-  level(750000, 185402, 155360, 588, 130, 40),
-  level(1000000, 185403, 155361, 888, 150, 50),
-]
+/** From level 1 on, as the app shows them. */
+const levels = Object.values<Partial<Level>>(table).slice(1) as Level[]
+
+/** The number in a text like "转运基金提升至[color=#fe5139]21万/次[/color]". */
+const promised = (privilege?: Privilege): number => Number(/]\D*(\d+)/.exec(privilege?.des ?? '')?.[1] ?? 0)
 
 export const POINTS_A_YUAN = 10
 
-export const levelOf = (points: number): number => levels.filter((level) => points >= level.points).length
+export const levelOf = (points: number): number => levels.filter(({ lvPt }) => points >= lvPt).length
 
 /** Coins of one relief. */
-export const reliefOf = (vip: number): number => (levels[vip - 1]?.relief ?? 20) * 10000
+export const reliefOf = (vip: number): number => (promised(levels[vip - 1]?.relief) || 20) * 10000
 
-export const shopBonusOf = (vip: number): number => levels[vip - 1]?.more ?? 0
-
-/** Frames and scenes in the free gift of their level. */
-const decorations: Record<number, number[]> = { 1: [2301, 2503], 4: [2302], 6: [2506], 7: [2303], 9: [2304] }
+export const shopBonusOf = (vip: number): number => promised(levels[vip - 1]?.shopBean)
 
 const aids = (count: number) => [
   item(ITEM.cardCounter, 3 * count),
@@ -55,26 +45,22 @@ const aids = (count: number) => [
   item(ITEM.wildCard, count),
 ]
 
-function freeGift(vip: number, yuan: number) {
-  const worn = (decorations[vip] ?? []).map((id) => item(id))
-  return [worth(yuan * 10), ...worn, ...aids(vip)].slice(0, 4)
-}
-
-/** Frames and scenes that came to a level after players had passed it. */
-const later: [vip: number, mallId: number, itemId: number][] = [
-  [10, 185546, 20201101],
-  [11, 185547, 20201102],
-  [13, 185548, 20201103],
-  [15, 155486, 20201104],
-]
-
-export const vipPacks: MallSeed[] = [
-  ...levels.flatMap(({ freeMall, paidMall, gift }, i): MallSeed[] => [
-    { ...free(freeMall, `贵族${i + 1}免费礼包`, [1, 'ever'], ...freeGift(i + 1, gift)), vip: i + 1 },
+export const vipPacks: MallSeed[] = levels.flatMap((level, i): MallSeed[] => {
+  const vip = i + 1
+  const gift = promised(level.lvUpGift) * 10
+  const worn = [level.frame, level.table].flatMap((one) => (one?.itemId ? [{ ...one, thing: item(one.itemId) }] : []))
+  const own = worn.filter(({ retroactiveMallId }) => !retroactiveMallId).map(({ thing }) => thing)
+  return [
     {
-      ...{ id: paidMall, name: `贵族${i + 1}特权礼包`, price: ['gold', gift * 10] },
-      ...{ gives: [worth(gift * 10, 2), ...aids(3 * (i + 1))], limit: [1, 'ever'], vip: i + 1 },
+      ...free(level.freeMallId, `贵族${vip}免费礼包`, [1, 'ever'], ...[worth(gift), ...own, ...aids(vip)].slice(0, 4)),
+      vip,
     },
-  ]),
-  ...later.map(([vip, id, itemId]) => ({ ...free(id, `贵族${vip}专属装扮`, [1, 'ever'], item(itemId)), vip })),
-]
+    {
+      ...{ id: level.rechargeMallId, name: `贵族${vip}特权礼包`, price: ['gold', gift] },
+      ...{ gives: [worth(gift, 2), ...aids(3 * vip)], limit: [1, 'ever'], vip },
+    },
+    ...worn.flatMap(({ retroactiveMallId: id, thing }) =>
+      id ? [{ ...free(id, `贵族${vip}专属装扮`, [1, 'ever'], thing), vip }] : [],
+    ),
+  ]
+})

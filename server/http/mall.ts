@@ -6,11 +6,14 @@ import { mallItem } from '../content/mall'
 import type { MallSeed, PriceKind } from '../content/mall-seed'
 import { banks } from '../content/piggy-banks'
 import { shopBonusOf } from '../content/vip'
-import type { Balance } from '../users'
+import { activeLevel, type Balance } from '../users'
 import type { ApiWorld } from './call'
 import { give } from './gifts'
 import { secretText } from './passes'
 import { CODE, Refusal } from './refusal'
+
+/** Who begins a video in the hours of its reward may end it after them. */
+const VIDEO_LASTS = 5 * 60 * 1000
 
 /** What purchases without a limit are said to be left with. */
 const PLENTY = 9999
@@ -22,31 +25,30 @@ const balanceOf: { readonly [kind in PriceKind]?: Balance } = {
   ticket: 'tickets',
 }
 
-function bought({ goods }: Account, itemId: number, since = 0): number {
-  const sales = goods.sales.filter((sale) => sale.itemId === itemId && sale.time >= since)
+function bought({ goods }: Account, itemIds: number[], since = 0): number {
+  const sales = goods.sales.filter((sale) => itemIds.includes(sale.itemId) && sale.time >= since)
   return sales.reduce((sum, sale) => sum + sale.count, 0)
 }
 
 /** How often the player may still have it. */
-export function timesLeft(account: Account, { id, limit }: MallSeed, now: number): number {
+export function timesLeft(account: Account, { id, limit, alike = [id] }: MallSeed, now: number): number {
   if (!limit) return PLENTY
   const [times, period] = limit
-  return Math.max(0, times - bought(account, id, period === 'day' ? dayStart(now) : 0))
+  return Math.max(0, times - bought(account, alike, period === 'day' ? dayStart(now) : 0))
 }
 
 export const bonusLeft = (account: Account, { id, bonus }: MallSeed): number =>
-  bonus ? Math.max(0, bonus.times - bought(account, id)) : 0
+  bonus ? Math.max(0, bonus.times - bought(account, [id])) : 0
 
 function refuseUnfit(account: Account, item: MallSeed, count: number, now: number): void {
-  const hour = hourOf(now)
   const [from, to] = item.hours ?? [0, 24]
   const [earlier, times] = item.after ?? [0, 0]
   if (count > timesLeft(account, item, now)) throw new Refusal(CODE.refused, '已达购买上限')
-  if (item.unless?.some((id) => bought(account, id, dayStart(now)) > 0))
+  if (item.unless && bought(account, item.unless, dayStart(now)) > 0)
     throw new Refusal(CODE.refused, '今日已购买其它礼包')
   if (item.only && !item.only(account.user, now)) throw new Refusal(CODE.refused, '不满足领取条件')
-  if (account.user.vip.level < (item.vip ?? 0)) throw new Refusal(CODE.refused, '贵族等级不足')
-  if (hour < from || hour >= to || bought(account, earlier, dayStart(now)) < times)
+  if (activeLevel(account.user, now) < (item.vip ?? 0)) throw new Refusal(CODE.refused, '贵族等级不足')
+  if (hourOf(now) < from || hourOf(now - VIDEO_LASTS) >= to || bought(account, [earlier], dayStart(now)) < times)
     throw new Refusal(CODE.refused, '还不能领取')
 }
 
@@ -112,8 +114,7 @@ export function purchase(world: ApiWorld, account: Account, { id, count, paidIn,
     gifts.push(...hand([coins(saved)], 1))
     account.goods.savings.set(item.box, 0)
   }
-  const { level, frozen } = account.user.vip
-  const bonus = item.tags?.includes('hpbean3') && !frozen ? shopBonusOf(level) : 0
+  const bonus = item.tags?.includes('hpbean3') ? shopBonusOf(activeLevel(account.user, now)) : 0
   const extra = item.gives.map((grant) => ({ ...grant, amount: Math.floor((grant.amount * bonus) / 100) }))
   return { gifts, extra: bonus > 0 ? hand(extra, count) : [] }
 }

@@ -51,7 +51,6 @@ function reward(account: Account, { price, gold }: RechargeSeed, now: number): v
   const point = user.vip.point + price * POINTS_A_YUAN
   user.changeVip({ point, frozen: false, expiry: Math.floor(now / 1000) + VIP_LASTS })
   updateVipLevel(account, now)
-  user.labels.PT_USER_MAXPAY_YT_O = Math.max(user.labels.PT_USER_MAXPAY_YT_O ?? 0, price)
   user.happened('pay')
 }
 

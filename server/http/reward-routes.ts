@@ -4,7 +4,7 @@ import { coins } from '../content/grant'
 import { questOf } from '../content/quests'
 import { BROKEN_LINE } from '../content/rooms'
 import { reliefOf } from '../content/vip'
-import { QUEST_DONE } from '../users'
+import { activeLevel, QUEST_DONE } from '../users'
 import { type PlayerCall, type Routes, textOf, wholeOf } from './call'
 import { give, tellGifts } from './gifts'
 import { CODE, Refusal } from './refusal'
@@ -16,13 +16,11 @@ const GIFT_CARD = [coins(200000)]
 /** The one app that the content recommends. */
 const REFERRAL = { id: 1, times: 3, gives: [coins(10000)] }
 
-const vipLevel = ({ user: { vip } }: Account) => (vip.frozen ? 0 : vip.level)
-
 function reliefState(account: Account, now: number) {
   const today = account.goods.reliefs.filter((time) => time >= dayStart(now)).length
   return {
     ...{ last_times: RELIEFS_A_DAY - today, daily_relieve_times: RELIEFS_A_DAY, today_relieve_times: today },
-    ...{ assets_relief_cond: BROKEN_LINE, givepkg: tellGifts([coins(reliefOf(vipLevel(account)))]) },
+    ...{ assets_relief_cond: BROKEN_LINE, givepkg: tellGifts([coins(reliefOf(activeLevel(account.user, now)))]) },
   }
 }
 
@@ -43,7 +41,8 @@ export const rewardRoutes: Routes<PlayerCall> = {
     if (!seed || !quest) throw new Refusal(CODE.notFound, '任务不存在')
     if (quest.rewarded) throw new Refusal(CODE.refused, '任务奖励已领取')
     if (quest.status !== QUEST_DONE) throw new Refusal(CODE.questNotDone, '任务尚未完成')
-    if (seed.list === 'vip' && vipLevel(account) === 0) throw new Refusal(CODE.refused, '激活贵族后可领取任务')
+    if (seed.list === 'vip' && activeLevel(account.user, now) === 0)
+      throw new Refusal(CODE.refused, '激活贵族后可领取任务')
     if (seed.only && !seed.only(account.user, now)) throw new Refusal(CODE.refused, '不满足领取条件')
     account.user.changeQuest(id, { rewarded: true })
     return tellGifts(give(account, seed.gives, now, world.around.random))
@@ -58,7 +57,7 @@ export const rewardRoutes: Routes<PlayerCall> = {
   'PUT /activity/relief/{id}': ({ world, account, now }) => {
     refuseRelief(account, now)
     account.goods.reliefs.push(now)
-    give(account, [coins(reliefOf(vipLevel(account)))], now, world.around.random)
+    give(account, [coins(reliefOf(activeLevel(account.user, now)))], now, world.around.random)
     return reliefState(account, now)
   },
 

@@ -11,8 +11,10 @@ const lentLevel = ({ goods }: Account, now: number): number =>
 export function updateVipLevel(account: Account, now: number): void {
   const { user } = account
   const lent = lentLevel(account, now)
-  const level = Math.max(levelOf(user.vip.point), lent)
+  const frozen = user.vip.frozen || user.vip.expiry * 1000 <= now
+  const level = frozen && lent ? lent : Math.max(levelOf(user.vip.point), lent)
   const expiry = Math.max(user.vip.expiry, lent && dayStart(now, 1) / 1000)
+  user.vip.frozen = frozen
   if (level === user.vip.level && expiry === user.vip.expiry) return
   user.changeVip({ level, expiry })
   user.change({ vipGrade: level })

@@ -67,6 +67,8 @@ export const gameRecord = ({ record }: User) =>
     [GameDefine.USER_GAME_ATTR_BREAKROUND]: record.broken,
   })
 
-export const vipRecord = ({ vip }: User) => sized(VIP_SCHEME, vip.point, vip.level, vip.frozen, i64(vip.expiry))
+/** `now` in seconds. */
+export const vipRecord = ({ vip }: User, now: number) =>
+  sized(VIP_SCHEME, vip.point, vip.level, vip.level > 0 && vip.expiry <= now, i64(vip.expiry))
 
 export const vipUpdate = ({ vip }: User) => [VIP_SCHEME, vip.point, vip.level, '', i64(vip.expiry)]

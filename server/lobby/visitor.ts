@@ -33,8 +33,7 @@ export class Visitor {
         if (quest) this.tell(lmb.LMB_MDM_QUEST, lmb.LMB_SUB_R_QUEST_UPDATE_PROGRESS, id, records.questUpdate(quest))
       },
       mail: () => this.tellMail(),
-      letter: (id, title) =>
-        this.tell(lmb.LMB_MDM_MAIL, lmb.LMB_SUB_R_MAIL_NEW_LETTER, id, i32(0), mfc('系统'), mfc(title)),
+      letter: (id, title) => this.tell(lmb.LMB_MDM_MAIL, lmb.LMB_SUB_R_MAIL_NEW_LETTER, id, i32(0), '系统', title),
     })
   }
 
@@ -65,7 +64,7 @@ export class Visitor {
     user.lastLogin = this.lobby.now()
 
     this.tellUser(lmb.LMB_SUB_R_USER_CREATE, records.userRecord(user))
-    this.tellUser(lmb.LMB_SUB_R_USER_QUERY_ARISTOCRAT_INFO, u16(1), ...records.vipRecord(user))
+    this.tellUser(lmb.LMB_SUB_R_USER_QUERY_ARISTOCRAT_INFO, u16(1), ...records.vipRecord(user, this.lobby.now()))
     if (Object.keys(user.labels).length > 0)
       this.tellUser(lmb.LMB_SUB_R_USER_THOUSAND_FACES, JSON.stringify({ labels: user.labels }))
     this.tellItems()

@@ -231,6 +231,9 @@ test('friends meet at a private table and end it together', () => {
   friend.frame(op.GR_SUB_FRAME_USERREADY)
   servers.run(1000)
   expect(game!.round).toBe(1)
+  friend.frame(op.GR_SUB_FRAME_SEAT_EXCHANGE_REQ, u16(1), 0)
+  servers.run()
+  expect(chairs(owner)).toContainEqual([2, 3])
 
   owner.frame(op.GR_SUB_FRAME_STANDUP_REQ, '散了吧')
   servers.run()

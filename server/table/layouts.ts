@@ -1,5 +1,6 @@
 import { GameShare, PlayMode } from '../../src/game218/client/global-def'
 import { i32, i64, u8, u16 } from '../../src/net/core/byte-archive'
+import { activeLevel } from '../users'
 import type { CardTable } from './card-table'
 import type { Round } from './round'
 import type { Settlement } from './settlement'
@@ -256,11 +257,11 @@ export function equipment({ host }: CardTable): unknown[] {
 
 export const vipLevels = ({ host }: CardTable): unknown[] =>
   four((chair) => {
-    const vip = host.seat(chair)?.user.vip
+    const user = host.seat(chair)?.user
     return fields({
-      level: vip?.level ?? 0,
+      level: user?.vip.level ?? 0,
       afterLevel: reserved('u32'),
-      isActive: !vip?.frozen,
+      isActive: !!user && activeLevel(user, host.now() * 1000) > 0,
       rest: reserved('bool'),
     })
   }).flat()

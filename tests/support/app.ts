@@ -23,6 +23,7 @@ export async function loadApp(time: ClockSource) {
   const { ServiceCenter } = await import('../../src/framework/core/service-center')
   const { AppEmbedModule } = await import('../../src/framework/ui/app-embed-module')
   const { mvc } = await import('../../src/net/core/mvc')
+  const { ByteArchive } = await import('../../src/net/core/byte-archive')
   const { openLaunchScene } = await import('../../src/shell/start/launch-scene')
   const { AppManager } = await import('../../src/shell/start/app-manager')
   const { ShareDataMgr } = await import('../../src/shell/common/share-data-mgr')
@@ -31,7 +32,7 @@ export async function loadApp(time: ClockSource) {
   return {
     ...{ useClock, useErrorSink, installMemoryHost, host, bundledAssets, files, stage, uiRoot, driver },
     ...{ late, EVT, ServiceCenter, mvc, openLaunchScene, AppManager, AppEmbedModule, CardViewManager },
-    ...{ ShareDataMgr, input },
+    ...{ ShareDataMgr, input, ByteArchive },
   }
 }
 

@@ -91,6 +91,8 @@ export class World {
   private handledAt = 0
   private scene = 0
   private isMini = false
+  /** Other bytes than the servers' have come. */
+  private isTampered = false
 
   constructor(readonly seed = 1) {
     const { clock, network } = this
@@ -98,7 +100,9 @@ export class World {
     mustStayEmpty(this.errors)
     network.meddle = (passage) => {
       if (!passage.toServer) this.handledAt = Math.max(this.handledAt, clock.now()) + TICK
-      return this.trouble?.(passage)
+      const fate = this.trouble?.(passage)
+      this.isTampered ||= fate instanceof Uint8Array
+      return fate
     }
     const onTable = (table: CardTable) => {
       this.tables.push(table)
@@ -145,6 +149,7 @@ export class World {
       this.scene = code
     })
     this.app = app
+    this.watchReaders(app)
     app.ShareDataMgr.instance.bShowFirstLoginRewards = true
     this.screen = new Screen(app, () => clock.run(100))
     this.table = new Table(
@@ -155,6 +160,18 @@ export class World {
     )
     app.openLaunchScene()
     app.stage.start()
+  }
+
+  /** The app takes a short message as it is. The back end sends none, so whoever reads past an end reads it wrongly. */
+  private watchReaders({ ByteArchive }: App): void {
+    const { take } = ByteArchive.prototype
+    const { errors } = this
+    const isTampered = () => this.isTampered
+    ByteArchive.prototype.take = function (width) {
+      const at = take.call(this, width)
+      if (at < 0 && !isTampered()) errors.push(`read past the end of a message: ${new Error().stack}`)
+      return at
+    }
   }
 
   /** How long the machine was at work for the app since it was opened, in milliseconds. */

@@ -13,7 +13,7 @@ export default uiPackage('actGreatRebate', {
     card: { x: 198, w: 282 },
     children: placed({ x: 40, y: slim.card.y, pages: withPack }, [
       felt.ground({ w: 142, h: 124, corner: radius.button }),
-      label('本局输掉', { ...felt.second, ...line, y: 22, h: 30 }),
+      label('单局输掉', { ...felt.second, ...line, y: 22, h: 30 }),
       text('text_losingnum', { ...felt.title, ...line, y: 55, h: 40, size: 28, bold: true }),
     ]),
   }),

@@ -166,8 +166,8 @@ export abstract class FrameMessages extends Event {
     const a = new ByteArchive(packet)
     const user = this.chair(a)
     const text = a.text()
-    const value = a.u32()
-    this.tell(sig.sigStandUpReq, user, text, CustomSerializer.LoadBitset(a), value)
+    const [value, bits] = a.peek() > 0 ? [a.u32(), CustomSerializer.LoadBitset(a)] : [0, '']
+    this.tell(sig.sigStandUpReq, user, text, bits, value)
   }
 
   handleFrameStadUpAnsOpcode(packet: ClientPacket): void {

@@ -39,7 +39,7 @@ function roomOption(session: RoomSession, a: ByteArchive): void {
     room.setGamePartyOption(a.u32())
   }
   if (match && a.peek() > 0) readMatchTail(match, a)
-  eachEntry(a, a.u16(), () => room.addTableFilterText(a.text()))
+  if (a.peek() > 0) eachEntry(a, a.u16(), () => room.addTableFilterText(a.text()))
   if (match && a.peek() > 0) match.setTopVisibleRank(a.u32())
 }
 

@@ -39,7 +39,8 @@ export class OwnItems {
   private awaited = 0
 
   take(item: GameItem): void {
-    if (stockOf(item.sourceId ?? item.itemId).count > 0) this.use(item.itemId)
+    if (roomCtrl.box && item.itemId === currentClient()?.jipaiqiId) toast('好友房不能使用记牌器')
+    else if (stockOf(item.sourceId ?? item.itemId).count > 0) this.use(item.itemId)
     else this.buy(item)
   }
 
@@ -56,9 +57,7 @@ export class OwnItems {
     if (clock.now() < this.nextUse || isNeedless(itemId)) return
     this.nextUse = clock.now() + USE_PAUSE
     if (CLEARERS[itemId]) roomCtrl.sendUseItem(itemId)
-    if (itemId !== client?.jipaiqiId) return
-    if (roomCtrl.box) toast('好友房不能使用记牌器')
-    else client.sendUseTool(itemId, 1)
+    if (itemId === client?.jipaiqiId) client.sendUseTool(itemId, 1)
   }
 
   private async buy({ itemId, mallId }: GameItem): Promise<void> {
