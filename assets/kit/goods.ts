@@ -65,7 +65,7 @@ export function goodsCard({
         h: 56,
         ...card.turned,
       }),
-      ribbon(names.ribbon, shows.ribbon ?? '', { x: -6, y: 14, visible: !!shows.ribbon }),
+      ribbon(names.ribbon, shows.ribbon ?? '', { x: -6, y: -8, visible: !!shows.ribbon }),
       children,
     ],
   })

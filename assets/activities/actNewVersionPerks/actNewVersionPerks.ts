@@ -40,7 +40,7 @@ export default uiPackage('actNewVersionPerks', {
       text('text_time', { ...wide.foot, y: 449, h: 30, align: 'center', color: color.second }),
       rulesButton('btn_rule', wide.rules),
       days.map((name, i) => part(name, day(i + 1, [2, 5, 7][i]!), { x: x + i * 269, y: 100 })),
-      list('listview', { x, y: 312, w, h: 258, item: line, scroll: 'vertical', select: 'none' }),
+      list('listview', { x, y: 312, w, h: 4 * line.h, item: line, scroll: 'vertical', select: 'none' }),
     ],
   }),
 })

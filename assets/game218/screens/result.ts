@@ -20,6 +20,7 @@ import {
   picture,
   placed,
   plate,
+  radius,
   screen,
   stretched,
   text,
@@ -251,6 +252,8 @@ const content: ComponentDef = component(PLATE.w, PLATE.h, {
   },
 })
 
+const exit = { x: 562, y: 618, w: 150, h: 72, on: onPages({ type: ['box', 'team'] }, { x: 732 }) }
+
 const window = component(screen.w, screen.h, {
   controllers: { type: ['normal', 'box', 'team'] },
   children: [
@@ -258,10 +261,9 @@ const window = component(screen.w, screen.h, {
     placed({ relations: [{ sides: ['center-center', 'middle-middle'] }] }, [
       part('comp_Content', 'ui://gEnd/ContentComp', { x: 222, y: 206 }),
       part('activity_list', component(330, 90), { x: 222, y: 614 }),
-      button('btn_Exit', '返回', {
-        ...{ kind: 'quiet', x: 562, y: 618, w: 150, h: 72 },
-        on: onPages({ type: ['box', 'team'] }, { x: 732 }),
-      }),
+      // Cards may lie behind it.
+      box({ ...exit, radius: radius.button, fill: color.night }),
+      button('btn_Exit', '返回', { kind: 'quiet', ...exit }),
       button('btn_Change', '换桌', { kind: 'second', x: 732, y: 618, w: 150, h: 72, pages: { type: ['normal'] } }),
       button('btn_Again', '继续', { x: 902, y: 614, w: 240, h: 80, size: 34 }),
     ]),

@@ -85,7 +85,8 @@ function entryButton({ w, h, picture }: Shape, isAnimated: boolean): ComponentDe
   const corner = (w + picture) / 2
   const white = { size: type.label, bold: true, align: 'center', color: '#FFFFFF' } as const
   const count = { x: corner - 14, y: -2, w: 26, h: 26, pages: { tip: ['2'] } }
-  const words = { x: w - 80, y: 0, w: 80, h: 22, pages: { tip: ['3'] } }
+  // In the place of the name: the picture says it too.
+  const words = { x: (w - 80) / 2, y: h - 25, w: 80, h: 24, pages: { tip: ['3'] } }
   const button = component(w, h, {
     as: 'button',
     controllers: { button: ['up', 'down'], tip: ['0', '1', '2', '3'] },

@@ -73,8 +73,9 @@ const pictures: Record<string, ItemDef> = {
   happybeans_05: coins('coins-5'),
   happybeans_06: component(150, 110, {
     children: [
-      picture(offerUrl('chest'), { x: 30, w: 90, h: 90 }),
-      picture(offerUrl('coins-2'), { x: 12, y: 18, w: 126, h: 92 }),
+      picture(offerUrl('chest'), { x: 18, y: -7, w: 114, h: 114 }),
+      picture(offerUrl('coins-1'), { x: -38, y: 10, w: 136, h: 100 }),
+      picture(offerUrl('coins-1'), { x: 52, y: 10, w: 136, h: 100 }),
     ],
   }),
   ...Object.fromEntries(

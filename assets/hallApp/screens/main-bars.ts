@@ -32,10 +32,13 @@ export const HallTopComp = component(screen.w, screen.h, {
   children: [
     group('player'),
     part('label_mask_head', head, { x: 25, y: 17, ...player }),
-    text('txt_name', { text: '玩家', x: 110, y: 22, size: type.value, bold: true, ...player }),
+    text('txt_name', {
+      ...{ text: '玩家', x: 110, y: 22, w: 240, h: 32, hug: 0, size: type.value, bold: true, fit: 'ellipsis' },
+      ...player,
+    }),
     text('txt_uid', { x: 110, y: 56, w: 240, h: 26, size: 18, color: color.second, ...player }),
-    part('loader_vip', 'ui://aristocrat/AristocratBtn', { x: 164, y: 12, relations: behindName, ...player }),
-    dot('img_redTips', { x: 198, y: 14, w: 12, h: 12, visible: false, relations: behindName, ...player }),
+    part('loader_vip', 'ui://aristocrat/AristocratBtn', { x: 356, y: 12, relations: behindName, ...player }),
+    dot('img_redTips', { x: 390, y: 14, w: 12, h: 12, visible: false, relations: behindName, ...player }),
     part('comp_resource', 'ui://common/HallCurrencyComp', { x: 470, y: 30, relations: [{ sides: ['center-center'] }] }),
     list('list', {
       ...{ x: 910, y: 8, w: 440, h: 84, layout: 'row', align: 'right', select: 'none', item: LEFT_ENTRY },

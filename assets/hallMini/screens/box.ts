@@ -84,7 +84,15 @@ const player = component(SLOT.w, SLOT.h, {
       align: 'center',
       pages: { owner: ['1'] },
     }),
-    text('text_Name', { x: 86, y: 14, w: 114, h: 30, color: color.second, on: { user: { 1: { color: color.text } } } }),
+    text('text_Name', {
+      x: 86,
+      y: 14,
+      w: 114,
+      h: 30,
+      fit: 'ellipsis',
+      color: color.second,
+      on: { user: { 1: { color: color.text } } },
+    }),
     number('text_Score', {
       ...{ x: 86, y: 44, w: 110, h: 32, high: 24, fit: 'shrink', color: color.second },
       on: { result: { 1: { color: color.won } } },

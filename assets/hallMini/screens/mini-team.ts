@@ -56,7 +56,7 @@ const member = component(w, h, {
     placed({ pages: { join: ['1'] } }, [
       card.ground({ w, h }),
       avatar('ldr_Head', { x: 84, y: 32, size: 132 }),
-      text('txt_Nickname', { ...card.title, ...line, y: 182, bold: true }),
+      text('txt_Nickname', { ...card.title, ...line, y: 182, bold: true, fit: 'ellipsis' }),
       iconText('hpbean', { color: color.inkGold, icon: currencies.bean, x: 30, y: 228, w: 240, align: 'center' }),
       card.line({ x: 24, y: 284, w: w - 48 }),
       label('未准备', { ...card.second, ...line, y: 318, pages: { ready: ['0'] } }),

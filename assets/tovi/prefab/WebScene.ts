@@ -1,4 +1,4 @@
-import { box, color, component, icon, look, part, picture, roomy, screen, stretched } from '../../kit'
+import { box, color, component, icon, look, part, picture, roomy, screen, spinner, stretched } from '../../kit'
 
 /** The bar above a page: the way back is never covered. */
 const BAR = 87.4
@@ -24,7 +24,12 @@ export default component(screen.w, screen.h, {
           box({ name: 'Sprite', fill: color.night, w: screen.w, h: screen.h, relations: stretched }),
           box({ ...look.floor, w: screen.w, h: BAR, relations: [{ sides: ['width'] }] }),
           picture('kit/art/wordmark-light.svg', { x: 32, y: 22, w: 96, h: 44 }),
-          box({ name: 'WebView', fill: color.ivory, y: BAR, w: screen.w, h: screen.h - BAR, relations: stretched }),
+          part('waiting', spinner, {
+            x: (screen.w - 160) / 2,
+            y: (screen.h + BAR - 160) / 2,
+            relations: [{ sides: ['center-center', 'middle-middle'] }],
+          }),
+          box({ name: 'WebView', y: BAR, w: screen.w, h: screen.h - BAR, relations: stretched }),
           roomy(close, 24),
         ],
       }),

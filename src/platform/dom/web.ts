@@ -22,6 +22,9 @@ export function openWebPage(frame: HTMLIFrameElement, url: string): void {
   // A page of our own origin could lift its own restrictions if it kept that origin.
   const foreign = address.origin !== location.origin
   frame.setAttribute('sandbox', `allow-scripts allow-forms allow-popups${foreign ? ' allow-same-origin' : ''}`)
+  // Until it has come, what lies behind it shows.
+  frame.removeAttribute('data-loaded')
+  frame.onload = () => frame.setAttribute('data-loaded', '')
   frame.src = address.href
 }
 

@@ -39,6 +39,14 @@ test('size follows the text at once, in the directions that are left to it', () 
   expect(text.height).toBe(81)
 })
 
+test('what is cut to fit its line has no other', () => {
+  const name = new UiText()
+  name.text = '山\r\n月'
+  expect(name.textHeight).toBe(54)
+  name.style = { fit: 'ellipsis' }
+  expect(name.textHeight).toBe(27)
+})
+
 test("a package's font gives the letters its looks", () => {
   addPackage({ name: 'hall', items: { score: { type: 'font', style: { size: 40, color: '#ffd476' } } } })
   const text = new UiText()

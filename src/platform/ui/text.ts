@@ -8,6 +8,8 @@ export type AutoSize = 'none' | 'height' | 'both'
 
 const VARIABLE = /\{([^{}=]+)(?:=([^{}]*))?\}/g
 
+const LINE_BREAK = /\s*[\r\n]+\s*/g
+
 const UNITS = /([\u2e80-\uffff]+)/
 
 export class UiText extends UiObject {
@@ -145,12 +147,15 @@ export class UiText extends UiObject {
 
   private draw(): void {
     const { variables, marked, highlight } = this
-    const text = variables
+    const { fit } = this.looks
+    const written = variables
       ? this.source.replace(VARIABLE, (_, name: string, first = '') => {
           const value = variables[name]
           return value === undefined ? first : marked ? escapeMarkup(value) : value
         })
       : this.source
+    // What is cut to fit its line has only that one, whatever players put into their names.
+    const text = fit === 'ellipsis' || fit === 'shrink' ? written.replace(LINE_BREAK, ' ') : written
     this.runs = marked ? readMarkup(text) : text ? [{ text }] : []
     if (highlight) this.runs = this.runs.map((run) => (run.color ? { ...run, color: highlight } : run))
     if (this.unitSize) this.runs = withUnits(this.runs, this.unitSize)
