@@ -1,6 +1,7 @@
 /**
  * Fails when a folder imports from one that stands below it in the house, or when a file uses the
- * machine's clock, chance or page past the platform layer. `import type` may point anywhere.
+ * machine's clock, chance or page past the platform layer, or when imports go in a circle. `import type` may point
+ * anywhere.
  */
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize, relative } from 'node:path'
@@ -67,6 +68,8 @@ const withoutComments = (text: string) =>
   )
 
 const faults: string[] = []
+/** What each file imports when it runs. */
+const imports = new Map<string, string[]>()
 
 const files = readdirSync(root, { recursive: true, encoding: 'utf8' }).filter((f) => /\.ts$/.test(f))
 for (const file of files) {
@@ -79,9 +82,12 @@ for (const file of files) {
   }
   const isTest = /\.test\.ts$|\/test-[^/]+$/.test(path)
   if (!path.startsWith('framework/') && !isTest && /core\/late'/.test(text)) faults.push(`${path}: imports late`)
+  const needs: string[] = []
+  if (!isTest) imports.set(path, needs)
   for (const [, clause, from] of text.matchAll(/^(?:import|export)\s+([^'"]*?\bfrom\s+)?['"](\.[^'"]+)['"]/gm)) {
-    if (/^type\b/.test(clause ?? '')) continue
+    if (/^type\b|^\{(\s*type [\w ]+,?)+\s*\}/.test(clause ?? '')) continue
     const target = relative(root, normalize(join(root, dirname(path), from as string))).replaceAll('\\', '/')
+    needs.push(`${target}.ts`, `${target}/index.ts`)
     if (!isTest && !target.startsWith('..') && layerOf(target) > own) faults.push(`${path}: imports ${target}`)
   }
   if (!isTest && !path.startsWith('platform/')) {
@@ -93,6 +99,15 @@ for (const file of files) {
       })
   }
 }
+
+const seen = new Set<string>()
+function follow(file: string, way: string[]): void {
+  if (way.includes(file)) faults.push(`a circle of imports: ${[...way.slice(way.indexOf(file)), file].join(' > ')}`)
+  if (seen.has(file)) return
+  seen.add(file)
+  for (const next of imports.get(file) ?? []) follow(next, [...way, file])
+}
+for (const file of imports.keys()) follow(file, [])
 
 if (faults.length > 0) {
   console.error(faults.join('\n'))

@@ -14,7 +14,7 @@ import { AppEmbedAdapter } from './app-embed-adapter'
 
 const { clock } = await installMemoryHost({ assets: bundledAssets })
 const embed = AppEmbedModule.instance
-embed.registAdapter(new AppEmbedAdapter())
+embed.registAdapter(new AppEmbedAdapter(() => {}))
 
 const shown = (type: typeof UiComponent) =>
   ensureUiRoot().children.find((child) => child instanceof type) as UiComponent | undefined

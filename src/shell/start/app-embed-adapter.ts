@@ -27,7 +27,6 @@ import { Utils } from '../common/utils'
 import { AlertComp } from '../overlays/alert-comp'
 import { ToastMgr } from '../overlays/toast-mgr'
 import { WaitingComp } from '../overlays/waiting-comp'
-import { AppManager } from './app-manager'
 
 /** So important to whom it concerns that a toast isn't enough. */
 const TEAM_KICKED_OUT_MSG = '已被请离队伍'
@@ -50,6 +49,8 @@ function openRewards(show: (popup: ViewOf<'ReceiveRewardsComp'>) => void): boole
 
 /** What the framework and the games ask of the shell. */
 export class AppEmbedAdapter implements EmbedAdapter {
+  constructor(readonly clearUpdateCache: (silent?: boolean) => void) {}
+
   // Overlays
 
   showToast(text: string, seconds = 2): boolean {
@@ -190,10 +191,6 @@ export class AppEmbedAdapter implements EmbedAdapter {
       ignoreCurrency: false,
     })
     return (room && roomMgr.getRawRoomInfo(room)?.getId()) || 0
-  }
-
-  clearUpdateCache(silent = true): void {
-    AppManager.instance.clearHotUpdateCache(silent)
   }
 
   getVersionInfo(): VersionInfo {

@@ -91,7 +91,7 @@ export class AppManager {
   private async doInit(): Promise<void> {
     await this.initBaseConfig()
     getService('CloudKVService')?.init(CLOUD_KV_CONFIG)
-    AppEmbedModule.instance.registAdapter(new AppEmbedAdapter())
+    AppEmbedModule.instance.registAdapter(new AppEmbedAdapter((silent) => this.clearHotUpdateCache(silent)))
     AppContentProvider.instance.registAdapter(new AppContentAdapter())
     initResolvers()
     AppConfigMgr.instance.initSwitch()
