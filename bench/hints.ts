@@ -1,8 +1,7 @@
 import { sortGen } from '../src/game218/rules/arrange'
-import type { CardGroup } from '../src/game218/rules/card-def'
+import { CARD_CONF, type CardGroup } from '../src/game218/rules/card-def'
 import { createCardRules } from '../src/game218/rules/card-rules'
 import { CardsModel } from '../src/game218/rules/cards-model'
-import { CARD_CONF } from '../src/game218/rules/svr-def'
 import type { CardRules } from '../src/game218/rules/types'
 import { seeded } from '../src/platform/base/random'
 

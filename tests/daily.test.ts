@@ -6,7 +6,7 @@ import type { UiList } from '../src/platform/ui/list'
 import { dayStart, HOUR, timeOf, weekday } from '../src/sdk/http/calendar'
 import { UIEvents } from '../src/shell/common/ui-events'
 import { unlist } from './support/buyer'
-import { playUntil, sitDown } from './support/seated'
+import { playUntil, ROOM, sitDown } from './support/seated'
 import { answerOtherwise, inHall, once } from './support/steps'
 import { openWorld, type World } from './support/world'
 
@@ -174,6 +174,14 @@ test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither 
   await open(world, 'LuckSign')
   await take(world, 'btn_sign')
   expect(signedToday()).toBe(1)
+})
+
+test('the ring of the active player stands still in a hand that does not count', async () => {
+  const world = await inHall(1000)
+  await sitDown(world, ROOM.eightWilds)
+  await world.clock.until(() => !!world.app.late.roomCtrl.self?.inPlay())
+  await world.run(3000)
+  expect(world.screen.text('left_time')).toBe('05:00')
 })
 
 test('quests move at the table, and "claim all" goes on after a refusal', async () => {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { bytesOf } from '../src/game218/rules/cards-model-fixture'
 import type { Node } from '../src/platform/engine/node'
 import { pageOf, StagedHand, type Staging } from './support/staged-hand'
@@ -204,4 +204,36 @@ test('wild cards that were picked while he waited are read as the answer to the 
   await world.screen.press('btn_out_card')
   await world.settle()
   expect(staged.hand).toBe('♠3')
+})
+
+test('a turn is answered once, however late the room speaks, and again when the room has refused the answer', async () => {
+  const world = await inHall()
+  const hands: Staging['hands'] = ['♠9 ♠7 ♦7 ♠5 ♠3', OTHER, OTHER, '♠A ♠K ♠4']
+  const staged = await StagedHand.begin(world, { hands, leader: 3 })
+  const { hand } = world.tableOf(world.user.id)!.current!
+  const press = (name: string) => world.screen.press(name)
+  staged.play(3, '♠4')
+  await world.run(300)
+  await staged.tap('♠5')
+  const refusal = vi.spyOn(hand, 'play').mockReturnValue(null)
+  await press('btn_out_card')
+  await world.run(100)
+  refusal.mockRestore()
+  await press('btn_out_card')
+  await world.run(100)
+  expect(staged.hand).toBe('♠9 ♠7 ♦7 ♠3')
+
+  staged.pass(1, 2)
+  staged.play(3, '♠K')
+  await world.run(300)
+  const { turn } = hand
+  world.trouble = ({ url, toServer }) => (url.includes(':7001') && !toServer ? 7000 : undefined)
+  await press('btn_can_not_out')
+  await world.run(100)
+  staged.pass(1, 2)
+  staged.play(3, '♠A')
+  // He presses again, and his clock runs out.
+  await press('btn_can_not_out')
+  await world.run(6500)
+  expect([hand.turn, hand.standing?.chair]).toEqual([turn, (turn + 3) % 4])
 })

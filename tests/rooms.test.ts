@@ -62,6 +62,12 @@ test('a player chooses a method and a room, comes back to that tab, and his next
   await world.login()
   await tap(world, 'btn_fast_start')
   expect(await visit(world)).toBe(2180032)
+
+  await world.logout()
+  await world.login({ phone: '13800000002' })
+  await carry(world, 15000)
+  await tap(world, 'btn_fast_start')
+  expect(await visit(world), "another player's first").toBe(2180012)
 })
 
 test('whom a room does not take is shown a way on', async () => {

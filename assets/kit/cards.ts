@@ -208,7 +208,7 @@ export const handCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef 
       }),
       label('百\n搭', {
         x: 14,
-        y: 84,
+        y: 62,
         w: 18,
         h: 40,
         size: 17,

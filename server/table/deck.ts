@@ -1,4 +1,4 @@
-import { CARD_CONF } from '../../src/game218/rules/svr-def'
+import { CARD_CONF } from '../../src/game218/rules/card-def'
 
 const ONE_DECK = Object.values(CARD_CONF)
 

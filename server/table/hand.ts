@@ -3,8 +3,8 @@ import { getMaxPowerCard, groupTypeToSvrDef } from '../../src/game218/rules/card
 import { searchFlushStraight } from '../../src/game218/rules/group-search'
 import type { OutCardType } from '../../src/game218/rules/out-card-type'
 import { compare } from '../../src/game218/rules/play-order'
-import { SVR_DEF } from '../../src/game218/rules/svr-def'
 import type { CardRules } from '../../src/game218/rules/types'
+import { CardDef } from '../../src/net/defs/card-def'
 import { type Order, partnerOf, turnsAfter } from './seating'
 import type { Tribute } from './tribute'
 
@@ -104,7 +104,7 @@ export class Hand {
       const highest = Math.max(...cards.map((card) => (card.isWild ? 0 : card.power)))
       return placesOf((card) => !card.isWild && card.power === highest).reverse()
     }
-    const small = placesOf((card) => card.value <= SVR_DEF.CARD_VALUE_10 && card.power < 15)
+    const small = placesOf((card) => card.value <= CardDef.CARD_VALUE_10 && card.power < 15)
     // A hand of nothing but high cards still has to return one.
     if (small.length === 0) return [cards.length - 1]
     const loss = lossAmong(cards)

@@ -1,7 +1,7 @@
 import { GameShare, GongPaiState, opcodes as op, PlayMode } from '../../src/game218/client/global-def'
 import { OutCardType } from '../../src/game218/rules/out-card-type'
-import { SVR_DEF } from '../../src/game218/rules/svr-def'
 import { type ByteArchive, u8, u16 } from '../../src/net/core/byte-archive'
+import { CardDef } from '../../src/net/defs/card-def'
 import { gs_opcodes as frame } from '../../src/net/defs/gs-opcodes'
 import type { HandResult } from '../room/game-table'
 import type { CardTable } from './card-table'
@@ -28,7 +28,7 @@ const {
   INVALID_CHAIR_ID: NOBODY,
 } = GameShare
 
-const { CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLOR_HEI_TAO } = SVR_DEF
+const { CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLOR_HEI_TAO } = CardDef
 const ALL_SUITS = [CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLOR_HEI_TAO]
 
 const ALL = [0, 1, 2, 3]

@@ -1,4 +1,4 @@
-import { SVR_DEF } from '../../src/game218/rules/svr-def'
+import { CardDef } from '../../src/net/defs/card-def'
 import { type Order, partnerOf } from './seating'
 
 /** Who gives his best card, and who gets it and gives one back; who finished first stands first. */
@@ -22,4 +22,4 @@ export function tributeAfter(ranks: readonly number[], order: Order): Tribute {
 
 /** Both red jokers among those who would have to give free them from it. */
 export const isResisted = ({ givers }: Tribute, hands: readonly (readonly number[])[]): boolean =>
-  givers.flatMap((giver) => hands[giver]!).filter((card) => card === SVR_DEF.CARD_RJOKER).length === 2
+  givers.flatMap((giver) => hands[giver]!).filter((card) => card === CardDef.CARD_RJOKER).length === 2

@@ -78,6 +78,10 @@ export default {
     const staged = await tribute(world, [0, 2], [1, 3])
     staged.give(2, '●R')
   },
+  async tributeHigh(world) {
+    const mine = '♥2 ♠A ♥A ♣A ♦A ♠K ♣K ♠J ♣J ♦J ♠9 ♥9 ♠9 ♥9 ♣9 ♦9 ♠7 ♣7 ♦7 ♠4 ♥4 ♣4 ♦4 ♠3 ♦3 ♣3'
+    await StagedHand.begin(world, { hands: [mine, OTHER, OTHER, OTHER], tribute: { givers: [0], receivers: [1] } })
+  },
   async tributeGiven(world) {
     await tribute(world, [0], [1])
     await world.screen.press('compCard_4')

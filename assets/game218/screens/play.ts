@@ -42,6 +42,7 @@ const buttons = component(PANEL.w, PANEL.h, {
       y: PANEL.h / 2,
       on: { btn_state: { [LEAD]: { x: 140 }, [FOLLOW]: { x: 60 } } },
     }),
+    part('tip_pos', component(0, 0), { x: ALONE - 205, y: PANEL.h / 2 }),
     button('btn_no_out', '不出', { kind: 'quiet', x: 102, ...on(FOLLOW) }),
     button('btn_tip_card', '提示', { kind: 'second', x: 262, ...on(LEAD, FOLLOW), on: whenLeading(182) }),
     button('btn_out_card', '出牌', { x: 422, ...on(LEAD, FOLLOW), on: whenLeading(342) }),

@@ -22,6 +22,7 @@ import {
   type,
   vipMark,
 } from '../../kit'
+import { PLAYED_SCALE } from './cards'
 
 type At = { x: number; y: number }
 
@@ -33,7 +34,8 @@ interface Layout {
   doubling: At
   count: At
   place: At
-  card: At
+  /** The one that came by the tribute. */
+  card: At & { scale?: number }
   owner: At & { relations?: RelationDef[] }
   muted: At
   /** A frame that is worn reaches beyond the head, which rises or sinks so far to keep it on the screen. */
@@ -158,7 +160,7 @@ function seat(
     loader('loader_double', { w: 38, h: 28, ...doubling, ...quiet, pivot: [0.5, 0.5] }),
     cardsLeft(count),
     loader('loader_rank', { w: 94, h: 38, ...place, ...quiet, pivot: [0.5, 0.5] }),
-    part('card_swap', 'ui://gCard/OutCardNodeComp', { ...card, ...quiet, scale: 0.6 }),
+    part('card_swap', 'ui://gCard/OutCardNodeComp', { scale: PLAYED_SCALE, ...card, ...quiet }),
     part('voice_comp', 'ui://gMain/VoiceComp', { x: size / 2 - 16, y: -10, ...quiet }),
     more,
   ])
@@ -176,7 +178,7 @@ const rival = (inner: 'left' | 'right') =>
     doubling: { x: inner === 'left' ? -14 : 58, y: -10 },
     count: { x: inner === 'left' ? -12 : 62, y: 43 },
     place: { x: -6, y: 52 },
-    card: { x: inner === 'left' ? -70 : 92, y: 148 },
+    card: { x: inner === 'left' ? -85 : 92, y: 148 },
     owner: { x: inner === 'left' ? 42 : -8, y: -12 },
     muted: { x: inner === 'left' ? 54 : 4, y: 4 },
   })
@@ -206,7 +208,8 @@ export const seats = {
       doubling: { x: 28, y: -18 },
       count: { x: 0, y: 0 },
       place: { x: -2, y: -60 },
-      card: { x: 0, y: -148 },
+      // Between the edge and the widest hand.
+      card: { x: -10, y: -148, scale: 0.56 },
       owner: { x: 375, y: 11, relations: after('txt_hb') },
       muted: { x: 0, y: 0 },
     },

@@ -1,15 +1,22 @@
 import { EVT } from '../../framework/core/evt'
 import { roomCtrl } from '../../framework/session/room-ctrl'
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { PlayMethod, playMethodOf } from '../../hall/rooms/node-props'
 import { UiProgress } from '../../platform/ui/progress'
 import { activityPacks } from '../shared/activity-window'
 import { NEW_DAY } from '../shared/days'
 import { ActiveStarModule } from './active-star-module'
 import { minutesText } from './star-rules'
 
-const isInHand = () => roomCtrl.self?.inPlay() ?? false
+const COUNTED: readonly number[] = [PlayMethod.ClassicTamblo, PlayMethod.NoShuffleTamblo].map(Number)
 
-/** How long the player has to play for his next reward. During a hand it counts by itself. */
+/** In a hand that counts. Private rooms don't, whatever they play. */
+function isCounted(): boolean {
+  const { self, box, roomNode } = roomCtrl
+  return !!self?.inPlay() && !box && !!roomNode && COUNTED.includes(playMethodOf(roomNode))
+}
+
+/** How long the player has to play for his next reward. During a hand that counts it runs by itself. */
 export class ActiveStarCircleProgressComp extends FuiComp {
   static readonly PACKS = activityPacks('actActiveStar')
   static readonly MAIN_PACK = 'actActiveStar'
@@ -19,7 +26,7 @@ export class ActiveStarCircleProgressComp extends FuiComp {
   /** Seconds. */
   private done = 0
   private asked = 0
-  private wasPlaying = false
+  private wasCounted = false
 
   protected override onUiLoad(): void {
     this.icon = 'ui://activities/activeStar_btn'
@@ -33,7 +40,7 @@ export class ActiveStarCircleProgressComp extends FuiComp {
   private showQuest(): void {
     const quest = ActiveStarModule.getFirstActiveStarQuest()
     const breath = this.getTransition('reward')
-    this.wasPlaying = isInHand()
+    this.wasCounted = isCounted()
     breath?.rewind()
     this.visible = !!quest
     if (!quest) return
@@ -46,10 +53,10 @@ export class ActiveStarCircleProgressComp extends FuiComp {
   }
 
   private tick(): void {
-    // After a hand the server's count holds: not every kind of game counts.
-    if (isInHand() !== this.wasPlaying) this.showQuest()
+    // After a hand the server's count holds.
+    if (isCounted() !== this.wasCounted) this.showQuest()
     // The last second is the server's to count.
-    if (!this.wasPlaying || this.done + 1 >= this.asked) return
+    if (!this.wasCounted || this.done + 1 >= this.asked) return
     this.done++
     this.showTime()
   }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { roomCtrl } from '../../framework/session/room-ctrl'
-import { u8, u16 } from '../../net/core/byte-archive'
+import { i64, u8, u16 } from '../../net/core/byte-archive'
 import { mvc } from '../../net/core/mvc'
 import { mfc } from '../../net/core/wire'
 import { gs_opcodes as gs } from '../../net/defs/gs-opcodes'
@@ -89,7 +89,8 @@ test('requests', () => {
   ]
   for (const [request, sub, body] of cases) {
     request()
-    expect(table.sent()).toEqual([[gs.GR_MDM_GAME, sub, 0, body]])
+    expect(table.sent()[0]).toEqual([gs.GR_MDM_GAME, sub, 0, body])
+    table.tell(gs.GR_MDM_SYSTEM, gs.GR_SUB_R_SYS_SYNC, i64(0))
   }
 
   const ask = () => client.exchangeSeat(ViewId.RIGHT)

@@ -9,6 +9,7 @@ import { mvc } from '../../net/core/mvc'
 import { packetOf } from '../../net/core/wire'
 import { GameDefine } from '../../net/defs/game-define'
 import { gs_opcodes } from '../../net/defs/gs-opcodes'
+import { SIG_NAME as sig } from '../../net/defs/sig-tag'
 import type { GameUser } from '../../net/room/model/game-user'
 import { clock } from '../../platform/base/clock'
 import type { Listener } from '../../platform/base/emitter'
@@ -27,6 +28,15 @@ import { TableState } from './table-state'
 /** Milliseconds between two requests for another seat. */
 const SEAT_REQUEST_PAUSE = 5000
 
+/** Each asks somebody for his move, so what the player has answered before is settled. */
+const QUESTIONS: readonly number[] = [
+  op.SUB_S_START_JINGONG,
+  op.SUB_S_START_HUANGONG,
+  op.SUB_S_GAME_PLAY,
+  op.SUB_S_OUT_CARD,
+  op.SUB_S_PASS,
+]
+
 interface Hook {
   callback: Listener
   priority: number
@@ -36,6 +46,7 @@ interface Hook {
 export class GameClient extends TableState {
   private readonly hooks = new Map<string, readonly Hook[]>()
   private nextSeatRequest = 0
+  private move: 'due' | 'sent' | 'refused' = 'due'
   private boxOptions: Record<string, string> = {}
 
   constructor(holder: RoomSession) {
@@ -43,6 +54,10 @@ export class GameClient extends TableState {
     this.initPlayer()
     for (const [signal, handle] of frameSignals)
       this.bindLast(signal, (...args: never[]) => handle(this, ...args), this)
+    // The room speaks in order: it would have told of the move before.
+    holder.session.bindLast(sig.sigSystemSync, () => {
+      if (this.move === 'sent') this.move = 'refused'
+    })
   }
 
   override destroy(): void {
@@ -51,6 +66,7 @@ export class GameClient extends TableState {
   }
 
   override handleGameOpcode(packet: ClientPacket): void {
+    if (QUESTIONS.includes(packet.getSubOpcode())) this.move = 'due'
     readers[packet.getSubOpcode()]?.(this, new ByteArchive(packet))
   }
 
@@ -183,17 +199,27 @@ export class GameClient extends TableState {
 
   // Requests
 
+  /** His move is on its way. The room would take another for that of his next turn, however late it speaks. */
+  get isMoving(): boolean {
+    return this.move === 'sent'
+  }
+
+  /** Nobody has answered for the player yet, nor will the room do it. */
+  get isMoveDue(): boolean {
+    return this.move === 'due' && !this.getSelfPlayer()?.chairData.bTuoGuan
+  }
+
   /** The positions are those of the cards in the hand as the server last sent it, less what was played since. */
   sendOutCard(cardType: number, keyCard: number, _bombLine: number, positions: readonly number[]): void {
     // A card that the hand doesn't hold has no position.
     if (!this.isMyTurn || positions.some((position) => position < 0)) return
-    this.ask(op.SUB_C_OUT_CARD, u8(cardType), u8(keyCard), u16(positions.length), Uint8Array.from(positions))
+    this.answer(op.SUB_C_OUT_CARD, u8(cardType), u8(keyCard), u16(positions.length), Uint8Array.from(positions))
   }
 
   sendPass(): void {
     if (!this.isMyTurn) return
     const player = this.getSelfPlayer()
-    if (player) this.ask(op.SUB_C_PASS, player.chairData.bTuoGuan)
+    if (player) this.answer(op.SUB_C_PASS, player.chairData.bTuoGuan)
     else
       TOVI.Service.instance().sendCrashEvent({
         eventName: CrashDef.xvGamingFail,
@@ -214,11 +240,11 @@ export class GameClient extends TableState {
 
   /** A position in the hand as it was dealt; a card that isn't there has none and is not sent. */
   sendJinGong(position: number): void {
-    if (position >= 0) this.ask(op.SUB_C_JINGONG, u8(position))
+    if (position >= 0) this.answer(op.SUB_C_JINGONG, u8(position))
   }
 
   sendHuanGong(position: number): void {
-    if (position >= 0) this.ask(op.SUB_C_HUANGONG, u8(position))
+    if (position >= 0) this.answer(op.SUB_C_HUANGONG, u8(position))
   }
 
   /** 0 leaves the stake, 1 doubles it, 2 doubles it twice, which takes an item. */
@@ -260,6 +286,13 @@ export class GameClient extends TableState {
 
   private get isMyTurn(): boolean {
     return this.myChairId === this.curChairId
+  }
+
+  private answer(sub: number, ...body: unknown[]): void {
+    if (this.isMoving) return
+    this.move = 'sent'
+    this.ask(sub, ...body)
+    this.getRoomSession()?.getSystemTime()
   }
 
   private ask(sub: number, ...body: unknown[]): void {

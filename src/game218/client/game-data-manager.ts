@@ -8,12 +8,12 @@ import { GameClientEvent, GameRoomEvent } from './game-client-interface'
 import { GameInstance } from './game-instance'
 import { GameShare, ViewId } from './global-def'
 import {
+  changeLevel,
   dealHand,
   followPlay,
   giveCard,
   openPlay,
   restore,
-  setLevel,
   showPartnersHand,
   startHand,
   swapCards,
@@ -61,7 +61,7 @@ export class GameDataManager {
       if (client.isInitComplete) restore(client, CardViewManager.inst.getAllSorts())
     }
     on(GameClientEvent.GameStart, startHand)
-    on(GameClientEvent.RandomMain, setLevel)
+    on(GameClientEvent.RandomMain, changeLevel)
     on(GameClientEvent.GameDisCard, dealHand)
     on(GameClientEvent.GameJinGong, giveCard)
     on(GameClientEvent.GameHuanGong, giveCard)

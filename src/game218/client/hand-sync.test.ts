@@ -94,6 +94,20 @@ test.each([1, 2, 3, 4, 5])('the hand is what the server has told after every mes
   mvc.offAll(synced)
 })
 
+test('a level drawn after the deal counts for all cards, and play begins with the hand as the room lists it then', () => {
+  const table = sitDown()
+  bindViews(CardViewManager.inst)
+  const cards = CardViewManager.inst
+  const hand = bytesOf('♠K ♠8 ♠7 ♦6 ♠5 ♠4 ♣3 ♣3')
+  table.game(op.SUB_S_GAME_START, ...handStart())
+  table.game(op.SUB_S_DIS_CARD, ...cardList(...hand))
+  cards.setSortedCards(straight, bytesOf('♠K ♣3 ♣3'))
+  table.game(op.SUB_S_RANDOM_MAIN, u8(3), u8(3))
+  expect(cards.getCurrentHandVOs().map((card) => card.power)).toEqual([13, 8, 7, 6, 5, 4, 15, 15])
+  table.game(op.SUB_S_GAME_PLAY, u16(ME), u8(0), bytes(0, 0, 0, 0), ...cardList(...hand.toReversed()))
+  expect([held(), cards.getAllSorts()]).toEqual([hand.toReversed(), straight])
+})
+
 const { GAME_SCENE_OUT_CARD, GAME_SCENE_JIN_GONG } = GameShare
 const straight = [{ cardType: OutCardType.Link, cards: [bytesOf('♠8 ♠7 ♦6 ♠5 ♠4')] }]
 

@@ -25,10 +25,17 @@ function without(hand: readonly number[], taken: readonly number[]): number[] | 
 }
 
 /** Which cards are wild, and with them what every card is worth. */
-export function setLevel({ baHongTaoMode, baiDaCard, nowMainCard }: GameClient): void {
+function setLevel({ baHongTaoMode, baiDaCard, nowMainCard }: GameClient): void {
   const value = baiDaCard & 15
   setGameWild(...(baHongTaoMode ? SUITS.map((suit) => suit + value) : [baiDaCard]))
   cards().setMainCard(nowMainCard)
+}
+
+/** It may be drawn after the deal. */
+export function changeLevel(client: GameClient): void {
+  setLevel(client)
+  const hand = cards().getCurrentHandIds()
+  if (hand.length > 0) renewHand(hand)
 }
 
 export function startHand(client: GameClient): void {
@@ -60,12 +67,12 @@ export function swapCards({ gongPaiSwapSnapshots, myChairId }: GameClient): void
 // The play
 
 export function openPlay(client: GameClient): void {
-  const seat = client.getSelfPlayer()?.chairData
-  if (seat?.canJinGong || seat?.canHuanGong) renewHand(seat.cardList)
+  const hand = client.getSelfPlayer()?.chairData.cardList ?? []
+  if (hand.join() !== cards().getCurrentHandIds().join()) renewHand(hand)
   if (client.curPos === ViewId.ME) cards().resetTip()
 }
 
-/** After the tribute the server counts the cards in a new order. The groups that the player still holds stay. */
+/** The server may count the cards in a new order. The groups that the player still holds stay. */
 function renewHand(hand: readonly number[]): void {
   let rest = hand
   const isHeld = (group: readonly number[]) => {

@@ -1,11 +1,11 @@
 import { substrWith } from '../../framework/core/helpers'
 import { logger } from '../../framework/core/logger'
 import type { ReplayByteArchive } from '../../framework/services/replay-byte-archive'
+import { CardDef } from '../../net/defs/card-def'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import { type Chair, GameShare, type View } from '../client/global-def'
 import type { CardVO } from '../rules/card-def'
 import { createCardRules } from '../rules/card-rules'
-import { SVR_DEF } from '../rules/svr-def'
 import { EBoomDoubleType, type Hands } from './replay-data'
 
 export interface ReplayVoPlayer {
@@ -17,7 +17,7 @@ export interface ReplayVoPlayer {
 export const CHAIRS: readonly Chair[] = [0, 1, 2, 3]
 
 const { GAME_PLAYER } = GameShare
-const { CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLOR_HEI_TAO } = SVR_DEF
+const { CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLOR_HEI_TAO } = CardDef
 const ALL_SUITS = [CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLOR_HEI_TAO]
 const LONGEST_NAME = 6
 

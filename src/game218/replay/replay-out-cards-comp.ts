@@ -2,13 +2,13 @@ import { Gender } from '../../framework/core/enums'
 import { logger } from '../../framework/core/logger'
 import { getService } from '../../framework/core/service-center'
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { CardDef } from '../../net/defs/card-def'
 import type { Point } from '../../platform/base/geometry'
 import { UiObject } from '../../platform/ui/object'
 import { skeletonAt, type UiSkeleton } from '../../platform/ui/skeleton'
 import { opcodes as op, VIEWS, type View } from '../client/global-def'
 import { getHandCardTagFromVos } from '../rules/card-rules'
 import { OutCardType } from '../rules/out-card-type'
-import { SVR_DEF } from '../rules/svr-def'
 import { KINGS_FILE, PLAY_KINDS, type PlayKind } from '../table/play/play-kinds'
 import { GameSoundManager } from '../table/sound/game-sound-manager'
 import type { OutCard, ReplayStepSnapshot } from './replay-data'
@@ -46,7 +46,7 @@ export class ReplayOutCardsComp extends FuiComp {
     const effect = PLAY_KINDS[isKings ? OutCardType.FourKings : type]?.effect
     if (effect) this.playEffect(effect, seat.middle)
     seat.slideIn()
-    PLAY_KINDS[type]?.voice(GameSoundManager.instance, VOICE, SVR_DEF.CARD_VALUE(cardsValue.at(-1) ?? 0))
+    PLAY_KINDS[type]?.voice(GameSoundManager.instance, VOICE, CardDef.CARD_VALUE(cardsValue.at(-1) ?? 0))
   }
 
   performPass(): void {

@@ -29,8 +29,6 @@ const RANKS_DOWN = [1, 13, 12, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2] as const
 const RANKS_UP = RANKS_DOWN.toReversed()
 const SUITS = [1, 2, 3, 4] as const
 
-const rankOf = (value: number) => (value === 1 ? 14 : value)
-
 /** By the five bits of a window: how many places it lacks. */
 const LACKING = Array.from({ length: 32 }, (_, window) => 5 - countBits(window))
 
@@ -318,7 +316,7 @@ export class ArrangeBuilder {
       const triple = natural ?? values[0]
       if (triple === undefined || this.counts[triple]! + room < 3) return
       const pairs = (largePairs ? RANKS_DOWN : RANKS_UP).filter(
-        (value) => value !== triple && rankOf(value) <= this.pairLimit,
+        (value) => value !== triple && this.powers[value]! <= this.pairLimit,
       )
       const pair =
         pairs.find((value) => this.counts[value] === 2) ??

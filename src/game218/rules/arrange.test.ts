@@ -21,6 +21,7 @@ test.each<[string, string, string, string]>([
   ['two jokers of a kind are a pair', '●B ●R ●R', '', '●R●R ●B'],
   ['an ace closes a run at either end', '♠A ♦2 ♠3 ♣4 ♠5 ♠T ♦J ♠Q ♠K ♣A', '', '♠A♠K♠Q♦J♠T ♣A♠5♣4♠3♦2'],
   ['a queen is too good to go with a triple', '♠8 ♦8 ♣8 ♠Q ♦Q', '', '♦Q♠Q ♣8♦8♠8'],
+  ['so is the level', '♠8 ♦8 ♣8 ♠7 ♦7', '', '♦7♠7 ♣8♦8♠8'],
   ['a jack is not', '♠8 ♦8 ♣8 ♠J ♦J', '', '♦J♠J♣8♦8♠8'],
   ['four wild cards are a bomb, the fifth joins it', '♠7 ♠7 ♥7 ♥7 ♣7', '♣7♥7♥7♠7♠7', ''],
 ])('%s: %s', (_, cards, bombs, others) => {

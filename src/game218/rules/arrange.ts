@@ -183,7 +183,7 @@ function* arrangeCandidates(builder: ArrangeBuilder, budgets: WildSplit): Genera
 
 /**
  * Searches for the arrangement that leaves the hand least scattered. Each step hands out the best so far, the end the
- * best of all. `pairLimit` is the highest rank, with the ace as 14, that may be the pair of a three-with-two.
+ * best of all. `pairLimit` is the highest power that the pair of a three-with-two may have.
  */
 export function* sortGen(
   cards: readonly CardVO[],

@@ -1,3 +1,5 @@
+import { CardDef } from '../../net/defs/card-def'
+
 /** One card as the rules and the views see it. */
 export class CardVO {
   /** The card byte in decimal; the two copies of a card share it. */
@@ -63,3 +65,15 @@ const rankOf = (card: CardVO) => RANKS.charAt(card.value - 1)
 
 export const logCards = (...cards: CardVO[]): string =>
   cards.map((card) => (card.value > 13 ? '●' : SUITS.charAt(card.color - 1)) + rankOf(card)).join('')
+
+const CARD_CONF_KEYS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', 'T', 'J', 'Q', 'K', 'B', 'R'] as const
+
+type RankKey = (typeof CARD_CONF_KEYS)[number]
+
+/** The bytes of one deck by rank: diamonds, clubs, hearts, spades. */
+export const CARD_CONF: Readonly<Record<RankKey, readonly number[]>> = Object.fromEntries(
+  CARD_CONF_KEYS.map((key, index) => [
+    key,
+    index < 13 ? [1, 2, 3, 4].map((suit) => suit * 16 + index + 1) : [CardDef.CARD_COLOR_JOKER + index + 1],
+  ]),
+) as Record<RankKey, number[]>

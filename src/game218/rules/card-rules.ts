@@ -1,15 +1,15 @@
-import { CardVO, copyCard } from './card-def'
+import { CardDef } from '../../net/defs/card-def'
+import { CARD_CONF, CardVO, copyCard } from './card-def'
 import { getVoFromHand, groupTypeToSvrDef } from './card-type-util'
 import { OutCardType } from './out-card-type'
 import { readPlay } from './play-reading'
-import { CARD_CONF, SVR_DEF } from './svr-def'
 import type { CardRules } from './types'
 
 function cardOf(byte: number): CardVO {
   const card = new CardVO()
   card.id = String(byte)
-  card.color = SVR_DEF.CARD_COLOR(byte) >> 4
-  card.value = SVR_DEF.CARD_VALUE(byte)
+  card.color = CardDef.CARD_COLOR(byte) >> 4
+  card.value = CardDef.CARD_VALUE(byte)
   return card
 }
 

@@ -149,6 +149,9 @@ test('one key arranges the loose cards, unless the hand changes meanwhile', () =
   expect(outcomes).toEqual([])
   runFrames()
   expect([outcomes.splice(0), shown()]).toEqual([[true], '♠K♦K ♠9♣9♦9♠8♦8 ♠6♦5♠4♦3♥2'])
+  press()
+  runFrames()
+  expect(outcomes.splice(0), 'a pair is left').toEqual([false])
 
   press()
   model.reset()

@@ -1,5 +1,5 @@
 import { type ArrangeResult, EW_LAIZI_DEFAULT, sortGen, validateWildBudgets } from './arrange'
-import { type CardGroup, CardVO, type GROUP_TYPE } from './card-def'
+import { CARD_CONF, type CardGroup, CardVO, type GROUP_TYPE } from './card-def'
 import { cardRules } from './card-rules'
 import { getVoFromHand, groupTypeToSvrDef } from './card-type-util'
 import { HandLayout, isArrangedKind, isBombKind, pickCards, type Stack } from './cards-model-layout'
@@ -9,7 +9,6 @@ import { type ModelPorts, modelPorts } from './model-ports'
 import { HandCardVO, OutCardType } from './out-card-type'
 import { compare, FLUSH_POWER } from './play-order'
 import { ViewId } from './seats'
-import { CARD_CONF } from './svr-def'
 import { type Hint, TipHelper } from './tip-helper'
 import { idKey } from './tip-helper-search'
 import type { CardRules } from './types'
@@ -350,8 +349,7 @@ export class CardsModel {
       (result, statistics) => {
         this.runner = null
         if (version === this.version && result) {
-          this.applyArrangement(result, loose)
-          onDone({ changed: true, ...this.look() }, statistics)
+          onDone({ changed: this.applyArrangement(result, loose), ...this.look() }, statistics)
         } else {
           this.ports.log('[App-CardsModel] quicksortAsync 结果过期，丢弃（分帧窗口内手牌已变化）')
           onDone({ changed: false, stacks: [], row: [] }, statistics)
@@ -361,11 +359,14 @@ export class CardsModel {
     this.runner.start()
   }
 
-  private applyArrangement({ bombs, others }: ArrangeResult, loose: readonly HandCardVO[]): void {
-    this.version++
+  /** Whether there was something to set apart. */
+  private applyArrangement({ bombs, others }: ArrangeResult, loose: readonly HandCardVO[]): boolean {
     const left = [...loose]
     const groups = [...bombs, ...others].filter((group) => group.cards.length > 3)
+    if (groups.length === 0) return false
+    this.version++
     this.layout.setApart(groups.map((group) => pickCards(left, group.cards)!))
+    return true
   }
 
   private wildBudgets() {

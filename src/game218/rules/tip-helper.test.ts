@@ -29,6 +29,8 @@ test.each<[string, string, string, string]>([
     '♠K ♦K ♣K ♠2 ♦2',
     '♠A♦A♥7♦3♣3 ♠3♦3♣3♥7 ♠A♦A♥7♥7 ♠3♦3♣3♥7♥7',
   ],
+  ['a broken pair before the wild card, and that before a bomb', '♥7 ♠9 ♦9 ♠5 ♦5 ♣5 ♥5', '♠8', '♦9 ♥7 ♠5♦5♣5♥5'],
+  ['a broken triple before a pair with the wild card', '♠K ♦K ♣K ♥7 ♠9', '♠8 ♦8', '♦K♣K ♠9♥7 ♠K♦K♣K♥7'],
   ['a broken triple', '♠9 ♦9 ♣9 ♠5', '♠8 ♦8', '♦9♣9'],
   ['singles as a straight', '♠9 ♦8 ♦7 ♠6 ♠5 ♠4', '♠3 ♦4 ♠5 ♦6 ♠7', '♠4♠5♠6♦7♦8 ♠5♠6♦7♦8♠9'],
   ['a triple with each pair', '♠9 ♦9 ♣9 ♠6 ♦6 ♠4 ♦4', '♠8 ♦8 ♣8 ♠3 ♦3', '♠9♦9♣9♠4♦4 ♠9♦9♣9♠6♦6'],

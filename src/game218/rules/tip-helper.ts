@@ -39,6 +39,9 @@ function leadOrderOfSize(size: number): number {
 const SAME_RANK: Partial<Record<OutCardType, number>> = { [Single]: 1, [Pairs]: 2, [Three]: 3 }
 const RUN_WIDTH: Partial<Record<OutCardType, RunWidth>> = { [Link]: 1, [DoubleLink]: 2, [TripleLink]: 3 }
 
+/** Everything but a bomb is weaker, and every bomb more than twice as strong. */
+const BOMB_POWER = 100
+
 const isWild = (card: HandCardVO) => card.cardVO.isWild
 const wildsIn = (cards: Hint) => cards.filter(isWild).length
 
@@ -84,7 +87,10 @@ export class TipHelper {
     return [...sorted.map((offer) => offer.cards), ...fourKings]
   }
 
-  /** What beats the last play, weakest first. Stacks are broken up only when none of them beats it whole. */
+  /**
+   * What beats the last play: without wild cards, with them, bombs; the weakest of each first. Stacks are broken up only
+   * when none of them beats it whole, or just with a wild card.
+   */
   tipByOut(stacks: readonly Hint[], last: CardGroup | null | undefined): Hint[] {
     const kind = last ? groupTypeToSvrDef(last) : Bomb
     if (kind === FourKings) return []
@@ -97,10 +103,16 @@ export class TipHelper {
       (cards) => this.rules.check(getVoFromHand(cards), last?.type)?.type === last?.type,
     )
     const whole = this.winners([...ofKind, ...big, ...fourKings], last)
-    return whole.length > 0 ? whole : this.tipByBreaking(hand, last)
+    const [cheapest] = whole
+    if (!cheapest) return this.tipByBreaking(hand, last)
+    if (!last || !cheapest.some(isWild) || !ofKind.includes(cheapest)) return whole
+    // Rather break a stack than spend a wild card, but no bomb.
+    const small = offered.filter((stack) => stack.length < 4).flat()
+    const naturals = small.filter((card) => !isWild(card))
+    return this.winners([...this.brokenStacks(last, naturals, searchSingles(naturals)), ...whole], last)
   }
 
-  /** What beats the last play however the cards lie, weakest first. */
+  /** The same however the cards lie. */
   tipByBreaking(hand: Hint, last: CardGroup | null | undefined): Hint[] {
     const groups = searchSingles(hand)
     const bombs = groups.filter((group) => group.length > 3)
@@ -142,16 +154,18 @@ export class TipHelper {
     return kind === Hulu ? search3And2(hand, last.power) : []
   }
 
-  /** The candidates that beat the last play, weakest first, each once. Without a last play every bomb does. */
+  /** The candidates that beat the last play, the least missed first, each once. Without a last play every bomb does. */
   private winners(candidates: readonly Hint[], last: CardGroup | null | undefined): Hint[] {
     const plays = candidates.flatMap((cards) => {
       const play = this.rules.check(getVoFromHand(cards), last?.type)
       const wins = last
         ? compare(play, last)
         : play?.type === GROUP_TYPE.BOMBER || play?.type === GROUP_TYPE.FLUSH_STRAIGHT
-      return play && wins ? [{ cards, power: play.power }] : []
+      if (!play || !wins) return []
+      const wilds = wildsIn(cards)
+      return [{ cards, wilds, price: play.power + (wilds > 0 && play.power < BOMB_POWER ? BOMB_POWER : 0) }]
     })
-    plays.sort((a, b) => a.power - b.power || wildsIn(a.cards) - wildsIn(b.cards))
+    plays.sort((a, b) => a.price - b.price || a.wilds - b.wilds)
     return uniqueBy(
       plays.map((play) => play.cards),
       hintKey,

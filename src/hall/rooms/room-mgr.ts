@@ -49,7 +49,7 @@ interface NoviceConfig {
 const { QUERY_PASS_GAME_SUCCESS: SUCCESS, QUERY_PASS_GAME_NOROOM: NOROOM } = QueryRoomErrorCode
 const CLASSIC = 1
 const ROUNDS_WITHOUT_RECORD = 99
-const LAST_KEYS = ['Room.LastGameId', 'Room.LastPlayMethod', 'Room.LastRoomType']
+const LAST_KEYS = ['Room.LastGameId', 'Room.LastPlayMethod', 'Room.LastRoomType', 'Room.LastUserId']
 
 /** Chooses a room for the player and enters it: every way into a game goes through here. */
 export class RoomMgr {
@@ -61,7 +61,7 @@ export class RoomMgr {
   readonly parseExtendProperties = parseExtendProperties
   readonly isNodeChannelHide = isNodeChannelHide
 
-  private last = { gameId: 0, playMethod: 0, roomType: 0 }
+  private last = { gameId: 0, playMethod: 0, roomType: 0, userId: 0 }
 
   getRoomNameById(roomId?: number): string {
     return theObjectMgr.getRoom(roomId ?? 0)?.getName() ?? ''
@@ -209,15 +209,17 @@ export class RoomMgr {
   }
 
   private bestRoom(top: GameTreeNode, options: QueryOptions): GameTreeNode | null {
-    const { gameId, playMethod, roomType } = this.last
-    const isRemembered = gameId === options.gameId && playMethod > 0 && !options.lastPlayMethod
+    const { gameId, playMethod, roomType, userId } = this.last
+    // Devices that kept it without a name had one player as a rule.
+    const isOwn = userId === 0 || userId === mySelf.UID
+    const isRemembered = isOwn && gameId === options.gameId && playMethod > 0 && !options.lastPlayMethod
     const memory = isRemembered ? { lastPlayMethod: playMethod, lastRoomType: roomType } : {}
     return rankRooms(top, this.chooser(), { ...options, ...memory })[0] ?? null
   }
 
   private saveLastRoomInfo(gameId: number, playMethod: number, roomType: number): void {
-    this.last = { gameId, playMethod, roomType }
-    const values = [gameId, playMethod, roomType]
+    this.last = { gameId, playMethod, roomType, userId: mySelf.UID }
+    const values = [gameId, playMethod, roomType, mySelf.UID]
     for (const [index, key] of LAST_KEYS.entries()) TOVI.Service.instance().setLocalStorage(key, values[index])
     TOVI.Service.instance().setLocalStorage('Room.LastIsNewer', this.isInNewerState(gameId))
   }
@@ -225,8 +227,8 @@ export class RoomMgr {
   private async loadLastRoomInfo(): Promise<void> {
     if (this.last.gameId !== 0) return
     const stored = await Promise.all(LAST_KEYS.map((key) => TOVI.Service.instance().getLocalStorage(key, '0')))
-    const [gameId = 0, playMethod = 0, roomType = 0] = stored.map(wholeNumber)
-    this.last = { gameId, playMethod, roomType }
+    const [gameId = 0, playMethod = 0, roomType = 0, userId = 0] = stored.map(wholeNumber)
+    this.last = { gameId, playMethod, roomType, userId }
   }
 }
 

@@ -1,4 +1,5 @@
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { CardDef } from '../../../net/defs/card-def'
 import type { Rect } from '../../../platform/base/geometry'
 import type { AssetKinds } from '../../../platform/engine/assets'
 import { keepPicturesOf } from '../../../platform/engine/pictures'
@@ -6,7 +7,6 @@ import { UiComponent } from '../../../platform/ui/component'
 import { UiLoader } from '../../../platform/ui/loader'
 import type { CardVO } from '../../rules/card-def'
 import { idToCards } from '../../rules/card-rules'
-import { SVR_DEF } from '../../rules/svr-def'
 import type { CARD_TAG } from './card-tag'
 
 /** Which sides of a card glow. */
@@ -26,9 +26,9 @@ export enum CARD_NODE_CONTEXT {
 /** What a player has dressed his cards in. */
 export type CardFrame = AssetKinds['picture'] | null
 
-const RED_SUITS: readonly number[] = [SVR_DEF.CARD_COLOR_FANG_KUAI, SVR_DEF.CARD_COLOR_HONG_TAO]
+const RED_SUITS: readonly number[] = [CardDef.CARD_COLOR_FANG_KUAI, CardDef.CARD_COLOR_HONG_TAO]
 
-const ANY_CARD = SVR_DEF.CARD_COLOR_HEI_TAO + 1
+const ANY_CARD = CardDef.CARD_COLOR_HEI_TAO + 1
 
 const picture = (name: string | number) => `ui://gCard/${name}`
 
@@ -52,21 +52,21 @@ export abstract class CardNodeComp extends FuiComp {
   setCardVO(card: CardVO): void {
     const { loader_value, loader_flower_small, loader_flower_big } = this.ui
     const byte = Number(card.id)
-    const suit = SVR_DEF.CARD_COLOR(byte)
-    const isJoker = suit === SVR_DEF.CARD_COLOR_JOKER
-    const ink = RED_SUITS.includes(suit) || byte === SVR_DEF.CARD_RJOKER ? 'r' : 'b'
+    const suit = CardDef.CARD_COLOR(byte)
+    const isJoker = suit === CardDef.CARD_COLOR_JOKER
+    const ink = RED_SUITS.includes(suit) || byte === CardDef.CARD_RJOKER ? 'r' : 'b'
     const across = isJoker && this.context === CARD_NODE_CONTEXT.HAND ? '_01' : ''
     this.setPage('cBack', 0)
     this.setPage('cJoker', Number(isJoker))
     this.setWild(card.isWild)
-    loader_value.url = picture(`${ink}${SVR_DEF.CARD_VALUE(byte)}${across}`)
+    loader_value.url = picture(`${ink}${CardDef.CARD_VALUE(byte)}${across}`)
     loader_flower_big.url = picture(isJoker ? byte : suit)
     if (!isJoker) loader_flower_small.url = picture(suit)
   }
 
   /** A card as the server names it; 0 lies face down. */
   showByte(byte: number, levelRank: number): void {
-    const [card] = byte === SVR_DEF.CARD_BACK ? [] : idToCards(byte)
+    const [card] = byte === CardDef.CARD_BACK ? [] : idToCards(byte)
     if (card) this.setCardVO(card)
     else this.setPage('cBack', 1)
     this.setMainCard(card?.value === levelRank)
@@ -81,7 +81,7 @@ export abstract class CardNodeComp extends FuiComp {
 
   /** Before that, for one of them. The back and the jokers are drawings, which would hold up their first frame. */
   prepareDrawings(): void {
-    for (const byte of [SVR_DEF.CARD_BACK, SVR_DEF.CARD_BJOKER, SVR_DEF.CARD_RJOKER]) {
+    for (const byte of [CardDef.CARD_BACK, CardDef.CARD_BJOKER, CardDef.CARD_RJOKER]) {
       this.showByte(byte, 0)
       this.children.forEach(keepPicturesOf)
     }

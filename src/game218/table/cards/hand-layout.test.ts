@@ -30,7 +30,7 @@ test.each([
 
 test.each([
   [[8, 4, 1, 1, 2, 3, 2, 1, 1, 2], 272, 222],
-  [[8, 1, 1, 1, 1, 1, 1, 2], 372, 122],
+  [[2, 1, 1, 1, 1, 1, 1, 8], 372, 122],
   [[], 122, 122],
 ])('the middle of the stacks %j is %i high, the middle four %i', (stacks, height, center4Height) => {
   expect(handHeights(stacks, HAND_SPACING)).toMatchObject({ height, center4Height })

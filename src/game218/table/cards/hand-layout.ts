@@ -62,7 +62,7 @@ export function middle<T>(list: readonly T[], count: number): T[] {
 
 /** How high the hand reaches below the buttons. */
 export interface HandHeights {
-  /** The tallest of the middle seven stacks, and of the middle four. */
+  /** The tallest of the stacks below the buttons, and of the middle four. */
   height: number
   center4Height: number
   cardH: number
@@ -70,12 +70,15 @@ export interface HandHeights {
 }
 
 const TALLEST_COUNTED = 6
+/** The buttons reach over so many stacks, and over one more where two share the middle. */
+const BELOW_BUTTONS = 7
 
 export function handHeights(stacks: readonly number[], { stack: step }: HandSpacing): HandHeights {
   const cardH = HAND_FACE.height
   const tallest = (count: number) =>
     cardH + (Math.min(Math.max(1, ...middle(stacks, count)), TALLEST_COUNTED) - 1) * step
-  return { height: tallest(7), center4Height: tallest(4), cardH, collapsedSpacing: step }
+  const below = BELOW_BUTTONS + (stacks.length % 2 === 0 ? 1 : 0)
+  return { height: tallest(below), center4Height: tallest(4), cardH, collapsedSpacing: step }
 }
 
 /** The paper of a card whose node stands there. */

@@ -1,12 +1,12 @@
 import { dataStorage } from '../../../framework/core/service-center'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { CardDef } from '../../../net/defs/card-def'
 import { UiComponent } from '../../../platform/ui/component'
 import { ensureUiRoot } from '../../../platform/ui/root'
 import type { UiTouch } from '../../../platform/ui/touch'
 import { CardViewManager } from '../../client/card-view-manager'
 import { currentClient } from '../../client/current-client'
 import { idToCards } from '../../rules/card-rules'
-import { SVR_DEF } from '../../rules/svr-def'
 import { SameColorLinkSignComp } from './same-color-link-sign-comp'
 import { unseenCards, WILD } from './unseen-cards'
 
@@ -37,7 +37,7 @@ export class CardsHelpOrdinaryComp extends FuiComp {
   }
 
   set mainCard(card: number) {
-    const level = SVR_DEF.CARD_VALUE(card)
+    const level = CardDef.CARD_VALUE(card)
     for (const [column, value] of VALUE_ORDER.entries()) this.setPage(`label_${column}.level`, value === level ? 1 : 0)
   }
 

@@ -35,6 +35,9 @@ const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG, INVALID_CHAIR
 const DOUBLING_MARKS_MS = 1000
 const TAKE_OVER_SECONDS = 2
 const CHOOSER_GAP = 20
+/** The middle of what the tribute's tip says, and how far below it the chooser may begin. */
+const TIP_Y = 160
+const TIP_ROOM = 35
 /** From the middle of the player's own take-over down to his buttons. */
 const TAKE_OVER_GAP = 60
 
@@ -199,8 +202,17 @@ export class HandCardsOpComp extends FuiComp {
     const foot = this.height - Math.max(below, cardH + 2 * collapsedSpacing) - HAND_CARDS_OP_HEIGHT
     buttons.setPosition((this.width - buttons.width) / 2, foot - buttons.height)
     chooser.setPosition((this.width - chooser.width) / 2, Math.max(10, buttons.y - CHOOSER_GAP - chooser.height))
+    this.placeTip()
     this.ui.reception_pos0.y = buttons.y - TAKE_OVER_GAP
     this.clock.follow()
+  }
+
+  /** A high hand lifts the chooser to where the tip lies, which then stands before the clock. */
+  private placeTip(): void {
+    const { comp_gongpai_tip: tip, comp_jingong: chooser, cards_op_sub_comp: buttons } = this.ui
+    const aside = buttons.getChild('tip_pos')!
+    if (chooser.visible && chooser.y < TIP_Y + TIP_ROOM) tip.setPosition(buttons.x + aside.x, buttons.y + aside.y)
+    else tip.setPosition(this.width / 2, TIP_Y)
   }
 
   private startClock(client: GameClient, how?: ClockStart): void {
@@ -273,13 +285,13 @@ export class HandCardsOpComp extends FuiComp {
   }
 
   private showTribute(client: GameClient): void {
+    this.ui.comp_jingong.visible = false
     this.updateUI(client)
     const isAsked = this.buttons.page !== OpPanelState.Other
     const { jingong, huangong, wait_jingong, wait_huangong } = GongPaiTipState
     const [asking, waiting] =
       client.getGameScene() === GAME_SCENE_JIN_GONG ? [jingong, wait_jingong] : [huangong, wait_huangong]
     this.ui.comp_gongpai_tip.state = isAsked ? asking : waiting
-    this.ui.comp_jingong.visible = false
   }
 
   private closeTribute(): void {

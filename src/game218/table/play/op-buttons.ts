@@ -28,7 +28,7 @@ export class OpButtons {
     for (const [name, act] of Object.entries(actions))
       view.getChild(name)!.onClick(() => {
         const client = currentClient()
-        if (client) act(client)
+        if (client && !client.isMoving) act(client)
       })
   }
 

@@ -1,6 +1,7 @@
 import { logger } from '../../../framework/core/logger'
 import { getService } from '../../../framework/core/service-center'
 import type { FuiComp } from '../../../framework/ui/fui-comp'
+import { CardDef } from '../../../net/defs/card-def'
 import type { UiComponent } from '../../../platform/ui/component'
 import type { UiObject } from '../../../platform/ui/object'
 import type { ComponentDef } from '../../../platform/ui/package'
@@ -13,7 +14,6 @@ import type { HandEnd } from '../../client/settlement'
 import { check } from '../../rules/card-rules'
 import { groupTypeToSvrDef } from '../../rules/card-type-util'
 import { OutCardType } from '../../rules/out-card-type'
-import { SVR_DEF } from '../../rules/svr-def'
 import { BombTimesComp } from '../panels/bomb-times-comp'
 import { GameSoundManager } from '../sound/game-sound-manager'
 import { KINGS_FILE, PLAY_KINDS, RUNS_FILE } from './play-kinds'
@@ -119,7 +119,7 @@ export class PlayEffects {
     if (!player) return
     const cards = player.chairData.curOutCardList
     const type = kindOf(client.maxCardType, cards)
-    const value = SVR_DEF.CARD_VALUE(cards.at(-1) ?? 0)
+    const value = CardDef.CARD_VALUE(cards.at(-1) ?? 0)
     const kind = PLAY_KINDS[type]
     logger.debug('playCardsTypeAnim ', type, value)
     kind?.voice(GameSoundManager.instance, player.gender, value)

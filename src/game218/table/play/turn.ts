@@ -1,7 +1,7 @@
+import { CardDef } from '../../../net/defs/card-def'
 import { GameShare, type View } from '../../client/global-def'
 import type { CardVO } from '../../rules/card-def'
 import { OutCardType } from '../../rules/out-card-type'
-import { SVR_DEF } from '../../rules/svr-def'
 
 // What the table asks of the player at a moment.
 
@@ -71,7 +71,7 @@ export function isTribute(selected: readonly CardVO[], hand: readonly CardVO[]):
 
 /** One card comes back, from the ace to the ten but not of the level. */
 export const isReturn = ([card, ...more]: readonly CardVO[], level: number | undefined): boolean =>
-  !!card && more.length === 0 && card.value !== level && card.value <= SVR_DEF.CARD_VALUE_10
+  !!card && more.length === 0 && card.value !== level && card.value <= CardDef.CARD_VALUE_10
 
 /** Between the hand's reported height and the buttons. The bar below the hand takes most of it. */
 export const HAND_CARDS_OP_HEIGHT = 95

@@ -21,6 +21,7 @@ import { Utils } from '../../client/utils'
 import { InteractionInfoComp } from '../../extras/props/interaction-info-comp'
 import { UserInfoComp } from '../../extras/user-info/user-info-comp'
 import { VoiceComp } from '../../extras/voice/voice-comp'
+import { CARD_TAG } from '../cards/card-tag'
 import { OutCardNodeComp } from '../cards/out-card-node-comp'
 import { logClick } from '../log-click'
 import { GameSoundManager } from '../sound/game-sound-manager'
@@ -291,6 +292,8 @@ export class PlayerComp extends FuiComp {
     const client = currentClient()
     const card = client ? receivedCard(client.gongPaiSwapSnapshots, client.getChairFromView(this.view)) : 0
     this.ui.card_swap.visible = card !== 0
-    if (client && card) this.ui.card_swap.showByte(card, client.nowMainCard)
+    if (!client || !card) return
+    this.ui.card_swap.showByte(card, client.nowMainCard)
+    this.ui.card_swap.setCardTag(CARD_TAG.TRIBUTE)
   }
 }
