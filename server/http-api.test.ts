@@ -179,14 +179,13 @@ test('the real name is asked for where the operator wants it', async () => {
   expect((await ask(api.checkRealName, {})).data).toMatchObject({ is_had_auth: true, is_can_play: true })
 })
 
-test('a call must be signed, fresh, new and the caller’s own', async () => {
+test('a call must be signed, fresh and the caller’s own', async () => {
   const me = await newPlayer()
   const other = await newPlayer('13800000002')
   await ask(api.mailList, {})
   const send = (request: HttpRequest) =>
     JSON.parse(server.backend.request(request).body as string) as { code: number; msg: string }
   const old = sent.at(-1)!
-  expect(send(old)).toMatchObject({ code: 403, msg: '重复的请求' })
   expect(send({ ...old, headers: [] }).msg).toBe('签名错误')
   expect(send({ ...old, url: `${old.url}?is_mall_mail=true` }).msg).toBe('签名错误')
 
@@ -221,6 +220,12 @@ test('a purchase takes its price and gives its things once, or does neither', as
   expect(user.profile.gold).toBe(40)
   // The lobby tells the app by these.
   expect(changes).toEqual(['gold', `item ${ITEM.firstRecharge}`, 'item 2639'])
+
+  // The browser repeats a request by itself when it has lost its line: that is no second purchase, and no refusal.
+  const [request, ...earlier] = sent.slice().reverse()
+  expect(JSON.parse(server.backend.request(request!).body as string)).toMatchObject({ code: 200, data })
+  const refused = earlier.find(({ body }) => body?.includes('ticket'))!
+  expect(JSON.parse(server.backend.request(refused).body as string).code).toBe(400)
 
   user.add('gold', 100)
   // The other is the same offer at another price.

@@ -49,7 +49,7 @@ const nothing: ApiReply = { status: 404, type: 'text/plain', body: '' }
 
 /** The web side: signed calls of the app, and what it downloads. */
 export class HttpApi {
-  private readonly signatures: SignatureCheck
+  private readonly signatures: SignatureCheck<ApiReply>
   private files: Map<string, string>
 
   constructor(
@@ -73,14 +73,20 @@ export class HttpApi {
     const { pathname, searchParams } = new URL(request.url)
     const query = Object.fromEntries(searchParams)
     const isReading = request.method === 'GET' || request.method === 'HEAD'
-    try {
+    return this.replyOf(request, () => {
       if (pathname === TILL) return html(tillPage(this.world, query.order_no ?? '', request.method === 'POST'))
       const file = isReading && this.download(pathname)
-      if (file) return file
-      return json({ code: CODE.done, msg: '', data: this.answer(request, pathname, query) ?? null })
+      return file || this.answer(request, pathname, query)
+    })
+  }
+
+  /** Also when it is refused, or fails. */
+  private replyOf({ method, url }: ApiRequest, reply: () => ApiReply): ApiReply {
+    try {
+      return reply()
     } catch (error) {
       if (error instanceof Refusal) return json({ code: error.code, msg: error.message, data: null })
-      this.world.around.log(`${request.method} ${pathname}: ${describe(error)}`)
+      this.world.around.log(`${method} ${new URL(url).pathname}: ${describe(error)}`)
       return json({ code: CODE.failed, msg: '服务器繁忙，请稍后再试', data: null })
     }
   }
@@ -97,26 +103,27 @@ export class HttpApi {
     return { status: 200, type: path.endsWith('.svg') ? 'image/svg+xml' : 'application/json', body }
   }
 
-  private answer(request: ApiRequest, path: string, query: Record<string, string>): unknown {
+  private answer(request: ApiRequest, path: string, query: Record<string, string>): ApiReply {
     const { world } = this
     const text = `${request.method} ${decodeURIComponent(path)}`
     const route = routes.find(({ pattern }) => pattern.test(text))
     if (!route) throw new Refusal(CODE.notFound, '接口不存在')
     const body = bodyOf(request)
-    this.signatures.check(request)
-
     const values = route.pattern.exec(text)?.slice(1) ?? []
     const headers = Object.fromEntries((request.headers ?? []).map(([name, value]) => [name.toLowerCase(), value]))
     const call: Call = {
       ...{ world, query, headers, now: world.around.clock.now() },
       ...{ body, path: Object.fromEntries(route.names.map((name, i) => [name, values[i] ?? ''])) },
     }
-    return route.answer(call, () => {
+    const account = () => {
       const user = world.accounts.check(Number(headers['x-qz-userid']), headers['x-qz-token'] ?? '')
-      const account = user && world.accounts.get(user.id)
-      if (!account) throw new Refusal(CODE.tokenExpired, '登录已失效，请重新登录')
-      return account
-    })
+      const found = user && world.accounts.get(user.id)
+      if (!found) throw new Refusal(CODE.tokenExpired, '登录已失效，请重新登录')
+      return found
+    }
+    return this.signatures.answerOnce(request, () =>
+      this.replyOf(request, () => json({ code: CODE.done, msg: '', data: route.answer(call, account) ?? null })),
+    )
   }
 }
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { card } from '../server/content/grant'
+import { card, item } from '../server/content/grant'
 import { ITEM } from '../server/content/items'
 import { WEEK_CARD } from '../server/content/month-cards'
 import { give } from '../server/http/gifts'
@@ -244,4 +244,20 @@ test('a card of old still pays and lends its VIP level for the day, and leads to
   await world.logout()
   await morning()
   expect(user.vip.level).toBe(0)
+})
+
+test('a first recharge that comes after a reload, before its counters, waits to be claimed', async () => {
+  const { world, user, press, hasBadge, activity } = await begin()
+  world.trouble = ({ url }) => (url.includes('batch/basic') ? 'cut' : undefined)
+  await world.open()
+  await world.login(BUYER)
+  await press(FIRST_RECHARGE)
+  give(world.server.backend.accounts.get(user.id)!, [item(ITEM.firstRecharge)], world.clock.now(), () => 0)
+  await world.run(1000)
+  expect([world.screen.text('btn_claim'), canPress(world, 'btn_claim'), hasBadge('NewFirstRecharge')]).toEqual([
+    '领取',
+    true,
+    true,
+  ])
+  expect(activity('NewFirstRecharge').checkPopUp('signInPlaza')).toBe(true)
 })

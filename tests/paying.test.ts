@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
+import { ITEM } from '../server/content/items'
 import { levelOf } from '../server/content/vip'
 import type { UiList } from '../src/platform/ui/list'
-import { dateText, HOUR, timeOf } from '../src/sdk/http/calendar'
-import { offered, salesTo, takeRewards, unlist } from './support/buyer'
+import { dateText, dayStart, HOUR, timeOf } from '../src/sdk/http/calendar'
+import { loseAnswer, offered, salesTo, takeRewards, unlist } from './support/buyer'
 import { Operator, PAY_BY } from './support/operator'
 import { answerOtherwise, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
@@ -10,6 +11,10 @@ import { openWorld, type World } from './support/world'
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
 const [SURPRISE, MONTH_CARD, DRESS] = [155283, 185307, 185134]
 const COUNTERS = 'batch/basic'
+const PIGGY_BANK = 65008
+/** A hundred of them. */
+const CARDS = 155477
+const FIRST_RECHARGE = 'list.NewFirstRecharge.btn'
 
 /** A player at an operator whose pages never report, and all that he has been told since he began to pay. */
 async function shopper(payCode: number, prepare?: (operator: Operator) => void) {
@@ -43,6 +48,10 @@ async function shopper(payCode: number, prepare?: (operator: Operator) => void) 
     },
   }
 }
+
+const encoded = (reply: object) => new TextEncoder().encode(JSON.stringify(reply))
+
+const account = ({ server, user }: World) => server.backend.accounts.get(user.id)!
 
 const isAsked = ({ screen }: World) => screen.shown.includes('ToviPayComp')
 
@@ -254,6 +263,30 @@ test('premium coin is not called unpaid while the lobby is silent', async () => 
   expect([(await hears(8000)).at(-1), isAsked(world)]).toEqual(['rewards 60', false])
 })
 
+test('a phone’s SDK may be ready late, and may be paid after it has kept silent for a minute', async () => {
+  const { world, hears } = await shopper(PAY_BY.sdk)
+  const { useNativeBridge } = await import('../src/platform/host/bridge')
+  const { FakeNative } = await import('../src/platform/host/fake-native')
+  const { vendorModule } = await import('../src/sdk/channels/vendor-module')
+  const { sdk } = await import('../src/sdk/core/ports')
+  const native = new FakeNative()
+  useNativeBridge(native)
+  const pay = new (vendorModule('alipay')!.pay!)()
+  pay.init({})
+  sdk.core.registerPlugins('yoppay', { pay })
+  await world.run(20000)
+  native.say('pay', JSON.stringify({ action: 'init', code: 0 }))
+
+  await atSurprise(world)
+  await tap(world, 'confirm_pay_btn')
+  expect(await hears(55000)).toEqual([])
+  expect(await hears(10000)).toEqual(['支付结果确认中，请勿重复支付'])
+  const { number } = account(world).goods.orders[0]!
+  const url = `http://127.0.0.1:8080/recharge/till?order_no=${number}`
+  world.server.backend.request({ method: 'POST', url })
+  expect([await hears(20000), isAsked(world)]).toEqual([['rewards 1800000'], false])
+})
+
 test("the login's popups wait a moment for late counters", async () => {
   const world = await openWorld()
   world.offerPopups()
@@ -304,4 +337,80 @@ test('a pack is sold only when its counters are known and fresh; lost ones are a
     '(已购买)',
     [SURPRISE, SURPRISE + 1],
   ])
+
+  // Nor does one that refuses a request because the browser has sent it twice.
+  operator.fails = () => false
+  world.trouble = ({ kind, url }) =>
+    kind === 'reply' && /mall_item\/\d/.test(url) ? encoded({ code: 403, msg: '重复的请求' }) : undefined
+  await tap(world, 'btn_buy_3')
+  await world.screen.press('btn_agree')
+  expect(world.screen.toast).toBe('网络异常，结果请以实际到账为准')
+  await takeRewards(world)
+  expect(offered(world, 'btn_buy_3')).toBe('(已购买)')
+})
+
+const soldElsewhere = (itemId: number) => (world: World) =>
+  void account(world).goods.sales.push({ itemId, count: 1, time: world.clock.now() })
+const fillBox = (coins: number) => (world: World) => void account(world).goods.savings.set(PIGGY_BANK, coins)
+
+test.each([
+  ['all packs of the day, when one is bought', 'DailySurprise', 'btn_total_buy', soldElsewhere(SURPRISE)],
+  ['one of them, when all are bought', 'DailySurprise', 'btn_buy_1', soldElsewhere(185323)],
+  ['the savings of a box that is emptied', 'list.PiggyBank.btn', 'btn_buy', fillBox(0)],
+  ['the first recharge, when it is bought at the other price', FIRST_RECHARGE, 'btn_buy', soldElsewhere(155365)],
+])('no money is taken for %s meanwhile', async (_, entry, button, end) => {
+  const { world, operator, hears } = await shopper(PAY_BY.page)
+  fillBox(2000000)(world)
+  await tap(world, entry)
+  operator.fails = (url) => /batch/.test(url)
+  await tap(world, button)
+  expect([isAsked(world), await hears()]).toEqual([false, ['商品信息获取失败']])
+  operator.fails = () => false
+  end(world)
+  await tap(world, button)
+  expect([isAsked(world), await hears()]).toEqual([false, [expect.stringMatching(/当前不可购买|已达购买上限/)]])
+  expect(offered(world, button)).toMatch(/^\(/)
+})
+
+const PARTLY = '已购得1组红桃福卡x100，其余4组'
+
+test.each<[string, number, (world: World) => unknown, string[], number]>([
+  ['on a page', PAY_BY.page, () => {}, ['rewards 500'], 500],
+  ['by a link', PAY_BY.link, () => {}, ['rewards 500'], 500],
+  [
+    'by a link, and the money comes the next day',
+    PAY_BY.link,
+    (world) => world.sleepUntil(dayStart(world.clock.now(), 1) + 60000),
+    [`${PARTLY}未购得，款项留作Z币余额`, 'rewards 100'],
+    100,
+  ],
+  [
+    'on a page, and the line breaks with the order for the others',
+    PAY_BY.page,
+    (world) => (world.trouble = ({ url, toServer }) => (toServer && url.endsWith(`/${CARDS}`) ? 'cut' : undefined)),
+    [`${PARTLY}可能延迟到账，未购得的部分留作Z币余额`, 'rewards 100'],
+    100,
+  ],
+  [
+    'on a page, and the answer to that order is lost',
+    PAY_BY.page,
+    (world) => loseAnswer(world, new RegExp(`/${CARDS}$`)),
+    [`${PARTLY}可能延迟到账，未购得的部分留作Z币余额`, 'rewards 100', 'rewards 400'],
+    500,
+  ],
+])('five that are paid %s', async (_, payCode, meddle, heard, cards) => {
+  const { world, hears, confirm } = await shopper(payCode)
+  const { buyMallItem } = await import('../src/hall/common/purchase')
+  // By then he has the one that everybody gets for nothing.
+  await world.sleepUntil(dayStart(world.clock.now(), 1) - 60000)
+  const free = world.user.itemCount(ITEM.wildCard)
+  buyMallItem({ mallId: CARDS, exchangeCount: 5, showRewards: { fromScene: '商城' } })
+  await world.run()
+  const pay = await confirm()
+  await hears(0)
+  await meddle(world)
+  pay()
+  world.screen.page?.goTo('qzgame://paySuccessed')
+  expect(await hears(30000)).toEqual(heard)
+  expect([world.user.itemCount(ITEM.wildCard) - free, world.user.profile.gold]).toEqual([cards, 300 - cards * 0.6])
 })

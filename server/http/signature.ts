@@ -1,6 +1,7 @@
 import { HeadersSign } from '../../src/sdk/http/sign'
 import type { Surroundings } from '../line'
 import { isSame } from './is-same'
+import { Recent } from './recent'
 import { CODE, Refusal } from './refusal'
 
 export interface ApiRequest {
@@ -14,30 +15,33 @@ export interface ApiRequest {
 /** How far a client's clock may be off, in milliseconds. */
 const TOLERANCE = 5 * 60 * 1000
 
-/** Lets through what an app with our secret has signed just now, and each request once. */
-export class SignatureCheck {
-  /** Signatures that have been here, oldest first, with the time until which they count. */
-  private readonly seen = new Map<string, number>()
+/**
+ * Lets through what an app with our secret has signed just now. A browser that loses its line sends a request once more
+ * by itself: it is carried out once, and answered the same again.
+ */
+export class SignatureCheck<Answer> {
+  /** By signature, for as long as it counts. */
+  private readonly answers: Recent<Answer>
 
   constructor(
     private readonly secret: string,
     private readonly clock: Surroundings['clock'],
-  ) {}
+  ) {
+    this.answers = new Recent(clock, 2 * TOLERANCE)
+  }
 
-  check({ method, url, headers = [], body = '' }: ApiRequest): void {
+  answerOnce({ method, url, headers = [], body = '' }: ApiRequest, answer: () => Answer): Answer {
     const list = headers.flatMap(([name, value]) => [name.toLowerCase(), value])
     const signer = new HeadersSign({ method, url, headers: list, data: body }, this.secret)
     const given = signer.getHeaderValue('x-qz-sign')
     if (!isSame(given, signer.sign().toUpperCase())) throw new Refusal(CODE.refused, '签名错误')
-
-    const now = this.clock.now()
-    if (!(Math.abs(now - Number(signer.getHeaderValue('x-qz-timestamp'))) <= TOLERANCE))
+    if (!(Math.abs(this.clock.now() - Number(signer.getHeaderValue('x-qz-timestamp'))) < TOLERANCE))
       throw new Refusal(CODE.refused, '请求已过期，请检查设备时间')
-    for (const [old, until] of this.seen) {
-      if (until >= now) break
-      this.seen.delete(old)
-    }
-    if (this.seen.has(given)) throw new Refusal(CODE.refused, '重复的请求')
-    this.seen.set(given, now + 2 * TOLERANCE)
+
+    const earlier = this.answers.get(given)
+    if (earlier !== undefined) return earlier
+    const first = answer()
+    this.answers.set(given, first)
+    return first
   }
 }

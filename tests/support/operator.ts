@@ -1,7 +1,7 @@
 import type { World } from './world'
 
-/** The payment codes of the operator's own page, of an aggregator's page, and of a link that opens outside the app. */
-export const PAY_BY = { page: 108, aggregator: 65, link: 115 }
+/** The payment codes of the operator's own page, of an aggregator's page and SDK, and of a link outside the app. */
+export const PAY_BY = { page: 108, aggregator: 65, sdk: 78, link: 115 }
 
 /** Our back end with another operator's ways of selling. It takes no part in `world.trouble`, so both can be had. */
 export class Operator {

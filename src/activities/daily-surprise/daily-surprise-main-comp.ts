@@ -42,29 +42,28 @@ export class DailySurpriseMainComp extends ActivityWindow {
     if (!set) return null
     const { singles, all } = set
     const { item_1, item_2, item_3 } = this.ui
-    for (const [i, card] of [item_1, item_2, item_3].entries())
-      this.fillSingle(card, `_${i + 1}`, singles[i]!, all.isSoldOut)
+    for (const [i, card] of [item_1, item_2, item_3].entries()) this.fillSingle(card, `_${i + 1}`, singles[i]!, all)
     this.fillAll(set)
     return set
   }
 
-  private fillSingle(card: UiComponent, slot: string, pack: Pack, isAllBought: boolean): void {
-    const isSoldOut = pack.isSoldOut || isAllBought
+  private fillSingle(card: UiComponent, slot: string, pack: Pack, all: Pack): void {
+    const isSoldOut = pack.isSoldOut || all.isSoldOut
     fillPackCard(card, { ...pack, isSoldOut, rate: Math.floor(valueRate(pack)), worth: worthOf(pack.coins) }, slot)
     // The first reward is the coins.
     for (const n of [1, 2]) fillRewardCell(card.getChild(`reward_item${slot}_${n}`)!, pack.rewards[n])
-    card.getChild(`btn_buy${slot}`)!.setClick(() => this.buy(pack))
+    card.getChild(`btn_buy${slot}`)!.setClick(() => this.buy(pack, [all]))
   }
 
   private fillAll({ singles, all }: PackSet): void {
     const { btn_total_buy: button } = this.ui
     button.title = all.isSoldOut ? '已打包购买所有礼包' : `${priceText(all.price)}购买所有礼包`
     button.enabled = ![...singles, all].some(({ isSoldOut }) => isSoldOut)
-    button.setClick(() => this.buy(all))
+    button.setClick(() => this.buy(all, singles))
   }
 
-  private async buy({ id }: Pack): Promise<void> {
+  private async buy({ id }: Pack, others: Pack[]): Promise<void> {
     const order = { mallId: id, syncPkgFlag: true, label: '每日惊喜', roomId: 0, rewardScene: '每日惊喜购买奖励' }
-    if ((await this.buyPack(order)) && this.isAlive) this.show()
+    if ((await this.buyPack({ ...order, rivals: others.map((pack) => pack.id) })) && this.isAlive) this.show()
   }
 }

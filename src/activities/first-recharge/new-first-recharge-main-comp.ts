@@ -125,7 +125,9 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
     const { mallId } = offer.pack
     if (!mallId) return toast('首充商品配置异常')
     const scenes = { rechargeJumpReason: '主动发起', buyScenes: '首充' }
-    const order = { mallId, label: '首充礼包', scenes, syncPkgFlag: true, texts: { missing: NO_ITEM } }
+    const { discountMallId, normalMallId } = settings()
+    const rivals = [discountMallId, normalMallId].filter((id) => id !== mallId)
+    const order = { mallId, rivals, label: '首充礼包', scenes, syncPkgFlag: true, texts: { missing: NO_ITEM } }
     // Without the window, the first day waits for its button.
     const onLate = () => (this.isAlive ? this.alone(() => this.afterPurchase()) : offer.markPurchased())
     if (await this.buyPack({ ...order, lateRewards: [], onLate })) await this.afterPurchase()

@@ -99,10 +99,10 @@ class FirstRecharge {
       : { mallId: discountMallId, price: zbPrice }
   }
 
-  /** On another device, too. */
+  /** On another device, too. The item that comes with the pack may be there before the counters. */
   haveBuyNewFirstRecharge(): boolean {
     const { discountMallId, normalMallId } = settings()
-    const isSold = isSoldOut(discountMallId) || isSoldOut(normalMallId)
+    const isSold = this.validUntil > 0 || isSoldOut(discountMallId) || isSoldOut(normalMallId)
     if (isSold) keep('HaveBuy', true)
     return isSold || !!stored('HaveBuy')
   }
@@ -114,7 +114,12 @@ class FirstRecharge {
 
   /** Whether the days may be claimed. */
   haveRecharge(): boolean {
-    return mySelf.UID > 0 && (mySelf.getItem(settings().qualificatItemId)?.timeExpired ?? 0) > serverTime
+    return this.validUntil > serverTime
+  }
+
+  /** In seconds; 0 without the item that comes with the pack. */
+  private get validUntil(): number {
+    return mySelf.UID > 0 ? (mySelf.getItem(settings().qualificatItemId)?.timeExpired ?? 0) : 0
   }
 
   get claimedDays(): number {

@@ -149,7 +149,13 @@ export class PiggyBankMainComp extends ActivityWindow {
       this.refresh()
       await this.poll(POLLS_AGAIN)
     }
-    const order = { mallId: tier.piggyBankMallId, label: '对局砸金猪', roomId: 0, texts: TEXTS }
+    // It may have been broken elsewhere.
+    const checkOffer = async () => {
+      const isTold = await bank.forceRequestAllTierInfo()
+      if (this.isAlive) this.refresh()
+      return isTold ? tier.savingValue >= saved : undefined
+    }
+    const order = { mallId: tier.piggyBankMallId, label: '对局砸金猪', roomId: 0, texts: TEXTS, checkOffer }
     if (!(await this.buyPack({ ...order, lateRewards: rewards, onLate: empty }))) return
     AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '金猪' })
     await empty()

@@ -31,7 +31,7 @@ export class PiggyBankModule {
   private upLevel = false
   private uid = 0
   /** Only the latest one is listened to. */
-  private request: Promise<void> | null = null
+  private request: Promise<boolean> | null = null
 
   /** Who only comes back keeps his values until the next answer: a window of his may be open. */
   welcome(uid: number): void {
@@ -62,17 +62,18 @@ export class PiggyBankModule {
     return names.map((name) => ({ item_name: name, item_num: Number(ConditionUtils.resolveVar(name)?.value) || 0 }))
   }
 
-  /** Who asks meanwhile shares the answer. After a failure the values stay as they were. */
-  requestAllTierInfo(): Promise<void> {
+  /** Whether the server has told. Who asks meanwhile shares the answer. After a failure the values stay as they were. */
+  requestAllTierInfo(): Promise<boolean> {
     return this.request ?? this.forceRequestAllTierInfo()
   }
 
-  forceRequestAllTierInfo(): Promise<void> {
-    const request = this.askBoxes().then((boxes) => {
-      if (this.request !== request) return
+  forceRequestAllTierInfo(): Promise<boolean> {
+    const request: Promise<boolean> = this.askBoxes().then((boxes) => {
+      if (this.request !== request) return this.request ?? false
       this.request = null
-      for (const box of boxes) this.take(box)
+      for (const box of boxes ?? []) this.take(box)
       this.refreshRedTip()
+      return boxes !== null
     })
     this.request = request
     return request
@@ -93,15 +94,15 @@ export class PiggyBankModule {
     }
   }
 
-  private async askBoxes(): Promise<BoxRecord[]> {
+  private async askBoxes(): Promise<BoxRecord[] | null> {
     const saving_box_ids = this.tiers.map(({ piggyBankId }) => piggyBankId)
     if (saving_box_ids.length === 0) return []
     try {
       const boxes = await ask<BoxRecord[]>((hear) => getSavingBoxByIds({ saving_box_ids }, hear))
-      return Array.isArray(boxes) ? boxes : []
+      return Array.isArray(boxes) ? boxes : null
     } catch (error) {
       logger.warn('[PiggyBankModule] 拉取档位失败', error)
-      return []
+      return null
     }
   }
 

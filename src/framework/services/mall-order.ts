@@ -78,5 +78,12 @@ export async function salesOf({
 /** Failed on the way, timed out, or no answer of the API. */
 const WITHOUT_ANSWER = [2, 3, 4, apiErrorCode.RequestFailed]
 
+/**
+ * A browser that loses its line sends a request once more by itself. A server that refuses the second one for that may
+ * have carried out the first.
+ */
+const IS_REPEATED = /重复的?(请求|提交)|请求重复/
+
 /** Whether the server may have carried the order out, or still may. */
-export const isUncertain = ({ code = 0 }: { code?: number }): boolean => WITHOUT_ANSWER.includes(code)
+export const isUncertain = ({ code = 0, msg = '', message = msg }: Partial<Reply> & { message?: string }): boolean =>
+  WITHOUT_ANSWER.includes(code) || IS_REPEATED.test(message)

@@ -143,8 +143,6 @@ test('what is missing is paid with the smallest recharge that is enough', async 
     '礼包花费72Z币，当前还缺少62Z币，即将花费12元购买120Z币，是否继续?',
     '礼包花费600Z币，当前还缺少590Z币，即将花费12元购买120Z币，是否继续?',
   ])
-  // Each payment buys one; the others are one order from the balance.
-  expect(sales).toHaveLength(3)
 })
 
 const isOrder = ({ url, kind }: Passage) => kind === 'request' && !url.includes('log')

@@ -159,7 +159,7 @@ export class MallService implements Service {
     const mallPrototype = content()?.getMallPrototypeByItemId(request.mallId ?? 0)
     if (mallPrototype) return this.purchaseMall({ ...request, mallPrototype }, option, scenes)
     const isShort = request.priceType === MallPriceType.ZB && totalOf(request) > theMyself.getGold()
-    return isShort ? this.recharge(request, option, scenes) : this.exchange(request, option)
+    return isShort ? this.recharge(request, scenes) : this.exchange(request, option)
   }
 
   async purchaseMall(
@@ -178,7 +178,7 @@ export class MallService implements Service {
 
     if (priceType === MallPriceType.ZB && !counters?.limitFreeTimes) {
       const total = totalOf(request)
-      if (total > theMyself.getGold()) return this.recharge(request, option, scenes)
+      if (total > theMyself.getGold()) return this.recharge(request, scenes)
       const what = marked(template.displayName)
       const question =
         exchangeCount === 1
@@ -189,9 +189,12 @@ export class MallService implements Service {
     return this.exchange(request, option)
   }
 
-  /** Pays with money for the premium coin that is missing; the server then sells the item by itself. */
-  async recharge(request: PurchaseRequest, option?: PurchaseOption, scenes?: PayScenes): Promise<PurchaseResult> {
-    const { mallId = 0, exchangeCount = 1, rechargeId, mallPrototype, watchPayment = unwatched } = request
+  /**
+   * Pays with money for the premium coin that is missing; the server then sells the item by itself. A payment names no
+   * count, so it sells one: who has asked for more orders the others when it has come.
+   */
+  async recharge(request: PurchaseRequest, scenes?: PayScenes): Promise<PurchaseResult> {
+    const { mallId = 0, rechargeId, mallPrototype, watchPayment = unwatched } = request
     const total = totalOf(request)
     const missing = total - theMyself.getGold()
     const recharge = this.findSuitableRecharge(rechargeId, missing)
@@ -219,13 +222,9 @@ export class MallService implements Service {
     const buyer = quillo.userid
     const stock = this.stockOf(mallId)
     const paid = await watchPayment(recharge, (witness) => pay(item, witness))
-    if (!paid.success || buyer !== quillo.userid) return paid
     // Counters that were asked for meanwhile may know of it already.
-    if (this.stockOf(mallId) >= stock) this.decreaseAllLimitTimes(mallId)
-    if (exchangeCount === 1) return paid
-    // A payment names no count: the server has sold one, and the others are paid from the new balance.
-    const others = await this.exchange({ ...request, exchangeCount: exchangeCount - 1 }, option)
-    return others.success ? paid : unpaid({ code: others.code, message: `已购买1组，其余：${others.message}` })
+    if (paid.success && buyer === quillo.userid && this.stockOf(mallId) >= stock) this.decreaseAllLimitTimes(mallId)
+    return paid
   }
 
   /** Pays for premium coin alone. */

@@ -27,6 +27,8 @@ export interface Goods {
   fromScene?: string
   silent?: boolean
   onLate?(): void
+  /** Buys the others, where a payment has brought one of several. Gives what he has then. */
+  complete?(): Promise<RewardRecord[]>
 }
 
 /** Milliseconds. So long the player waits while the app finds out. */
@@ -117,6 +119,15 @@ export class Delivery implements PayWitness {
     return earlier
   }
 
+  get isBuyerHere(): boolean {
+    return this.traces.isBuyerHere
+  }
+
+  /** For an order of what has just been sold: that sale isn't its own. */
+  noteSales(): Promise<void> {
+    return this.traces.noteSales()
+  }
+
   /** A success means that the goods are there, or that the payment says so and nothing shows otherwise. */
   async pay(zbCount: number, pay: (witness: PayWitness) => Promise<PurchaseResult>): Promise<PurchaseResult> {
     const { traces } = this
@@ -130,7 +141,7 @@ export class Delivery implements PayWitness {
     this.isWaitedFor = false
 
     const { finding } = this
-    if (traces.isBuyerHere && (finding === 'delivered' || (result.success && finding === 'unknown'))) {
+    if (this.isBuyerHere && (finding === 'delivered' || (result.success && finding === 'unknown'))) {
       this.end()
       return { isRecharge: true, success: true }
     }
@@ -170,16 +181,18 @@ export class Delivery implements PayWitness {
   private async look(): Promise<void> {
     const age = clock.now() - this.watchedSince
     // It doesn't lapse while its buyer is away: his login is news.
-    if (!this.traces.isBuyerHere) return
+    if (!this.isBuyerHere) return
     this.lookIn(Math.max(EVERY, Math.round(age / 4)))
     const before = this.finding
     if (before !== 'delivered') this.note(await this.traces.read())
     if (awaited.get(this.goods.key) !== this || this.isWaitedFor) return
-    if (!this.traces.isBuyerHere || !isNetworkReady()) return
+    if (!this.isBuyerHere || !isNetworkReady()) return
 
     if (this.finding === 'delivered') {
       this.end()
-      tell(this.goods, this.goods.rewards)
+      const rewards = await (this.goods.complete?.() ?? this.goods.rewards)
+      if (!this.isBuyerHere) return
+      tell(this.goods, rewards)
       // The log may have told of it before the counters have.
       if (this.goods.mallId) await this.mall.askCounters([this.goods.mallId])
       mvc.send(AppEvent.MallDynDataReady)

@@ -71,11 +71,13 @@ export class OrderTraces {
     this.paymentBefore = latestPayment
     if (latestPayment !== this) this.zb = mySelf.zb
     latestPayment = this
-    if (!this.mallId || this.isOpened) return
-    // What the log holds before anything can be paid spares comparing clocks.
-    salesOf({ mallId: this.mallId }).then((sales) => {
-      if (!this.isOpened) this.salesBefore = sales
-    })
+    if (this.mallId && !this.isOpened) this.noteSales()
+  }
+
+  /** What the log holds before anything can be paid or sold spares comparing clocks. */
+  async noteSales(): Promise<void> {
+    const sales = await salesOf({ mallId: this.mallId })
+    if (!this.isOpened) this.salesBefore = sales
   }
 
   open(): void {

@@ -1,4 +1,5 @@
 import { logger } from '../../framework/core/logger'
+import { serverNow } from '../../framework/core/server-time'
 import { getService } from '../../framework/core/service-center'
 import { mySelf } from '../../framework/managers/my-self'
 import { isUncertain } from '../../framework/services/mall-order'
@@ -13,18 +14,19 @@ import type {
 } from '../../framework/services/mall-service'
 import { AppEmbedModule, type RewardOptions, type RewardRecord } from '../../framework/ui/app-embed-module'
 import { toast, withWaiting } from '../../framework/ui/tell'
-import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
+import { daysBetween } from '../../sdk/http/calendar'
 import { AppAds } from '../../shell/common/app-ads'
-import { AppEvent } from '../../shell/common/app-event'
 import { MallUtils } from '../../shell/common/mall-utils'
 import { ICON_ZB } from '../../shell/common/rewards'
 import { Delivery, type Goods, tellWhenSold } from './late-delivery'
+import { type Terms, whyNotSold } from './why-not-sold'
 
 /** One item of the mall. Unless told otherwise: one of it, for premium coin. */
 export interface Order
-  extends Pick<PurchaseRequest, 'priceType' | 'exchangeCount' | 'syncPkgFlag' | 'aristocrat_scheme_id'> {
+  extends Terms,
+    Pick<PurchaseRequest, 'priceType' | 'exchangeCount' | 'syncPkgFlag' | 'aristocrat_scheme_id'> {
   mallId: number
   /** With these it is bought by its id, also when the content doesn't list it. */
   unlisted?: { name: string; price: number }
@@ -51,15 +53,20 @@ export interface Bought {
   result: PurchaseResult
 }
 
-const TEXTS = { missing: '购买配置缺失', soldOut: '已达购买上限', refused: '购买出错', failed: '购买出错，请重试' }
+const TEXTS = {
+  missing: '购买配置缺失',
+  unknown: '商品信息获取失败',
+  soldOut: '已达购买上限',
+  ended: '当前不可购买',
+  refused: '购买出错',
+  failed: '购买出错，请重试',
+}
 
 /** For what costs nothing but a video or a marker item. */
 export const CLAIM_TEXTS = { soldOut: '当前不可购买', refused: '领取失败', failed: '领取出错，请重试' }
 
 /** The server may have carried the order out; balances tell by themselves. */
 export const UNCERTAIN_TEXT = '网络异常，结果请以实际到账为准'
-
-const NO_COUNTERS_TEXT = '商品信息获取失败'
 
 /** An answer that takes longer than so many milliseconds is waited for with a sign. */
 const SLOW = 500
@@ -81,7 +88,8 @@ export const timesLeft = (mallId: number): number => mallService()?.getPurchasab
  * who has no part in it.
  */
 export async function buyMallItem(order: Order): Promise<Bought | null> {
-  const { mallId, unlisted, scenes, showRewards, texts: own, silent, onSent, lateRewards, onLate, ...request } = order
+  const { mallId, unlisted, rivals, checkOffer, scenes, showRewards, texts: own, silent, ...more } = order
+  const { onSent, lateRewards, onLate, ...request } = more
   const texts = { ...TEXTS, ...own }
   const player = mySelf.UID
   const key = `${player}:${mallId}`
@@ -102,13 +110,9 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
   const sign = waitingSign()
   underWay.add(key)
   try {
-    if (priceType === MallPriceType.ZB && needsCounters(mall, item, price * exchangeCount)) {
-      let isGivenUp = false
-      const isKnown = await withWaiting(refreshCounters(mall, mallId), () => (isGivenUp = true))
-      if (isGivenUp || mySelf.UID !== player) return null
-      if (!isKnown && item.getPurchasableTimes()[2] > 0) return giveUp(NO_COUNTERS_TEXT)
-    }
-    if (!item.getPurchasableTimes(mall.getMallDynData(mallId))[0]) return giveUp(texts.soldOut)
+    const hindrance = await whyNotSold(mall, item, order, priceType === MallPriceType.ZB ? price * exchangeCount : 0)
+    if (hindrance === 'left' || mySelf.UID !== player) return null
+    if (hindrance) return giveUp(texts[hindrance])
 
     // The purchase uses the discount up.
     const rewards = rewardsOf(item, exchangeCount)
@@ -120,8 +124,7 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
       ordered = Delivery.fromBalance(mall, goods)
       if (!silent) sign.start()
     }
-    // A payment buys one, however many were asked for.
-    const paidFor = exchangeCount > 1 ? { ...goods, rewards: rewardsOf(item) } : goods
+    const paidFor = exchangeCount > 1 ? firstOf(mall, item, { ...request, mallId, priceType }, goods) : goods
     const watchPayment: WatchPayment = ({ zbCount }, pay) => Delivery.byPayment(mall, paidFor).pay(zbCount, pay)
     const isRepeated = silent && price === 0
     const answer = mall.purchaseMall(
@@ -141,8 +144,10 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
       if (isHeard()) MallUtils.toastPurchaseFailure(result, texts.refused)
     }
     if (!result.success || mySelf.UID !== player) return null
-    if (showRewards) AppEmbedModule.instance.showReciveRewardsComp(rewards, showRewards)
-    return { item, rewards, result }
+    const completed = result.isRecharge && paidFor.complete ? await withWaiting(paidFor.complete()) : rewards
+    if (mySelf.UID !== player) return null
+    if (showRewards) AppEmbedModule.instance.showReciveRewardsComp(completed, showRewards)
+    return { item, rewards: completed, result }
   } catch (error) {
     logger.warn('[App-Mall] 购买出错', mallId, error)
     return giveUp(wordsOf(error) || texts.failed)
@@ -185,18 +190,6 @@ function standInFor({ mallId, unlisted, priceType = MallPriceType.ZB }: Order): 
   })
 }
 
-/** Unknown isn't "all left". And money is taken before the server looks at the limit, so a payment needs fresh ones. */
-const needsCounters = (mall: MallService, item: MallPrototype, total: number): boolean =>
-  item.isCounted && (!mall.getMallDynData(item.itemId) || total > mySelf.zb)
-
-/** Whether they are known now. Open windows hear when they have changed. */
-async function refreshCounters(mall: MallService, mallId: number): Promise<boolean> {
-  const stock = mall.getMallDynData(mallId) && mall.stockOf(mallId)
-  const isKnown = (await mall.askCounters([mallId])) && !!mall.getMallDynData(mallId)
-  if (isKnown && mall.stockOf(mallId) !== stock) mvc.send(AppEvent.MallDynDataReady)
-  return isKnown
-}
-
 const wordsOf = (error: unknown): string => (error instanceof Error ? error.message : '')
 
 /** The discount's extra comes only as often as it is left. */
@@ -207,6 +200,35 @@ function rewardsOf(item: MallPrototype, count = 1): RewardRecord[] {
     ...reward,
     itemNum: reward.itemNum * (index < usual ? count : extras),
   }))
+}
+
+/**
+ * A payment names no count and buys one of several. The others are ordered when it has come, from what it has left in
+ * the balance; not on another day, since offers and prices go by the day.
+ */
+function firstOf(mall: MallService, item: MallPrototype, request: PurchaseRequest, goods: Goods): Goods {
+  const ordered = serverNow()
+  const first = rewardsOf(item)
+  const exchangeCount = (request.exchangeCount ?? 1) - 1
+  const others: Goods = {
+    ...goods,
+    rewards: goods.rewards.map((all, index) => ({ ...all, itemNum: all.itemNum - (first[index]?.itemNum ?? 0) })),
+  }
+  const complete = async () => {
+    const delivery = Delivery.fromBalance(mall, others)
+    await delivery.noteSales()
+    if (!delivery.isBuyerHere) return first
+    const isToday = daysBetween(ordered, serverNow()) === 0
+    const result = isToday ? await mall.exchange({ ...request, exchangeCount }, others) : null
+    if (result?.success) return goods.rewards
+    const mayCome = !!result && (result.parked || isUncertain(result))
+    if (result?.parked) tellWhenSold(others)
+    else if (mayCome) delivery.watch()
+    const end = mayCome ? '可能延迟到账，未购得的部分留作Z币余额' : '未购得，款项留作Z币余额'
+    if (delivery.isBuyerHere) toast(`已购得1组${goods.name}，其余${exchangeCount}组${end}`, 4)
+    return first
+  }
+  return { ...goods, rewards: first, complete }
 }
 
 function waitingSign() {

@@ -21,7 +21,8 @@ export async function watchVideo({
   AppAds.showAdWaitingByWaitSrc()
   const { success, reason, message = '请稍后重试' } = await AppAds.watchRewardVideo(adScene)
   AppAds.hideAdWaitingByWaitSrc()
-  if (!success) toast(reason === 'closed' ? closedText : (errorText ?? `广告播放出错：${message}`))
+  if (!success && reason !== 'loggedOut')
+    toast(reason === 'closed' ? closedText : (errorText ?? `广告播放出错：${message}`))
   return success
 }
 

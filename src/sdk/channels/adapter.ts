@@ -1,3 +1,4 @@
+import { clock } from '../../platform/base/clock'
 import type { Capability, Fields, Plugin } from '../core/sdk-types'
 import type { NativeBridge } from './native-bridge'
 
@@ -42,12 +43,16 @@ export abstract class Adapter implements Plugin {
     const { start } = bridge.vendor
     if (start === 'flagged' && this.hasStarted) return
     const name = `[${capital(bridge.plugin)}${capital(capability)}]`
-    if (start !== 'plain')
-      bridge.waitNativeReply(capability, 'init', INIT_WAIT, (reply) => {
-        if (!reply) console.warn(`${name} init event timeout`)
-        else if (reply.code === 0) this.hasStarted = true
-        else console.error(`${name} init failed: ${reply.msg || reply.code}`)
+    if (start !== 'plain') {
+      const timer = clock.setTimeout(() => console.warn(`${name} init event timeout`), INIT_WAIT)
+      // A slow phone may be ready only after that: it is heard until another call waits for an answer.
+      bridge.setNativeListener(capability, ({ action, code, msg }) => {
+        if (action !== 'init') return
+        clock.clearTimeout(timer)
+        if (code === 0) this.hasStarted = true
+        else console.error(`${name} init failed: ${msg || code}`)
       })
+    }
     this.tell('staticInit', ...args)
   }
 

@@ -131,23 +131,25 @@ test('two vendors on one event keep apart', () => {
   expect(heard.at(-1)).toEqual(['ok', 'pay'])
 })
 
-test('a start that is answered too late has failed, until the next one succeeds', async () => {
+test('a start may be answered late, and the phone’s app may connect late', async () => {
   const user = started('wechat', 'user', null)
-  await clock.run(15000)
-  say('user', { action: 'init', code: 0 })
+  await clock.run(20000)
   user.login({ force: false, callback })
-  user.init({})
-  // This phone's app connects late.
-  useNativeBridge(null)
-  user.init({})
-  useNativeBridge(native)
-  await clock.run(200)
   say('user', { action: 'init', code: 0 })
   user.login({ force: false, callback })
   say('user', { action: 'login', code: 2, uid: 'a' })
+
+  useNativeBridge(null)
+  const alipay = started('alipay', 'pay', null)
+  useNativeBridge(native)
+  await clock.run(200)
+  say('pay', { action: 'init', code: 0 })
+  alipay.pay({}, callback)
+  say('pay', { action: 'pay', code: 2 })
   expect(heard).toEqual([
     ['AUTH_LOGIN_FAILED', '未初始化'],
     ['ok', 'a'],
+    ['ok', 'pay'],
   ])
 })
 

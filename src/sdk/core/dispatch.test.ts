@@ -129,6 +129,21 @@ test('a payment by the channel: order, plug-in, report', async () => {
   ])
 })
 
+test.each([
+  ['has come', true, 'notifyPaySuccess', [{}]],
+  ['can’t be seen', undefined, 'notifyPayFail', [ErrorCode.PAY_IAP_OZNA_TIME_OUT, '支付结果确认中，请勿重复支付']],
+] as const)('a channel that does not answer in time, when the money %s', async (_, isPaid, heard, end) => {
+  const world = await sdkWorld({ config: { channel: 'xiaomi' }, facts: { platform: 'android' } })
+  const { sdk, api, clock } = world
+  const { answers } = channelPlugins(world, 'xiaomi')
+  const witness = { expect() {}, findOut: async () => isPaid, paid: new Promise<void>(() => {}) }
+  sdk.core.doPay({ ...callbacks, itemInfo: {}, witness })
+  api.appPay.mock.calls[0]![0].success({})
+  answers[0]!.fail(ErrorCode.PAY_IAP_OZNA_TIME_OUT, '支付超时')
+  await clock.run(10)
+  expect(api[heard].mock.calls).toEqual([end])
+})
+
 test('on "release" the pay screen gets the only pay plug-in as the channel', async () => {
   const world = await sdkWorld({
     config: { channel: 'release', tovi: { plugins: [{ name: 'alipay', modules: ['pay'] }] } },

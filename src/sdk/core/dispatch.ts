@@ -5,14 +5,14 @@ import { LOGIN_TYPE } from '../account/login-types'
 import { ToviUser } from '../account/tovi-user'
 import { failureText } from '../http/failure-text'
 import type { Reply } from '../http/transport'
-import { NO_ORDER } from '../pay/pay-error'
+import { failureOf, NO_ORDER, PayError } from '../pay/pay-error'
 import { sendEvent } from './fan-out'
 import { PayReport } from './pay-report'
 import { getPlugin, getPluginByCapability } from './plugins'
 import { sdk } from './ports'
 import { secondsSince } from './request-timing-stats'
 import { ErrorCode } from './sdk-defs'
-import type { Fields, LoginCallbacks, PayCallbacks, PayItem, PluginLogin, UserRecord } from './sdk-types'
+import type { Fields, LoginCallbacks, PayCallbacks, PayItem, PayWitness, PluginLogin, UserRecord } from './sdk-types'
 import { NO_CHANNEL } from './start-plugins'
 
 const isIos = () => host.facts.platform === 'ios'
@@ -158,9 +158,9 @@ export function doPay(callbacks: PayCallbacks): void {
     return
   }
   sdk.api.setPayCallback(callbacks)
-  const { itemInfo } = callbacks
+  const { itemInfo, witness } = callbacks
   if (channel !== 'release' || isIos()) {
-    doThirdPay(channel, itemInfo)
+    doThirdPay(channel, itemInfo, witness)
     return
   }
   const [plugin, ...others] = getPluginByCapability('pay')
@@ -169,7 +169,7 @@ export function doPay(callbacks: PayCallbacks): void {
 }
 
 /** Payment by the channel's own SDK for an order of our server. */
-export function doThirdPay(channel: string, item: PayItem): void {
+export function doThirdPay(channel: string, item: PayItem, witness?: PayWitness): void {
   const plugin = getPlugin(channel.toLowerCase(), 'pay')
   if (!plugin) {
     sdk.api.notifyPayFail(ErrorCode.PAY_ERROR, `平台 ${channel} 未注册支付插件，无法支付`)
@@ -190,9 +190,11 @@ export function doThirdPay(channel: string, item: PayItem): void {
           report.completed()
           paid(result)
         },
-        fail: (code, message) => {
+        fail: async (code, message) => {
           report.pluginFailed(message)
-          failed(code, message)
+          const failure = await failureOf(new PayError(code, message), witness)
+          if (failure) failed(failure.code, failure.msg)
+          else paid({})
         },
       })
     }),

@@ -26,7 +26,7 @@ function asPayError(error: unknown): PayError {
 const tellPaid = () => sdk.api.forThisPayment((result: PayResult) => sdk.api.notifyPaySuccess(result))
 
 /** Pays without asking the player how. */
-export async function payDirectly({ itemInfo, fail }: PayCallbacks): Promise<void> {
+export async function payDirectly({ itemInfo, witness, fail }: PayCallbacks): Promise<void> {
   const { channel } = sdk.core.config
   if (!channel) {
     fail(ErrorCode.PAY_ERROR, '未配置渠道信息')
@@ -35,7 +35,7 @@ export async function payDirectly({ itemInfo, fail }: PayCallbacks): Promise<voi
   try {
     // The item's channel brought us here. Its success is told by the strategy.
     const meta = { method: itemInfo.channel || channel, name: '', icon: '', recommended: false }
-    await strategies.sdk.execute({ itemInfo, meta, paid: tellPaid() })
+    await strategies.sdk.execute({ itemInfo, meta, witness, paid: tellPaid() })
   } catch (error) {
     const { code, msg } = asPayError(error)
     fail(code, msg)

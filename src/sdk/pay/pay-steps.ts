@@ -4,7 +4,7 @@ import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
 import type { Callbacks, Fields, PayItem, PayMethod, PayPlugin, PayWitness } from '../core/sdk-types'
 import { failureText } from '../http/failure-text'
-import { NO_ORDER, PayError } from './pay-error'
+import { failureOf, NO_ORDER, PayError } from './pay-error'
 
 export interface PayContext {
   itemInfo: PayItem
@@ -70,19 +70,31 @@ export async function payByPlugin(
   order: Order,
 ): Promise<PayResult> {
   report.pluginStarted()
-  await callPlugin(getPlugin(name, 'pay'), order).catch((error: Error) => {
-    report.pluginFailed(error.message)
-    throw error
-  })
-  report.pluginPaid()
+  const { signal, witness } = context
+  // Who gives up waiting may pay all the same.
+  const leave = () => witness?.expect()
+  signal?.addEventListener('abort', leave)
+  try {
+    await callPlugin(getPlugin(name, 'pay'), order)
+    report.pluginPaid()
+  } catch (error) {
+    report.pluginFailed((error as Error).message)
+    const failure = await failureOf(error, witness)
+    if (failure) throw failure
+  } finally {
+    signal?.removeEventListener('abort', leave)
+  }
   return succeed(context, report, order)
 }
 
-/** A cancel inside the plug-in is a failure like any other here. */
+/** A cancel inside the plug-in is a failure like any other here; only a time-out isn't. */
 const callPlugin = (plugin: PayPlugin | undefined, order: Order): Promise<unknown> =>
   new Promise((success, refuse) => {
     if (!plugin) throw new PayError(ErrorCode.PAY_ERROR_NO_PLUGIN, '支付插件未配置')
-    plugin.pay(order, { success, fail: (_code, message) => refuse(new PayError(ErrorCode.PAY_ERROR, message)) })
+    const { PAY_ERROR, PAY_IAP_OZNA_TIME_OUT } = ErrorCode
+    const fail = (code: number, message: string) =>
+      refuse(new PayError(code === PAY_IAP_OZNA_TIME_OUT ? code : PAY_ERROR, message))
+    plugin.pay(order, { success, fail })
   })
 
 /** Reports the paid order, tells the caller and closes the screen. */

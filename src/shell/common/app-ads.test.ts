@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { EVT } from '../../framework/core/evt'
 import { mvc } from '../../net/core/mvc'
 import { installMemoryHost, type MemoryHost } from '../../platform/host/memory'
 import {
@@ -35,6 +36,12 @@ test('one video plays at a time, and its first end counts', async () => {
   const second = AppAds.watchRewardVideo('福利')
   mvc.send(BRIDGE_EVENT_PLATFORM_VIDEO_LOAD)
   expect([await second, calls]).toEqual([{ success: true }, ['show', 'show']])
+
+  // It goes on over the login page: its reward is not the next player's, who can see one of his own.
+  const third = AppAds.watchRewardVideo('福利')
+  mvc.send(EVT.LoginOut)
+  mvc.send(BRIDGE_EVENT_PLATFORM_VIDEO_LOAD)
+  expect([await third, AppAds.isPlaying]).toEqual([{ success: false, reason: 'loggedOut' }, false])
 })
 
 test('some channels load the video before they show it', async () => {

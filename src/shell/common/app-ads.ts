@@ -1,3 +1,4 @@
+import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
@@ -19,7 +20,7 @@ export interface AdResult {
   /** The player has earned the reward. */
   success: boolean
   /** Absent also when the video couldn't be loaded. */
-  reason?: 'noAdId' | 'busy' | 'closed' | 'error'
+  reason?: 'noAdId' | 'busy' | 'closed' | 'error' | 'loggedOut'
   /** The ad service's words for a failure. */
   message?: string
 }
@@ -61,11 +62,13 @@ export const AppAds = {
     try {
       return await new Promise<AdResult>((resolve) => {
         finish = resolve
-        const fail = (reason?: AdResult['reason']) => (end: { message?: string }) =>
-          resolve({ success: false, reason, message: end.message })
+        const fail = (reason?: AdResult['reason']) => (end?: { message?: string }) =>
+          resolve({ success: false, reason, message: end?.message })
         mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_LOAD, () => resolve({ success: true }), owner)
         mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_CLOSE, fail('closed'), owner)
         mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_ERROR, fail('error'), owner)
+        // It may go on playing over the login page, but not for the next player.
+        mvc.on(EVT.LoginOut, fail('loggedOut'), owner)
         giveUp = clock.setTimeout(() => resolve({ success: false, reason: 'error' }), MAX_WAIT)
 
         const service = TOVI.Service.instance()
