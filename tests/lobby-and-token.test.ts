@@ -75,6 +75,34 @@ test('the alert about a lost line goes when the line is soon back', async () => 
   }
 })
 
+test('while no server answers there are few attempts, and from the second alert on a way back', async () => {
+  const world = await inHall()
+  const leaveAtSecondAlert = async () => {
+    for (const answer of ['btn_agree', 'btn_refuse']) {
+      await world.clock.until(() => UNSTABLE.test(world.screen.message), 60_000)
+      await world.run()
+      await tap(world, answer)
+    }
+  }
+  let attempts = 0
+  await sitDown(world)
+  takeDown(world, LOBBY, ROOMS)
+  const { trouble } = world
+  world.trouble = (passage) => {
+    if (passage.kind === 'open') attempts++
+    return trouble!(passage)
+  }
+  await world.run(60_000)
+  expect(attempts).toBeLessThan(35)
+  await leaveAtSecondAlert()
+  expect(world.place).toBe('hall')
+
+  await world.open()
+  await leaveAtSecondAlert()
+  await tap(world, 'btn_refuse')
+  expect([world.place, world.screen.isCovered]).toEqual(['login', false])
+})
+
 test('whom the lobby turns away can try again, ask customer service and change accounts', async () => {
   const world = await inHall()
   const { id } = world.user

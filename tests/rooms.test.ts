@@ -132,6 +132,17 @@ test('gold eggs become coins at the door: refused for a day, then agreed to for 
   await world.run(1000)
   expect(world.user.profile).toMatchObject({ beans: 4000, wealth: 45 })
   expect(await visit(world)).toBe(ROOM.plain)
+
+  // Mall and lobby are slow, and he taps whatever he can reach.
+  await carry(world, 900, 400)
+  world.trouble = ({ kind, url }) =>
+    kind === 'reply' ? 1500 : kind === 'message' && url.includes('6004') ? 2500 : undefined
+  await tap(world, 'list_room_type', 0)
+  while (world.place === 'hall') {
+    expect([screen.message, screen.isCovered]).toEqual(['', true])
+    await world.run(100)
+  }
+  expect(world.user.profile).toMatchObject({ beans: 4000, wealth: 245 })
 })
 
 test("exactly a room's minimum is enough for the fast start, for its card and for the start at the table", async () => {

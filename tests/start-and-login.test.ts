@@ -94,6 +94,22 @@ test.each([
   expect(backend.lobby.visitor(id)).toBeUndefined()
 })
 
+test.each([
+  ['the account service is slow', 'btnCancel'],
+  ['the check of his name is slow', 'btn_cancle'],
+])('a login that he cancels stays cancelled: %s', async (_, cancel) => {
+  const world = await openWorld()
+  await world.login()
+  world.trouble = ({ kind, url }) => (kind === 'reply' && /refresh_token|antiaddiction/.test(url) ? 5500 : undefined)
+  await world.open()
+  await world.clock.until(() => !!world.screen.find(cancel), 20_000)
+  await tap(world, cancel)
+  await world.run(10_000)
+  expect([world.place, world.screen.isCovered]).toEqual(['login', false])
+  world.trouble = null
+  await world.login()
+})
+
 test('who logs in after another finds nothing of him', async () => {
   const world = await openWorld()
   const marks = { account: 'first', nickname: '第一位', wealth: 1234567, gold: 2345678, tickets: 3456789, charm: 45678 }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { startApp } from './test-app'
+import { type AppWorld, startApp } from './test-app'
 
 test('whichever message the line breaks at, the player gets to the table', async () => {
   for (let at = 0; ; at += 3) {
@@ -95,6 +95,43 @@ test('a lobby that takes a login without a word is asked again', async () => {
   expect(app.view).toEqual(['loading', 'loading'])
   await app.run(15000)
   expect([app.view, app.late.plazaCtrl.working]).toEqual([['plaza', ''], true])
+})
+
+test.each<[string, (app: AppWorld) => void]>([
+  ['answers nothing at all', ({ network }) => network.listen('ws://mute:6004', () => {})],
+  ['closes every line', ({ network }) => network.listen('ws://mute:6004', (socket) => socket.close())],
+])('a lobby server that %s is passed over for the next one', async (_, open) => {
+  const app = await startApp()
+  const { server } = await import('../core/define')
+  server.connect = [{ host: 'ws://mute', port: 6004 }, ...(server.connect as object[])] as never
+  open(app)
+  await app.toHall()
+  await app.run(8000)
+  expect([app.view, app.late.plazaCtrl.working]).toEqual([['plaza', ''], true])
+})
+
+test('a login that was cancelled stays cancelled, until he tries again with the next server', async () => {
+  const app = await startApp()
+  const { server } = await import('../core/define')
+  server.connect = ['ws://lobby', 'ws://other'].map((host) => ({ host, port: 6004 }))
+  const opened: string[] = []
+  let slow = true
+  app.network.meddle = ({ kind, url, data }) => {
+    if (kind === 'open') opened.push(url)
+    return slow && data.length > 40 ? 9500 : undefined
+  }
+  await app.toHall()
+  await app.run(6500)
+  app.screen.cancelWaiting()
+  await app.run(20000)
+  expect(app.view).toEqual(['loading', '连接大厅失败，重试'])
+  slow = false
+  app.screen.answer()
+  await app.run(3000)
+  expect([app.view, opened]).toEqual([
+    ['plaza', ''],
+    ['ws://lobby:6004/', 'ws://other:6004/', 'ws://lobby:6004/'],
+  ])
 })
 
 test('a lobby that fails to say whether he sits in a private room lets him into the hall', async () => {

@@ -12,10 +12,14 @@ const SILENT_LOSS = 1000
 
 /** The connection to the lobby, with the step of its way that it is at. */
 export class PlazaSession {
+  /** The server that the next one begins with: the player may have given up a silent one. */
+  private static firstServer = 0
   readonly session = new Session()
   state: PSessionState | null = null
   /** Attempts to reconnect, in a row. */
   numReconnect = 0
+  /** The player has been told of a lost line, and no login has succeeded since. */
+  hasToldLoss = false
   private lostAt = 0
   private nextPacket: TimerId = 0
 
@@ -23,6 +27,7 @@ export class PlazaSession {
     const servers = normalizeServerList(server.connect)
     if (servers.length === 0) throw new Error('大厅连接服务器未配置！')
     for (const { host, port } of servers) this.session.addServerConfig(new ServerConfig('plaza', host, port))
+    this.session.beginAt(PlazaSession.firstServer)
     this.session.bindLast(SIG.sigConnectClosed, this.reconnect, this)
   }
 
@@ -47,6 +52,7 @@ export class PlazaSession {
   }
 
   toWork(): void {
+    this.hasToldLoss = false
     this.setState(new PWorkState(this))
   }
 
@@ -92,6 +98,7 @@ export class PlazaSession {
   }
 
   destroy(): void {
+    PlazaSession.firstServer = this.session.getLastOkIndex()
     this.session.off(SIG.sigConnectClosed, this.reconnect, this)
     this.setState(null)
     this.shutdown()

@@ -89,6 +89,7 @@ export class PLoginState extends PSessionState {
   }
 
   override enter(): void {
+    this.doubtServer()
     this.life.listen(this.session, {
       [SIG.sigLoginSuccess]: () => this.succeed(),
       [SIG.sigLoginError]: (code: number, message: string) => this.fail(code, message),
@@ -115,6 +116,7 @@ export class PLoginState extends PSessionState {
 
   private succeed(): void {
     const { owner } = this
+    this.trustServer()
     late.plazaCtrl.logged = true
     late.plazaCtrl.tokenRenewed = false
     owner.numReconnect = 0
@@ -125,6 +127,7 @@ export class PLoginState extends PSessionState {
 
   private fail(code: number, message: string): void {
     const { owner } = this
+    this.trustServer()
     late.plazaCtrl.logged = false
     if (code === ELoginErr.AccessTokenWrong && !late.plazaCtrl.tokenRenewed) this.renewToken()
     else if (this.isReconnect && owner.numReconnect < MAX_RECONNECT_NUM) owner.toReconnect()

@@ -28,10 +28,8 @@ class ReconnectWaiting {
   }
 
   finish(source: ReconnectSource): void {
-    const wasActive = this.active.delete(source)
-    if (this.isDue) return
-    AppEmbedModule.instance.hideWaiting(WAITING_SOURCE.RECONNECT)
-    if (wasActive) late.logic.uncovered()
+    this.active.delete(source)
+    if (!this.isDue) AppEmbedModule.instance.hideWaiting(WAITING_SOURCE.RECONNECT)
   }
 
   /** With every tick: the lobby's overlay goes when a hand begins, and comes back when it is over. */
@@ -43,10 +41,16 @@ class ReconnectWaiting {
     else this.display(DELAY)
   }
 
-  /** Hides any waiting overlay, whoever asked for it. */
-  forceHide(): void {
+  /** Makes way for the alert. */
+  withdraw(): void {
     this.active.clear()
     this.heldBack = false
+    AppEmbedModule.instance.hideWaiting(WAITING_SOURCE.RECONNECT)
+  }
+
+  /** Hides any waiting overlay, whoever asked for it. */
+  forceHide(): void {
+    this.withdraw()
     AppEmbedModule.instance.hideWaiting()
   }
 
@@ -77,6 +81,10 @@ class ReconnectWaiting {
   ownsAlert(owner: object): boolean {
     const host = AppEmbedModule.instance
     return this.alertOwner === owner && (!host.hasAlertMsgChannel || host.getAlertMsg() === RECONNECT_ALERT_MSG)
+  }
+
+  get isSlotFree(): boolean {
+    return this.alertOwner === null && !this.isSlotOccupiedByOthers()
   }
 
   isSlotOccupiedByOthers(): boolean {

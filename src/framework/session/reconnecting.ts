@@ -1,8 +1,11 @@
 import type { ClientSession } from '../../net/core/client-session'
+import { endSilence, failedInARow } from '../../net/core/failed-lines'
+import { clock } from '../../platform/base/clock'
 import { BRIDGE_EVENT_PLATFORM_ON_SHOW } from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
 import { MAX_RECONNECT_NUM, RECONNECT_ALERT_MSG, type ReconnectSource } from '../core/define'
-import { AppEmbedModule } from '../ui/app-embed-module'
+import { late } from '../core/late'
+import { type AlertOptions, AppEmbedModule } from '../ui/app-embed-module'
 import type { Lifetime } from './lifetime'
 import { reconnectWaiting } from './reconnect-waiting'
 
@@ -11,12 +14,18 @@ const BACKGROUND_WAIT = 3000
 const ALERT_CHECK = 1000
 /** Milliseconds between two attempts behind the alert. */
 const PROBE_EVERY = 3000
+/** After so many failures of all lines an attempt comes only every so many milliseconds. */
+const SILENCE = { failures: 10, every: 6000 }
+const OFFLINE = { failures: 5, every: 15000 }
+const LOOK_EVERY = 500
+
+const isInNet = () => TOVI.Service.instance().inNet()
 
 interface Reconnection {
   source: ReconnectSource
   session: ClientSession
-  /** Keeps the number of attempts in a row, over all states. */
-  holder: { numReconnect: number }
+  /** Keeps the number of attempts in a row, and whether the player has been asked, over all states. */
+  holder: { numReconnect: number; hasToldLoss: boolean }
   /** Milliseconds before an attempt, by the number of those before it. */
   delay(attempts: number): number
   /** Milliseconds that it waits for another alert to go, by how often it has waited. */
@@ -66,7 +75,10 @@ export class Reconnecting {
   retry(): void {
     const { holder, source, delay } = this.way
     reconnectWaiting.show(source)
-    if (holder.numReconnect < MAX_RECONNECT_NUM) this.wait(delay(holder.numReconnect++), () => this.way.attempt())
+    const before = holder.numReconnect++
+    // The player may have asked for the first one.
+    if (before === 0) this.wait(delay(before), () => this.way.attempt())
+    else if (before < MAX_RECONNECT_NUM) this.whenDue(delay(before), () => this.way.attempt())
     else {
       holder.numReconnect = 0
       this.offerAlert()
@@ -90,6 +102,27 @@ export class Reconnecting {
     return reconnectWaiting.ownsAlert(this)
   }
 
+  /**
+   * While nobody answers there are few attempts, since a browser holds back who fails often. The next one comes as soon
+   * as another line opens or the device finds a network.
+   */
+  private whenDue(ms: number, then: () => void, since = clock.now()): void {
+    const wasInNet = isInNet()
+    this.wait(ms, () => {
+      if (!wasInNet && isInNet()) endSilence()
+      const { failures, every } = isInNet() ? SILENCE : OFFLINE
+      if (failedInARow() < failures || clock.now() - since >= every) then()
+      else if (this.isNews) this.offerAlert()
+      else this.whenDue(LOOK_EVERY, then, since)
+    })
+  }
+
+  /** The player doesn't know yet, and nothing keeps him from hearing it now. */
+  private get isNews(): boolean {
+    const { holder, isUnwelcome } = this.way
+    return !holder.hasToldLoss && !isUnwelcome?.() && reconnectWaiting.isSlotFree
+  }
+
   private afresh(): void {
     this.way.holder.numReconnect = 0
     this.retry()
@@ -108,22 +141,27 @@ export class Reconnecting {
     this.wait(this.way.patience(this.postponed++), () => this.afresh())
   }
 
-  private probe(timeLeft = this.way.probesFor ?? Number.POSITIVE_INFINITY): void {
-    if (timeLeft < PROBE_EVERY) return
+  private probe(end = clock.now() + (this.way.probesFor ?? Number.POSITIVE_INFINITY)): void {
     const { session } = this.way
-    this.wait(PROBE_EVERY, () => {
+    this.whenDue(PROBE_EVERY, () => {
+      if (clock.now() > end) return
       session.connect(session.getLastOkIndex())
-      this.probe(timeLeft - PROBE_EVERY)
+      this.probe(end)
     })
   }
 
   private showAlert(): void {
-    reconnectWaiting.forceHide()
+    reconnectWaiting.withdraw()
     const goOn = () => {
       cancel()
       reconnectWaiting.releaseAlert(this)
       reconnectWaiting.showImmediate(this.way.source)
       this.afresh()
+    }
+    const giveUp = () => {
+      cancel()
+      reconnectWaiting.releaseAlert(this)
+      reconnectWaiting.onUserCancel()
     }
     let cancel = () => {}
     // Another alert may take its place, or it may fail to open: then there is no answer to wait for.
@@ -136,7 +174,14 @@ export class Reconnecting {
     }
     watch()
     this.probe()
-    const options = { buttonMod: 1, showCloseBtn: false, autoClose: true } as const
-    AppEmbedModule.instance.showAlert(RECONNECT_ALERT_MSG, options, this.life.guard(goOn))
+    // From the hall there is no way back.
+    const canLeave = this.way.holder.hasToldLoss && (late.logic.holdsRoom || late.logic.isBeforeLogin)
+    this.way.holder.hasToldLoss = true
+    const buttons: AlertOptions = canLeave
+      ? { buttonMod: 2, refuseButtonText: '返回', confirmButtonText: '重试' }
+      : { buttonMod: 1 }
+    const options = { ...buttons, showCloseBtn: false, autoClose: true }
+    const answer = (_alert: unknown, agreed: boolean) => (agreed || !canLeave ? goOn() : giveUp())
+    AppEmbedModule.instance.showAlert(RECONNECT_ALERT_MSG, options, this.life.guard(answer))
   }
 }

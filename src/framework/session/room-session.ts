@@ -29,6 +29,8 @@ export class RoomSession {
   state: RSessionState | null = null
   /** Attempts to reconnect, in a row. */
   numReconnect = 0
+  /** The player has been told of a lost line, and no login has succeeded since. */
+  hasToldLoss = false
   /** The lobby was logged in anew for a fresh token, and no login to the room has succeeded since. */
   lobbyRenewed = false
   /** The room has refused a login, and the next one goes with a new token. */
@@ -114,6 +116,7 @@ export class RoomSession {
   }
 
   toWork(): void {
+    this.hasToldLoss = false
     this.setState(new RWorkState(this))
   }
 

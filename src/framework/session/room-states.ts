@@ -59,8 +59,10 @@ export class RLoginState extends RSessionState {
 
   override enter(): void {
     const { owner } = this
+    this.doubtServer()
     this.life.listen(this.session, {
       [SIG.sigLoginSuccess]: () => {
+        this.trustServer()
         owner.numReconnect = 0
         owner.lobbyRenewed = false
         owner.tokenRenewed = false
@@ -104,6 +106,7 @@ export class RLoginState extends RSessionState {
 
   private fail(code: number, message: string): void {
     this.cancelTimeout()
+    this.trustServer()
     // The room may not have noticed yet that the player's last connection is gone.
     const isBack = this.isReconnect || late.roomCtrl.reconnectEntry
     if (code === gs_opdata.LOGIN_ERR_LOCKED_IN_GAME && isBack) {

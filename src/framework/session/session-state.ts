@@ -25,6 +25,15 @@ export abstract class SessionState<Holder, Session extends ClientSession> {
     this.life.end()
   }
 
+  /** A server may take lines and never answer on them: until it has answered, the next one is tried after it. */
+  protected doubtServer(): void {
+    this.session.beginAt(this.session.getCurServerIndex() + 1)
+  }
+
+  protected trustServer(): void {
+    this.session.beginAt(this.session.getCurServerIndex())
+  }
+
   /** Ends the connection without a word; what it has still reported is dropped. */
   protected hangUp(): void {
     this.session.close()

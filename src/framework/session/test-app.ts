@@ -14,12 +14,12 @@ interface Waiting {
 }
 
 const urgent = ['loading', 'enter-room', 'reconnect', 'pay']
-const weight = (source = '') => (urgent.includes(source) ? 1 : 0)
 
 /** The shell's overlays without their looks: one alert, which drops what comes meanwhile, and one waiting overlay. */
 export class Screen {
   alert: { message: string; options: AlertOptions; answer?: AlertCallback } | null = null
-  waiting: Waiting | null = null
+  /** Who waits, the latest last. */
+  private waits: Waiting[] = []
   readonly toasts: string[] = []
 
   constructor(private readonly now: () => number) {}
@@ -37,13 +37,17 @@ export class Screen {
     getAlertMsg: () => this.alert?.message ?? null,
     showWaiting: (_delay = 0, title = '', timeout = 0, cancel?: Waiting['cancel'], ...more: unknown[]) => {
       const source = (more[2] as string) ?? ''
-      if (this.waiting && weight(source) < weight(this.waiting.source)) return
-      this.waiting = { title, source, cancel, cancelAt: timeout ? this.now() + timeout : Number.POSITIVE_INFINITY }
+      this.adapter.hideWaiting(source || 'nobody')
+      this.waits.push({ title, source, cancel, cancelAt: timeout ? this.now() + timeout : Number.POSITIVE_INFINITY })
     },
     hideWaiting: (source?: string) => {
-      if (!source || source === this.waiting?.source) this.waiting = null
+      this.waits = source ? this.waits.filter((wait) => wait.source !== source) : []
     },
   } as unknown as EmbedAdapter
+
+  get waiting(): Waiting | null {
+    return this.waits.findLast(({ source }) => urgent.includes(source)) ?? this.waits.at(-1) ?? null
+  }
 
   /** Presses a button of the alert. It closes after its callback. */
   answer(agreed = true): void {
@@ -57,8 +61,8 @@ export class Screen {
   cancelWaiting(): void {
     const { waiting } = this
     if (!waiting || waiting.cancelAt > this.now()) throw new Error('nothing to cancel')
+    this.waits = this.waits.filter((wait) => wait !== waiting)
     waiting.cancel?.()
-    if (this.waiting === waiting) this.waiting = null
   }
 }
 

@@ -32,9 +32,6 @@ export abstract class GameState {
     handler?.(data as never)
   }
 
-  /** A state that waits shows its overlay again. */
-  uncovered(): void {}
-
   exit(): void {
     this.life.end()
     this.mediator.destroy()

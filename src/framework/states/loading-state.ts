@@ -80,10 +80,6 @@ export class LoadingState extends GameState {
     preloadModule(HALL, { critical: false })
   }
 
-  override uncovered(): void {
-    this.wait(this.reconnect)
-  }
-
   private readonly toHall = (): void => {
     this.step = Step.PLAZA
     this.startedAt = clock.now()
@@ -153,6 +149,9 @@ export class LoadingState extends GameState {
   }
 
   private offerRetry(retry: () => void): void {
+    // A login that goes on would carry him off while he reads.
+    TOVI.Service.instance().logout()
+    late.plazaCtrl.destroy()
     this.withdrawOffer()
     this.withdrawOffer = this.life.ask('连接大厅失败，重试', { buttonMod: 2, confirmButtonText: '重试' }, (agreed) => {
       if (agreed) {
@@ -160,16 +159,11 @@ export class LoadingState extends GameState {
         this.wait(retry)
       } else {
         this.step = Step.IDLE
-        TOVI.Service.instance().logout()
-        late.plazaCtrl.destroy()
         AppEmbedModule.instance.hideWaiting()
         mvc.send(EVT.LoginReset)
       }
     })
   }
 
-  private readonly reconnect = (): void => {
-    // Then only the hall's resources are missing.
-    if (this.step !== Step.PLAZA || !late.plazaCtrl.logged) connectLobby(this.life, true)
-  }
+  private readonly reconnect = (): void => connectLobby(this.life, true)
 }

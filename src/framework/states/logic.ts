@@ -98,11 +98,6 @@ export class AppLogic {
     else this.state?.handle(name, data)
   }
 
-  /** The sign of a reconnecting is gone, which takes the place of any other waiting overlay. */
-  uncovered(): void {
-    this.state?.uncovered()
-  }
-
   go(name: keyof typeof states, param?: unknown): void {
     this.setState(new states[name](), param)
   }

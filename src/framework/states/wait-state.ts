@@ -41,10 +41,6 @@ export class WaitState extends GameState {
     this.life.on(EVT.RoomInited, (isInited: boolean) => isInited === false && this.fail())
   }
 
-  override uncovered(): void {
-    this.announce()
-  }
-
   override exit(): void {
     this.discardSteps()
     super.exit()

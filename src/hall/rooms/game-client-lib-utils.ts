@@ -1,6 +1,6 @@
 import { AppConstant } from '../../framework/core/define'
 import { substrWith } from '../../framework/core/helpers'
-import { pause } from '../../framework/core/in-time'
+import { pause, poll } from '../../framework/core/in-time'
 import { dataStorage } from '../../framework/core/service-center'
 import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType } from '../../framework/services/mall-prototype'
@@ -11,7 +11,7 @@ import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { clock } from '../../platform/base/clock'
 import { shortDate } from '../../sdk/http/calendar'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
-import { buyMallItem } from '../common/purchase'
+import { buyMallItem, UNCERTAIN_TEXT } from '../common/purchase'
 import { GameTreeHelper } from './game-tree-helper'
 import { getRawRoomInfo } from './node-props'
 import { combinedCurrency, currencyOfType, eggsToSpend } from './purse'
@@ -32,8 +32,10 @@ type Answer = (goOn: boolean) => void
 
 const CHOICE_KEY = 'AutoWealthToHpbean'
 const SCENES = { openScenes: '大厅', rechargeJumpReason: 'Z币不足', buyScenes: '金蛋转银蛋' }
-/** The lobby tells the new balance a moment after the mall has answered. */
+const WAITING_SOURCE = 'exchange'
+/** The lobby tells the new balance a moment after the mall has answered, or some seconds. */
 const BALANCE_DELAY = 1000
+const MORE_DELAYS = 14
 
 const today = () => shortDate(clock.now())
 
@@ -56,8 +58,9 @@ function exchange(eggs: number, minimum: number, answer: Answer): void {
   }
 
   const buy = async () => {
-    const buyer = mySelf.UID
-    app.showWaiting()
+    const { UID: buyer, happybean: before } = mySelf
+    let isGivenUp = false
+    app.showWaiting(0, '', 0, () => (isGivenUp = true), false, 0, WAITING_SOURCE)
     const bought = await buyMallItem({
       mallId,
       unlisted: { name: '金币', price: 1 },
@@ -68,11 +71,12 @@ function exchange(eggs: number, minimum: number, answer: Answer): void {
       texts: { refused: '购买失败', failed: '购买失败' },
     })
     if (bought) await pause(BALANCE_DELAY)
-    // Before the answer, since the way into the room shows an overlay of its own.
-    app.hideWaiting()
+    const hasCome = bought && (await poll(() => mySelf.happybean !== before, MORE_DELAYS, BALANCE_DELAY))
+    app.hideWaiting(WAITING_SOURCE)
     if (!bought || mySelf.UID !== buyer) return
+    if (!hasCome) return toast(UNCERTAIN_TEXT)
     toast(`已为您将${eggs}金蛋购买成金币，祝您牌运旺旺`)
-    answer(mySelf.happybean >= minimum)
+    if (!isGivenUp) answer(mySelf.happybean >= minimum)
   }
 
   if (choiceOfToday() === AutoWealthToHpbeanType.AutoTransfer) {

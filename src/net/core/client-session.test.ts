@@ -184,3 +184,16 @@ test('a session that nobody updates closes instead of filling up', () => {
   line().say(1, 1)
   expect([session.packets.size(), session.isClosed(), session.heard()]).toEqual([0, true, []])
 })
+
+test('after many failures a connection that the browser holds back gets its time', () => {
+  const session = new Session('ws://a')
+  for (let i = 0; i < 12; i++) {
+    session.connect(0)
+    line().refuse()
+    session.heard()
+  }
+  session.connect(0)
+  time.advance(5000)
+  line().open()
+  expect(session.heard()).toEqual([[sigConnectSuccess]])
+})

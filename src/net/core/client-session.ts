@@ -99,6 +99,11 @@ export class ClientSession extends Event {
     return this._lastOkIndex
   }
 
+  /** Where the next connection is to begin, if no other server takes one before. */
+  beginAt(index: number): void {
+    this._lastOkIndex = index % this.serverConfigs.length
+  }
+
   /** Tries every server once, from this one on. False when there is none or the last connection isn't gone. */
   connect(startIndex: number): boolean {
     if (!this.isClosed()) return false

@@ -1,6 +1,7 @@
 import { clock, type TimerId } from '../../platform/base/clock'
 import { openSocket, type Socket } from '../../platform/io/socket'
 import { ClientPacket } from './client-packet'
+import { areLinesHeldBack, endSilence, lineFailed } from './failed-lines'
 import { composeMessage, PacketTail, readMessage } from './packet'
 import { SocketDataCrypt } from './socket-data-crypt'
 
@@ -45,10 +46,12 @@ const OPEN = 1
 const CLOSING = 2
 const CLOSED = 3
 
+/** From `connect` to the open connection, in ms; and when the browser may hold it back. */
+const CONNECT_TIMEOUT = 3000
+const PATIENT_TIMEOUT = 8000
+
 /** One connection to one server. It keeps itself alive and gives up when the line is dead. */
 export class ClientSocket {
-  /** From `connect` to the open connection, in ms. */
-  readonly connectTimeout = 3000
   /** Quiet time before a probe, and again after it, in ms. */
   readonly timeout = 6000
 
@@ -77,11 +80,14 @@ export class ClientSocket {
       this.report(SOCKET_EVENT_CONNECTFAILED, -1, '连接失败')
       return 0
     }
-    this.connectTimeoutId = clock.setTimeout(() => {
-      this.closeSocket()
-      this.destroy()
-      this.report(SOCKET_EVENT_CONNECTFAILED, -4, '连接超时')
-    }, this.connectTimeout)
+    this.connectTimeoutId = clock.setTimeout(
+      () => {
+        this.closeSocket()
+        this.destroy()
+        this.report(SOCKET_EVENT_CONNECTFAILED, -4, '连接超时')
+      },
+      areLinesHeldBack() ? PATIENT_TIMEOUT : CONNECT_TIMEOUT,
+    )
     this.ws.onopen = () => this.opened()
     this.ws.onmessage = (data) => this.received(data)
     this.ws.onclose = () => {
@@ -135,6 +141,8 @@ export class ClientSocket {
       ws.onopen = ws.onmessage = ws.onclose = ws.onerror = null
       if (ws.readyState < CLOSING) ws.close()
     }
+    // It has never opened.
+    if (this.connectTimeoutId) lineFailed()
     this.headrtDTime = 0
     this._crypt.initialize()
     this._crypt2.initialize()
@@ -149,6 +157,7 @@ export class ClientSocket {
 
   private opened(): void {
     this.clearConnectTimer()
+    endSilence()
     this.report(SOCKET_EVENT_CONNECTSUCCESS, 0, '')
     this.heartStart()
   }

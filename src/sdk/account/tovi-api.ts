@@ -3,7 +3,7 @@ import { sendEvent } from '../core/fan-out'
 import { storeValue } from '../core/local-values'
 import { getPlugin, getPluginByCapability } from '../core/plugins'
 import { sdk } from '../core/ports'
-import { ErrorCode } from '../core/sdk-defs'
+import { ErrorCode, LOGIN_GIVEN_UP } from '../core/sdk-defs'
 import type { Callbacks, Fields, PayEnd, UserRecord } from '../core/sdk-types'
 import { quillo, setToken, setTokenExpireTime, setUserId } from '../http/quillo'
 import { GIVEN_UP } from '../pay/pay-error'
@@ -63,7 +63,7 @@ export class ToviApi extends AccountRequests {
     this.nextLogin()
   }
 
-  showLoginLoading(options: LoadingOptions = { showCancel: true }): void {
+  showLoginLoading(options: LoadingOptions = { showCancel: true, onCancel: () => this.giveUpLogin() }): void {
     this.overlay.show(options)
   }
 
@@ -145,6 +145,12 @@ export class ToviApi extends AccountRequests {
 
   notifyUserCenterLogout(): void {
     this.onLogout?.()
+  }
+
+  /** At an open login screen the player can try another way. */
+  private giveUpLogin(): void {
+    if (sdk.ui.isLoginUIShowing()) this.nextAttempt()
+    else this.notifyLoginFail(ErrorCode.AUTH_LOGIN_CANCEL, LOGIN_GIVEN_UP, LOGIN_TYPE.closed)
   }
 
   /** A login that was let in but not accepted leaves no trace in the HTTP API. */

@@ -275,7 +275,10 @@ export class LoadingComp extends FuiComp<LoadingData> {
   private login(isAutomatic: boolean): void {
     if (this.shared.newerApp === 'forced') return
     this.loginStep = LoginStep.Logging
-    const cancel = () => this.resetLogin()
+    const cancel = () => {
+      TOVI.Service.instance().logout()
+      this.resetLogin()
+    }
     AppEmbedModule.instance.showWaiting(0, '', 8000, cancel, false, 0, WAITING_SOURCE.LOADING)
     logic.login(isAutomatic)
   }

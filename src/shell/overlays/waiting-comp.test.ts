@@ -53,6 +53,23 @@ test('the more urgent request has the overlay, the latest among equals', async (
   expect([overlays().length, WaitingComp.isBusy()]).toEqual([0, false])
 })
 
+test('who has finished takes back only his own; the next one shows again, with its words and its way out', async () => {
+  const onCancel = vi.fn()
+  WaitingComp.show(0, '等待1s', 10000, onCancel, true, 1000, 'enter-room')
+  await clock.run(5000)
+  await ask('reconnect', '重新连接中...')
+  await ask('gate', '加载中...')
+  WaitingComp.hide('gate')
+  await clock.run(6000)
+  expect([text(), cancel().visible]).toEqual(['重新连接中...', false])
+  WaitingComp.hide('reconnect')
+  expect([text(), cancel().visible]).toEqual(['等待12s', true])
+  await ask('pay', '支付')
+  WaitingComp.hide('enter-room')
+  WaitingComp.hide('pay')
+  expect([overlays().length, onCancel.mock.calls.length]).toEqual([0, 0])
+})
+
 test('requests that come while it loads leave one overlay, or none when it is hidden again', async () => {
   WaitingComp.show(0, '一')
   WaitingComp.show(0, '二')

@@ -1,12 +1,14 @@
 import { WAITING_SOURCE } from '../../framework/core/define'
 import { logger } from '../../framework/core/logger'
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { clock } from '../../platform/base/clock'
 import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
 import { AppConstants } from '../common/app-constants'
 
-/** Times are milliseconds. */
-interface WaitingData {
+/** Somebody who waits. Times are milliseconds. */
+interface Wait {
+  since: number
   /** Covers the screen at once, but shows nothing yet: a short wait doesn't flash. */
   delay?: number
   title?: string
@@ -23,7 +25,6 @@ interface WaitingData {
 const PATIENCE = 20000
 
 const urgent = new Set<string | undefined>(Object.values(WAITING_SOURCE))
-const priority = (source?: string) => (urgent.has(source) ? 1 : 0)
 
 /**
  * The texts of a title that counts, by step: "{3}" is the number alone, and in "1s" or "5秒" it keeps its unit. Null
@@ -34,15 +35,20 @@ export function countingTitle(title: string): ((step: number) => string) | null 
   return whole === undefined ? null : (step) => title.replace(whole, () => `${Number(start) + step}${unit}`)
 }
 
-/** Covers the screen while the app waits. There is only one; the latest request among the most urgent ones has it. */
-export class WaitingComp extends FuiComp<WaitingData> {
+/**
+ * Covers the screen while anybody waits. There is only one: the latest among the most urgent waits has it, and when that
+ * ends, the next one shows again.
+ */
+export class WaitingComp extends FuiComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/common' }]
   static readonly MAIN_PACK = 'common'
   static readonly MAIN_NAME = 'WaitingComp'
 
+  /** One for each source, the latest last. */
+  private static waits: Wait[] = []
   private static shown: WaitingComp | null = null
-  /** One that loads while another takes its place is dropped when it arrives. */
-  private static coming: { source?: string } | null = null
+  /** One that loads while nobody waits any more is dropped when it arrives. */
+  private static coming: object | null = null
 
   static show(
     delay?: number,
@@ -53,68 +59,79 @@ export class WaitingComp extends FuiComp<WaitingData> {
     textChangeInterval?: number,
     source?: string,
   ): void {
-    const current = WaitingComp.shown ?? WaitingComp.coming
-    if (current && priority(source) < priority(current.source)) return
-    const data = { delay, title, timeout, cancleCall, increase, textChangeInterval, source }
-    if (WaitingComp.shown) WaitingComp.shown.apply(data)
-    else WaitingComp.open(data)
+    const wait = { since: clock.now(), delay, title, timeout, cancleCall, increase, textChangeInterval, source }
+    WaitingComp.keep([...WaitingComp.waits.filter((each) => each.source !== source), wait])
   }
 
-  /** With a source, only an overlay that was asked for by it. */
+  /** With a source, only what was asked for by it. */
   static hide(source?: string): void {
-    const { shown, coming } = WaitingComp
-    if (source && source !== (shown ?? coming)?.source) return
-    WaitingComp.coming = null
-    shown?.dispose()
+    WaitingComp.keep(source ? WaitingComp.waits.filter((each) => each.source !== source) : [])
   }
 
   static isBusy(): boolean {
-    return (WaitingComp.shown ?? WaitingComp.coming) !== null
+    return WaitingComp.waits.length > 0
   }
 
-  private static async open(data: WaitingData): Promise<void> {
-    const own = { source: data.source }
+  private static keep(waits: Wait[]): void {
+    WaitingComp.waits = waits
+    const { shown } = WaitingComp
+    const first = waits.findLast(({ source }) => urgent.has(source)) ?? waits.at(-1)
+    if (!first) {
+      WaitingComp.coming = null
+      shown?.dispose()
+    } else if (!shown) WaitingComp.open()
+    else if (shown.wait !== first) shown.display(first)
+  }
+
+  private static async open(): Promise<void> {
+    if (WaitingComp.coming) return
+    const own = {}
     WaitingComp.coming = own
-    try {
-      const view = await WaitingComp.mountToRoot(true, data)
-      if (WaitingComp.coming !== own) view.dispose()
-      else if (view.isAlive) WaitingComp.shown = view
-    } catch (error) {
+    const view = await WaitingComp.mountToRoot(true).catch((error) => {
       logger.error('WaitingComp: 挂载 WaitingComp 失败', error)
-    }
-    if (WaitingComp.coming === own) WaitingComp.coming = null
+      return null
+    })
+    if (WaitingComp.coming !== own) return view?.dispose()
+    WaitingComp.coming = null
+    if (view?.isAlive) WaitingComp.shown = view
+    // Without one, nobody can be shown to wait.
+    WaitingComp.keep(view?.isAlive ? WaitingComp.waits : [])
   }
 
-  source: string | undefined
   private readonly ui = this.parts({ txt_tip: UiText, btn_cancle: UiButton })
-  private cancleCall: WaitingData['cancleCall']
+  private wait: Wait | null = null
 
   protected override registEvents(): void {
     this.ui.btn_cancle.onClick(this.cancel, this)
   }
 
-  protected override onUiLoad(data: WaitingData): void {
+  protected override onUiLoad(): void {
     this.sortingOrder = AppConstants.WAITING_SORTING_ORDER
-    if (data.delay) this.alpha = 0
-    this.apply(data)
+    this.alpha = 0
   }
 
+  /** With the screen that it lay on. */
   protected override onDispose(): void {
-    if (WaitingComp.shown === this) WaitingComp.shown = null
+    if (WaitingComp.shown !== this) return
+    WaitingComp.shown = null
+    WaitingComp.waits = []
   }
 
-  private apply({ delay, title = '', timeout, cancleCall, increase, textChangeInterval, source }: WaitingData): void {
+  /** The time under another one counts. */
+  private display(wait: Wait): void {
+    const { since, delay = 0, title = '', timeout, increase, textChangeInterval } = wait
+    const elapsed = clock.now() - since
+    const at = (time: number, run: () => void) =>
+      time > elapsed ? this.scheduleOnce(time - elapsed, run) : run.call(this)
     this.cancelAllSchedules()
-    this.source = source
-    this.cancleCall = cancleCall
+    this.wait = wait
     this.setPage('c_cancel', title ? 0 : 'wordless')
-    if (delay) this.scheduleOnce(delay, this.reveal)
-    else this.reveal()
-    this.scheduleOnce(timeout || PATIENCE, this.offerCancel)
+    at(delay, this.reveal)
+    at(timeout || PATIENCE, this.offerCancel)
 
     const count = increase && textChangeInterval ? countingTitle(title) : null
-    this.ui.txt_tip.text = count?.(0) ?? title
-    let step = 0
+    let step = textChangeInterval ? Math.floor(elapsed / textChangeInterval) : 0
+    this.ui.txt_tip.text = count?.(step) ?? title
     if (count && textChangeInterval)
       this.schedule(textChangeInterval, () => {
         this.ui.txt_tip.text = count(++step)
@@ -132,7 +149,8 @@ export class WaitingComp extends FuiComp<WaitingData> {
 
   /** Gone first, so that the caller can go on to wait for something else. */
   private cancel(): void {
-    this.dispose()
-    this.cancleCall?.()
+    const { wait } = this
+    WaitingComp.keep(WaitingComp.waits.filter((each) => each !== wait))
+    wait?.cancleCall?.()
   }
 }

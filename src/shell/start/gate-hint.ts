@@ -3,15 +3,14 @@ import { clock, type TimerId } from '../../platform/base/clock'
 import { AppConstants } from '../common/app-constants'
 import { WaitingComp } from '../overlays/waiting-comp'
 
+const SOURCE = 'gate'
+
 /** A screen that takes long to open says so, since touches do nothing meanwhile. */
 export function initFuiGateHint(): void {
   let timer: TimerId = 0
-  let isShown = false
   const show = () => {
     timer = 0
-    if (WaitingComp.isBusy()) return
-    WaitingComp.show(0, '加载中...')
-    isShown = true
+    if (!WaitingComp.isBusy()) WaitingComp.show(0, '加载中...', 0, null, false, 0, SOURCE)
   }
   FuiComp.onGateStateChange(({ active }) => {
     if (active) {
@@ -20,7 +19,6 @@ export function initFuiGateHint(): void {
     }
     clock.clearTimeout(timer)
     timer = 0
-    if (isShown) WaitingComp.hide()
-    isShown = false
+    WaitingComp.hide(SOURCE)
   })
 }

@@ -28,7 +28,7 @@ export class ToviAccountLoginComp extends LoginScreen {
       return
     }
     sdk.api.nextAttempt()
-    this.wait({ showCancel: true })
+    this.wait({ showCancel: true, onCancel: () => sdk.api.nextAttempt() })
     sdk.api.accountLogin({
       username,
       password: md5Hex(password),
