@@ -1,4 +1,5 @@
-import { readFileSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { defineConfig, type Plugin } from 'vitest/config'
 import { agreementPages } from './tools/agreement-pages.ts'
@@ -51,7 +52,17 @@ const groups = [
   ...Object.entries(PARCELS).map(([name, test]) => ({ name, test })),
 ]
 
+/** By this the app knows whether its own data are newer than those of the last update. */
+function dataVersion(): string {
+  const folder = join(import.meta.dirname, 'assets')
+  const sum = createHash('md5')
+  for (const path of readdirSync(folder, { recursive: true, encoding: 'utf8' }).sort())
+    if (/\.(json|txt)$/.test(path)) sum.update(path).update(readFileSync(join(folder, path)))
+  return sum.digest('hex')
+}
+
 export default defineConfig(({ command }) => ({
+  define: { 'import.meta.env.DATA_VERSION': JSON.stringify(dataVersion()) },
   plugins: [miniPage, agreementPages],
   build: { target: 'es2022', chunkSizeWarningLimit: 1500, rolldownOptions: { output: { codeSplitting: { groups } } } },
   ...(command === 'build' && { builder: {}, environments: { client: {}, mini } }),

@@ -92,6 +92,8 @@ test.each([
   await tap(world, 'update_btn', 'btn_login')
   expect([world.place, world.screen.toast]).toEqual(['login', '应用版本过低，请先更新后再登录'])
   expect(backend.lobby.visitor(id)).toBeUndefined()
+  await world.run(6000)
+  await tap(world, 'update_btn')
 })
 
 test.each([

@@ -56,7 +56,7 @@ export const ActivityCenterModule = {
   redTip: createRedTip(),
 
   markOpened(item: CenterItem): void {
-    dataStorage()?.set(markOf(item), String(clock.now()))
+    dataStorage()?.set(markOf(item), String(clock.date()))
     ActivityCenterModule.refreshRedTip()
   },
 

@@ -60,6 +60,9 @@ test('the network is ready from the lobby’s initialisation until the lobby is 
   expect(plazaCtrl.querySystemTime).toHaveBeenCalledOnce()
   await clock.run(0)
   expect(answers[1]).toEqual([true, true])
+  clock.skip(3600000)
+  await clock.run(1000)
+  expect(plazaCtrl.querySystemTime, 'after a leap of the time').toHaveBeenCalledTimes(2)
 
   plazaCtrl.working = false
   await clock.run(600)

@@ -17,11 +17,16 @@ let skew = 0
 /** The server's time in milliseconds: what day it is doesn't depend on how the device's clock is set. */
 export const serverNow = (): number => clock.now() + skew
 
+/** A tick that is so many seconds late follows a sleep, or the device's clock was set forward. */
+const LEAP = 5
+
 function tick(): void {
   clock.setTimeout(() => {
     const seconds = Math.floor((clock.now() - countedUntil) / 1000)
     serverTime += seconds
     countedUntil += seconds * 1000
+    // Only the lobby knows which.
+    if (seconds >= LEAP && isNetworkReady()) late.plazaCtrl?.querySystemTime()
     tick()
   }, 1000)
 }

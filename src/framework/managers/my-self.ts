@@ -157,7 +157,7 @@ export class MySelf {
   getItemIdBySlot(slot: number): number | null {
     const item = theMyself.getItemByID(theMyself.findEquipSlot(slot)?.itemId ?? 0)
     if (!item) return null
-    return item.timeExpired === 0 || item.timeExpired > clock.now() / 1000 ? item.itemId : null
+    return item.timeExpired === 0 || item.timeExpired > clock.date() / 1000 ? item.itemId : null
   }
 
   findUserGameInfo(gameId: number): UserGameInfo | null {

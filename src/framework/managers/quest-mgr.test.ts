@@ -71,6 +71,28 @@ test('a quest shows what the content says and how far the player is', () => {
   expect(questMgr.getQuest(8)).toMatchObject({ valid: false, title: '', leftTimes: 1 })
 })
 
+test('at the table the room counts, and the lobby says what is over', () => {
+  const atTable = new QuestState(9)
+  atTable.setStatus(UpdateDefine.QUEST_STATUS_ACCEPT)
+  Object.assign(late, { roomCtrl: { self: { findQuest: () => atTable } } })
+  state.setStatus(UpdateDefine.QUEST_STATUS_ACCEPT)
+  state.setEventCount(0, 1)
+  atTable.setEventCount(0, 2)
+  expect(questMgr.getQuest(9).eventCount).toBe(2)
+
+  state.setStatus(UpdateDefine.QUEST_STATUS_SUCCESS)
+  expect(questMgr.getQuest(9).rewardable).toBe(true)
+  state.setRewarded(true)
+  atTable.setStatus(UpdateDefine.QUEST_STATUS_SUCCESS)
+  atTable.setEventCount(0, 3)
+  expect(questMgr.getQuest(9).finished).toBe(true)
+
+  // A new day.
+  state.setStatus(UpdateDefine.QUEST_STATUS_ACCEPT)
+  state.setEventCount(0, 0)
+  expect(questMgr.getQuest(9)).toMatchObject({ completed: false, eventCount: 0 })
+})
+
 test('a reward that is wanted early is taken when the quest is complete', async () => {
   code = 200
   state.setStatus(UpdateDefine.QUEST_STATUS_ACCEPT)

@@ -1,5 +1,6 @@
 import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
+import type { Quest as QuestState } from '../../net/lobby/model/quest'
 import { guarded } from '../../platform/base/errors'
 import type { Reply } from '../../sdk/http'
 import { getQuestAward } from '../../sdk/http/endpoints'
@@ -17,8 +18,11 @@ import { fillQuestTemplate } from './quest-templates'
 const MAX_RETRIES = 3
 const RETRY_MS = 400
 
-/** During play the room knows more than the lobby. */
-const findQuest = (id: number) => late.roomCtrl?.self?.findQuest(id) ?? theMyself.findQuest(id)
+/** Who has spoken last knows more, during play the room. That a quest is over and rewarded only the lobby knows. */
+function findQuest(id: number): QuestState | null {
+  const [lobby, room] = [theMyself.findQuest(id), late.roomCtrl?.self?.findQuest(id)]
+  return room && (!lobby || (!lobby.isComplete() && room.heard > lobby.heard)) ? room : lobby
+}
 
 /** The player's quests and their rewards. */
 export class QuestManager {
@@ -38,7 +42,8 @@ export class QuestManager {
     const content = getService('AppContentService')
     // The login waits for the end of this, whatever the files hold.
     guarded('quest templates', () => {
-      for (const record of Object.values(content?.getAllQuests() ?? {}).flat()) fillQuestTemplate(record)
+      for (const record of Object.values(content?.getAllQuests() ?? {}).flat())
+        guarded(`quest ${record.quest_id}`, () => fillQuestTemplate(record))
     })
     mvc.send(EVT.QuestTmplLoaded)
   }

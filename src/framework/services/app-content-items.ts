@@ -1,5 +1,6 @@
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import { type ItemOptions, ItemPrototype } from '../../net/lobby/model/prototypes'
+import { guarded } from '../../platform/base/errors'
 import { logger } from '../core/logger'
 import { contentPath } from './app-content-loader'
 import type { ItemRecord } from './app-content-types'
@@ -30,11 +31,11 @@ const FIELDS: [option: keyof ItemOptions, field: keyof ItemRecord][] = [
   ['scheme', 'jump_url'],
 ]
 
-/** Tells the lobby's object model what the items are. */
+/** Tells the lobby's object model what the items are. One that can't be read costs no other. */
 export function registerItems(records: readonly ItemRecord[]): void {
   for (const record of records) {
     if (typeof record.id !== 'number' || record.id <= 0) logger.warn('[App-AppContent] 无效的物品ID:', record.id)
-    else theObjectMgr.setItemPrototype(itemTemplate(record))
+    else guarded(`item ${record.id}`, () => theObjectMgr.setItemPrototype(itemTemplate(record)))
   }
 }
 

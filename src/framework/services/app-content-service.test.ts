@@ -46,6 +46,7 @@ test('a null in a file counts as left out', async () => {
 test('items reach the lobby’s object model with their pictures', async () => {
   await load({
     'items/items': [
+      { id: 6, image_path: 6 },
       { id: 7, display_name: '表情', mainclass: 2 },
       { id: 1234, raw_item_id: 15 },
       { id: 8, image_path: 'items/8.png' },

@@ -20,10 +20,10 @@ interface StoredRecord {
 const PREFIX = 'lumbra_'
 const FLUSH_INTERVAL = 1
 
-const isExpired = ({ meta }: StoredRecord) => meta.expireTime !== 0 && clock.now() > meta.expireTime
+const isExpired = ({ meta }: StoredRecord) => meta.expireTime !== 0 && clock.date() > meta.expireTime
 
 const secondsLeft = ({ meta }: StoredRecord) =>
-  meta.expireTime === 0 ? 0 : Math.floor((meta.expireTime - clock.now()) / 1000)
+  meta.expireTime === 0 ? 0 : Math.floor((meta.expireTime - clock.date()) / 1000)
 
 /** null for a text that holds no record. */
 function parse(text: string): StoredRecord | null {
@@ -60,7 +60,7 @@ export class DataStorageService implements Service {
       logger.error('[App-DataStorageService] set: key is empty')
       return
     }
-    const createTime = clock.now()
+    const createTime = clock.date()
     const expireTime = expiry > 0 ? createTime + 1000 * expiry : 0
     const record: StoredRecord = { value, meta: { createTime, expireTime, type: scope } }
     this.cache.set(key, record)

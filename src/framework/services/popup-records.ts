@@ -36,7 +36,7 @@ const read = (scene: string, popup: string): PopupRecord | null =>
 export function isWithinLimits(scene: string, popup: string, limits: PopupCondition): boolean {
   const record = read(scene, popup.toLowerCase()) ?? read(scene, popup)
   if (!record) return true
-  const now = clock.now()
+  const now = clock.date()
   const { currentDaily: day, currentWeekly: week, lastPopupTimestamp: last } = record
   const { dailyTimes = Infinity, weeklyTimes = Infinity, intervalTime = 0 } = limits
   return (
@@ -47,7 +47,7 @@ export function isWithinLimits(scene: string, popup: string, limits: PopupCondit
 }
 
 export function recordShowing(scene: string, popup: string): void {
-  const now = clock.now()
+  const now = clock.date()
   const [date, week] = [dayText(now), weekKey(now)]
   const record = read(scene, popup)
   const oneMore = ({ count, popupHistory }: Showings): Showings => ({

@@ -26,7 +26,7 @@ export function identifyPlayer(user: UserRecord): void {
 
 /** A token without a readable date counts as expired. */
 export const isTokenExpired = (user: UserRecord | null): boolean =>
-  !(clock.now() < TOVI.Service.instance().getTime(user?.oauth_token_expire))
+  !(clock.date() < TOVI.Service.instance().getTime(user?.oauth_token_expire))
 
 /** What lobby and rooms want to know of the client before its login. */
 export const clientInfo = (adPlatform = '') => ({

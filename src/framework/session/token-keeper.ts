@@ -84,5 +84,5 @@ export class TokenKeeper {
 
 function timeLeft(): number {
   const sdk = TOVI.Service.instance()
-  return sdk.getTime(sdk.getUserInfo()?.oauth_token_expire) - clock.now()
+  return sdk.getTime(sdk.getUserInfo()?.oauth_token_expire) - clock.date()
 }

@@ -37,7 +37,7 @@ const WAITING_SOURCE = 'exchange'
 const BALANCE_DELAY = 1000
 const MORE_DELAYS = 14
 
-const today = () => shortDate(clock.now())
+const today = () => shortDate(clock.date())
 
 function choiceOfToday(): AutoWealthToHpbeanType {
   const kept = dataStorage()?.get<Remembered>(CHOICE_KEY)

@@ -294,6 +294,17 @@ test('an aristocrat update keeps what it does not carry and shows the record bef
   expect(theMyself.getAristocratInfoById(5).isFrozen).toBe(true)
 })
 
+test('a VIP is frozen by the lobby’s clock, and never without a date', () => {
+  const now = Math.floor(clock.now() / 1000)
+  const isFrozen = (...expiry: unknown[]) => {
+    hearUser(lmb.LMB_SUB_R_USER_UPDATE_ARISTOCRAT_INFO, 6, 60, 2, '', ...expiry)
+    return theMyself.getAristocratInfoById(6).isFrozen
+  }
+  expect([isFrozen(), isFrozen(i64(now + 100))]).toEqual([false, false])
+  hear(lmb.LMB_MDM_SYSTEM, lmb.LMB_SUB_R_SYS_SYNC, [i64(now + 3600)])
+  expect([isFrozen(), isFrozen(i64(now + 3610))]).toEqual([true, false])
+})
+
 test('the own team', () => {
   const info = (...body: unknown[]) => hearUser(lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO, ...body)
   const nick = (name: string) => update(teamUserFields, { [UpdateDefine.PLAZA_TEAM_MEM_FIELD_NICKNAME]: name })

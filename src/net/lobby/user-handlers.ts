@@ -1,4 +1,3 @@
-import { clock } from '../../platform/base/clock'
 import { CustomSerializer } from '../core/custom-serializer'
 import { eachEntry, eachRecord, notice } from '../core/wire'
 import { gs_opdata } from '../defs/gs-opdata'
@@ -202,7 +201,8 @@ const aristocratHandlers: Handlers = {
     info.level = a.u32()
     const packages = a.text()
     if (a.peek() > 0) info.expirdate = a.i64()
-    info.isFrozen = Math.floor(clock.now() / 1000) >= info.expirdate
+    // Without a date it doesn't expire.
+    info.isFrozen = info.expirdate > 0 && session.serverTime >= info.expirdate
     theMyself.setAristocratInfo(schemeId, info)
     session.doTrigger(SIG.sigUpdateAristocratInfo, schemeId, packages, previous)
   },

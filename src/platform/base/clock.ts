@@ -4,7 +4,10 @@ export type TimerId = number
 
 /** What a clock is made of. All times are milliseconds. */
 export interface ClockSource {
+  /** Goes on steadily, for all that lasts. It may be off from the device's clock once that was set. */
   now(): number
+  /** What the device's clock says, for what is shown, signed, kept or compared with a date; `now`, unless told. */
+  date?(): number
   setTimeout(run: () => void, ms: number): TimerId
   clearTimeout(id: TimerId): void
   /** Runs once before the next picture. */
@@ -49,8 +52,9 @@ export function useClock(next: ClockSource): void {
 }
 
 /** The one clock: nothing asks the machine for the time or a time-out past it. */
-export const clock: ClockSource = {
+export const clock: Required<Omit<ClockSource, 'hold'>> = {
   now: () => source.now(),
+  date: () => source.date?.() ?? source.now(),
   setTimeout: (run, ms) => source.setTimeout(() => guarded('timer', run), ms),
   clearTimeout: (id) => source.clearTimeout(id),
   requestFrame: (run) => source.requestFrame(() => guarded('frame', run)),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { useErrorSink } from '../base/errors'
 import { assetRecord, getBundle, loadBundle, pictureUrl, registerScript, resources, useAssets } from './assets'
 import { files } from './files'
 
@@ -27,6 +28,20 @@ test('a bundle gives its assets by path and kind, by name or address', async () 
   ])
   const raw = await resources.load('contents', 'raw')
   expect(files.readText(raw.path)).toBe('{"version":"1"}')
+})
+
+test('data of an update go before the packaged ones, unless they are damaged; code never does', async () => {
+  useErrorSink(() => {})
+  files.searchPaths = ['/files/update/']
+  const texts = { 'config/sound.json': '{"click":"new"}', 'config/more/shop.json': '[', 'hall/fui/common.ts': '{}' }
+  for (const [path, text] of Object.entries(texts)) files.writeText(`/files/update/${path}`, text)
+  const [config, hall] = [await loadBundle('config'), await loadBundle('hall')]
+  expect(await config.loadDir('', 'json')).toEqual([
+    { name: 'sound', json: { click: 'new' } },
+    { name: 'shop', json: [] },
+  ])
+  expect(await hall.load('fui/common', 'package')).toEqual({ name: 'common', items: {} })
+  files.searchPaths = []
 })
 
 test('what is missing is an error with its name; an empty folder is none', async () => {

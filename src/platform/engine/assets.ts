@@ -1,4 +1,5 @@
 import { machineWork } from '../base/clock'
+import { reportError } from '../base/errors'
 import type { ComponentDef, PackageDef, SoundDef } from '../ui/package'
 import { files } from './files'
 import type { PrefabDef } from './prefab'
@@ -7,6 +8,8 @@ import { fetchBytes } from './transfer'
 /** Where packaged assets come from. Files are named by their path, as in "hall/fui/common.ts". */
 export interface AssetSource {
   readonly paths: readonly string[]
+  /** Another one whenever the data have changed. */
+  readonly version?: string
   /** The content: a module's default export, parsed JSON, or a text. */
   read(path: string): Promise<unknown>
   /** A picture's address for the page. */
@@ -63,6 +66,8 @@ export function useAssets(next: AssetSource): void {
     index.get(bundle)!.push({ path, stem, ending })
   }
 }
+
+export const assetsVersion = (): string => source.version ?? ''
 
 /** Assets from a plain record of path to content; a picture's content is its address. */
 export const assetRecord = (record: Record<string, unknown>): AssetSource => ({
@@ -134,12 +139,25 @@ async function read<K extends AssetKind>(file: AssetFile, kind: K): Promise<Asse
   const name = file.stem.slice(file.stem.lastIndexOf('/') + 1)
   const result = (value: unknown) => value as AssetKinds[K]
   if (kind === 'picture') return result({ name, src: file.path })
-  const content = await machineWork(source.read(file.path))
+  const content = updated(file) ?? (await machineWork(source.read(file.path)))
   if (kind === 'json') return result({ name, json: content })
   if (kind === 'text') return result({ name, text: content })
   if (kind !== 'raw') return result(content)
   const text = typeof content === 'string' ? content : JSON.stringify(content)
   return result({ name, path: files.addPackaged(file.path, text) })
+}
+
+/** Data that an update has brought go before the packaged ones. Code is never read from there. */
+function updated({ path, ending }: AssetFile): unknown {
+  const bytes = data.includes(ending) ? files.readUpdated(path) : null
+  if (!bytes) return undefined
+  const text = new TextDecoder().decode(bytes)
+  try {
+    return ending === 'json' ? JSON.parse(text) : text
+  } catch (error) {
+    reportError(error, `updated file "${path}"`)
+    return undefined
+  }
 }
 
 const loaded = new Map<string, Bundle>()

@@ -55,6 +55,24 @@ test('a path without a place is looked up in the search paths, then in the packa
   expect(files.readText('none')).toBeNull()
 })
 
+test('what lists other files is saved after them, and a full device is no secret', async () => {
+  const order: string[] = []
+  const files = new Files()
+  expect(await files.saved()).toBe(false)
+  const store = storeOf(new Map())
+  await files.open({ ...store, put: async (path) => void order.push(path) })
+  for (const name of ['a', 'b']) {
+    files.writeText(`/files/${name}`, name)
+    files.writeText('/files/list', name)
+  }
+  expect([await files.saved(), order]).toEqual([true, ['a', 'b', 'list']])
+
+  useErrorSink(() => {})
+  await files.open({ ...store, put: () => Promise.reject(new Error('full')) })
+  files.writeText('/files/c', 'c')
+  expect(await files.saved()).toBe(false)
+})
+
 test('files outlive the run; a damaged one is set aside and reported', async () => {
   const reports: string[] = []
   useErrorSink((error) => reports.push(String(error)))

@@ -37,6 +37,7 @@ export class Files {
   private store: FileStore | null = null
   private readonly unsaved = new Set<string>()
   private saving: Promise<void> | null = null
+  private hasLost = false
 
   /** Takes up what the device kept. A damaged file is set aside below "damaged/" and reported. */
   async open(store: FileStore): Promise<void> {
@@ -51,9 +52,10 @@ export class Files {
     }
   }
 
-  /** Resolves when the device has everything that was written until now. */
-  saved(): Promise<void> {
-    return this.saving ?? Promise.resolve()
+  /** Resolves when the device has everything that was written until now; false where it doesn't keep it. */
+  async saved(): Promise<boolean> {
+    await this.saving
+    return this.store !== null && !this.hasLost
   }
 
   /** A file that came with the app. Gives the path to read it by. */
@@ -70,11 +72,16 @@ export class Files {
   readBytes(path: string): Uint8Array | null {
     const placed = this.readPlaced(path)
     if (placed !== undefined) return placed
+    return this.readUpdated(path) ?? this.packaged.get(path) ?? null
+  }
+
+  /** What the search paths hold, which goes before a packaged file of that path. */
+  readUpdated(path: string): Uint8Array | null {
     for (const folder of this.searchPaths) {
       const found = this.readPlaced(folder + path)
       if (found) return found
     }
-    return this.packaged.get(path) ?? null
+    return null
   }
 
   readText(path: string): string | null {
@@ -202,6 +209,8 @@ export class Files {
 
   private changed(key: string): void {
     if (!this.store) return
+    // In the order of the last writing: a list of files never reaches the disk before them.
+    this.unsaved.delete(key)
     this.unsaved.add(key)
     this.saving ??= this.save(this.store)
   }
@@ -215,6 +224,7 @@ export class Files {
       try {
         await (bytes ? store.put(key, { bytes, sum: checksum(bytes) }) : store.remove(key))
       } catch (error) {
+        this.hasLost = true
         reportError(error, `saving file "${key}"`)
       }
     }

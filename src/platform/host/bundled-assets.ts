@@ -23,6 +23,7 @@ export const bundledAssets: AssetSource = {
   get paths() {
     return [...readers.keys(), ...addresses.keys()]
   },
+  version: import.meta.env.DATA_VERSION,
   async read(path) {
     const read = readers.get(path)
     if (!read) throw new Error(`no asset "${path}"`)

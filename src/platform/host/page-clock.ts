@@ -5,19 +5,41 @@ const HIDDEN_FRAME = 100
 
 const TICKER = 'let id; onmessage = ({ data }) => { clearInterval(id); if (data) id = setInterval(postMessage, 16, 0) }'
 
+/** From so many milliseconds on the device's clock and the page's differ by more than their pace. */
+const JUMP = 1000
+
+/**
+ * Milliseconds that never run backwards, however the device's clock is set. Some browsers count no time while the
+ * device sleeps, but the servers went on: what its clock has gained has passed.
+ */
+function steadyTime(): () => number {
+  const lead = () => Date.now() - performance.now()
+  let known = lead()
+  let start = known
+  return () => {
+    const gained = lead() - known
+    if (Math.abs(gained) > JUMP) {
+      known += gained
+      start += Math.max(0, gained)
+    }
+    return Math.floor(start + performance.now())
+  }
+}
+
 /**
  * The page's time. Browsers slow the timers of a hidden page down to one a second or less, which is too
  * slow for the lines to the servers; a worker isn't slowed down and then wakes them instead.
  */
 export function pageClock(): ClockSource {
   const machine = machineClock()
+  const now = steadyTime()
   const timers = new Map<TimerId, { at: number; run: () => void }>()
   let frames: (() => void)[] = []
   let requested = false
   let lastFrame = 0
 
   const runFrames = () => {
-    lastFrame = machine.now()
+    lastFrame = now()
     const due = frames
     frames = []
     for (const run of due) run()
@@ -25,14 +47,14 @@ export function pageClock(): ClockSource {
 
   const tick = () => {
     if (!document.hidden) return
-    const now = machine.now()
-    const due = [...timers].filter(([, timer]) => timer.at <= now).sort(([a, x], [b, y]) => x.at - y.at || a - b)
+    const time = now()
+    const due = [...timers].filter(([, timer]) => timer.at <= time).sort(([a, x], [b, y]) => x.at - y.at || a - b)
     for (const [id, { run }] of due) {
       if (!timers.delete(id)) continue
       machine.clearTimeout(id)
       run()
     }
-    if (now - lastFrame >= HIDDEN_FRAME) runFrames()
+    if (time - lastFrame >= HIDDEN_FRAME) runFrames()
   }
 
   const ticker = startTicker(tick)
@@ -41,13 +63,14 @@ export function pageClock(): ClockSource {
   follow()
 
   return {
-    now: machine.now,
+    now,
+    date: machine.now,
     setTimeout(run, ms) {
       const id = machine.setTimeout(() => {
         timers.delete(id)
         run()
       }, ms)
-      timers.set(id, { at: machine.now() + Math.max(0, ms || 0), run })
+      timers.set(id, { at: now() + Math.max(0, ms || 0), run })
       return id
     },
     clearTimeout(id) {

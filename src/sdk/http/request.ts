@@ -55,7 +55,7 @@ export function sign(request: RequestRecord, signOptions: SignOptions | string =
   put('x-qz-business-appid', options.businessAppid)
   put('x-qz-userid', options.userid ?? stored('x-qz-userid', quillo.userid))
   put('x-qz-token', options.token ?? stored('x-qz-token', quillo.token))
-  put('x-qz-timestamp', String(clock.now()))
+  put('x-qz-timestamp', String(clock.date()))
   put('x-qz-nonce', random().toFixed(16).slice(2))
   options.businessHeadersValues?.forEach((value, index) => {
     if (names[index]) put(names[index], value)
@@ -147,7 +147,7 @@ export class QuilloRequest {
 
   request(callbacks: ReplyCallbacks = {}, rawCallback?: RawCallback, signOptions?: SignOptions | string): this {
     const { record } = this
-    if (quillo.tokenExpireTime <= clock.now() && !OPEN_TO_ALL.test(record.url)) {
+    if (quillo.tokenExpireTime <= clock.date() && !OPEN_TO_ALL.test(record.url)) {
       const expired = { code: apiErrorCode.UserTokenExpired, msg: '用户凭证过期', data: null }
       this.fetchToken()
       clock.setTimeout(() => {

@@ -100,7 +100,7 @@ function payPage(payUrl: string, order: Order): string {
   const user = sdk.core.getLastUserInfo()
   const values = {
     order_no: readOrder(order).recharge_order_no,
-    t: clock.now(),
+    t: clock.date(),
     userId: user?.user_id ?? 0,
     token: user?.oauth_token ?? '',
     appid: sdk.core.config.appId,

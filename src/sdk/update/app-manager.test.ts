@@ -51,6 +51,7 @@ afterEach(() => manager.cancelUpdate())
 async function start(platform: HostFacts['platform'], channel: string) {
   await installMemoryHost({ native, facts: { platform } })
   Object.assign(sdk, {
+    ui: { showToast: note('toast') },
     core: { config: { channel } },
     api: {
       checkUpdate: ({ success, fail }: { success(data: unknown): void; fail(code: number, msg: string): void }) =>
@@ -116,7 +117,10 @@ test('a download is shown and installed once, also after one that failed', async
     press.update()
     await vi.waitFor(() => expect(native.told).toHaveLength(attempt))
     log = []
-    if (attempt === 1) native.say('tovi_download_failed', '{"code":5,"msg":"full"}')
+    if (attempt === 2) break
+    native.say('tovi_download_failed', '{"code":5,"msg":"full"}')
+    expect(log).toEqual([['download failed', 5, 'full'], ['toast', expect.any(String)], ['downloader closed']])
+    log = []
   }
   native.say('tovi_download_progress', '{"percentage":50}')
   native.say('tovi_download_complete')

@@ -139,6 +139,7 @@ export class AppManager {
     ToviBridge.onDownloadFailed((code, msg) => {
       const { flow } = this
       flow?.callbacks.onDownloadFailed?.(code, msg)
+      sdk.ui.showToast('新版本下载失败，请检查网络后重试')
       this.end(flow)
     })
   }

@@ -31,6 +31,8 @@ beforeEach(() => {
 async function configured(overrides: object | string): Promise<AppConfigMgr> {
   const assets = { 'resources/appconfig/appconfig.json': appConfig, 'resources/appconfig/appSwitch.json': appSwitch }
   await installMemoryHost({ assets })
+  files.searchPaths = ['/files/update/']
+  files.writeText('/files/update/config/appStatic.json', '{"channel":"of an update"}')
   files.addPackaged('config/appStatic.json', typeof overrides === 'string' ? overrides : JSON.stringify(overrides))
   await AppConfigMgr.instance.loadAppConfigs()
   return AppConfigMgr.instance

@@ -16,8 +16,11 @@ import { Utils } from './utils'
 export * from './app-config-types'
 export { AppSwitchTool }
 
-/** What the app is packaged with can be replaced key by key from outside: by a phone's app, by a developer's back end. */
-const OVERRIDES = 'config/appStatic.json'
+/**
+ * What the app is packaged with can be replaced key by key from outside: by a phone's app, by whoever serves the page.
+ * An update has no say in it.
+ */
+const OVERRIDES = '@assets/config/appStatic.json'
 
 const PLATFORMS: Record<string, string> = { ios: 'ios', android: 'android', openharmony: 'harmonyos-next' }
 

@@ -31,7 +31,7 @@ const setAccount = (account: LastAccount) => dataStorage()?.set(LAST_ACCOUNT, ac
 
 export function keepAccount(): void {
   const { UID: uid, name } = mySelf
-  if (uid) setAccount({ uid, name, timestamp: clock.now() })
+  if (uid) setAccount({ uid, name, timestamp: clock.date() })
 }
 
 export function refuseAccount(): void {

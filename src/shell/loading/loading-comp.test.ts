@@ -93,6 +93,7 @@ test.each([
   press(screen.getChild('btn_login'))
   expect(login).not.toHaveBeenCalled()
   expect(toast).toHaveBeenCalledWith('应用版本过低，请先更新后再登录')
+  expect(TOVI.Service.instance().checkUpdate, 'the update is offered again').toHaveBeenCalledTimes(2)
 })
 
 test('nobody logs in who has not agreed', async () => {
@@ -117,7 +118,7 @@ test('nobody logs in who has not agreed', async () => {
   expect(store.exists('protocol_agree')).toBe(false)
 })
 
-test('an update that asks for it starts the app again, before anybody logs in', async () => {
+test('an update that asks for it starts the app again once, before anybody logs in', async () => {
   keep('last_login_account', { uid: 7, name: 'Ada' })
   keep('protocol_agree', true)
   answerCheck('HotUpdateSuc')
@@ -129,4 +130,13 @@ test('an update that asks for it starts the app again, before anybody logs in', 
   expect(restart).toHaveBeenCalledOnce()
   expect(storage.get('HotUpdateVersion')).toBe('7.1.5')
   expect(login).not.toHaveBeenCalled()
+
+  // The files were lost with the page.
+  ensureUiRoot().removeChildren(true)
+  await open()
+  await clock.run(20000)
+  mvc.send(EVT.QuestTmplLoaded)
+  await clock.run(400)
+  expect(restart).toHaveBeenCalledOnce()
+  expect(login).toHaveBeenCalled()
 })

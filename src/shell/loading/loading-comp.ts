@@ -107,7 +107,6 @@ export class LoadingComp extends FuiComp<LoadingData> {
 
   protected override onUiLoad(): void {
     const { shared } = this
-    if (!shared.loadingLoaded) vqHotUpdateManager.applyFinishedUpdate()
     this.showStill()
     this.showFacts()
     this.setPage('loading', LOADING_PAGE)
@@ -167,11 +166,12 @@ export class LoadingComp extends FuiComp<LoadingData> {
 
   /** Nobody waits for the answer. An offer counts when the login page opens; a forced update counts whenever it comes. */
   private checkApp(): void {
+    const mustUpdate = this.shared.newerApp === 'forced'
     TOVI.Service.instance().checkUpdate({
       onCheckUpdateSuccess: (method) => {
         if (method != null) this.shared.newerApp = method === FORCED ? 'forced' : 'offered'
         // The answer is late, and the player may be in or on his way.
-        if (method === FORCED && this.isLoaded) logic.logout()
+        if (method === FORCED && this.isLoaded && !mustUpdate) logic.logout()
       },
       onCheckUpdateFailed: (code, message) => logger.warn('[LoadingComp] 检查应用更新失败: ', code, message),
       onCancel: () => {
@@ -214,7 +214,7 @@ export class LoadingComp extends FuiComp<LoadingData> {
         share = progress.progress
         this.progress.hotUpdate(share, progress.downloadedBytes, progress.totalBytes)
       })
-      if (updated && this.restartsWithUpdate()) return
+      if (updated && (await this.restartsWithUpdate())) return
       if (state === 'Timeout' || isFailure(state)) fail(state)
     } catch (error) {
       const message = `[LoadingComp] Hot update failed: ${(error as Error).message}`
@@ -226,10 +226,11 @@ export class LoadingComp extends FuiComp<LoadingData> {
   }
 
   /** Otherwise the new files take effect at the next start. */
-  private restartsWithUpdate(): boolean {
+  private async restartsWithUpdate(): Promise<boolean> {
     const { version, restart } = AppConfigMgr.instance.getHotupdateTarget()
     storage.set('HotUpdateVersion', version)
-    if (!restart) return false
+    const { publishedVersion } = vqHotUpdateManager.getInstance(VQHotUpdateInstanceEnum.BuildIn)
+    if (!restart || !(await vqHotUpdateManager.mayRestartFor(`${version} ${publishedVersion}`))) return false
     TraceLaunch.logDownloadEnd(true)
     clock.setTimeout(() => toast('更新完成,即将重启.'), 10)
     clock.setTimeout(() => vqHotUpdateManager.restartGame(), 600)
@@ -267,8 +268,11 @@ export class LoadingComp extends FuiComp<LoadingData> {
   }
 
   private pressLogin(): void {
-    if (this.shared.newerApp === 'forced') toast('应用版本过低，请先更新后再登录')
-    else if (hasConsent()) this.login(false)
+    if (this.shared.newerApp === 'forced') {
+      toast('应用版本过低，请先更新后再登录')
+      // The download may have failed, or the player is back from the store without it.
+      this.checkApp()
+    } else if (hasConsent()) this.login(false)
     else this.askConsent()
   }
 

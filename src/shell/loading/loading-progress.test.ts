@@ -24,6 +24,9 @@ test('the bar creeps while it waits, follows the download and runs at the end', 
     [60, 60, '正在热更新... 1.50MB/3.00MB'],
   ])
 
+  progress.hotUpdate(1.5, 3, 2)
+  expect(progress.isFull, 'before the update has ended').toBe(false)
+
   progress.enter(LoadingStep.LoadRes)
   expect(ticks(progress, 5)).toEqual([92, 94, 96, 98, 100])
   expect([progress.isFull, progress.tip]).toEqual([true, '正在加载资源...'])

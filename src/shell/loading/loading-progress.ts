@@ -53,7 +53,7 @@ export class LoadingProgress {
   }
 
   get isFull(): boolean {
-    return this.current >= 100
+    return this.step === LoadingStep.LoadRes && this.current >= 100
   }
 
   get tip(): string {

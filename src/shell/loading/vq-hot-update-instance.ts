@@ -43,7 +43,7 @@ export class VQHotUpdateInstance extends VQObserverSystem {
   private local: ProjectManifest | null = null
   /** The manifest of the files that are on their way; the same as in the partial manifest on disk. */
   private remote: ProjectManifest | null = null
-  private publishedVersion = ''
+  publishedVersion = ''
   /** The server doesn't have what the partial manifest names. */
   private isOutdated = false
 
@@ -79,7 +79,8 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     return this.traffic.total
   }
   get downloadedBytes(): number {
-    return this.traffic.done
+    // What a server sends once more counts once.
+    return Math.min(this.traffic.done, this.traffic.total)
   }
   get totalFiles(): number {
     return this.traffic.files
@@ -167,7 +168,7 @@ export class VQHotUpdateInstance extends VQObserverSystem {
       if (asset.state === undefined || !isNew(asset, this.local, key)) continue
       const storagePath = `${this.folder}/${key}`
       const task = { identifier: key, requestURL: `${this.remoteRootUrl}/${key}`, storagePath }
-      const isThere = asset.state === AssetState.Suc
+      const isThere = asset.state === AssetState.Suc && files.size(storagePath) === asset.size
       this.traffic.files++
       this.traffic.total += asset.size
       this.traffic.done += isThere ? asset.size : files.size(`${storagePath}.tmp`)

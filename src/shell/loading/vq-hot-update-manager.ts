@@ -1,10 +1,15 @@
+import { assetsVersion } from '../../platform/engine/assets'
 import { files } from '../../platform/engine/files'
 import { stage } from '../../platform/engine/stage'
 import { storage } from '../../platform/engine/storage'
 import { VQHotUpdateInstanceEnum, VQHotUpdateName } from './vq-hot-update-defs'
 import { SEARCH_PATHS, VQHotUpdateInstance, type VQHotUpdateOptions } from './vq-hot-update-instance'
 import { vqLogger } from './vq-hot-update-logger'
-import { moveIn } from './vq-hot-update-manifest'
+import { moveIn, parseManifest } from './vq-hot-update-manifest'
+
+/** Of the app's own data, at its last start. */
+const DATA_VERSION = 'VQHotUpdateDataVersion'
+const RESTARTED_FOR = 'VQHotUpdateRestartedFor'
 
 const usualOptions: VQHotUpdateOptions = {
   downloadMaxConcurrentTask: 24,
@@ -43,18 +48,39 @@ class VQHotUpdateManager {
     return updater
   }
 
-  /** For the start of the app: the files that the last run has loaded for it take their place. */
+  /**
+   * For the start of the app: the files that the last run has loaded for it take their place, unless the app has come
+   * with newer ones since.
+   */
   applyFinishedUpdate(): void {
     const name = VQHotUpdateInstanceEnum.BuildIn
     const folder = `${this.localRootDirPath}-temp/${name}`
     const manifest = `${name}.project.manifest`
     if (files.exists(`${folder}/${manifest}`)) moveIn(folder, this.localRootDirPath, manifest)
+    if (storage.get(DATA_VERSION) !== assetsVersion()) this.retireFiles()
     try {
+      storage.set(DATA_VERSION, assetsVersion())
       const paths: unknown = JSON.parse(storage.get(SEARCH_PATHS) ?? '[]')
       if (Array.isArray(paths) && paths.length > 0) files.searchPaths = paths.map(String)
     } catch (error) {
       vqLogger.error('unreadable search paths', error)
     }
+  }
+
+  /** Their version stays known, so that the same ones aren't loaded again. */
+  private retireFiles(): void {
+    for (const path of files.list(this.localRootDirPath)) {
+      const version = path.endsWith('.project.manifest') && parseManifest(files.readText(path))?.version
+      if (version) files.writeText(path, JSON.stringify({ version, assets: {} }))
+      else files.remove(path)
+    }
+  }
+
+  /** Once for each version: where the files are lost with the page, the same update would end every run. */
+  async mayRestartFor(version: string): Promise<boolean> {
+    if (storage.get(RESTARTED_FOR) === version || !(await files.saved())) return false
+    storage.set(RESTARTED_FOR, version)
+    return true
   }
 
   restartGame(): void {
@@ -66,6 +92,7 @@ class VQHotUpdateManager {
   clear(): void {
     this.destroyAll()
     storage.remove(SEARCH_PATHS)
+    storage.remove(RESTARTED_FOR)
     files.removeDir(`${this.localRootDirPath}-temp`)
     files.removeDir(this.localRootDirPath)
   }

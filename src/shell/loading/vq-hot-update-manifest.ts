@@ -47,9 +47,15 @@ export function isWhole(path: string, { size, md5 }: ManifestAsset): boolean {
   return bytes?.length === size && md5Hex(bytes) === md5.toLowerCase()
 }
 
-/** Moves the files of a finished download to their place. The manifest comes last: it vouches for the others. */
+/**
+ * Moves the files of a finished download to their place, which what has left the manifest leaves. The manifest comes
+ * last: it vouches for the others.
+ */
 export function moveIn(from: string, to: string, manifestName: string): boolean {
   const manifest = `${from}/${manifestName}`
+  const assetsIn = (folder: string) => parseManifest(files.readText(`${folder}/${manifestName}`))?.assets ?? {}
+  const wanted = assetsIn(from)
+  for (const key of Object.keys(assetsIn(to))) if (!Object.hasOwn(wanted, key)) files.remove(`${to}/${key}`)
   const others = files.list(from).filter((path) => path !== manifest)
   const isMoved = [...others, manifest].every((path) => files.rename(path, to + path.slice(from.length)))
   if (isMoved) files.removeDir(from)

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { assetRecord, useAssets } from '../../platform/engine/assets'
 import { files } from '../../platform/engine/files'
 import { installMemoryHost } from '../../platform/host/memory'
 import { md5Hex } from '../../platform/io/digest'
@@ -43,6 +44,7 @@ beforeEach(() => {
   vqHotUpdateManager.clear()
   vqHotUpdateManager.init({ packageUrl: 'http://cdn' })
   files.searchPaths = []
+  vqHotUpdateManager.applyFinishedUpdate()
 })
 
 test('only what has changed is downloaded, and it takes its place when all of it is there', async () => {
@@ -60,6 +62,15 @@ test('only what has changed is downloaded, and it takes its place when all of it
   web['d.json'] = 'more'
   expect(await update('game218')).toEqual([State.HotUpdateSuc, ['d.json']])
   expect([files.readText('c.json'), files.readText('d.json')]).toEqual(['new', 'more'])
+})
+
+test('a file that the device has not kept is loaded again', async () => {
+  publish('g', '1', { 'a.json': 'one', 'b.json': 'two' })
+  delete web['b.json']
+  await update('g')
+  files.remove(`${ROOT}-temp/g/a.json`)
+  web['b.json'] = 'two'
+  expect(await update('g')).toEqual([State.HotUpdateSuc, ['a.json', 'b.json']])
 })
 
 test('a download whose files the server has replaced since begins anew', async () => {
@@ -85,6 +96,27 @@ test("the app's own files take their place at its next start", async () => {
   vqHotUpdateManager.clear()
   vqHotUpdateManager.applyFinishedUpdate()
   expect(files.readText('main.json')).toBe(null)
+})
+
+test('newer data of the app itself go before those of an older update, until the next one', async () => {
+  const start = (version: string) => {
+    useAssets({ ...assetRecord({}), version })
+    vqHotUpdateManager.applyFinishedUpdate()
+    return ['a.json', 'b.json'].map((path) => files.readText(path))
+  }
+  start('1')
+  publish('build-in', '1', { 'a.json': 'one', 'b.json': 'two' })
+  await update('build-in')
+  expect(start('1')).toEqual(['one', 'two'])
+  expect(start('2')).toEqual([null, null])
+  expect(await update('build-in')).toEqual([State.CheckUpdateSucAlreadyUpToDate, []])
+
+  publish('build-in', '2', { 'a.json': 'one', 'b.json': 'two' })
+  await update('build-in')
+  expect(start('2')).toEqual(['one', 'two'])
+  publish('build-in', '3', { 'a.json': 'three' })
+  await update('build-in')
+  expect(start('2')).toEqual(['three', null])
 })
 
 const outside = (path: string) => JSON.stringify({ version: '1', assets: { [path]: asset('x') } })

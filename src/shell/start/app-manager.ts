@@ -84,7 +84,7 @@ export class AppManager {
   private hearScriptErrors(): void {
     const reports = new CrashReportController()
     host.on(HOST_EVENT.error, (location: string, message: string, stack: string) =>
-      reports.handleError({ location, message, stack, errorType: 'js', timestamp: clock.now() }),
+      reports.handleError({ location, message, stack, errorType: 'js', timestamp: clock.date() }),
     )
   }
 

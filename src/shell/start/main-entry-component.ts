@@ -28,6 +28,7 @@ import { ShareDataMgr } from '../common/share-data-mgr'
 import { UIEvents } from '../common/ui-events'
 import { Utils } from '../common/utils'
 import { ResLoadingComp } from '../loading/res-loading-comp'
+import { vqHotUpdateManager } from '../loading/vq-hot-update-manager'
 import { AlertComp } from '../overlays/alert-comp'
 import { type PlazaMessage, PlazaMessageMgr } from '../overlays/plaza-message-mgr'
 import { AppManager } from './app-manager'
@@ -63,6 +64,7 @@ export class MainEntryComponet extends Component {
   override onLoad(): void {
     MainEntryComponet.appStartTs = clock.now()
     if (this.checkHotUpdateCache()) return
+    vqHotUpdateManager.applyFinishedUpdate()
     ensureUiRoot()
     // The first screen needs it, and soon it would queue behind everything that is fetched for the hall.
     FuiPackageManager.ensurePackages(['fui/base'])

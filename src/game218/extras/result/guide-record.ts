@@ -9,7 +9,7 @@ interface GuideRecord {
 }
 
 const keyOf = (roomMode: number) => `AdvanceGuide_${GameShare.GAME_ID}${roomMode}`
-const today = () => dayText(clock.now())
+const today = () => dayText(clock.date())
 
 /** How often the player was invited today to move up from rooms of that mode. */
 export function guidesToday(roomMode: number): number {

@@ -11,7 +11,7 @@ import { timeLeftText } from './time-left'
 export function stockOf(itemId: number): { count: number; seconds: number } {
   const item = mySelf.getItem(itemId)
   const [isHeld, count = 0] = item?.isHold() ?? []
-  return { count: isHeld ? count : 0, seconds: Math.max(0, (item?.timeExpired ?? 0) - clock.now() / 1000) }
+  return { count: isHeld ? count : 0, seconds: Math.max(0, (item?.timeExpired ?? 0) - clock.date() / 1000) }
 }
 
 export function fillCell(cell: UiComponent, { itemId, sourceId = itemId, mallId, name, charm = 0 }: GameItem): void {

@@ -37,7 +37,7 @@ export class SysInfoComp extends FuiComp {
   }
 
   private async refresh(): Promise<void> {
-    this.ui.text_time.text = Utils.formatDate(new Date(clock.now()), 'hh:ii')
+    this.ui.text_time.text = Utils.formatDate(new Date(clock.date()), 'hh:ii')
     const { level } = await TOVI.Service.instance()
       .getBatteryInfo()
       .catch(() => ({ level: 0 }))

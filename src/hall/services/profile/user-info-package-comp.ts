@@ -36,7 +36,7 @@ const heldOn = (page: number): ItemPrototype[] =>
     .flatMap((id) => theObjectMgr.findItemPrototype(id) ?? [])
 
 function timeLeft(expiry: number): string {
-  const left = expiry - clock.now() / 1000
+  const left = expiry - clock.date() / 1000
   if (left < 0) return '0天00时00分'
   const { days, hours, minutes } = durationOf(left)
   return `${days}天${hours}时${minutes}分`

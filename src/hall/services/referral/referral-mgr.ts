@@ -163,11 +163,11 @@ export class ReferralMgr {
   getRemainingDelay(id: number): number {
     const since = recordOf(JUMP_TIME)[id]
     if (since === undefined) return 0
-    return Math.max(0, Math.ceil(delayOf(this.getReferralById(id)) - (clock.now() - since) / 1000))
+    return Math.max(0, Math.ceil(delayOf(this.getReferralById(id)) - (clock.date() - since) / 1000))
   }
 
   recordJumpTime(id: number): void {
-    if (!this.hasJumped(id)) note(JUMP_TIME, id, clock.now())
+    if (!this.hasJumped(id)) note(JUMP_TIME, id, clock.date())
   }
 
   removeJumpTime(id: number): void {

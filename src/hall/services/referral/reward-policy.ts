@@ -29,7 +29,7 @@ export function prizeTypeFor(config: PolicyConfig, used: number, chance: number)
   return isVideo ? PrizeType.video : PrizeType.share
 }
 
-const today = () => shortDate(clock.now())
+const today = () => shortDate(clock.date())
 
 /** Whether a reward asks for a video or for sharing. */
 export const RewardPolicy = {

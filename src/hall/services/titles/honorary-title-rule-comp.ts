@@ -66,7 +66,7 @@ export class HonoraryTitleRuleComp extends FuiWinComp {
 
     const left = this.items
       .filter(({ useType }) => useType === 'doubleScore')
-      .map(({ id, source = id }) => (mySelf.getItem(source)?.timeExpired ?? 0) - clock.now() / 1000)
+      .map(({ id, source = id }) => (mySelf.getItem(source)?.timeExpired ?? 0) - clock.date() / 1000)
       .find((seconds) => seconds > 0)
     txt_left.visible = !!left
     txt_left.text = left ? timeLeft(left) : ''

@@ -8,12 +8,16 @@ import { type GivePackage, QuestPrototype } from './prototypes'
 
 const noTemplate = new QuestPrototype(0)
 
+let words = 0
+
 /** How far the own user is with a quest. */
 export class Quest {
   status = UpdateDefine.QUEST_STATUS_NONE
   rewarded = false
   eventCounts = [0, 0, 0, 0, 0, 0]
   acceptCount = 0
+  /** Grows with each word of a server on any quest. */
+  heard = 0
   private updateTime = 0
   private template: QuestPrototype | null = null
 
@@ -56,6 +60,7 @@ export class Quest {
   }
   setEventCount(i: number, count: number): void {
     if (i in this.eventCounts) this.eventCounts[i] = count
+    this.heard = ++words
   }
   getAccecpCount(): number {
     return this.acceptCount
@@ -129,6 +134,7 @@ export class Quest {
 
   updateField(message: ClientPacket | ByteArchive): void {
     readLengthForm(message, this, questFields)
+    this.heard = ++words
   }
 }
 

@@ -45,7 +45,7 @@ export class UserItem {
   }
 
   isHold(): [held: boolean, count: number, expiry: number | null] {
-    const now = Math.floor(clock.now() / 1000)
+    const now = Math.floor(clock.date() / 1000)
     switch (this.getItemProp()) {
       case UserItem.PROP_SINGLE_TIME: {
         const valid = (this.data ?? []).filter((batch) => batch.availableTime <= now && now <= batch.timeExpired)

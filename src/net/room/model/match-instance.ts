@@ -70,7 +70,7 @@ export const matchInstanceFields: Fields<MatchInstance> = {
   [UpdateDefine.MATCHINST_FIELD_MATCHING_USER_COUNT]: ['uint32', 'm_dwMatchingUserCount'],
 }
 
-const deviceTime = () => Math.floor(clock.now() / 1000)
+const deviceTime = () => Math.floor(clock.date() / 1000)
 
 /** How long a stage lasts; null when no time limits it. A stage by lost score has one if its `limit` is set. */
 function secondsOf(stage: MatchingStage, limit: 'nParam2' | 'nParam3'): number | null {
