@@ -1,13 +1,21 @@
 import { createHash } from 'node:crypto'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import type { ProxyOptions } from 'vite'
 import { defineConfig, type Plugin } from 'vitest/config'
 import { agreementPages } from './tools/agreement-pages.ts'
 
 /** The local back end hands the app its development settings; without one the packaged ones hold. */
-const backend = `http://127.0.0.1:${process.env.HTTP_PORT ?? 8080}`
+const backend: ProxyOptions = {
+  target: `http://127.0.0.1:${process.env.HTTP_PORT ?? 8080}`,
+  changeOrigin: true,
+  configure: (proxy) => proxy.on('error', (_error, _request, answer) => 'req' in answer && answer.writeHead(404).end()),
+}
 const proxy = { '/config/appStatic.json': backend, '/recharge/till': backend }
 const page = { host: '127.0.0.1', port: Number(process.env.PAGE_PORT ?? 5173), strictPort: true, proxy }
+
+/** What the back end keeps, wherever its folder lies, and what Vite itself keeps back. */
+const deny = ['secret', 'data.mdb*', '.env*', '.npmrc', '*.{crt,pem,key,p12,pfx,cer,der}', '**/.git/**']
 
 const [APP, MINI] = ['index.html', 'mini.html']
 
@@ -66,7 +74,7 @@ export default defineConfig(({ command }) => ({
   plugins: [miniPage, agreementPages],
   build: { target: 'es2022', chunkSizeWarningLimit: 1500, rolldownOptions: { output: { codeSplitting: { groups } } } },
   ...(command === 'build' && { builder: {}, environments: { client: {}, mini } }),
-  server: page,
+  server: { ...page, fs: { deny } },
   preview: page,
   test: {
     include: ['{src,server,tests,assets}/**/*.test.ts'],

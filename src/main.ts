@@ -2,25 +2,13 @@ import { loadNumerals } from '../assets/kit/font'
 import './framework'
 import './sdk'
 import { mountPage } from './platform/dom/page'
-import { loadBundle } from './platform/engine/assets'
-import { files } from './platform/engine/files'
+import { loadBundle, resources } from './platform/engine/assets'
 import { STAGE_EVENT, stage } from './platform/engine/stage'
 import { installBrowserHost } from './platform/host/browser'
-import { bodyText, type HttpOutcome, httpRequest } from './platform/io/http'
+import { tellWhileSlow } from './platform/host/page-notice'
+import { fetchSettings } from './platform/host/page-settings'
 import './scripts'
 import { openLaunchScene } from './shell/start/launch-scene'
-
-const SETTINGS = 'config/appStatic.json'
-
-/** A back end that serves the page as well can tell where its servers are. Elsewhere the packaged settings hold. */
-async function fetchSettings(): Promise<void> {
-  const outcome = await new Promise<HttpOutcome>((done) =>
-    httpRequest({ method: 'GET', url: `/${SETTINGS}`, timeout: 3000 }, done),
-  )
-  const text = outcome.kind === 'reply' && outcome.status === 200 ? bodyText(outcome.body).trim() : ''
-  // Some web servers answer every address with the page itself.
-  if (text.startsWith('{')) files.addPackaged(SETTINGS, text)
-}
 
 /** What fails here is reported where it is needed. */
 function fetchAhead(...bundles: string[]): void {
@@ -31,9 +19,10 @@ function fetchAhead(...bundles: string[]): void {
 }
 
 async function start(): Promise<void> {
-  const ready = Promise.all([installBrowserHost(), loadNumerals(), fetchSettings()])
+  // Without any of these there is no first window.
+  const ready = Promise.all([installBrowserHost(), loadNumerals(), fetchSettings(), resources.preload('fui/base')])
   fetchAhead('loadingApp')
-  await ready
+  await tellWhileSlow(ready)
   const page = document.getElementById('stage')!
   mountPage(stage.root, page)
   openLaunchScene()

@@ -1,3 +1,6 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { openPage } from './page'
@@ -46,4 +49,38 @@ test('an upright phone shows the stage on its side, and fingers find their butto
   expect(height).toBeGreaterThan(Math.max(150, width))
   await agree.tap()
   await agree.waitFor({ state: 'hidden' })
+})
+
+test('who returns goes where the settings say now, whatever his browser remembers', async () => {
+  const asked = new Set<string>()
+  let place = 'old'
+  const site = createServer(({ url = '' }, answer) => {
+    asked.add(url)
+    answer.setHeader('Cache-Control', 'max-age=86400').setHeader('Access-Control-Allow-Origin', '*')
+    answer.end(JSON.stringify({ HotUpdateUrlPrefix: `http://127.0.0.1:${process.env.HTTP_PORT}/${place}` }))
+  }).listen(0, '127.0.0.1')
+  await once(site, 'listening')
+  process.env.HTTP_PORT = String((site.address() as AddressInfo).port)
+  onTestFinished(() => {
+    delete process.env.HTTP_PORT
+    site.close()
+  })
+
+  const page = await launch()
+  await page.getByRole('button', { name: '同意并继续' }).click()
+  await expect.poll(() => [...asked], { timeout: 10_000 }).toContain('/old/dressup.version.manifest')
+  place = 'new'
+  await page.reload()
+  await expect.poll(() => [...asked], { timeout: 10_000 }).toContain('/new/dressup.version.manifest')
+})
+
+test('a page whose files a newer build has taken away offers to begin anew', async () => {
+  const page = await launch()
+  await page.route(/\/assets\/hall-.*js/, (route) => route.fulfill({ status: 404 }))
+  await page.reload()
+  const again = page.getByRole('button', { name: '重新进入' })
+  await again.waitFor({ timeout: 20_000 })
+  await page.unrouteAll()
+  await Promise.all([page.waitForEvent('load'), again.click()])
+  await page.getByRole('button', { name: '同意并继续' }).waitFor({ timeout: 20_000 })
 })

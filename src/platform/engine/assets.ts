@@ -1,7 +1,7 @@
-import { machineWork } from '../base/clock'
 import { reportError } from '../base/errors'
 import type { ComponentDef, PackageDef, SoundDef } from '../ui/package'
 import { files } from './files'
+import { loadModule } from './modules'
 import type { PrefabDef } from './prefab'
 import { fetchBytes } from './transfer'
 
@@ -100,7 +100,7 @@ export class Bundle {
   /** Assets that are drawn by rule have no files: the bundle's "drawn.ts" holds them by their paths. */
   private async drawn<K extends AssetKind>(stem: string): Promise<AssetKinds[K] | undefined> {
     const file = this.files().find((each) => each.stem === 'drawn')
-    return file && ((await machineWork(source.read(file.path))) as Record<string, AssetKinds[K]>)[stem]
+    return file && ((await loadModule(() => source.read(file.path))) as Record<string, AssetKinds[K]>)[stem]
   }
 
   /** Everything of that kind in the folder and below it. */
@@ -133,13 +133,13 @@ const inFolder = (files: AssetFile[], path: string) => {
 
 /** The page fetches pictures and films itself. */
 const warm = (file: AssetFile) =>
-  [...pictures, 'webm'].includes(file.ending) ? undefined : machineWork(source.read(file.path))
+  [...pictures, 'webm'].includes(file.ending) ? undefined : loadModule(() => source.read(file.path))
 
 async function read<K extends AssetKind>(file: AssetFile, kind: K): Promise<AssetKinds[K]> {
   const name = file.stem.slice(file.stem.lastIndexOf('/') + 1)
   const result = (value: unknown) => value as AssetKinds[K]
   if (kind === 'picture') return result({ name, src: file.path })
-  const content = updated(file) ?? (await machineWork(source.read(file.path)))
+  const content = updated(file) ?? (await loadModule(() => source.read(file.path)))
   if (kind === 'json') return result({ name, json: content })
   if (kind === 'text') return result({ name, text: content })
   if (kind !== 'raw') return result(content)
@@ -185,7 +185,7 @@ export function loadBundle(nameOrAddress: string, _options?: object): Promise<Bu
 async function openBundle(name: string): Promise<Bundle> {
   const script = scripts.get(name)
   if (!script && !index.has(name)) throw new Error(`no bundle "${name}"`)
-  if (script) await machineWork(script())
+  if (script) await loadModule(script)
   const bundle = new Bundle(name)
   loaded.set(name, bundle)
   return bundle

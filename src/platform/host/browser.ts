@@ -3,6 +3,7 @@ import { reportError } from '../base/errors'
 import { useAssets } from '../engine/assets'
 import { useSoundOutput } from '../engine/audio'
 import { files } from '../engine/files'
+import { useModuleLoading } from '../engine/modules'
 import { STAGE_EVENT, stage } from '../engine/stage'
 import { useSecureStore, useStorage } from '../engine/storage'
 import { useTransfer } from '../engine/transfer'
@@ -10,8 +11,10 @@ import { useVideoDecoders } from '../engine/video'
 import { bundledAssets } from './bundled-assets'
 import { HOST_EVENT, type HostActions, type HostFacts, host, type Network } from './host'
 import { pageClock } from './page-clock'
+import { loadPageModule } from './page-modules'
+import { showNotice } from './page-notice'
 import { pageSound } from './page-sound'
-import { openDatabase, pageFiles, pageSecrets, pageTexts } from './page-store'
+import { pageDatabase, pageFiles, pageSecrets, pageTexts } from './page-store'
 import { webTransfer } from './page-transfer'
 import { PageVideo } from './page-video'
 import { connectRuntime } from './runtime'
@@ -25,6 +28,7 @@ export async function installBrowserHost(): Promise<void> {
   useClock(pageClock())
   connectRuntime()
   useAssets(bundledAssets)
+  useModuleLoading(loadPageModule)
   useStorage(pageTexts())
   useTransfer(webTransfer)
   useSoundOutput(pageSound())
@@ -41,7 +45,7 @@ export async function installBrowserHost(): Promise<void> {
       }),
   })
   try {
-    const database = await openDatabase()
+    const database = pageDatabase()
     await files.open(pageFiles(database))
     useSecureStore(await pageSecrets(database))
   } catch (error) {
@@ -57,14 +61,8 @@ async function leave(go: () => void): Promise<void> {
 }
 
 function showEnd(): Promise<never> {
-  const again = document.createElement('button')
-  again.textContent = '重新进入'
-  again.onclick = () => location.replace(location.pathname + location.search)
-  const box = document.createElement('main')
-  box.className = 'ended'
-  box.append('游戏已退出，可以关闭此页面', again)
-  const landscape = document.getElementById('stage') ?? document.body
-  landscape.replaceChildren(box)
+  const again = () => location.replace(location.pathname + location.search)
+  showNotice('游戏已退出，可以关闭此页面', [['重新进入', again]], 'ended')
   return new Promise(() => {})
 }
 

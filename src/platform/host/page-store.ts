@@ -2,58 +2,98 @@ import { reportError } from '../base/errors'
 import type { FileStore, StoredFile } from '../engine/files'
 import { memorySecureStore, memoryStore, type SecureStore, type TextStore } from '../engine/storage'
 
-/** The page's plain store; a browser that refuses it leaves the app without a memory. */
+/** The page's plain store. What the browser refuses to keep lasts as long as the page. */
 export function pageTexts(): TextStore {
-  try {
-    const store = localStorage
-    return {
-      get: (key) => store.getItem(key),
-      set: (key, value) => store.setItem(key, value),
-      remove: (key) => store.removeItem(key),
-      keys: () => Object.keys(store),
-    }
-  } catch {
-    return memoryStore()
+  const refused = memoryStore()
+  const store = plainStore()
+  if (!store) return refused
+  return {
+    get: (key) => refused.get(key) ?? store.getItem(key),
+    set(key, value) {
+      refused.remove(key)
+      try {
+        store.setItem(key, value)
+      } catch {
+        refused.set(key, value)
+      }
+    },
+    remove(key) {
+      refused.remove(key)
+      store.removeItem(key)
+    },
+    keys: () => [...new Set([...Object.keys(store), ...refused.keys()])],
   }
 }
 
-export function openDatabase(): Promise<IDBDatabase> {
+/** Some browsers forbid to ask for it, and the web views of many apps have none. */
+function plainStore(): Storage | null {
+  try {
+    return localStorage
+  } catch {
+    return null
+  }
+}
+
+type Tables = (name: 'files' | 'secrets' | 'keys') => IDBObjectStore
+
+/** Does work in one transaction. Once that is complete, it gives what the work has found. */
+type Database = <T>(mode: IDBTransactionMode, work: (tables: Tables) => () => T) => Promise<T>
+
+const TABLES = ['files', 'secrets', 'keys']
+
+/** Phones drop the connection of a page in the background. The work is then done again on a new one. */
+export function pageDatabase(): Database {
+  let connection: Promise<IDBDatabase> | null = null
+  const run: Database = async (mode, work) => {
+    connection ??= connect()
+    const own = connection
+    try {
+      const transaction = (await own).transaction(TABLES, mode)
+      const found = work((name) => transaction.objectStore(name))
+      await new Promise<void>((done, failed) => {
+        transaction.oncomplete = () => done()
+        transaction.onabort = () => failed(transaction.error ?? new Error('the database is gone'))
+      })
+      return found()
+    } catch (error) {
+      if (connection === own) connection = null
+      throw error
+    }
+  }
+  return (mode, work) => run(mode, work).catch(() => run(mode, work))
+}
+
+function connect(): Promise<IDBDatabase> {
   const request = indexedDB.open('app', 1)
   request.onupgradeneeded = () => {
-    for (const name of ['files', 'secrets', 'keys']) request.result.createObjectStore(name)
+    for (const name of TABLES) request.result.createObjectStore(name)
   }
-  return answer(request)
-}
-
-const answer = <T>(request: IDBRequest<T>): Promise<T> =>
-  new Promise((done, failed) => {
+  return new Promise((done, failed) => {
     request.onsuccess = () => done(request.result)
     request.onerror = () => failed(request.error)
   })
+}
 
-function table(database: IDBDatabase, name: string) {
-  const open = (mode: IDBTransactionMode) => database.transaction(name, mode).objectStore(name)
+const nothing = () => {}
+
+export function pageFiles(database: Database): FileStore {
   return {
-    get: (key: string) => answer(open('readonly').get(key)),
-    put: async (key: string, value: unknown) => void (await answer(open('readwrite').put(value, key))),
-    remove: async (key: string) => void (await answer(open('readwrite').delete(key))),
-    clear: async () => void (await answer(open('readwrite').clear())),
-    async all(): Promise<[string, unknown][]> {
-      const store = open('readonly')
-      const [keys, values] = await Promise.all([answer(store.getAllKeys()), answer(store.getAll())])
-      return keys.map((key, index) => [String(key), values[index]])
-    },
+    load: () =>
+      database('readonly', (tables) => {
+        const keys = tables('files').getAllKeys()
+        const files = tables('files').getAll()
+        return () => keys.result.map((key, index): [string, StoredFile] => [String(key), files.result[index]])
+      }),
+    put: (path, file) => change(database, (tables) => tables('files').put(file, path)),
+    remove: (path) => change(database, (tables) => tables('files').delete(path)),
   }
 }
 
-export function pageFiles(database: IDBDatabase): FileStore {
-  const files = table(database, 'files')
-  return {
-    load: async () => (await files.all()) as [string, StoredFile][],
-    put: files.put,
-    remove: files.remove,
-  }
-}
+const change = (database: Database, work: (tables: Tables) => void): Promise<void> =>
+  database('readwrite', (tables) => {
+    work(tables)
+    return nothing
+  })
 
 interface Sealed {
   iv: Uint8Array<ArrayBuffer>
@@ -62,23 +102,29 @@ interface Sealed {
 
 /**
  * Secrets, sealed with a key that never leaves the browser. A page that has no such keys keeps secrets in
- * memory only.
+ * memory only, as it does those that the browser refuses.
  */
-export async function pageSecrets(database: IDBDatabase): Promise<SecureStore> {
-  if (typeof crypto === 'undefined' || !crypto.subtle) return memorySecureStore()
-  const secrets = table(database, 'secrets')
-  const keys = table(database, 'keys')
-  let key = (await keys.get('secrets')) as CryptoKey | undefined
-  if (!key) {
-    key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
-    await keys.put('secrets', key)
-  }
-  const seal = key
+export async function pageSecrets(database: Database): Promise<SecureStore> {
+  const refused = memorySecureStore()
+  if (typeof crypto === 'undefined' || !crypto.subtle) return refused
+  const read = <T>(name: 'secrets' | 'keys', key: string) =>
+    database('readonly', (tables) => {
+      const found: IDBRequest<T | undefined> = tables(name).get(key)
+      return () => found.result
+    })
+  const seal =
+    (await read<CryptoKey>('keys', 'secrets')) ??
+    (await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']))
+  // With every secret again, since the browser may have emptied the database meanwhile.
+  const keepSeal = (tables: Tables) => tables('keys').put(seal, 'secrets')
+  await change(database, keepSeal)
   return {
     async get(name) {
-      const sealed = (await secrets.get(name)) as Sealed | undefined
-      if (!sealed) return null
+      const kept = await refused.get(name)
+      if (kept !== null) return kept
       try {
+        const sealed = await read<Sealed>('secrets', name)
+        if (!sealed) return null
         return new TextDecoder().decode(
           await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, seal, sealed.data),
         )
@@ -90,9 +136,24 @@ export async function pageSecrets(database: IDBDatabase): Promise<SecureStore> {
     async set(name, value) {
       const iv = crypto.getRandomValues(new Uint8Array(12))
       const data = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, seal, new TextEncoder().encode(value))
-      await secrets.put(name, { iv, data } satisfies Sealed)
+      await refused.remove(name)
+      try {
+        await change(database, (tables) => {
+          keepSeal(tables)
+          tables('secrets').put({ iv, data } satisfies Sealed, name)
+        })
+      } catch (error) {
+        reportError(error, 'secure store')
+        await refused.set(name, value)
+      }
     },
-    remove: secrets.remove,
-    clear: secrets.clear,
+    async remove(name) {
+      await refused.remove(name)
+      await change(database, (tables) => tables('secrets').delete(name))
+    },
+    async clear() {
+      await refused.clear()
+      await change(database, (tables) => tables('secrets').clear())
+    },
   }
 }

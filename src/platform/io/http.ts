@@ -38,6 +38,8 @@ let client: HttpClient = (request, done) => {
     headers: request.headers ?? [],
     body: request.body ?? null,
     signal: abort.signal,
+    // Servers move, and a copy of where they were may be kept for days.
+    cache: 'no-cache',
   })
     .then(async (reply) => {
       progress = 3

@@ -1,4 +1,4 @@
-import { machineWork } from '../../platform/base/clock'
+import { loadModule } from '../../platform/engine/modules'
 import { ToviPluginCapability } from './sdk-defs'
 import type { Capability, Plugin, PluginEntry, PluginOf } from './sdk-types'
 
@@ -14,7 +14,7 @@ export const pluginModules = new Map<string, PluginModule>()
 export async function loadPluginModules(entries: PluginEntry[]): Promise<void> {
   const missing = entries.filter(({ name }) => !pluginModules.has(name))
   if (missing.length === 0) return
-  const { vendorModule } = await machineWork(import('../channels/vendor-module'))
+  const { vendorModule } = await loadModule(() => import('../channels/vendor-module'))
   for (const { name } of missing) {
     const module = vendorModule(name)
     if (module) pluginModules.set(name, module)

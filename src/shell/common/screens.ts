@@ -23,7 +23,7 @@ import type { AristocratComp } from '../../hall/services/vip/aristocrat-comp'
 import type { AristocratLevelComp } from '../../hall/services/vip/aristocrat-level-comp'
 import type { AristocratScoreComp } from '../../hall/services/vip/aristocrat-score-comp'
 import type { AristocratTrumpetComp } from '../../hall/services/vip/aristocrat-trumpet-comp'
-import { machineWork } from '../../platform/base/clock'
+import { loadModule } from '../../platform/engine/modules'
 import { keepPicturesOf } from '../../platform/engine/pictures'
 
 /** A screen's class that can be opened, by what the shell calls on the open screen. */
@@ -62,7 +62,7 @@ export const screens = {} as ScreenLoaders
 const loaded: Partial<Screens> = {}
 
 export async function loadScreen<Each extends Name>(name: Each): Promise<Screens[Each]> {
-  const screen = loaded[name] ?? (await machineWork<Screens[Each]>(screens[name]()))
+  const screen = loaded[name] ?? (await loadModule<Screens[Each]>(screens[name]))
   loaded[name] = screen
   return screen
 }

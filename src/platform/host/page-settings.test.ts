@@ -1,0 +1,39 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { files } from '../engine/files'
+import { type HttpOutcome, useHttp } from '../io/http'
+import { installMemoryHost } from './memory'
+import { fetchSettings } from './page-settings'
+
+const reply = (status: number, text: string): HttpOutcome => ({
+  kind: 'reply',
+  status,
+  body: new TextEncoder().encode(text),
+})
+const own = '{"stage":"prod"}'
+const page = readFileSync(join(import.meta.dirname, '../../../index.html'), 'utf8')
+
+test.each<[string, HttpOutcome, boolean]>([
+  ['settings', reply(200, own), true],
+  ['no such file', reply(404, 'Not Found'), true],
+  ['the page itself', reply(200, page), true],
+  ['nothing in time', { kind: 'timeout', progress: 1, message: '' }, false],
+  ['a lost line', { kind: 'error', progress: 1, message: '' }, false],
+  ['a server in trouble', reply(503, page), false],
+  ["somebody else's page", reply(200, '<!doctype html><title>Wi-Fi</title>'), false],
+  ['half a file', reply(200, own.slice(0, -1)), false],
+])('the app starts after %s, or is patient', async (_name, first, isEnough) => {
+  const { clock } = await installMemoryHost()
+  const answers = [first]
+  useHttp((_request, done) => void clock.setTimeout(() => done(answers.shift() ?? reply(200, '{"stage":"later"}')), 10))
+  let isReady = false
+  void fetchSettings().then(() => {
+    isReady = true
+  })
+  await clock.run(500)
+  expect(isReady).toBe(isEnough)
+  await clock.run(5000)
+  expect(isReady).toBe(true)
+  if (!isEnough) expect(files.readText('config/appStatic.json')).toBe('{"stage":"later"}')
+})

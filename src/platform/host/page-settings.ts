@@ -1,0 +1,38 @@
+import { clock } from '../base/clock'
+import { files } from '../engine/files'
+import { bodyText, type HttpOutcome, httpRequest } from '../io/http'
+
+const SETTINGS = 'config/appStatic.json'
+
+/** Milliseconds; the patience with a slow server grows from try to try. */
+const PATIENCE = 10000
+const PAUSE = 1000
+
+/**
+ * Where the page's server has settings, they tell the app its servers; where it has no such file, the packaged ones
+ * hold. As long as neither is known, it is asked again: the packaged servers may be the wrong ones.
+ */
+export async function fetchSettings(): Promise<void> {
+  for (let timeout = PATIENCE; ; timeout *= 2) {
+    const outcome = await new Promise<HttpOutcome>((done) =>
+      httpRequest({ method: 'GET', url: `/${SETTINGS}`, timeout }, done),
+    )
+    if (outcome.kind === 'reply') {
+      const text = outcome.status === 200 ? bodyText(outcome.body) : ''
+      if (outcome.status === 404 || isPage(text)) return
+      if (isRecord(text)) return void files.addPackaged(SETTINGS, text)
+    }
+    await new Promise<void>((done) => clock.setTimeout(done, PAUSE))
+  }
+}
+
+/** Some web servers answer every address with the page itself. */
+const isPage = (text: string) => /^\s*<!doctype html/i.test(text) && text.includes('id="stage"')
+
+function isRecord(text: string): boolean {
+  try {
+    return JSON.parse(text)?.constructor === Object
+  } catch {
+    return false
+  }
+}
