@@ -140,7 +140,7 @@ test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither 
   // One of three fails: the others are paid, and the card stays, also through the next sign-in.
   once(world, ({ kind, url }) => kind === 'request' && url.includes(`signin/${LOTS[1]}`), 'drop')
   await screen.press('btn_all_tools')
-  await clock.until(() => screen.toast === '签到失败', 6000)
+  await clock.until(() => screen.toast === '网络异常，结果请以实际到账为准', 7000)
   expect(await collect(world)).toHaveLength(2)
   await world.run(30000)
   await screen.press('btn_sign')
@@ -184,7 +184,7 @@ test('the ring of the active player stands still in a hand that does not count',
   expect(world.screen.text('left_time')).toBe('05:00')
 })
 
-test('quests move at the table, and "claim all" goes on after a refusal', async () => {
+test('quests move at the table, and "claim all" goes on after a failure', async () => {
   const world = await inHall(1000)
   const { screen, user, clock } = world
   await sitDown(world)
@@ -219,8 +219,7 @@ test('quests move at the table, and "claim all" goes on after a refusal', async 
   const before = user.profile.beans
   once(world, ({ kind, url }) => kind === 'request' && url.includes('/quest/'), 'cut')
   await screen.press('btn_recive_all')
-  await clock.until(() => screen.toast.includes('“游戏5分钟”领取失败'), 5000)
-  expect(screen.toast).toContain('“游戏5分钟”领取失败')
+  await clock.until(() => screen.toast === '网络异常，结果请以实际到账为准', 5000)
   expect([await collect(world), user.profile.beans - before]).toEqual([[expect.stringContaining('5万')], 50000])
   await take(world, 'btn_recive_all')
   expect(user.profile.beans - before).toBe(60000)

@@ -221,7 +221,7 @@ test('a card of old still pays and lends its VIP level for the day, and leads to
   await press(MONTH_CARDS)
   expect([top(), world.screen.toast, world.screen.text('item_1.btn_buy')]).toEqual([
     'OldMonthCardMainComp',
-    '领取失败',
+    '网络异常，结果请以实际到账为准',
     '领取',
   ])
   world.trouble = null

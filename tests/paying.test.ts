@@ -323,7 +323,7 @@ test('a pack is sold only when its counters are known and fresh; lost ones are a
   expect(HourlyBenefitsModule.getHourlyBenefitsTimes()).toBe(0)
   operator.fails = () => false
   await hears(10000)
-  expect([offered(world, 'btn_buy_1'), HourlyBenefitsModule.getHourlyBenefitsTimes()]).toEqual(['(已购买)', 2])
+  expect([offered(world, 'btn_buy_1'), HourlyBenefitsModule.getHourlyBenefitsTimes()]).toEqual(['(已购买)', 4])
 
   // A gateway's error says nothing of an order.
   user.change({ gold: 1000 })

@@ -88,11 +88,23 @@ test('a video rewards once, after it was watched; closed, failed or silent it le
       await tap(world, 'btn_video')
       await take(world)
     }
+    expect(activity(world, 'AdWelfare').getBaseActivityData()?.rewardsTime).toBe(videos === 2 ? 3 : 1)
     await tap(world, 'btn_reward')
     expect(await take(world)).toEqual([expect.stringContaining(extra)])
   }
   expect([offered(world, 'btn_video'), offered(world, 'btn_reward')]).toEqual(['(看视频)', '(已领取)'])
   expect(badge(world, 'AdWelfare')?.text).toEqual('')
+})
+
+test('a video whose reward has waited for the lobby is counted', async () => {
+  const world = await inHall()
+  await tap(world, 'list.AdWelfare.btn', 'btn_video')
+  const back = world.clock.now() + 12000
+  world.trouble = ({ url }) => (url.includes(':6004') && world.clock.now() < back ? 'cut' : undefined)
+  world.network.cut()
+  for (; world.clock.now() < back + 20000; await world.run(500)) await world.player.act()
+  expect(salesTo(world, world.user.id)).toContain(185320)
+  expect([world.screen.text('txt_count'), badge(world, 'AdWelfare')?.text]).toEqual(['剩余5次', '5'])
 })
 
 test('the welfare centre counts what is left, and each of its rows leads somewhere', async () => {
@@ -181,19 +193,58 @@ test('the hourly benefits begin while the player looks on, pay twice, and expire
   expect([screen.toast, hourly().checkPopUp('backPlaza')]).toEqual(['还未到领取时间', false])
 
   await world.run(60000)
-  expect(hourly().getBaseActivityData()).toEqual({ rewardsTime: 2, customData: { canGetReward: true } })
+  expect(hourly().getBaseActivityData()).toEqual({ rewardsTime: 4, customData: { canGetReward: true } })
   await tap(world, 'compt_noon.btn_reward')
   expect(await take(world)).toEqual(['5万 金币'])
   await tap(world, 'compt_noon.btn_video')
   expect(await take(world)).toEqual(['10万 金币'])
   expect(screen.text('compt_noon.btn_received')).toBe('已领取')
-  expect(hourly().getBaseActivityData()).toEqual({ rewardsTime: 1, customData: { canGetReward: false } })
+  expect(hourly().getBaseActivityData()).toEqual({ rewardsTime: 2, customData: { canGetReward: false } })
   await tap(world, 'btn_close')
 
   await world.sleepUntil(tomorrowAt(world, 14))
   hourly().show()
   await world.run()
   expect(screen.text('compt_noon.btn_expired')).toEqual('已过期')
+})
+
+test('the welfare centre sends nobody away before all is taken; its dot follows the hours and late answers', async () => {
+  const world = await inHall()
+  const { configMgr } = await import('../src/framework/managers/config-mgr')
+  const hasDot = () => !!badge(world, 'WelfareCenter')?.type
+  const counts = () => column(world, 'list_item', 'btn_welfare').slice(-3, -1)
+  const claim = async (name: string, button: string) => {
+    activity(world, name).show()
+    await world.run()
+    await tap(world, button)
+    await take(world)
+    await tap(world, 'btn_close')
+  }
+  await world.sleepUntil(tomorrowAt(world, 18, 59))
+  configMgr.appSwitch.ad = false
+  await claim('LuckSign', 'btn_sign')
+  expect(hasDot()).toBe(false)
+  await world.run(60000)
+  expect(hasDot()).toBe(true)
+
+  configMgr.appSwitch.ad = true
+  await claim('HourlyBenefits', 'compt_night.btn_reward')
+  await tap(world, 'list.WelfareCenter.btn')
+  expect(counts()).toEqual(['剩余2次', '剩余1次'])
+  await tap(world, 'btn_close')
+  await claim('HourlyBenefits', 'compt_night.btn_video')
+  await claim('LuckSign', 'btn_all_video')
+  await tap(world, 'list.WelfareCenter.btn')
+  expect(counts()).toEqual(['明日再来', '明日再来'])
+
+  // What has been signed is known only a while after the login.
+  world.trouble = ({ url, toServer }) => (toServer && url.includes('activity/signin') ? 4000 : undefined)
+  await world.open()
+  await world.login()
+  await tap(world, 'list.WelfareCenter.btn')
+  expect(counts()).toEqual(['剩余3次', '明日再来'])
+  await world.run(4000)
+  expect(counts()).toEqual(['明日再来', '明日再来'])
 })
 
 test('each of them answers a chain of popups, which the coins for a video end', async () => {

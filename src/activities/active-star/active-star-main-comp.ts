@@ -123,6 +123,7 @@ export class ActiveStarMainComp extends ActivityWindow {
       priceType: MallPriceType.Item,
       scenes: { openScenes: this.fromScene, buyScenes: SCENE },
       texts: CLAIM_TEXTS,
+      lateRewards: [ActiveStarModule.coinsFor(held)],
       onSent: () => Trace.logReceiveTaskReward(this.fromScene, `${SCENE}-次日任务`, ''),
     })
     if (!bought) return

@@ -1,5 +1,6 @@
-import { ask } from '../../framework/core/ask'
+import { dataOf } from '../../framework/core/ask'
 import { mySelf } from '../../framework/managers/my-self'
+import { claim } from '../../framework/services/claim'
 import type { GrantedItem } from '../../framework/services/give-items'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
@@ -39,7 +40,9 @@ export class ActivityCenterRuleComp107 extends FuiComp {
 async function redeem(code: string, password?: string): Promise<void> {
   const player = mySelf.UID
   try {
-    const answer = await withWaiting(ask<Redeemed | null>((hear) => giftcardExchange({ code, password }, hear)))
+    // Only its answer tells what a card was worth.
+    const reply = claim(`gift card ${code}`, (hear) => giftcardExchange({ code, password }, hear))
+    const answer = dataOf<Redeemed | null>(await withWaiting(reply))
     const rewards = mGivePkgToRewards(answer?.givepkg_info_vo?.givepkg_items)
     if (mySelf.UID === player) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '礼品卡' })
   } catch (words) {

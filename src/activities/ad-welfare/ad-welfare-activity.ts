@@ -36,7 +36,7 @@ export class ADWelfareActivity extends WindowActivity {
   }
 
   override getBaseActivityData(): BaseActivityData {
-    const rewardsTime = ADWelfareModule.getAdWelfareCount()
+    const rewardsTime = ADWelfareModule.getClaimsLeft()
     return { rewardsTime, customData: { canGetReward: rewardsTime > 0 } }
   }
 }

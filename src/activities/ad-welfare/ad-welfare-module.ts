@@ -1,7 +1,7 @@
 import { configMgr } from '../../framework/managers/config-mgr'
 import { timesLeft } from '../../hall/common/purchase'
 import { createRedTip } from '../../shell/common/red-tip'
-import { type NextExtra, nextExtra } from './extra-reward'
+import { type Extra, type NextExtra, nextExtra } from './extra-reward'
 
 interface Config {
   ruleContent?: string
@@ -9,6 +9,12 @@ interface Config {
   randomMallId?: { mallId: number; desc: string }
   extraMallId?: Record<string, number>
 }
+
+const extras = (): Extra[] =>
+  Object.values(ADWelfareModule.getADWelfare().extraMallId ?? {}).map((mallId) => ({
+    mallId,
+    isTaken: timesLeft(mallId) <= 0,
+  }))
 
 export const ADWelfareModule = {
   redTip: createRedTip(),
@@ -20,11 +26,10 @@ export const ADWelfareModule = {
   /** The videos that are left today. */
   getAdWelfareCount: (): number => timesLeft(ADWelfareModule.getRandomMallId()),
 
-  getNextExtra(): NextExtra | null {
-    const ids = Object.values(ADWelfareModule.getADWelfare().extraMallId ?? {})
-    const extras = ids.map((mallId) => ({ mallId, isTaken: timesLeft(mallId) <= 0 }))
-    return nextExtra(ADWelfareModule.getAdWelfareCount(), extras)
-  },
+  getNextExtra: (): NextExtra | null => nextExtra(ADWelfareModule.getAdWelfareCount(), extras()),
+
+  /** After the last video, the extras that wait. */
+  getClaimsLeft: (): number => ADWelfareModule.getAdWelfareCount() || extras().filter(({ isTaken }) => !isTaken).length,
 
   refreshRedTip(): void {
     const left = ADWelfareModule.getAdWelfareCount()

@@ -4,6 +4,7 @@ import { mvc } from '../../net/core/mvc'
 import { UiList } from '../../platform/ui/list'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
+import { wordsOfFailure } from '../shared/cumulative-signin'
 import { NEW_DAY } from '../shared/days'
 import { type ComerTab, ComerWelfareEvent } from './comer-welfare-event'
 import { ComerWelfareGiftComp } from './comer-welfare-gift-comp'
@@ -99,8 +100,8 @@ export class ComerWelfareComp extends ActivityWindow {
     const { signin } = ComerWelfareModule
     if (!signin) return
     const visit = async () => (await signin.load()) && (!ComerWelfareModule.isSignInDue() || signin.sign())
-    const isSigned = (await withWaiting(visit())) || signin.isSignedToday
-    if (!isSigned && this.isAlive) toast('签到失败，请稍后重试')
+    const isSigned = await withWaiting(visit())
+    if (!isSigned && !signin.isSignedToday && this.isAlive) toast(wordsOfFailure(isSigned, '签到失败，请稍后重试'))
     mvc.send(ComerWelfareEvent.GetReward)
   }
 }

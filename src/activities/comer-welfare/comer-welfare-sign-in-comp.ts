@@ -6,7 +6,7 @@ import { mvc } from '../../net/core/mvc'
 import type { UiButton } from '../../platform/ui/button'
 import type { UiComponent } from '../../platform/ui/component'
 import { Trace } from '../../shell/report/trace'
-import { SignRewardState } from '../shared/cumulative-signin'
+import { SignRewardState, wordsOfFailure } from '../shared/cumulative-signin'
 import { claimState } from '../shared/quests'
 import { fillReward } from '../shared/reward-cell'
 import { ComerWelfareEvent } from './comer-welfare-event'
@@ -52,7 +52,7 @@ export class ComerWelfareSignInComp extends FuiComp {
     this.isClaiming = false
     if (!signin.isCurrent) return
     mvc.send(ComerWelfareEvent.GetReward)
-    if (!isClaimed) return toast('领取失败')
+    if (!isClaimed) return toast(wordsOfFailure(isClaimed, '领取失败'))
     AppEmbedModule.instance.showReciveRewardsComp(reward.rewards, { isFreeRewards: true, fromScene: `${name}签到奖励` })
     Trace.logReceiveSigninReward(fromScene, '普通签到', reward.triggerParam1, String(signin.classId))
   }

@@ -9,6 +9,7 @@ import { mallItem } from '../../hall/common/purchase'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { UiText } from '../../platform/ui/text'
+import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
 import { AppEvent } from '../../shell/common/app-event'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
@@ -148,12 +149,13 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
     if (mySelf.UID !== player) return
     // The last day has been claimed elsewhere, or its answer was lost: the week card waits all the same.
     if (!claim && offer.claimedDays >= DAYS) return this.celebrate({ dayNo: DAYS, rewards: [] })
+    if (claim === undefined) return toast(UNCERTAIN_TEXT)
     if (!claim) return toast(isLoaded ? '领取失败，请稍后重试' : '获取领奖信息失败')
     Trace.logReceiveSigninReward(this.fromScene, '普通签到', claim.dayNo, String(settings().silverSignInClassId))
     this.celebrate(claim)
   }
 
-  private async celebrate(claim: Claim | null): Promise<void> {
+  private async celebrate(claim: Claim | null | undefined): Promise<void> {
     if (!claim) return
     offer.requestSignInInfo()
     if (claim.rewards.length > 0) {
@@ -165,7 +167,7 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
 }
 
 /** It goes on without the window. What it can't claim stays for the button. */
-async function claimFirstDay(): Promise<Claim | null> {
+async function claimFirstDay(): Promise<Claim | null | undefined> {
   const buyer = mySelf.UID
   await poll(() => offer.haveRecharge() || mySelf.UID !== buyer, ...ARRIVAL)
   await offer.requestSignInInfo()

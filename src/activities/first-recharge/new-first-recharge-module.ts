@@ -144,10 +144,11 @@ class FirstRecharge {
     return isLoaded
   }
 
-  /** Null when nothing was claimed. The server gives the rewards with the sign-in. */
-  async claimTodayReward(): Promise<Claim | null> {
+  /** Null when nothing was claimed, undefined when nobody can say. The server gives the rewards with the sign-in. */
+  async claimTodayReward(): Promise<Claim | null | undefined> {
     const dayNo = this.currentDay
-    if (!this.isDayOpen || !(await this.signin?.sign())) return null
+    const isSigned = this.isDayOpen && !!this.signin && (await this.signin.sign())
+    if (!isSigned) return isSigned === undefined ? undefined : null
     this.noteProgress()
     return { dayNo, rewards: this.rewardsOf(dayNo) }
   }

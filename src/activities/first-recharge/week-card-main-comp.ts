@@ -3,6 +3,7 @@ import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { toast, withWaiting } from '../../framework/ui/tell'
 import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
+import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { NEW_DAY } from '../shared/days'
@@ -56,8 +57,7 @@ export class NewFirstRechargeWeekCardMainComp extends ActivityWindow {
     this.isClaiming = false
     if (this.isDisposed) return
     if (!rewards) {
-      toast('领取失败，请稍后重试')
-      // It may be the answer that was lost.
+      toast(rewards === undefined ? UNCERTAIN_TEXT : '领取失败，请稍后重试')
       await weekCard.requestMonthCardList(true)
       return this.fill()
     }

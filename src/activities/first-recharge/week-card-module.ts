@@ -1,10 +1,14 @@
-import { ask } from '../../framework/core/ask'
+import { ask, dataOf } from '../../framework/core/ask'
 import { logger } from '../../framework/core/logger'
 import { serverTime } from '../../framework/core/server-time'
 import { mySelf } from '../../framework/managers/my-self'
+import { claim } from '../../framework/services/claim'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { getMonthCardAward, getUserMonthCards } from '../../sdk/http/endpoints'
+import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
+import type { RawCallback } from '../../sdk/http/request'
 import { dailyRewardsOf } from '../shared/daily-rewards'
+import { serverDate } from '../shared/days'
 import { firstRechargeSettings } from './settings'
 import { type WeekCard, type WeekCardRecord, weekCardOf } from './week-card'
 
@@ -34,17 +38,23 @@ class WeekCards {
     }
   }
 
-  /** Takes today's payment; null when that fails. */
-  async requestMonthCardReward(monthCardId: number): Promise<RewardRecord[] | null> {
+  /** Takes today's payment; null when that fails, undefined when nobody can say. */
+  async requestMonthCardReward(monthCardId: number): Promise<RewardRecord[] | null | undefined> {
     const { told } = this
+    const send = (hear: RawCallback) => getMonthCardAward({ monthCardId }, hear)
+    const look = async () => {
+      await this.requestMonthCardList(true)
+      return (this.card?.isClaimed && this.told?.record) || null
+    }
     try {
-      const paid = await ask<Partial<WeekCardRecord> | null>((hear) => getMonthCardAward({ monthCardId }, hear))
+      const reply = await claim(`month card ${monthCardId} ${serverDate()}`, send, look)
+      const paid = dataOf<Partial<WeekCardRecord> | null>(reply)
       if (told?.record && told.player === mySelf.UID)
         this.told = { ...told, record: { ...told.record, ...paid, today_receive_flag: true }, at: serverTime }
       return dailyRewardsOf(paid)
     } catch (reason) {
       logger.warn('[NewFirstRechargeWeekCard] 领取月卡奖励失败', reason)
-      return null
+      return reason === UNCERTAIN_TEXT ? undefined : null
     }
   }
 }

@@ -46,16 +46,22 @@ function benefitOf(time: Time): Benefit {
   return { state, claim, hoursToGo: start - hour, freeMallId, adMallId }
 }
 
-const freeClaims = (counts: (state: TimeState) => boolean): number =>
-  TIMES.map(benefitOf).reduce((sum, { state, freeMallId }) => sum + (counts(state) ? knownTimesLeft(freeMallId) : 0), 0)
+/** By video, too. */
+const claimsLeft = ({ state, freeMallId, adMallId }: Benefit): number =>
+  state === TimeState.REWARD_TIME_LATE
+    ? 0
+    : knownTimesLeft(freeMallId) + (AppAds.isSupportAd() ? knownTimesLeft(adMallId) : 0)
 
 export const HourlyBenefitsModule = {
   benefitOf,
   isConfigured: (): boolean => !!published(),
 
   /** A free reward waits now. */
-  canGetReward: (): boolean => freeClaims((state) => state === TimeState.REWARD_TIME_OK) > 0,
+  canGetReward: (): boolean =>
+    TIMES.map(benefitOf).some(
+      ({ state, freeMallId }) => state === TimeState.REWARD_TIME_OK && knownTimesLeft(freeMallId) > 0,
+    ),
 
-  /** The free rewards that can still be had today. */
-  getHourlyBenefitsTimes: (): number => freeClaims((state) => state !== TimeState.REWARD_TIME_LATE),
+  /** What can still be had today. */
+  getHourlyBenefitsTimes: (): number => TIMES.map(benefitOf).reduce((sum, benefit) => sum + claimsLeft(benefit), 0),
 }

@@ -30,7 +30,6 @@ export class LuckSignActivity extends WindowActivity {
   }
 
   override getBaseActivityData(): BaseActivityData {
-    const canGetReward = this.checkPopUp()
-    return { rewardsTime: Number(canGetReward), customData: { canGetReward } }
+    return { rewardsTime: LuckSignModule.openLots.length, customData: { canGetReward: this.checkPopUp() } }
   }
 }

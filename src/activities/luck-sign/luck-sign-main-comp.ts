@@ -14,6 +14,7 @@ import { AppAds } from '../../shell/common/app-ads'
 import { Trace } from '../../shell/report/trace'
 import { UrlJumper } from '../../shell/start/url-jumper'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
+import { wordsOfFailure } from '../shared/cumulative-signin'
 import { NEW_DAY } from '../shared/days'
 import { signStateOf } from './luck'
 import { type Lot, LuckSignModule } from './luck-sign-module'
@@ -127,11 +128,14 @@ export class LuckSignMainComp extends ActivityWindow {
   /** What has been signed is paid and shown, even when the window has gone or another lot has failed. */
   private async sign(way: Way, lots: readonly Lot[]): Promise<void> {
     const open = lots.filter((lot) => !lot.isSignedToday)
-    const wanted = way === '普通签到' ? open.splice(randomInt(open.length), 1) : open
+    // After a lost answer, pressing again asks for the same one, not for another.
+    const next = open.find((lot) => lot.isDoubtful) ?? open[randomInt(open.length)]!
+    const wanted = way === '普通签到' ? [next] : open
     const askedOn = LuckSignModule.getWeekDayNo()
-    const signed = await withWaiting(LuckSignModule.requestDoSignin(wanted))
+    const answers = await withWaiting(LuckSignModule.requestDoSignin(wanted))
+    const signed = wanted.filter((_, index) => answers[index])
     if (!lots.every((lot) => lot.isCurrent)) return
-    if (signed.length < wanted.length) toast('签到失败')
+    if (signed.length < wanted.length) toast(wordsOfFailure(answers.includes(false) ? false : undefined, '签到失败'))
     else if (way === '道具签到') this.useCard()
     if (signed.length === 0) return
 
@@ -152,7 +156,8 @@ export class LuckSignMainComp extends ActivityWindow {
       unlisted: { name: '全签卡', price: 1 },
       priceType: MallPriceType.Item,
       scenes: { openScenes: this.fromScene, buyScenes: SCENE },
-      texts: { refused: '兑换失败', failed: '兑换失败' },
+      // What it brings is shown already.
+      silent: true,
     })
   }
 

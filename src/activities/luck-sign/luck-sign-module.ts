@@ -1,5 +1,4 @@
 import { Severity } from '../../framework/core/enums'
-import { inTime } from '../../framework/core/in-time'
 import { serverNow } from '../../framework/core/server-time'
 import { getService } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
@@ -11,7 +10,7 @@ import { AppConfigMgr } from '../../shell/common/app-config-mgr'
 import { isCoins } from '../../shell/common/rewards'
 import { CrashDef, CrashErrorCode } from '../../shell/report/crash-def'
 import { reportFault } from '../../shell/report/report-fault'
-import { CumulativeSignin } from '../shared/cumulative-signin'
+import { CumulativeSignin, type Success } from '../shared/cumulative-signin'
 import { drawLuck, LuckSignSubscript } from './luck'
 
 interface Config extends Partial<Record<`signGroupAward${number}`, number[]>> {
@@ -36,7 +35,6 @@ export type Lot = CumulativeSignin
 
 const LUCK_SIGN_STORAGE_KEY = 'LuckSign_State'
 const NOTHING_STORED: Stored = { luckDate: '', subscript: 0, signId: 0, signedDate: '', signedIndex: 0 }
-const SIGN_TIMEOUT = 5000
 
 const config = () => configMgr.getConfig<Config>('luckSign')
 
@@ -71,12 +69,7 @@ export const LuckSignModule = {
     return answers.length > 0 && answers.every(Boolean)
   },
 
-  /** Answers the lots that have been signed. */
-  async requestDoSignin(lots: readonly Lot[]): Promise<Lot[]> {
-    const sign = (lot: Lot) => inTime(SIGN_TIMEOUT, 'timeout', lot.sign()).catch(() => onFault('签到', 'timeout'))
-    const answers = await Promise.all(lots.map(sign))
-    return lots.filter((_, index) => answers[index])
-  },
+  requestDoSignin: (lots: readonly Lot[]): Promise<Success[]> => Promise.all(lots.map((lot) => lot.sign())),
 
   get openLots(): Lot[] {
     return this.lots.filter((lot) => !lot.isSignedToday)

@@ -7,6 +7,7 @@ import type { GrantedItem } from '../../framework/services/give-items'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
 import { toast, withWaiting } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
+import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
 import { createRedTip } from '../../shell/common/red-tip'
 import { mGivePkgToRewards } from '../../shell/common/rewards'
 import { UIEvents } from '../../shell/common/ui-events'
@@ -82,8 +83,8 @@ async function change<T>(request: () => Promise<T>, failure: string, show?: (ans
   } catch (reason) {
     logger.warn(`[MessageModule] ${failure}`, reason)
     if (mySelf.UID !== player) return false
-    toast(failure)
-    // Perhaps only the answer was lost, or another device has been quicker.
+    toast(reason === UNCERTAIN_TEXT ? UNCERTAIN_TEXT : failure)
+    // Another device may have been quicker.
     MessageModule.fetch()
     return false
   } finally {

@@ -6,7 +6,7 @@ import { UiList } from '../../platform/ui/list'
 import { Trace } from '../../shell/report/trace'
 import { UrlJumper } from '../../shell/start/url-jumper'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import type { CumulativeSignin } from '../shared/cumulative-signin'
+import { type CumulativeSignin, wordsOfFailure } from '../shared/cumulative-signin'
 import { NEW_DAY } from '../shared/days'
 import { claimState } from '../shared/quests'
 import { cellIcon } from '../shared/reward-cell'
@@ -77,7 +77,7 @@ export class NewVersionPerksMainComp extends ActivityWindow {
     this.isSigning = false
     this.fillDays()
     if (!signin.isCurrent) return
-    if (!isSigned) return toast('签到失败，请稍后重试')
+    if (!isSigned) return toast(wordsOfFailure(isSigned, '签到失败，请稍后重试'))
     const rewards = signin.rewardOf(signin.total)?.rewards ?? []
     Trace.logReceiveSigninReward(this.fromScene, '普通签到', signin.total, String(signin.classId))
     if (rewards.length > 0)

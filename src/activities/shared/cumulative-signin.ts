@@ -1,14 +1,31 @@
 import { M_ERR_NONE } from '../../framework/core/define'
 import { logger } from '../../framework/core/logger'
 import { mySelf } from '../../framework/managers/my-self'
+import { UNKNOWN_END } from '../../framework/services/claim'
 import { SigninModel, type SigninReward, SignTriggerType } from '../../framework/services/signin-model'
+import { mvc } from '../../net/core/mvc'
+import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
 import { serverDate } from './days'
+
+/** On the bus: the server has told how a sign-in stands, or the player has signed or claimed. */
+export const SIGNIN_CHANGED = 'activity_signin_changed'
+
+declare module '../../net/core/mvc' {
+  interface BusEvents extends Record<typeof SIGNIN_CHANGED, undefined> {}
+}
 
 /** What the server says of a reward. */
 export const SignRewardState = { claimable: 1, claimed: 2 } as const
 
 type Step = '查询' | '签到' | '领取'
 type Request = Promise<{ code: number; msg?: string }>
+
+/** Yes, no, or undefined when nobody can say yet. */
+export type Success = boolean | undefined
+
+/** What the player reads of one that has failed, or may have. */
+export const wordsOfFailure = (success: Success, failed: string): string =>
+  success === false ? failed : UNCERTAIN_TEXT
 
 /**
  * One player's sign-in in which the nth visit earns the nth reward. No call rejects; a failed one changes nothing, and
@@ -19,6 +36,8 @@ export class CumulativeSignin {
   private model: SigninModel | null = null
   private loading: Promise<boolean> | null = null
   private isSigning = false
+  /** The last sign-in may have been carried out, for all that anybody knows. */
+  isDoubtful = false
   /** Sign-ins and claims so far. */
   private changes = 0
 
@@ -75,16 +94,18 @@ export class CumulativeSignin {
   }
 
   /** Signs in for today. */
-  async sign(): Promise<boolean> {
-    if (this.isSigning || this.isSignedToday) return false
+  async sign(): Promise<Success> {
+    if (this.isSignedToday) return false
+    if (this.isSigning) return undefined
     this.isSigning = true
     const isSigned = await this.change('签到', (model) => model.requestDoSignin())
     this.isSigning = false
+    this.isDoubtful = isSigned === undefined
     return isSigned
   }
 
   /** For a reward that doesn't come with its sign-in. */
-  claim({ rewardId, dayIndex }: SigninReward): Promise<boolean> {
+  claim({ rewardId, dayIndex }: SigninReward): Promise<Success> {
     return this.change('领取', (model) => model.requestSignReward(rewardId, dayIndex ?? model.getCurrentDayNo()))
   }
 
@@ -96,10 +117,11 @@ export class CumulativeSignin {
     if (!(await this.succeeds('查询', () => fresh.requestSignInfo()))) return false
     // An answer from before the last sign-in or claim doesn't take that back.
     if (changes === this.changes) this.model = fresh
+    mvc.send(SIGNIN_CHANGED)
     return true
   }
 
-  private async change(what: Step, request: (model: SigninModel) => Request): Promise<boolean> {
+  private async change(what: Step, request: (model: SigninModel) => Request): Promise<Success> {
     const { model } = this
     if (!model) return false
     const date = serverDate()
@@ -107,22 +129,25 @@ export class CumulativeSignin {
     if (isDone) {
       this.model = model
       this.changes++
+      mvc.send(SIGNIN_CHANGED)
     }
-    // Only the server knows what came of a request without an answer, and to which day it counted one at midnight.
+    // Another device may have been quicker, and at midnight only the server knows to which day it counted.
     if (!isDone || date !== serverDate()) await this.reload()
     return isDone
   }
 
-  private async succeeds(what: Step, request: () => Request): Promise<boolean> {
+  private async succeeds(what: Step, request: () => Request): Promise<Success> {
     if (!this.isCurrent) return false
+    let isKnown = true
     try {
       const { code, msg } = await request()
+      isKnown = code !== UNKNOWN_END
       if (code !== M_ERR_NONE) throw new Error(msg || 'Signin failed')
       return this.isCurrent
     } catch (error) {
       logger.warn(`[App-Signin] ${what}失败`, this.classId, error)
       this.onFault?.(what, error instanceof Error ? error.message : String(error))
-      return false
+      return isKnown ? false : undefined
     }
   }
 }

@@ -1,11 +1,10 @@
 import { M_ERR_NONE, M_ERR_UNCOMPLETE } from '../../framework/core/define'
-import { inTime } from '../../framework/core/in-time'
 import { mySelf } from '../../framework/managers/my-self'
 import type { Quest } from '../../framework/managers/quest'
 import { questMgr } from '../../framework/managers/quest-mgr'
+import { UNKNOWN_END } from '../../framework/services/claim'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
 import { toast, withWaiting } from '../../framework/ui/tell'
-import { UNCERTAIN_TEXT } from '../../hall/common/purchase'
 import type { UiComponent } from '../../platform/ui/component'
 import { questGiveItemToRewards } from '../../shell/common/rewards'
 
@@ -13,9 +12,6 @@ export interface ListedQuest {
   id: number
   quest: Quest
 }
-
-/** Milliseconds after which a claim is given up. */
-const MAX_WAIT = 15000
 
 /** Without those that the player doesn't have; while the lobby comes back he has none. */
 export const questsOf = (ids: readonly number[]): ListedQuest[] =>
@@ -57,11 +53,13 @@ export async function claimQuests(quests: readonly ListedQuest[]): Promise<Liste
 }
 
 async function claim({ id, quest }: ListedQuest): Promise<boolean> {
-  const reply = await inTime(MAX_WAIT, 'timeout', questMgr.requestReward(id)).catch(() => null)
-  if (!reply) toast(UNCERTAIN_TEXT)
+  const player = mySelf.UID
+  const { code, msg } = await questMgr.requestReward(id)
+  if (player !== mySelf.UID) return false
+  if (code === UNKNOWN_END) toast(msg)
   // Of a quest that isn't complete the manager has told.
-  else if (![M_ERR_NONE, M_ERR_UNCOMPLETE].includes(reply.code)) toast(`“${quest.title}”领取失败：${reply.msg}`)
-  return reply?.code === M_ERR_NONE
+  else if (![M_ERR_NONE, M_ERR_UNCOMPLETE].includes(code)) toast(`“${quest.title}”领取失败：${msg}`)
+  return code === M_ERR_NONE
 }
 
 /** For the button of one row. */

@@ -29,7 +29,7 @@ export class WelfareCenterActivity extends WindowActivity {
     logger.info('[App-WelfareCenter] 预加载')
     for (const news of WELFARE_NEWS) mvc.on(news, this.refreshRedTip, this)
     // A new day may bring other terms of relief, as when a VIP level that was lent ends.
-    mvc.on(NEW_DAY, () => initRelief().then(() => this.refreshRedTip()), this)
+    mvc.on(NEW_DAY, initRelief, this)
   }
 
   protected override refreshRedTip(): void {

@@ -1,4 +1,6 @@
+import { EVT } from '../../framework/core/evt'
 import { activeActivity } from '../../framework/services/activity-service'
+import { RELIEF_CHANGED } from '../../framework/services/relief-service'
 import { timesLeft } from '../../hall/common/purchase'
 import { REFERRAL_STATE_UPDATED } from '../../hall/services/referral/referral-mgr'
 import { UiButton } from '../../platform/ui/button'
@@ -7,7 +9,8 @@ import { UiList } from '../../platform/ui/list'
 import { AppEvent } from '../../shell/common/app-event'
 import { UIEvents } from '../../shell/common/ui-events'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { NEW_DAY } from '../shared/days'
+import { SIGNIN_CHANGED } from '../shared/cumulative-signin'
+import { NEW_HOUR } from '../shared/days'
 import { runCommand } from './welfare-center-command'
 import { isAdRow, type PrizeRow, standingOf, WelfareCenterModule, type WelfareRow } from './welfare-center-module'
 
@@ -16,7 +19,11 @@ export const WELFARE_NEWS = [
   UIEvents.RECEIVE_REWARD_BTN_CLICK,
   REFERRAL_STATE_UPDATED,
   AppEvent.MallDynDataReady,
-  NEW_DAY,
+  RELIEF_CHANGED,
+  SIGNIN_CHANGED,
+  EVT.QuestCreated,
+  EVT.QuestUpdated,
+  NEW_HOUR,
 ] as const
 
 const pictureOf = (file: string): string => `ui://actWelfareCenter/${file.replace('.png', '')}`

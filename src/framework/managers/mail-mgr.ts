@@ -1,8 +1,9 @@
 import { mvc } from '../../net/core/mvc'
 import { mailAttachment, mailAttachmentAll, mailDelAll, mailList, mailRead } from '../../sdk/http/endpoints'
-import { ask } from '../core/ask'
+import { ask, dataOf } from '../core/ask'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
+import { claim } from '../services/claim'
 import type { GrantedItem } from '../services/give-items'
 
 export interface Mail {
@@ -17,7 +18,7 @@ export interface Mail {
 }
 
 /** One entry for each letter that held something. */
-type TakenGifts = { list?: { givepkg_items?: GrantedItem[] }[] } | undefined
+type TakenGifts = { list?: { givepkg_items?: GrantedItem[] }[] }
 
 const isAcquirable = (mail: Mail): boolean => !!mail.attachment && !mail.attachment.acquired
 
@@ -68,22 +69,32 @@ export class MailManager {
     const { box } = this
     const mail = this.getMail(id)
     if (!mail?.attachment || mail.attachment.acquired) throw '邮件状态异常'
-    const data = await ask((hear) => mailAttachment({ mailId: id }, hear))
+    const look = () => this.lookFor([mail])
+    const data = dataOf(await claim(`mail ${id}`, (hear) => mailAttachment({ mailId: id }, hear), look))
     const { attachment } = current(box, mail)
     if (attachment) attachment.acquired = true
     return data
   }
 
-  async getAllAttachments(): Promise<TakenGifts> {
+  async getAllAttachments(): Promise<TakenGifts | undefined> {
     const { box } = this
     if (box.mails.length === 0) throw '无邮件'
     if (!this.aquirable) throw '无可领取附件'
-    const data = await ask<TakenGifts>((hear) => mailAttachmentAll({}, hear))
-    for (const mail of box.mails.filter(isAcquirable)) {
-      mail.attachment!.acquired = true
+    const wanted = box.mails.filter(isAcquirable)
+    const look = () => this.lookFor(wanted)
+    const data = dataOf<TakenGifts | undefined>(await claim('all mails', (hear) => mailAttachmentAll({}, hear), look))
+    for (const mail of wanted.map((each) => current(box, each))) {
+      if (mail.attachment) mail.attachment.acquired = true
       markRead(box, mail)
     }
     return data
+  }
+
+  /** What the server has given for them, in its words; null for nothing. */
+  private async lookFor(mails: readonly Mail[]): Promise<TakenGifts | null> {
+    await this.fetch()
+    const taken = mails.filter(({ mail_id }) => this.getMail(mail_id)?.attachment?.acquired)
+    return taken.length > 0 ? { list: taken.map((mail) => ({ givepkg_items: mail.attachment?.giftpkg?.items })) } : null
   }
 
   async deleteAll(): Promise<unknown> {

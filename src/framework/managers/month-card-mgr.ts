@@ -1,10 +1,11 @@
 import { mvc } from '../../net/core/mvc'
 import { dateText, dayStart, timeOf } from '../../sdk/http/calendar'
 import { getMonthCardAward, getUserMonthCards } from '../../sdk/http/endpoints'
-import { ask } from '../core/ask'
+import { ask, dataOf } from '../core/ask'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { serverTime } from '../core/server-time'
+import { claim } from '../services/claim'
 import type { GrantedItem } from '../services/give-items'
 
 /** Times are texts as in "2026-01-31 08:00:00", in the operator's zone. */
@@ -70,7 +71,12 @@ export class MonthCardManager {
   /** Takes today's reward. */
   async requestMonthCardReward(id: number): Promise<MonthCard[]> {
     const { box } = this
-    await ask((hear) => getMonthCardAward({ monthCardId: id }, hear))
+    const today = startOfToday(serverTime)
+    const look = async () => {
+      await this.requestUserMonthCards()
+      return cardTime(this.getUserMonthCardInfo(id)?.last_return_time) >= today ? {} : null
+    }
+    dataOf(await claim(`month card ${id} ${today}`, (hear) => getMonthCardAward({ monthCardId: id }, hear), look))
     for (const card of box.cards) if (card.month_card_id === id) card.last_return_time = dateText(serverTime * 1000)
     mvc.send(MONTH_CARDS_CHANGED)
     return box.cards

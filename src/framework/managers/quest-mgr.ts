@@ -6,11 +6,13 @@ import type { Reply } from '../../sdk/http'
 import { getQuestAward } from '../../sdk/http/endpoints'
 import { M_ERR_NONE, M_ERR_UNCOMPLETE, STGKEY } from '../core/define'
 import { EVT } from '../core/evt'
+import { poll } from '../core/in-time'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { getService } from '../core/service-center'
 import { storage } from '../core/storage'
 import { timer } from '../core/timer'
+import { claim } from '../services/claim'
 import { toast } from '../ui/tell'
 import { Quest } from './quest'
 import { fillQuestTemplate } from './quest-templates'
@@ -80,7 +82,12 @@ export class QuestManager {
 
   /** The server may learn of the completion a little later than we do, so it is asked again. Its last word. */
   async requestReward(id: number): Promise<Reply> {
-    const ask = () => new Promise<Reply>((resolve) => getQuestAward({ quest_id: id }, resolve))
+    const { acceptedCount } = this.getQuest(id)
+    // The lobby tells by itself. A quest that is repeated may have begun anew by then.
+    const isRewarded = () =>
+      this.has(id) && (this.getQuest(id).rewarded || this.getQuest(id).acceptedCount > acceptedCount)
+    const look = async () => ((await poll(isRewarded, 10, 200)) ? {} : null)
+    const ask = () => claim(`quest ${id}`, (hear) => getQuestAward({ quest_id: id }, hear), look)
     let reply = await ask()
     for (let retry = 1; reply.code === M_ERR_UNCOMPLETE && retry <= MAX_RETRIES; retry++) {
       await new Promise<void>((resolve) => timer.setTimeout(() => resolve(), this, RETRY_MS * retry))

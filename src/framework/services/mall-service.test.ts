@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import { installMemoryHost, type MemoryHost } from '../../platform/host/memory'
@@ -33,8 +33,9 @@ ServiceCenter.instance.start()
 
 const header = (headers: [string, string][] = [], name: string) => headers.find(([each]) => each === name)?.[1] ?? ''
 
-/** By the shop's clock, which is slow. */
-const shopTime = () => dateText(host.clock.now() - 600000)
+/** The shop's clock is slow, and the app doesn't know it. */
+let shopSkew: number
+const shopTime = () => dateText(host.clock.now() + shopSkew)
 
 function logIn(userId: string): void {
   quillo.userid = userId
@@ -49,6 +50,7 @@ beforeEach(async () => {
   timer.shutdown()
   timer.start()
   sales = []
+  shopSkew = -600000
   refusal = null
   shown = []
   agrees = true
@@ -168,6 +170,20 @@ test.each<[string, (passage: Passage) => Fate]>([
   logIn('7')
   await host.clock.run(60000)
   expect([sales, shown]).toEqual([[{ userId: '7', item: 1 }], []])
+})
+
+test('with the clock of the device behind, an earlier sale of the same item is no trace of an order', async () => {
+  shopSkew = 120000
+  mvc.send(EVT.SyncSystemTime, (host.clock.now() + shopSkew) / 1000)
+  onTestFinished(() => mvc.send(EVT.SyncSystemTime, host.clock.now() / 1000))
+  expect(await buy({})).toMatchObject({ success: true })
+  await host.clock.run(30000)
+  lobby.working = false
+  await host.clock.run(1000)
+  expect(await buy({})).toMatchObject({ parked: true })
+  logIn('7')
+  await host.clock.run(5000)
+  expect(sales).toHaveLength(2)
 })
 
 test('an order waits for the player who gave it', async () => {

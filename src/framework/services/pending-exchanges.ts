@@ -4,7 +4,7 @@ import type { Reply } from '../../sdk/http'
 import { daysBetween } from '../../sdk/http/calendar'
 import { M_ERR_NONE } from '../core/define'
 import { logger } from '../core/logger'
-import { isNetworkReady } from '../core/server-time'
+import { isNetworkReady, serverNow } from '../core/server-time'
 import { toast } from '../ui/tell'
 import { MallPriceType } from './mall-enums'
 import { isOwn, isUncertain, type MallOrder, salesOf, sendOrder } from './mall-order'
@@ -14,7 +14,7 @@ export interface PendingExchange extends MallOrder {
   purchaseOption?: PurchaseOption
   /** Failed sends so far. */
   attempt: number
-  /** By the device's clock. */
+  /** By the server's clock, like the log of sales. */
   firstFailedAt: number
   /** When the player asked for it last, by the same clock. */
   orderedAt: number
@@ -31,7 +31,7 @@ const FROM_BALANCE = [MallPriceType.ZB, MallPriceType.Wealth, MallPriceType.Hpbe
 
 /** Offers and limits go by the day, and so does the player's yes to a price. What he has earned stays his. */
 const hasLapsed = ({ priceType, orderedAt }: PendingExchange): boolean =>
-  FROM_BALANCE.includes(priceType) && daysBetween(orderedAt, clock.now()) > 0
+  FROM_BALANCE.includes(priceType) && daysBetween(orderedAt, serverNow()) > 0
 
 const isSame = (a: MallOrder, b: MallOrder) => a.mallId === b.mallId && a.userId === b.userId
 
@@ -50,7 +50,7 @@ export class PendingExchanges {
 
   /** A new order for an item takes the place of the one that waits. */
   park(order: MallOrder, purchaseOption?: PurchaseOption): void {
-    const now = clock.now()
+    const now = serverNow()
     const entry: PendingExchange = { ...order, purchaseOption, attempt: 0, firstFailedAt: now, orderedAt: now }
     const waiting = this.queue.find((each) => isSame(each, order))
     if (waiting) {
@@ -121,6 +121,6 @@ export class PendingExchanges {
   }
 }
 
-/** The clocks of device and server may differ: a sale that is new since the sending counts whatever its time. */
+/** The server's log may lag behind its clock: a sale that is new since the sending counts whatever its time. */
 const isSaleOf = ({ firstFailedAt, salesBefore }: PendingExchange, time: string): boolean =>
   TOVI.Service.instance().getTime(time) >= firstFailedAt || (!!salesBefore && !salesBefore.includes(time))

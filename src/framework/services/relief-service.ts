@@ -9,6 +9,13 @@ import { serverNow } from '../core/server-time'
 import type { Service } from '../core/service-center'
 import type { GrantedItem } from './give-items'
 
+/** On the bus: the server has told how it stands. */
+export const RELIEF_CHANGED = 'relief_changed'
+
+declare module '../../net/core/mvc' {
+  interface BusEvents extends Record<typeof RELIEF_CHANGED, undefined> {}
+}
+
 /** The help that a player without coins can claim. */
 export interface ReliefInfo {
   adsRewardCount: number
@@ -80,6 +87,7 @@ export class ReliefService implements Service {
       reliefCount: relief.givepkg?.givepkg_items?.[0]?.give_item_param1 ?? before.reliefCount,
       reliefLimit: relief.assets_relief_cond ?? before.reliefLimit,
     }
+    mvc.send(RELIEF_CHANGED)
     return true
   }
 }

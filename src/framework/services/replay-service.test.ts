@@ -52,6 +52,12 @@ test.each<[what: string, prepare: () => void, gameId: number, reason: string]>([
   ['no address', () => (token = { code: 200, data: {} }), 218, '[ReplayService] 回放文件下载路径错误！'],
   ['no file', () => (file = { status: 404 }), 218, '[ReplayService] 回放文件下载失败, HTTP 404'],
   [
+    'no answer',
+    () => (world.network.meddle = ({ url }) => (url.includes('token') ? 'cut' : undefined)),
+    218,
+    '网络异常，请稍后重试',
+  ],
+  [
     'no network',
     () => (world.network.meddle = ({ url }) => (url.includes('files') ? 'cut' : undefined)),
     218,

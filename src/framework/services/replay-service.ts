@@ -2,6 +2,7 @@ import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import { type HttpOutcome, httpRequest } from '../../platform/io/http'
 import { getReplayDownload, getReplayInfoByDate, type Reply, type SignOptions } from '../../sdk/http'
+import { refusalText } from '../../sdk/http/failure-text'
 import { ask } from '../core/ask'
 import { CMD } from '../core/cmd'
 import { M_ERR_NONE } from '../core/define'
@@ -104,9 +105,9 @@ export class ReplayService implements Service {
 
 async function download(provider: ReplayProvider, replayId: string): Promise<Uint8Array> {
   const { params, header } = provider.buildDownloadOptions(replayId)
-  const { code, msg, data } = await new Promise<Reply>((resolve) => getReplayDownload(params, header, resolve))
-  if (code !== M_ERR_NONE) throw new Error(msg)
-  const { download_token: token } = (data ?? {}) as { download_token?: { private_download_url?: string } }
+  const reply = await new Promise<Reply>((resolve) => getReplayDownload(params, header, resolve))
+  if (reply.code !== M_ERR_NONE) throw new Error(refusalText(reply))
+  const { download_token: token } = (reply.data ?? {}) as { download_token?: { private_download_url?: string } }
   const url = token?.private_download_url
   if (!url) throw new Error('[ReplayService] 回放文件下载路径错误！')
 

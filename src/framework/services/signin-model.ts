@@ -9,6 +9,7 @@ import { AppEmbedModule, type RewardRecord } from '../ui/app-embed-module'
 import { toast } from '../ui/tell'
 import { hasContent } from './app-content-loader'
 import type { SigninRecord } from './app-content-types'
+import { claim } from './claim'
 import type { GiveItem, GrantedItem } from './give-items'
 import { dayOfPeriod, isPeriodOver, isSignedToday, nextSignDay, SignPeriodType, type SignRecord } from './signin-period'
 
@@ -163,7 +164,15 @@ export class SigninModel {
     const day = this.getCurrentSigninDayNo()
     // An answer that comes after midnight doesn't use the new day up.
     const last = serverNow()
-    const reply = await new Promise<Reply>((resolve) => signin({ signin_class_id: this.classId }, resolve))
+    const today = dayStart(last)
+    const reply = await claim(
+      `signin ${this.classId} ${today}`,
+      (hear) => signin({ signin_class_id: this.classId }, hear),
+      async () => {
+        await this.lookAgain()
+        return this.record.last >= today ? { flag: this.record.flags.join('') } : null
+      },
+    )
     if (reply.code !== M_ERR_NONE) return reply
     const flags = flagsOf((reply.data as { flag?: string } | null)?.flag)
     this.record = { total: flags.filter((flag) => flag !== 0).length, flags, last }
@@ -175,11 +184,25 @@ export class SigninModel {
   /** Claims a reward: the day is its `dayIndex`, or else today's number. Resolves with the server's reply. */
   async requestSignReward(rewardId: number, repairDay: number): Promise<Reply> {
     const params = { signin_class_id: this.classId, signin_reward_id: rewardId, repair_day: repairDay }
-    const reply = await new Promise<Reply>((resolve) => signinAward(params, resolve))
+    const own = this.rewards.filter((reward) => reward.rewardId === rewardId)
+    const reply = await claim(
+      `signin reward ${rewardId}`,
+      (hear) => signinAward(params, hear),
+      async () => {
+        await this.lookAgain()
+        return own.some((reward) => reward.cumulativeRewarded === 2) ? {} : null
+      },
+    )
     if (reply.code !== M_ERR_NONE) return reply
     this.endCache()
-    for (const reward of this.rewards) if (reward.rewardId === rewardId) reward.cumulativeRewarded = 2
+    for (const reward of own) reward.cumulativeRewarded = 2
     return reply
+  }
+
+  private async lookAgain(): Promise<void> {
+    this.endCache()
+    const { code, msg } = await this.requestSignInfo()
+    if (code !== M_ERR_NONE) throw new Error(msg)
   }
 
   isTodaySignined(): boolean {

@@ -71,6 +71,7 @@ export function tellWhenSold(goods: Goods): void {
         goods,
         granted.flatMap((items) => Utils.mGivePkgToRewards(items)),
       )
+      mvc.send(AppEvent.MallDynDataReady)
     },
     goods,
   )

@@ -17,6 +17,7 @@ import { toast, withWaiting } from '../../framework/ui/tell'
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
 import { daysBetween } from '../../sdk/http/calendar'
+import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
 import { AppAds } from '../../shell/common/app-ads'
 import { MallUtils } from '../../shell/common/mall-utils'
 import { ICON_ZB } from '../../shell/common/rewards'
@@ -64,9 +65,6 @@ const TEXTS = {
 
 /** For what costs nothing but a video or a marker item. */
 export const CLAIM_TEXTS = { soldOut: '当前不可购买', refused: '领取失败', failed: '领取出错，请重试' }
-
-/** The server may have carried the order out; balances tell by themselves. */
-export const UNCERTAIN_TEXT = '网络异常，结果请以实际到账为准'
 
 /** An answer that takes longer than so many milliseconds is waited for with a sign. */
 const SLOW = 500
