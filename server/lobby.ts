@@ -1,5 +1,6 @@
 import { i32 } from '../src/net/core/byte-archive'
 import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
+import type { TimerId } from '../src/platform/base/clock'
 import type { Socket } from '../src/platform/io/socket'
 import { Line, type LineOwner, type Request, type Surroundings } from './line'
 import type { LobbyContent, RoomSeed } from './lobby/game-tree'
@@ -18,6 +19,8 @@ const TOKEN_WRONG = 22
 /** The lobby: who is there, and what he sees of the platform. */
 export class Lobby {
   private readonly visitors = new Map<number, Visitor>()
+  /** By user, the end of his team's patience while he is away. */
+  private readonly absences = new Map<number, TimerId>()
   private readonly lines = new Set<Line>()
 
   constructor(
@@ -60,6 +63,7 @@ export class Lobby {
     this.visitors.get(user.id)?.line.retire(lmb.LMB_MDM_USER, lmb.LMB_SUB_R_USER_LOGINOTHERWHERE)
     const visitor = new Visitor(user, line, this)
     this.visitors.set(user.id, visitor)
+    this.around.clock.clearTimeout(this.absences.get(user.id) ?? 0)
     return visitor
   }
 
@@ -69,7 +73,11 @@ export class Lobby {
     if (!visitor || this.visitors.get(visitor.user.id) !== visitor) return
     const { id } = visitor.user
     this.visitors.delete(id)
-    if (this.rooms.teams.of(id)) this.around.clock.setTimeout(() => this.visitor(id) ?? leaveTeam(visitor), TEAM_WAITS)
+    if (this.rooms.teams.of(id))
+      this.absences.set(
+        id,
+        this.around.clock.setTimeout(() => leaveTeam(visitor), TEAM_WAITS),
+      )
   }
 
   close(): void {

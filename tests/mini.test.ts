@@ -179,6 +179,23 @@ test.each(['app', 'mini-game'])('who opens the %s while he is in a team is shown
   expect([world.app.late.mySelf.inTeam, teams.of(world.user.id), world.screen.message]).toEqual([false, null, ''])
 })
 
+test.each(['app', 'mini-game'])('in a team, the link to another opens the %s with a word about it', async (build) => {
+  const world = await openWorld()
+  const { accounts, rooms } = world.server.backend
+  await world.login()
+  const [own, other] = [world.user, accounts.create().user].map((user) => rooms.teams.create(user).id)
+  if (build !== 'app') await world.useMiniBuild()
+  const toasts = []
+  for (const teamId of [own!, other!]) {
+    await world.open()
+    world.app.host.facts.launchQuery = { teamId }
+    await world.clock.until(() => world.place === 'hall')
+    await world.run(1500)
+    toasts.push(world.screen.toast)
+  }
+  expect(toasts).toEqual(['', '组队失败，已在队伍中'])
+})
+
 test('without its configuration it says so once, logs nobody in, and begins anew', async () => {
   const world = await openWorld()
   await world.useMiniBuild()

@@ -141,6 +141,32 @@ test('who comes back to a room that was dissolved meanwhile is told so', async (
   await world.player.reach('hall')
 })
 
+test('who reloads at a result sees it with all scores and names, and once it is closed a lost line leaves it so', async () => {
+  const world = await inPrivateRoom(8)
+  const friend = friendJoins(world, '小友')
+  friend.frame(op.GR_SUB_FRAME_USERREADY)
+  await atMyTurn(world)
+  friend.loseLine()
+  await playUntil(world, () => world.table.ends.length)
+  await shows(world, 'btn_Again')
+  friend.frame(op.GR_SUB_FRAME_SAFE_STANDUP)
+  await world.open()
+  await world.player.reach('table')
+  await shows(world, 'btn_Again')
+  const { table } = world
+  const { totals } = roomTable(world).game
+  expect([0, 2].map((view) => Number(table.text(`comp_player${view}.txt_hb`)))).toEqual(
+    [0, 2].map((view) => totals[chairAt(world, view)]),
+  )
+  expect([0, 1, 2, 3].map((row) => table.text(`player${row}.txt_Name`))).toContain('已离开')
+  await world.run(500)
+  table.press('btn_Exit')
+  await world.run(1000)
+  world.network.cut()
+  await world.run(8000)
+  expect([!!table.find('btn_Again'), !!table.find('btn_start')]).toEqual([false, true])
+}, 60000)
+
 test('after a set who starts the app again gets its standings, and a newcomer a chair', async () => {
   // With this seed the bright cards go to neighbours.
   const world = await openWorld(2)

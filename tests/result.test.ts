@@ -48,6 +48,34 @@ test.each([
   },
 )
 
+test.each([
+  ['where he sits down', ROOM.plain, 10000],
+  ['where tables are found', ROOM.doubling, 200000],
+])(
+  'on a slow line "again" is not asked for a second time %s, and a lost wish can be repeated',
+  async (_, roomId, beans) => {
+    const world = await inHall()
+    await sitDown(world, roomId, beans)
+    const asksAgain = () => ['btn_start', 'btn_ready'].some((name) => world.table.find(name))
+    await toResult(world)
+    world.network.delay = 700
+    world.table.press('btn_Again')
+    let hasAsked = false
+    for (let i = 0; i < 60; i++) {
+      await world.run(100)
+      hasAsked ||= asksAgain()
+    }
+    expect(hasAsked).toBe(false)
+
+    world.network.delay = 1
+    await toResult(world)
+    world.trouble = ({ toServer, url }) => (toServer && url.includes('7001') ? 'drop' : undefined)
+    await again(world)
+    await world.run(11_000)
+    expect(asksAgain()).toBe(true)
+  },
+)
+
 /** The player and his partner go out first. The server has just heard the last card. */
 async function lastCard(meanwhile?: (world: World) => void): Promise<World> {
   const world = await inHall()

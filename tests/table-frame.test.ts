@@ -27,6 +27,12 @@ test('a player chats, changes his settings, reloads in the middle of a hand, and
   expect(world.table.words).toContain('本场门票消耗2金币')
   await playUntil(world, () => world.table.isMyTurn)
 
+  const signs = (['none', 'unknown'] as const).map((network) => {
+    world.app.host.setNetwork(network)
+    return world.table.find('loader_wifi')?.icon
+  })
+  expect(signs).toEqual(['ui://gMain/net_none', 'ui://gMain/net_wifi'])
+
   const said: unknown[] = []
   world.app.mvc.on('GameUserChat', (chat) => said.push(chat))
   await tapAtTable(world, 'btn_chat')

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { Mate } from './support/mate'
 import { openWorld } from './support/world'
 
-/** The player has made a team, and has pressed its start. */
-async function asCaptain() {
+/** The player has made a team, and has pressed its start; or his mate has. */
+async function inTeam(isCaptain = true) {
   const world = await openWorld()
   await world.useMiniBuild()
   const mate = new Mate(world)
@@ -24,28 +24,50 @@ async function asCaptain() {
       if (step > 2000) throw new Error(world.describe())
       mate.act()
       if (world.place === 'table' && isPlaying()) world.table.act()
+      else if (world.place !== 'table') await world.player.act()
       await world.run(300)
     }
   }
   world.user.change({ beans: 15000 })
-  await press('agree_btn', 'btn_game_1', 'btn_return', 'btn_game_21', 'btn_Start')
+  await press('agree_btn', 'btn_game_1', 'btn_return')
+  if (isCaptain) await press('btn_game_21', 'btn_Start')
+  else mate.lead()
   return { world, mate, press, playUntil, isPlaying }
 }
 
-test('a team plays a hand as partners, and the next when the captain agrees to it', async () => {
-  const { world, playUntil, isPlaying } = await asCaptain()
-  const { screen, table } = world
-  await playUntil(() => screen.shown.includes('TeamInviteComp'))
-  expect(table.ends).toHaveLength(1)
-  await world.run(500)
-  await screen.press('btn_continue')
-  await playUntil(isPlaying)
-  await world.run(5000)
-  expect([screen.shown, world.server.complaints]).toEqual([['GameRootComp'], []])
-})
+test.each(['captain', 'member'])(
+  'a %s who reloads in mid-hand and at a result plays on with his mate',
+  async (role) => {
+    const { world, mate, press, playUntil, isPlaying } = await inTeam(role === 'captain')
+    const { network, server } = world
+    const hasResult = () => !!world.screen.find('btn_Again')
+    await playUntil(() => world.table.isMyTurn)
+    await world.open()
+    await playUntil(() => world.table.isMyTurn)
+    // What the room says about the end of the hand then arrives when the result is open.
+    network.delay = 500
+    await playUntil(hasResult)
+    await world.run(4000)
+    expect(hasResult()).toBe(true)
+    network.delay = 1
+    await playUntil(() => world.screen.shown.includes('TeamInviteComp'))
+    await world.run(500)
+    await world.screen.press('btn_continue')
+    await playUntil(isPlaying)
+    await world.run(5000)
+    expect([world.screen.shown, server.complaints]).toEqual([['GameRootComp'], []])
+
+    await playUntil(hasResult)
+    await world.open()
+    await world.login()
+    mate.closePage()
+    if (role === 'captain') await press('btn_Start')
+    await playUntil(isPlaying)
+  },
+)
 
 test('a captain who wants to go on after his mate has gone is told so, and keeps his team', async () => {
-  const { world, mate, press, playUntil } = await asCaptain()
+  const { world, mate, press, playUntil } = await inTeam()
   const { screen } = world
   for (const isForGood of [false, true]) {
     await playUntil(() => screen.find('btn_Again'))
@@ -68,7 +90,7 @@ test('a captain who wants to go on after his mate has gone is told so, and keeps
 })
 
 test('who has closed the page during a hand begins with his next team at a new table', async () => {
-  const { world, press, playUntil, isPlaying } = await asCaptain()
+  const { world, press, playUntil, isPlaying } = await inTeam()
   await playUntil(isPlaying)
   world.download = () => new Promise(() => {})
   await world.open()
@@ -84,7 +106,7 @@ test('who has closed the page during a hand begins with his next team at a new t
 })
 
 test('who comes back to the room long after the hand of his team waits for a table, and can give that up', async () => {
-  const { world, playUntil, isPlaying } = await asCaptain()
+  const { world, playUntil, isPlaying } = await inTeam()
   const room = 'ws://127.0.0.1:7001'
   await playUntil(() => world.table.hand.length)
   world.trouble = ({ kind, url }) => (kind === 'open' && url.startsWith(room) ? 'cut' : undefined)

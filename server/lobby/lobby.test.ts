@@ -190,6 +190,21 @@ test('a team forms around its captain and follows him', () => {
   expect(friendHeard.at(-1)).toEqual(['PlazaTeamDismiss'])
 })
 
+test('a team keeps the place of who is away for a moment, however often, and not of who stays away', () => {
+  login()
+  ask(() => session.createPlazaTeam(218, 2))
+  const { teams } = servers.rooms
+  for (const _ of [1, 2]) {
+    session.close()
+    servers.run(40_000)
+    expect(teams.of(1)).not.toBeNull()
+    login()
+  }
+  session.close()
+  servers.run(61_000)
+  expect(teams.of(1)).toBeNull()
+})
+
 test('a quiet client keeps its line, a dead one loses it', () => {
   login()
   servers.run(60000)

@@ -259,6 +259,37 @@ test('a private table waits for who has lost the line', () => {
   expect(statuses(servers.enter(1, PRIVATE)).slice(0, 2)).toEqual([SIT, SIT])
 })
 
+test('after a set the chair of a host who has gone is kept for a minute, and the others go on', () => {
+  const [owner, friend] = privateTable() as [Player, Player]
+  const game = servers.tables[0]!
+  for (const player of [owner, friend]) player.frame(op.GR_SUB_FRAME_USERREADY)
+  servers.run(1000)
+  game.end(0)
+  game.round = 0
+  servers.run()
+  owner.loseLine()
+  friend.frame(op.GR_SUB_FRAME_USERREADY)
+  servers.run(59_000)
+  expect(game.isPlaying).toBe(false)
+  servers.run(2000)
+  expect(game.isPlaying).toBe(true)
+})
+
+test('who comes back to a vote has his whole minute to answer it', () => {
+  const [owner, friend] = privateTable() as [Player, Player]
+  const game = servers.tables[0]!
+  for (const player of [owner, friend]) player.frame(op.GR_SUB_FRAME_USERREADY)
+  servers.run(1000)
+  owner.frame(op.GR_SUB_FRAME_STANDUP_REQ, '散了吧')
+  friend.loseLine()
+  servers.run(40_000)
+  servers.enter(2, PRIVATE).frame(op.GR_SUB_FRAME_INIT)
+  servers.run(60_000)
+  expect(game.heard).not.toContain('dissolved')
+  servers.run(6000)
+  expect(game.heard).toContain('dissolved')
+})
+
 test('a vote ends with the hand in which it began', () => {
   const players = privateTable()
   const game = servers.tables[0]!
@@ -307,6 +338,13 @@ test('a team sits down as partners when both have come', () => {
     [2, 2],
     ['robot', 3],
   ])
+  // His app says so again when it hears of his friend.
+  captain.session.sendCheckPlazaStatus(0)
+  for (const player of [captain, friend]) player.frame(op.GR_SUB_FRAME_USERREADY)
+  servers.run()
+  servers.tables[0]!.end(0)
+  friend.session.sendCheckPlazaStatus(0)
+  servers.run()
   expect([captain, friend].map((player) => player.told('UserPlazaTeamCheckOver'))).toEqual([[[0]], [[0]]])
 })
 

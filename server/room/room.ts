@@ -114,9 +114,9 @@ export class Room {
     }
   }
 
-  /** A set waits for its players, and a table for its owner, who may be away to invite friends. */
+  /** A set waits for its players, and a new table for its owner, who may be away to invite friends. */
   private keepChair(guest: Guest, table: RoomTable): void {
-    if (table.game.round > 0 || guest.user.id === table.box?.ownerId) return
+    if (table.game.round > 0 || (guest.user.id === table.box?.ownerId && !table.hasPlayed)) return
     guest.stopWaiting = table.after(CHAIR_KEPT, () => this.depart(guest, false))
   }
 

@@ -36,7 +36,7 @@ export class RoomTable implements TableHost {
   /** The chairs that want the private table to end; null while nobody has asked. */
   private vote: Set<number> | null = null
   private stopVote = () => {}
-  /** When the first hand of the set was dealt, in milliseconds. */
+  /** When the first hand of the last set was dealt, in milliseconds; 0 before there was one. */
   private setBegin = 0
   private handBegin = 0
 
@@ -75,6 +75,10 @@ export class RoomTable implements TableHost {
   get openChair(): number {
     const empty = this.chairs.indexOf(null)
     return empty >= 0 ? empty : this.chairs.findIndex((guest) => guest?.isRobot)
+  }
+
+  get hasPlayed(): boolean {
+    return this.setBegin > 0
   }
 
   /** A set is on between him and three robots, and he hasn't yet said that he is ready. */
@@ -140,6 +144,8 @@ export class RoomTable implements TableHost {
     for (const guest of this.guests) {
       guest.state = SIT
       this.room.tellSeat(guest)
+      // What he said before this hand, or during it, is no word about the next.
+      this.room.world.teams.of(guest.user.id)?.readyToPlay.delete(guest.user.id)
     }
     for (const [chair, result] of results.entries()) {
       const user = this.chairs[chair]?.user
@@ -190,18 +196,18 @@ export class RoomTable implements TableHost {
     if (!this.box || this.vote || this.game.round === 0) return
     this.vote = new Set([chair])
     this.sendFrameAll(op.GR_SUB_R_FRAME_STANDUP_REQ, u16(chair), reason.slice(0, LONGEST_REASON))
-    const others = () => [...this.chairs.keys()].filter((other) => this.chairs[other] && !this.vote?.has(other))
-    const stops = [
-      this.after(this.robotTime(), () => {
-        for (const other of others()) if (this.chairs[other]?.isRobot) this.answerVote(other, true)
-      }),
-      this.after(VOTE_TIME, () => {
-        for (const other of others()) this.answerVote(other, true)
-      }),
-    ]
-    this.stopVote = () => {
-      for (const stop of stops) stop()
-    }
+    this.awaitVotes()
+    this.after(this.robotTime(), () => {
+      for (const { isRobot, chair } of this.guests) if (isRobot) this.answerVote(chair, true)
+    })
+  }
+
+  /** Each client counts its minute from when it hears of the vote. */
+  private awaitVotes(): void {
+    this.stopVote()
+    this.stopVote = this.after(VOTE_TIME, () => {
+      for (const { chair } of this.guests) this.answerVote(chair, true)
+    })
   }
 
   answerVote(chair: number, agrees: boolean): void {
@@ -238,6 +244,7 @@ export class RoomTable implements TableHost {
     if (asker === undefined) return
     this.sendFrame(chair, op.GR_SUB_R_FRAME_STANDUP_REQ, u16(asker), '')
     for (const other of agreed) this.sendFrame(chair, op.GR_SUB_R_FRAME_STANDUP_ANS, u8(AGREED), u16(other))
+    if (!this.vote?.has(chair)) this.awaitVotes()
   }
 
   /** Robots have none. */

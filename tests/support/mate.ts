@@ -9,6 +9,8 @@ import type { Socket } from '../../src/platform/io/socket'
 import type { World } from './world'
 
 const [READY, UNREADY] = [i8(0), i8(1)]
+const SIZE = 2
+const TEAM_ROOM = 2180041
 /** Milliseconds for which he reads the result, and then waits for an answer. */
 const PAUSE = 6000
 
@@ -32,7 +34,7 @@ class Call implements Socket {
   }
 }
 
-/** A friend who joins every team of the player's, follows him to the table and always wants one more hand. */
+/** A friend who joins every team of the player's, or leads one, follows him to the table and always wants one more hand. */
 export class Mate {
   private readonly account: Account
   /** By room; 0 is the lobby. */
@@ -57,11 +59,17 @@ export class Mate {
       user.change({ beans: this.world.user.profile.beans })
       lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_INVITE_ANSWER, team.id, true)
     }
+    const isCaptain = team.captainId === user.id
+    if (isCaptain && team.isFull && !app.late.logic.holdsRoom && !rooms.placeOf(app.late.mySelf.UID)) {
+      lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_CHOICE_ROOM, TEAM_ROOM)
+      lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM)
+    }
     if (!team.roomId || !app.late.logic.holdsRoom) return
     const room = this.call(team.roomId)
     const place = rooms.placeOf(user.id)
     // The app of a member says so after every hand.
-    if (this.wasPlaying && !place?.isPlaying) room.say(op.GR_MDM_USER, op.GR_SUB_USER_CHECK_PLAZA_STATUS, UNREADY)
+    if (this.wasPlaying && !place?.isPlaying && !isCaptain)
+      room.say(op.GR_MDM_USER, op.GR_SUB_USER_CHECK_PLAZA_STATUS, UNREADY)
     this.wasPlaying = !!place?.isPlaying
     if (place?.isPlaying) Object.assign(this, { wantsMore: true, nextAt: clock.now() + PAUSE })
     if (clock.now() < this.nextAt) return
@@ -72,6 +80,15 @@ export class Mate {
     }
     if (place && !place.isReady) room.say(op.GR_MDM_FRAME, op.GR_SUB_FRAME_USERREADY)
     if (!team.readyToPlay.has(user.id)) room.say(op.GR_MDM_USER, op.GR_SUB_USER_CHECK_PLAZA_STATUS, READY)
+  }
+
+  /** Makes a team of his own, which the player joins. From then on it's he who takes them to a table. */
+  lead(): void {
+    const { server, app, user } = this.world
+    const { id } = this.account.user
+    this.account.user.change({ beans: user.profile.beans })
+    this.call(0).say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_CREATE, 218, SIZE)
+    app.late.plazaCtrl.answerTeamInvite(server.backend.rooms.teams.of(id)!.id, true)
   }
 
   /** His lines end without a word; the team keeps his place. */

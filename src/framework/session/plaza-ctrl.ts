@@ -8,7 +8,9 @@ import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import type { LaunchOpt } from '../core/launch-opt'
 import { logger } from '../core/logger'
+import { toast } from '../ui/tell'
 import { PlazaSession } from './plaza-session'
+import { IN_TEAM } from './plaza-signals'
 import { reconnectWaiting } from './reconnect-waiting'
 import { TokenKeeper } from './token-keeper'
 
@@ -22,6 +24,8 @@ class PlazaCtrl {
   query: Record<string, string> | null = null
   /** Off where the hall follows the link to a team, since it has a question to ask first. */
   followsTeamLinks = true
+  /** The team whose invitation he has answered last. */
+  invitedTo = ''
   /** From the player's first login to the lobby until he leaves, over all lost lines. */
   token: TokenKeeper | null = null
   private session: PlazaSession | null = null
@@ -108,8 +112,7 @@ class PlazaCtrl {
   check(query: Record<string, string>): void {
     const { teamId } = query
     if (teamId !== undefined && this.followsTeamLinks) {
-      if (late.mySelf.inTeam) logger.warn('[plaza] 已在队伍中，忽略组队邀请')
-      else this.answerTeamInvite(teamId, true)
+      if (!this.staysInTeam(teamId)) this.answerTeamInvite(teamId, true)
       delete query.teamId
       TOVI.Service.instance().takeLaunchQuery('teamId')
     }
@@ -205,7 +208,14 @@ class PlazaCtrl {
   inviteToTeam(id: number): void {
     this.handle(CMD.InviteToTeam, id)
   }
+  /** Whether a link to that team changes nothing, since the player is in one. If it's another, he is told so. */
+  staysInTeam(teamId: string): boolean {
+    const { team } = late.mySelf
+    if (team && team.getTeamId() !== teamId) toast(IN_TEAM)
+    return team !== null
+  }
   answerTeamInvite(teamId: string, agree: boolean): void {
+    this.invitedTo = teamId
     this.handle(CMD.AnswerTeamInvite, { teamId, agree })
   }
   joinTeam(teamId: string): void {

@@ -107,8 +107,10 @@ const newsSignals = (life: Lifetime): Signals => ({
   },
 })
 
+export const IN_TEAM = '组队失败，已在队伍中'
+
 const TEAM_FAILURES: Record<number, string> = {
-  [ETeamOpeRes.InTeam]: '组队失败，已在队伍中',
+  [ETeamOpeRes.InTeam]: IN_TEAM,
   [ETeamOpeRes.Full]: '组队失败，队伍已满',
   [ETeamOpeRes.InviteExpire]: '组队失败，邀请过期',
   [ETeamOpeRes.CtrlFail]: '组队失败，锁队伍信息失败',
@@ -119,7 +121,8 @@ const teamSignals = (session: PlazaSession): Signals => ({
   [SIG.sigCreatePlazaTeam]: result(EVT.TeamCreateSuc, EVT.TeamCreateFail),
   [SIG.sigJoinPlazaTeam]: result(EVT.TeamJoinSuc, EVT.TeamJoinFail),
   [SIG.sigInvitePlazaTeamAnswer](code: number) {
-    if (code === ETeamOpeRes.Success || code === ETeamOpeRes.InTeam) return mvc.send(EVT.TeamAnswerJoin)
+    const isInIt = code === ETeamOpeRes.InTeam && theMyself.getTeam()?.getTeamId() === late.plazaCtrl.invitedTo
+    if (code === ETeamOpeRes.Success || isInIt) return mvc.send(EVT.TeamAnswerJoin)
     toast(TEAM_FAILURES[code] ?? '组队失败')
     mvc.send(EVT.TeamAnswerFail)
   },

@@ -126,7 +126,8 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
       totalRankCount: told.rankCounts[chair]!,
       state: told.states[chair]!,
       id: player.dwID,
-      name: player.strName,
+      // Who comes back to a result isn't told the names of those who have left meanwhile.
+      name: player.strName || '已离开',
       head: player.headUrl,
       faceId: player.faceId,
       customFaceId: player.customFaceId,

@@ -32,7 +32,10 @@ export class HallMiniScene extends HallScene {
   protected override checkInvitation(): boolean {
     if (!hasConsent()) return false
     const teamId = TOVI.Service.instance().takeLaunchQuery('teamId')
-    if (mySelf.inTeam) return false
+    if (mySelf.inTeam) {
+      if (teamId) plazaCtrl.staysInTeam(teamId)
+      return false
+    }
     if (!teamId) return super.checkInvitation()
     this.joinTeam(teamId)
     return true

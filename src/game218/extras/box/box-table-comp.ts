@@ -7,7 +7,7 @@ import { GameEvents } from '../../client/game-events'
 import { GameInstance } from '../../client/game-instance'
 import { logClick } from '../../table/log-click'
 import { TABLE_PACKS } from '../../table/packs'
-import { isHandEnding, isHandRunning } from '../../table/start/starting'
+import { isHandEnding, isHandRunning, sendAutoUseWildCard } from '../../table/start/starting'
 import { BoxShareHelper } from './box-share-helper'
 
 const FULL = 4
@@ -31,7 +31,7 @@ export class BoxTableComp extends FuiComp {
       this.listen(event, this.showButtons)
     for (const event of [GameClientEvent.GameStart, GameClientEvent.GameDisCard, GameClientEvent.GameEnd])
       this.listen(event, this.hide)
-    this.listen(GameEvents.GameEndResultClose, () => this.scheduleOnce(READY_TIME, this.showButtons))
+    this.listen(GameEvents.GameEndResultClose, () => this.scheduleOnce(READY_TIME, this.onResultClosed))
   }
 
   protected override onUiLoad(): void {
@@ -46,6 +46,12 @@ export class BoxTableComp extends FuiComp {
   onInviteClick(): void {
     const client = currentClient()
     if (client) BoxShareHelper.shareBoxInvite(roomCtrl.boxId, client.totalRound)
+  }
+
+  /** Unless the final standings have taken its place, the room has no more result to show to who comes back. */
+  private onResultClosed(): void {
+    if (!isHandEnding()) sendAutoUseWildCard(false)
+    this.showButtons()
   }
 
   private hide(): void {

@@ -10,8 +10,7 @@ export class FriendPlayerComp extends FuiComp {
   set player(player: HandEndPlayer) {
     const { name, id, totalScore } = player
     this.setPage('result', totalScore > 0 ? 'won' : 'other')
-    // Who comes back to the standings isn't told the names of those who have left meanwhile.
-    this.setText('name', id ? name : '已离开')
+    this.setText('name', name)
     this.setText('id', id || '')
     this.setText('totalScore', totalScore > 0 ? `+${totalScore}` : totalScore)
     this.ui['headIcon.icon'].url = headUrl(player)

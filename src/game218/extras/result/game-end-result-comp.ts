@@ -24,7 +24,7 @@ import { showActivityStrip } from '../../table/activity-strip'
 import { END_PACKS } from '../../table/packs'
 import { TipRateComp } from '../../table/panels/tip-rate-comp'
 import { GameSoundManager } from '../../table/sound/game-sound-manager'
-import { closeResult, offerCoinsHere } from '../../table/start/starting'
+import { closeResult, isInRoom, offerCoinsHere } from '../../table/start/starting'
 import { isMateGone, MATE_GONE, mates } from '../../table/start/team-wait'
 import { BgComp } from './bg-comp'
 import { ContentComp } from './content-comp'
@@ -139,21 +139,21 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     if (!this.passesGate('结算界面换桌') || !this.checkWealth()) return
     if (roomCtrl.autoMatch) currentClient()?.sendSafeStandUp()
     roomCtrl.changeTable()
-    this.exit()
+    this.exit(false, true)
   }
 
-  /** With `isUpLevel` the player is on his way to another room. */
-  exit(isUpLevel?: boolean): void {
+  /** With `isUpLevel` the player is on his way to another room, with `hasAsked` to his next hand. */
+  exit(isUpLevel?: boolean, hasAsked?: boolean): void {
     if (!this.isAlive) return
     this.dispose()
-    closeResult({ isUpLevel })
+    closeResult({ isUpLevel, hasAsked: hasAsked && isInRoom() })
   }
 
   private continueHere(): void {
     tracePress('准备')
     if (currentClient()?.inSit()) GameInstance.instance.ready()
     else GameInstance.instance.start()
-    this.exit()
+    this.exit(false, true)
   }
 
   /** The table shows through while the backdrop is held. */

@@ -9,6 +9,7 @@ import { Utils } from '../../client/utils'
 import { TABLE_PACKS } from '../packs'
 
 const NETWORK_ICONS: Partial<Record<string, string>> = {
+  [NetworkType.network_none]: 'net_none',
   [NetworkType.network_wifi]: 'net_wifi',
   [NetworkType.network_5g]: 'net_wifi',
   [NetworkType.network_wwan]: 'net_mobile',
@@ -45,6 +46,8 @@ export class SysInfoComp extends FuiComp {
   }
 
   private readonly showNetwork = ({ networkType }: { networkType: string }): void => {
-    this.ui.loader_wifi.url = `ui://gMain/${NETWORK_ICONS[networkType] ?? 'net_none'}`
+    // A browser that is back on line doesn't say how.
+    const icon = NETWORK_ICONS[networkType] ?? NETWORK_ICONS[TOVI.Service.instance().getNetworkType()]
+    this.ui.loader_wifi.url = `ui://gMain/${icon ?? 'net_none'}`
   }
 }

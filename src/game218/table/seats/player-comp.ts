@@ -123,6 +123,8 @@ export class PlayerComp extends FuiComp {
     this.listen(GameClientEvent.GameEnd, () => {
       this.isHandEnding = true
       this.stopWarning()
+      // Who comes back to a result hears nothing after it that would bring the new scores.
+      this.updateView()
     })
     this.listen(GameEvents.TableCleared, this.startOver)
   }

@@ -14,6 +14,7 @@ import { ViewId } from '../../client/global-def'
 import { logClick } from '../log-click'
 import { TABLE_PACKS } from '../packs'
 import {
+  ANSWER_TIME,
   ANY_WEALTH,
   consumeWildCard,
   isBackWithoutSeat,
@@ -56,6 +57,8 @@ export class MatchTableComp extends FuiComp implements MatchDisplay {
   /** The player has come back after a lost line: nothing starts unless he asks for it. */
   private isHeld = false
   private isChangingRoom = false
+  /** He has asked for the next hand, and the room hasn't answered. */
+  private hasAsked = false
   private askedAt = clock.now()
 
   get isMatching(): boolean {
@@ -121,7 +124,15 @@ export class MatchTableComp extends FuiComp implements MatchDisplay {
     this.show(isHandRunning() || isHandEnding() || currentClient()?.inReady() ? 'hidden' : 'start')
   }
 
+  /** Until a seat, a search or a refusal comes. */
+  private awaitAnswer(): void {
+    this.hide()
+    this.hasAsked = true
+    this.scheduleOnce(ANSWER_TIME, this.offerStart)
+  }
+
   private show(page: 'matching' | 'start' | 'hidden'): void {
+    this.hasAsked = false
     this.cancelAllSchedules()
     this.setPage('c1', page)
     this.ui.btn_match_cancel.visible = false
@@ -171,7 +182,7 @@ export class MatchTableComp extends FuiComp implements MatchDisplay {
     else if (code !== MatchTableErr.MATCH_TABLE_ERR_FAILED) {
       CardViewManager.inst.reset()
       GameInstance.instance.exit()
-    }
+    } else if (this.hasAsked) this.offerStart()
   }
 
   private onRoomInited(isInited: boolean): void {
@@ -195,9 +206,11 @@ export class MatchTableComp extends FuiComp implements MatchDisplay {
     this.hide()
     this.hasEightWilds = client.baHongTaoMode
     this.range = roomRange()
-    // Who has come back into a hand goes on as everybody else when it ends.
-    if (isHandRunning()) this.isHeld = false
-    else if (client.getSelfPlayer()?.chairData.bReady || isHandEnding()) return
+    // Who has come back into a hand goes on as everybody else when it ends, and his team too waits for nothing.
+    if (isHandRunning()) {
+      this.isHeld = false
+      this.team.end()
+    } else if (client.getSelfPlayer()?.chairData.bReady || isHandEnding()) return
     else if (this.isHeld) this.offerStart()
     else GameInstance.instance.ready()
   }
@@ -209,16 +222,17 @@ export class MatchTableComp extends FuiComp implements MatchDisplay {
   }
 
   private onUserLeft(): void {
-    if (isHandEnding()) return
+    if (isHandEnding() || this.hasAsked) return
     if (!this.isMatching) this.offerStart()
     else if (mySelf.inTeam) this.team.leave()
   }
 
-  private onResultClose({ isUpLevel }: { isUpLevel?: boolean }): void {
+  private onResultClose({ isUpLevel, hasAsked }: { isUpLevel?: boolean; hasAsked?: boolean }): void {
     this.isHeld = false
     this.askedAt = clock.now()
     if (isUpLevel || this.isMatching) return
     if (mySelf.inTeam) this.team.resume()
+    else if (hasAsked) this.awaitAnswer()
     else this.offerStart()
   }
 }

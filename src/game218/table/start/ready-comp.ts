@@ -13,6 +13,7 @@ import { type View, ViewId } from '../../client/global-def'
 import { logClick } from '../log-click'
 import { TABLE_PACKS } from '../packs'
 import {
+  ANSWER_TIME,
   consumeWildCard,
   isBackWithoutSeat,
   isHandEnding,
@@ -43,6 +44,8 @@ export class ReadyComp extends FuiComp {
   /** When the player got ready for his first hand here. */
   private readySince = 0
   private hasPlayed = false
+  /** What he has asked for, and the room hasn't answered. */
+  private awaited: 'table' | 'hand' | null = null
 
   protected override registEvents(): void {
     this.ui.btn_ready.onClick(this.ready, this)
@@ -50,10 +53,17 @@ export class ReadyComp extends FuiComp {
     this.ui.btn_changeTable.onClick(this.changeTable, this)
     this.listen(GameRoomEvent.GameInitFrameComplete, this.onSeated)
     this.listen(GameRoomEvent.GameUserReady, this.onReady)
-    this.listen(GameRoomEvent.GameUserLeft, (view) => view === ViewId.ME && this.offerStart())
+    this.listen(
+      GameRoomEvent.GameUserLeft,
+      (view) => view === ViewId.ME && this.awaited !== 'table' && this.offerStart(),
+    )
     this.listen(GameClientEvent.GameStart, this.onHandStart)
     this.listen(GameClientEvent.GameEnd, () => sendAutoUseWildCard(true))
-    this.listen(GameEvents.GameEndResultClose, ({ isUpLevel }) => (isUpLevel ? this.hide() : this.updateButtons()))
+    this.listen(GameEvents.GameEndResultClose, ({ isUpLevel, hasAsked }) => {
+      if (isUpLevel) this.hide()
+      else if (hasAsked) this.awaitAnswer('table')
+      else this.updateButtons()
+    })
     this.listen(GameEvents.RoomGoneStayStart, this.offerStart)
     this.listen(EVT.RoomInited, this.onRoomInited)
   }
@@ -77,15 +87,17 @@ export class ReadyComp extends FuiComp {
   private onSeated(): void {
     this.range = roomRange()
     this.isCountingDown = false
+    const { awaited } = this
     this.updateButtons()
     if (isHandRunning() || isHandEnding()) return
     consumeWildCard()
     GameInstance.instance.start()
+    if (awaited) this.awaitAnswer('hand')
   }
 
   private onReady(view: View): void {
     if (view === ViewId.ME) this.readySince ||= clock.now()
-    this.updateButtons()
+    if (view === ViewId.ME || !this.awaited) this.updateButtons()
   }
 
   private onHandStart(): void {
@@ -97,6 +109,7 @@ export class ReadyComp extends FuiComp {
   // The buttons
 
   private updateButtons(): void {
+    this.awaited = null
     const client = currentClient()
     if (!client?.getTable()) this.offerStart()
     else if (isHandEnding() || isHandRunning()) this.hide()
@@ -122,7 +135,16 @@ export class ReadyComp extends FuiComp {
     this.show('hidden')
   }
 
+  /** Until a seat or a refusal comes. */
+  private awaitAnswer(awaited: 'table' | 'hand'): void {
+    this.hide()
+    this.awaited = awaited
+    this.scheduleOnce(ANSWER_TIME, this.updateButtons)
+  }
+
   private show(page: 'start' | 'change' | 'hidden'): void {
+    this.cancelAllSchedules()
+    this.awaited = null
     this.setPage('btn_state', page)
     if (this.isCountingDown) mvc.send(GameEvents.ResetClock, { isHide: true })
     this.isCountingDown = false
@@ -136,7 +158,7 @@ export class ReadyComp extends FuiComp {
 
   private changeTable(): void {
     roomCtrl.changeTable()
-    this.hide()
+    this.awaitAnswer('table')
     logClick('换桌')
   }
 

@@ -36,8 +36,14 @@ export function consumeWildCard(): void {
 /** The result of a hand is on its way or on screen. */
 export const isHandEnding = (): boolean => GameInstance.instance.gameEndState === GameEndState.Ending
 
-/** Whichever window showed the result: the table waits for this before it offers the next hand. */
-export function closeResult(how: { isUpLevel?: boolean } = {}): void {
+/** Milliseconds after which a wish for the next hand counts as lost, and the table offers its buttons again. */
+export const ANSWER_TIME = 10000
+
+/**
+ * Whichever window showed the result: the table waits for this before it offers the next hand. With `hasAsked` the
+ * room has been asked for it already.
+ */
+export function closeResult(how: { isUpLevel?: boolean; hasAsked?: boolean } = {}): void {
   GameInstance.instance.gameEndState = GameEndState.Ended
   // A result that is closed late must not take the next hand away.
   if (!isHandRunning()) GameInstance.instance.clearTable()

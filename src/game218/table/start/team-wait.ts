@@ -64,6 +64,10 @@ export class TeamWait {
     this.display.showMatching()
   }
 
+  end(): void {
+    this.isWaiting = false
+  }
+
   /** The result has been closed. */
   resume(): void {
     if (this.isInvited) this.begin()
@@ -83,10 +87,6 @@ export class TeamWait {
   private wait(): void {
     this.isWaiting = true
     this.hasSentReady = false
-  }
-
-  private end(): void {
-    this.isWaiting = false
   }
 
   private onInvited(): void {
