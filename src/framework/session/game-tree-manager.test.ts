@@ -54,14 +54,16 @@ test.each([
 test('a room is replaced by one of the chosen station, else by one as dear beside it', () => {
   const game = node(0, GAME, 218)
   station(game, 1, 1000, 10, 20, 30)
-  station(game, 2, 5000, 10)
+  station(game, 2, 5000, 10, 20)
+  theObjectMgr.getRoom(21)!.minScore = 6000
   theObjectMgr.buildTree()
   expect([gameTreeManager.getBrotherId(10, []), gameTreeManager.getBrotherId(10, [11])]).toEqual([11, 12])
   expect([gameTreeManager.getBrotherId(10, [11, 12]), gameTreeManager.getBrotherId(99, [])]).toEqual([-1, -1])
   late.roomCtrl.hallNode = gameTreeManager.findRoomNode(gameTreeManager.root, 20)!.getParent()
-  expect(gameTreeManager.getBrotherId(10, [])).toBe(20)
+  expect(gameTreeManager.getBrotherId(20, [])).toBe(21)
+  // He has moved on from there.
+  expect(gameTreeManager.getBrotherId(10, [])).toBe(11)
   theObjectMgr.getRoom(10)!.maintaining = true
-  late.roomCtrl.hallNode = null
   expect(gameTreeManager.getBrotherId(10, [])).toBe(-1)
 })
 

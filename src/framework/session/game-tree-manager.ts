@@ -82,7 +82,9 @@ class GameTreeManager {
     const isNew = (room: RoomInfo | null): room is RoomInfo =>
       !!room && room.getId() !== roomId && !invalidIds.includes(room.getId())
     const { hallNode } = late.roomCtrl
-    const near = hallNode && childrenOf(hallNode).map(roomOf).find(isNew)
+    // From the table he may have moved on to a dearer room.
+    const isThere = this.findRoomNode(hallNode, roomId) !== null
+    const near = hallNode && isThere && childrenOf(hallNode).map(roomOf).find(isNew)
     if (near) return near.getId()
 
     const { majorGames } = this.filterMajorGameTree(this.root)

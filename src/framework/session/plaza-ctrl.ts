@@ -82,6 +82,13 @@ class PlazaCtrl {
     else this.init(this.loginType)
   }
 
+  /** A room has found the account elsewhere: a login to the lobby that is under way would take it back. */
+  standDown(): void {
+    if (this.working) return
+    this.drop()
+    reconnectWaiting.finish(ReconnectSource.Plaza)
+  }
+
   /** With each login that the lobby accepts. */
   keepToken(): void {
     this.token ??= new TokenKeeper()
@@ -123,7 +130,7 @@ class PlazaCtrl {
 
   enterRoom(roomId: number, gameId = 0, enterScene = ''): void {
     // A window's countdown may run out after another device has taken the account. An entry would take it back.
-    if (late.logic.replaced || this.isInRoom('进入房间')) return
+    if (late.logic.sentAway || this.isInRoom('进入房间')) return
     const { roomCtrl } = late
     // The lobby may never have answered a wish for a private room.
     if (roomId && roomId !== roomCtrl.roomId) roomCtrl.resetBoxOpt()

@@ -15,6 +15,7 @@ import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { traceReconnectGame } from '../core/trace'
 import { clientInfo, identifyPlayer, isTokenExpired } from './identity'
+import { dismissals } from './plaza-away-state'
 import type { PlazaSession } from './plaza-session'
 import { PSessionState } from './plaza-state'
 import { reconnectWaiting } from './reconnect-waiting'
@@ -93,6 +94,7 @@ export class PLoginState extends PSessionState {
     this.life.listen(this.session, {
       [SIG.sigLoginSuccess]: () => this.succeed(),
       [SIG.sigLoginError]: (code: number, message: string) => this.fail(code, message),
+      ...dismissals(this.owner),
     })
     this.life.after(LOGIN_TIMEOUT, () => this.refused || mvc.send(EVT.LoginTimeout))
     const isExpired = isTokenExpired(TOVI.Service.instance().getUserInfo())

@@ -1,16 +1,14 @@
 import { mvc } from '../../net/core/mvc'
 import { randomInt } from '../../platform/base/random'
-import { TOVI } from '../../sdk/core/service'
 import { CMD } from '../core/cmd'
 import { define, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
-import { toast } from '../ui/tell'
+import { dismissals } from './plaza-away-state'
 import { requests } from './plaza-commands'
 import { roomSignals } from './plaza-rooms'
 import { plazaSignals } from './plaza-signals'
 import { PSessionState } from './plaza-state'
-import { reconnectWaiting } from './reconnect-waiting'
 
 /** Milliseconds between two looks at the token (a device that has slept needs a new one at once), and two renewals. */
 const TOKEN_CHECK = 1000
@@ -26,19 +24,18 @@ export class PWorkState extends PSessionState {
       ...plazaSignals(session, life),
       ...roomSignals(session),
       [SIG.sigPlazaInitFinished]: () => this.initialised(),
-      [SIG.sigLoginOtherWhere]: () => this.replaced(),
-      [SIG.sigKickedOut]: (_reason: number, text: string) => text && toast(text),
+      ...dismissals(this.owner),
       // A session goes on to its next server after an error. There nobody is logged in.
       [SIG.sigConnectSuccess]: () => this.handle(CMD.Reconnect),
     })
     if (late.configMgr.appSwitch?.premaintain) this.pollTime()
     this.watchToken()
-    late.logic.replaced = false
+    late.logic.sentAway = false
   }
 
   override handle(command: string, data?: unknown): void {
     if (command !== CMD.Reconnect) requests[command]?.(this.session, data as never)
-    else if (!late.logic.replaced) this.owner.toReconnect()
+    else if (!late.logic.sentAway) this.owner.toReconnect()
   }
 
   private watchToken(wait = TOKEN_CHECK): void {
@@ -59,16 +56,5 @@ export class PWorkState extends PSessionState {
     session.sendQueryUserGameRound(define.GameId)
     late.plazaCtrl.queryScore()
     mvc.send(EVT.PlazaInited)
-  }
-
-  private replaced(): void {
-    late.logic.replaced = true
-    reconnectWaiting.reclaimAlert()
-    // It would hide the alert, and the account is no longer his to change.
-    TOVI.Service.instance().closeUserCenterView()
-    this.life.ask('您的账号在其他地方登录', {}, () => {
-      TOVI.Service.instance().clearUserInfo()
-      late.logic.logout()
-    })
   }
 }

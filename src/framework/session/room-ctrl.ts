@@ -124,7 +124,8 @@ class RoomCtrl {
    */
   get isInGame(): boolean {
     const { session } = this
-    if (!session || !late.logic.gameRunning || late.logic.replaced || session.lobbyRenewed) return false
+    if (!session || !late.logic.gameRunning || session.lobbyRenewed) return false
+    if (late.logic.sentAway && !session.connected) return false
     return this.box || !session.isBetweenHands
   }
 
@@ -197,6 +198,16 @@ class RoomCtrl {
     if (!session) return
     session.close()
     session.shutdown()
+  }
+
+  /** The lobby has sent the player away: a login to the room that is under way would take the account back. */
+  standDown(): void {
+    const { gameRunning, holdsRoom } = late.logic
+    if (holdsRoom && !gameRunning) this.exit()
+    else if (gameRunning && !this.session?.state?.working) {
+      this.retryReconnect()
+      reconnectWaiting.forceHide()
+    }
   }
 
   changeRoom(roomId: number): void {

@@ -142,7 +142,7 @@ export class RoomSession {
     // Its own clock stands still: the framework has no use for what hangs on it.
     this.net?.update(0)
     const isHeard = this.connected || this.net?.hasWaitingPackets()
-    if (!this.state?.working || isHeard || late.logic.replaced) this.lostAt = 0
+    if (!this.state?.working || isHeard || late.logic.sentAway) this.lostAt = 0
     else if (!this.lostAt) this.lostAt = clock.now()
     else if (clock.now() - this.lostAt >= SILENT_LOSS) {
       this.lostAt = 0

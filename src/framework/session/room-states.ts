@@ -1,4 +1,3 @@
-import { mvc } from '../../net/core/mvc'
 import { gs_opdata } from '../../net/defs/gs-opdata'
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
@@ -70,6 +69,7 @@ export class RLoginState extends RSessionState {
         owner.toWork()
       },
       [SIG.sigLoginError]: (code: number, message: string) => this.fail(code, message),
+      ...this.dismissal,
     })
     if (isTokenExpired(TOVI.Service.instance().getUserInfo()) && !owner.lobbyRenewed) this.renewLobby()
     else this.login()
@@ -142,12 +142,7 @@ export class RLoginState extends RSessionState {
 /** The account is logged in elsewhere: nothing happens before the lobby is back. */
 export class RIdleState extends RSessionState {
   override enter(): void {
-    this.life.listen(this.session, {
-      [SIG.sigKickedOutRoom]: (reason: number) => {
-        mvc.send(EVT.BeKickedoutOfRoom, reason)
-        late.roomCtrl.exit()
-      },
-    })
+    this.life.listen(this.session, this.dismissal)
   }
 
   override handle(command: string): void {

@@ -76,8 +76,6 @@ const news: Signals = {
 export class RWorkState extends RSessionState {
   override readonly working = true
   private matchStartedAt = 0
-  private kicked = false
-  private kickedText = ''
 
   override enter(): void {
     const { owner, session, life } = this
@@ -95,11 +93,7 @@ export class RWorkState extends RSessionState {
       // A session goes on to its next server after an error. There nobody is logged in.
       [SIG.sigConnectSuccess]: () => this.handle(CMD.Reconnect),
       [SIG.sigLoginOtherWhere]: () => this.replaced(),
-      [SIG.sigKickedOutRoom]: (reason: number, text: string) => {
-        this.kicked = true
-        this.kickedText = text
-        mvc.send(EVT.BeKickedoutOfRoom, reason)
-      },
+      ...this.dismissal,
       [SIG.sigUserCreateBox]: (code: number) => failed(code, boxText(code, '创建房间失败'), () => {}),
       [SIG.sigUserJoinBox]: (code: number) => failed(code, boxText(code, '进入房间失败'), seated),
       [SIG.sigSitDownResult]: (code: number) =>
@@ -125,7 +119,6 @@ export class RWorkState extends RSessionState {
       { [SIG.sigUserUpdated]: tell(EVT.GameUserUpdated), [SIG.sigInfoIPReport]: tell(EVT.InfoIPReport) },
       'bind',
     )
-    late.logic.replaced = false
   }
 
   override handle(command: string, data?: unknown): void {
@@ -138,11 +131,8 @@ export class RWorkState extends RSessionState {
   }
 
   private lost(): void {
-    if (late.logic.replaced) this.owner.toIdle()
-    else if (this.kicked) {
-      if (this.kickedText) toast(this.kickedText)
-      late.roomCtrl.exit()
-    } else this.reconnect()
+    if (late.logic.sentAway) this.owner.toIdle()
+    else this.reconnect()
   }
 
   private reconnect(): void {
@@ -152,11 +142,14 @@ export class RWorkState extends RSessionState {
   }
 
   private replaced(): void {
-    const { logic } = late
-    logic.replaced = true
+    const { logic, plazaCtrl } = late
+    // Then the lobby has told him.
+    if (logic.sentAway) return
+    logic.sentAway = true
+    plazaCtrl.standDown()
     reconnectWaiting.reclaimAlert()
-    // It concerns the account, so it outlives the room. The lobby may have found back by itself meanwhile.
-    logic.life.ask('您的账号在其他地方登录', {}, () => logic.replaced && late.plazaCtrl.reLogin())
+    // It concerns the account, so it outlives the room.
+    logic.life.ask('您的账号在其他地方登录', {}, () => logic.sentAway && plazaCtrl.reLogin())
   }
 
   private seatFailed(text: string): void {

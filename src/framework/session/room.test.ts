@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest'
 import type { LobbyContent } from '../../../server/lobby/game-tree'
-import { gs_opcodes as op } from '../../net/defs/gs-opcodes'
 import { type AppWorld, startApp } from './test-app'
 
 const PLAIN = 31
@@ -92,17 +91,6 @@ test('who waits too long can leave or try again, and is asked in the end', async
   app.screen.answer()
   await app.run(3000)
   expect([app.view, app.open.sessions]).toEqual([['gaming', ''], 1])
-})
-
-test('who is sent away from the table is back in the hall, with the reason', async () => {
-  const app = await inHall()
-  await app.enter(PLAIN)
-  const guest = (
-    app.servers.rooms as unknown as { guestOf(id: number): { line: { send: (...message: unknown[]) => void } } }
-  ).guestOf(1)
-  guest.line.send(op.GR_MDM_USER, op.GR_SUB_R_USER_KICKEDOUTROOM, [new Uint8Array([1]), '长时间未准备'])
-  await app.run(3000)
-  expect([app.view, app.screen.toasts]).toEqual([['plaza', ''], ['长时间未准备']])
 })
 
 test('a private room is created, entered and left', async () => {

@@ -48,7 +48,7 @@ export class TokenKeeper {
   /** A server that can't be reached ends no login: the next refusal asks again. */
   private ask(isDead: () => boolean): Promise<boolean> {
     // A renewal could take the token from the device that has the account now.
-    if (this.isOver || late.logic.replaced) return Promise.resolve(false)
+    if (this.isOver || late.logic.sentAway) return Promise.resolve(false)
     const sdk = TOVI.Service.instance()
     return new Promise((resolve) => {
       let isRenewed = false

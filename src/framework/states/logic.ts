@@ -42,8 +42,8 @@ export class AppLogic {
   launchOpt: LaunchOpt | null = null
   /** Milliseconds; 0 when no login of the platform is on its way. */
   loginStartTime = 0
-  /** The account is logged in elsewhere. */
-  replaced = false
+  /** A server has sent the player away: he comes back only by his own press. */
+  sentAway = false
   /** The app found the player in a game when it started. */
   startWithPlay = false
   /** From start to logout. */

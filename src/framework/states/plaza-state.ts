@@ -71,8 +71,8 @@ export class PlazaState extends GameState {
     const { plazaCtrl, questMgr, logic } = late
     if (plazaCtrl.connect) {
       if (plazaCtrl.working && questMgr.created) plazaCtrl.active()
-      // Another device has the account: the player is being asked.
-    } else if (!logic.replaced) plazaCtrl.reLogin()
+      // Who was sent away is being told why.
+    } else if (!logic.sentAway) plazaCtrl.reLogin()
   }
 
   private backToGame(): void {

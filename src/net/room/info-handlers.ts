@@ -93,7 +93,10 @@ export const infoHandlers: Handlers = {
     session.doTrigger(sig.sigInfoInitFinished)
     session.doTrigger(sig.sigInfoInitReFinished)
   },
-  [op.GR_SUB_R_INFO_AUDITION_ENDED]: (session) => session.close(),
+  [op.GR_SUB_R_INFO_AUDITION_ENDED]: (session) => {
+    session.close()
+    session.doTrigger(sig.sigKickedOutRoom, GameDefine.KICKED_OUT_ROOM_NONE, '海选已结束')
+  },
 
   [op.GR_SUB_R_INFO_TABLE_INFO_EX]: tables,
   [op.GR_SUB_R_INFO_TABLE_INFO_UPDATE]: tablesUpdate,
