@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
 import { playUntil } from './support/seated'
-import { heardEvents, tap } from './support/steps'
+import { heardEvents, once, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const KEYS = '123456789r0d'
@@ -41,6 +41,26 @@ test.each([
   await world.run(1000)
   await tap(world, 'btn_game_22')
   expect((world.screen.find(choices[2]!) as UiButton).selected).toBe(true)
+})
+
+test('a room that is on its way is waited for, and not asked for twice; without an answer he can try again', async () => {
+  const world = await atBoxes()
+  world.network.delay = 300
+  const create = world.screen.find('btn_Create') as UiButton
+  once(world, ({ kind, toServer }) => kind === 'message' && toServer, 'drop')
+  await tap(world, 'btn_Create')
+  create.emit('click')
+  expect(world.screen.text('txt_tip')).toBe('正在创建房间...')
+  await world.clock.until(() => world.screen.toast === '网络异常，请稍后重试')
+  expect(world.screen.isCovered).toBe(false)
+
+  // A line that has swallowed a message doesn't last.
+  world.network.cut()
+  await world.run(5000)
+  await world.screen.press('btn_Create')
+  create.emit('click')
+  await world.run(10000)
+  expect([world.place, world.screen.message, world.screen.isCovered]).toEqual(['table', '', false])
 })
 
 test('a friend joins by the number, after a wrong one', async () => {

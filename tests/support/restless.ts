@@ -223,7 +223,7 @@ export class Evening {
     if (how === 'drag') return finger.drag(target)
     finger.tap(target)
     if (how === 'tap') return
-    await world.run(chance() * 200)
+    await world.run(chance() * 400)
     finger.tap(target)
   }
 

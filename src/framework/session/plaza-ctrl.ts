@@ -9,6 +9,7 @@ import { late } from '../core/late'
 import type { LaunchOpt } from '../core/launch-opt'
 import { logger } from '../core/logger'
 import { toast } from '../ui/tell'
+import { BoxRequest } from './box-request'
 import { PlazaSession } from './plaza-session'
 import { IN_TEAM } from './plaza-signals'
 import { reconnectWaiting } from './reconnect-waiting'
@@ -28,6 +29,7 @@ class PlazaCtrl {
   invitedTo = ''
   /** From the player's first login to the lobby until he leaves, over all lost lines. */
   token: TokenKeeper | null = null
+  private readonly boxRequest = new BoxRequest()
   private session: PlazaSession | null = null
   private actived = false
 
@@ -151,12 +153,13 @@ class PlazaCtrl {
     additionalOptions?: string,
     enableIpReport?: boolean,
   ): void {
-    if (this.isInRoom('创建包厢')) return
+    if (this.boxRequest.isOpen || this.isInRoom('创建包厢')) return
     const { roomCtrl } = late
     roomCtrl.gameId = gameId
     if (mode) roomCtrl.mode = mode
     roomCtrl.beginEntry()
     roomCtrl.setBoxOpts(BoxOptType.Create, round, optEx, playerCntRestrict, additionalOptions, enableIpReport)
+    this.boxRequest.begin()
     this.handle(CMD.QueryCreateBox, { gameId, categoryId })
   }
 
@@ -261,6 +264,7 @@ class PlazaCtrl {
     this.session = null
     this.logged = false
     this.actived = false
+    this.boxRequest.end()
     session?.destroy()
   }
 }

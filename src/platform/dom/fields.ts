@@ -1,8 +1,8 @@
 import type { Node } from '../engine/node'
 import type { Visual } from '../engine/visual'
-import { focusedNode, hitTest, setFocus, submitted, typed, watchFocus } from '../ui/input'
+import { focusedNode, hitTest, setFocus, submitted, touchedAt, typed, watchFocus } from '../ui/input'
 import { owners } from './owners'
-import { type PagePlace, placesOn } from './place'
+import { momentOf, type PagePlace, placesOn } from './place'
 
 type InputVisual = Extract<Visual, { kind: 'input' }>
 type Field = HTMLInputElement | HTMLTextAreaElement
@@ -71,7 +71,7 @@ export function runFields(stage: HTMLElement, signal: AbortSignal): void {
     reached = null
     if (!node || !place) return
     const { x, y } = placesOn(stage)(place)
-    if (hitTest(x, y) === node) reached = node
+    if (touchedAt(x, y, momentOf(event)) === node) reached = node
     else event.preventDefault()
   }
 

@@ -1,3 +1,4 @@
+import { clock } from '../base/clock'
 import type { Point } from '../base/geometry'
 
 export interface PagePlace {
@@ -12,3 +13,6 @@ export function placesOn(stage: HTMLElement): (place: PagePlace) => Point {
   return ({ clientX, clientY }) =>
     isTurned ? { x: clientY - top, y: right - clientX } : { x: clientX - left, y: clientY - top }
 }
+
+/** When the finger did it. A busy page hears of it later. */
+export const momentOf = (event: Event): number => clock.now() - (performance.now() - event.timeStamp)

@@ -1,7 +1,7 @@
-import { activate, cancelClick, hitTest, touchBegin, touchCancel, touchEnd, touchMove, wheel } from '../ui/input'
+import { activate, cancelClick, touchBegin, touchCancel, touchEnd, touchedAt, touchMove, wheel } from '../ui/input'
 import { isAbove, isInReach } from '../ui/reach'
 import { nodeOf } from './owners'
-import { placesOn } from './place'
+import { momentOf, placesOn } from './place'
 
 /** How far a finger may slip on a link. */
 const SLACK = 10
@@ -17,8 +17,8 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
       if (event.button !== 0) return
       place = placesOn(stage)
       const { x, y } = place(event)
-      pressed.set(event.pointerId, { x, y, link: openLink(event.target, x, y) })
-      touchBegin(event.pointerId, x, y)
+      pressed.set(event.pointerId, { x, y, link: openLink(event, x, y) })
+      touchBegin(event.pointerId, x, y, momentOf(event))
     },
     { signal },
   )
@@ -46,7 +46,7 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
       const { x, y } = place(event)
       const link = Math.hypot(x - start.x, y - start.y) < SLACK ? start.link : null
       if (link) cancelClick(event.pointerId)
-      touchEnd(event.pointerId, x, y)
+      touchEnd(event.pointerId, x, y, momentOf(event))
       if (link) follow(link)
     },
     { signal },
@@ -93,10 +93,12 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
 }
 
 /** The link at this place, unless something above it takes the touch. */
-function openLink(target: EventTarget | null, x: number, y: number): HTMLElement | null {
+function openLink(event: Event, x: number, y: number): HTMLElement | null {
+  const { target } = event
   const link = target instanceof Element ? target.closest<HTMLElement>('[data-link]') : null
   const node = link && nodeOf(link)
-  return node && !isAbove(hitTest(x, y), node) ? link : null
+  const touched = touchedAt(x, y, momentOf(event))
+  return node && touched && !isAbove(touched, node) ? link : null
 }
 
 function follow(link: HTMLElement): void {

@@ -1,7 +1,8 @@
 import type { Node } from '../engine/node'
 import { hitTest, setFocus, submitted, touchBegin, touchEnd, touchMove, typed } from './input'
+import { forgetTaps } from './second-tap'
 
-/** Does what a player does, for tests without a page. */
+/** Does what a player does who looks before he taps, for tests without a page. */
 
 const FINGER = 99
 
@@ -12,6 +13,7 @@ function middle(object: Node): { x: number; y: number } {
     throw new Error(
       `${object.name || 'object'} can't be touched: ${hit?.name || hit?.constructor.name || 'nothing'} is there`,
     )
+  forgetTaps()
   return { x, y }
 }
 

@@ -6,7 +6,7 @@ import { UiObject } from './object'
 import { UiSlider } from './slider'
 
 /** What can be pressed takes touches on at least this much each way: a fingertip on a phone. */
-const FINGER = 64
+export const FINGER = 64
 
 /** A small thing that the finger has just missed. */
 interface Miss {
@@ -57,7 +57,7 @@ function liesOn(node: Node, ground: Node): boolean {
 const catches = (node: Node): boolean =>
   node instanceof UiObject ? node.catchesTouches : node.hasListener('click') || node.hasListener('touchBegin')
 
-const isPressable = (node: Node): boolean =>
+export const isPressable = (node: Node): boolean =>
   node instanceof UiButton ||
   node instanceof UiSlider ||
   node.visual?.kind === 'input' ||

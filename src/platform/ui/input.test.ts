@@ -13,7 +13,8 @@ import { ensureUiRoot } from './root'
 import type { UiSlider } from './slider'
 import type { UiTouch } from './touch'
 
-useClock(new HandClock())
+const clock = new HandClock()
+useClock(clock)
 let root = ensureUiRoot()
 beforeEach(() => {
   root = ensureUiRoot()
@@ -94,6 +95,31 @@ test('begin, moves, end and then the click bubble; a capture hears what is stopp
   touchBegin(3, 10, 10)
   touchEnd(3, 1000, 700)
   expect(heard.filter((line) => line.includes('click'))).toEqual([])
+})
+
+test.each([
+  ['at once', 150, 20, ['door', 'door']],
+  ['elsewhere', 150, 120, ['door', 'door', 'buy']],
+  ['when he has seen it', 400, 20, ['door', 'door', 'buy']],
+])('what a tap has opened under the finger is pressed by the next one %s', async (_, ms, x, pressed) => {
+  const heard: string[] = []
+  const tap = (x: number) => {
+    touchBegin(1, x, 20)
+    touchEnd(1, x, 20)
+  }
+  const wide = { ...button, w: 200 }
+  const door = root.addChild(buildComponent<UiButton>(wide))
+  door.onClick(() => {
+    heard.push('door')
+    if (heard.length === 2) root.addChild(buildComponent<UiButton>(wide)).onClick(() => heard.push('buy'))
+  })
+  await clock.run(1000)
+  tap(20)
+  await clock.run(50)
+  tap(20)
+  await clock.run(ms)
+  tap(x)
+  expect(heard).toEqual(pressed)
 })
 
 test('a stopped click goes no further, and a new click handler replaces the old one', () => {

@@ -6,19 +6,23 @@ import { hitTest } from './hit-test'
 import type { UiInput } from './input-field'
 import { UiObject } from './object'
 import { isInReach, pathOf } from './reach'
+import { noteTap, touchedAt } from './second-tap'
 import { type TouchPhase, UiTouch } from './touch'
 
 export { focusedNode, setFocus, watchFocus } from './focus'
-export { hitTest }
+export { hitTest, touchedAt }
 
-/** The entrance for fingers, wheels and keys. All places are in the window's space. */
+/** The entrance for fingers, wheels and keys. All places are in the window's space, and `at` is when it was done. */
 
 const touches = new Map<number, UiTouch>()
 
-export function touchBegin(id: number, x: number, y: number): void {
+export function touchBegin(id: number, x: number, y: number, at = clock.now()): void {
   touchCancel(id)
-  const target = hitTest(x, y) ?? UiObject.root
-  if (!target) return
+  const target = touchedAt(x, y, at)
+  if (!target) {
+    noteTap(x, y, at)
+    return
+  }
   const touch = new UiTouch(id, x, y, pathOf(target), clock.now())
   touches.set(id, touch)
   deliver('touchBegin', touch)
@@ -33,11 +37,12 @@ export function touchMove(id: number, x: number, y: number): void {
 }
 
 /** The end is heard before the click, which counts when the finger is still over what it touched. */
-export function touchEnd(id: number, x: number, y: number): void {
+export function touchEnd(id: number, x: number, y: number, at = clock.now()): void {
   touchMove(id, x, y)
   const touch = touches.get(id)
   if (!touch) return
   touches.delete(id)
+  if (!touch.dragger) noteTap(touch.startX, touch.startY, at, touch.target)
   deliver('touchEnd', touch)
   if (!touch.clickable) return
   setFocus(isInput(touch.target) ? touch.target : null)

@@ -1,0 +1,50 @@
+import type { Point } from '../base/geometry'
+import type { Node } from '../engine/node'
+import { stage } from '../engine/stage'
+import { FINGER, hitTest, isPressable } from './hit-test'
+import { UiObject } from './object'
+
+/** For so many milliseconds a finger still taps at what it saw before its last tap. */
+const UNSEEN = 400
+
+interface Tap extends Point {
+  at: number
+  /** What it was meant for. */
+  aim: Node | null
+}
+
+let taps: Tap[] = []
+
+/** A tap counts from its release, since only then does it open anything. */
+export function noteTap(x: number, y: number, at: number, target = hitAt(x, y)): void {
+  taps.push({ x, y, at, aim: aimOf(target) })
+}
+
+/** The player has seen what they have opened. */
+export function forgetTaps(): void {
+  taps = []
+}
+
+/**
+ * What a finger gets that comes down there now. It gets nothing where a tap has just changed what lies under it, or a
+ * double tap would press a button that the player hasn't seen yet.
+ */
+export function touchedAt(x: number, y: number, at: number): Node | null {
+  taps = taps.filter((tap) => at - tap.at < UNSEEN)
+  const hit = hitAt(x, y)
+  const stands = (tap: Tap) => tap.aim === aimOf(hit) || tap.aim === aimOf(hitAt(tap.x, tap.y))
+  return taps.every((tap) => !isNear(tap, { x, y }) || stands(tap)) ? hit : null
+}
+
+const hitAt = (x: number, y: number) => hitTest(x, y) ?? UiObject.root
+
+/** A button is the same whichever of its parts lies under the finger. */
+function aimOf(target: Node | null): Node | null {
+  for (let at = target; at; at = at.parent) if (isPressable(at)) return at
+  return target
+}
+
+function isNear(one: Point, other: Point): boolean {
+  const [from, to] = [one, other].map(({ x, y }) => stage.root.globalToLocal(x, y)) as [Point, Point]
+  return Math.hypot(to.x - from.x, to.y - from.y) < FINGER
+}
