@@ -1,5 +1,5 @@
-// The framework's singletons need each other: each fills its place in `late` when it loads. Load this once at the
-// start; after that their own files can be imported in any order.
+// The framework's singletons hear the bus as soon as they are loaded, and some fill their place in `late`. Load this
+// once at the start; after that their own files can be imported in any order.
 import './core/server-time'
 import './session/reconnect-waiting'
 import './session/plaza-ctrl'

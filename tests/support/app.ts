@@ -19,6 +19,12 @@ export async function loadApp(time: ClockSource) {
   await import('../../src/framework')
   await import('../../src/sdk')
   const { late } = await import('../../src/framework/core/late')
+  const { audio } = await import('../../src/framework/managers/audio')
+  const { mailMgr } = await import('../../src/framework/managers/mail-mgr')
+  const { monthCardMgr } = await import('../../src/framework/managers/month-card-mgr')
+  const { mySelf } = await import('../../src/framework/managers/my-self')
+  const { questMgr } = await import('../../src/framework/managers/quest-mgr')
+  const { reconnectWaiting } = await import('../../src/framework/session/reconnect-waiting')
   const { EVT } = await import('../../src/framework/core/evt')
   const { ServiceCenter } = await import('../../src/framework/core/service-center')
   const { AppEmbedModule } = await import('../../src/framework/ui/app-embed-module')
@@ -30,8 +36,10 @@ export async function loadApp(time: ClockSource) {
   await import('../../src/scripts')
   const { CardViewManager } = await import('../../src/game218/client/card-view-manager')
   return {
+    /** All singletons of the framework, for which the app itself needs `late` or not. */
+    late: { ...late, audio, mailMgr, monthCardMgr, mySelf, questMgr, reconnectWaiting },
     ...{ useClock, useErrorSink, installMemoryHost, host, bundledAssets, files, stage, uiRoot, driver },
-    ...{ late, EVT, ServiceCenter, mvc, openLaunchScene, AppManager, AppEmbedModule, CardViewManager },
+    ...{ EVT, ServiceCenter, mvc, openLaunchScene, AppManager, AppEmbedModule, CardViewManager },
     ...{ ShareDataMgr, input, ByteArchive },
   }
 }

@@ -9,7 +9,6 @@ import { sounds } from '../../platform/ui/sounds'
 import { BRIDGE_EVENT_PLATFORM_AUDIO_INTERRUPTION_END } from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
 import { AudioType, define, STGKEY } from '../core/define'
-import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { FuiPackageManager, type PackSpec } from '../ui/fui-package-manager'
 
@@ -281,4 +280,3 @@ function release(pack: SoundPack): void {
 }
 
 export const audio = new Audio()
-late.audio = audio

@@ -2,7 +2,6 @@ import { mvc } from '../../net/core/mvc'
 import { mailAttachment, mailAttachmentAll, mailDelAll, mailList, mailRead } from '../../sdk/http/endpoints'
 import { ask, dataOf } from '../core/ask'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
 import { claim } from '../services/claim'
 import type { GrantedItem } from '../services/give-items'
 
@@ -116,4 +115,3 @@ function markRead(box: { unread: number }, mail: Mail): void {
 }
 
 export const mailMgr = new MailManager()
-late.mailMgr = mailMgr

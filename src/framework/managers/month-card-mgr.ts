@@ -3,7 +3,6 @@ import { dateText, dayStart, timeOf } from '../../sdk/http/calendar'
 import { getMonthCardAward, getUserMonthCards } from '../../sdk/http/endpoints'
 import { ask, dataOf } from '../core/ask'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
 import { serverTime } from '../core/server-time'
 import { claim } from '../services/claim'
 import type { GrantedItem } from '../services/give-items'
@@ -100,4 +99,3 @@ export class MonthCardManager {
 }
 
 export const monthCardMgr = new MonthCardManager()
-late.monthCardMgr = monthCardMgr

@@ -184,4 +184,3 @@ const platformAccount = () =>
     .catch((error) => logger.warn('[MySelf] 获取平台用户信息失败: ', error))
 
 export const mySelf = new MySelf()
-late.mySelf = mySelf

@@ -136,4 +136,3 @@ export class QuestManager {
 }
 
 export const questMgr = new QuestManager()
-late.questMgr = questMgr

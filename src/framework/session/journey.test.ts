@@ -6,10 +6,11 @@ const PLAIN = 31
 test('a player goes to the hall, to a table, back after a lost line, and makes way for another', async () => {
   const app = await startApp()
   const { late, servers, network, run } = app
+  const { mySelf } = await import('../managers/my-self')
   expect(app.view).toEqual(['loading', ''])
   await app.toHall()
   expect(app.view).toEqual(['plaza', ''])
-  expect([late.mySelf.UID, late.plazaCtrl.working]).toEqual([1, true])
+  expect([mySelf.UID, late.plazaCtrl.working]).toEqual([1, true])
 
   await app.enter(PLAIN)
   expect(app.view).toEqual(['gaming', ''])
@@ -26,8 +27,8 @@ test('a player goes to the hall, to a table, back after a lost line, and makes w
 
   late.logic.logout()
   await run()
-  expect([app.view, network.openLines, late.mySelf.UID]).toEqual([['loading', ''], 0, 1])
+  expect([app.view, network.openLines, mySelf.UID]).toEqual([['loading', ''], 0, 1])
   await app.toHall(2)
-  expect([app.view, late.mySelf.UID, late.mySelf.name]).toEqual([['plaza', ''], 2, '玩家2'])
+  expect([app.view, mySelf.UID, mySelf.name]).toEqual([['plaza', ''], 2, '玩家2'])
   expect(servers.log).toEqual([])
 })

@@ -4,24 +4,17 @@ import type { PlazaSession } from '../../net/lobby/plaza-session'
 import { CMD } from '../core/cmd'
 import { define } from '../core/define'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
-
-type Requests = { readonly [command: string]: (session: PlazaSession, data: never) => void }
-
-interface Assets {
-  assetType?: number
-  amount?: number
-}
+import { configMgr } from '../managers/config-mgr'
+import type { Requests } from './session-state'
 
 const BEANS = gDef.ASSET_TYPE_HAPPYBEAN
 
 /** The lobby's bank has one password for all players of the app, which the operator configures. Never log it. */
-export const bankPassword = (): string => String(late.configMgr.getConfig('global.bankPassword') ?? '')
+export const bankPassword = (): string => String(configMgr.getConfig('global.bankPassword') ?? '')
 
-/** What each command asks of the lobby. */
-export const requests: Requests = {
-  [CMD.CompleteShare]: (session, questId: number) => session.sendShareWeixin(questId),
-  [CMD.ModifyProfile]: (session, fields: Record<number, string | number>) => session.sendModifyProfile(fields),
+export const requests: Requests<PlazaSession> = {
+  [CMD.CompleteShare]: (session, questId) => session.sendShareWeixin(questId),
+  [CMD.ModifyProfile]: (session, fields) => session.sendModifyProfile(fields),
   [CMD.QueryScore]: (session) => session.sendQueryUserScore(define.GameId),
   [CMD.QuerySystemTime]: (session) => session.getSystemTime(),
 
@@ -30,40 +23,35 @@ export const requests: Requests = {
     if (password) session.sendLoginBank(password, 0)
     else mvc.send(EVT.LoginBankFail, -1)
   },
-  [CMD.WithdrawMoney](session, amount: number) {
+  [CMD.WithdrawMoney](session, amount) {
     const password = bankPassword()
     if (password) session.sendWithdrawWealth(password, amount, 0)
     else mvc.send(EVT.WithdrawMoneyFail, -1)
   },
-  [CMD.DepositMoney]: (session, amount: number) => session.sendDepositWealth(amount),
-  [CMD.UserAssetBankGetBalance]: (session, data?: Assets) =>
-    session.sendUserAssetBankGetBalance(data?.assetType || BEANS),
-  [CMD.UserAssetBankDeposit]: (session, data?: Assets) =>
+  [CMD.DepositMoney]: (session, amount) => session.sendDepositWealth(amount),
+  [CMD.UserAssetBankGetBalance]: (session, data) => session.sendUserAssetBankGetBalance(data?.assetType || BEANS),
+  [CMD.UserAssetBankDeposit]: (session, data) =>
     session.sendUserAssetBankDeposit(data?.assetType || BEANS, data?.amount || 0),
-  [CMD.UserAssetBankWithdraw]: (session, data?: Assets) =>
+  [CMD.UserAssetBankWithdraw]: (session, data) =>
     session.sendUserAssetBankWithdraw(data?.assetType || BEANS, data?.amount || 0),
 
-  [CMD.BuyItem]: (session, data: { id: number; count: number; payType: number }) =>
-    session.sendBuyMallItem(data.id, data.count, data.payType),
-  [CMD.UseItem]: (session, itemId: number) => session.sendUseItem(itemId, define.GameId),
-  [CMD.Equip]: (session, data: { slotId: number; itemId: number }) =>
-    session.sendEquipSlotEquip(data.slotId, data.itemId),
-  [CMD.UnEquip]: (session, slotId: number) => session.sendEquipSlotUnwield(slotId),
+  [CMD.BuyItem]: (session, data) => session.sendBuyMallItem(data.id, data.count, data.payType),
+  [CMD.UseItem]: (session, itemId) => session.sendUseItem(itemId, define.GameId),
+  [CMD.Equip]: (session, data) => session.sendEquipSlotEquip(data.slotId, data.itemId),
+  [CMD.UnEquip]: (session, slotId) => session.sendEquipSlotUnwield(slotId),
 
   [CMD.CreateTeam]: (session) => session.createPlazaTeam(define.GameId, 2),
-  [CMD.JoinTeam]: (session, teamId: string) => session.joinPlazaTeam(teamId),
-  [CMD.QueryTeam]: (session, teamId: string) => session.sendQueryTeamInfo(teamId),
+  [CMD.JoinTeam]: (session, teamId) => session.joinPlazaTeam(teamId),
+  [CMD.QueryTeam]: (session, teamId) => session.sendQueryTeamInfo(teamId),
   [CMD.QueryOwnTeam]: (session) => session.queryTeamInfo(),
-  [CMD.InviteToTeam]: (session, id: number) => session.invitePlazaTeam(id),
-  [CMD.AnswerTeamInvite]: (session, data: { teamId: string; agree: boolean }) =>
-    session.invitePlazaTeamAnswer(data.teamId, data.agree),
-  [CMD.ChangeStateInTeam]: (session, state: number) => session.changePlazaTeamStatus(state),
-  [CMD.TeamEnterRoom]: (session, roomId: number) => session.plazaTeamChoiceRoom(roomId),
-  [CMD.ChooseTeamRoom]: (session, roomId: number) => session.plazaTeamChoiceRoom(roomId),
-  [CMD.KickoutTeamMember]: (session, userId: number) => session.kickoutPlazaTeam(userId),
+  [CMD.InviteToTeam]: (session, id) => session.invitePlazaTeam(id),
+  [CMD.AnswerTeamInvite]: (session, data) => session.invitePlazaTeamAnswer(data.teamId, data.agree),
+  [CMD.ChangeStateInTeam]: (session, state) => session.changePlazaTeamStatus(state),
+  [CMD.TeamEnterRoom]: (session, roomId) => session.plazaTeamChoiceRoom(roomId),
+  [CMD.ChooseTeamRoom]: (session, roomId) => session.plazaTeamChoiceRoom(roomId),
+  [CMD.KickoutTeamMember]: (session, userId) => session.kickoutPlazaTeam(userId),
   [CMD.QuitTeam]: (session) => session.quitPlazaTeam(),
 
-  [CMD.QueryCreateBox]: (session, data: { gameId: number; categoryId?: number }) =>
-    session.sendCreateBox(data.gameId, data.categoryId),
-  [CMD.QueryJoinBox]: (session, boxId: number) => session.sendJoinBox(0, boxId),
+  [CMD.QueryCreateBox]: (session, data) => session.sendCreateBox(data.gameId, data.categoryId),
+  [CMD.QueryJoinBox]: (session, boxId) => session.sendJoinBox(0, boxId),
 }

@@ -2,12 +2,13 @@ import { mvc } from '../../net/core/mvc'
 import { gDef } from '../../net/defs/g-def'
 import { type PlazaUser, theMyself } from '../../net/lobby/model/plaza-user'
 import { TOVI } from '../../sdk/core/service'
-import { CMD } from '../core/cmd'
+import { CMD, type Command, type Commands } from '../core/cmd'
 import { BoxOptType, ReconnectSource } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import type { LaunchOpt } from '../core/launch-opt'
 import { logger } from '../core/logger'
+import { mySelf } from '../managers/my-self'
 import { toast } from '../ui/tell'
 import { BoxRequest } from './box-request'
 import { PlazaSession } from './plaza-session'
@@ -73,8 +74,8 @@ class PlazaCtrl {
     this.session?.update()
   }
 
-  handle(command: string, data?: unknown): void {
-    this.session?.handle(command, data)
+  handle<C extends Command>(command: C, ...data: Commands[C]): void {
+    this.session?.handle(command, ...data)
   }
 
   reLogin(): void {
@@ -171,7 +172,7 @@ class PlazaCtrl {
   }
 
   chooseTeamRoom(roomId: number): void {
-    if (late.mySelf.isCaptain) this.handle(CMD.ChooseTeamRoom, roomId)
+    if (mySelf.isCaptain) this.handle(CMD.ChooseTeamRoom, roomId)
   }
 
   private isInRoom(wish: string): boolean {
@@ -220,7 +221,7 @@ class PlazaCtrl {
   }
   /** Whether a link to that team changes nothing, since the player is in one. If it's another, he is told so. */
   staysInTeam(teamId: string): boolean {
-    const { team } = late.mySelf
+    const { team } = mySelf
     if (team && team.getTeamId() !== teamId) toast(IN_TEAM)
     return team !== null
   }

@@ -1,7 +1,7 @@
 import { ServerConfig } from '../../net/core/client-session'
 import { PlazaSession as Session } from '../../net/lobby/plaza-session'
 import { clock, type TimerId } from '../../platform/base/clock'
-import { CMD } from '../core/cmd'
+import { CMD, type Command, type Commands } from '../core/cmd'
 import { normalizeServerList, SIG, server } from '../core/define'
 import type { PSessionState } from './plaza-state'
 import { PConnectState, PLoginState, PReconnectState } from './plaza-states'
@@ -66,8 +66,8 @@ export class PlazaSession {
     state?.enter()
   }
 
-  handle(command: string, data?: unknown): void {
-    this.state?.handle(command, data)
+  handle<C extends Command>(command: C, ...data: Commands[C]): void {
+    this.state?.handle(command, ...data)
   }
 
   reconnect(): void {

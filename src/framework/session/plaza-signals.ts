@@ -8,6 +8,9 @@ import { EVT } from '../core/evt'
 import type { BankAnswer } from '../core/evt-payloads'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
+import { mailMgr } from '../managers/mail-mgr'
+import { mySelf } from '../managers/my-self'
+import { questMgr } from '../managers/quest-mgr'
 import { toast } from '../ui/tell'
 import { type Lifetime, type Signals, tell } from './lifetime'
 import { bankPassword } from './plaza-commands'
@@ -37,8 +40,8 @@ function labelsOf(text: string): Record<string, unknown> {
 }
 
 const userSignals: Signals = {
-  [SIG.sigUserCreate]: () => late.mySelf.init(),
-  [SIG.sigUserUpdate]: (fields: number[]) => late.mySelf.updateUser(fields),
+  [SIG.sigUserCreate]: () => mySelf.init(),
+  [SIG.sigUserUpdate]: (fields: number[]) => mySelf.updateUser(fields),
   [SIG.sigItem]: tell(EVT.UpdateUserItem),
   [SIG.sigBuyMall]: result(EVT.BuyItemSuc, EVT.BuyItemFail),
   [SIG.sigItemUse](result: number, itemId: number) {
@@ -46,7 +49,7 @@ const userSignals: Signals = {
     else mvc.send(EVT.UseItemFail, { result, itemId })
   },
   [SIG.sigUserThousandFaces](text: string) {
-    late.mySelf.tag = labelsOf(text)
+    mySelf.tag = labelsOf(text)
   },
   [SIG.sigUserQueryGameProfile]: tell(EVT.UserGameProfileUpdate),
   [SIG.sigEquipSlotEquip]: toastResult('装备成功', '装备失败'),
@@ -71,7 +74,7 @@ function bankSignals(session: PlazaSession): Signals {
     [SIG.sigInitBankPass]: (code: number) => code === 0 && login(),
     [SIG.sigLoginBank](code: number, amount: number) {
       if (code !== 0) return mvc.send(EVT.LoginBankFail, code)
-      late.mySelf.wealthInBank = amount
+      mySelf.wealthInBank = amount
       mvc.send(EVT.LoginBankSuc, amount)
     },
     [SIG.sigBankWithdraw]: result(EVT.WithdrawMoneySuc, EVT.WithdrawMoneyFail),
@@ -85,13 +88,13 @@ function bankSignals(session: PlazaSession): Signals {
 const newsSignals = (life: Lifetime): Signals => ({
   [SIG.sigMailNewLetter](id: number, type: number, sender: string, title: string) {
     const letter = { id, type, sender, title }
-    late.mailMgr.fetch().then(
+    mailMgr.fetch().then(
       life.guard(() => mvc.send(EVT.RecvNewLetter, letter)),
       (error: unknown) => logger.warn('[gs->plaza] 刷新邮件失败', error),
     )
   },
   [SIG.sigMailUnread](sysMailCount: number, userMailCount: number) {
-    late.mailMgr.setUnReadCnt(sysMailCount + userMailCount)
+    mailMgr.setUnReadCnt(sysMailCount + userMailCount)
     mvc.send(EVT.RecvUnreadLetters, { sysMailCount, userMailCount })
   },
   [SIG.sigPlazaMessage]: (msgType: number, flag: number, strMsg: string) =>
@@ -102,7 +105,7 @@ const newsSignals = (life: Lifetime): Signals => ({
   [SIG.sigQuestCreateProgress]: () => life.after(500, () => mvc.send(EVT.QuestCreated)),
   [SIG.sigQuestUpdateProgress](questId: number) {
     const send = () => mvc.send(EVT.QuestUpdated, questId)
-    if (late.questMgr.getQuest(questId)?.rewarded) send()
+    if (questMgr.getQuest(questId)?.rewarded) send()
     else life.after(300, send)
   },
 })

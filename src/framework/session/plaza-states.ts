@@ -9,7 +9,7 @@ import {
   BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS,
 } from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
-import { CMD } from '../core/cmd'
+import { CMD, type Command } from '../core/cmd'
 import { ELoginErr, MAX_RECONNECT_NUM, ReconnectSource, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
@@ -67,7 +67,7 @@ export class PConnectState extends PSessionState {
     session.connect(session.getLastOkIndex())
   }
 
-  override handle(command: string): void {
+  override handle(command: Command, ..._data: unknown[]): void {
     if (command === CMD.PlazaLogin) this.owner.toLogin(this.isReconnect)
     else if (command === CMD.Reconnect) this.owner.toReconnect()
   }
@@ -102,7 +102,7 @@ export class PLoginState extends PSessionState {
     else this.login()
   }
 
-  override handle(command: string): void {
+  override handle(command: Command, ..._data: unknown[]): void {
     if (this.refused) this.owner.toConnect()
     else if (command === CMD.Reconnect) this.owner.toReconnect()
   }
@@ -209,7 +209,7 @@ export class PReconnectState extends PSessionState {
     this.reconnecting.start()
   }
 
-  override handle(command: string): void {
+  override handle(command: Command, ..._data: unknown[]): void {
     if (command === CMD.Reconnect) this.reconnecting.again()
   }
 }

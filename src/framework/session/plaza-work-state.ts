@@ -1,9 +1,10 @@
 import { mvc } from '../../net/core/mvc'
 import { randomInt } from '../../platform/base/random'
-import { CMD } from '../core/cmd'
+import { CMD, type Command, type Commands } from '../core/cmd'
 import { define, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
+import { configMgr } from '../managers/config-mgr'
 import { dismissals } from './plaza-away-state'
 import { requests } from './plaza-commands'
 import { roomSignals } from './plaza-rooms'
@@ -28,13 +29,13 @@ export class PWorkState extends PSessionState {
       // A session goes on to its next server after an error. There nobody is logged in.
       [SIG.sigConnectSuccess]: () => this.handle(CMD.Reconnect),
     })
-    if (late.configMgr.appSwitch?.premaintain) this.pollTime()
+    if (configMgr.appSwitch?.premaintain) this.pollTime()
     this.watchToken()
     late.logic.sentAway = false
   }
 
-  override handle(command: string, data?: unknown): void {
-    if (command !== CMD.Reconnect) requests[command]?.(this.session, data as never)
+  override handle<C extends Command>(command: C, ...data: Commands[C]): void {
+    if (command !== CMD.Reconnect) requests[command]?.(this.session, ...data)
     else if (!late.logic.sentAway) this.owner.toReconnect()
   }
 

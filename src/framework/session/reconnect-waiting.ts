@@ -130,4 +130,3 @@ class ReconnectWaiting {
 }
 
 export const reconnectWaiting = new ReconnectWaiting()
-late.reconnectWaiting = reconnectWaiting

@@ -5,7 +5,7 @@ import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import type { RoomInfo } from '../../net/lobby/model/room-info'
 import type { GameUser } from '../../net/room/model/game-user'
 import { clock, type TimerId } from '../../platform/base/clock'
-import { CMD } from '../core/cmd'
+import { CMD, type Command, type Commands } from '../core/cmd'
 import { BoxOptType, define, EUserTeamState } from '../core/define'
 import { EVT } from '../core/evt'
 import type { AGameClient } from '../core/game-client'
@@ -14,6 +14,8 @@ import { GAME_NAMES } from '../core/game-names'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { traceEnterRoom } from '../core/trace'
+import { mySelf } from '../managers/my-self'
+import type { PlazaParam } from '../states/plaza-state'
 import { toast } from '../ui/tell'
 import { gameTreeManager } from './game-tree-manager'
 import { reconnectWaiting } from './reconnect-waiting'
@@ -132,7 +134,7 @@ class RoomCtrl {
   /** The kind of room, in the words of the reports. */
   get type(): string {
     if (this.box) return '包厢'
-    if (late.mySelf.inTeam) return '2v2'
+    if (mySelf.inTeam) return '2v2'
     return TYPE_NAMES[this.info?.getScoreType() ?? GameDefine.ST_HAPPYBEAN] ?? '银蛋场'
   }
 
@@ -161,7 +163,7 @@ class RoomCtrl {
   }
 
   /** The data says where the player comes from. */
-  exitWith(data?: unknown): void {
+  exitWith(data?: PlazaParam): void {
     this.reset()
     late.logic.handle(CMD.ExitRoom, data)
   }
@@ -234,7 +236,7 @@ class RoomCtrl {
     this.traceFailure(`建立连接失败${code}`)
     this.invalidIds.push(roomId)
     // A private room, the team's room and the room of a running game have no like.
-    const isOnly = this.box || late.mySelf.inTeam || this.reconnectEntry
+    const isOnly = this.box || mySelf.inTeam || this.reconnectEntry
     const brotherId = isOnly ? -1 : gameTreeManager.getBrotherId(roomId, this.invalidIds)
     const brother = theObjectMgr.getRoom(brotherId)
     if (!brother) {
@@ -315,7 +317,7 @@ class RoomCtrl {
   }
 
   answerContinue(target: number, agree: boolean): void {
-    if (agree && !late.mySelf.isCaptain) this.checkTeamStatus(EUserTeamState.Ready)
+    if (agree && !mySelf.isCaptain) this.checkTeamStatus(EUserTeamState.Ready)
     this.handle(CMD.AnswerContinue, { target, agree })
   }
 
@@ -347,8 +349,8 @@ class RoomCtrl {
     this.handle(CMD.FrameGameMetaData, data)
   }
 
-  private handle(command: string, data?: unknown): void {
-    if (this.session) this.session.handle(command, data)
+  private handle<C extends Command>(command: C, ...data: Commands[C]): void {
+    if (this.session) this.session.handle(command, ...data)
     else logger.warn('[ROOM] 房间会话不存在，忽略命令', command)
   }
 

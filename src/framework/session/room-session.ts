@@ -6,12 +6,13 @@ import type { RoomInfo } from '../../net/lobby/model/room-info'
 import type { GameUser } from '../../net/room/model/game-user'
 import { RoomSession as Session } from '../../net/room/room-session'
 import { clock } from '../../platform/base/clock'
-import { CMD } from '../core/cmd'
+import { CMD, type Command, type Commands } from '../core/cmd'
 import { BoxOptType, EUserTeamState, normalizeServerList, SIG, server } from '../core/define'
 import { EVT } from '../core/evt'
 import type { AGameClient } from '../core/game-client'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
+import { mySelf } from '../managers/my-self'
 import { reconnectWaiting } from './reconnect-waiting'
 import type { RSessionState } from './room-state'
 import { RConnectState, RIdleState, RLoginState, RReconncetState } from './room-states'
@@ -134,8 +135,8 @@ export class RoomSession {
     state?.enter()
   }
 
-  handle(command: string, data?: unknown): void {
-    this.state?.handle(command, data)
+  handle<C extends Command>(command: C, ...data: Commands[C]): void {
+    this.state?.handle(command, ...data)
   }
 
   update(): void {
@@ -195,7 +196,7 @@ export class RoomSession {
 
   private takeSeat(): void {
     const { box, boxOpt, reconnectEntry } = late.roomCtrl
-    if (late.mySelf.inTeam) this.handle(CMD.CheckPlazaStatus, EUserTeamState.Ready)
+    if (mySelf.inTeam) this.handle(CMD.CheckPlazaStatus, EUserTeamState.Ready)
     else if (box) {
       if (boxOpt.type === BoxOptType.Create) this.handle(CMD.CreateBox)
       else if (boxOpt.type === BoxOptType.Join) this.handle(CMD.JoinBox)

@@ -1,7 +1,7 @@
 import { gs_opdata } from '../../net/defs/gs-opdata'
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
-import { CMD } from '../core/cmd'
+import { CMD, type Command } from '../core/cmd'
 import { ELoginErr, ReconnectSource, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
@@ -41,7 +41,7 @@ export class RConnectState extends RSessionState {
     if (!session.connect(session.getLastOkIndex())) this.life.after(1, () => late.roomCtrl.unreachable(NO_ANSWER))
   }
 
-  override handle(command: string): void {
+  override handle(command: Command, ..._data: unknown[]): void {
     if (command === CMD.Reconnect) this.owner.toReconnect()
   }
 }
@@ -75,7 +75,7 @@ export class RLoginState extends RSessionState {
     else this.login()
   }
 
-  override handle(command: string): void {
+  override handle(command: Command, ..._data: unknown[]): void {
     if (command === CMD.Reconnect) this.owner.toReconnect()
   }
 
@@ -145,7 +145,7 @@ export class RIdleState extends RSessionState {
     this.life.listen(this.session, this.dismissal)
   }
 
-  override handle(command: string): void {
+  override handle(command: Command, ..._data: unknown[]): void {
     if (!late.plazaCtrl.connect) logger.error('[gs->room] 大厅未连接，忽略命令', command)
     else if (command === CMD.Reconnect) {
       late.roomCtrl.markReconnectEntry()
@@ -188,7 +188,7 @@ export class RReconncetState extends RSessionState {
     this.reconnecting.start()
   }
 
-  override handle(command: string): void {
+  override handle(command: Command, ..._data: unknown[]): void {
     if (command === CMD.Reconnect) this.reconnecting.again()
   }
 

@@ -4,14 +4,16 @@ import { gs_opdata } from '../../net/defs/gs-opdata'
 import type { RoomSession as Session } from '../../net/room/room-session'
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
-import { CMD } from '../core/cmd'
+import { CMD, type Command, type Commands } from '../core/cmd'
 import { EItemUseErr, EUserTeamState, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
+import { mySelf } from '../managers/my-self'
 import { toast } from '../ui/tell'
 import { type Signals, tell } from './lifetime'
 import { reconnectWaiting } from './reconnect-waiting'
 import { RSessionState } from './room-state'
+import type { Requests } from './session-state'
 
 const { INVALID_CHAIR_ID, INVALID_TABLE_ID, SIT_DOWN_ERR_SUCCESS } = GameDefine
 
@@ -23,9 +25,7 @@ const SEAT_REFUSALS: Record<number, string> = {
 
 const DISSOLVED = '房间已解散'
 
-type Requests = { readonly [command: string]: (session: Session, data: never) => void }
-
-const requests: Requests = {
+const requests: Requests<Session> = {
   [CMD.CreateBox](session) {
     const { boxId, boxOpt } = late.roomCtrl
     const { round, optEx, playerCntRestrict, additionalOptions, enableIpReport } = boxOpt
@@ -46,13 +46,12 @@ const requests: Requests = {
   [CMD.SitDown]: (session) => session.isConnected() && session.sendSitdown(INVALID_TABLE_ID, INVALID_CHAIR_ID, ''),
   [CMD.MatchCancel]: (session) => session.sendCancelMatchTable(),
   [CMD.Dismiss]: (session) => session.sendDismissBox(),
-  [CMD.CheckPlazaStatus]: (session, state: number) => session.sendCheckPlazaStatus(state),
+  [CMD.CheckPlazaStatus]: (session, state) => session.sendCheckPlazaStatus(state),
   [CMD.ContinuePlay]: (session) => session.sendPlazaTeamContinueGame(),
-  [CMD.AnswerContinue]: (session, data: { target: number; agree: boolean }) =>
-    session.sendPlazaTeamContinueGameAnswer(data.target, data.agree),
+  [CMD.AnswerContinue]: (session, data) => session.sendPlazaTeamContinueGameAnswer(data.target, data.agree),
   [CMD.ClearNegScore]: (session) => session.sendClearNegGameScore(),
-  [CMD.UseProp]: (session, data: { itemId: number }) => session.sendUseItem(data.itemId),
-  [CMD.FrameGameMetaData]: (session, data: ReadonlyMap<string, string | number>) => session.sendFrameGameMetaData(data),
+  [CMD.UseProp]: (session, data) => session.sendUseItem(data.itemId),
+  [CMD.FrameGameMetaData]: (session, data) => session.sendFrameGameMetaData(data),
 }
 
 const news: Signals = {
@@ -109,7 +108,7 @@ export class RWorkState extends RSessionState {
       },
       [SIG.sigUserPlazaTeamContinueGameAnswer]: (userId: number, agree: boolean) => {
         if (!agree) toast('队友拒绝了继续游戏')
-        else if (userId === late.mySelf.team?.getCaptainId()) this.handle(CMD.CheckPlazaStatus, EUserTeamState.Ready)
+        else if (userId === mySelf.team?.getCaptainId()) this.handle(CMD.CheckPlazaStatus, EUserTeamState.Ready)
       },
     })
     // The game's frame takes the first place of this signal when it comes, and would push out who stands there.
@@ -121,13 +120,13 @@ export class RWorkState extends RSessionState {
     )
   }
 
-  override handle(command: string, data?: unknown): void {
+  override handle<C extends Command>(command: C, ...data: Commands[C]): void {
     if (command === CMD.Reconnect) this.lost()
     else if (command === CMD.MatchTable) {
       this.matchStartedAt = clock.now()
       this.owner.matchRefusal = 0
       this.session.sendMatchTable()
-    } else requests[command]?.(this.session, data as never)
+    } else requests[command]?.(this.session, ...data)
   }
 
   private lost(): void {

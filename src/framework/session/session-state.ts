@@ -1,4 +1,5 @@
 import type { ClientSession } from '../../net/core/client-session'
+import type { Command, Commands } from '../core/cmd'
 import { Lifetime } from './lifetime'
 
 /**
@@ -6,6 +7,9 @@ import { Lifetime } from './lifetime'
  * another device, so the patience is long; the player can cancel sooner.
  */
 export const LOGIN_PATIENCE = 15000
+
+/** What each command asks of a server. */
+export type Requests<Session> = { readonly [C in Command]?: (session: Session, ...data: Commands[C]) => void }
 
 /** One step on a connection's way: connecting, logging in, working, reconnecting. A new one is made for each step. */
 export abstract class SessionState<Holder, Session extends ClientSession> {
@@ -19,7 +23,7 @@ export abstract class SessionState<Holder, Session extends ClientSession> {
 
   enter(): void {}
 
-  handle(_command: string, _data?: unknown): void {}
+  handle<C extends Command>(_command: C, ..._data: Commands[C]): void {}
 
   exit(): void {
     this.life.end()

@@ -77,6 +77,8 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   const { clock, network } = servers
   await import('../index')
   const { late } = await import('../core/late')
+  const { app } = await import('../states/app')
+  const { audio } = await import('../managers/audio')
   const { mvc } = await import('../../net/core/mvc')
   const { EVT } = await import('../core/evt')
   const { define, server } = await import('../core/define')
@@ -97,7 +99,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
     secret: { test: 's', prod: 's' },
   })
   vi.spyOn(late.configMgr, 'init').mockImplementation(() => {})
-  vi.spyOn(late.audio, 'init').mockImplementation(async () => {})
+  vi.spyOn(audio, 'init').mockImplementation(async () => {})
 
   // The platform's account
   const service = TOVI.Service.instance()
@@ -193,9 +195,9 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
       await run(3000)
     },
   }
-  late.app.init()
+  app.init()
   late.logic.init()
-  late.app.start()
+  app.start()
   late.logic.start()
   await run(500)
   return world

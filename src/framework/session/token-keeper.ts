@@ -4,6 +4,7 @@ import { quillo, setTokenExpireTime } from '../../sdk/http/quillo'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { Lifetime } from './lifetime'
+import { reconnectWaiting } from './reconnect-waiting'
 
 /** So many milliseconds before its end a token is renewed. */
 const MARGIN = 600000
@@ -72,7 +73,7 @@ export class TokenKeeper {
   private sendToLogin(): void {
     if (this.isOver) return
     const sdk = TOVI.Service.instance()
-    late.reconnectWaiting.reclaimAlert()
+    reconnectWaiting.reclaimAlert()
     // It would hide the alert, and the account is no longer his to change.
     sdk.closeUserCenterView()
     this.withdrawNotice = this.life.ask('登录已过期，请重新登录', { notWhile: () => late.roomCtrl.isInGame }, () => {

@@ -1,6 +1,5 @@
 import { stage } from '../../platform/engine/stage'
 import { uiConfig } from '../../platform/ui/root'
-import { late } from '../core/late'
 import { timer } from '../core/timer'
 import { avatarCacheManager } from '../managers/avatar-cache-manager'
 import { identifyApp } from '../session/identity'
@@ -33,4 +32,3 @@ export class GameApp {
 }
 
 export const app = GameApp.inst
-late.app = app

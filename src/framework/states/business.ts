@@ -2,8 +2,8 @@ import { type BusEvent, mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { ResServiceEvent } from '../core/enums'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
 import { logger } from '../core/logger'
+import { roomCtrl } from '../session/room-ctrl'
 import { loadModule, type ModuleEvent } from './modules'
 
 /** One thing that must be done before the player is in a room. It ends with one of its events. */
@@ -56,7 +56,7 @@ export class RoomInitBns extends Business {
 /** Loads the game, and opens the room as soon as it is there. */
 export class RoomResLoadBns extends Business {
   override readonly id = 2
-  private readonly moduleName = `game${late.roomCtrl.gameId}`
+  private readonly moduleName = `game${roomCtrl.gameId}`
 
   constructor(trigger: () => void, caller: object) {
     super([ResServiceEvent.ResLoadSuccessd, ResServiceEvent.ResLoadFailed], trigger, caller)
@@ -75,7 +75,7 @@ export class RoomResLoadBns extends Business {
 
   private openRoom(): boolean {
     try {
-      late.roomCtrl.init()
+      roomCtrl.init()
       return true
     } catch (error) {
       logger.error('[waitstate] 创建房间会话失败', error)

@@ -1,9 +1,15 @@
-import type { Listener } from '../../platform/base/emitter'
+import type { BusEvent, BusEvents } from '../../net/core/mvc'
+import type { Commands } from '../core/cmd'
 import { define } from '../core/define'
 import { GameMediator } from '../core/game-mediator'
 import { Lifetime } from '../session/lifetime'
 
-export type Handlers = { readonly [name: string]: Listener }
+type Heard = { [E in BusEvent]: [data: BusEvents[E]] }
+/** All that a state can be told, with what comes along: commands, events of the bus, and nothing, which begins. */
+export interface Told extends Commands, Heard {
+  '': []
+}
+type Handlers = { readonly [Name in keyof Told]?: (...data: Told[Name]) => void }
 
 /** Where the app is: loading, in the hall, at a table. A new one is made for each stay. */
 export abstract class GameState {
@@ -27,9 +33,9 @@ export abstract class GameState {
   }
 
   /** What it doesn't know is ignored. */
-  handle(name: string, data?: unknown): void {
+  handle<Name extends keyof Told>(name: Name, ...data: Told[Name]): void {
     const handler = this.commands[name] ?? this.events[name]
-    handler?.(data as never)
+    handler?.(...data)
   }
 
   exit(): void {

@@ -13,6 +13,11 @@ import { GameStateCode, ResServiceEvent, WAITING_SOURCE } from '../core/enums'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
+import { audio } from '../managers/audio'
+import { configMgr } from '../managers/config-mgr'
+import { questMgr } from '../managers/quest-mgr'
+import { plazaCtrl } from '../session/plaza-ctrl'
+import { roomCtrl } from '../session/room-ctrl'
 import { AppEmbedModule } from '../ui/app-embed-module'
 import { connectLobby } from './connect-lobby'
 import { GameState } from './game-state'
@@ -42,8 +47,8 @@ export class LoadingState extends GameState {
 
   protected override readonly events = {
     [EVT.GameConfigLoaded]: () => {
-      site.init(late.configMgr.getConfig('site'))
-      late.questMgr.init()
+      site.init(configMgr.getConfig('site'))
+      questMgr.init()
     },
     [BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS]: () => {
       this.wait(this.reconnect)
@@ -75,8 +80,8 @@ export class LoadingState extends GameState {
     super.enter()
     PlazaState.sceneMounted = false
     mvc.send(EVT.GameStateChange, { code: GameStateCode.Loading })
-    late.configMgr.init()
-    late.audio.init()
+    configMgr.init()
+    audio.init()
     preloadModule(HALL, { critical: false })
   }
 
@@ -91,7 +96,7 @@ export class LoadingState extends GameState {
   private openHall(): void {
     if (this.step !== Step.PLAZA) return
     if (!this.hallLoaded) logger.warn('[gs->Loading] plaza 资源尚未加载完成，暂不进大厅')
-    else if (!late.plazaCtrl.logged) logger.warn('[gs->Loading] plaza 资源就绪但链接服未登录，暂不进大厅')
+    else if (!plazaCtrl.logged) logger.warn('[gs->Loading] plaza 资源就绪但链接服未登录，暂不进大厅')
     else {
       this.report(true, '')
       late.logic.go('plaza')
@@ -107,7 +112,7 @@ export class LoadingState extends GameState {
   }
 
   private backToGame(): void {
-    const { roomCtrl, plazaCtrl, logic } = late
+    const { logic } = late
     if (!isGameSupported(roomCtrl.gameId)) {
       logger.warn(`[gs->Loading] 当前项目不支持 gameId=${roomCtrl.gameId},回退大厅`)
       roomCtrl.reset()
@@ -124,13 +129,13 @@ export class LoadingState extends GameState {
   }
 
   private awaitRoom(waitingText?: string, increase?: boolean): void {
-    late.roomCtrl.markReconnectEntry()
+    roomCtrl.markReconnectEntry()
     late.logic.go('wait', { silence: true, waitingText, increase })
   }
 
   private notVerified(message?: string): void {
     // Then the lobby's login tells it, with what can be done.
-    if (late.plazaCtrl.renewing) return
+    if (plazaCtrl.renewing) return
     AppEmbedModule.instance.hideWaiting()
     // Who has closed the login screens himself needn't be told so.
     if (message === LOGIN_GIVEN_UP) {
@@ -151,7 +156,7 @@ export class LoadingState extends GameState {
   private offerRetry(retry: () => void): void {
     // A login that goes on would carry him off while he reads.
     TOVI.Service.instance().logout()
-    late.plazaCtrl.destroy()
+    plazaCtrl.destroy()
     this.withdrawOffer()
     this.withdrawOffer = this.life.ask('连接大厅失败，重试', { buttonMod: 2, confirmButtonText: '重试' }, (agreed) => {
       if (agreed) {

@@ -10,9 +10,14 @@ import { GameMediator } from '../core/game-mediator'
 import { late } from '../core/late'
 import { LaunchOpt } from '../core/launch-opt'
 import { timer } from '../core/timer'
+import { mySelf } from '../managers/my-self'
 import { Lifetime } from '../session/lifetime'
+import { plazaCtrl } from '../session/plaza-ctrl'
+import { reconnectWaiting } from '../session/reconnect-waiting'
+import { roomCtrl } from '../session/room-ctrl'
+import { app } from './app'
 import { BootState } from './boot-state'
-import type { GameState } from './game-state'
+import type { GameState, Told } from './game-state'
 import { IdleState } from './idle-state'
 import { LoadingState } from './loading-state'
 import { PlazaState } from './plaza-state'
@@ -92,10 +97,10 @@ export class AppLogic {
   }
 
   /** A command for the current state. */
-  handle(name: string, data?: unknown): void {
+  handle<Name extends keyof Told>(name: Name, ...data: Told[Name]): void {
     if (name === EVT.PlazaUserCreate) this.reportLogin()
     else if (name === BRIDGE_EVENT_AUTHLOGIN_START) this.loginStartTime = clock.now()
-    else this.state?.handle(name, data)
+    else this.state?.handle(name, ...data)
   }
 
   go(name: keyof typeof states, param?: unknown): void {
@@ -110,9 +115,9 @@ export class AppLogic {
 
   /** What one connection can't digest doesn't stop the other. */
   update(): void {
-    guarded('lobby', () => late.plazaCtrl.update())
-    guarded('room', () => late.roomCtrl.update())
-    late.reconnectWaiting.update()
+    guarded('lobby', () => plazaCtrl.update())
+    guarded('room', () => roomCtrl.update())
+    reconnectWaiting.update()
   }
 
   login(autoLogin = false): void {
@@ -122,16 +127,16 @@ export class AppLogic {
   /** Everything begins anew, at the login page. */
   logout(): void {
     TOVI.Service.instance().logout()
-    late.plazaCtrl.logout()
-    late.plazaCtrl.destroy()
-    late.roomCtrl.destroy()
+    plazaCtrl.logout()
+    plazaCtrl.destroy()
+    roomCtrl.destroy()
     // The next login forgets the rest of the player.
     theMyself.clearTeam()
     this.destroy()
 
-    late.app.init()
+    app.init()
     this.init()
-    late.app.start()
+    app.start()
     this.start()
     mvc.send(EVT.LoginOut)
   }
@@ -149,7 +154,7 @@ export class AppLogic {
 
   private reportLogin(): void {
     if (!this.loginStartTime) return
-    const { firstLogin, wealth, happybean, zb } = late.mySelf
+    const { firstLogin, wealth, happybean, zb } = mySelf
     const service = TOVI.Service.instance()
     service.dataEvent('c_user_login', {
       is_first: firstLogin,

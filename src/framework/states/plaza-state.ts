@@ -10,8 +10,13 @@ import { GameStateCode } from '../core/enums'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
+import { mySelf } from '../managers/my-self'
+import { questMgr } from '../managers/quest-mgr'
+import { plazaCtrl } from '../session/plaza-ctrl'
+import { roomCtrl } from '../session/room-ctrl'
 import { connectLobby } from './connect-lobby'
 import { GameState } from './game-state'
+import type { ReplayParam } from './replaying-state'
 
 export interface PlazaParam {
   /** false when the hall still stands on screen. */
@@ -29,16 +34,16 @@ export class PlazaState extends GameState {
 
   protected override readonly commands = {
     [CMD.EnterRoom]: () => {
-      if (late.mySelf.inTeam) mvc.send(EVT.TeamStartPlazaMatch)
+      if (mySelf.inTeam) mvc.send(EVT.TeamStartPlazaMatch)
       late.logic.go('wait')
     },
-    [CMD.EnterReplay]: (replay: unknown) => late.logic.go('replaying', replay),
+    [CMD.EnterReplay]: (replay: ReplayParam) => late.logic.go('replaying', replay),
   }
 
   protected override readonly events = {
     [EVT.QBoxCreateSuc]: () => late.logic.handle(CMD.EnterRoom),
     [EVT.QBoxJoinSuc]: () => {
-      if (this.isRejoining) late.roomCtrl.markReconnectEntry()
+      if (this.isRejoining) roomCtrl.markReconnectEntry()
       late.logic.handle(CMD.EnterRoom)
     },
     [EVT.QBoxJoinFail]: () => {
@@ -46,20 +51,20 @@ export class PlazaState extends GameState {
     },
     [EVT.QueryInPlaza]: () => logger.debug('[gs->plaza] 玩家在大厅'),
     [EVT.QueryInRoom]: () => this.backToGame(),
-    [EVT.QuestCreated]: () => this.life.after(200, () => late.plazaCtrl.active()),
+    [EVT.QuestCreated]: () => this.life.after(200, () => plazaCtrl.active()),
     [BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS]: () => connectLobby(this.life),
     [BRIDGE_EVENT_VERIFY_LOGIN_FAIL]: () => logger.error('[gs->plaza] 平台账号登录验证失败'),
     [BRIDGE_EVENT_PLATFORM_ON_SHOW]: () => {
       const { launchOpt } = late.logic
       launchOpt?.fill()
-      if (launchOpt?.valid) late.plazaCtrl.queryCheck(launchOpt)
+      if (launchOpt?.valid) plazaCtrl.queryCheck(launchOpt)
     },
   }
 
   override enter(param?: PlazaParam): void {
     logger.info('[gs->plaza] 进入游戏大厅')
     super.enter()
-    late.roomCtrl.clearReconnectEntry()
+    roomCtrl.clearReconnectEntry()
     if (param?.bInitPlazaScene !== false) {
       mvc.send(EVT.GameStateChange, { code: GameStateCode.Plaza, data: param })
       PlazaState.sceneMounted = true
@@ -68,7 +73,7 @@ export class PlazaState extends GameState {
   }
 
   private checkLobby(): void {
-    const { plazaCtrl, questMgr, logic } = late
+    const { logic } = late
     if (plazaCtrl.connect) {
       if (plazaCtrl.working && questMgr.created) plazaCtrl.active()
       // Who was sent away is being told why.
@@ -76,7 +81,7 @@ export class PlazaState extends GameState {
   }
 
   private backToGame(): void {
-    const { roomCtrl, plazaCtrl, logic } = late
+    const { logic } = late
     if (!isGameSupported(roomCtrl.gameId)) {
       logger.warn(`[gs->plaza] 当前项目不支持 gameId=${roomCtrl.gameId},停留大厅`)
       roomCtrl.reset()

@@ -4,6 +4,7 @@ import { GameStateCode, ResServiceEvent, WAITING_SOURCE } from '../core/enums'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
+import { roomCtrl } from '../session/room-ctrl'
 import { AppEmbedModule } from '../ui/app-embed-module'
 import { toast } from '../ui/tell'
 import { type Business, RoomInitBns, RoomResLoadBns } from './business'
@@ -66,13 +67,13 @@ export class WaitState extends GameState {
       if (failed) {
         this.discardSteps()
         toast(`进入房间失败(${id})，即将返回游戏大厅...`)
-        late.roomCtrl.interupt()
+        roomCtrl.interupt()
         return
       }
       if (!done) return
     }
     this.discardSteps()
-    if (late.roomCtrl.connect) late.logic.go('room')
+    if (roomCtrl.connect) late.logic.go('room')
     else this.life.on(EVT.RoomInited, (isInited: boolean) => isInited && late.logic.go('room'))
   }
 
@@ -86,9 +87,9 @@ export class WaitState extends GameState {
     this.isAsking = true
     this.life.ask('进入游戏失败，重试', { buttonMod: 2, confirmButtonText: '重试' }, (agreed) => {
       this.isAsking = false
-      if (!agreed) return late.roomCtrl.exit()
+      if (!agreed) return roomCtrl.exit()
       this.discardSteps()
-      late.roomCtrl.retryReconnect()
+      roomCtrl.retryReconnect()
       this.begin()
     })
   }

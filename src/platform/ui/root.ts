@@ -11,10 +11,6 @@ export class UiRoot extends UiComponent {
     stage.on(STAGE_EVENT.design, this.fill, this)
   }
 
-  makeFullScreen(child: UiObject): void {
-    child.setSize(this.width, this.height)
-  }
-
   private fill(): void {
     const { width, height } = stage.visibleSize
     this.setSize(width, height)

@@ -349,7 +349,7 @@ class Service extends MiniGameHost {
 
   // Small helpers that callers expect here
 
-  /** Milliseconds of a date and time in the device's zone. */
+  /** Milliseconds of a date and time by the operator's calendar. */
   getTime(text: unknown): number {
     return getTime(text)
   }
