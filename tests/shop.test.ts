@@ -70,6 +70,16 @@ test('gold from the balance and by payment, and premium coin: what is shown is w
   expect(rewardsShown(world)).toEqual(['120万 金币', expect.stringMatching(/万 贵族加送金币/)])
   expect(user.profile.beans).toBe(1200000 + Number.parseFloat(forVip) * 10000)
   await screen.press('btn_ok')
+
+  // Of several the first one brings its extra, and no other.
+  user.change({ gold: 360 })
+  await world.run(1000)
+  const { buyMallItem } = await import('../src/hall/common/purchase')
+  buyMallItem({ mallId: 185102, exchangeCount: 3, showRewards: {} })
+  await world.run(500)
+  await agree(world)
+  expect(rewardsShown(world).slice(0, 2)).toEqual(['720万 金币', '240万 金币'])
+  await screen.press('btn_ok')
   await screen.press('btn_back')
   expect(screen.shown.includes('ShopMainComp')).toEqual(false)
 })

@@ -15,6 +15,8 @@ const ANSWER_TIME = 3000
 
 /** What asks for nothing but a press, the most urgent first. */
 const PLAIN = ['btn_Again', 'btn_cancel', 'btn_ready', 'btn_start', 'btn_jingong', 'btn_huangong', 'btn_can_not_out']
+/** The cards that may be given, by their suits. */
+const TRIBUTES = [1, 2, 3, 4, 5].map((suit) => `compCard_${suit}`)
 
 const sorted = (cards: readonly number[]) => cards.toSorted((a, b) => a - b)
 const nameOf = (card: number) => logCards(...idToCards(card))
@@ -114,6 +116,8 @@ export class Table {
       return true
     }
     if (!parts.has(this.last.button)) this.last.button = ''
+    // Sorting has put back the card that he would have given.
+    if (parts.get('btn_jingong')?.[0]?.enabled === false) TRIBUTES.some(touch)
     if (parts.get('btn_huangong')?.[0]?.enabled === false) this.touch(this.smallCard)
     if (chance() < 0.005) touch('btn_onekey_sort')
     if (PLAIN.some(answer)) return
