@@ -44,6 +44,16 @@ test('quick taps buy once; who says no, or is refused, can buy afterwards', asyn
   expect(screen.message).toBe('')
   expect([packsOf(world, user.id), app.late.mySelf.zb]).toEqual([[FIRST], 940])
 
+  // Nor does he wait for what he has given up.
+  user.change({ gold: 0 })
+  await world.run()
+  world.trouble = ({ kind, url }) => (kind === 'reply' && url.includes('batch/basic') ? 4500 : undefined)
+  await tap(world, 'btn_buy_2')
+  await world.run(2500)
+  await screen.press('btn_cancle')
+  world.trouble = null
+  await tap(world, 'btn_buy_2', 'close_btn')
+
   // Two windows that sell the same for coins, where no question holds the second back.
   const { buyMallItem } = await import('../src/hall/common/purchase')
   const { beans } = user.profile

@@ -68,7 +68,6 @@ const claims: Record<string, Claim> = {
     prepare: async ({ user }) => STAR_MARKS.map((mark) => user.give(mark, 2)),
     activity: 'ActiveStar',
     shown: '10000金币',
-    said: [UNKNOWN],
   },
   'a perk of the update': {
     request: sign,
@@ -161,7 +160,6 @@ const claims: Record<string, Claim> = {
     activity: 'AdSilverEgg',
     button: 'btn_receive',
     shown: '200000金币',
-    said: [UNKNOWN],
   },
   // Chance has decided, and only the answer knows.
   'a video of the welfare': {
@@ -169,7 +167,7 @@ const claims: Record<string, Claim> = {
     activity: 'AdWelfare',
     button: 'btn_video',
     shown: '',
-    said: [UNKNOWN, '看广告领福利已到账'],
+    said: ['看广告领福利已到账'],
   },
   'a reward at noon': {
     request: mallItem,
@@ -177,7 +175,6 @@ const claims: Record<string, Claim> = {
     activity: 'HourlyBenefits',
     button: 'compt_noon.btn_reward',
     shown: '50000金币',
-    said: [UNKNOWN],
   },
   relief: {
     request: /relief/,
@@ -188,8 +185,7 @@ const claims: Record<string, Claim> = {
       await world.run()
     },
     button: 'relife_buy',
-    shown: '',
-    said: [UNKNOWN],
+    shown: '200000金币',
   },
 }
 

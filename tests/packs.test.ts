@@ -105,7 +105,7 @@ test('a new player is shown his gifts and sent to a table, and gets coins there 
   // A claim that fails costs no supplement, and its window goes all the same.
   world.trouble = ({ url, toServer }) => (toServer && url.includes('mall_item/155366') ? 'cut' : undefined)
   popups.startPopup('supplement', { minScore: 360000 })
-  await world.run(1000)
+  await world.run(3500)
   expect([top(world), screen.toast]).toEqual(['NewUserSupplementMainComp', '网络异常，结果请以实际到账为准'])
   await world.run(6000)
   expect(screen.shown.join()).not.toContain('NewUser')

@@ -330,8 +330,7 @@ test('a pack is sold only when its counters are known and fresh; lost ones are a
   await world.run()
   await tap(world, 'btn_buy_2')
   operator.fails = (url) => /mall_item\/\d/.test(url)
-  await world.screen.press('btn_agree')
-  expect(world.screen.toast).toBe('网络异常，结果请以实际到账为准')
+  await tap(world, 'btn_agree')
   await takeRewards(world)
   expect([offered(world, 'btn_buy_2'), salesTo(world, user.id).slice(-2)]).toEqual([
     '(已购买)',
@@ -343,10 +342,24 @@ test('a pack is sold only when its counters are known and fresh; lost ones are a
   world.trouble = ({ kind, url }) =>
     kind === 'reply' && /mall_item\/\d/.test(url) ? encoded({ code: 403, msg: '重复的请求' }) : undefined
   await tap(world, 'btn_buy_3')
-  await world.screen.press('btn_agree')
-  expect(world.screen.toast).toBe('网络异常，结果请以实际到账为准')
+  await tap(world, 'btn_agree')
   await takeRewards(world)
   expect(offered(world, 'btn_buy_3')).toBe('(已购买)')
+})
+
+test('an order without an answer is told of in the end, though a second one has been refused for it', async () => {
+  const { world, operator, hears } = await shopper(PAY_BY.page)
+  world.user.change({ gold: 1000 })
+  await world.run()
+  operator.fails = (url) => /mall_item/.test(url)
+  await atSurprise(world)
+  await tap(world, 'btn_agree')
+  expect(await hears()).toEqual(['网络异常，结果请以实际到账为准'])
+  operator.fails = (url) => /batch|sale_log/.test(url)
+  await tap(world, 'btn_buy_1', 'btn_agree')
+  expect(await hears()).toEqual(['已达购买上限'])
+  operator.fails = () => false
+  expect([await hears(), offered(world, 'btn_buy_1')]).toEqual([['rewards 1800000'], '(已购买)'])
 })
 
 const soldElsewhere = (itemId: number) => (world: World) =>
@@ -395,7 +408,7 @@ test.each<[string, number, (world: World) => unknown, string[], number]>([
     'on a page, and the answer to that order is lost',
     PAY_BY.page,
     (world) => loseAnswer(world, new RegExp(`/${CARDS}$`)),
-    [`${PARTLY}可能延迟到账，未购得的部分留作Z币余额`, 'rewards 100', 'rewards 400'],
+    ['rewards 400', 'rewards 100'],
     500,
   ],
 ])('five that are paid %s', async (_, payCode, meddle, heard, cards) => {

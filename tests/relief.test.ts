@@ -37,9 +37,10 @@ test('relief comes once for two taps, sends to the bank, and outlives a lost ans
   user.bank.beans = 0
   loseAnswer(world, /relief/)
   await screen.press('relife_buy')
-  await world.clock.until(() => screen.toast !== '', 60000)
-  expect([screen.toast, screen.isCovered]).toEqual(['网络异常，结果请以实际到账为准', false])
+  await world.run(10000)
+  expect([rewardsShown(world), screen.isCovered]).toEqual([[`${promised} 金币`], false])
   expect(app.late.mySelf.happybean).toBeGreaterThan(300)
+  await screen.press('btn_ok')
   await goBroke(world)
   expect(screen.text('tip')).toEqual('今日剩余1次')
 })

@@ -131,10 +131,8 @@ test('a lost answer, and an order while the lobby is away, both end clearly and 
   loseAnswer(world, /mall_item\/\d/)
   await agree(world)
   expect(screen.shown).toContain('WaitingComp')
-  await clock.until(() => screen.toast !== '', 60000)
-  expect(screen.toast).toBe('网络异常，结果请以实际到账为准')
-  await world.run(2000)
-  expect(rewardsShown(world)).toEqual(['120万 金币', '120万 金币'])
+  await clock.until(() => rewardsShown(world).length > 0, 60000)
+  expect([rewardsShown(world), screen.toast]).toEqual([['120万 金币', '120万 金币'], ''])
   await takeRewards(world)
   expect([screen.isCovered, ribbonOf(world, '120万金币'), world.app.late.mySelf.zb]).toEqual([false, '', 120])
 

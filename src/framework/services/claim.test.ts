@@ -40,6 +40,7 @@ test.each<[what: string, tries: [Reply, (() => Promise<object | null>)?, unknown
     [
       [LOST, undefined, UNKNOWN],
       [REFUSED, undefined, UNKNOWN],
+      [REFUSED, undefined, REFUSED],
       [DONE, undefined, DONE],
     ],
   ],

@@ -37,10 +37,9 @@ export async function claim(
     held = player === quillo.userid ? await look().catch(() => undefined) : undefined
   }
   underWay.delete(id)
-  if (held === undefined || (isLost && !held)) {
-    unsettled.add(id)
-    return unknown
-  }
-  unsettled.delete(id)
-  return held ? { code: M_ERR_NONE, msg: '', data: held } : reply
+  if (isLost && !held) unsettled.add(id)
+  // A second refusal is told in the server's words, also where nobody can look: a code may be mistyped.
+  else unsettled.delete(id)
+  if (held) return { code: M_ERR_NONE, msg: '', data: held }
+  return isLost || held === undefined ? unknown : reply
 }

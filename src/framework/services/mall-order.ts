@@ -1,4 +1,5 @@
-import { apiErrorCode, mallItem, mallSaleLog, quillo, type Reply } from '../../sdk/http'
+import { mallItem, mallSaleLog, quillo, type Reply } from '../../sdk/http'
+import { ON_THE_WAY } from '../../sdk/http/failure-text'
 import { M_ERR_NONE } from '../core/define'
 import { MallPriceType } from './mall-enums'
 import type { PurchaseRequest } from './mall-types'
@@ -75,9 +76,6 @@ export async function salesOf({
   return records.filter((record) => record?.mall_item_id === mallId).map((record) => record?.sale_time ?? '')
 }
 
-/** Failed on the way, timed out, or no answer of the API. */
-const WITHOUT_ANSWER = [2, 3, 4, apiErrorCode.RequestFailed]
-
 /**
  * A browser that loses its line sends a request once more by itself. A server that refuses the second one for that may
  * have carried out the first.
@@ -86,4 +84,4 @@ const IS_REPEATED = /重复的?(请求|提交)|请求重复/
 
 /** Whether the server may have carried the order out, or still may. */
 export const isUncertain = ({ code = 0, msg = '', message = msg }: Partial<Reply> & { message?: string }): boolean =>
-  WITHOUT_ANSWER.includes(code) || IS_REPEATED.test(message)
+  ON_THE_WAY.includes(code) || IS_REPEATED.test(message)

@@ -7,6 +7,7 @@ import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
 import { serverNow } from '../core/server-time'
 import type { Service } from '../core/service-center'
+import { claim } from './claim'
 import type { GrantedItem } from './give-items'
 
 /** On the bus: the server has told how it stands. */
@@ -27,6 +28,8 @@ export interface ReliefInfo {
   /** Whoever has more gets none. */
   reliefLimit: number
 }
+
+type Terms = [schemeId: number, ruleId: number, aristocratSchemeId: number, adId?: string]
 
 interface ReliefData {
   last_times?: number
@@ -57,16 +60,21 @@ export class ReliefService implements Service {
   }
 
   /** Asks the server how things stand. A failure leaves them as they were. */
-  async initReliefInfo(schemeId: number, ruleId: number, aristocratSchemeId: number, adId?: string): Promise<void> {
+  async initReliefInfo(...terms: Terms): Promise<void> {
     const player = quillo.userid
-    const reply = await ask(requesttRelief, schemeId, ruleId, aristocratSchemeId, adId)
+    const reply = await new Promise<Reply>((resolve) => requesttRelief(fieldsOf(terms), resolve))
     if (player === quillo.userid) this.take(reply)
   }
 
   /** Claims. Gives the server's whole reply, and rejects with it when nothing was granted. */
-  async getReliefRewards(schemeId: number, ruleId: number, aristocratSchemeId: number, adId?: string): Promise<Reply> {
+  async getReliefRewards(...terms: Terms): Promise<Reply> {
     const player = quillo.userid
-    const reply = await ask(getRelief, schemeId, ruleId, aristocratSchemeId, adId)
+    const left = this.getReliefInfo()?.currentCount ?? 0
+    const look = async () => {
+      await this.initReliefInfo(...terms)
+      return (this.getReliefInfo()?.currentCount ?? left) < left ? {} : null
+    }
+    const reply = await claim('relief', (hear) => getRelief(fieldsOf(terms), hear), look)
     return player === quillo.userid && this.take(reply) ? reply : Promise.reject(reply)
   }
 
@@ -92,13 +100,7 @@ export class ReliefService implements Service {
   }
 }
 
-const ask = (
-  send: typeof getRelief,
-  relief_scheme_id: number,
-  relief_rule_id: number,
-  aristocrat_scheme_id: number,
-  third_ad_id?: string,
-): Promise<Reply> =>
-  new Promise((resolve) =>
-    send({ relief_scheme_id, relief_rule_id, aristocrat_scheme_id, third_ad_id }, (reply) => resolve(reply)),
-  )
+const fieldsOf = ([schemeId, ruleId, aristocratSchemeId, adId]: Terms) => ({
+  ...{ relief_scheme_id: schemeId, relief_rule_id: ruleId },
+  ...{ aristocrat_scheme_id: aristocratSchemeId, third_ad_id: adId },
+})

@@ -102,14 +102,21 @@ export class Delivery implements PayWitness {
   private constructor(
     private readonly mall: MallService,
     private goods: Goods,
+    private readonly earlier?: Delivery,
   ) {
     this.traces = new OrderTraces(mall, goods.mallId, goods.rewards)
   }
 
-  /** Its sale would pass for that of an earlier order, which is therefore no longer looked for. */
+  /** Its sale would pass for that of an earlier order, which is looked for again only when this one is refused. */
   static fromBalance(mall: MallService, goods: Goods): Delivery {
-    awaited.get(goods.key)?.end()
-    return new Delivery(mall, goods)
+    const earlier = awaited.get(goods.key)
+    earlier?.end()
+    return new Delivery(mall, goods, earlier)
+  }
+
+  /** Perhaps because the earlier order was carried out. */
+  refused(): void {
+    this.earlier?.watch()
   }
 
   /** A second try at what may be paid already ends as soon as either has come. */
@@ -162,9 +169,15 @@ export class Delivery implements PayWitness {
 
   async findOut(): Promise<boolean | undefined> {
     this.expect()
+    await this.comes()
+    return this.finding === 'unknown' ? undefined : this.finding !== 'nothing'
+  }
+
+  /** Whether it has come while its buyer still waits. It is looked for all the same. */
+  async comes(): Promise<boolean> {
     this.watch()
     await Promise.race([this.delivered, pause(PATIENCE)])
-    return this.finding === 'unknown' ? undefined : this.finding !== 'nothing'
+    return this.finding === 'delivered'
   }
 
   /** Looks at once, then less and less often, and whenever there is news. */

@@ -134,11 +134,10 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
     const result = await answer
     if (!result.success) {
       logger.warn('[App-Mall] 购买未成功', mallId, result.code, result.message)
-      if (!result.isRecharge && isUncertain(result)) {
-        ordered?.watch()
-        return giveUp(UNCERTAIN_TEXT)
-      }
-      if (result.parked && !silent) tellWhenSold(goods)
+      // What has come is told by `Delivery`.
+      if (!result.isRecharge && isUncertain(result)) return (await ordered?.comes()) ? null : giveUp(UNCERTAIN_TEXT)
+      if (!result.parked) ordered?.refused()
+      else if (!silent) tellWhenSold(goods)
       if (isHeard()) MallUtils.toastPurchaseFailure(result, texts.refused)
     }
     if (!result.success || mySelf.UID !== player) return null
@@ -221,7 +220,7 @@ function firstOf(mall: MallService, item: MallPrototype, request: PurchaseReques
     if (result?.success) return goods.rewards
     const mayCome = !!result && (result.parked || isUncertain(result))
     if (result?.parked) tellWhenSold(others)
-    else if (mayCome) delivery.watch()
+    else if (mayCome && (await delivery.comes())) return first
     const end = mayCome ? '可能延迟到账，未购得的部分留作Z币余额' : '未购得，款项留作Z币余额'
     if (delivery.isBuyerHere) toast(`已购得1组${goods.name}，其余${exchangeCount}组${end}`, 4)
     return first

@@ -28,10 +28,13 @@ export async function whyNotSold(
   if (total > 0) {
     const isPaid = total > mySelf.zb
     const stands = isPaid && checkOffer ? checkOffer() : true
-    let isLeft = false
     const news = Promise.all([refreshCounters(mall, [item, ...others], isPaid), stands])
-    const [isKnown, isStanding] = await withWaiting(news, () => (isLeft = true))
-    if (isLeft) return 'left'
+    // Who gives up waiting may press again at once.
+    const told = await new Promise<Awaited<typeof news> | null>((resolve, reject) => {
+      withWaiting(news, () => resolve(null)).then(resolve, reject)
+    })
+    if (!told) return 'left'
+    const [isKnown, isStanding] = told
     if (!isKnown || isStanding === undefined) return 'unknown'
     if (!isStanding) return 'ended'
   }

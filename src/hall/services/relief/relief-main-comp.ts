@@ -1,11 +1,9 @@
 import { getService } from '../../../framework/core/service-center'
 import { configMgr } from '../../../framework/managers/config-mgr'
 import { mySelf } from '../../../framework/managers/my-self'
-import { isUncertain } from '../../../framework/services/mall-order'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { toast } from '../../../framework/ui/tell'
 import type { Reply } from '../../../sdk/http'
-import { UNCERTAIN_TEXT } from '../../../sdk/http/failure-text'
 import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
 import { coinsReward } from '../../../shell/common/rewards'
 import { Trace } from '../../../shell/report/trace'
@@ -90,7 +88,7 @@ export class ReliefMainComp extends ReliefBaseComp {
       this.offerBank(`保险箱有可使用${bank.currency}，不满足救济金领取条件。是否前往查看保险箱？`, bank.page)
       return
     }
-    toast(isUncertain(reply) ? UNCERTAIN_TEXT : reply.msg || '领取救济金失败')
+    toast(reply.msg || '领取救济金失败')
     // The server counts otherwise than the app has thought.
     initRelief()
     this.onClose()
