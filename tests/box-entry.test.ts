@@ -36,7 +36,7 @@ test.each([
   await world.player.reach('table')
   expect(boxOf(world)).toMatchObject(rules)
 
-  world.app.late.roomCtrl.exit()
+  world.app.roomCtrl.exit()
   await world.player.reach('hall')
   await world.run(1000)
   await tap(world, 'btn_game_22')
@@ -66,7 +66,7 @@ test('a room that is on its way is waited for, and not asked for twice; without 
 test('a friend joins by the number, after a wrong one', async () => {
   const world = await atBoxes()
   const last = await heardEvents()
-  world.app.late.roomCtrl.enterScene = '房间列表'
+  world.app.roomCtrl.enterScene = '房间列表'
   await tap(world, 'btn_Create')
   await world.player.reach('table')
   expect(last('c_enter_room')).toMatchObject({ enter_type: '', enter_time_consuming: expect.closeTo(0, -1) })

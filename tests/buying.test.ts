@@ -42,7 +42,7 @@ test('quick taps buy once; who says no, or is refused, can buy afterwards', asyn
   for (const name of ['btn_buy_1', 'btn_buy_2']) app.driver.press(screen.find(name))
   await takeRewards(world)
   expect(screen.message).toBe('')
-  expect([packsOf(world, user.id), app.late.mySelf.zb]).toEqual([[FIRST], 940])
+  expect([packsOf(world, user.id), app.mySelf.zb]).toEqual([[FIRST], 940])
 
   // Nor does he wait for what he has given up.
   user.change({ gold: 0 })
@@ -65,7 +65,7 @@ test('quick taps buy once; who says no, or is refused, can buy afterwards', asyn
 test('再领一次 is offered after a video only while some of it is left', async () => {
   const { app, screen, run } = await atOffer(0)
   const { coinsReward } = await import('../src/shell/common/rewards')
-  Object.assign(app.late.mySelf.tag, {
+  Object.assign(app.mySelf.tag, {
     PT_USER_MAXPAY_YT_O: 0,
     PT_USER_REGISTER_TIME_I: 30,
     PT_USER_TOTALPAY_HT_1D_D_O: 0,
@@ -111,7 +111,7 @@ test('what was paid for is there, once, when the app was closed before it heard 
   await world.open()
   await world.login()
   await tap(world, 'DailySurprise')
-  const { happybean, zb, UID } = world.app.late.mySelf
+  const { happybean, zb, UID } = world.app.mySelf
   expect([happybean, zb, packsOf(world, UID)]).toEqual([BEANS + 1800000, 0, [FIRST]])
   expect(offered(world, 'btn_buy_1')).toBe('(已购买)')
 })

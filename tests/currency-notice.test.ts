@@ -57,5 +57,5 @@ test('a new player never hears of it, nor at his next start', async () => {
   expect(notice(world).isActive()).toBe(false)
   await world.open()
   await world.login()
-  expect([world.app.late.mySelf.firstLogin, notice(world).checkPopUp('signInPlaza')]).toEqual([false, false])
+  expect([world.app.mySelf.firstLogin, notice(world).checkPopUp('signInPlaza')]).toEqual([false, false])
 })

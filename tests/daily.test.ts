@@ -179,7 +179,7 @@ test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither 
 test('the ring of the active player stands still in a hand that does not count', async () => {
   const world = await inHall(1000)
   await sitDown(world, ROOM.eightWilds)
-  await world.clock.until(() => !!world.app.late.roomCtrl.self?.inPlay())
+  await world.clock.until(() => !!world.app.roomCtrl.self?.inPlay())
   await world.run(3000)
   expect(world.screen.text('left_time')).toBe('05:00')
 })
@@ -307,7 +307,7 @@ test('only a star quest is refused when its time is over; of a task the server d
   const expired = { updateTime: 1, timeLimitValue: 1 }
   for (const id of [218001, 195649])
     for (const [name, value] of Object.entries(expired))
-      Object.defineProperty(app.late.questMgr.getQuest(id), name, { value })
+      Object.defineProperty(app.questMgr.getQuest(id), name, { value })
   await open(world, 'Task')
   expect(await take(world, 'btn_recive')).toEqual([expect.stringContaining('2万')])
   await open(world, 'ActiveStar')
@@ -329,8 +329,8 @@ test("far from the operator's zone a day begins at his midnight, a token is rene
     await open(world, 'HourlyBenefits')
     await take(world, 'btn_reward')
     await screen.press('btn_close')
-    expect(app.late.monthCardMgr.isCanGetMonthCardReward(MONTH_CARD)).toBe(true)
-    app.late.monthCardMgr.requestMonthCardReward(MONTH_CARD)
+    expect(app.monthCardMgr.isCanGetMonthCardReward(MONTH_CARD)).toBe(true)
+    app.monthCardMgr.requestMonthCardReward(MONTH_CARD)
     await world.run(500)
   }
   // On the device both lie in one day.

@@ -16,7 +16,7 @@ const isBare = ({ screen, place }: World) => place === 'hall' && !screen.page &&
 async function goHome(world: World): Promise<void> {
   const { app, screen } = world
   for (let tries = 0; tries < 10 && !isBare(world); tries++) {
-    if (world.place === 'table') app.late.roomCtrl.exit()
+    if (world.place === 'table') app.roomCtrl.exit()
     else if (screen.top?.getChild('btn_ok')?.visible && !screen.page) await screen.press('btn_ok')
     else if (world.place === 'hall') app.stage.emit('key', 'Escape')
     await world.run(1000)

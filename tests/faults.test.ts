@@ -16,12 +16,11 @@ const ENOUGH = 3000
 
 /** What a player wants who isn't waiting for anything. */
 const wishes: Record<string, (world: World, chance: () => number) => unknown> = {
-  enter: ({ app }, chance) =>
-    app.late.plazaCtrl.enterRoom(ROOMS[Math.floor(chance() * ROOMS.length)]!, 218, '房间列表'),
-  create: ({ app }) => app.late.plazaCtrl.createBox(218, 2, ''),
+  enter: ({ app }, chance) => app.plazaCtrl.enterRoom(ROOMS[Math.floor(chance() * ROOMS.length)]!, 218, '房间列表'),
+  create: ({ app }) => app.plazaCtrl.createBox(218, 2, ''),
   logout: ({ app }) => app.AppManager.instance.logout(),
   leave: ({ table }) => table.tryTo('exit') || (table.tryTo('btn_menu') && table.tryTo('exit')),
-  vanish: ({ app }) => app.late.roomCtrl.exit(),
+  vanish: ({ app }) => app.roomCtrl.exit(),
   stop: ({ table }) => ['btn_Exit', 'btn_changeTable', 'btn_match_cancel'].some(table.tryTo),
   reopen: (world) => world.open(),
 }

@@ -17,7 +17,7 @@ async function inTheHall(): Promise<World> {
 
 /** Sees the table, and leaves it. Gives the room. */
 async function thereAndBack(world: World): Promise<{ roomId: number; boxId: number }> {
-  const { roomCtrl } = world.app.late
+  const { roomCtrl } = world.app
   await world.player.reach('table')
   await world.clock.until(() => !world.screen.shown.includes('HallMainComp'))
   const { roomId, boxId } = roomCtrl
@@ -136,7 +136,7 @@ test('what other settings bring: contests, the entertainment hub with its badge,
   hub.getRedTip = () => tip
   hub.show = vi.fn()
   app.ServiceCenter.instance.getService('ActivityService')!.addActivity(hub)
-  app.late.configMgr.appSwitch.race = true
+  app.configMgr.appSwitch.race = true
   app.mvc.send('show_hall_main')
   expect(screen.find('btn_game_10.dot')).toBeNull()
   tip.showRedPoint()
@@ -206,7 +206,7 @@ test(
     const row = await app.AppEmbedModule.instance.getActivityListComp('result', 1, 218)
     expect(row?.getChild<UiList>('listView')?.items.map(({ name }) => name)).toEqual(['NewFirstRecharge', 'PiggyBank'])
 
-    app.late.configMgr.appSwitch.eightwild = false
+    app.configMgr.appSwitch.eightwild = false
     app.mvc.send('show_hall_main')
     expect([screen.find('btn_game_3'), screen.text('btn_game_11')]).toEqual([null, '争上游'])
   },
@@ -270,7 +270,7 @@ test(
     expect(screen.shown).not.toContain('HallMainComp')
 
     delay = () => Promise.reject(new Error('offline'))
-    app.late.roomCtrl.exit()
+    app.roomCtrl.exit()
     await world.clock.until(() => screen.message === '大厅加载失败，请重试')
     delay = async () => {}
     await world.run(500)

@@ -11,14 +11,14 @@ const LONGEST = 1500
 const WAY_BACK = 10000
 
 const sum = (values: readonly number[]) => values.reduce((a, b) => a + b, 0)
-const inRoom = (roomId: number) => (world: World) => world.app.late.plazaCtrl.enterRoom(roomId, 218, '房间列表')
+const inRoom = (roomId: number) => (world: World) => world.app.plazaCtrl.enterRoom(roomId, 218, '房间列表')
 
 const games: [name: string, enter: (world: World) => void, beans?: number][] = [
   ['ordinary', inRoom(ROOM.plain)],
   ['eight wild cards', inRoom(ROOM.eightWilds)],
   ['not shuffled', inRoom(2180031)],
   ['doubling, at a table that is found', inRoom(ROOM.doubling), 200000],
-  ['a private room', (world) => world.app.late.plazaCtrl.createBox(218, HANDS, '')],
+  ['a private room', (world) => world.app.plazaCtrl.createBox(218, HANDS, '')],
 ]
 
 /** Cuts a line now and then, at any message. Answers when it did so last. */

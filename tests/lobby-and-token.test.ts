@@ -40,8 +40,8 @@ test.each<[string, (world: World) => unknown, RegExp]>([
   await sitDown(world)
   await playUntil(world, () => table.isMyTurn)
   happen(world)
-  await playUntil(world, () => screen.isCovered || !app.late.roomCtrl.self?.inPlay())
-  expect(app.late.roomCtrl.self?.inPlay()).toBe(false)
+  await playUntil(world, () => screen.isCovered || !app.roomCtrl.self?.inPlay())
+  expect(app.roomCtrl.self?.inPlay()).toBe(false)
   await world.run(6000)
   expect([table.ends.length, screen.message]).toEqual([1, expect.stringMatching(message)])
 })
@@ -55,7 +55,7 @@ test('the alert about a lost line goes when the line is soon back', async () => 
     expect(screen.message).toMatch(UNSTABLE)
     world.trouble = null
     await world.run(4000)
-    expect([screen.isCovered, app.late.plazaCtrl.working]).toEqual([false, true])
+    expect([screen.isCovered, app.plazaCtrl.working]).toEqual([false, true])
   }
   await outage(LOBBY)
 
@@ -64,7 +64,7 @@ test('the alert about a lost line goes when the line is soon back', async () => 
   await world.run(70_000)
   world.trouble = null
   await world.run(7000)
-  expect([screen.message, app.late.plazaCtrl.working]).toEqual([expect.stringMatching(UNSTABLE), false])
+  expect([screen.message, app.plazaCtrl.working]).toEqual([expect.stringMatching(UNSTABLE), false])
   await tap(world, 'btn_agree')
 
   await sitDown(world)
@@ -159,7 +159,7 @@ test('a token that the server ends early is renewed, once for all who meet its e
 
   server.expireToken(user.id)
   user.change({ beans: 15000 })
-  world.app.late.plazaCtrl.enterRoom(ROOM.plain, 218)
+  world.app.plazaCtrl.enterRoom(ROOM.plain, 218)
   await world.run(3000)
   expect([world.place, screen.message, requests()]).toEqual(['table', '', 'refresh_token'])
 

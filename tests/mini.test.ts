@@ -96,7 +96,7 @@ test('a newcomer consents, is guided to his first hand, invites a friend and com
 
   await tap(world, 'btn_return')
   await tap(world, 'btn_agree')
-  expect([app.late.mySelf.inTeam, screen.shown]).toEqual([false, ['HallMiniMainComp']])
+  expect([app.mySelf.inTeam, screen.shown]).toEqual([false, ['HallMiniMainComp']])
   await tap(world, 'listview.Setting.btn')
   expect(screen.shown.at(-1)).toEqual('MiniSettingComp')
 })
@@ -113,7 +113,7 @@ test('a link leads into a team; nobody is left in one unawares, nor waiting for 
   await world.login()
   await world.run()
   // In the team, its captain could take him to a table.
-  expect(app.late.mySelf.inTeam).toBe(false)
+  expect(app.mySelf.inTeam).toBe(false)
   await tap(world, 'agree_btn')
   expect([screen.shown, screen.find('btn_Start')]).toEqual([['HallMiniMainComp'], null])
   expect(screen.text('text_teammatetips')).toMatch(/1000金币.*等待队长开始游戏/)
@@ -129,7 +129,7 @@ test('a link leads into a team; nobody is left in one unawares, nor waiting for 
   await screen.press('btn_game_21')
   await screen.press('btn_return')
   await world.run(5000)
-  expect([app.late.mySelf.inTeam, !!teams.of(world.user.id)]).toEqual([false, false])
+  expect([app.mySelf.inTeam, !!teams.of(world.user.id)]).toEqual([false, false])
 
   await tap(world, 'btn_game_21')
   await world.run(3000)
@@ -176,7 +176,7 @@ test.each(['app', 'mini-game'])('who opens the %s while he is in a team is shown
   await world.run(10_000)
   if (build !== 'app') await tap(world, 'btn_return')
   await tap(world, 'btn_agree')
-  expect([world.app.late.mySelf.inTeam, teams.of(world.user.id), world.screen.message]).toEqual([false, null, ''])
+  expect([world.app.mySelf.inTeam, teams.of(world.user.id), world.screen.message]).toEqual([false, null, ''])
 })
 
 test.each(['app', 'mini-game'])('in a team, the link to another opens the %s with a word about it', async (build) => {

@@ -70,7 +70,7 @@ test('the daily surprise: single packs or all at once, anew each day, and dearer
   expect([user.profile.gold, user.profile.beans]).toEqual([0, 60000 + 4200000 + 18000000])
 
   await tap(world, 'btn_close')
-  Object.assign(world.app.late.mySelf.tag, { PT_USER_MAXPAY_YT_O: 60 })
+  Object.assign(world.app.mySelf.tag, { PT_USER_MAXPAY_YT_O: 60 })
   const surprise = world.app.ServiceCenter.instance.getService('ActivityService')!.getActivity('DailySurprise')!
   surprise.triggerPopup('supplement', { roomId: ROOM.plain })
   await world.run()
@@ -135,9 +135,9 @@ test('who is too poor for a room gets a supplement, then the special price, then
   world.trouble = null
   await world.screen.press('btn_ok')
   await world.player.reach('table')
-  expect([user.itemCount(ITEM.supplement), app.late.roomCtrl.scoreMin]).toEqual([2, 200000])
+  expect([user.itemCount(ITEM.supplement), app.roomCtrl.scoreMin]).toEqual([2, 200000])
   user.take(ITEM.supplement, 2)
-  app.late.roomCtrl.exit()
+  app.roomCtrl.exit()
   await world.player.reach('hall')
   await world.run(1500)
   while (top(world) !== 'HallMainComp') await tap(world, 'btn_close')

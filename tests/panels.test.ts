@@ -168,7 +168,7 @@ test('a level card whose picture never comes is put away all the same, and the t
   const world = await withoutTools()
   const { table } = world
   world.user.change({ beans: 15000 })
-  world.app.late.plazaCtrl.enterRoom(ROOM.plain, 218, '房间列表')
+  world.app.plazaCtrl.enterRoom(ROOM.plain, 218, '房间列表')
   await world.clock.until(() => !!table.find('img_bg'))
   const reveal = table.find('img_bg')!.parent!
   Object.assign(reveal.getChild('loader_card')!, { url: '' })
@@ -180,7 +180,7 @@ test('a hand of eight wild cards shows them turn into hearts, then the levels, a
   const world = await withoutTools()
   const { table } = world
   world.user.change({ beans: 15000 })
-  world.app.late.plazaCtrl.enterRoom(ROOM.eightWilds, 218, '房间列表')
+  world.app.plazaCtrl.enterRoom(ROOM.eightWilds, 218, '房间列表')
   await world.clock.until(() => !!table.find('comp_card_0'))
   const cards = table.find('label_tip')!.parent!
   const holder = cards.parent!

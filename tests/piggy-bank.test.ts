@@ -47,7 +47,7 @@ test('it fills while he plays, says so at the result and in the hall, and is bro
   expect([screen.text('curSaveWealth'), offered(world, 'btn_buy')]).toEqual(['9.60万', '(12元取出)'])
   await tap(world, 'btn_close')
   savings(world).set(SMALL, 2400000)
-  world.app.late.roomCtrl.exit()
+  world.app.roomCtrl.exit()
   await world.player.reach('hall')
   await world.run(2000)
   expect(badge(world)).toBe('已存满！')

@@ -62,7 +62,7 @@ test('a set is played to its last hand past two refused votes, begun anew, and d
   expect(screen.text('agree')).toBe('解散(58)')
   await screen.press('disagree')
   await world.settle()
-  expect([isVoting(world), screen.toast]).toEqual([false, `玩家${world.app.late.mySelf.name}不同意解散房间`])
+  expect([isVoting(world), screen.toast]).toEqual([false, `玩家${world.app.mySelf.name}不同意解散房间`])
   await askToDissolve(world)
   await world.settle()
   expect([screen.text('player0.state'), screen.find('agree')]).toEqual(['申请解散', null])
@@ -110,7 +110,7 @@ test('a set is played to its last hand past two refused votes, begun anew, and d
 
 test('before the start the seats follow who moves, gets ready or loses the line, and the end has a word', async () => {
   const world = await inPrivateRoom(8)
-  const me = world.app.late.mySelf.name
+  const me = world.app.mySelf.name
   const friend = friendJoins(world, '小友')
   const steps: [happens: () => void, shown: string[]][] = [
     [() => friend.frame(op.GR_SUB_FRAME_SEAT_EXCHANGE_REQ, u16(2), 0), [me, '', '小友', '']],
@@ -264,7 +264,7 @@ test('who dissolves after the first hand sees the standings, and finds that hand
   expect([screen.text('text_roomName'), screen.find('text_playMode')]).toEqual(['好友场', null])
   await screen.press('btn_toGame')
   await world.player.reach('table')
-  expect(world.app.late.roomCtrl.roomId === 2180100).toEqual(false)
+  expect(world.app.roomCtrl.roomId === 2180100).toEqual(false)
 }, 120000)
 
 test('who loses the line before he is ready still can be: before the first hand, at a result and after it', async () => {

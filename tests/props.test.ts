@@ -86,7 +86,7 @@ test.each([
 
     const played = world.tableOf(user.id)!
     await world.clock.until(() => !played.isPlaying, 3600000)
-    world.app.late.roomCtrl.exit()
+    world.app.roomCtrl.exit()
     await world.run(2000)
     expect([user.itemCount(LIKE.id), user.vouchers.size]).toEqual([1, 0])
   },
@@ -123,7 +123,7 @@ test('a clearer is bought and used by one tap, and no other with it; timed items
 
   const asked: string[] = []
   world.trouble = ({ url }) => void asked.push(url)
-  const { scoreMin } = world.app.late.roomCtrl
+  const { scoreMin } = world.app.roomCtrl
   await change(world, () => user.change({ charm: -9, beans: CLEAR_CHARM.price + scoreMin - 1 }))
   await screen.pick('list', CLEAR_CHARM.cell)
   expect(asked.filter((url) => url.endsWith('/60384'))).toEqual([])

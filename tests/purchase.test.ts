@@ -42,7 +42,7 @@ test.each([
   for (const loss of losses) {
     const world = await openWorld()
     await world.login(BUYER)
-    const { UID } = world.app.late.mySelf
+    const { UID } = world.app.mySelf
     lose(world, loss, away && world.clock.now() + away)
     await world.run(1000)
     let answer = ''
@@ -99,5 +99,5 @@ test.each([
   if (!makesWay) page.goTo('qzgame://paySuccessed')
   await wait(world, 30000)
   expect([user.itemCount(ITEM.wildCard), user.profile.gold]).toEqual([101, 0])
-  expect(world.app.late.mySelf.getItemNum(ITEM.wildCard)).toBe(makesWay ? 1 : 101)
+  expect(world.app.mySelf.getItemNum(ITEM.wildCard)).toBe(makesWay ? 1 : 101)
 })

@@ -39,7 +39,7 @@ test('relief comes once for two taps, sends to the bank, and outlives a lost ans
   await screen.press('relife_buy')
   await world.run(10000)
   expect([rewardsShown(world), screen.isCovered]).toEqual([[`${promised} 金币`], false])
-  expect(app.late.mySelf.happybean).toBeGreaterThan(300)
+  expect(app.mySelf.happybean).toBeGreaterThan(300)
   await screen.press('btn_ok')
   await goBroke(world)
   expect(screen.text('tip')).toEqual('今日剩余1次')

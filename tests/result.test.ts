@@ -160,7 +160,7 @@ test('the play that ends a hand stays on the table beside the cards that were le
 
 test('a room that has no seat for so much wealth says why', async () => {
   const world = await inHall()
-  world.app.late.plazaCtrl.enterRoom(ROOM.plain, 218, '房间列表')
+  world.app.plazaCtrl.enterRoom(ROOM.plain, 218, '房间列表')
   await world.run(3000)
   expect(world.screen.message).toBe('落座失败\n您的财富超出房间上限')
 })
@@ -196,15 +196,15 @@ test('a player is invited upwards twice a day, stays when he is too poor, and mo
   await again(world)
   await screen.press('btn_agree')
   await playUntil(world, () => table.hand.length > 20)
-  expect(app.late.roomCtrl.roomId).toEqual(ROOM.doubling)
+  expect(app.roomCtrl.roomId).toEqual(ROOM.doubling)
 })
 
 test('a team asks to go on once in five seconds and waits for the answer; the way back leaves team and room', async () => {
-  const world = await lastCard(({ app }) => app.late.plazaCtrl.createTeam())
+  const world = await lastCard(({ app }) => app.plazaCtrl.createTeam())
   const { table, app } = world
   // His partner stands in for a mate who is there and doesn't answer.
   const mate = Object.assign(new TeamUser(table.client!.getPlayerWithPos(2)!.dwID), { happyBean: 15000 })
-  vi.spyOn(app.late.mySelf.team!, 'getTeamUserMap').mockReturnValue(new Map([[mate.getId(), mate]]))
+  vi.spyOn(app.mySelf.team!, 'getTeamUserMap').mockReturnValue(new Map([[mate.getId(), mate]]))
   let asked = 0
   app.mvc.on('TeamContinueStart', () => asked++)
   await world.run(2500)
@@ -215,7 +215,7 @@ test('a team asks to go on once in five seconds and waits for the answer; the wa
   table.press('btn_Exit')
   await world.player.reach('hall')
   await world.settle()
-  expect(app.late.mySelf.inTeam).toEqual(false)
+  expect(app.mySelf.inTeam).toEqual(false)
 })
 
 test('the last hand of a private room counts down to the final standings', async () => {
@@ -223,7 +223,7 @@ test('the last hand of a private room counts down to the final standings', async
   const { table, app } = world
   const standings: HandEnd[] = []
   app.mvc.on('LastRoundGameEndToBoxEnd', (end) => standings.push(end))
-  app.late.plazaCtrl.createBox(218, 2, '')
+  app.plazaCtrl.createBox(218, 2, '')
   await toResult(world)
   expect([table.text('btn_Again'), table.find('btn_Change')]).toEqual(['继续', null])
   await again(world)

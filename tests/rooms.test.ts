@@ -37,7 +37,7 @@ async function tap(world: World, name: string, index?: number): Promise<void> {
 
 /** Sees the table and comes back. Answers its room. */
 async function visit(world: World): Promise<number> {
-  const { roomCtrl } = world.app.late
+  const { roomCtrl } = world.app
   await world.player.reach('table')
   const { roomId } = roomCtrl
   roomCtrl.exit()
@@ -185,7 +185,7 @@ test('groups of rooms are entered as rooms are: with gold eggs, and one higher f
 test('a match that is refused before the table has loaded leads back to the hall', async () => {
   const world = await atRooms(500)
   world.download = () => new Promise((arrive) => world.clock.setTimeout(arrive, 300))
-  world.app.late.plazaCtrl.enterRoom(ROOM.doubling, 218)
+  world.app.plazaCtrl.enterRoom(ROOM.doubling, 218)
   await world.clock.until(() => world.place === 'table')
   await world.run(10000)
   expect(world.screen.shown).toEqual(['HallMainComp'])

@@ -134,7 +134,7 @@ test('a lost answer, and an order while the lobby is away, both end clearly and 
   await clock.until(() => rewardsShown(world).length > 0, 60000)
   expect([rewardsShown(world), screen.toast]).toEqual([['120万 金币', '120万 金币'], ''])
   await takeRewards(world)
-  expect([screen.isCovered, ribbonOf(world, '120万金币'), world.app.late.mySelf.zb]).toEqual([false, '', 120])
+  expect([screen.isCovered, ribbonOf(world, '120万金币'), world.app.mySelf.zb]).toEqual([false, '', 120])
 
   await tapBuy(world, '240万金币')
   const until = clock.now() + 8000
@@ -192,7 +192,7 @@ test('the reward window shows what came last, offers a second claim, and tells i
   await show(0, {})
   expect([screen.find('btn_ok'), closings]).toEqual([null, 1])
 
-  app.late.mySelf.tag.PT_USER_REGISTER_TIME_I = world.clock.now() / 1000 - 30 * 86400
+  app.mySelf.tag.PT_USER_REGISTER_TIME_I = world.clock.now() / 1000 - 30 * 86400
   await show(100, { isFreeRewards: true })
   expect(screen.find('btn_recive')).toBeNull()
   await show(0, {})

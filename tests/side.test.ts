@@ -166,7 +166,7 @@ test(
     const comeBack = async (mallId?: number) => {
       await world.logout()
       await world.login()
-      Object.assign(world.app.late.configMgr.getConfig<object>('global')!, { ticketExchangeMallId: mallId })
+      Object.assign(world.app.configMgr.getConfig<object>('global')!, { ticketExchangeMallId: mallId })
       await world.run(4000)
       return world.server.backend.accounts
         .get(user.id)!
@@ -186,9 +186,9 @@ test(
     const { world, user } = await inTheHall()
     const isOn = (name: string) => (world.screen.find(name) as UiButton).selected
     await tap(world, 'listview.Setting.btn')
-    expect([user.profile.gender, world.app.late.audio.isMusicPlaying()]).toEqual([2, true])
+    expect([user.profile.gender, world.app.audio.isMusicPlaying()]).toEqual([2, true])
     for (const name of ['checkbox_male', 'checkbox_male', 'check_music']) await tap(world, name)
-    expect([isOn('checkbox_male'), isOn('checkbox_female'), world.app.late.audio.isMusicPlaying()]).toEqual([
+    expect([isOn('checkbox_male'), isOn('checkbox_female'), world.app.audio.isMusicPlaying()]).toEqual([
       true,
       false,
       false,
@@ -201,10 +201,10 @@ test(
     await world.login()
     await world.run(1000)
     const { screen, app } = world
-    app.late.configMgr.appSwitch.customservice = false
+    app.configMgr.appSwitch.customservice = false
     await tap(world, 'listview.Setting.btn')
     expect(['checkbox_male', 'check_music', 'check_effect'].map(isOn)).toEqual([true, false, true])
-    expect([app.late.audio.isMusicPlaying(), screen.find('online_service_btn')]).toEqual([false, null])
+    expect([app.audio.isMusicPlaying(), screen.find('online_service_btn')]).toEqual([false, null])
     await pick(world, 'list_switch', 1)
     await tap(world, 'parent_custody_btn')
     expect(screen.page?.url).toMatch('children-privacy')

@@ -22,15 +22,15 @@ test.each(roads)('to the hall by %s, and from then on without a question', async
   const stepsTaken = () => player.trail.splice(0)
   await world.login(road)
   expect(stepsTaken()).toEqual(['agree_btn', 'btn_login', 'btn_agree', ...steps])
-  const { UID } = world.app.late.mySelf
+  const { UID } = world.app.mySelf
 
   await world.open()
   await world.login()
-  expect([stepsTaken(), world.app.late.mySelf.UID]).toEqual([[], UID])
+  expect([stepsTaken(), world.app.mySelf.UID]).toEqual([[], UID])
 
   await world.logout()
   await world.login()
-  expect([stepsTaken(), world.app.late.mySelf.UID]).toEqual([['btn_login', 'btn_agree', 'quick_login_btn'], UID])
+  expect([stepsTaken(), world.app.mySelf.UID]).toEqual([['btn_login', 'btn_agree', 'quick_login_btn'], UID])
   expect([world.errors, server.complaints]).toEqual([[], []])
 })
 
@@ -124,7 +124,7 @@ test('who logs in after another finds nothing of him', async () => {
   const sought = [user.id, String(user.id), dateText(cardEnds), ...Object.values(marks)]
   expect((await tracesOf(sought, world)).length).toBeGreaterThan(sought.length)
   await world.enterRoom(ROOM.plain)
-  world.app.late.roomCtrl.exit()
+  world.app.roomCtrl.exit()
   await world.player.reach('hall')
 
   // What the mall still says of him finds somebody else.

@@ -65,7 +65,7 @@ test('a player chats, changes his settings, reloads in the middle of a hand, and
   await closeResult(world)
   expect(world.table.find('btn_ready')).not.toBeNull()
 
-  const answer = vi.spyOn(world.app.late.roomCtrl, 'answerContinue').mockReturnValue()
+  const answer = vi.spyOn(world.app.roomCtrl, 'answerContinue').mockReturnValue()
   world.app.mvc.send(world.app.EVT.TeamPlayContinue, 7)
   await world.run(4500)
   expect(world.screen.text('btn_refuse')).toBe('拒绝(1)')
@@ -118,7 +118,7 @@ test('a room that is lost offers a new start, and a player who has outgrown it m
   world.user.change({ beans: 30000 })
   await world.settle()
   await playUntil(world, () => table.isMyTurn)
-  expect(app.late.roomCtrl.roomId).toBe(ROOM.doubling)
+  expect(app.roomCtrl.roomId).toBe(ROOM.doubling)
   await closeResult(world)
   await tapAtTable(world, 'btn_start')
   expect(table.find('btn_start')).toBeNull()

@@ -99,7 +99,7 @@ test('who has closed the page during a hand begins with his next team at a new t
   await world.open()
   await world.login()
   await world.run(1000)
-  if (!world.app.late.mySelf.inTeam) await press('btn_game_21')
+  if (!world.app.mySelf.inTeam) await press('btn_game_21')
   await press('btn_Start')
   await playUntil(() => isPlaying() || world.table.ends.length > 0)
   expect(world.table.ends).toHaveLength(0)

@@ -66,7 +66,7 @@ test('a window that is slow to load does not follow the player to the next scree
 
 test('the hall keeps no number of a room that nobody entered', async () => {
   const world = await openWorld()
-  const { plazaCtrl, roomCtrl } = world.app.late
+  const { plazaCtrl, roomCtrl } = world.app
   await world.clock.until(() => world.screen.shown.length > 0)
   plazaCtrl.enterRoom(101, 218)
   expect(roomCtrl.roomId).toBe(0)

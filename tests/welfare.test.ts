@@ -171,11 +171,7 @@ test('the welfare centre counts what is left, and each of its rows leads somewhe
   await pressRow(world, 'list_item', 0, 'btn_welfare')
   await tap(world, 'btn_agree')
   await world.clock.until(() => world.place === 'table', 20000)
-  expect([screen.shown.includes('WelfareCenterMainComp'), app.late.logic.holdsRoom, world.errors]).toEqual([
-    false,
-    true,
-    [],
-  ])
+  expect([screen.shown.includes('WelfareCenterMainComp'), app.logic.holdsRoom, world.errors]).toEqual([false, true, []])
 })
 
 test('the hourly benefits begin while the player looks on, pay twice, and expire', async () => {
@@ -333,7 +329,7 @@ test('the activity centre shows its pages, remembers what was read, and redeems 
 
   const { CLOUD_KV_KEYS } = await import('../src/shell/start/app-manager')
   world.app.ServiceCenter.instance.getService('CloudKVService')!.setValue(CLOUD_KV_KEYS.actCurrencyUpdateSkip, false)
-  world.app.late.mySelf.tag.PT_USER_REGISTER_TIME_I = world.clock.now() / 1000 - 30 * 86400
+  world.app.mySelf.tag.PT_USER_REGISTER_TIME_I = world.clock.now() / 1000 - 30 * 86400
   await tap(world, 'list.Activity.btn')
   for (const [index, name] of ['CurrencyUpdate', 'ActiveStar', 'SuperSaverHpBean'].entries()) {
     await screen.pick(LIST, index)

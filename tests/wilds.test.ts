@@ -10,7 +10,7 @@ const WINDOW = 'EightWildsMainComp'
 const [BEGINNERS, MATCHED, MIDDLE] = [ROOM.eightWilds, 2180062, 2180063]
 
 const cards = ({ user }: World) => user.itemCount(ITEM.wildCard)
-const roomId = ({ app }: World) => app.late.roomCtrl.roomId
+const roomId = ({ app }: World) => app.roomCtrl.roomId
 
 async function carry(world: World, beans: number, gold = 0): Promise<void> {
   world.user.change({ beans, gold })
@@ -79,7 +79,7 @@ test.each([
 
 test('no card goes for a search that is given up, nor for a hand of another kind', async () => {
   const world = await inHall(25000)
-  const { roomCtrl } = world.app.late
+  const { roomCtrl } = world.app
   await toRooms(world)
   await world.screen.pick('list_room_type', 1)
   await world.clock.until(() => world.place === 'table')
@@ -159,7 +159,7 @@ test('where he sits down, the start button asks the gate too', async () => {
   await toResult(world, 21000)
   await tapAtTable(world, 'btn_Again')
   await tap(world, 'btn_close')
-  world.app.late.roomCtrl.client!.sendSafeStandUp()
+  world.app.roomCtrl.client!.sendSafeStandUp()
   await world.run(1000)
   await tapAtTable(world, 'btn_start')
   expect(world.screen.shown.at(-1)).toEqual(WINDOW)

@@ -39,7 +39,7 @@ export default {
     await world.screen.press('btn_game_1')
   },
   async switched(world) {
-    Object.assign(world.app.late.configMgr.appSwitch, { race: true, eightwild: false })
+    Object.assign(world.app.configMgr.appSwitch, { race: true, eightwild: false })
     world.app.ServiceCenter.instance.getService('ActivityService')!.addActivity(new BaseActivity('JoyCenter'))
     world.app.mvc.send('show_hall_main')
   },

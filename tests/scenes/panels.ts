@@ -8,7 +8,7 @@ import type { Scenes } from './scene'
 /** So many milliseconds after a part has appeared. */
 const moment = (roomId: number, part: string, ms: number) => async (world: World) => {
   world.user.change({ beans: 15000 })
-  world.app.late.plazaCtrl.enterRoom(roomId, 218, '房间列表')
+  world.app.plazaCtrl.enterRoom(roomId, 218, '房间列表')
   while (!world.table.find(part)) {
     // The first turn comes no sooner than for a player.
     Object.assign(world.tableOf(world.user.id)?.pace ?? {}, { deal: defaultTablePace.deal })

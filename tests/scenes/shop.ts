@@ -60,7 +60,7 @@ export default {
   window: () => ShopWinComp.mountToRoot(false, { isModal: true }),
   'reward-one': (world) => rewards(world, 1),
   'reward-again'(world) {
-    Object.assign(world.app.late.mySelf.tag, { PT_USER_REGISTER_TIME_I: world.clock.now() / 1000 - 30 * 86400 })
+    Object.assign(world.app.mySelf.tag, { PT_USER_REGISTER_TIME_I: world.clock.now() / 1000 - 30 * 86400 })
     return rewards(world, 3)
   },
   'reward-turning': (world) => rewards(world, 4, 560),

@@ -18,7 +18,7 @@ async function afterResult(world: World, roomId: number): Promise<void> {
 }
 
 async function privateRoom(world: World): Promise<void> {
-  world.app.late.plazaCtrl.createBox(218, 8, '')
+  world.app.plazaCtrl.createBox(218, 8, '')
   await world.clock.until(() => !!world.table.client?.isInitComplete)
   await world.run(100)
   const chair = world.table.client!.myChairId

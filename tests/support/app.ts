@@ -36,8 +36,7 @@ export async function loadApp(time: ClockSource) {
   await import('../../src/scripts')
   const { CardViewManager } = await import('../../src/game218/client/card-view-manager')
   return {
-    /** All singletons of the framework, for which the app itself needs `late` or not. */
-    late: { ...late, audio, mailMgr, monthCardMgr, mySelf, questMgr, reconnectWaiting },
+    ...{ ...late, audio, mailMgr, monthCardMgr, mySelf, questMgr, reconnectWaiting },
     ...{ useClock, useErrorSink, installMemoryHost, host, bundledAssets, files, stage, uiRoot, driver },
     ...{ EVT, ServiceCenter, mvc, openLaunchScene, AppManager, AppEmbedModule, CardViewManager },
     ...{ ShareDataMgr, input, ByteArchive },

@@ -37,7 +37,7 @@ export class Inspector {
   async inspectHall(): Promise<void> {
     const { world, faults } = this
     const { formatMoneyShort } = await import('../../src/framework/core/texts')
-    const { mySelf } = world.app.late
+    const { mySelf } = world.app
     const { beans, gold, wealth, tickets } = world.user.profile
     const pills = ['happybean', 'zb'].map((name) => (world.screen.find(name) as UiComponent | null)?.title)
     const shown = `${[mySelf.happybean, mySelf.zb, mySelf.wealth, mySelf.ticket, ...pills]}`

@@ -52,7 +52,7 @@ export class Mate {
     const { server, app, clock } = this.world
     const { rooms } = server.backend
     const { user } = this.account
-    const team = rooms.teams.of(app.late.mySelf.UID)
+    const team = rooms.teams.of(app.mySelf.UID)
     if (!team) return
     const lobby = this.call(0)
     if (!team.isFull) {
@@ -60,11 +60,11 @@ export class Mate {
       lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_INVITE_ANSWER, team.id, true)
     }
     const isCaptain = team.captainId === user.id
-    if (isCaptain && team.isFull && !app.late.logic.holdsRoom && !rooms.placeOf(app.late.mySelf.UID)) {
+    if (isCaptain && team.isFull && !app.logic.holdsRoom && !rooms.placeOf(app.mySelf.UID)) {
       lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_CHOICE_ROOM, TEAM_ROOM)
       lobby.say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM)
     }
-    if (!team.roomId || !app.late.logic.holdsRoom) return
+    if (!team.roomId || !app.logic.holdsRoom) return
     const room = this.call(team.roomId)
     const place = rooms.placeOf(user.id)
     // The app of a member says so after every hand.
@@ -88,7 +88,7 @@ export class Mate {
     const { id } = this.account.user
     this.account.user.change({ beans: user.profile.beans })
     this.call(0).say(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_CREATE, 218, SIZE)
-    app.late.plazaCtrl.answerTeamInvite(server.backend.rooms.teams.of(id)!.id, true)
+    app.plazaCtrl.answerTeamInvite(server.backend.rooms.teams.of(id)!.id, true)
   }
 
   /** His lines end without a word; the team keeps his place. */

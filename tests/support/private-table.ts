@@ -8,7 +8,7 @@ import type { World } from './world'
 
 /** Opens a private room of so many hands, and waits at its table. */
 export async function openPrivateRoom(world: World, hands = 8, options = '', rules = ''): Promise<void> {
-  world.app.late.plazaCtrl.createBox(218, hands, rules, undefined, undefined, true, options)
+  world.app.plazaCtrl.createBox(218, hands, rules, undefined, undefined, true, options)
   await world.clock.until(() => !!world.table.find('btn_start'))
 }
 

@@ -144,7 +144,7 @@ export class Evening {
 
   /** Gifts make everybody rich within minutes, and some screens are only for the poor. */
   private goBroke(): void {
-    const account = this.world.server.backend.accounts.get(this.world.app.late.mySelf.UID)
+    const account = this.world.server.backend.accounts.get(this.world.app.mySelf.UID)
     account?.user.change({ beans: this.pick([0, 900, 4000]) })
     if (account) this.ledger.open(account)
   }
@@ -161,7 +161,7 @@ export class Evening {
   /** Before every move. */
   private async look(): Promise<void> {
     if (this.world.isClosed) await this.open()
-    this.ledger.touched(this.world.app.late.mySelf.UID)
+    this.ledger.touched(this.world.app.mySelf.UID)
   }
 
   private async move(): Promise<void> {

@@ -38,7 +38,7 @@ export class Table {
   }
 
   get client(): GameClient | null {
-    return this.app.late.roomCtrl.client as GameClient | null
+    return this.app.roomCtrl.client as GameClient | null
   }
 
   // What he sees.
@@ -161,7 +161,7 @@ export class Table {
       scene,
       levels: client.mainCardValue,
       beans: client.playerList.map((player) => player.wealth),
-      purse: this.app.late.mySelf.happybean,
+      purse: this.app.mySelf.happybean,
     }
     if (scene === FREE) return common
     const hand = this.app.CardViewManager.inst.getCurrentHandIds()

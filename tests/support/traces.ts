@@ -5,7 +5,8 @@ export async function tracesOf(values: readonly unknown[], { app }: World): Prom
   const { theMyself } = await import('../../src/net/lobby/model/plaza-user')
   const { theObjectMgr } = await import('../../src/net/lobby/model/object-mgr')
   const { quillo } = await import('../../src/sdk/http')
-  const { late, ServiceCenter } = app
+  const { ServiceCenter, mySelf, questMgr, mailMgr, monthCardMgr, configMgr, logic, plazaCtrl, roomCtrl } = app
+  const managers = { mySelf, questMgr, mailMgr, monthCardMgr, configMgr, logic, plazaCtrl, roomCtrl }
   const services = ServiceCenter.instance.listServiceNames().map((name) => ServiceCenter.instance.getService(name))
   const found: string[] = []
   const seen = new Set<unknown>()
@@ -17,6 +18,6 @@ export async function tracesOf(values: readonly unknown[], { app }: World): Prom
     for (const part of parts) search(part, `${path}[]`)
     for (const [name, part] of Object.entries(value)) search(part, `${path}.${name}`)
   }
-  search({ theMyself, theObjectMgr, quillo, late, services }, 'app')
+  search({ theMyself, theObjectMgr, quillo, managers, services }, 'app')
   return found
 }

@@ -29,16 +29,16 @@ export class Trouble {
   /** Something happens at once, or things get worse or better from now on. */
   strike(): string {
     const { network, server, app } = this.world
-    const { host, late } = app
+    const { host, mySelf } = app
     const events: Record<string, () => void> = {
       rate: () => (this.rate = this.pick([0, 0.02, 0.1, 0.3])),
       dead: () => (this.dead = this.pick(['', ...SERVERS])),
       cut: () => network.cut(),
       restart: () => server.restart(),
-      expire: () => server.expireToken(late.mySelf.UID),
+      expire: () => server.expireToken(mySelf.UID),
       // More messages than the app keeps waiting.
       flood: () => {
-        const user = server.backend.accounts.find(late.mySelf.UID)
+        const user = server.backend.accounts.find(mySelf.UID)
         for (let charm = 0; user && charm < 1100; charm++) user.change({ charm })
       },
       network: () => host.setNetwork(host.network === 'none' ? 'wifi' : 'none'),

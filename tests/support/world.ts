@@ -154,7 +154,7 @@ export class World {
     this.screen = new Screen(app, () => clock.run(100))
     this.table = new Table(
       app,
-      () => this.tableOf(app.late.mySelf.UID),
+      () => this.tableOf(app.mySelf.UID),
       seeded(seed),
       () => clock.now(),
     )
@@ -201,7 +201,7 @@ export class World {
   /** Where the player is, whatever lies over it. */
   get place(): Place {
     if (this.screen.find('btn_login')) return 'login'
-    const { holdsRoom } = this.app.late.logic
+    const { holdsRoom } = this.app.logic
     // After a failed entry the hall stands as it stood.
     return (['loading', 'hall', 'table', holdsRoom ? 'entering' : 'hall', 'table'] as const)[this.scene]!
   }
@@ -233,7 +233,7 @@ export class World {
   // The player
 
   get user(): User {
-    return this.server.user(this.app.late.mySelf.UID)
+    return this.server.user(this.app.mySelf.UID)
   }
 
   /** Logs in, whatever is asked on the way to the hall. */
@@ -250,7 +250,7 @@ export class World {
   }
 
   async enterRoom(roomId: number): Promise<void> {
-    this.app.late.plazaCtrl.enterRoom(roomId, 218, '房间列表')
+    this.app.plazaCtrl.enterRoom(roomId, 218, '房间列表')
     await this.player.reach('table')
     await this.settle()
   }
