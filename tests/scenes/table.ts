@@ -59,7 +59,7 @@ export default {
     world.table.press('setting')
   },
   async seats(world) {
-    await sitDown(world, ROOM.doubling)
+    await sitDown(world, ROOM.doubling, 200000)
     await playUntil(world, () => world.table.ends.length)
     await playUntil(world, () => world.table.hand.length > 20)
     await playUntil(world, () => world.table.find('loader_rank'))

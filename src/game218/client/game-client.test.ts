@@ -93,6 +93,14 @@ test('requests', () => {
     table.tell(gs.GR_MDM_SYSTEM, gs.GR_SUB_R_SYS_SYNC, i64(0))
   }
 
+  const passes = () => {
+    client.sendPass()
+    return table.sent().length > 0
+  }
+  const answers = [passes(), passes()]
+  table.clock.advance(6000)
+  expect([...answers, passes()], 'to a room that says nothing').toEqual([true, false, true])
+
   const ask = () => client.exchangeSeat(ViewId.RIGHT)
   ask()
   table.clock.advance(4000)

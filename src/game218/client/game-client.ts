@@ -27,6 +27,8 @@ import { TableState } from './table-state'
 
 /** Milliseconds between two requests for another seat. */
 const SEAT_REQUEST_PAUSE = 5000
+/** Milliseconds after which a move counts as refused. A line that is slower than this is given up. */
+const PATIENCE = 6000
 
 /** Each asks somebody for his move, so what the player has answered before is settled. */
 const QUESTIONS: readonly number[] = [
@@ -46,7 +48,9 @@ interface Hook {
 export class GameClient extends TableState {
   private readonly hooks = new Map<string, readonly Hook[]>()
   private nextSeatRequest = 0
-  private move: 'due' | 'sent' | 'refused' = 'due'
+  /** Since he was last asked. */
+  private hasMoved = false
+  private movesUntil = 0
   private boxOptions: Record<string, string> = {}
 
   constructor(holder: RoomSession) {
@@ -55,9 +59,7 @@ export class GameClient extends TableState {
     for (const [signal, handle] of frameSignals)
       this.bindLast(signal, (...args: never[]) => handle(this, ...args), this)
     // The room speaks in order: it would have told of the move before.
-    holder.session.bindLast(sig.sigSystemSync, () => {
-      if (this.move === 'sent') this.move = 'refused'
-    })
+    holder.session.bindLast(sig.sigSystemSync, this.endMove, this)
   }
 
   override destroy(): void {
@@ -66,7 +68,10 @@ export class GameClient extends TableState {
   }
 
   override handleGameOpcode(packet: ClientPacket): void {
-    if (QUESTIONS.includes(packet.getSubOpcode())) this.move = 'due'
+    if (QUESTIONS.includes(packet.getSubOpcode())) {
+      this.hasMoved = false
+      this.endMove()
+    }
     readers[packet.getSubOpcode()]?.(this, new ByteArchive(packet))
   }
 
@@ -201,12 +206,12 @@ export class GameClient extends TableState {
 
   /** His move is on its way. The room would take another for that of his next turn, however late it speaks. */
   get isMoving(): boolean {
-    return this.move === 'sent'
+    return clock.now() < this.movesUntil
   }
 
   /** Nobody has answered for the player yet, nor will the room do it. */
   get isMoveDue(): boolean {
-    return this.move === 'due' && !this.getSelfPlayer()?.chairData.bTuoGuan
+    return !this.hasMoved && !this.getSelfPlayer()?.chairData.bTuoGuan
   }
 
   /** The positions are those of the cards in the hand as the server last sent it, less what was played since. */
@@ -290,9 +295,14 @@ export class GameClient extends TableState {
 
   private answer(sub: number, ...body: unknown[]): void {
     if (this.isMoving) return
-    this.move = 'sent'
+    this.hasMoved = true
+    this.movesUntil = clock.now() + PATIENCE
     this.ask(sub, ...body)
     this.getRoomSession()?.getSystemTime()
+  }
+
+  private endMove(): void {
+    this.movesUntil = 0
   }
 
   private ask(sub: number, ...body: unknown[]): void {

@@ -1,6 +1,6 @@
 import type { Node } from '../engine/node'
 import { hitTest, setFocus, submitted, touchBegin, touchEnd, touchMove, typed } from './input'
-import { forgetTaps } from './second-tap'
+import { forgetTap } from './second-tap'
 
 /** Does what a player does who looks before he taps, for tests without a page. */
 
@@ -13,7 +13,7 @@ function middle(object: Node): { x: number; y: number } {
     throw new Error(
       `${object.name || 'object'} can't be touched: ${hit?.name || hit?.constructor.name || 'nothing'} is there`,
     )
-  forgetTaps()
+  forgetTap()
   return { x, y }
 }
 

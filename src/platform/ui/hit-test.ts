@@ -6,7 +6,7 @@ import { UiObject } from './object'
 import { UiSlider } from './slider'
 
 /** What can be pressed takes touches on at least this much each way: a fingertip on a phone. */
-export const FINGER = 64
+const FINGER = 64
 
 /** A small thing that the finger has just missed. */
 interface Miss {

@@ -98,10 +98,11 @@ test('begin, moves, end and then the click bubble; a capture hears what is stopp
 })
 
 test.each([
-  ['at once', 150, 20, ['door', 'door']],
-  ['elsewhere', 150, 120, ['door', 'door', 'buy']],
-  ['when he has seen it', 400, 20, ['door', 'door', 'buy']],
-])('what a tap has opened under the finger is pressed by the next one %s', async (_, ms, x, pressed) => {
+  ['at once', 150, [20], ['door', 'door']],
+  ['beside it', 150, [65], ['door', 'door', 'buy']],
+  ['after one elsewhere', 150, [120, 20], ['door', 'door', 'buy', 'buy']],
+  ['when he has seen it', 400, [20], ['door', 'door', 'buy']],
+])('what a tap has opened under the finger is pressed by the next one %s', async (_, ms, places, pressed) => {
   const heard: string[] = []
   const tap = (x: number) => {
     touchBegin(1, x, 20)
@@ -118,7 +119,7 @@ test.each([
   await clock.run(50)
   tap(20)
   await clock.run(ms)
-  tap(x)
+  places.forEach(tap)
   expect(heard).toEqual(pressed)
 })
 

@@ -19,10 +19,7 @@ const touches = new Map<number, UiTouch>()
 export function touchBegin(id: number, x: number, y: number, at = clock.now()): void {
   touchCancel(id)
   const target = touchedAt(x, y, at)
-  if (!target) {
-    noteTap(x, y, at)
-    return
-  }
+  if (!target) return
   const touch = new UiTouch(id, x, y, pathOf(target), clock.now())
   touches.set(id, touch)
   deliver('touchBegin', touch)

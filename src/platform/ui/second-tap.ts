@@ -1,11 +1,13 @@
 import type { Point } from '../base/geometry'
 import type { Node } from '../engine/node'
 import { stage } from '../engine/stage'
-import { FINGER, hitTest, isPressable } from './hit-test'
+import { hitTest, isPressable } from './hit-test'
 import { UiObject } from './object'
 
 /** For so many milliseconds a finger still taps at what it saw before its last tap. */
 const UNSEEN = 400
+/** How far the second half of a double tap may stray. Further off a quick player means another thing. */
+const SPREAD = 40
 
 interface Tap extends Point {
   at: number
@@ -13,16 +15,17 @@ interface Tap extends Point {
   aim: Node | null
 }
 
-let taps: Tap[] = []
+/** Who has tapped elsewhere since has looked. */
+let last: Tap | null = null
 
 /** A tap counts from its release, since only then does it open anything. */
-export function noteTap(x: number, y: number, at: number, target = hitAt(x, y)): void {
-  taps.push({ x, y, at, aim: aimOf(target) })
+export function noteTap(x: number, y: number, at: number, target: Node): void {
+  last = { x, y, at, aim: aimOf(target) }
 }
 
-/** The player has seen what they have opened. */
-export function forgetTaps(): void {
-  taps = []
+/** The player has seen what it has opened. */
+export function forgetTap(): void {
+  last = null
 }
 
 /**
@@ -30,10 +33,9 @@ export function forgetTaps(): void {
  * double tap would press a button that the player hasn't seen yet.
  */
 export function touchedAt(x: number, y: number, at: number): Node | null {
-  taps = taps.filter((tap) => at - tap.at < UNSEEN)
   const hit = hitAt(x, y)
-  const stands = (tap: Tap) => tap.aim === aimOf(hit) || tap.aim === aimOf(hitAt(tap.x, tap.y))
-  return taps.every((tap) => !isNear(tap, { x, y }) || stands(tap)) ? hit : null
+  if (!last || at - last.at >= UNSEEN || !isNear(last, { x, y })) return hit
+  return last.aim === aimOf(hit) || last.aim === aimOf(hitAt(last.x, last.y)) ? hit : null
 }
 
 const hitAt = (x: number, y: number) => hitTest(x, y) ?? UiObject.root
@@ -46,5 +48,5 @@ function aimOf(target: Node | null): Node | null {
 
 function isNear(one: Point, other: Point): boolean {
   const [from, to] = [one, other].map(({ x, y }) => stage.root.globalToLocal(x, y)) as [Point, Point]
-  return Math.hypot(to.x - from.x, to.y - from.y) < FINGER
+  return Math.hypot(to.x - from.x, to.y - from.y) < SPREAD
 }

@@ -17,13 +17,12 @@ import { SlotsId } from '../../client/global-def'
 import { isHandRunning } from '../start/starting'
 import { privateRoomLine, roomLine } from './room-line'
 
-/** Below and above the hand. A high one lifts the doubling's buttons onto the room's line. */
+/** Below and above the hand. A high one lifts the buttons onto the room's line. */
 const RAIL_AND_BUTTONS = 170
 
 /** The table itself, or the scene that the player has dressed it in, with a line that describes the room. */
 export class TableInfoComp extends FuiComp {
   private readonly ui = this.parts({ bg: UiLoader, txt_mode: UiText })
-  private handHeight = 0
 
   protected override registEvents(): void {
     this.onClick(() => mvc.send(GameEvents.GameBgCLicked))
@@ -35,16 +34,9 @@ export class TableInfoComp extends FuiComp {
     this.listen(GameClientEvent.GameStart, this.giveWay)
     this.listen(GameClientEvent.GameEnd, this.giveWay)
     this.listen(GameEvents.HandCardsHeightChanged, ({ height }) => {
-      this.handHeight = height
-    })
-    this.listen(GameClientEvent.GameStartDoubleScene, () => {
       const { txt_mode } = this.ui
-      txt_mode.visible = this.height - this.handHeight - RAIL_AND_BUTTONS >= txt_mode.y + txt_mode.height
+      txt_mode.visible = this.height - height - RAIL_AND_BUTTONS >= txt_mode.y + txt_mode.height
     })
-    for (const event of [GameClientEvent.GameDoubleEnd, GameEvents.TableCleared])
-      this.listen(event, () => {
-        this.ui.txt_mode.visible = true
-      })
     this.listen(EVT.RoomChanging, () => this.setText('txt_mode', ''))
   }
 
@@ -61,7 +53,6 @@ export class TableInfoComp extends FuiComp {
     const baseScore = isHandRunning() ? client.baseScore : null
     // A station that holds rooms of all grades names none.
     const stationMode = client.getRoomModeByRoomNode()
-    this.ui.txt_mode.visible = true
     this.ui.txt_mode.text = roomCtrl.box
       ? privateRoomLine(roomCtrl.boxId, client.boxOpt)
       : roomLine(typeOfMode(stationMode) ? stationMode : client.roomMode, baseScore)
