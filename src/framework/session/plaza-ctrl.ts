@@ -9,8 +9,8 @@ import { late } from '../core/late'
 import type { LaunchOpt } from '../core/launch-opt'
 import { logger } from '../core/logger'
 import { mySelf } from '../managers/my-self'
+import { LobbyWait } from '../ui/lobby-wait'
 import { toast } from '../ui/tell'
-import { BoxRequest } from './box-request'
 import { PlazaSession } from './plaza-session'
 import { IN_TEAM } from './plaza-signals'
 import { reconnectWaiting } from './reconnect-waiting'
@@ -30,7 +30,8 @@ class PlazaCtrl {
   invitedTo = ''
   /** From the player's first login to the lobby until he leaves, over all lost lines. */
   token: TokenKeeper | null = null
-  private readonly boxRequest = new BoxRequest()
+  /** For a new private room. A second request would give up the first one's room. */
+  private readonly boxWait = new LobbyWait('create-box', '正在创建房间...')
   private session: PlazaSession | null = null
   private actived = false
 
@@ -154,13 +155,16 @@ class PlazaCtrl {
     additionalOptions?: string,
     enableIpReport?: boolean,
   ): void {
-    if (this.boxRequest.isOpen || this.isInRoom('创建包厢')) return
+    if (this.boxWait.isOn || this.isInRoom('创建包厢')) return
     const { roomCtrl } = late
     roomCtrl.gameId = gameId
     if (mode) roomCtrl.mode = mode
     roomCtrl.beginEntry()
     roomCtrl.setBoxOpts(BoxOptType.Create, round, optEx, playerCntRestrict, additionalOptions, enableIpReport)
-    this.boxRequest.begin()
+    // Who logs in anew gets no answer to what he asked for before.
+    for (const end of [EVT.QBoxCreateSuc, EVT.QBoxCreateFail, EVT.PlazaInited])
+      mvc.on(end, this.boxWait.end, this.boxWait)
+    this.boxWait.begin(() => toast('网络异常，请稍后重试'))
     this.handle(CMD.QueryCreateBox, { gameId, categoryId })
   }
 
@@ -265,7 +269,7 @@ class PlazaCtrl {
     this.session = null
     this.logged = false
     this.actived = false
-    this.boxRequest.end()
+    this.boxWait.end()
     session?.destroy()
   }
 }

@@ -2,12 +2,12 @@ import { EVT } from '../../../framework/core/evt'
 import { mySelf } from '../../../framework/managers/my-self'
 import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { LobbyWait } from '../../../framework/ui/lobby-wait'
 import { toast } from '../../../framework/ui/tell'
 import { UpdateDefine } from '../../../net/defs/update-define'
 import { UserDefine } from '../../../net/defs/user-def'
 import { UiButton } from '../../../platform/ui/button'
 import { UiList } from '../../../platform/ui/list'
-import { LobbyWait } from './lobby-wait'
 import { PROFILE_PACKS } from './packs'
 
 /** Lets the player choose one of the built-in heads. */
@@ -17,7 +17,7 @@ export class UserFaceComp extends FuiWinComp {
   static readonly MAIN_NAME = 'UserFaceCompt'
 
   private readonly ui = this.parts({ list: UiList, btn_change: UiButton, btn_close: UiButton })
-  private readonly wait = new LobbyWait()
+  private readonly wait = new LobbyWait('user-info')
 
   protected override registEvents(): void {
     this.ui.btn_close.onClick(this.closeWin, this)

@@ -3,12 +3,12 @@ import type { BankAnswer } from '../../../framework/core/evt-payloads'
 import { mySelf } from '../../../framework/managers/my-self'
 import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { LobbyWait } from '../../../framework/ui/lobby-wait'
 import { toast } from '../../../framework/ui/tell'
 import { gDef } from '../../../net/defs/g-def'
 import { UiButton } from '../../../platform/ui/button'
 import { UiSlider } from '../../../platform/ui/slider'
 import { type Purse, type Split, slideTo, splitOf, stepIn, stepOut } from './bank-split'
-import { LobbyWait } from './lobby-wait'
 import { PROFILE_PACKS } from './packs'
 
 const BALANCE_PATIENCE = 8000
@@ -29,7 +29,7 @@ export class UserInfoBankComp extends FuiComp<{ onClose(): void }> {
     btn_cancel: UiButton,
     btn_retry: UiButton,
   })
-  private readonly wait = new LobbyWait()
+  private readonly wait = new LobbyWait('user-info')
   /** As the lobby has reported it. */
   private balance = 0
   private split: Split = splitOf({ hand: 0, bank: 0 })

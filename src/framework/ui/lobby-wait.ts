@@ -1,7 +1,6 @@
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
-import { clock, type TimerId } from '../../../platform/base/clock'
+import { clock, type TimerId } from '../../platform/base/clock'
+import { AppEmbedModule } from './app-embed-module'
 
-const SOURCE = 'user-info'
 const UNSEEN = 300
 const PATIENCE = 8000
 
@@ -9,13 +8,18 @@ const PATIENCE = 8000
 export class LobbyWait {
   private timeout: TimerId | null = null
 
+  constructor(
+    private readonly source: string,
+    private readonly title?: string,
+  ) {}
+
   get isOn(): boolean {
     return this.timeout !== null
   }
 
   begin(onSilence: () => void): void {
     this.end()
-    AppEmbedModule.instance.showWaiting(UNSEEN, undefined, undefined, null, false, undefined, SOURCE)
+    AppEmbedModule.instance.showWaiting(UNSEEN, this.title, undefined, null, false, undefined, this.source)
     this.timeout = clock.setTimeout(() => {
       this.end()
       onSilence()
@@ -26,6 +30,6 @@ export class LobbyWait {
     if (this.timeout === null) return
     clock.clearTimeout(this.timeout)
     this.timeout = null
-    AppEmbedModule.instance.hideWaiting(SOURCE)
+    AppEmbedModule.instance.hideWaiting(this.source)
   }
 }
