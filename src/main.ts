@@ -1,4 +1,4 @@
-import { loadNumerals } from '../assets/kit/font'
+import { numerals } from './first-files'
 import './framework'
 import './sdk'
 import { mountPage } from './platform/dom/page'
@@ -20,7 +20,7 @@ function fetchAhead(...bundles: string[]): void {
 
 async function start(): Promise<void> {
   // Without any of these there is no first window.
-  const ready = Promise.all([installBrowserHost(), loadNumerals(), fetchSettings(), resources.preload('fui/base')])
+  const ready = Promise.all([installBrowserHost(), numerals, fetchSettings(), resources.preload('fui/base')])
   fetchAhead('loadingApp')
   await tellWhileSlow(ready)
   const page = document.getElementById('stage')!

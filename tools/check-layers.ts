@@ -46,6 +46,7 @@ const layers = [
   'game218/replay',
   'activities/shared',
   'activities',
+  'first-files.ts',
   'scripts.ts',
   'mini-build.ts',
   'main.ts',

@@ -97,8 +97,8 @@ function openLink(event: Event, x: number, y: number): HTMLElement | null {
   const { target } = event
   const link = target instanceof Element ? target.closest<HTMLElement>('[data-link]') : null
   const node = link && nodeOf(link)
-  const touched = touchedAt(x, y, momentOf(event))
-  return node && touched && !isAbove(touched, node) ? link : null
+  const touched = node && touchedAt(x, y, momentOf(event))
+  return touched && !isAbove(touched, node) ? link : null
 }
 
 function follow(link: HTMLElement): void {
