@@ -1,5 +1,5 @@
 import { mallItem, mallSaleLog, quillo, type Reply } from '../../sdk/http'
-import { ON_THE_WAY } from '../../sdk/http/failure-text'
+import { endingOf } from '../../sdk/http/ending'
 import { M_ERR_NONE } from '../core/define'
 import { MallPriceType } from './mall-enums'
 import type { PurchaseRequest } from './mall-types'
@@ -76,12 +76,6 @@ export async function salesOf({
   return records.filter((record) => record?.mall_item_id === mallId).map((record) => record?.sale_time ?? '')
 }
 
-/**
- * A browser that loses its line sends a request once more by itself. A server that refuses the second one for that may
- * have carried out the first.
- */
-const IS_REPEATED = /重复的?(请求|提交)|请求重复/
-
 /** Whether the server may have carried the order out, or still may. */
 export const isUncertain = ({ code = 0, msg = '', message = msg }: Partial<Reply> & { message?: string }): boolean =>
-  ON_THE_WAY.includes(code) || IS_REPEATED.test(message)
+  endingOf({ code, msg: message }).end === 'unknown'

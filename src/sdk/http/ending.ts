@@ -1,0 +1,23 @@
+import { ON_THE_WAY } from './failure-text'
+import type { Reply } from './transport'
+
+/** How a request has ended that was to change something. Of an unknown end only what the server holds can tell. */
+export type Ending<T = unknown> =
+  { end: 'granted'; data: T } | { end: 'refused'; code: number; msg: string } | { end: 'unknown' }
+
+const SUCCESS = 200
+
+/**
+ * A browser that loses its line sends a request once more by itself. A server that refuses the second one for that may
+ * have carried out the first.
+ */
+const IS_REPEATED = /重复的?(请求|提交)|请求重复/
+
+/** A server that failed over a request may have carried it out before. */
+const isServerFailure = (code: number): boolean => code >= 500 && code < 600
+
+export function endingOf({ code, msg, data }: Reply): Ending {
+  if (code === SUCCESS) return { end: 'granted', data }
+  if (ON_THE_WAY.includes(code) || isServerFailure(code) || IS_REPEATED.test(msg)) return { end: 'unknown' }
+  return { end: 'refused', code, msg }
+}
