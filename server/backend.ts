@@ -65,7 +65,7 @@ export class Backend {
     this.world = {
       ...{ around, accounts: this.accounts, recordings: this.recordings, host: web },
       giftCards: new Set([secretText(random, 12)]),
-      heldCoins: (userId, isForProps) => this.rooms.heldCoins(userId, isForProps),
+      heldCoins: (userId, isAtTable) => this.rooms.heldCoins(userId, isAtTable),
     }
     this.api = new HttpApi(this.world, secret, {
       ...{ stage: 'prev', mshost: web, secret },

@@ -277,6 +277,11 @@ test.each<[name: string, take: () => Promise<Reply>, miss: (user: User) => void,
   expect((await take()).code).toBe(200)
 })
 
+test('who asks for several reliefs at once gets none', async () => {
+  own(999)(await newPlayer())
+  expect([(await buy(155483, { exchange_count: 2 })).code, (await buy(155483)).code]).toEqual([403, 200])
+})
+
 test('the marks of a star quest are worth coins tomorrow, not today', async () => {
   const user = await newPlayer()
   playAnHour(user)

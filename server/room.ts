@@ -74,12 +74,12 @@ export class Rooms {
   }
 
   /** The room looks at his coins when he gets ready; from then on he can't spend those that the hand is played for. */
-  heldCoins(userId: number, isForProps: boolean): number {
+  heldCoins(userId: number, isAtTable: boolean): number {
     const guest = this.guestOf(userId)
     if (!guest?.table || guest.table.box) return 0
     const { game, rules } = guest.table
     if (!game.isPlaying) return guest.isReady ? rules.minBeans : 0
-    return Math.max(rules.minBeans, game.heldCoins(guest.chair, isForProps))
+    return Math.max(rules.minBeans, game.heldCoins(guest.chair, isAtTable))
   }
 
   /** Frees a chair that is kept only to show him a result. Else the room would put him back on it. */

@@ -63,6 +63,34 @@ test('a room that is on its way is waited for, and not asked for twice; without 
   expect([world.place, world.screen.message, world.screen.isCovered]).toEqual(['table', '', false])
 })
 
+test('who asks for another room before the first answer has come gets the first; a line may swallow the wish', async () => {
+  const world = await atBoxes()
+  await tap(world, 'btn_Create')
+  await world.player.reach('table')
+  const { number } = boxOf(world)!
+  world.device.texts.clear()
+  await world.open()
+  await world.login({ phone: '13800000002' })
+  const { app, screen } = world
+
+  for (const isCut of [false, true]) {
+    if (isCut) world.network.cut()
+    app.plazaCtrl.joinBox(number)
+    app.plazaCtrl.joinBox(1)
+    await world.player.reach('table')
+    expect([boxOf(world)?.number, screen.message]).toEqual([number, ''])
+    app.roomCtrl.exit()
+    await world.player.reach('hall')
+    await world.run(1000)
+  }
+
+  await tap(world, 'btn_game_22')
+  app.plazaCtrl.joinBox(1)
+  screen.find('btn_Create')!.emit('click')
+  await world.run(1000)
+  expect([world.place, screen.toast]).toEqual(['hall', '房间号错误'])
+})
+
 test('a friend joins by the number, after a wrong one', async () => {
   const world = await atBoxes()
   const last = await heardEvents()

@@ -131,6 +131,18 @@ test('a link leads into a team; nobody is left in one unawares, nor waiting for 
   await world.run(5000)
   expect([app.mySelf.inTeam, !!teams.of(world.user.id)]).toEqual([false, false])
 
+  // The answer is lost with the line: then he is shown the team that he has.
+  world.trouble = ({ kind, toServer }) => (kind === 'message' && !toServer ? 'drop' : undefined)
+  await screen.press('btn_game_21')
+  await screen.press('btn_return')
+  await world.run(500)
+  world.trouble = null
+  world.network.cut()
+  await world.run(5000)
+  expect([!!teams.of(world.user.id), !!screen.find('btn_Start')]).toEqual([true, true])
+  await tap(world, 'btn_return')
+  await tap(world, 'btn_agree')
+
   await tap(world, 'btn_game_21')
   await world.run(3000)
   await tap(world, 'btn_return')

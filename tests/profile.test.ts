@@ -134,7 +134,11 @@ test('a VIP claims each gift once, wears what came with it, and sees his points 
   await world.run(2800)
   expect(screen.text('txt_desc')).toContain('再充值200元')
   expect(screen.find('score_progress')).toMatchObject({ value: 2995, max: 5000 })
-  user.changeVip({ expiry: 1 })
+
+  user.changeVip({ level: 1 })
+  await world.run(4000)
+  expect(screen.text('txt_vip_desc'), 'a card lends him less than he had').toBe('任意充值一笔，即可解冻')
+  user.changeVip({ level: 4, expiry: 1 })
   await world.run(4000)
   await tap(world, 'btn_reward')
   expect([screen.toast, screen.shown.at(-1)]).toEqual(['当前贵族已被冻结，无法领取', 'AristocratComp'])

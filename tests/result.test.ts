@@ -160,6 +160,7 @@ test('the play that ends a hand stays on the table beside the cards that were le
 
 test('a room that has no seat for so much wealth says why', async () => {
   const world = await inHall()
+  world.user.change({ beans: 100001 })
   world.app.plazaCtrl.enterRoom(ROOM.plain, 218, '房间列表')
   await world.run(3000)
   expect(world.screen.message).toBe('落座失败\n您的财富超出房间上限')
@@ -168,7 +169,7 @@ test('a room that has no seat for so much wealth says why', async () => {
 test('a player is invited upwards twice a day, stays when he is too poor, and moves when he agrees', async () => {
   const world = await inHall()
   const { table, screen, app } = world
-  await sitDown(world, ROOM.plain, 18000)
+  await sitDown(world, ROOM.plain, 90000)
   for (const isInvited of [true, true, false]) {
     await toResult(world)
     await again(world)
@@ -184,7 +185,7 @@ test('a player is invited upwards twice a day, stays when he is too poor, and mo
   expect([!!table.find('btn_Again'), screen.message]).toEqual([true, expect.stringContaining('不足')])
   await screen.press('btn_refuse')
 
-  world.user.change({ beans: 18000 })
+  world.user.change({ beans: 90000 })
   const key = 'AdvanceGuide_21811'
   const storage = app.ServiceCenter.instance.getService('DataStorageService')!
   expect(storage.get(key)).toEqual({

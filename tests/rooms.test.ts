@@ -173,7 +173,7 @@ test('groups of rooms are entered as rooms are: with gold eggs, and one higher f
   await tap(world, 'btn_agree')
   expect(await visit(world)).toBe(ROOM.plain)
 
-  await carry(world, 100000)
+  await carry(world, 200000)
   const { UrlJumper } = await import('../src/shell/start/url-jumper')
   UrlJumper.jump('qzgame://goto_game?gameid=main&playMethod=1&roomType=1')
   await world.run(500)

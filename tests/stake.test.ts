@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { purchase } from '../server/http/mall'
+import { tools } from '../server/table/tools'
 import { playUntil, ROOM, sitDown } from './support/seated'
+import { tapAtTable } from './support/steps'
 import { openWorld } from './support/world'
 
 const WILD_CARD = { id: 185531, price: 20000 }
@@ -39,4 +41,18 @@ test('what a hand can cost is not for spending, but the props that the app allow
   round.bombs = 9
   hasFloor(80000, WILD_CARD)
   hasFloor(table.client!.lockHbNum, LIKE)
+
+  // The table refuses without a word, and never what the app lets him ask for.
+  const { itemId, price } = tools.cardCounter
+  user.take(itemId, user.itemCount(itemId))
+  const least = table.client!.lockHbNum + price
+  user.change({ beans: least - 1 })
+  await world.run(3000)
+  table.client!.sendUseTool(itemId, 1)
+  await tapAtTable(world, 'btn_use', 'btn_buy')
+  expect([user.profile.beans, world.screen.toast]).toEqual([least - 1, '游戏中请保留足够的财富！'])
+  user.change({ beans: least })
+  await world.run(400)
+  await tapAtTable(world, 'btn_use', 'btn_buy')
+  expect(user.profile.beans).toBe(least - price)
 })

@@ -4,17 +4,21 @@ import type { User } from '../users'
 import { ITEM } from './items'
 import { BROKEN_LINE, highestMinimumUpTo } from './rooms'
 
-/** Who may have an offer or a quest's reward. None asks more than the app does before it offers it. Milliseconds. */
-export type Condition = (user: User, now: number) => boolean
+/**
+ * Who may have an offer or a quest's reward. None asks more than the app does before it offers it. Milliseconds.
+ * `gained` are the coins that he has from the first ones when he asks for several at once.
+ */
+export type Condition = (user: User, now: number, gained?: number) => boolean
 
 /** The app sends who has coins in the bank there first. */
-export const isBroke: Condition = ({ profile, bank }) => profile.beans < BROKEN_LINE && bank.beans === 0
+export const isBroke: Condition = ({ profile, bank }, _, gained = 0) =>
+  profile.beans + gained < BROKEN_LINE && bank.beans === 0
 
 /** There is a room that he can't afford, and that so many coins would open. */
 export const lacksUpTo =
   (coins: number): Condition =>
-  ({ profile }) =>
-    profile.beans < highestMinimumUpTo(coins)
+  ({ profile }, _, gained = 0) =>
+    profile.beans + gained < highestMinimumUpTo(coins)
 
 export const holds =
   (itemId: number): Condition =>

@@ -12,6 +12,10 @@ export interface Grant {
 }
 
 export const coins = (amount: number): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_HB, amount })
+
+export const coinsIn = (gives: readonly Grant[]): number =>
+  gives.reduce((sum, { type, amount }) => sum + (type === GIVE.GIVE_ITEM_TYPE_HB ? amount : 0), 0)
+
 export const eggs = (amount: number): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_WEALTH, amount })
 export const tickets = (amount: number): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_AWDTICKET, amount })
 export const item = (id: number, amount = 1): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_ITEM, id, amount })

@@ -15,11 +15,11 @@ const methods = [
 ]
 
 /**
- * `grade` is the room type that the hall goes by. The stakes fit the app's configuration: the second grade holds a
- * newcomer and the top-up of a pass, and a bad hand reaches the losses of "greatRebate".
+ * `grade` is the room type that the hall goes by. The first holds a newcomer with all his gifts. The stakes fit the
+ * app's configuration: the second grade holds the top-up of a pass, and a bad hand reaches the losses of "greatRebate".
  */
 const grades = [
-  { grade: 1, name: '新手场', baseScore: 10, minBeans: 1000, maxBeans: 20000, population: 3268 },
+  { grade: 1, name: '新手场', baseScore: 10, minBeans: 1000, maxBeans: 100000, population: 3268 },
   { grade: 2, name: '初级场', baseScore: 500, minBeans: 10000, maxBeans: 600000, population: 5120 },
   { grade: 3, name: '中级场', baseScore: 2000, minBeans: 200000, maxBeans: 3000000, population: 4406 },
   { grade: 4, name: '高级场', baseScore: 20000, minBeans: 2000000, maxBeans: NO_LIMIT, population: 1873 },

@@ -3,8 +3,7 @@ import { item } from './grant'
 import { ITEM } from './items'
 import { free, type MallSeed, worth } from './mall-seed'
 
-interface Privilege {
-  des: string
+interface Worn {
   itemId?: number
   /** Buys it for who had passed the level before it came. */
   retroactiveMallId?: number
@@ -14,30 +13,40 @@ interface Level {
   lvPt: number
   freeMallId: number
   rechargeMallId: number
-  /** Worth so many yuan. */
-  lvUpGift: Privilege
-  frame?: Privilege
-  table?: Privilege
-  /** Ten thousands of coins. */
-  relief: Privilege
-  /** Per cent more coins from the shop. */
-  shopBean?: Privilege
+  frame?: Worn
+  table?: Worn
 }
 
 /** From level 1 on, as the app shows them. */
 const levels = Object.values<Partial<Level>>(table).slice(1) as Level[]
 
-/** The number in a text like "转运基金提升至[color=#fe5139]21万/次[/color]". */
-const promised = (privilege?: Privilege): number => Number(/]\D*(\d+)/.exec(privilege?.des ?? '')?.[1] ?? 0)
+/** What each of them brings. The app's table names the same values to the player. */
+const values: [giftInYuan: number, reliefInTenThousands: number, shopBonusInPercent: number][] = [
+  [2, 21, 0],
+  [4, 22, 0],
+  [9, 23, 0],
+  [14, 24, 0],
+  [20, 26, 0],
+  [25, 28, 0],
+  [56, 30, 0],
+  [128, 32, 5],
+  [168, 34, 10],
+  [218, 50, 15],
+  [288, 70, 20],
+  [388, 90, 25],
+  [488, 110, 30],
+  [588, 130, 40],
+  [888, 150, 50],
+]
 
 export const POINTS_A_YUAN = 10
 
 export const levelOf = (points: number): number => levels.filter(({ lvPt }) => points >= lvPt).length
 
 /** Coins of one relief. */
-export const reliefOf = (vip: number): number => (promised(levels[vip - 1]?.relief) || 20) * 10000
+export const reliefOf = (vip: number): number => (values[vip - 1]?.[1] ?? 20) * 10000
 
-export const shopBonusOf = (vip: number): number => promised(levels[vip - 1]?.shopBean)
+export const shopBonusOf = (vip: number): number => values[vip - 1]?.[2] ?? 0
 
 const aids = (count: number) => [
   item(ITEM.cardCounter, 3 * count),
@@ -47,7 +56,7 @@ const aids = (count: number) => [
 
 export const vipPacks: MallSeed[] = levels.flatMap((level, i): MallSeed[] => {
   const vip = i + 1
-  const gift = promised(level.lvUpGift) * 10
+  const gift = values[i]![0] * 10
   const worn = [level.frame, level.table].flatMap((one) => (one?.itemId ? [{ ...one, thing: item(one.itemId) }] : []))
   const own = worn.filter(({ retroactiveMallId }) => !retroactiveMallId).map(({ thing }) => thing)
   return [

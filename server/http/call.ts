@@ -16,7 +16,7 @@ export interface ApiWorld {
   /** Codes of gift cards that nobody has used yet. */
   readonly giftCards: Set<string>
   /** What a purchase for coins must leave a player for the hand that he plays or is ready for. */
-  heldCoins(userId: number, isForProps: boolean): number
+  heldCoins(userId: number, isAtTable: boolean): number
 }
 
 export interface Call {

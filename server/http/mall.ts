@@ -1,6 +1,6 @@
 import { dayStart, hourOf } from '../../src/sdk/http/calendar'
 import type { Account } from '../accounts'
-import { coins, type Grant } from '../content/grant'
+import { coins, coinsIn, type Grant } from '../content/grant'
 import { props } from '../content/items'
 import { mallItem } from '../content/mall'
 import type { MallSeed, PriceKind } from '../content/mall-seed'
@@ -46,7 +46,8 @@ function refuseUnfit(account: Account, item: MallSeed, count: number, now: numbe
   if (count > timesLeft(account, item, now)) throw new Refusal(CODE.refused, '已达购买上限')
   if (item.unless && bought(account, item.unless, dayStart(now)) > 0)
     throw new Refusal(CODE.refused, '今日已购买其它礼包')
-  if (item.only && !item.only(account.user, now)) throw new Refusal(CODE.refused, '不满足领取条件')
+  const gained = coinsIn(item.gives) * (count - 1)
+  if (item.only && !item.only(account.user, now, gained)) throw new Refusal(CODE.refused, '不满足领取条件')
   if (activeLevel(account.user, now) < (item.vip ?? 0)) throw new Refusal(CODE.refused, '贵族等级不足')
   if (hourOf(now) < from || hourOf(now - VIDEO_LASTS) >= to || bought(account, [earlier], dayStart(now)) < times)
     throw new Refusal(CODE.refused, '还不能领取')

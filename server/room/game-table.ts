@@ -117,7 +117,7 @@ export interface GameTable {
    */
   restore(chair: number): void
   /** During a hand: the coins that a purchase must leave him, so that he can't escape a loss by spending. */
-  heldCoins(chair: number, isForProps: boolean): number
+  heldCoins(chair: number, isAtTable: boolean): number
   /** Between two hands: he may not have heard how the last one ended, and `restore` would tell him. */
   owesResult(chair: number): boolean
   heardResult(chair: number): void

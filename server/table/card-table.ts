@@ -142,8 +142,8 @@ export class CardTable implements GameTable {
     for (const [chair, view] of lastViews.entries()) this.endings.set(chair, { view, end })
   }
 
-  heldCoins(chair: number, isForProps: boolean): number {
-    return this.current ? heldCoins(this.host.rules, this.current, chair, isForProps) : 0
+  heldCoins(chair: number, isAtTable: boolean): number {
+    return this.current ? heldCoins(this.host.rules, this.current, chair, isAtTable) : 0
   }
 
   owesResult(chair: number): boolean {

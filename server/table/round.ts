@@ -15,6 +15,7 @@ import { outlookOf } from './robot'
 import { readGroups, type SavedGroup } from './saved-groups'
 import { type BrightCard, drawBrightCard, OPPOSITE, orderBy } from './seating'
 import { type Settlement, settle } from './settlement'
+import { heldCoins } from './stake'
 import { minToBuy, minToDouble, tools } from './tools'
 import { isResisted } from './tribute'
 import { Waits } from './waits'
@@ -158,7 +159,8 @@ export class Round {
     const { user } = host.seat(chair)!
     const { cardCounter } = tools
     if (host.rules.box || itemId !== cardCounter.itemId) return
-    const canBuy = this.table.beans(chair) - cardCounter.price >= host.rules.minBeans
+    const held = Math.max(host.rules.minBeans, heldCoins(host.rules, this, chair, true))
+    const canBuy = this.table.beans(chair) - cardCounter.price >= held
     const isPaid = this.usedTools[chair]!.has(itemId) || user.take(itemId)
     if (isPaid || (canBuy && user.spend('beans', cardCounter.price))) this.tellTool(chair, itemId)
   }

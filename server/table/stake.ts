@@ -10,10 +10,10 @@ import { settle } from './settlement'
 export const lockedPercent = ({ doubling, bombsCount }: TableRules): number => (doubling || bombsCount ? 50 : 0)
 
 /**
- * What he loses if his rivals finish first and second, with the bombs and doublings so far. An app throws a prop before
- * it buys it, so for props no more is held than the app keeps by itself.
+ * What he loses if his rivals finish first and second, with the bombs and doublings so far. What is bought at the table
+ * gets no answer that an app could show, so for that no more is held than the app keeps by itself.
  */
-export function heldCoins(rules: TableRules, round: Round, chair: number, isForProps: boolean): number {
+export function heldCoins(rules: TableRules, round: Round, chair: number, isAtTable: boolean): number {
   const { order } = round.hand
   const ranks = order.map((_, each) => [4, 1, 3, 2][turnsAfter(order, chair, each)]!)
   const { scores } = settle(ranks, order, {
@@ -22,5 +22,5 @@ export function heldCoins(rules: TableRules, round: Round, chair: number, isForP
     purses: order.map(() => Number.POSITIVE_INFINITY),
   })
   const worstLoss = -scores[chair]!
-  return isForProps ? Math.min(worstLoss, (round.startBeans[chair]! * lockedPercent(rules)) / 100) : worstLoss
+  return isAtTable ? Math.min(worstLoss, (round.startBeans[chair]! * lockedPercent(rules)) / 100) : worstLoss
 }

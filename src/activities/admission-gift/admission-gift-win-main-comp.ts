@@ -1,5 +1,5 @@
 import { formatMoney } from '../../framework/core/texts'
-import { inYuan } from '../../hall/common/price-text'
+import { inYuan, priceText } from '../../hall/common/price-text'
 import { UiComponent } from '../../platform/ui/component'
 import { UiText } from '../../platform/ui/text'
 import { Trace } from '../../shell/report/trace'
@@ -27,7 +27,7 @@ export class AdmissionGiftWinMainComp extends ActivityWindow<{ minScore?: number
     txt_num.text = formatMoney(minScore)
     this.setPage('itemCount', String(packs.length))
     for (const [i, pack] of packs.entries()) {
-      fillPackCard(cards[i]!, { ...pack, rate: 100 + pack.discount, worth: pack.originPrice })
+      fillPackCard(cards[i]!, { ...pack, rate: 100 + pack.discount, worth: priceText(pack.originPrice) })
       cards[i]!.getChild('btn_buy')!.onClick(() => this.buy(pack.id))
     }
     const prices = packs.map(({ price }) => inYuan(price)).join('+')

@@ -1,11 +1,11 @@
 import { FuiComp } from '../../framework/ui/fui-comp'
-import { priceText } from '../../hall/common/price-text'
+import { priceText, worthText } from '../../hall/common/price-text'
 import { UiButton } from '../../platform/ui/button'
 import type { UiComponent } from '../../platform/ui/component'
 import { UiList } from '../../platform/ui/list'
 import { AppEvent } from '../../shell/common/app-event'
 import { NEW_DAY } from '../shared/days'
-import { valueRate, worthOf } from '../shared/packs'
+import { valueRate } from '../shared/packs'
 import { fillReward } from '../shared/reward-cell'
 import { ComerWelfareModule, type Gift } from './comer-welfare-module'
 
@@ -51,7 +51,7 @@ export class ComerWelfareGiftComp extends FuiComp {
     }
     card.setPage('corner_type', Number(gift.tag === 2))
     card.setText('txt_corner_1', `超值${Math.floor(valueRate(gift))}%`)
-    card.setText('txt_price', `价值${priceText(worthOf(gift.coins))}`)
+    card.setText('txt_price', `价值${worthText(gift.coins)}`)
     button.title = gift.isSoldOut ? '已购买' : priceText(gift.price)
     button.enabled = !gift.isSoldOut
     button.setClick(async () => {

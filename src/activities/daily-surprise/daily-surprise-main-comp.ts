@@ -1,5 +1,5 @@
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
-import { priceText } from '../../hall/common/price-text'
+import { priceText, worthText } from '../../hall/common/price-text'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { AppEvent } from '../../shell/common/app-event'
@@ -7,7 +7,7 @@ import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { NEW_DAY } from '../shared/days'
 import { fillPackCard } from '../shared/pack-card'
-import { type Pack, valueRate, worthOf } from '../shared/packs'
+import { type Pack, valueRate } from '../shared/packs'
 import { fillRewardCell } from '../shared/reward-cell'
 import { DailySurpriseModule, type PackSet } from './daily-surprise-module'
 
@@ -49,7 +49,7 @@ export class DailySurpriseMainComp extends ActivityWindow {
 
   private fillSingle(card: UiComponent, slot: string, pack: Pack, all: Pack): void {
     const isSoldOut = pack.isSoldOut || all.isSoldOut
-    fillPackCard(card, { ...pack, isSoldOut, rate: Math.floor(valueRate(pack)), worth: worthOf(pack.coins) }, slot)
+    fillPackCard(card, { ...pack, isSoldOut, rate: Math.floor(valueRate(pack)), worth: worthText(pack.coins) }, slot)
     // The first reward is the coins.
     for (const n of [1, 2]) fillRewardCell(card.getChild(`reward_item${slot}_${n}`)!, pack.rewards[n])
     card.getChild(`btn_buy${slot}`)!.setClick(() => this.buy(pack, [all]))

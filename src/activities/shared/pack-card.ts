@@ -12,8 +12,8 @@ function fillBuyButton(button: UiButton, title: string, isBought: boolean): void
 interface PackCard extends Pick<Pack, 'coins' | 'price' | 'isSoldOut'> {
   /** In percent. */
   rate: number
-  /** What the coins would cost otherwise, in premium coin. */
-  worth: number
+  /** What the coins would cost otherwise. */
+  worth: string
 }
 
 /** For a `packCard` of the activities' packages, with the suffix that its children's names have there. */
@@ -21,7 +21,7 @@ export function fillPackCard(card: UiComponent, { coins, price, isSoldOut, rate,
   card.setPage('buyState', Number(isSoldOut))
   card.setText(`txt_rate${suffix}`, `超值${rate}%`)
   card.setText(`txt_count${suffix}`, `${formatMoney(coins)}金币`)
-  card.setText(`txt_price${suffix}`, `价值${priceText(worth)}`)
+  card.setText(`txt_price${suffix}`, `价值${worth}`)
   fillBuyButton(card.getChild<UiButton>(`btn_buy${suffix}`)!, priceText(price), isSoldOut)
 }
 

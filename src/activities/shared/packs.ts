@@ -30,9 +30,6 @@ export function packOf(id: number): Pack | null {
 /** As `timesLeft`, but 0 until the server has told: a gift that was taken long ago would seem to wait still. */
 export const knownTimesLeft = (id: number): number => (mallService()?.getMallDynData(id) ? timesLeft(id) : 0)
 
-/** What so many coins cost in the shop, in premium coin. */
-export const worthOf = (coins: number): number => coins / COINS_FOR_ZB
-
 /** The coins of a pack in percent of what its price buys in the shop; not rounded. */
 export const valueRate = ({ coins, price }: Pick<Pack, 'coins' | 'price'>): number =>
   price > 0 ? (coins * 100) / (COINS_FOR_ZB * price) : 0

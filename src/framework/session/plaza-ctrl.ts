@@ -16,6 +16,8 @@ import { IN_TEAM } from './plaza-signals'
 import { reconnectWaiting } from './reconnect-waiting'
 import { TokenKeeper } from './token-keeper'
 
+const tellNoAnswer = () => toast('网络异常，请稍后重试')
+
 /** The app's way into the lobby. What is asked of it while nobody is logged in is dropped. */
 class PlazaCtrl {
   logged = false
@@ -30,8 +32,9 @@ class PlazaCtrl {
   invitedTo = ''
   /** From the player's first login to the lobby until he leaves, over all lost lines. */
   token: TokenKeeper | null = null
-  /** For a new private room. A second request would give up the first one's room. */
-  private readonly boxWait = new LobbyWait('create-box', '正在创建房间...')
+  // For a private room. A second request would give up the first one's room, or take its refusal for its own.
+  private readonly creating = new LobbyWait('create-box', '正在创建房间...')
+  private readonly joining = new LobbyWait('join-box', '正在进入房间...')
   private session: PlazaSession | null = null
   private actived = false
 
@@ -155,7 +158,7 @@ class PlazaCtrl {
     additionalOptions?: string,
     enableIpReport?: boolean,
   ): void {
-    if (this.boxWait.isOn || this.isInRoom('创建包厢')) return
+    if (this.awaitsBox || this.isInRoom('创建包厢')) return
     const { roomCtrl } = late
     roomCtrl.gameId = gameId
     if (mode) roomCtrl.mode = mode
@@ -163,16 +166,33 @@ class PlazaCtrl {
     roomCtrl.setBoxOpts(BoxOptType.Create, round, optEx, playerCntRestrict, additionalOptions, enableIpReport)
     // Who logs in anew gets no answer to what he asked for before.
     for (const end of [EVT.QBoxCreateSuc, EVT.QBoxCreateFail, EVT.PlazaInited])
-      mvc.on(end, this.boxWait.end, this.boxWait)
-    this.boxWait.begin(() => toast('网络异常，请稍后重试'))
+      mvc.on(end, this.creating.end, this.creating)
+    this.creating.begin(tellNoAnswer)
     this.handle(CMD.QueryCreateBox, { gameId, categoryId })
   }
 
   joinBox(boxId: number | string): void {
-    if (this.isInRoom('加入包厢')) return
-    late.roomCtrl.boxId = Number.parseInt(String(boxId), 10)
-    late.roomCtrl.beginEntry()
-    this.handle(CMD.QueryJoinBox, late.roomCtrl.boxId)
+    if (this.awaitsBox || this.isInRoom('加入包厢')) return
+    const { roomCtrl } = late
+    roomCtrl.boxId = Number.parseInt(String(boxId), 10)
+    roomCtrl.beginEntry()
+    for (const end of [EVT.QBoxJoinSuc, EVT.QBoxJoinFail]) mvc.on(end, this.joining.end, this.joining)
+    // The line may have swallowed the wish, and to repeat it takes no room from anybody.
+    mvc.on(EVT.PlazaInited, this.askToJoin, this)
+    this.joining.begin(tellNoAnswer)
+    this.askToJoin()
+  }
+
+  private askToJoin(): void {
+    if (this.joining.isOn) this.handle(CMD.QueryJoinBox, late.roomCtrl.boxId)
+  }
+
+  get isJoiningBox(): boolean {
+    return this.joining.isOn
+  }
+
+  private get awaitsBox(): boolean {
+    return this.creating.isOn || this.joining.isOn
   }
 
   chooseTeamRoom(roomId: number): void {
@@ -269,7 +289,8 @@ class PlazaCtrl {
     this.session = null
     this.logged = false
     this.actived = false
-    this.boxWait.end()
+    this.creating.end()
+    this.joining.end()
     session?.destroy()
   }
 }

@@ -83,8 +83,11 @@ export function roomSignals(session: PlazaSession): Signals {
         mvc.send(EVT.QBoxJoinSuc)
         return roomCtrl.forgetUnlessHeld()
       }
-      roomCtrl.forgetUnlessHeld()
-      toast('房间号错误')
+      // Who has given up waiting may have asked for another room since.
+      if (late.plazaCtrl.isJoiningBox) {
+        roomCtrl.forgetUnlessHeld()
+        toast('房间号错误')
+      }
       mvc.send(EVT.QBoxJoinFail, code)
     }),
   }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { TOVI } from '../../sdk/core/service'
-import { priceText } from './price-text'
+import { priceText, worthText } from './price-text'
 
 test.each([
   ['Vivo', 35, '3.5元'],
@@ -9,5 +9,9 @@ test.each([
   ['xiaomi', 60, '60Z币'],
 ])('on the channel %s a price of %i reads %s', (channel, zb, text) => {
   vi.spyOn(TOVI.Service.instance(), 'channel').mockReturnValue(channel)
-  expect(priceText(zb)).toBe(text)
+  expect([priceText(zb), worthText(zb * 20000)]).toEqual([text, text])
+})
+
+test('what coins are worth shows no rest of a division', () => {
+  expect(worthText(702000, 'release')).toBe('3.51元')
 })

@@ -57,6 +57,8 @@ export class HallMiniMainComp extends HallMainComp {
       this.isCreatingTeam = !mySelf.inTeam
       if (this.isCreatingTeam) plazaCtrl.createTeam()
     })
+    // Nobody answers any more what he has asked before he logged in anew.
+    this.listen(EVT.PlazaInited, () => (this.isCreatingTeam = false))
     // After a reload the lobby tells of his team only when the hall stands.
     this.listen(EVT.TeamInfoUpdate, () => mySelf.inTeam && !this.isCreatingTeam && this.showTeam())
     this.listen(UIEvents.RETURN_FROM_TEAM, this.leaveTeam)

@@ -167,7 +167,7 @@ export class CardsHelpComp extends FuiComp {
     const client = currentClient()
     if (!client) return
     const left = mySelf.happybean - this.getCardHelpItemPrice(client.jipaiqiMallId)
-    if (left < roomCtrl.scoreMin) toast('游戏中请保留足够的财富！')
+    if (left < Math.max(client.lockHbNum, roomCtrl.scoreMin)) toast('游戏中请保留足够的财富！')
     else this.sendUserCardsHelp()
   }
 }

@@ -17,6 +17,8 @@ test.each([
   ['the rest goes in', [30, 200], stepIn, [0, 230, 0]],
   ['a step out', [0, 230], stepOut, [100, 130, 43]],
   ['the rest comes out', [200, 30], stepOut, [230, 0, 100]],
+  ['as much as the lobby can tell', [0, 5000], slide(100), [4200, 800, 100]],
+  ['no step beyond that', [4300, 700], stepOut, [4300, 700, 86]],
   ['nothing at all', [0, 0], splitOf, [0, 0, 0]],
 ] as const)('%s', (_, [hand, bank], move, [newHand, newBank, percent]) => {
   expect(move({ hand: hand * MILLION, bank: bank * MILLION })).toEqual({

@@ -75,8 +75,9 @@ export class ShopMainComp extends FuiComp {
 
   private showVipTip(): void {
     const { key } = this.tabs
-    const info = AristocratModule.instance.getMyAristocratInfo()
-    const canRise = key === 'zb' && info && info.level < MAX_LEVEL
+    const vip = AristocratModule.instance
+    const info = vip.getMyAristocratInfo()
+    const canRise = key === 'zb' && info && info.level < MAX_LEVEL && !vip.isLent(info)
     this.setPage('c_tip', key === 'hpbean' ? 'privileges' : canRise ? 'next_level' : 'none')
     if (canRise) this.ui.aristocrat_comp.showNextLevel(info)
   }

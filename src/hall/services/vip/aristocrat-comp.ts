@@ -83,16 +83,17 @@ export class AristocratComp extends FuiWinComp {
   private showProgress(): void {
     const { loader_vip_icon, vip_progress } = this.ui
     const { level, point, isFrozen } = standing()
+    const isLent = vip.isLent({ level, point })
     const need = level < MAX_LEVEL ? vip.getLevelNeedPoint(level + 1) : 0
     const words = need
       ? `再充值${Math.ceil((need - point) / POINTS_A_YUAN)}元即可升级到贵族${level + 1}`
       : `您已累计充值${point / POINTS_A_YUAN}元`
-    this.setText('txt_vip_desc', isFrozen ? '任意充值一笔，即可解冻' : words)
+    this.setText('txt_vip_desc', isFrozen || isLent ? '任意充值一笔，即可解冻' : words)
     this.setPage('frozen', isFrozen ? 'yes' : 'no')
     loader_vip_icon.icon = badgeUrl(Math.min(level, MAX_LEVEL))
     vip_progress.max = need || point
     vip_progress.value = point
-    vip_progress.getChild('title')!.visible = need > 0
+    vip_progress.getChild('title')!.visible = need > 0 && !isLent
   }
 
   private showLevel(level: number): void {

@@ -87,6 +87,11 @@ export class AristocratModule {
     return this.getAristocratCfgByLevel(level)?.lvPt ?? 0
   }
 
+  /** A card may lend a frozen VIP a level below that of his points. Then no sum leads to the next one. */
+  isLent({ level, point }: Pick<AristocratInfo, 'level' | 'point'>): boolean {
+    return level < MAX_LEVEL && point >= this.getLevelNeedPoint(level + 1)
+  }
+
   getGiftInfoByLevel(level: number, isFree: boolean): GiftInfo | null {
     const pack = findPack(this.getAristocratCfgByLevel(level)?.[isFree ? 'freeMallId' : 'rechargeMallId'])
     if (!pack) return null
