@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { md5Hex } from '../src/platform/io/digest'
+import type { UiButton } from '../src/platform/ui/button'
 import { offered, takeRewards } from './support/buyer'
 import { tap } from './support/steps'
 import { openWorld, type World } from './support/world'
@@ -38,6 +39,20 @@ test('a player of long standing reads the notice, and gets his gift once', async
   await world.open()
   await world.login()
   expect(notice(world).checkPopUp('signInPlaza')).toBe(false)
+})
+
+test('while nobody knows whether the gift was taken, the notice says neither that it was nor that it waits', async () => {
+  const world = await oldPlayer()
+  world.trouble = ({ url, toServer }) => (toServer && url.includes('/batch/basic') ? 'cut' : undefined)
+  await world.open()
+  await world.login()
+  const page = await notice(world).createActivityComp({})
+  const button = page?.getChild<UiButton>('btn_ok')
+  await world.run(5000)
+  expect([button?.title, button?.enabled]).toEqual(['我已知晓', false])
+  world.trouble = null
+  await world.run(30000)
+  expect([button?.title, button?.enabled]).toEqual(['我已知晓', true])
 })
 
 test('a gift that fails closes the notice, and the next popup comes', async () => {

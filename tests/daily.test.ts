@@ -277,6 +277,35 @@ test('a newcomer is welcomed by popups, and by another welfare when he returns',
   }
 })
 
+test('the welfare of a newcomer ends while he looks at it, and its entry goes', async () => {
+  const world = await inHall(1000)
+  const { screen, clock, app } = world
+  const end = app.mySelf.getItem(ITEM.newcomer)!.timeExpired * 1000
+  await world.sleepUntil(end - 60000)
+  await press(world, 'list.ComerWelfare.btn')
+  expect(screen.shown.at(-1)).toBe('ComerWelfareComp')
+  await world.run(end - clock.now() + 3000)
+  expect([screen.shown, screen.find('list.ComerWelfare.btn')]).toEqual([['HallMainComp'], null])
+})
+
+test('the update pays by a server that tells no days, and shows none where the operator has none', async () => {
+  const world = await inHall(1000)
+  const { screen } = world
+  await nextMorning(world, 10)
+  answerOtherwise(world, /signin\/\d+$/, ({ flag, ...rest }: { flag?: string }) => rest)
+  await press(world, 'list.NewVersionPerks.btn')
+  expect(await take(world, 'comp_reward_1.button_get')).toEqual([expect.stringContaining('5万')])
+  expect(screen.text('comp_reward_2.button_get')).toBe('明日可领')
+  await press(world, 'btn_close')
+
+  const { welfare } = world.app.configMgr.getConfig<{ welfare: object[] }>('newVersionPerks.newVersionPerksContent')!
+  for (const each of welfare) Object.assign(each, { signId: 0 })
+  await world.logout()
+  await world.login()
+  await open(world, 'NewVersionPerks')
+  expect([screen.shown.at(-1), screen.find('comp_reward_1')]).toEqual(['NewVersionPerksMainComp', null])
+})
+
 test("the hall's bars don't ask for a sign-in again, and a reward without a day of its own is claimed under today's", async () => {
   const world = await openWorld()
   await world.sleepUntil(timeOf('2026-01-10 09:00'))

@@ -7,13 +7,15 @@ import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
 import { dayStart } from '../src/sdk/http/calendar'
-import { answerOtherwise, heardEvents } from './support/steps'
+import { answerOtherwise, heardEvents, once } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
 const FIRST_RECHARGE = 'list.NewFirstRecharge.btn'
 const MONTH_CARDS = 'list.MonthCard.btn'
 const HOUR = 3600000
+const [WEEKLY, MONTH_CARD] = [154025, 154026]
+const FIRST_RECHARGE_DAYS = 2108227422
 
 /** A player with premium coin, in the hall. */
 async function begin({ popups = false } = {}) {
@@ -260,4 +262,69 @@ test('a first recharge that comes after a reload, before its counters, waits to 
     true,
   ])
   expect(activity('NewFirstRecharge').checkPopUp('signInPlaza')).toBe(true)
+})
+
+test.each([
+  ['the week card', WEEK_CARD, 'NewFirstRechargeWeekCard'],
+  ['a month card', MONTH_CARD, 'MonthCard'],
+])('%s whose answer comes after midnight pays on the new day, too', async (_, id, name) => {
+  const { world, hold, gained, takeRewards, activity } = await begin()
+  const midnight = dayStart(world.clock.now(), 1)
+  const open = async () => {
+    activity(name).show()
+    await world.run(400)
+    if (world.screen.find('btn_reward')) await world.screen.press('btn_reward')
+  }
+  hold(id)
+  await lateEvening(world)
+  await world.run(midnight - 1500 - world.clock.now())
+  once(world, ({ kind, url }) => kind === 'reply' && /user_month_cards\/\d+$/.test(url), 2500)
+  await open()
+  await world.run(5000)
+  const evening = await takeRewards()
+  if (name === 'NewFirstRechargeWeekCard') await open()
+  await world.run(1000)
+  expect([await takeRewards(), gained()[0]]).toEqual([evening, 600000])
+})
+
+test('a card that the server refuses withholds no reward of those behind it', async () => {
+  const { world, hold, gained, takeRewards, activity, user } = await begin()
+  for (const id of [WEEKLY, MONTH_CARD]) hold(id)
+  const { cards } = world.server.backend.accounts.get(user.id)!.goods
+  cards.get(WEEKLY)!.lastReturn = world.clock.now()
+  answerOtherwise(world, /user_month_cards$/, (list: object[]) =>
+    list.map((each) => ({ ...each, last_return_time: null })),
+  )
+  activity('MonthCard').show()
+  await world.run(2000)
+  expect([await takeRewards(), gained()]).toEqual(['30万金币 2超级加倍卡', [300000, 0, 2]])
+})
+
+test('who gives up waiting for the week card, or for the first day of the first recharge, finds a way on', async () => {
+  const { world, user, press, top, takeRewards, activity } = await begin()
+  const { screen, clock } = world
+  await press(FIRST_RECHARGE)
+  world.trouble = ({ url, toServer }) => (toServer && url.includes('/activity/signin') ? 'drop' : undefined)
+  await press('btn_buy', 'btn_agree')
+  await world.run(4000)
+  await press('btn_cancle')
+  await press('btn_claim')
+  expect(screen.isCovered).toBe(true)
+  world.trouble = null
+  await clock.until(() => top() === 'ReceiveRewardsComp', 30000)
+  await takeRewards()
+  await press('btn_close')
+
+  const days = world.server.backend.accounts.get(user.id)!.goods.signins.get(FIRST_RECHARGE_DAYS)!.days
+  days.push(true)
+  await world.sleepUntil(dayStart(clock.now(), 2) + 9 * HOUR)
+  world.trouble = ({ url }) => (url.includes('/user_month_cards') ? 'drop' : undefined)
+  activity('NewFirstRecharge').show()
+  await world.run()
+  await press('btn_claim')
+  await world.run(4000)
+  await press('btn_cancle')
+  expect(top()).toBe('NewFirstRechargeMainComp')
+  await press('btn_close')
+  expect(top()).toBe('HallMainComp')
 })

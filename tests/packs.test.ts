@@ -157,6 +157,24 @@ test('who is too poor for a room gets a supplement, then the special price, then
   expect([top(world), salesTo(world, user.id).at(-1)]).toEqual(['HallMainComp', 155262])
 })
 
+test('a supplement that fails sends nobody into a game, and can be tried again', async () => {
+  const world = await withPopups()
+  const { user, screen } = world
+  await tap(world, 'btn_game_1')
+  user.change({ beans: 5000 })
+  await world.run(500)
+  world.trouble = ({ url, toServer }) => (toServer && url.includes('mall_item/155366') ? 'cut' : undefined)
+  await screen.pick('list_room_type', 2)
+  await world.clock.until(() => top(world) === 'NewUserSupplementMainComp')
+  await world.clock.until(() => !screen.shown.includes('NewUserSupplementMainComp'), 20000)
+  await world.run(2000)
+  expect(top(world)).toBe('HallMainComp')
+  world.trouble = null
+  await screen.pick('list_room_type', 2)
+  await world.player.reach('table')
+  expect(user.itemCount(ITEM.supplement)).toBe(2)
+})
+
 test('the special price is in the hall for as long as the player has no premium coin', async () => {
   const world = await openWorld()
   await world.login()
@@ -176,6 +194,9 @@ test('the special price is in the hall for as long as the player has no premium 
   ;(await payFor(world, 'btn_buy'))()
   await takeRewards(world)
   expect([offered(world, 'btn_buy'), world.screen.find('btn_close')]).toEqual(['(已购买)', null])
+  await world.sleepUntil(dayStart(world.clock.now(), 1) - 30000)
+  await world.run(30000)
+  expect(offered(world, 'btn_buy')).toBe('1元购买')
 
   world.user.change({ gold: 1 })
   await world.run(500)

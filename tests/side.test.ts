@@ -115,6 +115,18 @@ test(
   LONG,
 )
 
+test('what the server has not given of all letters is not deleted without a question', async () => {
+  const { world, screen } = await inTheHall()
+  await tap(world, 'listview.Message.btn')
+  answerOtherwise(world, /mail\?/, (mails: { attachment: object }[]) =>
+    mails.map((mail) => ({ ...mail, attachment: { ...mail.attachment, acquired: false } })),
+  )
+  await tap(world, 'receive_btn')
+  await takeRewards(world)
+  await tap(world, 'delete_btn')
+  expect(screen.message).toContain('附件未领取')
+})
+
 test(
   'tickets buy prizes, which the records then show',
   async () => {

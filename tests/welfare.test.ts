@@ -4,7 +4,7 @@ import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
 import { dayStart, HOUR } from '../src/sdk/http/calendar'
 import { offered, rewardsShown, salesTo, takeRewards } from './support/buyer'
-import { inHall, tap } from './support/steps'
+import { answerOtherwise, inHall, tap } from './support/steps'
 import type { World } from './support/world'
 
 const VIDEO = 5000
@@ -306,6 +306,13 @@ test('the activity centre shows its pages, remembers what was read, and redeems 
   await world.run(30000)
   await tap(world, 'btn_exchange')
   expect([screen.toast, screen.isCovered]).toEqual(['卡号错误或已被使用', false])
+  await world.run(30000)
+  answerOtherwise(world, /giftcard/, () => null)
+  world.server.backend.world.giftCards.add('another')
+  await screen.type('input_id', 'another')
+  await tap(world, 'btn_exchange')
+  world.trouble = null
+  expect(screen.toast).toBe('兑换成功')
 
   await tap(world, 'btn_notice')
   await screen.pick(LIST, 3)

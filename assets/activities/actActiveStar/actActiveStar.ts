@@ -47,13 +47,14 @@ const rewardCell = (when: string) =>
 
 const cells = { y: 9, h: 68, layout: 'row', gap: 8, align: 'right', scroll: 'none', select: 'none' } as const
 
-const TITLE = `{name=}  [size=${type.embedded}][color=${color.second}]({count=0}/{total=0})[/color][/size]`
+const second = { size: type.embedded, color: color.second }
 
 const questRow = row(w, {
   h: 86,
   controllers: claimState,
   children: [
-    questTitle('rich_title', { text: TITLE, vars: true, markup: true, w: 330, h: 86 }),
+    questTitle('rich_title', { y: 9, w: 330, h: 36 }),
+    text('txt_progress', { text: '{count=0}/{total=0}分钟', vars: true, ...second, y: 47, w: 330, h: 28 }),
     list('list_today', { ...cells, x: 252, w: 348, item: rewardCell('今日') }),
     list('list_tomorrow', { ...cells, x: 622, w: 170, item: rewardCell('明日') }),
   ],

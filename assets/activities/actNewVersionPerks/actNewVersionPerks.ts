@@ -35,12 +35,18 @@ export default uiPackage('actNewVersionPerks', {
   Main: wideOffer({
     title: '更新福利',
     hero: 'version-perks',
+    controllers: { c_days: ['some', 'none'] },
     cards: days,
     children: [
       text('text_time', { ...wide.foot, y: 449, h: 30, align: 'center', color: color.second }),
       rulesButton('btn_rule', wide.rules),
-      days.map((name, i) => part(name, day(i + 1, [2, 5, 7][i]!), { x: x + i * 269, y: 100 })),
-      list('listview', { x, y: 312, w, h: 4 * line.h, item: line, scroll: 'vertical', select: 'none' }),
+      days.map((name, i) =>
+        part(name, day(i + 1, [2, 5, 7][i]!), { x: x + i * 269, y: 100, pages: { c_days: ['some'] } }),
+      ),
+      list('listview', {
+        ...{ x, y: 312, w, h: 4 * line.h, item: line, scroll: 'vertical', select: 'none' },
+        on: { c_days: { none: { y: 100, h: 7 * line.h } } },
+      }),
     ],
   }),
 })

@@ -8,7 +8,6 @@ import { buyMallItem, CLAIM_TEXTS, mallService } from '../../hall/common/purchas
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { UiList } from '../../platform/ui/list'
-import { escapeMarkup } from '../../platform/ui/markup'
 import { UiText } from '../../platform/ui/text'
 import { MallUtils } from '../../shell/common/mall-utils'
 import { Trace } from '../../shell/report/trace'
@@ -87,8 +86,9 @@ export class ActiveStarMainComp extends ActivityWindow {
   private fillRow(row: UiComponent, listed: ListedQuest): void {
     const { title, eventCount, reqEventCount, rewarded } = listed.quest
     const tomorrow = row.getChild<UiList>('list_tomorrow')!
-    const words = row.getChild<UiText>('rich_title')!.setVar('name', escapeMarkup(title))
-    words.setVar('count', Math.floor(eventCount / 60)).setVar('total', Math.floor(reqEventCount / 60))
+    const progress = { count: Math.floor(eventCount / 60), total: Math.floor(reqEventCount / 60) }
+    row.setText('rich_title', title)
+    row.getChild<UiText>('txt_progress')!.setVars(progress)
     showQuestState(row, listed)
     fillCells(row.getChild<UiList>('list_today')!, ActiveStarModule.todayRewards(listed), listed)
     fillCells(tomorrow, ActiveStarModule.tomorrowRewards(listed), listed)

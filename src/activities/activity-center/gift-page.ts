@@ -1,10 +1,9 @@
-import { dataOf } from '../../framework/core/ask'
 import { mySelf } from '../../framework/managers/my-self'
 import { claim } from '../../framework/services/claim'
 import type { GrantedItem } from '../../framework/services/give-items'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
-import { toast, withWaiting } from '../../framework/ui/tell'
+import { tellFailure, toast, withWaiting } from '../../framework/ui/tell'
 import { clock } from '../../platform/base/clock'
 import { UiButton } from '../../platform/ui/button'
 import { UiInput } from '../../platform/ui/input-field'
@@ -39,13 +38,12 @@ export class ActivityCenterRuleComp107 extends FuiComp {
 /** The player is told what came of it, also when he has stopped waiting. */
 async function redeem(code: string, password?: string): Promise<void> {
   const player = mySelf.UID
-  try {
-    // Only its answer tells what a card was worth.
-    const reply = claim(`gift card ${code}`, (hear) => giftcardExchange({ code, password }, hear))
-    const answer = dataOf<Redeemed | null>(await withWaiting(reply))
-    const rewards = mGivePkgToRewards(answer?.givepkg_info_vo?.givepkg_items)
-    if (mySelf.UID === player) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '礼品卡' })
-  } catch (words) {
-    if (mySelf.UID === player) toast(String(words || '兑换失败'))
-  }
+  // Only its answer tells what a card was worth.
+  const ending = await withWaiting(claim(`gift card ${code}`, (hear) => giftcardExchange({ code, password }, hear)))
+  if (mySelf.UID !== player) return
+  if (ending.end !== 'granted') return tellFailure(ending, (ending.end === 'refused' && ending.msg) || '兑换失败')
+  const answer = ending.data as Redeemed | null
+  const rewards = mGivePkgToRewards(answer?.givepkg_info_vo?.givepkg_items)
+  if (rewards.length > 0) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '礼品卡' })
+  else toast('兑换成功')
 }

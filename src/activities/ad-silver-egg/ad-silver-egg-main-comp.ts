@@ -1,8 +1,10 @@
 import { formatMoney } from '../../framework/core/texts'
 import { claimByVideo } from '../../hall/common/rewarded-video'
 import { UiButton } from '../../platform/ui/button'
+import { AppEvent } from '../../shell/common/app-event'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
+import { NEW_DAY } from '../shared/days'
 import { packOf } from '../shared/packs'
 import { ADSilverEggModule } from './ad-silver-egg-module'
 
@@ -17,6 +19,7 @@ export class ADSilverEggMainComp extends ActivityWindow {
 
   protected override onUiLoad(): void {
     this.ui.btn_receive.onClick(this.claim, this)
+    for (const news of [AppEvent.MallDynDataReady, NEW_DAY] as const) this.listen(news, this.fill)
     this.fill()
   }
 

@@ -27,9 +27,23 @@ export class ComerWelfareActivity extends WindowActivity {
   protected override readonly redTip = ComerWelfareModule.redTip
 
   override preload(): void {
-    const refreshEntry = () => mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, this.name)
+    const refreshEntry = () => {
+      // At the table there is no entry to find that out.
+      ComerWelfareModule.refreshType()
+      mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, this.name)
+    }
+    const awaitEnd = () => {
+      const left = ComerWelfareModule.secondsLeft()
+      if (left > 0) this.later((left + 1) * 1000, refreshEntry)
+    }
+    const followMarker = (itemId: number) => {
+      if (!ComerWelfareModule.isMarker(itemId)) return
+      refreshEntry()
+      awaitEnd()
+    }
+    awaitEnd()
     mvc.on(NEW_DAY, refreshEntry, this)
-    mvc.on(EVT.UpdateUserItem, (itemId) => ComerWelfareModule.isMarker(itemId) && refreshEntry(), this)
+    mvc.on(EVT.UpdateUserItem, followMarker, this)
     for (const news of [EVT.QuestUpdated, ComerWelfareEvent.GetReward] as const)
       mvc.on(news, () => ComerWelfareModule.refreshRedTip(), this)
   }

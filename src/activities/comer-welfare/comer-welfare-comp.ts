@@ -1,10 +1,10 @@
 import { EVT } from '../../framework/core/evt'
-import { toast, withWaiting } from '../../framework/ui/tell'
+import { tellFailure, withWaiting } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { UiList } from '../../platform/ui/list'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { wordsOfFailure } from '../shared/cumulative-signin'
+import { NOT_ASKED } from '../shared/cumulative-signin'
 import { NEW_DAY } from '../shared/days'
 import { type ComerTab, ComerWelfareEvent } from './comer-welfare-event'
 import { ComerWelfareGiftComp } from './comer-welfare-gift-comp'
@@ -99,9 +99,13 @@ export class ComerWelfareComp extends ActivityWindow {
   private async signIn(): Promise<void> {
     const { signin } = ComerWelfareModule
     if (!signin) return
-    const visit = async () => (await signin.load()) && (!ComerWelfareModule.isSignInDue() || signin.sign())
-    const isSigned = await withWaiting(visit())
-    if (!isSigned && !signin.isSignedToday && this.isAlive) toast(wordsOfFailure(isSigned, '签到失败，请稍后重试'))
+    const visit = async () => {
+      if (!(await signin.load())) return NOT_ASKED
+      return ComerWelfareModule.isSignInDue() ? signin.sign() : null
+    }
+    const ending = await withWaiting(visit())
+    const isMissed = ending && ending.end !== 'granted' && !signin.isSignedToday
+    if (isMissed && this.isAlive) tellFailure(ending, '签到失败，请稍后重试')
     mvc.send(ComerWelfareEvent.GetReward)
   }
 }

@@ -82,6 +82,9 @@ export const ComerWelfareModule = {
     return ['', '新人福利', '回归豪礼'][this.type]!
   },
 
+  /** Until the marker that he holds runs out, of which nobody tells; 0 without one. */
+  secondsLeft: (): number => Math.max(...[NEW, RECALL].map(secondsLeft)),
+
   isMarker: (itemId: number): boolean => [NEW, RECALL].some((type) => sectionOf(type).itemId === itemId),
 
   /** That of this player and his kind. */

@@ -1,12 +1,12 @@
 import type { SigninReward } from '../../framework/services/signin-model'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
-import { toast, withWaiting } from '../../framework/ui/tell'
+import { tellFailure, withWaiting } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import type { UiButton } from '../../platform/ui/button'
 import type { UiComponent } from '../../platform/ui/component'
 import { Trace } from '../../shell/report/trace'
-import { SignRewardState, wordsOfFailure } from '../shared/cumulative-signin'
+import { SignRewardState } from '../shared/cumulative-signin'
 import { claimState } from '../shared/quests'
 import { fillReward } from '../shared/reward-cell'
 import { ComerWelfareEvent } from './comer-welfare-event'
@@ -48,11 +48,11 @@ export class ComerWelfareSignInComp extends FuiComp {
     const { signin, name, fromScene } = ComerWelfareModule
     if (!signin || this.isClaiming) return
     this.isClaiming = true
-    const isClaimed = await withWaiting(signin.claim(reward))
+    const ending = await withWaiting(signin.claim(reward))
     this.isClaiming = false
     if (!signin.isCurrent) return
     mvc.send(ComerWelfareEvent.GetReward)
-    if (!isClaimed) return toast(wordsOfFailure(isClaimed, '领取失败'))
+    if (ending.end !== 'granted') return tellFailure(ending, '领取失败')
     AppEmbedModule.instance.showReciveRewardsComp(reward.rewards, { isFreeRewards: true, fromScene: `${name}签到奖励` })
     Trace.logReceiveSigninReward(fromScene, '普通签到', reward.triggerParam1, String(signin.classId))
   }

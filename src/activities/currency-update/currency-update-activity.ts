@@ -29,7 +29,7 @@ export class CurrencyUpdateActivity extends WindowActivity {
   }
 
   override checkPopUp(): boolean {
-    return this.isActive() && !CurrencyUpdateModule.isClaimed()
+    return this.isActive() && CurrencyUpdateModule.isClaimed() === false
   }
 
   override popUpName(): string {

@@ -1,7 +1,9 @@
 import { formatMoney } from '../../framework/core/texts'
 import { countSeconds } from '../../framework/ui/count-seconds'
+import { mvc } from '../../net/core/mvc'
 import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
+import { AppEvent } from '../../shell/common/app-event'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { rewardsClosed } from '../shared/rewards-closed'
@@ -21,13 +23,20 @@ export class CurrencyUpdateMainComp extends ActivityWindow {
     Trace.logPopupCurrencyAdjustDialog(this.fromScene || '登录大厅')
     this.ui.txt_tips.setVars({ currency: '银蛋', count: formatMoney(CurrencyUpdateModule.getGoldCount()) })
     this.ui.btn_ok.onClick(this.claim, this)
+    this.offer()
+  }
+
+  private offer(): void {
+    const isClaimed = CurrencyUpdateModule.isClaimed()
     const seconds = CurrencyUpdateModule.getCdTime()
-    const offer = () => this.setButton(UNDERSTOOD, true)
-    if (CurrencyUpdateModule.isClaimed()) {
-      this.setButton('已领取')
+    const open = () => this.setButton(UNDERSTOOD, true)
+    if (isClaimed === null) mvc.once(AppEvent.MallDynDataReady, this.offer, this)
+    if (isClaimed !== false) {
+      this.setButton(isClaimed ? '已领取' : UNDERSTOOD)
+      // A page stays.
       this.scheduleOnce(0, this.closeWin)
-    } else if (seconds > 0) countSeconds(this, seconds, (left) => this.setButton(`${UNDERSTOOD}(${left})`), offer)
-    else offer()
+    } else if (seconds > 0) countSeconds(this, seconds, (left) => this.setButton(`${UNDERSTOOD}(${left})`), open)
+    else open()
   }
 
   protected override onMaskClick(): void {}

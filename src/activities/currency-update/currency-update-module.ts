@@ -2,10 +2,9 @@ import { logger } from '../../framework/core/logger'
 import { getService } from '../../framework/core/service-center'
 import { configMgr } from '../../framework/managers/config-mgr'
 import { mySelf } from '../../framework/managers/my-self'
-import { type Bought, buyMallItem, CLAIM_TEXTS, mallItem } from '../../hall/common/purchase'
+import { type Bought, buyMallItem, CLAIM_TEXTS, mallItem, mallService, timesLeft } from '../../hall/common/purchase'
 import { MallUtils } from '../../shell/common/mall-utils'
 import { CLOUD_KV_KEYS } from '../../shell/start/app-manager'
-import { knownTimesLeft } from '../shared/packs'
 
 const SCENE = '货币升级'
 
@@ -25,7 +24,8 @@ export const CurrencyUpdateModule = {
 
   isActive: (): boolean => mallId() > 0 && !cloud()?.getValue(CLOUD_KV_KEYS.actCurrencyUpdateSkip, false),
 
-  isClaimed: (): boolean => knownTimesLeft(mallId()) <= 0,
+  /** Null until the server has told: a gift that was taken long ago would seem to wait still. */
+  isClaimed: (): boolean | null => (mallService()?.getMallDynData(mallId()) ? timesLeft(mallId()) <= 0 : null),
 
   /** Seconds that the player is given to read. */
   getCdTime: (): number => config()?.cdTime ?? 5,

@@ -3,16 +3,17 @@ import { poll } from '../../framework/core/in-time'
 import { formatMoney } from '../../framework/core/texts'
 import { mySelf } from '../../framework/managers/my-self'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
-import { toast, withWaiting } from '../../framework/ui/tell'
+import { tellFailure, toast, withWaiting } from '../../framework/ui/tell'
 import { priceText } from '../../hall/common/price-text'
 import { mallItem } from '../../hall/common/purchase'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { UiText } from '../../platform/ui/text'
-import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
+import type { Ending } from '../../sdk/http/ending'
 import { AppEvent } from '../../shell/common/app-event'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
+import { NOT_ASKED } from '../shared/cumulative-signin'
 import { NEW_DAY } from '../shared/days'
 import { fillRewardCell } from '../shared/reward-cell'
 import { rewardsClosed } from '../shared/rewards-closed'
@@ -41,13 +42,13 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
     item_2: UiComponent,
     item_3: UiComponent,
   })
-  private isBusy = false
+  private work: Promise<void> | null = null
   private wasDiscounted = false
 
   protected override registEvents(): void {
     const { btn_buy, btn_buy_normal, btn_claim } = this.ui
     for (const button of [btn_buy, btn_buy_normal]) button.onClick(() => this.alone(() => this.buy()))
-    btn_claim.onClick(() => this.alone(() => this.claim()))
+    btn_claim.onClick(() => this.pressClaim())
     for (const news of [AppEvent.MallDynDataReady, EVT.UpdateUserItem, NEW_DAY] as const) this.listen(news, this.fill)
   }
 
@@ -115,10 +116,10 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
   }
 
   private async alone(work: () => Promise<void>): Promise<void> {
-    if (this.isBusy) return
-    this.isBusy = true
-    await work()
-    this.isBusy = false
+    if (this.work) return
+    this.work = work()
+    await this.work
+    this.work = null
     this.fill()
   }
 
@@ -139,24 +140,35 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
     this.rewarded = false
     offer.markPurchased()
     this.fill()
-    this.celebrate(await withWaiting(claimFirstDay()))
+    const ending = await withWaiting(claimFirstDay())
+    if (ending.end === 'granted') this.celebrate(ending.data)
+  }
+
+  /** The purchase claims the first day by itself. Who has given that wait up takes it up again. */
+  private async pressClaim(): Promise<void> {
+    if (this.work) {
+      await withWaiting(this.work)
+      if (!this.isAlive || !offer.isDayOpen) return
+    }
+    this.alone(() => this.claim())
   }
 
   private async claim(): Promise<void> {
     const player = mySelf.UID
     const isLoaded = await withWaiting(offer.requestSignInInfo())
-    const claim = isLoaded ? await withWaiting(offer.claimTodayReward()) : null
+    const ending = isLoaded ? await withWaiting(offer.claimTodayReward()) : NOT_ASKED
     if (mySelf.UID !== player) return
+    if (ending.end === 'granted') {
+      const { dayNo } = ending.data
+      Trace.logReceiveSigninReward(this.fromScene, '普通签到', dayNo, String(settings().silverSignInClassId))
+      this.celebrate(ending.data)
+    }
     // The last day has been claimed elsewhere, or its answer was lost: the week card waits all the same.
-    if (!claim && offer.claimedDays >= DAYS) return this.celebrate({ dayNo: DAYS, rewards: [] })
-    if (claim === undefined) return toast(UNCERTAIN_TEXT)
-    if (!claim) return toast(isLoaded ? '领取失败，请稍后重试' : '获取领奖信息失败')
-    Trace.logReceiveSigninReward(this.fromScene, '普通签到', claim.dayNo, String(settings().silverSignInClassId))
-    this.celebrate(claim)
+    else if (offer.claimedDays >= DAYS) this.celebrate({ dayNo: DAYS, rewards: [] })
+    else tellFailure(ending, isLoaded ? '领取失败，请稍后重试' : '获取领奖信息失败')
   }
 
-  private async celebrate(claim: Claim | null | undefined): Promise<void> {
-    if (!claim) return
+  private async celebrate(claim: Claim): Promise<void> {
     offer.requestSignInInfo()
     if (claim.rewards.length > 0) {
       AppEmbedModule.instance.showReciveRewardsComp(claim.rewards, { fromScene: '首充购买奖励' })
@@ -167,9 +179,9 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
 }
 
 /** It goes on without the window. What it can't claim stays for the button. */
-async function claimFirstDay(): Promise<Claim | null | undefined> {
+async function claimFirstDay(): Promise<Ending<Claim>> {
   const buyer = mySelf.UID
   await poll(() => offer.haveRecharge() || mySelf.UID !== buyer, ...ARRIVAL)
   await offer.requestSignInInfo()
-  return mySelf.UID === buyer ? offer.claimTodayReward() : null
+  return mySelf.UID === buyer ? offer.claimTodayReward() : NOT_ASKED
 }

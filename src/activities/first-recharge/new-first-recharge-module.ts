@@ -5,9 +5,10 @@ import { mySelf } from '../../framework/managers/my-self'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { mallService } from '../../hall/common/purchase'
 import { mvc } from '../../net/core/mvc'
+import type { Ending } from '../../sdk/http/ending'
 import { createRedTip } from '../../shell/common/red-tip'
 import { UIEvents } from '../../shell/common/ui-events'
-import { CumulativeSignin, SignRewardState } from '../shared/cumulative-signin'
+import { CumulativeSignin, NOT_ASKED, SignRewardState } from '../shared/cumulative-signin'
 import { serverDate } from '../shared/days'
 import { firstRechargeSettings as settings } from './settings'
 import { DAYS, discountLeft, type Facts, type Standing, standingOf } from './standing'
@@ -144,13 +145,14 @@ class FirstRecharge {
     return isLoaded
   }
 
-  /** Null when nothing was claimed, undefined when nobody can say. The server gives the rewards with the sign-in. */
-  async claimTodayReward(): Promise<Claim | null | undefined> {
+  /** The server gives the rewards with the sign-in. */
+  async claimTodayReward(): Promise<Ending<Claim>> {
     const dayNo = this.currentDay
-    const isSigned = this.isDayOpen && !!this.signin && (await this.signin.sign())
-    if (!isSigned) return isSigned === undefined ? undefined : null
+    if (!this.isDayOpen || !this.signin) return NOT_ASKED
+    const ending = await this.signin.sign()
+    if (ending.end !== 'granted') return ending
     this.noteProgress()
-    return { dayNo, rewards: this.rewardsOf(dayNo) }
+    return { end: 'granted', data: { dayNo, rewards: this.rewardsOf(dayNo) } }
   }
 
   private get completed(): Facts['completed'] {

@@ -29,7 +29,8 @@ export class NewFirstRechargeRewardMainComp extends ActivityWindow<{ offer?: Act
       isAnswered = await weekCard.requestMonthCardList(true)
       return weekCard.card !== null
     }
-    await withWaiting(poll(hasArrived, CARD_READY_MAX_RETRY, CARD_READY_INTERVAL_MS))
+    const arrival = poll(hasArrived, CARD_READY_MAX_RETRY, CARD_READY_INTERVAL_MS)
+    await withWaiting(arrival, () => this.closeWin())
     if (this.isDisposed) return
     if (!weekCard.card) {
       toast(whyNoCard(isAnswered))

@@ -1,9 +1,8 @@
 import { formatMoney } from '../../framework/core/texts'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
-import { toast, withWaiting } from '../../framework/ui/tell'
+import { tellFailure, toast, withWaiting } from '../../framework/ui/tell'
 import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
-import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { NEW_DAY } from '../shared/days'
@@ -53,15 +52,16 @@ export class NewFirstRechargeWeekCardMainComp extends ActivityWindow {
     const { card } = weekCard
     if (!card || card.isClaimed || this.isClaiming) return
     this.isClaiming = true
-    const rewards = await withWaiting(weekCard.requestMonthCardReward(card.id))
+    const ending = await withWaiting(weekCard.requestMonthCardReward(card.id))
     this.isClaiming = false
     if (this.isDisposed) return
-    if (!rewards) {
-      toast(rewards === undefined ? UNCERTAIN_TEXT : '领取失败，请稍后重试')
+    if (ending.end !== 'granted') {
+      tellFailure(ending, '领取失败，请稍后重试')
       await weekCard.requestMonthCardList(true)
       return this.fill()
     }
     Trace.logReceiveFirstRechargeToWeeklycardReward(card.day, card.id)
+    const { data: rewards } = ending
     if (rewards.length > 0 && AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '周卡' })) {
       this.visible = false
       await rewardsClosed(this)

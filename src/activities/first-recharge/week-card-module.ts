@@ -1,11 +1,11 @@
-import { ask, dataOf } from '../../framework/core/ask'
+import { ask } from '../../framework/core/ask'
 import { logger } from '../../framework/core/logger'
 import { serverTime } from '../../framework/core/server-time'
 import { mySelf } from '../../framework/managers/my-self'
 import { claim } from '../../framework/services/claim'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
+import type { Ending } from '../../sdk/http/ending'
 import { getMonthCardAward, getUserMonthCards } from '../../sdk/http/endpoints'
-import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
 import type { RawCallback } from '../../sdk/http/request'
 import { dailyRewardsOf } from '../shared/daily-rewards'
 import { serverDate } from '../shared/days'
@@ -14,7 +14,7 @@ import { type WeekCard, type WeekCardRecord, weekCardOf } from './week-card'
 
 /** The month card that the first recharge gives on its last day. */
 class WeekCards {
-  /** The server's last answer. */
+  /** The server's last answer, and when it was asked for: its "today" is that day. */
   private told: { record?: WeekCardRecord; at: number; player: number } | null = null
 
   get card(): WeekCard | null {
@@ -25,12 +25,13 @@ class WeekCards {
   /** Whether the server has told, now or earlier, which card the player holds. */
   async requestMonthCardList(force = false): Promise<boolean> {
     const player = mySelf.UID
+    const at = serverTime
     if (!force && this.told?.player === player) return true
     try {
       const records = await ask<WeekCardRecord[] | null>(getUserMonthCards)
       if (mySelf.UID !== player) return false
       const { weekCardId } = firstRechargeSettings()
-      this.told = { record: records?.find((each) => each.month_card_id === weekCardId), at: serverTime, player }
+      this.told = { record: records?.find((each) => each.month_card_id === weekCardId), at, player }
       return true
     } catch (reason) {
       logger.warn('[NewFirstRechargeWeekCard] 查询用户月卡列表失败', reason)
@@ -38,24 +39,24 @@ class WeekCards {
     }
   }
 
-  /** Takes today's payment; null when that fails, undefined when nobody can say. */
-  async requestMonthCardReward(monthCardId: number): Promise<RewardRecord[] | null | undefined> {
+  /** Takes today's payment. */
+  async requestMonthCardReward(monthCardId: number): Promise<Ending<RewardRecord[]>> {
     const { told } = this
+    const at = serverTime
     const send = (hear: RawCallback) => getMonthCardAward({ monthCardId }, hear)
     const look = async () => {
       await this.requestMonthCardList(true)
       return (this.card?.isClaimed && this.told?.record) || null
     }
-    try {
-      const reply = await claim(`month card ${monthCardId} ${serverDate()}`, send, look)
-      const paid = dataOf<Partial<WeekCardRecord> | null>(reply)
-      if (told?.record && told.player === mySelf.UID)
-        this.told = { ...told, record: { ...told.record, ...paid, today_receive_flag: true }, at: serverTime }
-      return dailyRewardsOf(paid)
-    } catch (reason) {
-      logger.warn('[NewFirstRechargeWeekCard] 领取月卡奖励失败', reason)
-      return reason === UNCERTAIN_TEXT ? undefined : null
+    const ending = await claim(`month card ${monthCardId} ${serverDate()}`, send, look)
+    if (ending.end !== 'granted') {
+      logger.warn('[NewFirstRechargeWeekCard] 领取月卡奖励失败', ending)
+      return ending
     }
+    const paid = ending.data as Partial<WeekCardRecord> | null
+    if (told?.record && told.player === mySelf.UID)
+      this.told = { ...told, record: { ...told.record, ...paid, today_receive_flag: true }, at }
+    return { end: 'granted', data: dailyRewardsOf(paid) }
   }
 }
 

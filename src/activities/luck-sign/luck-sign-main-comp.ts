@@ -3,7 +3,7 @@ import { pause } from '../../framework/core/in-time'
 import { formatMoney } from '../../framework/core/texts'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
-import { toast, withWaiting } from '../../framework/ui/tell'
+import { tellFailure, toast, withWaiting } from '../../framework/ui/tell'
 import { buyMallItem } from '../../hall/common/purchase'
 import { watchVideo } from '../../hall/common/rewarded-video'
 import { randomInt } from '../../platform/base/random'
@@ -14,7 +14,6 @@ import { AppAds } from '../../shell/common/app-ads'
 import { Trace } from '../../shell/report/trace'
 import { UrlJumper } from '../../shell/start/url-jumper'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { wordsOfFailure } from '../shared/cumulative-signin'
 import { NEW_DAY } from '../shared/days'
 import { signStateOf } from './luck'
 import { type Lot, LuckSignModule } from './luck-sign-module'
@@ -132,10 +131,11 @@ export class LuckSignMainComp extends ActivityWindow {
     const next = open.find((lot) => lot.isDoubtful) ?? open[randomInt(open.length)]!
     const wanted = way === '普通签到' ? [next] : open
     const askedOn = LuckSignModule.getWeekDayNo()
-    const answers = await withWaiting(LuckSignModule.requestDoSignin(wanted))
-    const signed = wanted.filter((_, index) => answers[index])
+    const endings = await withWaiting(LuckSignModule.requestDoSignin(wanted))
+    const signed = wanted.filter((_, index) => endings[index]!.end === 'granted')
+    const failure = endings.find(({ end }) => end === 'refused') ?? endings.find(({ end }) => end === 'unknown')
     if (!lots.every((lot) => lot.isCurrent)) return
-    if (signed.length < wanted.length) toast(wordsOfFailure(answers.includes(false) ? false : undefined, '签到失败'))
+    if (failure) tellFailure(failure, '签到失败')
     else if (way === '道具签到') this.useCard()
     if (signed.length === 0) return
 

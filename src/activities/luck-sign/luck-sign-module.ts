@@ -6,11 +6,12 @@ import { mySelf } from '../../framework/managers/my-self'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { random } from '../../platform/base/random'
 import { shortDate, weekday as weekdayOf } from '../../sdk/http/calendar'
+import type { Ending } from '../../sdk/http/ending'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
 import { isCoins } from '../../shell/common/rewards'
 import { CrashDef, CrashErrorCode } from '../../shell/report/crash-def'
 import { reportFault } from '../../shell/report/report-fault'
-import { CumulativeSignin, type Success } from '../shared/cumulative-signin'
+import { CumulativeSignin } from '../shared/cumulative-signin'
 import { drawLuck, LuckSignSubscript } from './luck'
 
 interface Config extends Partial<Record<`signGroupAward${number}`, number[]>> {
@@ -69,7 +70,7 @@ export const LuckSignModule = {
     return answers.length > 0 && answers.every(Boolean)
   },
 
-  requestDoSignin: (lots: readonly Lot[]): Promise<Success[]> => Promise.all(lots.map((lot) => lot.sign())),
+  requestDoSignin: (lots: readonly Lot[]): Promise<Ending[]> => Promise.all(lots.map((lot) => lot.sign())),
 
   get openLots(): Lot[] {
     return this.lots.filter((lot) => !lot.isSignedToday)

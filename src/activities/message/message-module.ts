@@ -5,9 +5,8 @@ import { type Mail, mailMgr } from '../../framework/managers/mail-mgr'
 import { mySelf } from '../../framework/managers/my-self'
 import type { GrantedItem } from '../../framework/services/give-items'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
-import { toast, withWaiting } from '../../framework/ui/tell'
+import { tellFailure, toast, withWaiting } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
-import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
 import { createRedTip } from '../../shell/common/red-tip'
 import { mGivePkgToRewards } from '../../shell/common/rewards'
 import { UIEvents } from '../../shell/common/ui-events'
@@ -59,6 +58,8 @@ export const MessageModule = {
       const rewards = rewardsOf(packs.flatMap((pack) => pack.givepkg_items ?? []))
       toast(packs.length > 0 ? '奖励领取成功！' : '没有新的奖励可领')
       if (packs.length > 0) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '邮件附件一键奖励' })
+      // The server may have given only some, and who deletes the others must be warned.
+      MessageModule.fetch()
     }),
 
   deleteAll: (): Promise<boolean> => change(mailMgr.deleteAll.bind(mailMgr), '删除失败，请重试'),
@@ -83,7 +84,7 @@ async function change<T>(request: () => Promise<T>, failure: string, show?: (ans
   } catch (reason) {
     logger.warn(`[MessageModule] ${failure}`, reason)
     if (mySelf.UID !== player) return false
-    toast(reason === UNCERTAIN_TEXT ? UNCERTAIN_TEXT : failure)
+    tellFailure(reason, failure)
     // Another device may have been quicker.
     MessageModule.fetch()
     return false

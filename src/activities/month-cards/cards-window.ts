@@ -2,7 +2,7 @@ import { logger } from '../../framework/core/logger'
 import { MONTH_CARDS_CHANGED } from '../../framework/managers/month-card-mgr'
 import { getActivity } from '../../framework/services/activity-service'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
-import { toast, withWaiting } from '../../framework/ui/tell'
+import { tellFailure, withWaiting } from '../../framework/ui/tell'
 import { inYuan } from '../../hall/common/price-text'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
@@ -32,6 +32,8 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
     item_4: UiComponent,
   })
   private isClaiming = false
+  /** Those that were asked for today without success. Only a press tries them again while the window is open. */
+  private readonly failed = new Set<Kind>()
 
   protected abstract fillCard(slot: UiComponent, card: Kind): void
   protected abstract press(card: Kind): void
@@ -43,6 +45,7 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
       this.slots[index]?.getChild('btn_buy')?.onClick(() => this.press(card))
     this.listen(MONTH_CARDS_CHANGED, this.fill)
     this.listen(NEW_DAY, () => {
+      this.failed.clear()
       this.fill()
       this.claimNext()
     })
@@ -86,7 +89,7 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
   }
 
   protected claimNext(): void {
-    const card = this.cards.find(isClaimable)
+    const card = this.cards.find((each) => isClaimable(each) && !this.failed.has(each))
     if (card) this.claim(card)
   }
 
@@ -95,12 +98,13 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
     this.isClaiming = true
     const rewards = await withWaiting(MonthCardModule.requestMonthCardReward(card)).catch((reason: unknown) => {
       logger.warn('[MonthCard] 领取月卡奖励失败', reason)
-      if (this.isAlive) toast(this.failureText(reason))
+      this.failed.add(card)
+      if (this.isAlive) tellFailure(reason, this.failureText(reason))
     })
     this.isClaiming = false
-    if (!rewards || this.isDisposed) return
-    this.afterClaim()
-    if (rewards.length > 0) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: this.scenes.rewards })
+    if (this.isDisposed) return
+    if (rewards) this.afterClaim()
+    if (rewards?.length) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: this.scenes.rewards })
     else this.claimNext()
   }
 

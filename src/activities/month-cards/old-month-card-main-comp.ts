@@ -2,7 +2,6 @@ import { formatMoney } from '../../framework/core/texts'
 import { askThen } from '../../framework/ui/tell'
 import { priceText } from '../../hall/common/price-text'
 import type { UiComponent } from '../../platform/ui/component'
-import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
 import { Trace } from '../../shell/report/trace'
 import { activityPacks } from '../shared/activity-window'
 import { newCards, type OldCard, oldCards } from './cards'
@@ -52,8 +51,8 @@ export class OldMonthCardMainComp extends CardsWindow<OldCard> {
     else if (!newCards().some(isHeld)) this.offerNewCards()
   }
 
-  protected failureText(reason: unknown): string {
-    return reason === UNCERTAIN_TEXT ? UNCERTAIN_TEXT : '领取失败'
+  protected failureText(): string {
+    return '领取失败'
   }
 
   private offerNewCards(): void {

@@ -55,7 +55,7 @@ export class NewUserSupplementMainComp extends ActivityWindow {
     this.ui.btn_ok.enabled = false
     await this.claiming
     if (!this.isAlive) return
-    if (logic.gameRunning) return this.closeWin()
+    if (logic.gameRunning || !this.rewarded) return this.closeWin()
     this.closeSilently()
     UrlJumper.jump('qzgame://goto_game?gameid=main&fromScene=新手补充-收下奖励')
   }

@@ -1,12 +1,12 @@
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
-import { toast, withWaiting } from '../../framework/ui/tell'
+import { tellFailure, withWaiting } from '../../framework/ui/tell'
 import { UiButton } from '../../platform/ui/button'
 import type { UiComponent } from '../../platform/ui/component'
 import { UiList } from '../../platform/ui/list'
 import { Trace } from '../../shell/report/trace'
 import { UrlJumper } from '../../shell/start/url-jumper'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
-import { type CumulativeSignin, wordsOfFailure } from '../shared/cumulative-signin'
+import type { CumulativeSignin } from '../shared/cumulative-signin'
 import { NEW_DAY } from '../shared/days'
 import { claimState } from '../shared/quests'
 import { cellIcon } from '../shared/reward-cell'
@@ -37,6 +37,7 @@ export class NewVersionPerksMainComp extends ActivityWindow {
     listview.fill(lines, fillLine)
     this.setText('text_time', NewVersionPerksModule.getTimeRange())
     btn_rule.onClick(() => AppEmbedModule.instance.showRules(NewVersionPerksModule.getRuleContent()))
+    this.setPage('c_days', NewVersionPerksModule.signin ? 'some' : 'none')
     this.listen(NEW_DAY, this.load)
     this.load()
     Trace.logPopupUpdateVersionDialog(this.fromScene)
@@ -73,11 +74,11 @@ export class NewVersionPerksMainComp extends ActivityWindow {
   private async sign(signin: CumulativeSignin): Promise<void> {
     if (this.isSigning) return
     this.isSigning = true
-    const isSigned = await withWaiting(signin.sign())
+    const ending = await withWaiting(signin.sign())
     this.isSigning = false
     this.fillDays()
     if (!signin.isCurrent) return
-    if (!isSigned) return toast(wordsOfFailure(isSigned, '签到失败，请稍后重试'))
+    if (ending.end !== 'granted') return tellFailure(ending, '签到失败，请稍后重试')
     const rewards = signin.rewardOf(signin.total)?.rewards ?? []
     Trace.logReceiveSigninReward(this.fromScene, '普通签到', signin.total, String(signin.classId))
     if (rewards.length > 0)

@@ -1,10 +1,9 @@
 import { M_ERR_NONE } from '../../framework/core/define'
 import { logger } from '../../framework/core/logger'
 import { mySelf } from '../../framework/managers/my-self'
-import { UNKNOWN_END } from '../../framework/services/claim'
 import { SigninModel, type SigninReward, SignTriggerType } from '../../framework/services/signin-model'
 import { mvc } from '../../net/core/mvc'
-import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
+import type { Ending } from '../../sdk/http/ending'
 import { serverDate } from './days'
 
 /** On the bus: the server has told how a sign-in stands, or the player has signed or claimed. */
@@ -18,14 +17,9 @@ declare module '../../net/core/mvc' {
 export const SignRewardState = { claimable: 1, claimed: 2 } as const
 
 type Step = '查询' | '签到' | '领取'
-type Request = Promise<{ code: number; msg?: string }>
 
-/** Yes, no, or undefined when nobody can say yet. */
-export type Success = boolean | undefined
-
-/** What the player reads of one that has failed, or may have. */
-export const wordsOfFailure = (success: Success, failed: string): string =>
-  success === false ? failed : UNCERTAIN_TEXT
+/** Nothing was asked for, or another player has logged in. */
+export const NOT_ASKED: Ending<never> = { end: 'refused', code: 0, msg: '' }
 
 /**
  * One player's sign-in in which the nth visit earns the nth reward. No call rejects; a failed one changes nothing, and
@@ -94,18 +88,18 @@ export class CumulativeSignin {
   }
 
   /** Signs in for today. */
-  async sign(): Promise<Success> {
-    if (this.isSignedToday) return false
-    if (this.isSigning) return undefined
+  async sign(): Promise<Ending> {
+    if (this.isSignedToday) return NOT_ASKED
+    if (this.isSigning) return { end: 'unknown' }
     this.isSigning = true
-    const isSigned = await this.change('签到', (model) => model.requestDoSignin())
+    const ending = await this.change('签到', (model) => model.requestDoSignin())
     this.isSigning = false
-    this.isDoubtful = isSigned === undefined
-    return isSigned
+    this.isDoubtful = ending.end === 'unknown'
+    return ending
   }
 
   /** For a reward that doesn't come with its sign-in. */
-  claim({ rewardId, dayIndex }: SigninReward): Promise<Success> {
+  claim({ rewardId, dayIndex }: SigninReward): Promise<Ending> {
     return this.change('领取', (model) => model.requestSignReward(rewardId, dayIndex ?? model.getCurrentDayNo()))
   }
 
@@ -114,40 +108,43 @@ export class CumulativeSignin {
     const fresh = new SigninModel(this.classId, { mainTriggerType: SignTriggerType.ADD_UP_SIGN_IN })
     const { changes } = this
     this.model ??= fresh
-    if (!(await this.succeeds('查询', () => fresh.requestSignInfo()))) return false
+    if (!this.isCurrent || !(await this.isTold(fresh)) || !this.isCurrent) return false
     // An answer from before the last sign-in or claim doesn't take that back.
     if (changes === this.changes) this.model = fresh
     mvc.send(SIGNIN_CHANGED)
     return true
   }
 
-  private async change(what: Step, request: (model: SigninModel) => Request): Promise<Success> {
+  private async isTold(model: SigninModel): Promise<boolean> {
+    try {
+      const { code, msg } = await model.requestSignInfo()
+      if (code !== M_ERR_NONE) this.report('查询', msg)
+      return code === M_ERR_NONE
+    } catch (error) {
+      this.report('查询', String(error))
+      return false
+    }
+  }
+
+  private async change(what: Step, request: (model: SigninModel) => Promise<Ending>): Promise<Ending> {
     const { model } = this
-    if (!model) return false
+    if (!model || !this.isCurrent) return NOT_ASKED
     const date = serverDate()
-    const isDone = await this.succeeds(what, () => request(model))
-    if (isDone) {
+    const ending = await request(model)
+    if (ending.end !== 'granted') this.report(what, ending.end === 'refused' ? ending.msg : 'the answer was lost')
+    if (!this.isCurrent) return NOT_ASKED
+    if (ending.end === 'granted') {
       this.model = model
       this.changes++
       mvc.send(SIGNIN_CHANGED)
     }
     // Another device may have been quicker, and at midnight only the server knows to which day it counted.
-    if (!isDone || date !== serverDate()) await this.reload()
-    return isDone
+    if (ending.end !== 'granted' || date !== serverDate()) await this.reload()
+    return ending
   }
 
-  private async succeeds(what: Step, request: () => Request): Promise<Success> {
-    if (!this.isCurrent) return false
-    let isKnown = true
-    try {
-      const { code, msg } = await request()
-      isKnown = code !== UNKNOWN_END
-      if (code !== M_ERR_NONE) throw new Error(msg || 'Signin failed')
-      return this.isCurrent
-    } catch (error) {
-      logger.warn(`[App-Signin] ${what}失败`, this.classId, error)
-      this.onFault?.(what, error instanceof Error ? error.message : String(error))
-      return isKnown ? false : undefined
-    }
+  private report(what: Step, reason: string): void {
+    logger.warn(`[App-Signin] ${what}失败`, this.classId, reason)
+    this.onFault?.(what, reason || 'Signin failed')
   }
 }

@@ -1,10 +1,8 @@
-import { M_ERR_NONE, M_ERR_UNCOMPLETE } from '../../framework/core/define'
 import { mySelf } from '../../framework/managers/my-self'
 import type { Quest } from '../../framework/managers/quest'
-import { questMgr } from '../../framework/managers/quest-mgr'
-import { UNKNOWN_END } from '../../framework/services/claim'
+import { isTooEarly, questMgr } from '../../framework/managers/quest-mgr'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
-import { toast, withWaiting } from '../../framework/ui/tell'
+import { tellFailure, withWaiting } from '../../framework/ui/tell'
 import type { UiComponent } from '../../platform/ui/component'
 import { questGiveItemToRewards } from '../../shell/common/rewards'
 
@@ -54,12 +52,13 @@ export async function claimQuests(quests: readonly ListedQuest[]): Promise<Liste
 
 async function claim({ id, quest }: ListedQuest): Promise<boolean> {
   const player = mySelf.UID
-  const { code, msg } = await questMgr.requestReward(id)
+  const ending = await questMgr.requestReward(id)
   if (player !== mySelf.UID) return false
-  if (code === UNKNOWN_END) toast(msg)
+  if (ending.end === 'granted') return true
+  const reason = ending.end === 'refused' && ending.msg ? `：${ending.msg}` : ''
   // Of a quest that isn't complete the manager has told.
-  else if (![M_ERR_NONE, M_ERR_UNCOMPLETE].includes(code)) toast(`“${quest.title}”领取失败：${msg}`)
-  return code === M_ERR_NONE
+  if (!isTooEarly(ending)) tellFailure(ending, `“${quest.title}”领取失败${reason}`)
+  return false
 }
 
 /** For the button of one row. */

@@ -2,6 +2,7 @@ import { UiText } from '../../platform/ui/text'
 import { AppEvent } from '../../shell/common/app-event'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
+import { NEW_DAY } from '../shared/days'
 import { fillSinglePack } from '../shared/pack-card'
 import { packOf, valueRate } from '../shared/packs'
 import { SuperSaverHpBeanModule } from './super-saver-hp-bean-module'
@@ -15,7 +16,7 @@ export class SuperSaverHpBeanMainComp extends ActivityWindow {
   private readonly chosen = SuperSaverHpBeanModule.getSuperSaverHpBean()
 
   protected override onUiLoad(): void {
-    this.listen(AppEvent.MallDynDataReady, this.fill)
+    for (const news of [AppEvent.MallDynDataReady, NEW_DAY] as const) this.listen(news, this.fill)
     this.show()
   }
 

@@ -1,8 +1,8 @@
 import { mvc } from '../../net/core/mvc'
 import { mailAttachment, mailAttachmentAll, mailDelAll, mailList, mailRead } from '../../sdk/http/endpoints'
-import { ask, dataOf } from '../core/ask'
+import { ask } from '../core/ask'
 import { EVT } from '../core/evt'
-import { claim } from '../services/claim'
+import { claim, granted } from '../services/claim'
 import type { GrantedItem } from '../services/give-items'
 
 export interface Mail {
@@ -21,7 +21,7 @@ type TakenGifts = { list?: { givepkg_items?: GrantedItem[] }[] }
 
 const isAcquirable = (mail: Mail): boolean => !!mail.attachment && !mail.attachment.acquired
 
-/** The player's letters. What fails rejects with a text for the player. */
+/** The player's letters. What fails rejects with a text for the player, or with the ending that isn't known. */
 export class MailManager {
   /** Answers that come after a logout find their own box, not the next player's. */
   private box = { mails: [] as Mail[], unread: 0 }
@@ -69,7 +69,7 @@ export class MailManager {
     const mail = this.getMail(id)
     if (!mail?.attachment || mail.attachment.acquired) throw '邮件状态异常'
     const look = () => this.lookFor([mail])
-    const data = dataOf(await claim(`mail ${id}`, (hear) => mailAttachment({ mailId: id }, hear), look))
+    const data = granted(await claim(`mail ${id}`, (hear) => mailAttachment({ mailId: id }, hear), look))
     const { attachment } = current(box, mail)
     if (attachment) attachment.acquired = true
     return data
@@ -81,7 +81,7 @@ export class MailManager {
     if (!this.aquirable) throw '无可领取附件'
     const wanted = box.mails.filter(isAcquirable)
     const look = () => this.lookFor(wanted)
-    const data = dataOf<TakenGifts | undefined>(await claim('all mails', (hear) => mailAttachmentAll({}, hear), look))
+    const data = granted<TakenGifts | undefined>(await claim('all mails', (hear) => mailAttachmentAll({}, hear), look))
     for (const mail of wanted.map((each) => current(box, each))) {
       if (mail.attachment) mail.attachment.acquired = true
       markRead(box, mail)

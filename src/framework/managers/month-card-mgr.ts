@@ -1,10 +1,10 @@
 import { mvc } from '../../net/core/mvc'
 import { dateText, dayStart, timeOf } from '../../sdk/http/calendar'
 import { getMonthCardAward, getUserMonthCards } from '../../sdk/http/endpoints'
-import { ask, dataOf } from '../core/ask'
+import { ask } from '../core/ask'
 import { EVT } from '../core/evt'
 import { serverTime } from '../core/server-time'
-import { claim } from '../services/claim'
+import { claim, granted } from '../services/claim'
 import type { GrantedItem } from '../services/give-items'
 
 /** Times are texts as in "2026-01-31 08:00:00", in the operator's zone. */
@@ -67,16 +67,18 @@ export class MonthCardManager {
     return box.cards
   }
 
-  /** Takes today's reward. */
+  /** Takes today's reward. Rejects with the server's words, or with the ending that isn't known. */
   async requestMonthCardReward(id: number): Promise<MonthCard[]> {
     const { box } = this
-    const today = startOfToday(serverTime)
+    // An answer that comes after midnight doesn't use the new day up.
+    const asked = serverTime
+    const today = startOfToday(asked)
     const look = async () => {
       await this.requestUserMonthCards()
       return cardTime(this.getUserMonthCardInfo(id)?.last_return_time) >= today ? {} : null
     }
-    dataOf(await claim(`month card ${id} ${today}`, (hear) => getMonthCardAward({ monthCardId: id }, hear), look))
-    for (const card of box.cards) if (card.month_card_id === id) card.last_return_time = dateText(serverTime * 1000)
+    granted(await claim(`month card ${id} ${today}`, (hear) => getMonthCardAward({ monthCardId: id }, hear), look))
+    for (const card of box.cards) if (card.month_card_id === id) card.last_return_time = dateText(asked * 1000)
     mvc.send(MONTH_CARDS_CHANGED)
     return box.cards
   }

@@ -2,9 +2,9 @@ import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import type { Quest as QuestState } from '../../net/lobby/model/quest'
 import { guarded } from '../../platform/base/errors'
-import type { Reply } from '../../sdk/http'
+import type { Ending } from '../../sdk/http/ending'
 import { getQuestAward } from '../../sdk/http/endpoints'
-import { M_ERR_NONE, M_ERR_UNCOMPLETE, STGKEY } from '../core/define'
+import { M_ERR_UNCOMPLETE, STGKEY } from '../core/define'
 import { EVT } from '../core/evt'
 import { poll } from '../core/in-time'
 import { late } from '../core/late'
@@ -25,6 +25,10 @@ function findQuest(id: number): QuestState | null {
   const [lobby, room] = [theMyself.findQuest(id), late.roomCtrl?.self?.findQuest(id)]
   return room && (!lobby || (!lobby.isComplete() && room.heard > lobby.heard)) ? room : lobby
 }
+
+/** For all that the server knows, the quest isn't complete. */
+export const isTooEarly = (ending: Ending): ending is Extract<Ending, { end: 'refused' }> =>
+  ending.end === 'refused' && ending.code === M_ERR_UNCOMPLETE
 
 /** The player's quests and their rewards. */
 export class QuestManager {
@@ -81,22 +85,21 @@ export class QuestManager {
   }
 
   /** The server may learn of the completion a little later than we do, so it is asked again. Its last word. */
-  async requestReward(id: number): Promise<Reply> {
+  async requestReward(id: number): Promise<Ending> {
     const { acceptedCount } = this.getQuest(id)
     // The lobby tells by itself. A quest that is repeated may have begun anew by then.
     const isRewarded = () =>
       this.has(id) && (this.getQuest(id).rewarded || this.getQuest(id).acceptedCount > acceptedCount)
     const look = async () => ((await poll(isRewarded, 10, 200)) ? {} : null)
     const ask = () => claim(`quest ${id}`, (hear) => getQuestAward({ quest_id: id }, hear), look)
-    let reply = await ask()
-    for (let retry = 1; reply.code === M_ERR_UNCOMPLETE && retry <= MAX_RETRIES; retry++) {
+    let ending = await ask()
+    for (let retry = 1; isTooEarly(ending) && retry <= MAX_RETRIES; retry++) {
       await new Promise<void>((resolve) => timer.setTimeout(() => resolve(), this, RETRY_MS * retry))
-      reply = await ask()
+      ending = await ask()
     }
-    const { code, msg, data } = reply
-    if (code === M_ERR_UNCOMPLETE) toast(msg)
-    if (code === M_ERR_NONE) mvc.send(EVT.QuestGetRewardSuc, { quest_id: id, success: true, data })
-    return reply
+    if (isTooEarly(ending)) toast(ending.msg)
+    if (ending.end === 'granted') mvc.send(EVT.QuestGetRewardSuc, { quest_id: id, success: true, data: ending.data })
+    return ending
   }
 
   /** Quests that the player doesn't want to see. */

@@ -1,13 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Reply } from '../../sdk/http'
-import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
-import { claim, UNKNOWN_END } from './claim'
+import type { Ending } from '../../sdk/http/ending'
+import { claim } from './claim'
 
 const DONE: Reply = { code: 200, msg: '', data: { coins: 5 } }
 const LOST: Reply = { code: 4, msg: '请求超时, readyState: 1' }
 const REFUSED: Reply = { code: 7, msg: '已领取' }
-const UNKNOWN = { code: UNKNOWN_END, msg: UNCERTAIN_TEXT }
-const HELD = { ...DONE, data: { coins: 3 } }
+
+const GRANTED: Ending = { end: 'granted', data: { coins: 5 } }
+const HELD: Ending = { end: 'granted', data: { coins: 3 } }
+const DENIED: Ending = { end: 'refused', ...REFUSED }
+const UNKNOWN: Ending = { end: 'unknown' }
 
 const has = async () => ({ coins: 3 })
 const hasNot = async () => null
@@ -15,24 +18,25 @@ const isDown = () => Promise.reject(new Error('no way'))
 
 beforeEach(() => void vi.spyOn(console, 'warn').mockImplementation(() => {}))
 
-test.each<[what: string, tries: [Reply, (() => Promise<object | null>)?, unknown?][]]>([
-  ['an answer is taken as it is', [[DONE, isDown, DONE]]],
-  ['a refusal too, also by who has it from elsewhere', [[REFUSED, has, REFUSED]]],
+test.each<[what: string, tries: [Reply, (() => Promise<object | null>)?, Ending?][]]>([
+  ['an answer is taken as it is', [[DONE, isDown, GRANTED]]],
+  ['a refusal too, also by who has it from elsewhere', [[REFUSED, has, DENIED]]],
   ['a lost answer, and he has it', [[LOST, has, HELD]]],
+  ['a failure of the server, which may have come after the deed', [[{ code: 500, msg: '系统繁忙' }, has, HELD]]],
   ['a lost answer, which may still have its effect', [[LOST, hasNot, UNKNOWN]]],
   [
     'refused only because the first try was carried out',
     [
       [LOST, isDown, UNKNOWN],
       [REFUSED, has, HELD],
-      [REFUSED, has, REFUSED],
+      [REFUSED, has, DENIED],
     ],
   ],
   [
     'refused though the first try was lost on its way',
     [
       [LOST, hasNot, UNKNOWN],
-      [REFUSED, hasNot, REFUSED],
+      [REFUSED, hasNot, DENIED],
     ],
   ],
   [
@@ -40,8 +44,8 @@ test.each<[what: string, tries: [Reply, (() => Promise<object | null>)?, unknown
     [
       [LOST, undefined, UNKNOWN],
       [REFUSED, undefined, UNKNOWN],
-      [REFUSED, undefined, REFUSED],
-      [DONE, undefined, DONE],
+      [REFUSED, undefined, DENIED],
+      [DONE, undefined, GRANTED],
     ],
   ],
 ])('%s', async (key, tries) => {
@@ -53,5 +57,5 @@ test('a claim that is under way is not sent again', async () => {
   const first = claim('twice', send)
   expect(await claim('twice', send)).toEqual(UNKNOWN)
   send.mock.calls[0]![0](DONE)
-  expect([await first, send.mock.calls.length]).toEqual([DONE, 1])
+  expect([await first, send.mock.calls.length]).toEqual([GRANTED, 1])
 })

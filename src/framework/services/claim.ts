@@ -1,12 +1,7 @@
 import { quillo, type Reply } from '../../sdk/http'
-import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
+import { type Ending, endingOf } from '../../sdk/http/ending'
 import type { RawCallback } from '../../sdk/http/request'
-import { M_ERR_NONE } from '../core/define'
 import { logger } from '../core/logger'
-import { isUncertain } from './mall-order'
-
-/** The code of a claim of which nobody can say how it has ended. */
-export const UNKNOWN_END = -1
 
 /** By player and key: what still waits for its answer, and what has ended nobody knows how. */
 const underWay = new Set<string>()
@@ -23,16 +18,16 @@ export async function claim(
   key: string,
   send: (hear: RawCallback) => unknown,
   look: () => Promise<object | null> = cannotSay,
-): Promise<Reply> {
+): Promise<Ending> {
   const player = quillo.userid
   const id = `${player}:${key}`
-  const unknown = { code: UNKNOWN_END, msg: UNCERTAIN_TEXT }
-  if (underWay.has(id)) return unknown
+  if (underWay.has(id)) return { end: 'unknown' }
   underWay.add(id)
   const reply = await new Promise<Reply>((resolve) => send(resolve))
-  const isLost = isUncertain(reply)
+  const ending = endingOf(reply)
+  const isLost = ending.end === 'unknown'
   let held: object | null | undefined = null
-  if (isLost || (unsettled.has(id) && reply.code !== M_ERR_NONE)) {
+  if (isLost || (unsettled.has(id) && ending.end === 'refused')) {
     logger.warn('[App-Claim] 领取结果未知', key, reply.code, reply.msg)
     held = player === quillo.userid ? await look().catch(() => undefined) : undefined
   }
@@ -40,6 +35,12 @@ export async function claim(
   if (isLost && !held) unsettled.add(id)
   // A second refusal is told in the server's words, also where nobody can look: a code may be mistyped.
   else unsettled.delete(id)
-  if (held) return { code: M_ERR_NONE, msg: '', data: held }
-  return isLost || held === undefined ? unknown : reply
+  if (held) return { end: 'granted', data: held }
+  return held === undefined ? { end: 'unknown' } : ending
+}
+
+/** What was granted, for who promises just that. A refusal is thrown in the server's words, an unknown end as it is. */
+export function granted<T>(ending: Ending): T {
+  if (ending.end === 'granted') return ending.data as T
+  throw ending.end === 'refused' ? ending.msg : ending
 }

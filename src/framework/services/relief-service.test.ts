@@ -37,7 +37,7 @@ test('knows what the server last told, and keeps it through a failure', async ()
   expect(service.getReliefInfo()).toMatchObject(info)
 
   reply = { code: 80001, msg: '请先取出保险箱的金币' }
-  expect(await answered(service.getReliefRewards(4, 1, 2))).toEqual(reply)
+  expect(await answered(service.getReliefRewards(4, 1, 2))).toMatchObject(reply as object)
   await answered(service.initReliefInfo(4, 1, 2))
   expect(service.getReliefInfo()).toMatchObject(info)
 })

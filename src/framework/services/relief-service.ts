@@ -74,7 +74,9 @@ export class ReliefService implements Service {
       await this.initReliefInfo(...terms)
       return (this.getReliefInfo()?.currentCount ?? left) < left ? {} : null
     }
-    const reply = await claim('relief', (hear) => getRelief(fieldsOf(terms), hear), look)
+    const ending = await claim('relief', (hear) => getRelief(fieldsOf(terms), hear), look)
+    if (ending.end !== 'granted') throw ending
+    const reply = { code: M_ERR_NONE, msg: '', data: ending.data }
     return player === quillo.userid && this.take(reply) ? reply : Promise.reject(reply)
   }
 

@@ -1,6 +1,7 @@
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import { type Reply, signin, signinAward, signinInfo } from '../../sdk/http'
 import { dayStart, timeOf } from '../../sdk/http/calendar'
+import type { Ending } from '../../sdk/http/ending'
 import { M_ERR_NONE, PlazaErrorCode, ZError } from '../core/define'
 import { logger } from '../core/logger'
 import { serverNow } from '../core/server-time'
@@ -64,6 +65,11 @@ const toMillis = (time = 0): number => (time < 1e12 ? time * 1000 : time)
 
 /** One digit a day: 1 and 2 are kinds of sign-ins. */
 const flagsOf = (text?: string): number[] => Array.from(text ?? '', (digit) => (/[12]/.test(digit) ? Number(digit) : 0))
+
+function daysOf(text: string): Pick<SignRecord, 'total' | 'flags'> {
+  const flags = flagsOf(text)
+  return { total: flags.filter((flag) => flag !== 0).length, flags }
+}
 
 const rewardsOf = (items: GiveItem[] = []): RewardRecord[] =>
   items.length > 0 ? AppEmbedModule.instance.convertGivepkgToRewards(items) : []
@@ -153,19 +159,19 @@ export class SigninModel {
     )
     this.isAsking = false
     if (reply.code === M_ERR_NONE) {
-      this.answer = { reply, time: serverNow(), uid }
+      this.answer = { reply, time: now, uid }
       this.take((reply.data ?? {}) as SignInfo, now)
     }
     return reply
   }
 
-  /** Signs in today. Resolves with the server's reply, whatever it says. */
-  async requestDoSignin(): Promise<Reply> {
+  /** Signs in today. Resolves with the end of it, whatever that is. */
+  async requestDoSignin(): Promise<Ending> {
     const day = this.getCurrentSigninDayNo()
     // An answer that comes after midnight doesn't use the new day up.
     const last = serverNow()
     const today = dayStart(last)
-    const reply = await claim(
+    const ending = await claim(
       `signin ${this.classId} ${today}`,
       (hear) => signin({ signin_class_id: this.classId }, hear),
       async () => {
@@ -173,19 +179,21 @@ export class SigninModel {
         return this.record.last >= today ? { flag: this.record.flags.join('') } : null
       },
     )
-    if (reply.code !== M_ERR_NONE) return reply
-    const flags = flagsOf((reply.data as { flag?: string } | null)?.flag)
-    this.record = { total: flags.filter((flag) => flag !== 0).length, flags, last }
+    if (ending.end !== 'granted') return ending
+    const told = (ending.data as { flag?: string } | null)?.flag
+    const { total, flags } = this.record
+    // Some servers don't tell the days anew.
+    this.record = told ? { ...daysOf(told), last } : { total: total + 1, flags: [...flags, 1], last }
     const reward = this.getSigninReward(day)
     if (reward?.cumulativeRewarded != null) reward.cumulativeRewarded = 1
-    return reply
+    return ending
   }
 
-  /** Claims a reward: the day is its `dayIndex`, or else today's number. Resolves with the server's reply. */
-  async requestSignReward(rewardId: number, repairDay: number): Promise<Reply> {
+  /** Claims a reward: the day is its `dayIndex`, or else today's number. Resolves with the end of it. */
+  async requestSignReward(rewardId: number, repairDay: number): Promise<Ending> {
     const params = { signin_class_id: this.classId, signin_reward_id: rewardId, repair_day: repairDay }
     const own = this.rewards.filter((reward) => reward.rewardId === rewardId)
-    const reply = await claim(
+    const ending = await claim(
       `signin reward ${rewardId}`,
       (hear) => signinAward(params, hear),
       async () => {
@@ -193,10 +201,10 @@ export class SigninModel {
         return own.some((reward) => reward.cumulativeRewarded === 2) ? {} : null
       },
     )
-    if (reply.code !== M_ERR_NONE) return reply
+    if (ending.end !== 'granted') return ending
     this.endCache()
     for (const reward of own) reward.cumulativeRewarded = 2
-    return reply
+    return ending
   }
 
   private async lookAgain(): Promise<void> {

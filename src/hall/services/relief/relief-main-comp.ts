@@ -2,7 +2,7 @@ import { getService } from '../../../framework/core/service-center'
 import { configMgr } from '../../../framework/managers/config-mgr'
 import { mySelf } from '../../../framework/managers/my-self'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
-import { toast } from '../../../framework/ui/tell'
+import { tellFailure, toast } from '../../../framework/ui/tell'
 import type { Reply } from '../../../sdk/http'
 import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
 import { coinsReward } from '../../../shell/common/rewards'
@@ -88,7 +88,7 @@ export class ReliefMainComp extends ReliefBaseComp {
       this.offerBank(`保险箱有可使用${bank.currency}，不满足救济金领取条件。是否前往查看保险箱？`, bank.page)
       return
     }
-    toast(reply.msg || '领取救济金失败')
+    tellFailure(reply, reply.msg || '领取救济金失败')
     // The server counts otherwise than the app has thought.
     initRelief()
     this.onClose()
