@@ -75,6 +75,55 @@ test('the alert about a lost line goes when the line is soon back', async () => 
   }
 })
 
+test.each([
+  ['longer than a minute takes the account back when he touches it', 300_000, false],
+  ['shortly goes on by itself', 20_000, true],
+])('a device in the hall that has slept %s', async (_, sleep, isBack) => {
+  const world = await inHall(3000)
+  const { clock, screen, app, run } = world
+  clock.skip(sleep)
+  await run(20_000)
+  expect([app.plazaCtrl.working, screen.message, screen.isCovered]).toEqual([isBack, '', false])
+  await screen.press('btn_game_1')
+  await run(3000)
+  expect([app.plazaCtrl.working, screen.message, screen.isCovered]).toEqual([true, '', false])
+})
+
+test('when the servers have moved, who has lost them is offered a new start, but not in the middle of a hand', async () => {
+  const world = await inHall()
+  const { screen, table, run } = world
+  const MOVED = '服务器已更换，请重新进入游戏'
+  const moveServers = async () => {
+    const { host } = await import('../src/platform/host/host')
+    host.actions.haveServersMoved = async () => true
+  }
+  await moveServers()
+  const outage = async () => {
+    takeDown(world, LOBBY)
+    await run(8000)
+  }
+  await outage()
+  expect(screen.message).toBe(MOVED)
+  world.trouble = null
+  await run(8000)
+  expect([screen.message, screen.isCovered]).toEqual(['', false])
+
+  await sitDown(world)
+  await playUntil(world, () => table.isMyTurn)
+  await outage()
+  expect(screen.message).toBe('')
+  world.app.roomCtrl.exit()
+  await run(20_000)
+  expect(screen.message).toBe(MOVED)
+
+  await world.open()
+  await moveServers()
+  await run(20_000)
+  expect([world.place, world.screen.message]).toEqual(['login', MOVED])
+  await tap(world, 'btn_agree')
+  expect(world.isClosed).toBe(true)
+})
+
 test('while no server answers there are few attempts, and from the second alert on a way back', async () => {
   const world = await inHall()
   const leaveAtSecondAlert = async () => {
@@ -136,6 +185,24 @@ test('in the mini-game, which has no login page, he is offered the other ways to
   await tap(world, 'btn_agree')
   await world.run(3000)
   expect([world.screen.message, world.screen.shown.at(-1)]).toEqual(['', 'ToviLoginComp'])
+})
+
+test.each<[string, (world: World) => unknown, string]>([
+  ['lobby', ({ network }) => network.cut(LOBBY), 'hall'],
+  ['room', ({ app }) => app.plazaCtrl.enterRoom(ROOM.plain, 218), 'table'],
+])('a %s that no longer takes the token is asked again when the web side is back', async (_, happen, place) => {
+  const world = await inHall(3000)
+  const { server, screen, user, app } = world
+  user.change({ beans: 15000 })
+  await world.run()
+  server.expireToken(user.id)
+  world.trouble = ({ kind }) => (kind === 'request' ? 'cut' : undefined)
+  happen(world)
+  await world.run(8000)
+  expect(screen.message).toBe('')
+  world.trouble = null
+  await world.run(6000)
+  expect([world.place, screen.message, screen.isCovered, app.plazaCtrl.working]).toEqual([place, '', false, true])
 })
 
 test('a token that the server ends early is renewed, once for all who meet its end', async () => {

@@ -186,9 +186,17 @@ export class World {
 
   run = (ms = 1000): Promise<void> => this.clock.run(ms)
 
-  /** The device sleeps until then, and the player is back in the hall. */
+  /** A finger that presses nothing: the player is here. */
+  touch(): void {
+    const { input } = this.app
+    input.touchBegin(1, 1, 1)
+    input.touchCancel(1)
+  }
+
+  /** The device sleeps until then, and the player wakes it and is back in the hall. */
   async sleepUntil(time: number): Promise<void> {
     this.clock.skip(time - this.clock.now())
+    this.touch()
     await this.run(3000)
     await this.login()
   }

@@ -26,12 +26,17 @@ test('the many answers to a login do not wait for a tick each', async () => {
 test('a refused token is renewed once, however often the lobby refuses', async () => {
   const app = await startApp()
   app.servers.user(1)
-  app.renew.mockImplementation(() => app.verify(1, 'token1'))
+  const renewsTo = (token: string) =>
+    app.renew.mockImplementation(({ success }) => {
+      app.setUser(app.tokenFor(1, token))
+      success({})
+    })
+  renewsTo('token1')
   app.verify(1, 'old')
   await app.run(2000)
   expect([app.view, app.renew.mock.calls.length]).toEqual([['plaza', ''], 1])
 
-  app.renew.mockImplementation(() => app.verify(1, 'bad'))
+  renewsTo('bad')
   app.setUser(app.tokenFor(1, 'bad'))
   app.network.cut()
   await app.run(10000)
@@ -49,8 +54,11 @@ test('a token that has run out is renewed before the login; without a new one th
   app.verify(1, 'token1', '2020-01-01 00:00:00')
   await app.run()
   expect([app.renew.mock.calls.length, app.late.plazaCtrl.logged]).toEqual([1, false])
-  app.mvc.send(app.bridge.BRIDGE_EVENT_VERIFY_LOGIN_FAIL, '过期')
-  await app.run()
+  app.renew.mockImplementation(({ fail, refused }) => {
+    fail(1, '过期')
+    refused?.()
+  })
+  await app.run(3000)
   expect(app.view[1]).toBe('授权信息错误，请重新启动游戏')
   app.screen.answer(false)
   await app.run()

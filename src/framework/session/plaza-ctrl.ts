@@ -33,8 +33,8 @@ class PlazaCtrl {
   /** From the player's first login to the lobby until he leaves, over all lost lines. */
   token: TokenKeeper | null = null
   // For a private room. A second request would give up the first one's room, or take its refusal for its own.
-  private readonly creating = new LobbyWait('create-box', '正在创建房间...')
-  private readonly joining = new LobbyWait('join-box', '正在进入房间...')
+  private readonly creating = new LobbyWait('正在创建房间...')
+  private readonly joining = new LobbyWait('正在进入房间...')
   private session: PlazaSession | null = null
   private actived = false
 
@@ -44,11 +44,6 @@ class PlazaCtrl {
 
   get working(): boolean {
     return this.session?.working ?? false
-  }
-
-  /** The login waits for a new token, and tells the player itself when there is none. */
-  get renewing(): boolean {
-    return this.session?.state?.renewing ?? false
   }
 
   get self(): PlazaUser {
@@ -89,7 +84,7 @@ class PlazaCtrl {
     else this.init(this.loginType)
   }
 
-  /** A room has found the account elsewhere: a login to the lobby that is under way would take it back. */
+  /** The player was sent away: a login to the lobby that is under way would take the account back. */
   standDown(): void {
     if (this.working) return
     this.drop()

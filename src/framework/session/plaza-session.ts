@@ -1,6 +1,7 @@
 import { ServerConfig } from '../../net/core/client-session'
 import { PlazaSession as Session } from '../../net/lobby/plaza-session'
 import { clock, type TimerId } from '../../platform/base/clock'
+import { stage } from '../../platform/engine/stage'
 import { CMD, type Command, type Commands } from '../core/cmd'
 import { normalizeServerList, SIG, server } from '../core/define'
 import type { PSessionState } from './plaza-state'
@@ -9,6 +10,10 @@ import { PWorkState } from './plaza-work-state'
 
 /** A working connection that has been gone for so long without a word has ended itself. */
 const SILENT_LOSS = 1000
+/** Who hasn't been here for so long may have gone on with another device, which a login from here would throw out. */
+const ABSENCE = 60000
+/** After a sleep a dead line looks open until its heartbeat has tried it. */
+const HEARTBEAT = 13000
 
 /** The connection to the lobby, with the step of its way that it is at. */
 export class PlazaSession {
@@ -21,6 +26,10 @@ export class PlazaSession {
   /** The player has been told of a lost line, and no login has succeeded since. */
   hasToldLoss = false
   private lostAt = 0
+  /** When the player was last known to be here: by a touch, or by a line that worked. */
+  private presentAt = clock.now()
+  private polledAt = clock.now()
+  private trustedFrom = 0
   private nextPacket: TimerId = 0
 
   constructor() {
@@ -29,6 +38,7 @@ export class PlazaSession {
     for (const { host, port } of servers) this.session.addServerConfig(new ServerConfig('plaza', host, port))
     this.session.beginAt(PlazaSession.firstServer)
     this.session.bindLast(SIG.sigConnectClosed, this.reconnect, this)
+    stage.root.on('touchEnd', this.touched, this)
   }
 
   get connected(): boolean {
@@ -37,6 +47,10 @@ export class PlazaSession {
 
   get working(): boolean {
     return this.state?.working ?? false
+  }
+
+  get isLeftAlone(): boolean {
+    return clock.now() - this.presentAt >= ABSENCE
   }
 
   start(): void {
@@ -76,12 +90,24 @@ export class PlazaSession {
 
   update(): void {
     this.workOff()
+    this.notePresence()
     if (!this.working || this.connected || this.session.hasWaitingPackets()) this.lostAt = 0
     else if (!this.lostAt) this.lostAt = clock.now()
     else if (clock.now() - this.lostAt >= SILENT_LOSS) {
       this.lostAt = 0
       this.reconnect()
     }
+  }
+
+  private touched(): void {
+    this.presentAt = clock.now()
+  }
+
+  private notePresence(): void {
+    const now = clock.now()
+    if (now - this.polledAt >= ABSENCE) this.trustedFrom = now + HEARTBEAT
+    this.polledAt = now
+    if (this.working && this.connected && now >= this.trustedFrom) this.presentAt = now
   }
 
   /** A login is answered with some twenty packets: the next one gets its own turn, but doesn't wait for a tick. */
@@ -100,6 +126,7 @@ export class PlazaSession {
   destroy(): void {
     PlazaSession.firstServer = this.session.getLastOkIndex()
     this.session.off(SIG.sigConnectClosed, this.reconnect, this)
+    stage.root.off('touchEnd', this.touched, this)
     this.setState(null)
     this.shutdown()
   }

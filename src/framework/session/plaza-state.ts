@@ -3,9 +3,6 @@ import type { PlazaSession } from './plaza-session'
 import { SessionState } from './session-state'
 
 export abstract class PSessionState extends SessionState<PlazaSession, Session> {
-  /** The login waits for a new token. */
-  readonly renewing: boolean = false
-
   constructor(owner: PlazaSession) {
     super(owner, owner.session)
   }

@@ -1,13 +1,6 @@
 import { mvc } from '../../net/core/mvc'
 import { gDef } from '../../net/defs/g-def'
 import { clock } from '../../platform/base/clock'
-import {
-  BRIDGE_EVENT_GET_USER_INFO_FAIL,
-  BRIDGE_EVENT_PLATFORM_AUTH_ERROR,
-  BRIDGE_EVENT_PLATFORM_LOGIN_FAIL,
-  BRIDGE_EVENT_VERIFY_LOGIN_FAIL,
-  BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS,
-} from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
 import { CMD, type Command } from '../core/cmd'
 import { ELoginErr, MAX_RECONNECT_NUM, ReconnectSource, SIG } from '../core/define'
@@ -15,16 +8,15 @@ import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { traceReconnectGame } from '../core/trace'
 import { clientInfo, identifyPlayer, isTokenExpired } from './identity'
-import { dismissals } from './plaza-away-state'
+import { lookForServers } from './moved-servers'
 import type { PlazaSession } from './plaza-session'
 import { PSessionState } from './plaza-state'
 import { reconnectWaiting } from './reconnect-waiting'
 import { Reconnecting } from './reconnecting'
-import { LOGIN_PATIENCE } from './session-state'
+import { lobbyDismissals } from './sent-away'
+import { LOGIN_PATIENCE, RENEWAL_PAUSE } from './session-state'
 
 const LOGIN_TIMEOUT = 8000
-/** After a longer outage the player may have gone on with another device, which a login from here would throw out. */
-const SHORT_OUTAGE = 60000
 
 const isInGame = () => late.roomCtrl.isInGame
 
@@ -77,7 +69,8 @@ export class PConnectState extends PSessionState {
 const withoutLinks = (message: string) => message.replace(/<a\s[^>]*>(.*?)<\/a>/gis, '$1')
 
 export class PLoginState extends PSessionState {
-  override renewing = false
+  /** Meanwhile the line isn't needed. */
+  private renewing = false
   /** The lobby doesn't want the player. It is asked again when he wants something of it. */
   private refused = false
   private cancelPatience = () => {}
@@ -94,7 +87,7 @@ export class PLoginState extends PSessionState {
     this.life.listen(this.session, {
       [SIG.sigLoginSuccess]: () => this.succeed(),
       [SIG.sigLoginError]: (code: number, message: string) => this.fail(code, message),
-      ...dismissals(this.owner),
+      ...lobbyDismissals(this.owner),
     })
     this.life.after(LOGIN_TIMEOUT, () => this.refused || mvc.send(EVT.LoginTimeout))
     const isExpired = isTokenExpired(TOVI.Service.instance().getUserInfo())
@@ -104,7 +97,7 @@ export class PLoginState extends PSessionState {
 
   override handle(command: Command, ..._data: unknown[]): void {
     if (this.refused) this.owner.toConnect()
-    else if (command === CMD.Reconnect) this.owner.toReconnect()
+    else if (command === CMD.Reconnect && !this.renewing) this.owner.toReconnect()
   }
 
   private login(): void {
@@ -143,31 +136,35 @@ export class PLoginState extends PSessionState {
     }
   }
 
-  /** Once until a login succeeds: a server that refuses every token would be asked without end. */
+  /** Only a refusal ends the login: the account service may be away for a while. */
   private renewToken(): void {
-    late.plazaCtrl.tokenRenewed = true
     this.renewing = true
     this.cancelPatience()
-    const failed = () => this.renewalFailed()
-    this.life.first({
-      [BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS]: () => this.renewed(),
-      [BRIDGE_EVENT_PLATFORM_AUTH_ERROR]: failed,
-      [BRIDGE_EVENT_PLATFORM_LOGIN_FAIL]: failed,
-      [BRIDGE_EVENT_VERIFY_LOGIN_FAIL]: failed,
-      [BRIDGE_EVENT_GET_USER_INFO_FAIL]: failed,
+    let cancelRetry = () => {}
+    TOVI.Service.instance().renewToken({
+      success: this.life.guard(() => this.renewed()),
+      fail: this.life.guard(() => {
+        reconnectWaiting.show(ReconnectSource.Plaza)
+        void lookForServers()
+        cancelRetry = this.life.after(RENEWAL_PAUSE, () => this.renewToken())
+      }),
+      refused: this.life.guard(() => {
+        cancelRetry()
+        this.renewalRefused()
+      }),
     })
-    TOVI.Service.instance().reLogin()
   }
 
   private renewed(): void {
     this.renewing = false
+    // Once until a login succeeds: a server that refuses every token would be asked without end.
+    late.plazaCtrl.tokenRenewed = true
     late.plazaCtrl.loginType = gDef.LoginType.LOGIN_T_OAUTH_TOKEN
     if (this.owner.connected) this.login()
     else this.owner.toConnect(this.isReconnect)
   }
 
-  private renewalFailed(): void {
-    this.renewing = false
+  private renewalRefused(): void {
     this.stop()
     reconnectWaiting.reclaimAlert()
     this.life.ask('授权信息错误，请重新启动游戏', { buttonMod: 2, notWhile: isInGame }, (agreed) => {
@@ -192,7 +189,7 @@ export class PReconnectState extends PSessionState {
       holder: this.owner,
       delay: (attempts) => (attempts === 0 ? 1 : 500),
       patience: () => 1500,
-      probesFor: SHORT_OUTAGE,
+      isLeftAlone: () => this.owner.isLeftAlone,
       isUnwelcome: isInGame,
       attempt: () => this.owner.toConnect(true),
     },

@@ -5,11 +5,11 @@ import { define, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { configMgr } from '../managers/config-mgr'
-import { dismissals } from './plaza-away-state'
 import { requests } from './plaza-commands'
 import { roomSignals } from './plaza-rooms'
 import { plazaSignals } from './plaza-signals'
 import { PSessionState } from './plaza-state'
+import { cameBack, lobbyDismissals } from './sent-away'
 
 /** Milliseconds between two looks at the token (a device that has slept needs a new one at once), and two renewals. */
 const TOKEN_CHECK = 1000
@@ -25,13 +25,13 @@ export class PWorkState extends PSessionState {
       ...plazaSignals(session, life),
       ...roomSignals(session),
       [SIG.sigPlazaInitFinished]: () => this.initialised(),
-      ...dismissals(this.owner),
+      ...lobbyDismissals(this.owner),
       // A session goes on to its next server after an error. There nobody is logged in.
       [SIG.sigConnectSuccess]: () => this.handle(CMD.Reconnect),
     })
     if (configMgr.appSwitch?.premaintain) this.pollTime()
     this.watchToken()
-    late.logic.sentAway = false
+    cameBack()
   }
 
   override handle<C extends Command>(command: C, ...data: Commands[C]): void {

@@ -3,6 +3,7 @@ import { RECONNECT_ALERT_MSG, ReconnectSource, WAITING_SOURCE } from '../core/de
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { AppEmbedModule } from '../ui/app-embed-module'
+import { beginWait, wayWait } from '../ui/waits'
 
 const DELAY = 1000
 const CANCEL_AFTER = 10000
@@ -18,6 +19,7 @@ class ReconnectWaiting {
   private heldBack = false
   private bound = false
   private isInGame = false
+  private endSign = () => {}
 
   show(source: ReconnectSource): void {
     this.begin(source, DELAY)
@@ -29,7 +31,7 @@ class ReconnectWaiting {
 
   finish(source: ReconnectSource): void {
     this.active.delete(source)
-    if (!this.isDue) AppEmbedModule.instance.hideWaiting(WAITING_SOURCE.RECONNECT)
+    if (!this.isDue) this.endSign()
   }
 
   /** With every tick: the lobby's overlay goes when a hand begins, and comes back when it is over. */
@@ -37,7 +39,7 @@ class ReconnectWaiting {
     const wasDue = this.isDue
     this.isInGame = late.roomCtrl.isInGame
     if (this.isDue === wasDue) return
-    if (wasDue) AppEmbedModule.instance.hideWaiting(WAITING_SOURCE.RECONNECT)
+    if (wasDue) this.endSign()
     else this.display(DELAY)
   }
 
@@ -45,13 +47,13 @@ class ReconnectWaiting {
   withdraw(): void {
     this.active.clear()
     this.heldBack = false
-    AppEmbedModule.instance.hideWaiting(WAITING_SOURCE.RECONNECT)
+    this.endSign()
   }
 
-  /** Hides any waiting overlay, whoever asked for it. */
+  /** The player gives up where he was going, too. */
   forceHide(): void {
     this.withdraw()
-    AppEmbedModule.instance.hideWaiting()
+    wayWait.end()
   }
 
   onUserCancel(): void {
@@ -116,9 +118,9 @@ class ReconnectWaiting {
   private display(delay: number): void {
     this.heldBack = this.alertOwner !== null
     if (this.heldBack) return
-    const cancel = () => this.onUserCancel()
-    const source = WAITING_SOURCE.RECONNECT
-    AppEmbedModule.instance.showWaiting(delay, '重新连接中...', CANCEL_AFTER, cancel, false, 0, source)
+    const onGivenUp = () => this.onUserCancel()
+    const sign = { delay, text: '重新连接中...', patience: CANCEL_AFTER, onGivenUp }
+    this.endSign = beginWait(sign, WAITING_SOURCE.RECONNECT)
   }
 
   private bind(): void {

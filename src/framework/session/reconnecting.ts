@@ -7,6 +7,7 @@ import { MAX_RECONNECT_NUM, RECONNECT_ALERT_MSG, type ReconnectSource } from '..
 import { late } from '../core/late'
 import { type AlertOptions, AppEmbedModule } from '../ui/app-embed-module'
 import type { Lifetime } from './lifetime'
+import { lookForServers } from './moved-servers'
 import { reconnectWaiting } from './reconnect-waiting'
 
 /** A phone may have no line in the background: so long the first attempt waits for the app to come back. */
@@ -30,8 +31,8 @@ interface Reconnection {
   delay(attempts: number): number
   /** Milliseconds that it waits for another alert to go, by how often it has waited. */
   patience(times: number): number
-  /** Milliseconds for which the line is tried behind the alert; without them, for as long as it stands. */
-  probesFor?: number
+  /** Whether an attempt must wait for the player's touch. At the login and on his way into a room he waits for it. */
+  isLeftAlone?(): boolean
   /** Whether an attempt makes no sense before the player has done something. */
   isHopeless?(): boolean
   /** Whether the player must not be asked now. The attempts go on. */
@@ -73,7 +74,12 @@ export class Reconnecting {
   }
 
   retry(): void {
-    const { holder, source, delay } = this.way
+    const { holder, source, delay, isLeftAlone } = this.way
+    if (isLeftAlone?.() && !late.logic.isBeforeLogin && !late.logic.holdsRoom) {
+      reconnectWaiting.finish(source)
+      this.wait(LOOK_EVERY, () => this.afresh())
+      return
+    }
     reconnectWaiting.show(source)
     const before = holder.numReconnect++
     // The player may have asked for the first one.
@@ -141,12 +147,11 @@ export class Reconnecting {
     this.wait(this.way.patience(this.postponed++), () => this.afresh())
   }
 
-  private probe(end = clock.now() + (this.way.probesFor ?? Number.POSITIVE_INFINITY)): void {
-    const { session } = this.way
+  private probe(): void {
+    const { session, isLeftAlone } = this.way
     this.whenDue(PROBE_EVERY, () => {
-      if (clock.now() > end) return
-      session.connect(session.getLastOkIndex())
-      this.probe(end)
+      if (!isLeftAlone?.()) session.connect(session.getLastOkIndex())
+      this.probe()
     })
   }
 
@@ -174,6 +179,7 @@ export class Reconnecting {
     }
     watch()
     this.probe()
+    void lookForServers()
     // From the hall there is no way back.
     const canLeave = this.way.holder.hasToldLoss && (late.logic.holdsRoom || late.logic.isBeforeLogin)
     this.way.holder.hasToldLoss = true

@@ -18,6 +18,7 @@ import { mySelf } from '../managers/my-self'
 import type { PlazaParam } from '../states/plaza-state'
 import { toast } from '../ui/tell'
 import { gameTreeManager } from './game-tree-manager'
+import { lookForServers } from './moved-servers'
 import { reconnectWaiting } from './reconnect-waiting'
 import type { RoomSession } from './room-session'
 
@@ -190,7 +191,11 @@ class RoomCtrl {
   }
 
   reconnect(): void {
-    this.handle(CMD.Reconnect)
+    if (this.session) this.handle(CMD.Reconnect)
+    else {
+      this.markReconnectEntry()
+      this.init()
+    }
   }
 
   /** Closes the room, so that `init` can open it again. */
@@ -202,7 +207,7 @@ class RoomCtrl {
     session.shutdown()
   }
 
-  /** The lobby has sent the player away: a login to the room that is under way would take the account back. */
+  /** The same for the room's login. A hand that is on goes on. */
   standDown(): void {
     const { gameRunning, holdsRoom } = late.logic
     if (holdsRoom && !gameRunning) this.exit()
@@ -242,6 +247,7 @@ class RoomCtrl {
     if (!brother) {
       this.clearInvalidId()
       this.interupt()
+      void lookForServers()
       return
     }
     const { hallNode } = this

@@ -25,6 +25,8 @@ const SILENT_LOSS = 1000
 
 /** The connection to a game's room, with the step of its way that it is at. Each game derives its own. */
 export class RoomSession {
+  /** The host that the next entry begins with: the last one may not have answered. */
+  private static firstHost = 0
   info: RoomInfo | null = null
   client: AGameClient | null = null
   state: RSessionState | null = null
@@ -38,6 +40,8 @@ export class RoomSession {
   tokenRenewed = false
   /** Why the room has refused the last request for a table, else 0. It may answer before the table's screen listens. */
   matchRefusal = 0
+  /** Hosts that have taken this entry's line and not answered its login. */
+  silentHosts = 0
   private net: Session | null = null
   private bound = false
   private lostAt = 0
@@ -97,6 +101,7 @@ export class RoomSession {
     }
     const net = new Session(roomId)
     for (const { host } of hosts) net.addServerConfig(new ServerConfig('room', host, this.info.getServerPort()))
+    net.beginAt(RoomSession.firstHost)
     net.bindLast(SIG.sigConnectClosed, this.closed, this)
     this.net = net
     if (!this.bound) this.bindEvent()
@@ -223,6 +228,7 @@ export class RoomSession {
 
   private end(): void {
     const { net } = this
+    if (net) RoomSession.firstHost = net.getLastOkIndex()
     net?.off(SIG.sigConnectClosed, this.closed, this)
     this.setState(null)
     this.dropClient()

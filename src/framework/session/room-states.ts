@@ -12,7 +12,8 @@ import { reconnectWaiting } from './reconnect-waiting'
 import { Reconnecting } from './reconnecting'
 import type { RoomSession } from './room-session'
 import { RSessionState } from './room-state'
-import { LOGIN_PATIENCE } from './session-state'
+import { roomDismissals } from './sent-away'
+import { LOGIN_PATIENCE, RENEWAL_PAUSE } from './session-state'
 
 const NO_ANSWER = -4
 /** A room has no code of its own for a token that is over: any of these may mean it. */
@@ -65,11 +66,12 @@ export class RLoginState extends RSessionState {
         owner.numReconnect = 0
         owner.lobbyRenewed = false
         owner.tokenRenewed = false
+        owner.silentHosts = 0
         late.roomCtrl.clearInvalidId()
         owner.toWork()
       },
       [SIG.sigLoginError]: (code: number, message: string) => this.fail(code, message),
-      ...this.dismissal,
+      ...roomDismissals(this.life),
     })
     if (isTokenExpired(TOVI.Service.instance().getUserInfo()) && !owner.lobbyRenewed) this.renewLobby()
     else this.login()
@@ -83,9 +85,11 @@ export class RLoginState extends RSessionState {
     const user = TOVI.Service.instance().getUserInfo()
     if (user) this.session.sendOAuthTokenLogin(user.user_id, user.oauth_token, '', '', late.roomCtrl.roomId)
     this.cancelTimeout = this.life.after(LOGIN_PATIENCE, () => {
-      if (!this.isReconnect) return late.roomCtrl.unreachable(NO_ANSWER)
+      const { owner, session } = this
       this.hangUp()
-      this.owner.toReconnect()
+      if (this.isReconnect) owner.toReconnect()
+      else if (++owner.silentHosts < session.getServerConfigCount()) owner.toConnect()
+      else late.roomCtrl.unreachable(NO_ANSWER)
     })
   }
 
@@ -116,21 +120,24 @@ export class RLoginState extends RSessionState {
     }
     // The room closes the line after a refusal, which would start the reconnecting.
     this.hangUp()
-    if (TOKEN_REFUSALS.includes(code) && !this.owner.tokenRenewed) this.renewToken(message)
+    if (TOKEN_REFUSALS.includes(code) && !this.owner.tokenRenewed) this.renewToken()
     else this.refused(message)
   }
 
-  private renewToken(message: string): void {
+  private renewToken(): void {
     const { owner } = this
-    owner.tokenRenewed = true
-    const goOn = (isRenewed: boolean) => {
-      if (isRenewed && this.isReconnect) owner.toReconnect()
-      else if (isRenewed) owner.toConnect()
+    const { token } = late.plazaCtrl
+    const goOn = (isRenewed?: boolean) => {
+      if (isRenewed) {
+        owner.tokenRenewed = true
+        if (this.isReconnect) owner.toReconnect()
+        else owner.toConnect()
+      }
       // The player is about to be sent to the login page, and one alert is enough.
-      else if (late.plazaCtrl.token?.isOver) late.roomCtrl.exit()
-      else this.refused(message)
+      else if (!token || token.isOver) late.roomCtrl.exit()
+      else this.life.after(RENEWAL_PAUSE, () => this.renewToken())
     }
-    Promise.resolve(late.plazaCtrl.token?.renew() ?? false).then(this.life.guard(goOn))
+    Promise.resolve(token?.renew()).then(this.life.guard(goOn))
   }
 
   private refused(message: string): void {
@@ -142,7 +149,7 @@ export class RLoginState extends RSessionState {
 /** The account is logged in elsewhere: nothing happens before the lobby is back. */
 export class RIdleState extends RSessionState {
   override enter(): void {
-    this.life.listen(this.session, this.dismissal)
+    this.life.listen(this.session, roomDismissals(this.life))
   }
 
   override handle(command: Command, ..._data: unknown[]): void {

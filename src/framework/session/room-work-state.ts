@@ -13,6 +13,7 @@ import { toast } from '../ui/tell'
 import { type Signals, tell } from './lifetime'
 import { reconnectWaiting } from './reconnect-waiting'
 import { RSessionState } from './room-state'
+import { roomDismissals } from './sent-away'
 import type { Requests } from './session-state'
 
 const { INVALID_CHAIR_ID, INVALID_TABLE_ID, SIT_DOWN_ERR_SUCCESS } = GameDefine
@@ -91,8 +92,7 @@ export class RWorkState extends RSessionState {
       },
       // A session goes on to its next server after an error. There nobody is logged in.
       [SIG.sigConnectSuccess]: () => this.handle(CMD.Reconnect),
-      [SIG.sigLoginOtherWhere]: () => this.replaced(),
-      ...this.dismissal,
+      ...roomDismissals(life),
       [SIG.sigUserCreateBox]: (code: number) => failed(code, boxText(code, '创建房间失败'), () => {}),
       [SIG.sigUserJoinBox]: (code: number) => failed(code, boxText(code, '进入房间失败'), seated),
       [SIG.sigSitDownResult]: (code: number) =>
@@ -138,17 +138,6 @@ export class RWorkState extends RSessionState {
     // Who was still on his way in is seated as on a first entry.
     if (late.logic.gameRunning) late.roomCtrl.markReconnectEntry()
     this.owner.toReconnect()
-  }
-
-  private replaced(): void {
-    const { logic, plazaCtrl } = late
-    // Then the lobby has told him.
-    if (logic.sentAway) return
-    logic.sentAway = true
-    plazaCtrl.standDown()
-    reconnectWaiting.reclaimAlert()
-    // It concerns the account, so it outlives the room.
-    logic.life.ask('您的账号在其他地方登录', {}, () => logic.sentAway && plazaCtrl.reLogin())
   }
 
   private seatFailed(text: string): void {

@@ -28,11 +28,7 @@ test('a room that cannot be reached is replaced by one like it, under the same o
     return undefined
   }
   await app.enter(PLAIN)
-  expect([app.view, app.late.roomCtrl.roomId, overlays]).toEqual([
-    ['gaming', ''],
-    MATCHING,
-    ['enter-room', 'enter-room'],
-  ])
+  expect([app.view, app.late.roomCtrl.roomId, overlays]).toEqual([['gaming', ''], MATCHING, ['loading', 'loading']])
   expect(app.screen.toasts).toEqual(['连接游戏房间失败，正在尝试重连，请稍后...'])
   expect(app.open.sessions).toBe(1)
 })
@@ -64,14 +60,31 @@ test.each<[string, (app: AppWorld) => void, string[]]>([
 
 test('a refusal is told, then the hall is back', async () => {
   const app = await inHall()
+  app.renew.mockImplementation(({ success }) => success({}))
   const refused = vi.spyOn(app.servers.accounts, 'check').mockReturnValue(null)
   await app.enter(PLAIN)
   expect(app.view).toEqual(['wait', '登录已失效，请重新登录'])
   await app.run(20000)
-  expect(refused).toHaveBeenCalledOnce()
+  expect(refused, 'and once more with a new token').toHaveBeenCalledTimes(2)
   app.screen.answer()
   await app.run()
   expect([app.view, app.open.sessions]).toEqual([['plaza', ''], 0])
+})
+
+test('a host that answers no login is passed over, in this entry and the next', async () => {
+  const app = await inHall()
+  const { server } = await import('../core/define')
+  const { Line } = await import('../../../server/line')
+  server.gaming = [{ host: 'ws://mute' }, { host: 'ws://room' }]
+  const around = { clock: app.clock, random: () => 0, log: () => {} }
+  app.network.listen('ws://mute:7001', (socket) => void new Line(socket, around, 'mute'))
+  for (const patience of [16_000, 0]) {
+    await app.enter(PLAIN)
+    await app.run(patience)
+    expect([patience, app.view, app.late.roomCtrl.roomId]).toEqual([patience, ['gaming', ''], PLAIN])
+    app.late.roomCtrl.exit()
+    await app.run()
+  }
 })
 
 test('who waits too long can leave or try again, and is asked in the end', async () => {

@@ -86,3 +86,23 @@ test('a lobby that sends him away in place of a login is not asked again', async
   await app.run(60_000)
   expect([app.view, login.mock.calls.length]).toEqual([['loading', FOR_REPAIRS], 1])
 })
+
+test('a room that knows him elsewhere when he comes back to his table is not asked again before he is', async () => {
+  const app = await startApp()
+  await app.toHall()
+  await app.enter(31)
+  const { Line } = await import('../../../server/line')
+  const { send } = Line.prototype
+  const answer = vi.spyOn(Line.prototype, 'send').mockImplementation(function (this: never, main, sub, ...more) {
+    const isLogin = main === gs.GR_MDM_USER && sub === gs.GR_SUB_R_USER_LOGIN
+    send.call(this, main, isLogin ? gs.GR_SUB_R_USER_LOGINOTHERWHERE : sub, ...more)
+  })
+  const login = vi.spyOn(app.servers.accounts, 'check')
+  app.network.cut('ws://room:7001')
+  await app.run(60_000)
+  expect([app.view, login.mock.calls.length]).toEqual([['gaming', ELSEWHERE], 1])
+  answer.mockRestore()
+  app.screen.answer()
+  await app.run(5000)
+  expect([app.view, app.late.roomCtrl.connect]).toEqual([['gaming', ''], true])
+})

@@ -8,6 +8,9 @@ import { Lifetime } from './lifetime'
  */
 export const LOGIN_PATIENCE = 15000
 
+/** Milliseconds until a new token is asked for again that the account service couldn't be asked for. */
+export const RENEWAL_PAUSE = 3000
+
 /** What each command asks of a server. */
 export type Requests<Session> = { readonly [C in Command]?: (session: Session, ...data: Commands[C]) => void }
 

@@ -86,6 +86,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   const bridge = await import('../../sdk/core/bridge-events')
   const { ServiceCenter } = await import('../core/service-center')
   const { AppEmbedModule } = await import('../ui/app-embed-module')
+  const { wayWait } = await import('../ui/waits')
   const { AGameClient } = await import('../core/game-client')
   const { gameMgr } = await import('../core/game-mgr')
   const { RoomSession } = await import('./room-session')
@@ -115,8 +116,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   })
   vi.spyOn(service, 'closeUserCenterView').mockImplementation(() => {})
   vi.spyOn(service, 'logout').mockImplementation(() => {})
-  const renew = vi.spyOn(service, 'reLogin').mockImplementation(() => {})
-  vi.spyOn(service, 'renewToken').mockImplementation(({ fail }) => fail(0, 'offline'))
+  const renew = vi.spyOn(service, 'renewToken').mockImplementation(({ fail }) => fail(0, 'offline'))
   const events: [string, Record<string, unknown>][] = []
   vi.spyOn(service, 'dataEvent').mockImplementation((name, fields = {}) => void events.push([name, fields]))
 
@@ -155,9 +155,8 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   mvc.on(EVT.GameStateChange, (change) => {
     const name = ['loading', 'plaza', 'gaming', 'wait', 'replaying'][change.code]!
     scenes.push(name)
-    if (name === 'wait')
-      screen.adapter.showWaiting(0, change.waitingText, 10000, change.cancleCall, false, 0, 'enter-room')
-    else clock.setTimeout(() => screen.adapter.hideWaiting(), 50)
+    if (name === 'wait') wayWait.begin({ text: change.waitingText, patience: 10000, onGivenUp: change.cancleCall })
+    else clock.setTimeout(wayWait.end, 50)
   })
 
   mvc.on(EVT.LoginError, (message: string) =>

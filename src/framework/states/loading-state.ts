@@ -9,7 +9,7 @@ import { LOGIN_GIVEN_UP } from '../../sdk/core/sdk-defs'
 import { TOVI } from '../../sdk/core/service'
 import { CMD } from '../core/cmd'
 import { isGameSupported, site } from '../core/define'
-import { GameStateCode, ResServiceEvent, WAITING_SOURCE } from '../core/enums'
+import { GameStateCode, ResServiceEvent } from '../core/enums'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
@@ -18,7 +18,7 @@ import { configMgr } from '../managers/config-mgr'
 import { questMgr } from '../managers/quest-mgr'
 import { plazaCtrl } from '../session/plaza-ctrl'
 import { roomCtrl } from '../session/room-ctrl'
-import { AppEmbedModule } from '../ui/app-embed-module'
+import { wayWait } from '../ui/waits'
 import { connectLobby } from './connect-lobby'
 import { GameState } from './game-state'
 import { loadModule, type ModuleEvent, preloadModule } from './modules'
@@ -134,9 +134,7 @@ export class LoadingState extends GameState {
   }
 
   private notVerified(message?: string): void {
-    // Then the lobby's login tells it, with what can be done.
-    if (plazaCtrl.renewing) return
-    AppEmbedModule.instance.hideWaiting()
+    wayWait.end()
     // Who has closed the login screens himself needn't be told so.
     if (message === LOGIN_GIVEN_UP) {
       mvc.send(EVT.LoginReset)
@@ -149,8 +147,7 @@ export class LoadingState extends GameState {
   // The waiting overlay and its way out
 
   private wait(retry: () => void): void {
-    const cancel = this.life.guard(() => this.offerRetry(retry))
-    AppEmbedModule.instance.showWaiting(0, '', CANCEL_AFTER, cancel, false, 0, WAITING_SOURCE.LOADING)
+    wayWait.begin({ patience: CANCEL_AFTER, onGivenUp: this.life.guard(() => this.offerRetry(retry)) })
   }
 
   private offerRetry(retry: () => void): void {
@@ -164,7 +161,7 @@ export class LoadingState extends GameState {
         this.wait(retry)
       } else {
         this.step = Step.IDLE
-        AppEmbedModule.instance.hideWaiting()
+        wayWait.end()
         mvc.send(EVT.LoginReset)
       }
     })

@@ -1,12 +1,12 @@
 import { mvc } from '../../net/core/mvc'
 import { CMD } from '../core/cmd'
-import { GameStateCode, ResServiceEvent, WAITING_SOURCE } from '../core/enums'
+import { GameStateCode, ResServiceEvent } from '../core/enums'
 import { EVT } from '../core/evt'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { roomCtrl } from '../session/room-ctrl'
-import { AppEmbedModule } from '../ui/app-embed-module'
 import { toast } from '../ui/tell'
+import { wayWait } from '../ui/waits'
 import { type Business, RoomInitBns, RoomResLoadBns } from './business'
 import { GameState } from './game-state'
 import { loadModule, type ModuleEvent } from './modules'
@@ -22,8 +22,6 @@ export interface WaitParam {
 const HALL = 'plaza'
 /** The player can cancel sooner. Who doesn't is asked then. */
 const PATIENCE = 30000
-
-const showLoading = () => AppEmbedModule.instance.showWaiting(0, '', 0, null, false, 0, WAITING_SOURCE.LOADING)
 
 /** On the way into a room: its game is loaded, its connection made. */
 export class WaitState extends GameState {
@@ -107,7 +105,7 @@ export class WaitState extends GameState {
     const load = () => {
       // For a loaded hall this state is over before that returns.
       loadModule(HALL)
-      this.life.guard(showLoading)()
+      this.life.guard(wayWait.begin)()
     }
     this.life.on(ResServiceEvent.ResLoadSuccessd, ({ moduleName }: ModuleEvent) => {
       if (moduleName === HALL) late.logic.go('plaza')

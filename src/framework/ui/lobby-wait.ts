@@ -1,5 +1,5 @@
 import { clock, type TimerId } from '../../platform/base/clock'
-import { AppEmbedModule } from './app-embed-module'
+import { beginWait } from './waits'
 
 const UNSEEN = 300
 const PATIENCE = 8000
@@ -7,11 +7,9 @@ const PATIENCE = 8000
 /** Covers the screen until the lobby answers, which it never does to a request that was lost. */
 export class LobbyWait {
   private timeout: TimerId | null = null
+  private endSign = () => {}
 
-  constructor(
-    private readonly source: string,
-    private readonly title?: string,
-  ) {}
+  constructor(private readonly text?: string) {}
 
   get isOn(): boolean {
     return this.timeout !== null
@@ -19,7 +17,7 @@ export class LobbyWait {
 
   begin(onSilence: () => void): void {
     this.end()
-    AppEmbedModule.instance.showWaiting(UNSEEN, this.title, undefined, null, false, undefined, this.source)
+    this.endSign = beginWait({ delay: UNSEEN, text: this.text })
     this.timeout = clock.setTimeout(() => {
       this.end()
       onSilence()
@@ -30,6 +28,6 @@ export class LobbyWait {
     if (this.timeout === null) return
     clock.clearTimeout(this.timeout)
     this.timeout = null
-    AppEmbedModule.instance.hideWaiting(this.source)
+    this.endSign()
   }
 }

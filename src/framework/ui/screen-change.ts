@@ -10,8 +10,20 @@ let changes = 0
 /** Grows with each change of the screen: who has waited compares it, to know whether the player is still there. */
 export const screenNumber = (): number => changes
 
+const ends = new Set<() => void>()
+
+/** Ends it with the screen, or sooner by what this gives. */
+export function untilScreenChange(end: () => void): () => void {
+  const once = () => {
+    if (ends.delete(once)) end()
+  }
+  ends.add(once)
+  return once
+}
+
 export function clearUiRoot(): void {
   changes++
+  for (const end of [...ends]) end()
   for (const child of uiRoot()?.children.toReversed() ?? []) clearAway(child)
 }
 

@@ -1,6 +1,7 @@
 import type { Ending } from '../../sdk/http/ending'
 import { UNCERTAIN_TEXT } from '../../sdk/http/failure-text'
 import { AppEmbedModule } from './app-embed-module'
+import { beginWait } from './waits'
 
 export const toast = (...words: [text: string, seconds?: number]): void => AppEmbedModule.instance.showToast(...words)
 
@@ -23,15 +24,12 @@ export function askThen(question: string, onAgree: () => unknown, buttonMod: 1 |
 const SLOW = 300
 const PATIENCE = 3000
 
-let waits = 0
-
 /** Covers the screen while the work goes on. The work isn't stopped when the player gives the wait up. */
 export async function withWaiting<T>(work: Promise<T>, onGivenUp: (() => void) | null = null): Promise<T> {
-  const source = `work-${++waits}`
-  AppEmbedModule.instance.showWaiting(SLOW, '', PATIENCE, onGivenUp, false, 0, source)
+  const end = beginWait({ delay: SLOW, patience: PATIENCE, onGivenUp })
   try {
     return await work
   } finally {
-    AppEmbedModule.instance.hideWaiting(source)
+    end()
   }
 }

@@ -1,8 +1,6 @@
 import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
 import { getService } from '../../framework/core/service-center'
-import { logic } from '../../framework/states/logic'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import type { CompLinks } from '../../framework/ui/fui-extension-manager'
 import type { PackSpec } from '../../framework/ui/fui-package-manager'
@@ -139,8 +137,6 @@ export class HallMainComp extends FuiComp {
   }
 
   protected override onUiAttached(): void {
-    // He may be on his way back to a game already.
-    if (!logic.holdsRoom) AppEmbedModule.instance.hideWaiting()
     this.ui.comp_top_info.refreshCurrency()
     const box = getService('SessionStateService')?.consumePending<{ continue: boolean; gameId: number }>(
       'box.continueSetting',

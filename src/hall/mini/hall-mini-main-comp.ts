@@ -1,8 +1,8 @@
 import { EVT } from '../../framework/core/evt'
 import { mySelf } from '../../framework/managers/my-self'
 import { plazaCtrl } from '../../framework/session/plaza-ctrl'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import type { CompLinks } from '../../framework/ui/fui-extension-manager'
+import { beginWait } from '../../framework/ui/waits'
 import { mvc } from '../../net/core/mvc'
 import { GoldBrickMigration } from '../../shell/common/gold-brick-migration'
 import { ShareDataMgr } from '../../shell/common/share-data-mgr'
@@ -21,7 +21,6 @@ import { TeamComp, teamRoom } from './team-comp'
 
 /** Milliseconds for which a captain waits until the lobby has dissolved his team. */
 const DISMISS_TIME = 5000
-const WAITING_SOURCE = 'team'
 
 /** The app's hall, with a page for the team of two and a guide for newcomers. */
 export class HallMiniMainComp extends HallMainComp {
@@ -47,6 +46,7 @@ export class HallMiniMainComp extends HallMainComp {
   })
   /** Runs while a captain waits. */
   private dismissTimer = ''
+  private endWait = () => {}
   private isCreatingTeam = false
 
   protected override registEvents(): void {
@@ -125,14 +125,14 @@ export class HallMiniMainComp extends HallMainComp {
     if (mySelf.inTeam) plazaCtrl.quitTeam()
     if (mySelf.isCaptain) {
       this.dismissTimer = this.scheduleOnce(DISMISS_TIME, this.returnFromTeam)
-      AppEmbedModule.instance.showWaiting(0, '正在退出队伍...', 0, null, false, 0, WAITING_SOURCE)
+      this.endWait = beginWait({ text: '正在退出队伍...' })
     } else this.returnFromTeam()
   }
 
   private returnFromTeam(): void {
     this.cancelSchedule(this.dismissTimer)
     this.dismissTimer = ''
-    AppEmbedModule.instance.hideWaiting(WAITING_SOURCE)
+    this.endWait()
     this.showEntries()
     mvc.send(UIEvents.RETURN_TO_HALL_FROM_TEAM_DONE)
   }

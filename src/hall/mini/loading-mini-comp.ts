@@ -1,4 +1,3 @@
-import { WAITING_SOURCE } from '../../framework/core/enums'
 import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
 import { audio } from '../../framework/managers/audio'
@@ -6,6 +5,7 @@ import { configMgr } from '../../framework/managers/config-mgr'
 import { logic } from '../../framework/states/logic'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { wayWait } from '../../framework/ui/waits'
 import { UiButton } from '../../platform/ui/button'
 import { UiProgress } from '../../platform/ui/progress'
 import { UiText } from '../../platform/ui/text'
@@ -114,7 +114,7 @@ export class LoadingMiniComp extends FuiComp {
   private login(): void {
     if (this.isLoggingIn) return
     this.isLoggingIn = true
-    AppEmbedModule.instance.showWaiting(0, '', 8000, () => this.tryAgain(), false, 0, WAITING_SOURCE.LOADING)
+    wayWait.begin({ patience: 8000, onGivenUp: () => this.tryAgain() })
     logic.login(!ShareDataMgr.instance.wasRefused)
   }
 

@@ -6,6 +6,7 @@ import { mySelf } from '../../framework/managers/my-self'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { toast } from '../../framework/ui/tell'
+import { beginWait } from '../../framework/ui/waits'
 import { GameDefine } from '../../net/defs/game-define'
 import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { clock } from '../../platform/base/clock'
@@ -33,7 +34,6 @@ type Answer = (goOn: boolean) => void
 
 const CHOICE_KEY = 'AutoWealthToHpbean'
 const SCENES = { openScenes: '大厅', rechargeJumpReason: 'Z币不足', buyScenes: '金蛋转银蛋' }
-const WAITING_SOURCE = 'exchange'
 /** The lobby tells the new balance a moment after the mall has answered, or some seconds. */
 const BALANCE_DELAY = 1000
 const MORE_DELAYS = 14
@@ -51,7 +51,6 @@ function remember(autoWealthToHpbeanType: AutoWealthToHpbeanType): void {
 
 /** Offers the exchange, or makes it for who doesn't want to be asked. A purchase that fails ends without an answer. */
 function exchange(eggs: number, minimum: number, answer: Answer): void {
-  const app = AppEmbedModule.instance
   const mallId = AppConfigMgr.instance.getGlobalConfig<{ exchangeToSilverMallId?: number }>()?.exchangeToSilverMallId
   if (!mallId) {
     answer(false)
@@ -61,7 +60,7 @@ function exchange(eggs: number, minimum: number, answer: Answer): void {
   const buy = async () => {
     const { UID: buyer, happybean: before } = mySelf
     let isGivenUp = false
-    app.showWaiting(0, '', 0, () => (isGivenUp = true), false, 0, WAITING_SOURCE)
+    const endWait = beginWait({ onGivenUp: () => (isGivenUp = true) })
     const bought = await buyMallItem({
       mallId,
       unlisted: { name: '金币', price: 1 },
@@ -73,7 +72,7 @@ function exchange(eggs: number, minimum: number, answer: Answer): void {
     })
     if (bought) await pause(BALANCE_DELAY)
     const hasCome = bought && (await poll(() => mySelf.happybean !== before, MORE_DELAYS, BALANCE_DELAY))
-    app.hideWaiting(WAITING_SOURCE)
+    endWait()
     if (!bought || mySelf.UID !== buyer) return
     if (!hasCome) return toast(UNCERTAIN_TEXT)
     toast(`已为您将${eggs}金蛋购买成金币，祝您牌运旺旺`)
@@ -85,7 +84,7 @@ function exchange(eggs: number, minimum: number, answer: Answer): void {
     return
   }
   const question = `您携带金币不足！是否用【${eggs}】金蛋快捷购买【${eggs * AppConstant.WEALTH_HPBEAN_RATIO}】金币？`
-  app.showAlert(question, { buttonMod: 2, askDisturb: true }, (_alert, agreed, always) => {
+  AppEmbedModule.instance.showAlert(question, { buttonMod: 2, askDisturb: true }, (_alert, agreed, always) => {
     const { AskDisturb, AutoTransfer, Supplement } = AutoWealthToHpbeanType
     remember(agreed ? (always ? AutoTransfer : AskDisturb) : Supplement)
     if (agreed) buy()

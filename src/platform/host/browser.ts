@@ -13,6 +13,7 @@ import { HOST_EVENT, type HostActions, type HostFacts, host, type Network } from
 import { pageClock } from './page-clock'
 import { loadPageModule } from './page-modules'
 import { showNotice } from './page-notice'
+import { haveServersMoved } from './page-settings'
 import { pageSound } from './page-sound'
 import { pageDatabase, pageFiles, pageSecrets, pageTexts } from './page-store'
 import { webTransfer } from './page-transfer'
@@ -117,6 +118,7 @@ const actions: HostActions = {
     address.searchParams.delete(key)
     history.replaceState(null, '', address)
   },
+  haveServersMoved,
   openUrl(url) {
     if (/^https?:/i.test(url)) window.open(url, '_blank', 'noopener,noreferrer')
   },

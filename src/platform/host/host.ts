@@ -45,6 +45,8 @@ export interface HostActions {
   openUrl(url: string): void
   /** Takes a parameter out of the page's address, so that a reload doesn't bring it again. */
   dropFromAddress(key: string): void
+  /** Whether the operator's settings name other servers now than at the app's start. Only a new start finds them. */
+  haveServersMoved(): Promise<boolean>
 }
 
 export class Host extends Emitter {
@@ -64,6 +66,7 @@ export class Host extends Emitter {
     copyText: async () => false,
     openUrl() {},
     dropFromAddress() {},
+    haveServersMoved: async () => false,
   }
 
   private shown = true

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { files } from '../engine/files'
 import { type HttpOutcome, useHttp } from '../io/http'
 import { installMemoryHost } from './memory'
-import { fetchSettings } from './page-settings'
+import { fetchSettings, haveServersMoved } from './page-settings'
 
 const reply = (status: number, text: string): HttpOutcome => ({
   kind: 'reply',
@@ -36,4 +36,22 @@ test.each<[string, HttpOutcome, boolean]>([
   await clock.run(5000)
   expect(isReady).toBe(true)
   if (!isEnough) expect(files.readText('config/appStatic.json')).toBe('{"stage":"later"}')
+})
+
+const named = (lobby: string, more = {}) => JSON.stringify({ server: { connect: [{ host: lobby }] }, ...more })
+
+test.each([
+  ['the same servers, and another stage', named('wss://old', { stage: 'test' }), false],
+  ['another lobby', named('wss://new'), true],
+  ['another account service', named('wss://old', { mshost: 'new' }), true],
+  ['no settings', '', false],
+])('an app that has begun with settings looks again and finds %s', async (_name, now, haveMoved) => {
+  const { clock } = await installMemoryHost()
+  const answers = [named('wss://old'), now]
+  useHttp((_request, done) => void clock.setTimeout(() => done(reply(200, answers.shift()!)), 10))
+  void fetchSettings()
+  await clock.run(100)
+  const look = haveServersMoved()
+  await clock.run(100)
+  expect(await look).toBe(haveMoved)
 })

@@ -14,9 +14,7 @@ const PAUSE = 1000
  */
 export async function fetchSettings(): Promise<void> {
   for (let timeout = PATIENCE; ; timeout *= 2) {
-    const outcome = await new Promise<HttpOutcome>((done) =>
-      httpRequest({ method: 'GET', url: `/${SETTINGS}`, timeout }, done),
-    )
+    const outcome = await request(timeout)
     if (outcome.kind === 'reply') {
       const text = outcome.status === 200 ? bodyText(outcome.body) : ''
       if (outcome.status === 404 || isPage(text)) return
@@ -24,6 +22,21 @@ export async function fetchSettings(): Promise<void> {
     }
     await new Promise<void>((done) => clock.setTimeout(done, PAUSE))
   }
+}
+
+const request = (timeout: number) =>
+  new Promise<HttpOutcome>((done) => httpRequest({ method: 'GET', url: `/${SETTINGS}`, timeout }, done))
+
+/** Asks once. Without an answer nothing is known to have changed. */
+export async function haveServersMoved(): Promise<boolean> {
+  const outcome = await request(PATIENCE)
+  const text = outcome.kind === 'reply' && outcome.status === 200 ? bodyText(outcome.body) : ''
+  return isRecord(text) && serversIn(text) !== serversIn(files.readText(`@assets/${SETTINGS}`) ?? '{}')
+}
+
+function serversIn(text: string): string {
+  const { server, mshost } = JSON.parse(text)
+  return JSON.stringify([server, mshost])
 }
 
 /** Some web servers answer every address with the page itself. */

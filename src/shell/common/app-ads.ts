@@ -1,7 +1,7 @@
 import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
 import { configMgr } from '../../framework/managers/config-mgr'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
+import { beginWait } from '../../framework/ui/waits'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import {
@@ -13,7 +13,6 @@ import {
 } from '../../sdk/core/bridge-events'
 import { AdType } from '../../sdk/core/sdk-defs'
 import { TOVI } from '../../sdk/core/service'
-import { AppConstants } from './app-constants'
 import { Utils } from './utils'
 
 export interface AdResult {
@@ -34,6 +33,8 @@ const MAX_WAIT = 300000
 /** Ends the video that is under way. */
 let finish: ((result: AdResult) => void) | null = null
 
+let endWait = () => {}
+
 export const AppAds = {
   get isPlaying(): boolean {
     return finish !== null
@@ -44,12 +45,12 @@ export const AppAds = {
   getCommonRewardAdId: (): string => TOVI.Service.instance().getAdId(),
 
   showAdWaitingByWaitSrc(): void {
-    const giveUp = () => finish?.({ success: false, reason: 'closed' })
-    AppEmbedModule.instance.showWaiting(0, '', 0, giveUp, false, 0, AppConstants.AD_WAITING_SOURCE)
+    endWait()
+    endWait = beginWait({ onGivenUp: () => finish?.({ success: false, reason: 'closed' }) })
   },
 
   hideAdWaitingByWaitSrc(): void {
-    AppEmbedModule.instance.hideWaiting(AppConstants.AD_WAITING_SOURCE)
+    endWait()
   },
 
   /** One at a time. Never fails: the result says how it went. */

@@ -8,8 +8,6 @@ export const AppConstants = {
   MESSAGE_BOX_SORTING_ORDER: 9999,
   TOAST_SORTING_ORDER: 10000,
   FUI_GATE_HINT_DELAY_MS: 1000,
-  /** On whose behalf the waiting overlay covers a rewarded ad. */
-  AD_WAITING_SOURCE: 'ad-reward',
 } as const
 
 /** Where a dress-up item is worn. */

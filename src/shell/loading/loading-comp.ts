@@ -1,4 +1,3 @@
-import { WAITING_SOURCE } from '../../framework/core/enums'
 import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
 import { audio } from '../../framework/managers/audio'
@@ -7,6 +6,7 @@ import { logic } from '../../framework/states/logic'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
 import { toast } from '../../framework/ui/tell'
+import { wayWait } from '../../framework/ui/waits'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { storage } from '../../platform/engine/storage'
@@ -283,7 +283,7 @@ export class LoadingComp extends FuiComp<LoadingData> {
       TOVI.Service.instance().logout()
       this.resetLogin()
     }
-    AppEmbedModule.instance.showWaiting(0, '', 8000, cancel, false, 0, WAITING_SOURCE.LOADING)
+    wayWait.begin({ patience: 8000, onGivenUp: cancel })
     logic.login(isAutomatic)
   }
 

@@ -2,8 +2,8 @@ import { ResServiceEvent } from '../../framework/core/enums'
 import { EVT } from '../../framework/core/evt'
 import { logger } from '../../framework/core/logger'
 import type { ModuleEvent } from '../../framework/services/res-service'
-import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { wayWait } from '../../framework/ui/waits'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { UiProgress } from '../../platform/ui/progress'
@@ -67,7 +67,7 @@ export class ResLoadingComp extends FuiComp {
       const page = await ResLoadingComp.mountToRoot(true)
       if (request !== ResLoadingComp.request) return page.dispose()
       ResLoadingComp.page = page
-      AppEmbedModule.instance.hideWaiting()
+      wayWait.end()
     } catch (error) {
       logger.error('[ResLoadingComp] 挂载失败', error)
     }

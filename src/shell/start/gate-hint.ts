@@ -1,16 +1,16 @@
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { beginWait } from '../../framework/ui/waits'
 import { clock, type TimerId } from '../../platform/base/clock'
 import { AppConstants } from '../common/app-constants'
 import { WaitingComp } from '../overlays/waiting-comp'
 
-const SOURCE = 'gate'
-
 /** A screen that takes long to open says so, since touches do nothing meanwhile. */
 export function initFuiGateHint(): void {
   let timer: TimerId = 0
+  let endWait = () => {}
   const show = () => {
     timer = 0
-    if (!WaitingComp.isBusy()) WaitingComp.show(0, '加载中...', 0, null, false, 0, SOURCE)
+    if (!WaitingComp.isBusy()) endWait = beginWait({ text: '加载中...' })
   }
   FuiComp.onGateStateChange(({ active }) => {
     if (active) {
@@ -19,6 +19,6 @@ export function initFuiGateHint(): void {
     }
     clock.clearTimeout(timer)
     timer = 0
-    WaitingComp.hide(SOURCE)
+    endWait()
   })
 }

@@ -1,5 +1,5 @@
 import { CMD } from '../../framework/core/cmd'
-import { GameStateCode, WAITING_SOURCE } from '../../framework/core/enums'
+import { GameStateCode } from '../../framework/core/enums'
 import { EVT } from '../../framework/core/evt'
 import type { EventPayloads, GameStateChange } from '../../framework/core/evt-payloads'
 import { logger } from '../../framework/core/logger'
@@ -11,6 +11,7 @@ import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { FuiPackageManager } from '../../framework/ui/fui-package-manager'
 import { clearUiRoot } from '../../framework/ui/screen-change'
 import { toast } from '../../framework/ui/tell'
+import { wayWait } from '../../framework/ui/waits'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import type { Size } from '../../platform/base/geometry'
@@ -134,12 +135,9 @@ export class MainEntryComponet extends Component {
       })
     },
 
-    [GameStateCode.Wait]: ({ waitingText = '', increase = false, cancleCall = null }) => {
+    [GameStateCode.Wait]: ({ waitingText, increase, cancleCall }) => {
       this.showLandscape('hall')
-      const counts = increase && waitingText !== ''
-      AppEmbedModule.instance.showWaiting(
-        ...([0, waitingText, 10000, cancleCall, counts, counts ? 1000 : 0, WAITING_SOURCE.ENTER_ROOM] as const),
-      )
+      wayWait.begin({ text: waitingText, counts: increase, patience: 10000, onGivenUp: cancleCall })
       PlazaMessageMgr.instance.setHallReady(false)
     },
 
@@ -194,7 +192,7 @@ export class MainEntryComponet extends Component {
     }
     ResLoadingComp.hide()
     if (prefab) this.leaveScreen()
-    else AppEmbedModule.instance.hideWaiting()
+    else wayWait.end()
     const game = prefab && enterGame(prefab, this.node, mode, replayCtx)
     if (game) {
       this.gameNode = game.node
@@ -209,7 +207,7 @@ export class MainEntryComponet extends Component {
 
   /** Everything of the last screen goes, overlays that wait for something included. */
   private leaveScreen(): void {
-    AppEmbedModule.instance.hideWaiting()
+    wayWait.end()
     this.clear()
   }
 

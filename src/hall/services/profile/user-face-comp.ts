@@ -17,7 +17,7 @@ export class UserFaceComp extends FuiWinComp {
   static readonly MAIN_NAME = 'UserFaceCompt'
 
   private readonly ui = this.parts({ list: UiList, btn_change: UiButton, btn_close: UiButton })
-  private readonly wait = new LobbyWait('user-info')
+  private readonly wait = new LobbyWait()
 
   protected override registEvents(): void {
     this.ui.btn_close.onClick(this.closeWin, this)

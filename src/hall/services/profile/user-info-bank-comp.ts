@@ -29,7 +29,7 @@ export class UserInfoBankComp extends FuiComp<{ onClose(): void }> {
     btn_cancel: UiButton,
     btn_retry: UiButton,
   })
-  private readonly wait = new LobbyWait('user-info')
+  private readonly wait = new LobbyWait()
   /** As the lobby has reported it. */
   private balance = 0
   private split: Split = splitOf({ hand: 0, bank: 0 })

@@ -1,8 +1,8 @@
 import { getService } from '../../../framework/core/service-center'
 import { configMgr } from '../../../framework/managers/config-mgr'
 import { mySelf } from '../../../framework/managers/my-self'
-import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { tellFailure, toast } from '../../../framework/ui/tell'
+import { beginWait } from '../../../framework/ui/waits'
 import type { Reply } from '../../../sdk/http'
 import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
 import { coinsReward } from '../../../shell/common/rewards'
@@ -11,8 +11,6 @@ import { initRelief, reliefTerms } from '../../../shell/start/player-setup'
 import { GameTreeHelper } from '../../rooms/game-tree-helper'
 import { RELIEF_SCENE, ReliefBaseComp } from './relief-base-comp'
 import { reliefsLeft } from './standing'
-
-const WAITING_SOURCE = 'relief'
 
 /** The refusals for what lies in the bank. */
 const IN_THE_BANK: Record<number, { currency: string; page: 'assetBank' | 'bank' }> = {
@@ -63,14 +61,14 @@ export class ReliefMainComp extends ReliefBaseComp {
     }
     const player = mySelf.UID
     this.isClaiming = true
-    AppEmbedModule.instance.showWaiting(0, '', 0, null, false, 0, WAITING_SOURCE)
+    const endWait = beginWait()
     this.logClick('领取')
     const refusal = await service.getReliefRewards(...terms).then(
       () => null,
       (reply?: Partial<Reply>) => reply ?? {},
     )
     this.isClaiming = false
-    AppEmbedModule.instance.hideWaiting(WAITING_SOURCE)
+    endWait()
     if (mySelf.UID !== player) return
     if (refusal) this.refused(refusal)
     else this.granted()
