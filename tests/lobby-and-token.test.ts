@@ -205,6 +205,37 @@ test.each<[string, (world: World) => unknown, string]>([
   expect([world.place, screen.message, screen.isCovered, app.plazaCtrl.working]).toEqual([place, '', false, true])
 })
 
+const WEEK = 7 * 86_400_000
+const answerRenewal = (code: number, msg: string) => (world: World) => {
+  world.trouble = ({ kind, url }) =>
+    kind === 'reply' && url.includes('refresh_token')
+      ? new TextEncoder().encode(JSON.stringify({ code, msg }))
+      : undefined
+}
+
+test.each<[string, (world: World) => void]>([
+  ['his clock is set a week ahead', (world) => world.setDate(WEEK)],
+  ['his clock is set a week back', (world) => world.setDate(-WEEK)],
+  ['the server fails over a renewal', answerRenewal(500, '系统错误')],
+  ['the server has no time for a renewal', answerRenewal(429, '系统繁忙')],
+  ['a renewal was signed at a wrong time', answerRenewal(403, '请求已过期，请检查设备时间')],
+])('a login lasts, though %s', async (_, happen) => {
+  const world = await inHall(3000)
+  const { server, screen, user } = world
+  server.expireToken(user.id)
+  happen(world)
+  mailCode()
+  await world.run(3000)
+  world.trouble = null
+  const code = mailCode()
+  await world.run(3000)
+  expect([await code, screen.message]).toEqual([200, ''])
+
+  await world.logout()
+  await world.login()
+  expect(world.player.trail.at(-1)).toBe('quick_login_btn')
+})
+
 test('a token that the server ends early is renewed, once for all who meet its end', async () => {
   const world = await inHall(3000)
   const { server, screen, user } = world

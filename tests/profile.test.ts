@@ -181,5 +181,5 @@ test('an eraser is used even when he leaves at once, and is sold only while it i
   expect(screen.toast).toBe('积分为负时才能使用清负分道具哦')
   await buy(1)
   await tap(world, 'btn_ok')
-  expect([screen.text('txt_left'), user.profile.beans]).toEqual(['剩余59分', 50000])
+  expect([screen.text('txt_left'), user.profile.beans]).toEqual(['剩余1时0分钟', 50000])
 })

@@ -107,7 +107,7 @@ test('it plays by itself after the level is shown, faster on request, and gives 
 
   // The code that is copied shows the hand again; with another player's id, from his seat.
   const { TOVI } = await import('../src/sdk/core/service')
-  const copy = vi.spyOn(TOVI.Service.instance(), 'copyToClipboard')
+  const copy = vi.spyOn(TOVI.Service.instance(), 'copyToClipboard').mockResolvedValue(true)
   await screen.press('btn_replayInfo')
   await screen.press('btn_copy')
   expect([copy.mock.lastCall, screen.toast]).toEqual([[`${recording.key}_${world.user.id}_218`], '牌局编号已复制'])

@@ -144,7 +144,12 @@ test('who is logged in elsewhere is told so behind all that waited, and stays aw
   const { user } = world
   const { lobby } = world.server.backend
   for (let i = 0; i < 100; i++) user.add('beans', 1)
+  const { TOVI } = await import('../src/sdk/core/service')
+  TOVI.Service.instance().pay({ amount: 6, item_name: '60Z币' }, {})
+  await world.run(500)
+  expect(world.screen.shown.at(-1)).toBe('ToviPayComp')
   lobby.visitor(user.id)!.line.retire(lmb.LMB_MDM_USER, lmb.LMB_SUB_R_USER_LOGINOTHERWHERE)
   await world.run(20000)
   expect([world.screen.message, lobby.visitor(user.id)]).toEqual(['您的账号在其他地方登录', undefined])
+  expect(world.screen.shown.at(-1)).toBe('AlertComp')
 })

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
+import { once } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const [SECURITY, REAL_NAME, ORDERS, AGREEMENTS, SERVICE, DELETION] = [0, 1, 2, 3, 4, 5]
@@ -38,6 +39,9 @@ test('a player looks at his account, binds another phone and switches the accoun
   ])
   await screen.press('copy_id_btn')
   expect([copied, screen.toast]).toEqual([[String(id)], '编号已复制'])
+  world.app.host.actions.copyText = async () => false
+  await screen.press('copy_id_btn')
+  expect(screen.toast).toBe('复制失败，请手动复制')
   await screen.pick('label_list', REAL_NAME)
   expect([screen.text('real_name_txt'), pages()]).toEqual(['已实名', ['ToviUserComp']])
   await screen.pick('label_list', SERVICE)
@@ -73,6 +77,8 @@ test('a player looks at his account, binds another phone and switches the accoun
   await screen.press('bind_btn')
   expect(screen.toast).toBe('验证码错误或已过期')
   await screen.type('sms_input_txt', code)
+  // What the server has done counts, not whether its answer arrives.
+  once(world, ({ kind, url }) => kind === 'reply' && url.includes('phone_num'), 'cut')
   await screen.press('bind_btn')
   expect([screen.toast, screen.text('phone_txt'), account.phone]).toEqual(['绑定成功', NEW_PHONE, NEW_PHONE])
   expect(world.log.join()).not.toMatch(new RegExp(`${code}|${NEW_PHONE}`))
@@ -140,6 +146,10 @@ test('he deletes his account, and a login takes that back', async () => {
   expect([screen.toast, account.inDeletion]).toEqual(['注销申请提交失败', false])
   world.trouble = null
   await answer('continue_btn')
+  // The app behind the message goes on asking its servers, which take the login no more.
+  const { mailList } = await import('../src/sdk/http')
+  mailList({})
+  await world.run(1000)
   await back(world)
   await screen.press('confirm_btn')
   await world.run(1000)

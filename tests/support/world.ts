@@ -30,13 +30,16 @@ class AppTime implements ClockSource {
   spent = 0
   /** How long each was set for, by its id. */
   readonly timeOuts = new Map<number, number>()
+  private set = 0
+  private gained = 0
 
   constructor(
     private readonly clock: HandClock,
     private readonly arrival: () => Promise<void> | undefined,
   ) {}
 
-  now = () => this.clock.now()
+  now = () => this.clock.now() + this.gained
+  date = () => this.clock.now() + this.set
   setTimeout = (run: () => void, ms: number) => {
     const id = this.clock.setTimeout(() => this.timeOuts.delete(id) && this.measured(run), ms)
     this.timeOuts.set(id, ms)
@@ -50,6 +53,12 @@ class AppTime implements ClockSource {
   hold = <T>(work: Promise<T>) => {
     this.clock.hold(work)
     return this.arrival()?.then(() => work) ?? work
+  }
+
+  /** A page can't tell a clock that was set forward from a device that has slept. */
+  setDate(by: number): void {
+    this.set += by
+    this.gained += Math.max(0, by)
   }
 
   private measured(run: () => void): void {
@@ -185,6 +194,9 @@ export class World {
   }
 
   run = (ms = 1000): Promise<void> => this.clock.run(ms)
+
+  /** Somebody sets the device's clock, by so many milliseconds. */
+  setDate = (by: number): void => this.time?.setDate(by)
 
   /** A finger that presses nothing: the player is here. */
   touch(): void {

@@ -1,4 +1,4 @@
-import { serverNow, serverTime } from '../../framework/core/server-time'
+import { serverNow } from '../../framework/core/server-time'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { dayText, HOUR } from '../../sdk/http/calendar'
@@ -15,19 +15,18 @@ declare module '../../net/core/mvc' {
 /** As in "2026-01-31". */
 export const serverDate = (): string => dayText(serverNow())
 
-/** `serverTime` is up to a second behind `serverNow`; who hears of the new day may read either. */
-const hourByBothClocks = (): number => Math.floor((serverTime * 1000) / HOUR)
+const hourNow = (): number => Math.floor(serverNow() / HOUR)
 
 const dateOf = (hour: number): string => dayText(hour * HOUR)
 
 /** It looks every second: a time-out until then would be late by as long as the device has slept. */
 function watch(last: number): void {
   clock.setTimeout(() => {
-    const now = hourByBothClocks()
+    const now = hourNow()
     watch(now)
     if (now === last) return
     if (dateOf(now) !== dateOf(last)) mvc.send(NEW_DAY)
     mvc.send(NEW_HOUR)
   }, 1000)
 }
-watch(hourByBothClocks())
+watch(hourNow())

@@ -1,33 +1,26 @@
 import { mvc } from '../../net/core/mvc'
+import { doubtServerTime, serverNow, serverTime, setServerTime } from '../../net/core/server-clock'
 import { clock } from '../../platform/base/clock'
 import { EVT } from './evt'
 import { late } from './late'
 import { logger } from './logger'
 import { timer } from './timer'
 
-/** The server's time in whole seconds, the device's until the lobby has told it. Read it anew each time. */
-export let serverTime = Math.floor(clock.now() / 1000)
+export { serverNow, serverTime }
 
-/** From here on the next second is counted; what a late tick is late by carries over. */
-let countedUntil = clock.now()
+/** A tick that comes so many milliseconds after the last one follows a sleep, or the device's clock was set forward. */
+const LEAP = 5000
 
-/** By so much the device's clock is behind. */
-let skew = 0
-
-/** The server's time in milliseconds: what day it is doesn't depend on how the device's clock is set. */
-export const serverNow = (): number => clock.now() + skew
-
-/** A tick that is so many seconds late follows a sleep, or the device's clock was set forward. */
-const LEAP = 5
-
-function tick(): void {
+function tick(last = clock.now()): void {
   clock.setTimeout(() => {
-    const seconds = Math.floor((clock.now() - countedUntil) / 1000)
-    serverTime += seconds
-    countedUntil += seconds * 1000
-    // Only the lobby knows which.
-    if (seconds >= LEAP && isNetworkReady()) late.plazaCtrl?.querySystemTime()
-    tick()
+    const now = clock.now()
+    if (now - last >= LEAP) {
+      doubtServerTime()
+      if (isNetworkReady()) late.plazaCtrl?.querySystemTime()
+    }
+    // Nobody else may ask for a while, and `serverTime` is a plain number.
+    serverNow()
+    tick(now)
   }, 1000)
 }
 tick()
@@ -63,9 +56,7 @@ mvc.on(
 mvc.on(
   EVT.SyncSystemTime,
   (seconds: number) => {
-    serverTime = seconds
-    countedUntil = clock.now()
-    skew = seconds * 1000 - countedUntil
+    setServerTime(seconds)
     logger.debug('[ServerTime] 同步服务器时间: ', seconds)
   },
   listeners,

@@ -9,7 +9,6 @@ const noon = '2026-03-10 12:00:00'
 
 beforeEach(() => {
   vi.spyOn(console, 'debug').mockImplementation(() => {})
-  mvc.send(EVT.SyncSystemTime, timeOf(noon) / 1000)
 })
 
 test.each([
@@ -23,6 +22,7 @@ test.each([
     'GET /mall/user_month_cards': () => ({ data: [{ month_card_id: 5, expire_time, last_return_time }] }),
     'PUT /mall/user_month_cards/5': () => ({}),
   })
+  mvc.send(EVT.SyncSystemTime, timeOf(noon) / 1000)
   const cards = new MonthCardManager()
   await world.settle(cards.requestUserMonthCards())
   expect([cards.getMonthCardLeftDays(5), cards.isCanGetMonthCardReward(5)]).toEqual([days, isOpen])

@@ -5,7 +5,6 @@ import { theMyself } from '../../net/lobby/model/plaza-user'
 import type { Team } from '../../net/lobby/model/team'
 import type { UserGameInfo } from '../../net/lobby/model/user-game-info'
 import type { UserItem } from '../../net/lobby/model/user-item'
-import { clock } from '../../platform/base/clock'
 import { BRIDGE_EVENT_GET_USER_INFO_SUCCESS, BRIDGE_EVENT_SYNC_USER_INFO_SUCCESS } from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
 import { STGKEY } from '../core/define'
@@ -13,6 +12,7 @@ import { EVT } from '../core/evt'
 import { substrWith } from '../core/helpers'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
+import { serverNow } from '../core/server-time'
 import { storage } from '../core/storage'
 import { avatarCacheManager, customFaceAddress } from './avatar-cache-manager'
 import { configMgr } from './config-mgr'
@@ -157,7 +157,7 @@ export class MySelf {
   getItemIdBySlot(slot: number): number | null {
     const item = theMyself.getItemByID(theMyself.findEquipSlot(slot)?.itemId ?? 0)
     if (!item) return null
-    return item.timeExpired === 0 || item.timeExpired > clock.date() / 1000 ? item.itemId : null
+    return item.timeExpired === 0 || item.timeExpired > serverNow() / 1000 ? item.itemId : null
   }
 
   findUserGameInfo(gameId: number): UserGameInfo | null {

@@ -1,4 +1,3 @@
-import { clock } from '../../platform/base/clock'
 import { installMemoryHost } from '../../platform/host/memory'
 import type { HttpRequest } from '../../platform/io/http'
 import { setStage, setTokenExpireTime } from '../../sdk/http/quillo'
@@ -7,7 +6,7 @@ import { setStage, setTokenExpireTime } from '../../sdk/http/quillo'
 export async function apiWorld(answers: Record<string, (request: HttpRequest) => object>) {
   const host = await installMemoryHost()
   setStage('prod')
-  setTokenExpireTime(clock.now() + 1e9)
+  setTokenExpireTime(Number.POSITIVE_INFINITY)
   /** What was asked, in order. */
   const asked: string[] = []
   host.network.serve('https://localhost', (request) => {

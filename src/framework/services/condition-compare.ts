@@ -1,5 +1,5 @@
-import { clock } from '../../platform/base/clock'
 import { DAY, timeOf } from '../../sdk/http/calendar'
+import { serverNow } from '../core/server-time'
 import { ConditionType } from './condition-type'
 
 type Value = number | string
@@ -38,7 +38,7 @@ const isDate = (ms: number) => Math.abs(ms) >= 1e11
 function compareTimes(left: Value, right: Value): number {
   const [a, b] = [toTimeMillis(left), toTimeMillis(right)]
   if (isDate(a) === isDate(b)) return order(a, b)
-  const days = (ms: number) => (isDate(ms) ? (clock.date() - ms) / DAY : ms / 1000)
+  const days = (ms: number) => (isDate(ms) ? (serverNow() - ms) / DAY : ms / 1000)
   return order(days(a), days(b))
 }
 

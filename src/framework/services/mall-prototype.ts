@@ -1,4 +1,3 @@
-import { clock } from '../../platform/base/clock'
 import { dayStart, monthStart, weekStart } from '../../sdk/http/calendar'
 import { serverNow } from '../core/server-time'
 import type { GiveItem } from './give-items'
@@ -137,7 +136,7 @@ export class MallPrototype extends RecordProperties {
   renew(counters: MallDynData): void {
     if (!this.hasPeriodEnded(counters.updateTime)) return
     counters.purchasableTimes = limitOf(this.purchaseLimitTimes)
-    counters.updateTime = clock.now()
+    counters.updateTime = serverNow()
   }
 
   /** How often the player still gets the discount's extra grants. */
@@ -152,14 +151,13 @@ export class MallPrototype extends RecordProperties {
   }
 
   private hasPeriodEnded(since: number): boolean {
-    const now = clock.now()
+    const now = serverNow()
     const period = this.limitPurchasePeriodType
     if (period === LimitPeriod.Days) {
       const days = this.purchaseLimitDays ?? 0
       return days > 0 && now - since >= days * 86400000
     }
-    const skew = serverNow() - now
-    return startOfPeriod(since + skew, period) !== startOfPeriod(now + skew, period)
+    return startOfPeriod(since, period) !== startOfPeriod(now, period)
   }
 }
 
@@ -196,7 +194,7 @@ export class MallDynData {
   limitFreeTimes = 0
   dailyLimitQty = 0
   dailyLimitQtyBalance = 0
-  /** By the device's clock. */
+  /** By the server's clock. */
   updateTime = 0
 
   static fromVo(record: MallCounterRecord, time?: number): MallDynData {
@@ -205,7 +203,7 @@ export class MallDynData {
     return counters
   }
 
-  updateFrom(record: MallCounterRecord, time = clock.now()): void {
+  updateFrom(record: MallCounterRecord, time = serverNow()): void {
     this.mallItemId = record.mall_item_id
     this.mallInstId = record.mall_inst_id
     this.purchasableTimes = count(record.purchasable_times)

@@ -1,6 +1,6 @@
-import { clock } from '../../platform/base/clock'
 import { ObjectUtils } from '../core/define'
 import { logger } from '../core/logger'
+import { serverNow } from '../core/server-time'
 import { toTimeMillis } from './condition-compare'
 import { ConditionUtils } from './condition-utils'
 
@@ -72,7 +72,7 @@ function compare(actual: Value | undefined, operator: unknown, expected: unknown
 function timeSince(unit: number, name: string): number | undefined {
   const found = ConditionUtils.resolveVar(name) ?? ConditionUtils.resolveVar(name.replace(/^G\d+_/, ''))
   const time = found ? toTimeMillis(found.value) : Number.NaN
-  return Number.isNaN(time) ? undefined : (clock.date() - time) / unit
+  return Number.isNaN(time) ? undefined : (serverNow() - time) / unit
 }
 
 /** A value as the condition language writes it; '' for one that it can't write. */

@@ -1,5 +1,4 @@
 import { mvc } from '../../net/core/mvc'
-import { clock } from '../../platform/base/clock'
 import { getRelief, quillo, type Reply, requesttRelief } from '../../sdk/http'
 import { daysBetween } from '../../sdk/http/calendar'
 import { M_ERR_NONE, ObjectUtils } from '../core/define'
@@ -44,7 +43,6 @@ const NOTHING: ReliefInfo = { adsRewardCount: 0, totalCount: 0, currentCount: 0,
 export class ReliefService implements Service {
   readonly name = 'ReliefService'
   private info: ReliefInfo | null = null
-  /** By the device's clock: the server's may not be known yet. */
   private toldAt = 0
 
   constructor() {
@@ -54,8 +52,7 @@ export class ReliefService implements Service {
   /** As the server last told it, with all claims left again on a later day; null before that. */
   getReliefInfo(): ReliefInfo | null {
     const { info } = this
-    const now = serverNow()
-    const isOld = daysBetween(now - (clock.now() - this.toldAt), now) > 0
+    const isOld = daysBetween(this.toldAt, serverNow()) > 0
     return info && isOld ? { ...info, currentCount: info.totalCount } : info
   }
 
@@ -89,7 +86,7 @@ export class ReliefService implements Service {
     const before = this.getReliefInfo() ?? NOTHING
     const { daily_relieve_times: daily = before.totalCount } = relief
     const { today_relieve_times: today = daily - before.currentCount } = relief
-    this.toldAt = clock.now()
+    this.toldAt = serverNow()
     this.info = {
       adsRewardCount: relief.last_times ?? 0,
       totalCount: daily,

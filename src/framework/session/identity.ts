@@ -1,10 +1,10 @@
 import { gDef } from '../../net/defs/g-def'
-import { clock } from '../../platform/base/clock'
 import type { UserRecord } from '../../sdk/core/sdk-types'
 import { TOVI } from '../../sdk/core/service'
 import * as api from '../../sdk/http'
 import { define, server } from '../core/define'
 import { logger } from '../core/logger'
+import { serverNow } from '../core/server-time'
 
 /** Tells the signed HTTP API which app asks. */
 export function identifyApp(): void {
@@ -26,7 +26,7 @@ export function identifyPlayer(user: UserRecord): void {
 
 /** A token without a readable date counts as expired. */
 export const isTokenExpired = (user: UserRecord | null): boolean =>
-  !(clock.date() < TOVI.Service.instance().getTime(user?.oauth_token_expire))
+  !(serverNow() < TOVI.Service.instance().getTime(user?.oauth_token_expire))
 
 /** What lobby and rooms want to know of the client before its login. */
 export const clientInfo = (adPlatform = '') => ({

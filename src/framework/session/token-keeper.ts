@@ -1,8 +1,8 @@
-import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
 import { quillo, setTokenExpireTime } from '../../sdk/http/quillo'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
+import { serverNow } from '../core/server-time'
 import { Lifetime } from './lifetime'
 import { reconnectWaiting } from './reconnect-waiting'
 
@@ -85,5 +85,5 @@ export class TokenKeeper {
 
 function timeLeft(): number {
   const sdk = TOVI.Service.instance()
-  return sdk.getTime(sdk.getUserInfo()?.oauth_token_expire) - clock.date()
+  return sdk.getTime(sdk.getUserInfo()?.oauth_token_expire) - serverNow()
 }

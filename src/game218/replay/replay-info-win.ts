@@ -29,6 +29,6 @@ async function copyCode(data: ReplayData): Promise<void> {
   const code = replayCode(data)
   Trace.logClickReplayButton(code, data.fileInfo.roomId, '二级弹窗-复制对局号')
   if (!(await OpenDataContextMgr.instance.ensurePrivacyAuthorized())) return
-  TOVI.Service.instance().copyToClipboard(code)
-  toast('牌局编号已复制')
+  const isCopied = await TOVI.Service.instance().copyToClipboard(code)
+  toast(isCopied ? '牌局编号已复制' : '复制失败，请手动复制')
 }

@@ -14,10 +14,7 @@ export const systemHandlers: Handlers = {
     session.protoVersion = a.u32()
   },
 
-  [lmb.LMB_SUB_R_SYS_SYNC](session, a) {
-    session.serverTime = a.i64()
-    session.doTrigger(SIG.sigSystemSync, session.serverTime)
-  },
+  [lmb.LMB_SUB_R_SYS_SYNC]: notice(SIG.sigSystemSync, 'int64'),
 }
 
 export const plazaHandlers: Handlers = {

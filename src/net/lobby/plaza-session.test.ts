@@ -6,6 +6,7 @@ import { seeded } from '../../platform/base/random'
 import { i8, i16, i32, i64, u8, u16, u32, u64 } from '../core/byte-archive'
 import { ServerConfig } from '../core/client-session'
 import { writeLengthForm } from '../core/length-update'
+import { doubtServerTime, setServerTime } from '../core/server-clock'
 import { TestPeer } from '../core/test-peer'
 import type { Fields, FieldValues } from '../core/update-mask'
 import { mfc, written } from '../core/wire'
@@ -33,6 +34,7 @@ let errors: unknown[]
 beforeEach(() => {
   clock = new HandClock()
   useClock(clock)
+  doubtServerTime()
   errors = []
   useErrorSink((error) => errors.push(error))
   theMyself.reset()
@@ -301,7 +303,7 @@ test('a VIP is frozen by the lobby’s clock, and never without a date', () => {
     return theMyself.getAristocratInfoById(6).isFrozen
   }
   expect([isFrozen(), isFrozen(i64(now + 100))]).toEqual([false, false])
-  hear(lmb.LMB_MDM_SYSTEM, lmb.LMB_SUB_R_SYS_SYNC, [i64(now + 3600)])
+  setServerTime(now + 3600)
   expect([isFrozen(), isFrozen(i64(now + 3610))]).toEqual([true, false])
 })
 

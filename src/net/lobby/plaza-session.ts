@@ -1,4 +1,3 @@
-import { clock } from '../../platform/base/clock'
 import { ByteArchive } from '../core/byte-archive'
 import type { ClientPacket } from '../core/client-packet'
 import { handlers } from './opcode-table'
@@ -8,16 +7,6 @@ import { PlazaRequests } from './requests'
 export class PlazaSession extends PlazaRequests {
   serverVersion = ''
   protoVersion = 0
-  /** By so many seconds the lobby's clock is ahead of ours. */
-  private ahead = 0
-
-  /** Seconds; ours until the lobby has told its own. */
-  get serverTime(): number {
-    return Math.floor(clock.now() / 1000) + this.ahead
-  }
-  set serverTime(seconds: number) {
-    this.ahead = seconds - Math.floor(clock.now() / 1000)
-  }
 
   /** One packet, then one event of the socket. */
   override update(elapsed?: number): void {

@@ -1,4 +1,5 @@
 import { CustomSerializer } from '../core/custom-serializer'
+import { serverNow } from '../core/server-clock'
 import { eachEntry, eachRecord, notice } from '../core/wire'
 import { gs_opdata } from '../defs/gs-opdata'
 import { lmb_opcodes as lmb } from '../defs/lmb-opcodes'
@@ -202,7 +203,7 @@ const aristocratHandlers: Handlers = {
     const packages = a.text()
     if (a.peek() > 0) info.expirdate = a.i64()
     // Without a date it doesn't expire.
-    info.isFrozen = info.expirdate > 0 && session.serverTime >= info.expirdate
+    info.isFrozen = info.expirdate > 0 && serverNow() / 1000 >= info.expirdate
     theMyself.setAristocratInfo(schemeId, info)
     session.doTrigger(SIG.sigUpdateAristocratInfo, schemeId, packages, previous)
   },

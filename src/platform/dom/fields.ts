@@ -34,8 +34,6 @@ export function updateField(field: Field, visual: InputVisual): void {
   field.inputMode = visual.keyboard === 'number' ? 'numeric' : visual.keyboard
   field.placeholder = visual.prompt
   field.autocomplete = filledWith(visual)
-  if (visual.maxLength > 0) field.maxLength = visual.maxLength
-  else field.removeAttribute('maxlength')
   showText(field, visual.text)
 }
 

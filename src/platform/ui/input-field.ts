@@ -90,7 +90,7 @@ export class UiInput extends UiObject {
   typed(raw: string): void {
     const { maxLength, text: before } = this.field
     let text = this.restrict ? raw.replace(new RegExp(`[^${this.restrict}]`, 'gu'), '') : raw
-    if (maxLength > 0) text = [...text].slice(0, maxLength).join('')
+    if (maxLength > 0) text = shortened(text, maxLength, before)
     if (text !== before || text !== raw) this.set({ text })
     if (text !== before) this.emit('changed', this)
   }
@@ -109,4 +109,15 @@ export class UiInput extends UiObject {
     this.blur()
     super.onDisposed()
   }
+}
+
+/** The end of what was put in goes, as in a page's own fields; what stood behind it stays. */
+function shortened(text: string, maxLength: number, before: string): string {
+  const [now, old] = [[...text], [...before]]
+  const excess = now.length - maxLength
+  if (excess <= 0) return text
+  let behind = 0
+  while (behind < Math.min(old.length, maxLength) && old.at(-1 - behind) === now.at(-1 - behind)) behind++
+  now.splice(maxLength - behind, excess)
+  return now.join('')
 }

@@ -217,5 +217,8 @@ test('a field keeps to its characters and its length', () => {
   type(field, '123x')
   type(field, '12345', true)
   expect(field.focused).toBe(true)
-  expect(heard).toEqual(['123', '1234', 'enter'])
+  // In a full field a further digit in the middle changes nothing, and blanks take no room.
+  type(field, '12934')
+  type(field, '56 78 90')
+  expect(heard).toEqual(['123', '1234', 'enter', '5678'])
 })

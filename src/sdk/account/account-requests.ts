@@ -6,7 +6,7 @@ import { LOGIN_GIVEN_UP } from '../core/sdk-defs'
 import type { Callbacks, Fail, Fields, UserRecord } from '../core/sdk-types'
 import * as server from '../http/endpoints'
 import { quillo, setToken } from '../http/quillo'
-import type { RawCallback } from '../http/request'
+import { apiErrorCode, type RawCallback } from '../http/request'
 import { LOGIN_TYPE } from './login-types'
 import { buildFormat, getOsName, getOsType } from './platform-codes'
 import { failure, outcome, SUCCESS, tracked, trackedAfter, trackRequest } from './request-tracking'
@@ -54,10 +54,11 @@ export class AccountRequests {
   readonly getPaymentUsable = server.getPaymentUsable
   readonly userBindMobile = server.userBindMobile
   readonly verifyMobile = server.verifyMobile
-  readonly cancellation = server.cancellation
 
   private distinctId?: string
   private behavior = REFUSE
+  /** The player has just had his account deleted. A renewal would take that back, or ask him whether to. */
+  private isDeleted = false
   /** Counts the logins, begun and ended, and the attempts within them. */
   private login = 0
 
@@ -77,6 +78,7 @@ export class AccountRequests {
   protected nextLogin(): void {
     this.login++
     this.behavior = REFUSE
+    this.isDeleted = false
   }
 
   getDeviceId(request: { body: object }, onReply: (reply: ReplyWith<{ device_id?: string }>) => void): void {
@@ -85,6 +87,19 @@ export class AccountRequests {
 
   getUserBindMobile(onReply: RawCallback): void {
     server.getUserBindMobile({}, onReply)
+  }
+
+  cancellation({ success, fail }: Callbacks): void {
+    const deleted = this.forThisLogin(() => {
+      this.isDeleted = true
+    })
+    server.cancellation({
+      success(data) {
+        deleted()
+        success(data)
+      },
+      fail,
+    })
   }
 
   sendMobileSMS(request: { phone_num: string }, onReply: RawCallback): void {
@@ -179,6 +194,10 @@ export class AccountRequests {
     request: { refresh_token: string },
     onReply: (reply: ReplyWith<Partial<UserRecord>>) => void,
   ): void {
+    if (this.isDeleted) {
+      onReply({ code: apiErrorCode.RequestFailed, msg: '账号已申请注销' })
+      return
+    }
     sendEvent('tovi_send_ms_refresh_token_request')
     reportLogin(LOGIN_TYPE.refresh)
     const reportRefresh = trackRequest('refreshOAuthToken', 'tovi_receive_ms_refresh_token_result')
@@ -196,8 +215,10 @@ export class AccountRequests {
       (reply: ReplyWith<Partial<UserRecord>>) => {
         // The HTTP layer signs with the new token already. Whether it counts is for the caller to say.
         setToken(ToviUser.instance.getUser(quillo.userid)?.oauth_token ?? '')
-        if (reply.code === 200) answer(reply)
-        else fail(reply.code, reply.msg)
+        if (reply.code === 200) {
+          ToviUser.instance.renewed(request.refresh_token, reply.data)
+          answer(reply)
+        } else fail(reply.code, reply.msg)
       },
     )
   }

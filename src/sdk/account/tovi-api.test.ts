@@ -54,12 +54,12 @@ test('the player gives his name at the gate', async () => {
 
 test('a gate whose form does not open, or is given up, ends the login once', async () => {
   const world = await accountWorld()
-  const { ends, answers, clock, sdk, screens, quillo } = world
+  const { ends, answers, clock, sdk, screens, quillo, shown } = world
   answers[GATE] = [ok({ is_had_auth: false })]
   logIn(world)
   await clock.run(100)
   sdk.api.notifyLoginFail(REFUSED[0] as number, REFUSED[1] as string, '登录')
-  expect(quillo.userid).toBe('')
+  expect([quillo.userid, shown()]).toEqual(['', []])
   Object.assign(screens, { ToviRealNameComp: undefined })
   logIn(world)
   await clock.run(100)
@@ -108,6 +108,17 @@ test('consent to one account does not hold for the next', async () => {
   sdk.api.accountLogin({ ...request, username: 'b' })
   await clock.run(100)
   expect(requests.map(({ fields }) => fields.cancellation_behavior)).toEqual([1, 0, 1])
+})
+
+test('new tokens reach the saved account, though the login that brought them is given up', async () => {
+  const { sdk, ToviUI, users, startLogin, answers, clock, ends } = await accountWorld()
+  users.setUser(record(7))
+  answers['/refresh_token'] = [ok({ oauth_token: 'second', refresh_token: 'next' })]
+  startLogin()
+  ToviUI.showLogin({ autoLogin: true })
+  sdk.api.abandonLogin()
+  await clock.run(100)
+  expect([ends, users.getUser(7)]).toEqual([[], record(7, { oauth_token: 'second', refresh_token: 'next' })])
 })
 
 test('the login by code: what is sent and what is reported', async () => {

@@ -222,7 +222,8 @@ export class ToviApi extends AccountRequests {
 
   /** The form tells itself when the player gives up. */
   private async askPlayer(user: UserRecord): Promise<void> {
+    const refuse = this.forThisLogin(this.refuse)
     const form = await sdk.ui.showRealName(this.forThisLogin(() => this.askServer(user)))
-    if (!form) this.forThisLogin(this.refuse)()
+    if (!form) refuse()
   }
 }

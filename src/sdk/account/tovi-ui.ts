@@ -89,10 +89,11 @@ export const ToviUI = {
   showRealName: (onSuccess: () => void) => mount('ToviRealNameComp', onSuccess),
   showFriendlyReminder: (choices: ReminderChoices) => mount('ToviFriendlyReminderComp', choices),
 
-  isLoginUIShowing: (): boolean => loginScreens().length > 0,
+  isLoginUIShowing: (): boolean => standing(ToviUI.LOGIN_COMP_TYPES).length > 0,
 
   closeLoginUI(): void {
-    for (const screen of loginScreens().reverse()) screen.dispose()
+    const screens = standing([...ToviUI.LOGIN_COMP_TYPES, accountScreens.ToviRealNameComp])
+    for (const screen of screens.reverse()) screen.dispose()
   },
 
   showLoading: (options?: LoadingOptions) => ToviLoadingComp.show(options),
@@ -106,7 +107,7 @@ export const ToviUI = {
 
   /** What one player was asked is not for the next to pay. */
   cancelPay(): void {
-    const screen = uiRoot()?.children.find((each) => each instanceof accountScreens.ToviPayComp)
+    const [screen] = standing([accountScreens.ToviPayComp])
     if (!screen) return
     screen.dispose()
     cancelPayment()
@@ -137,10 +138,8 @@ export const ToviUI = {
     AppManager.instance.showUpdateInfo(data, callbacks),
 }
 
-const loginScreens = () => {
-  const types = ToviUI.LOGIN_COMP_TYPES
-  return (uiRoot()?.children ?? []).filter((child) => types.some((type) => type && child instanceof type))
-}
+const standing = (types: (new () => UiComponent)[]) =>
+  (uiRoot()?.children ?? []).filter((child) => types.some((type) => type && child instanceof type))
 
 function renewLogin(user: UserRecord, refresh_token: string): void {
   sdk.api.showLoginLoading()

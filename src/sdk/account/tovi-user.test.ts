@@ -21,6 +21,26 @@ test('accounts come back whole after a restart, their tokens by the secure store
   expect([again.getLoginUser(), again.getSortedUsers().length]).toEqual([undefined, 1])
 })
 
+test('a page that is sent away leaves what a newer one on the same device has logged in', async () => {
+  const device = new MemoryDevice()
+  const old = await accountWorld({ device })
+  old.users.setUser(record(7))
+  const { users, clock } = await accountWorld({ device })
+  await clock.run(1000)
+  users.setUser(record(8))
+  users.setUser(record(7, { refresh_token: 'next' }))
+  await clock.run(0)
+  old.users.endLogin()
+  await old.users.loadUsers()
+  expect([old.users.getLoginUser(), old.users.getUser(7)?.refresh_token]).toEqual([undefined, 'next'])
+  const stored = async () => (await accountWorld({ device })).users.getSortedUsers().map(({ user_id }) => user_id)
+  expect(await stored()).toEqual([7, 8])
+
+  // Another device has the account now.
+  users.endLogin()
+  expect(await stored()).toEqual([8])
+})
+
 test('what can not be read is not there', async () => {
   const device = new MemoryDevice()
   device.texts.set('tovi_users_map', '{"7":{"user_id":7,"nick_name":"a"},"8":null')

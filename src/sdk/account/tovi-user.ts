@@ -1,3 +1,4 @@
+import { clock } from '../../platform/base/clock'
 import { guarded, reportError } from '../../platform/base/errors'
 import { secureStore, storage } from '../../platform/engine/storage'
 import { ToviBridge } from '../bridge/tovi-bridge'
@@ -6,10 +7,15 @@ import type { UserRecord } from '../core/sdk-types'
 const USERS = 'tovi_users_map'
 const LAST_USER = 'tovi_last_user_id'
 const tokensOf = (id: string) => `tovi_tokens_${id}`
+/** When a page of this browser last logged in to the account. */
+const loginOf = (id: string) => `tovi_login_${id}`
 
 type Id = number | string
 
-/** The accounts that have logged in on this device. Their tokens lie in the secure store only. */
+/**
+ * The accounts that have logged in on this device. Their tokens lie in the secure store only. Other pages of the
+ * browser write to both stores as well, so each writes only the account that it changes.
+ */
 export class ToviUser {
   private static only?: ToviUser
   static get instance(): ToviUser {
@@ -21,23 +27,31 @@ export class ToviUser {
   deviceId?: string
   private users = new Map<string, UserRecord>()
   private lastId = ''
+  /** What this page has left under `loginOf` the last user. */
+  private loginTime: string | null = null
   /** One write follows the other, so that the last one counts. */
   private writing: Promise<void> = Promise.resolve()
 
   /** Never fails: what can't be read is not there. */
   async loadFromStorage(): Promise<void> {
-    this.users = readUsers()
-    await Promise.all([...this.users].map(([id, record]) => this.addTokens(id, record)))
+    await this.loadUsers()
     this.deviceId = (await ToviBridge.getDeviceId()) ?? undefined
     this.lastId = storage.get(LAST_USER) ?? ''
   }
 
-  saveToStorage(): void {
-    const plain = [...this.users].map(([id, { oauth_token, refresh_token, ...record }]) => [id, record])
-    guarded('account store', () => {
-      storage.set(USERS, JSON.stringify(Object.fromEntries(plain)))
-      storage.set(LAST_USER, this.lastId)
-    })
+  /** The accounts are there at once, their tokens a moment later. */
+  async loadUsers(): Promise<void> {
+    this.users = readUsers()
+    await this.writing
+    await Promise.all([...this.users].map(([id, record]) => this.addTokens(id, record)))
+  }
+
+  saveToStorage(id = this.lastId): void {
+    const stored = readUsers()
+    const { oauth_token, refresh_token, ...record } = this.users.get(id) ?? {}
+    if (this.users.has(id)) stored.set(id, record as UserRecord)
+    else stored.delete(id)
+    guarded('account store', () => storage.set(USERS, JSON.stringify(Object.fromEntries(stored))))
   }
 
   get count(): number {
@@ -52,8 +66,15 @@ export class ToviUser {
   /** Keeps the account that has just logged in. */
   setUser(record: UserRecord): void {
     if (record.user_id == null) return
-    this.lastId = String(record.user_id)
-    this.put(this.lastId, record)
+    const id = String(record.user_id)
+    this.lastId = id
+    const time = String(clock.date())
+    this.loginTime = time
+    guarded('account store', () => {
+      storage.set(LAST_USER, id)
+      storage.set(loginOf(id), time)
+    })
+    this.put(id, record)
   }
 
   getUser(id: Id): UserRecord | undefined {
@@ -65,6 +86,12 @@ export class ToviUser {
     if (record) this.put(String(id), { ...record, ...fields } as UserRecord)
   }
 
+  /** A server may take a refresh token only once: what it answers is kept, though the login may be given up by now. */
+  renewed(refreshToken: string, fields?: Partial<UserRecord> | null): void {
+    const owner = this.getAllUsers().find(({ refresh_token }) => refresh_token === refreshToken)
+    if (owner && fields) this.updateUser(owner.user_id, fields)
+  }
+
   /** Of the last user when none is named. */
   isRealName(id: Id = this.lastId): boolean {
     return this.getUser(id)?.is_real_name === true
@@ -74,8 +101,17 @@ export class ToviUser {
     const key = String(id)
     this.users.delete(key)
     if (this.lastId === key) this.lastId = ''
-    this.saveToStorage()
+    this.saveToStorage(key)
+    if (storage.get(LAST_USER) === key) storage.remove(LAST_USER)
+    storage.remove(loginOf(key))
     this.write(() => secureStore.remove(tokensOf(key)))
+  }
+
+  /** The last user's login is over, unless a newer page of this browser has logged him in: then only this page's is. */
+  endLogin(): void {
+    if (!this.lastId) return
+    if (storage.get(loginOf(this.lastId)) === this.loginTime) this.deleteUser(this.lastId)
+    else this.lastId = ''
   }
 
   getLoginUser(): UserRecord | undefined {
@@ -94,8 +130,7 @@ export class ToviUser {
   }
 
   clear(): void {
-    for (const id of this.users.keys()) this.write(() => secureStore.remove(tokensOf(id)))
-    this.users.clear()
+    for (const id of this.users.keys()) this.deleteUser(id)
     this.lastId = ''
     storage.remove(USERS)
     storage.remove(LAST_USER)
@@ -103,7 +138,7 @@ export class ToviUser {
 
   private put(id: string, record: UserRecord): void {
     this.users.set(id, record)
-    this.saveToStorage()
+    this.saveToStorage(id)
     const { oauth_token, refresh_token } = record
     this.write(() => secureStore.set(tokensOf(id), JSON.stringify({ oauth_token, refresh_token })))
   }

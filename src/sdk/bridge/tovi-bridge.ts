@@ -187,10 +187,12 @@ export const ToviBridge = {
 
   openUrl: (url: string): void => tell('openUrl', 'tovi_open_url', { url }, () => host.actions.openUrl(url)),
 
-  copyToClipboard: (text: string): void =>
-    tell('copyToClipboard', 'tovi_copy_to_clipboard', { text }, async () => {
-      if (!(await host.actions.copyText(text))) warn('copyToClipboard', 'the browser refused')
-    }),
+  /** A browser may refuse; a phone's app never says so. */
+  async copyToClipboard(text: string): Promise<boolean> {
+    if (!isHarmony() && !isNative()) return host.actions.copyText(text)
+    tell('copyToClipboard', 'tovi_copy_to_clipboard', { text })
+    return true
+  },
 
   startDownloadApk: (url: string): void => tell('startDownloadApk', 'tovi_start_download_apk', { url }),
   installApk: (): void => tell('installApk', 'tovi_install_apk'),

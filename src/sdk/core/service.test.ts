@@ -83,7 +83,7 @@ test.each([
   expect(bus).toEqual([[BRIDGE_EVENT_VERIFY_LOGIN_FAIL, '不行']])
 })
 
-test('a renewed login reaches the user record and the saved account', async () => {
+test('a renewed login reaches the user record', async () => {
   const { service, api, bus, clock } = await sdkWorld({ config: { channel: 'release' } })
   service.reLogin()
   expect(bus.pop()).toEqual([BRIDGE_EVENT_VERIFY_LOGIN_FAIL, '无 lastUserId'])
@@ -98,7 +98,6 @@ test('a renewed login reaches the user record and the saved account', async () =
   await clock.run(1)
   expect(bus.pop()).toEqual([BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, { oauth_token: 'new' }])
   expect(service.getUserInfo()).toEqual({ ...user, oauth_token: 'new' })
-  expect(ToviUser.instance.getUser(7)).toEqual({ ...user, oauth_token: 'new' })
 
   api.refreshOAuthToken.mockImplementation(() => {})
   service.reLogin()
@@ -108,11 +107,7 @@ test('a renewed login reaches the user record and the saved account', async () =
   service.logout()
   bus.length = 0
   late({ code: 200, data: { oauth_token: 'late' } })
-  expect([bus, service.getUserInfo()?.oauth_token, ToviUser.instance.getUser(7)?.oauth_token]).toEqual([
-    [],
-    'new',
-    'late',
-  ])
+  expect([bus, service.getUserInfo()?.oauth_token]).toEqual([[], 'new'])
 })
 
 test('values come back as their default asks', async () => {

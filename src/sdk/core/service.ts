@@ -196,13 +196,14 @@ class Service extends MiniGameHost {
     this.renewal?.splice(0)
     this.renewal = null
     sdk.api.abandonLogin()
-    sdk.ui.cancelPay()
     this.closeUserCenterView()
   }
   showUserCenterView(): void {
     sdk.ui.showUserCenter({ onLogout: () => mvc.send(BRIDGE_EVENT_PLATFORM_LOGOUT_SUCCESS) })
   }
+  /** With the question how to pay, which would lie over the app's alerts too. */
   closeUserCenterView(): void {
+    sdk.ui.cancelPay()
     sdk.ui.closeUserCenter()
   }
 
@@ -315,8 +316,9 @@ class Service extends MiniGameHost {
   async getLocalStorage<T>(key: string, fallback?: T): Promise<T> {
     return storedValue(key, fallback)
   }
-  copyToClipboard(text: string): void {
-    ToviComponent.copyToClipboard(text)
+  /** Whether it is there now. */
+  copyToClipboard(text: string): Promise<boolean> {
+    return ToviComponent.copyToClipboard(text)
   }
   addBackPressCallback(listener: () => void): void {
     ToviComponent.setBackPressedListener(listener)

@@ -2,7 +2,7 @@ import { STAGE_EVENT, stage } from '../../platform/engine/stage'
 import { host } from '../../platform/host/host'
 import { ToviUser } from '../account/tovi-user'
 import { ToviBridge } from '../bridge/tovi-bridge'
-import { ON_THE_WAY } from '../http/failure-text'
+import { endsLogin } from '../http/ending'
 import { quillo, setToken, setTokenExpireTime } from '../http/quillo'
 import { AppManager } from '../update/app-manager'
 import { doLogin, doPay, doThirdLogin, doThirdPay } from './dispatch'
@@ -94,13 +94,13 @@ export const ToviComponent = {
       refuse('用户无 refresh_token')
       return
     }
-    sdk.api.refreshOAuthToken({ refresh_token }, ({ code, msg, data }) => {
+    sdk.api.refreshOAuthToken({ refresh_token }, (reply) => {
+      const { code, msg, data } = reply
       if (code !== 200 || !data) {
-        refuse(msg, !ON_THE_WAY.includes(code))
+        refuse(msg, endsLogin(reply))
         return
       }
       const renewed = data as Partial<UserRecord>
-      users.updateUser(id, renewed)
       // Another player may have logged in since.
       if (!quillo.userid || quillo.userid === id) {
         setToken(renewed.oauth_token ?? '')
@@ -113,10 +113,7 @@ export const ToviComponent = {
 
   getLastUserInfo: (): UserRecord | null => ToviUser.instance.getLoginUser() ?? null,
 
-  clearLastUserInfo(): void {
-    const { lastUserId } = ToviUser.instance
-    if (lastUserId) ToviUser.instance.deleteUser(lastUserId)
-  },
+  clearLastUserInfo: (): void => ToviUser.instance.endLogin(),
 
   canKillAppProcess(): boolean {
     if (['ios', 'openharmony'].includes(host.facts.platform) || config.channel === 'release') return false
@@ -130,7 +127,7 @@ export const ToviComponent = {
   },
 
   setBackPressedListener: (listener: () => void): void => ToviBridge.setBackPressedListener(listener),
-  copyToClipboard: (text: string): void => ToviBridge.copyToClipboard(text),
+  copyToClipboard: (text: string): Promise<boolean> => ToviBridge.copyToClipboard(text),
 
   checkUpdate(options: Parameters<typeof AppManager.instance.checkUpdate>[0]): void {
     AppManager.instance.checkUpdate(options)

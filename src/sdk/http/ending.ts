@@ -21,3 +21,12 @@ export function endingOf({ code, msg, data }: Reply): Ending {
   if (ON_THE_WAY.includes(code) || isServerFailure(code) || IS_REPEATED.test(msg)) return { end: 'unknown' }
   return { end: 'refused', code, msg }
 }
+
+const BUSY = 429
+
+/** The request was signed at a time that isn't the server's. */
+const IS_CLOCK_WRONG = /请求已过期|设备时间|时间戳/
+
+/** Whether the answer to a renewal ends the login. After any other a later renewal may succeed. */
+export const endsLogin = (reply: Reply): boolean =>
+  endingOf(reply).end === 'refused' && reply.code !== BUSY && !IS_CLOCK_WRONG.test(reply.msg)

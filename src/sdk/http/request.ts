@@ -1,3 +1,4 @@
+import { serverNow } from '../../net/core/server-clock'
 import { clock } from '../../platform/base/clock'
 import { guarded } from '../../platform/base/errors'
 import { random } from '../../platform/base/random'
@@ -55,7 +56,7 @@ export function sign(request: RequestRecord, signOptions: SignOptions | string =
   put('x-qz-business-appid', options.businessAppid)
   put('x-qz-userid', options.userid ?? stored('x-qz-userid', quillo.userid))
   put('x-qz-token', options.token ?? stored('x-qz-token', quillo.token))
-  put('x-qz-timestamp', String(clock.date()))
+  put('x-qz-timestamp', String(serverNow()))
   put('x-qz-nonce', random().toFixed(16).slice(2))
   options.businessHeadersValues?.forEach((value, index) => {
     if (names[index]) put(names[index], value)
@@ -147,7 +148,7 @@ export class QuilloRequest {
 
   request(callbacks: ReplyCallbacks = {}, rawCallback?: RawCallback, signOptions?: SignOptions | string): this {
     const { record } = this
-    if (quillo.tokenExpireTime <= clock.date() && !OPEN_TO_ALL.test(record.url)) {
+    if (quillo.tokenExpireTime <= serverNow() && !OPEN_TO_ALL.test(record.url)) {
       const expired = { code: apiErrorCode.UserTokenExpired, msg: '用户凭证过期', data: null }
       this.fetchToken()
       clock.setTimeout(() => {

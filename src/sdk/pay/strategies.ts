@@ -1,4 +1,4 @@
-import { clock } from '../../platform/base/clock'
+import { serverNow } from '../../net/core/server-clock'
 import { ToviBridge } from '../bridge/tovi-bridge'
 import { PayReport, readOrder } from '../core/pay-report'
 import { getPlugin } from '../core/plugins'
@@ -100,7 +100,7 @@ function payPage(payUrl: string, order: Order): string {
   const user = sdk.core.getLastUserInfo()
   const values = {
     order_no: readOrder(order).recharge_order_no,
-    t: clock.date(),
+    t: serverNow(),
     userId: user?.user_id ?? 0,
     token: user?.oauth_token ?? '',
     appid: sdk.core.config.appId,

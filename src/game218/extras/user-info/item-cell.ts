@@ -1,6 +1,6 @@
+import { serverNow } from '../../../framework/core/server-time'
 import { mySelf } from '../../../framework/managers/my-self'
 import { theObjectMgr } from '../../../net/lobby/model/object-mgr'
-import { clock } from '../../../platform/base/clock'
 import type { UiComponent } from '../../../platform/ui/component'
 import type { GameItem } from '../../client/game-data-manager'
 import { Utils } from '../../client/utils'
@@ -11,7 +11,7 @@ import { timeLeftText } from './time-left'
 export function stockOf(itemId: number): { count: number; seconds: number } {
   const item = mySelf.getItem(itemId)
   const [isHeld, count = 0] = item?.isHold() ?? []
-  return { count: isHeld ? count : 0, seconds: Math.max(0, (item?.timeExpired ?? 0) - clock.date() / 1000) }
+  return { count: isHeld ? count : 0, seconds: Math.max(0, (item?.timeExpired ?? 0) - serverNow() / 1000) }
 }
 
 export function fillCell(cell: UiComponent, { itemId, sourceId = itemId, mallId, name, charm = 0 }: GameItem): void {

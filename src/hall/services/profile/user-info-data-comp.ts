@@ -91,6 +91,6 @@ export class UserInfoDataComp extends FuiComp {
 
 async function copyAccount(): Promise<void> {
   if (!(await OpenDataContextMgr.instance.ensurePrivacyAuthorized())) return
-  TOVI.Service.instance().copyToClipboard(String(mySelf.UID))
-  toast('复制成功!')
+  const isCopied = await TOVI.Service.instance().copyToClipboard(String(mySelf.UID))
+  toast(isCopied ? '复制成功!' : '复制失败，请手动复制')
 }

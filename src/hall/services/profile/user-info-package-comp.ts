@@ -1,4 +1,5 @@
 import { EVT } from '../../../framework/core/evt'
+import { serverNow } from '../../../framework/core/server-time'
 import { durationOf } from '../../../framework/core/texts'
 import { mySelf } from '../../../framework/managers/my-self'
 import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
@@ -6,7 +7,6 @@ import { FuiComp } from '../../../framework/ui/fui-comp'
 import { theObjectMgr } from '../../../net/lobby/model/object-mgr'
 import { theMyself } from '../../../net/lobby/model/plaza-user'
 import type { ItemPrototype } from '../../../net/lobby/model/prototypes'
-import { clock } from '../../../platform/base/clock'
 import { UiButton } from '../../../platform/ui/button'
 import type { UiComponent } from '../../../platform/ui/component'
 import { UiList } from '../../../platform/ui/list'
@@ -36,7 +36,7 @@ const heldOn = (page: number): ItemPrototype[] =>
     .flatMap((id) => theObjectMgr.findItemPrototype(id) ?? [])
 
 function timeLeft(expiry: number): string {
-  const left = expiry - clock.date() / 1000
+  const left = expiry - serverNow() / 1000
   if (left < 0) return '0天00时00分'
   const { days, hours, minutes } = durationOf(left)
   return `${days}天${hours}时${minutes}分`

@@ -1,5 +1,6 @@
 import { EVT } from '../../../framework/core/evt'
 import { logger } from '../../../framework/core/logger'
+import { serverNow } from '../../../framework/core/server-time'
 import { durationOf, formatMoney } from '../../../framework/core/texts'
 import { mySelf } from '../../../framework/managers/my-self'
 import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
@@ -66,7 +67,7 @@ export class HonoraryTitleRuleComp extends FuiWinComp {
 
     const left = this.items
       .filter(({ useType }) => useType === 'doubleScore')
-      .map(({ id, source = id }) => (mySelf.getItem(source)?.timeExpired ?? 0) - clock.date() / 1000)
+      .map(({ id, source = id }) => (mySelf.getItem(source)?.timeExpired ?? 0) - serverNow() / 1000)
       .find((seconds) => seconds > 0)
     txt_left.visible = !!left
     txt_left.text = left ? timeLeft(left) : ''

@@ -1,7 +1,7 @@
-import { clock } from '../../../platform/base/clock'
 import type { ByteArchive } from '../../core/byte-archive'
 import type { ClientPacket } from '../../core/client-packet'
 import { readLengthForm } from '../../core/length-update'
+import { serverNow } from '../../core/server-clock'
 import type { Fields } from '../../core/update-mask'
 import { UpdateDefine } from '../../defs/update-define'
 import { type GivePackage, QuestPrototype } from './prototypes'
@@ -28,7 +28,7 @@ export class Quest {
     if (!template) this.template = new QuestPrototype(this.id)
     else if (template.questId === this.id) {
       this.template = template
-      this.updateTime = Math.floor(clock.now() / 1000)
+      this.updateTime = Math.floor(serverNow() / 1000)
     }
   }
 

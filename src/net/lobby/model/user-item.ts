@@ -1,4 +1,4 @@
-import { clock } from '../../../platform/base/clock'
+import { serverNow } from '../../core/server-clock'
 import { theObjectMgr } from './object-mgr'
 import { ItemCountType } from './prototypes'
 
@@ -45,7 +45,7 @@ export class UserItem {
   }
 
   isHold(): [held: boolean, count: number, expiry: number | null] {
-    const now = Math.floor(clock.date() / 1000)
+    const now = Math.floor(serverNow() / 1000)
     switch (this.getItemProp()) {
       case UserItem.PROP_SINGLE_TIME: {
         const valid = (this.data ?? []).filter((batch) => batch.availableTime <= now && now <= batch.timeExpired)

@@ -34,6 +34,20 @@ test('the player takes another account and is in with one press', async () => {
   expect([one.ends, one.sees(), one.quillo.token]).toEqual([[['in', 7]], [], 'fresh'])
 })
 
+test('who chooses another account while the first is on its way in gets the other', async () => {
+  const one = await returning([record(7), record(8)])
+  one.answers['/refresh_token'] = [{ code: 200, data: { oauth_token: 'fresh' } }]
+  one.network.meddle = ({ kind }) => (kind === 'reply' ? 3000 : undefined)
+  await one.press('quick_login_btn')
+  await one.press('current_account_comp')
+  rows(one)[1]!.emit('click')
+  await one.clock.run(4000)
+  expect(one.ends).toEqual([])
+  await one.press('quick_login_btn')
+  await one.clock.run(8000)
+  expect(one.ends).toEqual([['in', 7]])
+})
+
 test('accounts are deleted in edit mode; after the last one the phone login opens', async () => {
   const one = await returning([record(7), record(8)])
   await one.press('current_account_comp')

@@ -3,7 +3,9 @@ import type { UiList } from '../../../platform/ui/list'
 import { sendEvent } from '../../core/fan-out'
 import { sdk } from '../../core/ports'
 import type { UserRecord } from '../../core/sdk-types'
+import { endsLogin } from '../../http/ending'
 import { failureText } from '../../http/failure-text'
+import type { Reply } from '../../http/transport'
 import { LOGIN_TYPE } from '../login-types'
 import { accountName, isOwnAccount, usableAccounts } from '../saved-accounts'
 import { createSdkObject } from '../screen-mount'
@@ -39,6 +41,8 @@ export class ToviLoginComp extends LoginScreen {
 
   protected override open(): void {
     super.open(undefined)
+    // Another page of the browser may have logged in meanwhile, which brings new accounts and new tokens.
+    ToviUser.instance.loadUsers()
     this.setPage('arrow', CLOSED)
     this.select(firstChoice())
     for (const user of ToviUser.instance.getSortedUsers().filter(isOwnAccount)) this.addAccount(user)
@@ -56,7 +60,14 @@ export class ToviLoginComp extends LoginScreen {
   }
 
   private select(user: UserRecord | undefined): void {
-    this.selectedId = String(user?.user_id ?? '')
+    const id = String(user?.user_id ?? '')
+    const button = this.getChild('quick_login_btn')!
+    if (id !== this.selectedId && !button.enabled) {
+      // On a slow line the account before it may still be on its way in.
+      sdk.api.nextAttempt()
+      button.enabled = true
+    }
+    this.selectedId = id
     this.getChild<UiComponent>('current_account_comp')?.setText('account_txt', accountName(user))
   }
 
@@ -127,14 +138,15 @@ export class ToviLoginComp extends LoginScreen {
     sdk.api.nextAttempt()
     sdk.api.refreshOAuthToken(
       { refresh_token },
-      this.reply(({ code, data }: { code: number; data?: Partial<UserRecord> | null }) => {
+      this.reply((answer: Reply) => {
+        const { code, msg, data } = answer
         if (code === 200 && data) {
-          sdk.api.notifyLoginSuccess({ ...user, ...data }, LOGIN_TYPE.refresh)
+          sdk.api.notifyLoginSuccess({ ...user, ...(data as Partial<UserRecord>) }, LOGIN_TYPE.refresh)
           this.dispose()
           return
         }
         button.enabled = true
-        sdk.ui.showToast(failureText(code, '登录已过期，请使用其他方式登录'))
+        sdk.ui.showToast(endsLogin(answer) ? '登录已过期，请使用其他方式登录' : failureText(code, msg))
       }),
     )
   }

@@ -15,6 +15,9 @@ const CHANNEL_LOGINS = { apple_login_btn: APP_STORE, wechat_little_btn: 'wechat'
 
 export const NOT_SENT = '验证码发送失败，请稍后再试。'
 
+/** Contacts and password managers write the country's code before a number. */
+export const withoutCountry = (phone: string): string => phone.replace(/^86(?=1\d{10}$)/, '')
+
 const isPhoneNumber = (text: string): boolean => text.length === 11 && text.startsWith('1')
 
 /** The login by phone number, from where all other logins can be reached. */
@@ -37,7 +40,7 @@ export class ToviPhoneLoginComp extends LoginScreen<{ showBack?: boolean }> {
     input.text = storage.get(ToviPhoneLoginComp.LAST_PHONE_KEY) ?? ''
     const next = this.ifAgreed(() => {
       reportClick('手机号登录下一步')
-      this.sendCode(input.text)
+      this.sendCode(withoutCountry(input.text))
     })
     this.onPress('next_btn', next)
     input.on('submit', next)

@@ -24,7 +24,6 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
 
   private boxes: (UiComponent | null)[] = []
   private timer: TimerId = 0
-  private isLoggingIn = false
 
   private get input(): UiInput {
     return this.getChild<UiInput>('n15')!
@@ -40,14 +39,14 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
     const show = () => this.showCode()
     input.on('changed', () => {
       show()
-      if (input.text.length === LENGTH && !this.isLoggingIn) this.logIn()
+      if (input.text.length === LENGTH && !this.isWaiting) this.logIn()
     })
     input.on('focusIn', show)
     input.on('focusOut', show)
     input.focus()
 
     const press = () => {
-      if (this.isLoggingIn) return
+      if (this.isWaiting) return
       reportClick('验证码登录')
       if (input.text.length === LENGTH) this.logIn()
       else sdk.ui.showToast('请输入 6 位验证码。')
@@ -88,19 +87,15 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
   private logIn(): void {
     const phone = this.phone()
     if (!phone) return
-    this.isLoggingIn = true
     sendEvent('tovi_carrier_verification')
-    this.wait({ showCancel: true })
+    sdk.api.nextAttempt()
+    this.wait({ showCancel: true, onCancel: () => sdk.api.nextAttempt() })
     sdk.api.mobileLogin(phone, this.input.text, {
       success: this.reply((mobileLoginData: MobileLogin) => {
-        this.isLoggingIn = false
         if (mobileLoginData.users?.length) this.moveOn(sdk.ui.showAccountSelect({ mobileLoginData, phoneNum: phone }))
         else this.tryAgain(NO_ACCOUNT)
       }),
-      fail: this.reply((code: number, message: string) => {
-        this.isLoggingIn = false
-        this.tryAgain(failureText(code, message))
-      }),
+      fail: this.reply((code: number, message: string) => this.tryAgain(failureText(code, message))),
     })
   }
 

@@ -3,8 +3,8 @@ import type { UiButton } from '../../../platform/ui/button'
 import { sendEvent } from '../../core/fan-out'
 import { sdk } from '../../core/ports'
 import { failureText } from '../../http/failure-text'
-import type { Reply } from '../../http/transport'
 import { outcome } from '../request-tracking'
+import { withoutCountry } from '../screens/tovi-phone-login-comp'
 import { UserNavigator } from './user-navigator'
 import { UserPage } from './user-page'
 
@@ -32,7 +32,7 @@ export class ToviBindMobileComp extends UserPage {
 
   /** "" and a word to the player when it can't be a phone's number. */
   private phone(): string {
-    const { text } = this.getChild(PHONE)!
+    const text = withoutCountry(this.getChild(PHONE)!.text)
     if (text.length >= 11) return text
     sdk.ui.showToast('请输入正确的手机号')
     return ''
@@ -63,15 +63,23 @@ export class ToviBindMobileComp extends UserPage {
       sdk.ui.showToast('请输入验证码')
       return
     }
-    const answered = this.reply(({ code, msg }: Reply) => {
-      sdk.ui.showToast(code === 200 ? '绑定成功' : failureText(code, msg, '绑定失败'))
-      if (code === 200) UserNavigator.instance.pop(true)
+    const end = this.reply((isBound: boolean, failure: string) => {
+      sdk.ui.showToast(isBound ? '绑定成功' : failure)
+      if (isBound) UserNavigator.instance.pop(true)
     })
     this.wait()
     sendEvent('tovi_send_bind_mobile_request')
     sdk.api.userBindMobile({ phone_num, sms_code }, (reply) => {
       sendEvent('tovi_receive_bind_mobile_request', outcome(reply))
-      answered(reply)
+      if (reply.code === 200) {
+        end(true, '')
+        return
+      }
+      // The answer may have been lost, this time or the last: then the code has served, and the phone is bound.
+      sdk.api.getUserBindMobile(({ code, data }) => {
+        const otherwise = code === 200 ? '绑定失败' : '网络异常，请稍后重试'
+        end(code === 200 && data === phone_num, failureText(reply.code, reply.msg, otherwise))
+      })
     })
   }
 

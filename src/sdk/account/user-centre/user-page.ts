@@ -5,6 +5,8 @@ import { UserNavigator } from './user-navigator'
 /** Over the app's screens, under its waits and alerts: the session goes on, and may have something to say. */
 const PAGE_ORDER = 9500
 
+const COPY_REFUSED = '复制失败，请手动复制'
+
 /** What the pages of the user centre share: the title bar with its two ways out. */
 export abstract class UserPage extends ToviScreen {
   protected abstract load(): void
@@ -22,8 +24,7 @@ export abstract class UserPage extends ToviScreen {
     sdk.api.notifyUserCenterLogout()
   }
 
-  protected copy(text: string, toast: string): void {
-    sdk.core.copyToClipboard(text)
-    sdk.ui.showToast(toast)
+  protected async copy(text: string, toast: string): Promise<void> {
+    sdk.ui.showToast((await sdk.core.copyToClipboard(text)) ? toast : COPY_REFUSED)
   }
 }
