@@ -58,6 +58,26 @@ test('fingers select cards by tap, double tap and slide', async () => {
   touchCancel(2)
   expect(staged.selected).toBe('●R ♥A ♠K ♦9')
 
+  // Two quick thumbs on a phone each take their card, however they slip on it.
+  world.app.stage.setWindow(844, 390)
+  world.app.CardViewManager.inst.clearSelection()
+  const [left, right] = [at('♥A'), at('♥3')]
+  touchBegin(1, left.x, left.y)
+  touchBegin(2, right.x, right.y)
+  touchMove(1, left.x + 12, left.y)
+  touchEnd(1, left.x + 12, left.y)
+  touchEnd(2, right.x, right.y + 9)
+  expect(staged.selected).toBe('♥A ♥3')
+
+  // A slow page hears at once of two taps that were no double tap.
+  const [first, second] = [world.clock.now() + 1000, world.clock.now() + 1350]
+  for (const moment of [first, second]) {
+    touchBegin(1, at('♠5').x, at('♠5').y, moment)
+    touchEnd(1, at('♠5').x, at('♠5').y, moment + 50)
+  }
+  expect(staged.selected).toBe('♥A ♥3')
+  world.app.stage.setWindow(1364, 768)
+
   // A hand that is arranged anew has nothing selected, and the button knows.
   world.app.CardViewManager.inst.clearSelection()
   await staged.tap('♥3')
@@ -151,7 +171,9 @@ test('the tribute is chosen and swapped, the partner takes the lead over, and th
   staged.give(1, '♦3')
   await world.run(1500)
   expect([seatsWith(world, 'comp_gongpai.card_'), swaps]).toEqual([[0, 1], []])
+  expect(staged.card('♦3').parent!.alpha, 'it is still on its way').toBeLessThan(1)
   await world.run(600)
+  expect(staged.card('♦3').parent!.alpha).toBe(1)
   expect([seatsWith(world, 'comp_gongpai.card_'), swaps]).toEqual([[], [{ viewId1: 0, viewId2: 1 }]])
 
   for (const cards of ['♦A', '♥2 ♣3 ♦3']) {

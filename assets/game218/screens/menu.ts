@@ -30,13 +30,16 @@ import { pinned } from './table'
 const line = (name: IconName) => drawing(`kit/art/icons/${name}.svg`, 24, 24)
 const right = pinned('right-right')
 
-const menuEntry = component(56, 73, {
+/** As wide as the right player's seat, which it covers with name and purse: of a part of them nothing can be read. */
+const OPEN = { x: 1240, w: 116, entry: 64 }
+
+const menuEntry = component(OPEN.w, OPEN.entry, {
   as: 'button',
   controllers: { button: ['up', 'down'] },
   children: [
-    box({ ...look.row, x: 10, w: 36, h: 1 }),
-    loader('icon', { x: 12, y: 9, w: 32, h: 32, color: color.text, ...pressed }),
-    text('title', { y: 41, w: 56, h: 24, size: type.label, align: 'center', ...pressed }),
+    box({ ...look.row, x: 12, w: OPEN.w - 24, h: 1 }),
+    loader('icon', { x: 14, y: 16, w: 32, h: 32, color: color.text, ...pressed }),
+    text('title', { x: 58, w: 46, h: OPEN.entry, ...pressed }),
   ],
 })
 
@@ -46,22 +49,14 @@ const MenuComp = component(screen.w, screen.h, {
     part('menu_point_normal', component(0, 0), { x: 1292, relations: right }),
     part('menu_point_withsafe', component(0, 0), { x: 1308, relations: [{ to: 'safe', sides: ['left-left'] }] }),
     group('menu_group', { x: 1292 }),
-    // It begins behind the button.
     box({
-      ...look.panel,
-      name: 'bg',
-      x: 1292,
-      y: 40,
-      w: 56,
-      h: 42,
-      radius: '0 0 16px 16px',
-      group: 'menu_group',
-      visible: false,
+      ...{ ...look.panel, name: 'bg', x: OPEN.x, y: 78, w: OPEN.w, h: 0 },
+      ...{ radius: radius.button, group: 'menu_group', visible: false },
     }),
     list('listview', {
-      x: 1292,
-      y: 74,
-      w: 56,
+      x: OPEN.x,
+      y: 78,
+      w: OPEN.w,
       h: 0,
       item: menuEntry,
       select: 'none',

@@ -16,13 +16,13 @@ import {
   text,
 } from '../../kit'
 
-/** Where the level is shown in the middle of the table, and where its card stands in the top bar. */
-const MIDDLE = { x: screen.w / 2, y: 232, relations: [{ sides: ['center-center'] }] } satisfies Partial<ChildDef>
+/** Where the level is shown, above the buttons of a hand with five equal cards, and where it stands in the top bar. */
+const MIDDLE = { x: screen.w / 2, y: 212, relations: [{ sides: ['center-center'] }] } satisfies Partial<ChildDef>
 const IN_BAR = { x: 95, y: 46 }
 
 const centred: Pick<ChildDef, 'pivot'> = { pivot: [0.5, 0.5, true] }
 
-const CARD = { w: 120, h: 154 }
+const CARD = { w: 108, h: 138 }
 const CARD_LINE = '0 0 0 1.5px #B9A57C,0 6px 16px rgba(0,0,0,.4)'
 
 const moonlight = (name: string, x: number, y: number, size: number) =>
@@ -41,8 +41,8 @@ export const levelFace: ComponentDef = component(CARD.w, CARD.h, {
   ...centred,
   children: [
     box({ ...CARD, radius: 12, fill: 'linear-gradient(180deg,#FFFDF4,#F1E4C6)', shadow: CARD_LINE }),
-    box({ fill: look.ribbon.fill, y: CARD.h - 36, w: CARD.w, h: 36, radius: '0 0 12px 12px' }),
-    label('本局级牌', { y: CARD.h - 36, w: CARD.w, h: 36, size: 22, bold: true, align: 'center', color: '#FFF3D8' }),
+    box({ fill: look.ribbon.fill, y: CARD.h - 34, w: CARD.w, h: 34, radius: '0 0 12px 12px' }),
+    label('本局级牌', { y: CARD.h - 34, w: CARD.w, h: 34, size: 22, bold: true, align: 'center', color: '#FFF3D8' }),
   ],
 })
 
@@ -69,7 +69,7 @@ export const levelReveal = {
   }),
   TipMainCardComp: component(screen.w, screen.h, {
     children: [
-      part('img_bg', cardBack(), { ...MIDDLE, ...centred, scale: 1.2, visible: false }),
+      part('img_bg', cardBack(), { ...MIDDLE, ...centred, scale: 1.1, visible: false }),
       {
         kind: 'skeleton',
         name: 'loader_card',
@@ -80,7 +80,7 @@ export const levelReveal = {
         visible: false,
       },
       number('txt_maincard', {
-        ...{ ...MIDDLE, y: MIDDLE.y - 17, ...centred, w: 110, h: 100, high: 76 },
+        ...{ ...MIDDLE, y: MIDDLE.y - 16, ...centred, w: 100, h: 90, high: 68 },
         ...{ align: 'center', color: color.red, visible: false },
       }),
       {

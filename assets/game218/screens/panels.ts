@@ -1,4 +1,4 @@
-import type { ChildDef, ComponentDef } from '../../../src/platform/ui/package'
+import type { ChildDef, ComponentDef, RelationDef } from '../../../src/platform/ui/package'
 import {
   type AnyIcon,
   anyIcon,
@@ -82,11 +82,24 @@ const suits = (across: number, w: number, h: number, size: number): Children =>
     ),
   )
 
-/** A room has the chat or the microphone, never both: they share a place. */
+/** The card counter's button stands before the tools, or in their place while there are none. */
+const COUNTER = { x: 774, w: 120 }
+
+/**
+ * A room has the chat or the microphone, never both: they share a place. The rest closes up to where nothing stands.
+ */
 const bottomBar = component(screen.w, screen.h, {
-  controllers: { cClearReset: ['Clearup', 'Reset'], cHasVoice: ['0', '1'], cHasChat: ['0', '1'] },
+  controllers: {
+    ...{ cClearReset: ['Clearup', 'Reset'], cHasVoice: ['0', '1'], cHasChat: ['0', '1'] },
+    ...{ tools: ['shown', 'away'], corner: ['taken', 'free'] },
+  },
   children: [
-    group('tools'),
+    group('inner', { on: { corner: { free: { x: 54 } } } }),
+    group('tools', { group: 'inner', pages: { tools: ['shown'] } }),
+    box({
+      ...{ name: 'counter_pos', x: COUNTER.x, w: 0, h: 0, group: 'inner', ...inCorner },
+      on: { tools: { away: { x: 1302 - 8 - COUNTER.w } } },
+    }),
     placed({ y: RAIL.y, ...inCorner }, [
       part('same_color_sign_comp', 'ui://gMain/SameColorLinkSignComp', { x: 902, group: 'tools', ...inCorner }),
       part('btn_sort', railButton(68, { title: '理牌' }), {
@@ -154,6 +167,8 @@ const counts = component(484, 64, {
   ],
 })
 
+const atCounter: RelationDef[] = [{ to: 'btn_use', sides: ['left-left', 'top-top'] }]
+
 /** The hand lies over the rail's layer, so the offer opens beside the button, in the rail. */
 const counter = component(screen.w, screen.h, {
   controllers: { state: ['onlyBtn', 'buy', 'showInfo'] },
@@ -162,7 +177,7 @@ const counter = component(screen.w, screen.h, {
       ...{ x: 800, y: 64, relations: pinned('right-right') },
       pages: { state: ['showInfo'] },
     }),
-    placed({ x: 428, y: RAIL.y, pages: { state: ['buy'] }, ...inCorner }, [
+    placed({ x: 428, y: RAIL.y, pages: { state: ['buy'] }, relations: atCounter }, [
       box({ fill: look.toast.fill, x: 330, y: 23, w: 14, h: 14, rotation: 45, pivot: [0.5, 0.5, true] }),
       box({ ...look.toast, y: -3, w: 330, h: 52, radius: 16, touchable: true }),
       picture(currencies.bean, { x: 12, y: 9, w: 28, h: 28 }),
@@ -178,10 +193,13 @@ const counter = component(screen.w, screen.h, {
       button('btn_buy', '购买', { small: true, x: 236, y: 1, w: 86, h: 40 }),
     ]),
     group('group_red_tips'),
-    placed({ x: 774, y: RAIL.y, ...inCorner }, part('btn_use', railButton(120, { title: '记牌器', icon: 'count' }))),
-    box({ ...look.dot, x: 865, y: RAIL.y - 12, w: 46, h: 24, ...around('txt_item_count') }),
+    part('btn_use', railButton(COUNTER.w, { title: '记牌器', icon: 'count' }), {
+      ...{ x: COUNTER.x, y: RAIL.y, relations: pinned('bottom-bottom') },
+    }),
+    // Within the rail: the cover of a hand that can't beat the others' play ends above it.
+    box({ ...look.dot, x: 865, y: RAIL.y - 4, w: 46, h: 24, ...around('txt_item_count') }),
     text('txt_item_count', {
-      ...{ text: '0', x: 870, y: RAIL.y - 12, w: 36, h: 24, hug: 14, size: type.label, bold: true, align: 'center' },
+      ...{ text: '0', x: 870, y: RAIL.y - 4, w: 36, h: 24, hug: 14, size: type.label, bold: true, align: 'center' },
       ...{ color: '#FFFFFF', group: 'group_red_tips', touchable: false },
       relations: [{ to: 'btn_use', sides: ['center-center', 'top-top'] }],
     }),

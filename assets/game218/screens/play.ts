@@ -129,8 +129,8 @@ function marks(seat: Seat) {
   const words = { ...spot(seat, x, wordY + 26), pivot: [side, 1, true] satisfies Pivot }
   return [
     part(`img_pass_${view}`, word('不出'), words),
-    // Before a hand the rabbit sits where the player's cards would lie.
-    part(`img_ready_${view}`, word('已准备', color.won), view === 0 ? { ...words, y: 456 } : words),
+    // Before a hand the rabbit sits where the player's cards would lie, and keeps to the top as the partner does.
+    part(`img_ready_${view}`, word('已准备', color.won), view === 0 ? { ...words, y: 456, relations: ties[2] } : words),
     loader(`loader_double_${view}`, words),
     loader(`loader_xipai_${view}`, { ...words, y: wordY + 86, url: 'ui://gMain/xipai' }),
     part(`clock_pos${view}`, component(0, 0), spot(seat, middleX(seat, 60), wordY)),
@@ -155,10 +155,10 @@ const floating = (seat: Seat) =>
 const panel = component(screen.w, screen.h, {
   controllers: { tuoguan: ['0', '1'], teammate: ['me', 'mate'], nobig: ['0', '1'] },
   children: [
-    // Effects lie behind all cards.
+    seats.map(marks),
+    // Effects lie behind all cards, but over the words.
     loader('max_bomb_pos', spot(seats[0]!, CENTRE, 320)),
     seats.map(effectAnchor),
-    seats.map(marks),
     part('comp_cards', 'ui://gCard/CardsMainComp', { relations: stretched }),
     part('teammate_tip', notice('队友的手牌'), {
       x: CENTRE,

@@ -1,4 +1,4 @@
-import { box, color, component, loader, part, screen, stretched } from '../../kit'
+import { box, color, component, loader, part, screen, stretched, type } from '../../kit'
 import { PLAYED_SCALE } from './cards'
 import { pill } from './play-places'
 import { pinned } from './table'
@@ -45,27 +45,19 @@ const PLAYS = [
   { side: 0, x: FROM_EDGE, y: 322, relations: [] },
 ]
 
-const pass = pill('不出', { h: 52 / PLAYED_SCALE, size: 28 / PLAYED_SCALE, ink: color.text })
-
-const outCards = component(PLAY.w, PLAY.h, {
-  controllers: { side: ['0.5', '0', '1'] },
-  children: [
-    part('img_pass', pass, {
-      ...{ x: (PLAY.w - pass.w) / 2, y: 36, visible: false },
-      on: { side: { 0: { x: 0 }, 1: { x: PLAY.w - pass.w } } },
-    }),
-  ],
-})
+const pass = pill('不出', { h: 52, size: type.button, ink: color.text })
 
 const layerOutCards = component(screen.w, screen.h, {
   children: [
-    // A bomb rises behind its cards.
+    PLAYS.map(({ side, x, y, relations }, view) =>
+      part(`img_pass_${view}`, pass, { x, y: y + 22, pivot: [side, 0, true], visible: false, relations }),
+    ),
+    // A bomb rises behind its cards, but over the words.
     part('ani_pos', component(0, 0)),
     PLAYS.map(({ side, x, y, relations }, view) => [
       part(`comp_outCard_${view}`, 'ui://gMain/replayOutCards', {
         // The paper begins 6 below the top of a card's node.
         ...{ x: x - side * WIDE, y: y - 6 * PLAYED_SCALE, scale: PLAYED_SCALE, relations },
-        start: { side: String(side) },
       }),
       {
         ...{ kind: 'skeleton', name: `sp_jiefeng_${view}`, url: 'ui://gMain/jiefeng' },
@@ -100,6 +92,6 @@ export const allCards = [
 export const replayCards = {
   compMainViewCards: component(OWN.w, OWN.h),
   compOtherCards: component(OTHER.w, OTHER.h),
-  replayOutCards: outCards,
+  replayOutCards: component(PLAY.w, PLAY.h),
   layerOutCards,
 }

@@ -218,12 +218,13 @@ export const replay = {
       tableTop(),
       box({ ...look.tableBar, y: screen.h - RAIL, w: screen.w, h: RAIL, relations: atFoot }),
       levelPlate,
-      allCards,
-      seats,
+      // It stands behind the cards that the losers still hold.
       part('comp_gameEnd', outcome, {
         ...{ x: CENTRE - 120, y: 262, pivot: [0.5, 0.5], visible: false, touchable: false },
-        relations: pinned('center-center', 'middle-middle'),
+        ...{ on: { own_hand: { held: { y: 226 } } }, relations: pinned('center-center', 'middle-middle') },
       }),
+      allCards,
+      seats,
       part('comp_ReplayMenu', 'ui://gMain/replayMenuComp', { x: MENU.x, y: screen.h - RAIL, relations: atFoot }),
       // They make way for a host's own menu.
       part('safe', 'ui://gCommon/MenuSafeComp', { x: screen.w, relations: pinned('right-right') }),

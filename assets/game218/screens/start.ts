@@ -68,10 +68,10 @@ export const start = {
 
   TaxTipComp: component(screen.w, screen.h, {
     children: [
-      box({ ...pill, name: 'bg', touchable: false, x: middle - 170, y: 96, w: 340, h: 44, relations: centred }),
+      box({ ...pill, name: 'bg', touchable: false, x: middle - 170, y: 91, w: 340, h: 44, relations: centred }),
       text('title', {
         x: middle - 154,
-        y: 96,
+        y: 91,
         w: 308,
         h: 44,
         size: 22,

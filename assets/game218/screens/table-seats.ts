@@ -33,9 +33,9 @@ interface Layout {
   words: Children
   doubling: At
   count: At
-  place: At
+  place: At & { relations?: RelationDef[] }
   /** The one that came by the tribute. */
-  card: At & { scale?: number }
+  card: At
   owner: At & { relations?: RelationDef[] }
   muted: At
   /** A frame that is worn reaches beyond the head, which rises or sinks so far to keep it on the screen. */
@@ -207,9 +207,10 @@ export const seats = {
       ],
       doubling: { x: 28, y: -18 },
       count: { x: 0, y: 0 },
-      place: { x: -2, y: -60 },
-      // Between the edge and the widest hand.
-      card: { x: -10, y: -148, scale: 0.56 },
+      // In the rail: the partner's hand, which he watches then, may begin above his head.
+      place: { x: 431, y: 5, relations: after('txt_hb') },
+      // Beside the hand; only the widest covers an edge of it.
+      card: { x: 1, y: -126 },
       owner: { x: 375, y: 11, relations: after('txt_hb') },
       muted: { x: 0, y: 0 },
     },

@@ -34,6 +34,8 @@ test('seats: partners who drew bright cards side by side are shown opposite', ()
     expect(expected.map((view) => client.getChairFromView(view))).toEqual([0, 1, 2, 3])
   }
   expect(client.getFriendChairId(1)).toBe(0)
+  table.game(op.SUB_S_UPDATE_DOUBLE_TIMES, 1, 1, 2, 4)
+  expect(client.getRivalDoubles(), 'of the right and of the left').toEqual([4, 2])
 })
 
 test('hooks run before the bus, by priority, and one that fails stops nobody', () => {

@@ -308,7 +308,7 @@ export class TableState extends AGameClient {
   }
 
   getRivalDoubles(): number[] {
-    return [1, 3].map((step) => this.doublingOf((this.myChairId + step) & 3))
+    return [1, 3].map((step) => this.doublingOf(this.chairAt(this.virtualSeat(this.myChairId) + step)))
   }
 
   getRivalAvgDoubleTimes(): number {

@@ -34,8 +34,8 @@ export class ReplayOutCardsComp extends FuiComp {
     this.endEffect()
     for (const view of VIEWS) {
       const step = steps.findLast(({ curViewId }) => curViewId === view)
-      if (step?.opCode === op.SUB_S_PASS) this.seat(view).setPass()
-      else this.seat(view).setOutCards(step?.opCode === op.SUB_S_OUT_CARD ? step.outCard.cardsVo : [])
+      this.getChild(`img_pass_${view}`)!.visible = step?.opCode === op.SUB_S_PASS
+      this.seat(view).setOutCards(step?.opCode === op.SUB_S_OUT_CARD ? step.outCard.cardsVo : [])
     }
   }
 

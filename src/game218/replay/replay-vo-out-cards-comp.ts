@@ -1,4 +1,3 @@
-import { UiObject } from '../../platform/ui/object'
 import { killTweens, tween } from '../../platform/ui/tween'
 import { ViewId } from '../client/global-def'
 import type { CardVO } from '../rules/card-def'
@@ -9,24 +8,17 @@ import { ReplayCardsComp } from './replay-cards-comp'
 
 const SLIDE_SECONDS = 0.2
 
-/** What one seat has played, or that it has passed. */
+/** What one seat has played. */
 export class ReplayVoOutCardsComp extends ReplayCardsComp {
-  private readonly ui = this.parts({ img_pass: UiObject })
   private laid: CardNodeComp[] = []
 
   protected createNode = () => OutCardNodeComp.create()
 
   setOutCards(cards: readonly CardVO[]): void {
     killTweens(this)
-    this.ui.img_pass.visible = false
     const places = playedPlaces(cards.length, this, this.view).map(({ x }) => ({ x, y: 0 }))
     this.laid = this.nodesFor(cards)
     this.lay(this.laid, places)
-  }
-
-  setPass(): void {
-    this.setOutCards([])
-    this.ui.img_pass.visible = true
   }
 
   /** The cards spread out from the side of their seat. */

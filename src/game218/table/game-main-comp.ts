@@ -39,6 +39,7 @@ export class GameMainComp extends FuiComp {
   })
 
   private readonly ui = this.parts({
+    bottom_btn_comp: BottomBtnComp,
     comp_player0: PlayerComp,
     comp_player1: PlayerComp,
     comp_player2: PlayerComp,
@@ -51,6 +52,10 @@ export class GameMainComp extends FuiComp {
   get compPlayers(): PlayerComp[] {
     const { comp_player0, comp_player1, comp_player2, comp_player3 } = this.ui
     return [comp_player0, comp_player1, comp_player2, comp_player3]
+  }
+
+  get bottomBar(): BottomBtnComp {
+    return this.ui.bottom_btn_comp
   }
 
   get roundInfoComp(): UiButton {

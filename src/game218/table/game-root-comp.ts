@@ -118,7 +118,8 @@ export class GameRootComp extends FuiComp {
     await Promise.all([
       ScoreInfoComp.mountTo(slots.score_info_slot, true),
       SysInfoComp.mountTo(slots.sys_info_slot, true),
-      this.mode !== 'box' && CardsHelpComp.mountTo(slots.cards_help_slot, true),
+      this.mode !== 'box' &&
+        CardsHelpComp.mountTo(slots.cards_help_slot, true).then((help) => help.standAt(main.bottomBar.counterPlace)),
       TaxTipComp.mountTo(slots.tax_tip_slot, true),
     ])
     const above = this.getChildIndex(main)

@@ -1,10 +1,8 @@
 import { activate, cancelClick, touchBegin, touchCancel, touchEnd, touchedAt, touchMove, wheel } from '../ui/input'
 import { isAbove, isInReach } from '../ui/reach'
+import { SLACK } from '../ui/touch'
 import { nodeOf } from './owners'
 import { momentOf, placesOn } from './place'
-
-/** How far a finger may slip on a link. */
-const SLACK = 10
 
 /** Feeds fingers, mouse and wheel in, in the window's space, until the signal ends it. */
 export function runPointers(stage: HTMLElement, signal: AbortSignal): void {

@@ -69,7 +69,7 @@ export class UiButton extends UiComponent {
     if (phase === 'click') this.press()
     else {
       // A finger that scrolls or drags will press nothing.
-      const down = phase === 'touchBegin' || (phase === 'touchMove' && this.down && touch.clickable)
+      const down = touch.clickable && (phase === 'touchBegin' || (phase === 'touchMove' && this.down))
       if (down !== this.down) {
         this.down = down
         this.showState()

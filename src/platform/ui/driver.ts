@@ -1,5 +1,6 @@
 import type { Node } from '../engine/node'
 import { hitTest, setFocus, submitted, touchBegin, touchEnd, touchMove, typed } from './input'
+import { pathOf } from './reach'
 import { forgetTap } from './second-tap'
 
 /** Does what a player does who looks before he taps, for tests without a page. */
@@ -9,7 +10,7 @@ const FINGER = 99
 function middle(object: Node): { x: number; y: number } {
   const { x, y } = object.localToGlobal(object.width / 2, object.height / 2)
   const hit = hitTest(x, y)
-  if (hit !== object && !object.isAncestorOf(hit))
+  if ((hit !== object && !object.isAncestorOf(hit)) || !pathOf(object).every(({ touchable }) => touchable))
     throw new Error(
       `${object.name || 'object'} can't be touched: ${hit?.name || hit?.constructor.name || 'nothing'} is there`,
     )

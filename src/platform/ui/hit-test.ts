@@ -29,7 +29,8 @@ export function hitTest(x: number, y: number): Node | null {
 
 /** Goes from the top down, so all misses lie above what is found. */
 function find(node: Node, point: Point, misses: Miss[]): Node | null {
-  if (!node.visible || !node.touchable) return null
+  // What is off can still be touched: what lies behind it isn't meant.
+  if (!node.visible || !(node.touchable || node.grayed)) return null
   const at = node.fromParent(point)
   const { width, height, children } = node
   const outX = Math.max(0, -at.x, at.x - width)

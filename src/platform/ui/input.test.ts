@@ -123,6 +123,26 @@ test.each([
   expect(heard).toEqual(pressed)
 })
 
+test.each([
+  ['was quick', 100, ['left', 'right']],
+  ['rested there', 400, ['right']],
+])('a finger that %s, while another one tapped, taps accordingly', async (_, ms, pressed) => {
+  const heard: string[] = []
+  for (const [x, name] of ['left', 'right'].entries()) {
+    const pad = root.addChild(panel(100, 100))
+    pad.x = 100 * x
+    pad.onClick(() => heard.push(name))
+  }
+  await clock.run(1000)
+  touchBegin(1, 50, 50)
+  await clock.run(50)
+  touchBegin(2, 150, 50)
+  touchEnd(2, 150, 50)
+  await clock.run(ms - 50)
+  touchEnd(1, 50, 50)
+  expect(heard.sort()).toEqual(pressed)
+})
+
 test('a stopped click goes no further, and a new click handler replaces the old one', () => {
   const row = root.addChild(panel(400, 100, true))
   const buy = row.addChild(buildComponent<UiButton>(button))
@@ -137,6 +157,8 @@ test('a stopped click goes no further, and a new click handler replaces the old 
   buy.enabled = false
   expect(buy.getController('button')!.selectedPage).toBe('disabled')
   expect(() => press(buy)).toThrow()
+  touchBegin(1, 10, 10)
+  touchEnd(1, 10, 10)
   expect(heard).toEqual(['new'])
 })
 

@@ -16,11 +16,20 @@ export { hitTest, touchedAt }
 
 const touches = new Map<number, UiTouch>()
 
+/** A finger that has lain for so many milliseconds only rested there, if another has come down since. */
+const RESTING = 400
+let lastBegin = 0
+
 export function touchBegin(id: number, x: number, y: number, at = clock.now()): void {
   touchCancel(id)
+  lastBegin = at
   const target = touchedAt(x, y, at)
   if (!target) return
-  const touch = new UiTouch(id, x, y, pathOf(target), clock.now())
+  // What is off keeps the tap from all behind it; a list still scrolls by it.
+  const path = pathOf(target)
+  const off = path.findLastIndex((node) => !node.touchable)
+  const touch = new UiTouch(id, x, y, target, path.slice(off + 1), at)
+  if (off >= 0) touch.cancelClick()
   touches.set(id, touch)
   deliver('touchBegin', touch)
 }
@@ -38,6 +47,10 @@ export function touchEnd(id: number, x: number, y: number, at = clock.now()): vo
   touchMove(id, x, y)
   const touch = touches.get(id)
   if (!touch) return
+  if (lastBegin > touch.startedAt && at - touch.startedAt >= RESTING) {
+    touchCancel(id)
+    return
+  }
   touches.delete(id)
   if (!touch.dragger) noteTap(touch.startX, touch.startY, at, touch.target)
   deliver('touchEnd', touch)
@@ -65,7 +78,7 @@ const NO_FINGER = -1
 export function activate(node: Node): void {
   if (!isInReach(node)) return
   const { x, y } = node.localToGlobal(node.width / 2, node.height / 2)
-  const touch = new UiTouch(NO_FINGER, x, y, pathOf(node), clock.now())
+  const touch = new UiTouch(NO_FINGER, x, y, node, pathOf(node), clock.now())
   for (const phase of ['touchBegin', 'touchEnd', 'click'] as const) deliver(phase, touch)
 }
 

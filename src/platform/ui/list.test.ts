@@ -124,6 +124,8 @@ test('a drag scrolls with inertia instead of clicking, and stays within the item
   expect([list.scrollY, heard]).toEqual([running, ['end']])
   tap()
   expect(heard).toEqual(['end', 'click'])
+  // Rows that are off can still be dragged.
+  for (const each of list.items) each.enabled = false
   drag(list, 0, 2000)
   time.advance(2000)
   expect(list.scrollY).toBe(0)

@@ -1,11 +1,9 @@
 import { clock } from '../base/clock'
 import type { Size } from '../base/geometry'
 import type { Node } from '../engine/node'
-import type { UiTouch } from './touch'
+import { SLACK, type UiTouch } from './touch'
 import { isTweening, killTweens, tweenValue } from './tween'
 
-/** How far a finger moves on the glass before it scrolls instead of tapping. */
-const SLACK = 10
 /** A released list runs on for as far as its speed would carry it in this many milliseconds. */
 const COAST = 450
 /** Slower than this, in pixels a millisecond, it stays where it is let go. */

@@ -2,6 +2,9 @@ import type { Node } from '../engine/node'
 
 export type TouchPhase = 'touchBegin' | 'touchMove' | 'touchEnd' | 'click'
 
+/** How far a finger may slip on the glass and still tap. */
+export const SLACK = 10
+
 /** One finger from its touch to its release. Listeners get the same object each time. */
 export class UiTouch {
   /** Where the finger is now, in the window's space. */
@@ -20,18 +23,15 @@ export class UiTouch {
     /** Where the finger came down. */
     readonly startX: number,
     readonly startY: number,
-    /** The object that was touched and its ancestors, innermost first. */
+    readonly target: Node,
+    /** Who hears of it: what was touched and its ancestors, innermost first. */
     public path: readonly Node[],
     /** When it came down. */
     readonly startedAt: number,
   ) {
     this.x = startX
     this.y = startY
-    this.current = path[0]!
-  }
-
-  get target(): Node {
-    return this.path[0]!
+    this.current = target
   }
 
   /** Ancestors hear nothing of this event. */

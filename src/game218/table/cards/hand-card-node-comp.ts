@@ -6,6 +6,7 @@ import { CARD_NODE_CONTEXT, CardNodeComp } from './card-node-comp'
 import { HAND_FACE } from './hand-layout'
 
 const DEAL_SCALE = 0.8
+const SHADE = 0.35
 
 /** A card of the player's hand. */
 export class HandCardNodeComp extends CardNodeComp {
@@ -42,6 +43,13 @@ export class HandCardNodeComp extends CardNodeComp {
       this.visible = true
     }
     this.fly(seconds, to, { delay, onStart })
+  }
+
+  /** It has its place already, but is seen elsewhere until then. */
+  comeIn(seconds: number, delay: number): void {
+    this.rest()
+    this.alpha = SHADE
+    this.fly(seconds, this, { delay })
   }
 
   putAway(): void {

@@ -1,5 +1,6 @@
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { mvc } from '../../../net/core/mvc'
+import { clock } from '../../../platform/base/clock'
 import type { Point } from '../../../platform/base/geometry'
 import { randomInt } from '../../../platform/base/random'
 import { GameEvents } from '../../client/game-events'
@@ -21,6 +22,8 @@ import { columnPlaces, configured, faceAt, HAND_FACE, HAND_SPACING, handHeights,
 /** Seconds. */
 const ANIM_DURATION = 0.15
 const DEAL_ANIM_DURATION = 0.2
+/** In which a card comes over from another player's hand. */
+export const CROSSING = 1.86
 /** A frame in which cards appear is a long one, however few they are. Between two waves the page catches up. */
 const DEAL_WAVES = 4
 
@@ -44,6 +47,7 @@ export class HandCardsComp extends FuiComp implements HandView {
   private places: Point[] = []
   private selected: ReadonlySet<number> = new Set()
   private readonly spare: HandCardNodeComp[] = []
+  private coming: { id?: CardVO['id']; until: number } = { until: 0 }
   private leftStackCount = 0
   private mainCard = 0
   private frame: CardFrame = null
@@ -82,12 +86,19 @@ export class HandCardsComp extends FuiComp implements HandView {
     const hadSelection = this.selected.size > 0
     this.gestures.drop()
     this.mark(new Set())
+    const isLarger = row.length > this.row.length
     const newcomers = this.takeNodes(row)
     let next = 0
     this.row = row
     this.stacks = stacks
     this.columns = stacks.map((stack) => stack.map(() => next++))
     this.layOut(animate, newcomers)
+    // Only the tribute brings a card to a hand that is shown already.
+    if (animate && isLarger) {
+      const card = this.nodes.indexOf(newcomers[0]!)
+      this.coming = { id: row[card]?.cardVO.id, until: clock.now() + CROSSING * 1000 }
+    }
+    this.shadeComing()
     this.showTags()
     this.shine.show(this.bombsApart())
     this.setInteractive(this.interactive)
@@ -162,6 +173,13 @@ export class HandCardsComp extends FuiComp implements HandView {
       return this.addChild(node)
     })
     return this.nodes.filter((_, card) => !kept.has(keyOf(row[card]!)))
+  }
+
+  /** While the card is still seen on its way, only its shade lies here. The hand may be set anew meanwhile. */
+  private shadeComing(): void {
+    const { id, until } = this.coming
+    const seconds = (until - clock.now()) / 1000
+    if (seconds > 0) this.nodes[this.row.findIndex(({ cardVO }) => cardVO.id === id)]?.comeIn(ANIM_DURATION, seconds)
   }
 
   private nodeFor(card: CardVO): HandCardNodeComp {

@@ -1,13 +1,11 @@
 import { mvc } from '../../../net/core/mvc'
-import { clock } from '../../../platform/base/clock'
-import type { Point, Rect } from '../../../platform/base/geometry'
+import type { Rect } from '../../../platform/base/geometry'
 import type { UiObject } from '../../../platform/ui/object'
-import type { UiTouch } from '../../../platform/ui/touch'
+import { SLACK, type UiTouch } from '../../../platform/ui/touch'
 import { GameEvents } from '../../client/game-events'
 import { middle } from './hand-layout'
 import { boxBetween, cardAt, cardsInBox, Slide } from './hand-touch'
 
-const SLIDE_FROM = 10
 const DOUBLE_TAP_MS = 300
 /** A stack of more cards reaches up to the buttons. */
 const LARGE_STACK = 4
@@ -49,7 +47,7 @@ export class HandGestures {
     this.finger = touch
     this.slide = null
     touch.capture()
-    const card = cardAt(this.hand.faces(), this.startOf(touch))
+    const card = this.cardUnder(touch)
     const touchedLargeStack = middle(this.hand.stacks(), 7).some(
       (stack) => stack.length > LARGE_STACK && stack.includes(card),
     )
@@ -57,11 +55,14 @@ export class HandGestures {
   }
 
   private move(touch: UiTouch): void {
-    const start = this.startOf(touch)
     const now = this.view.globalToLocal(touch.x, touch.y)
-    if (Math.hypot(now.x - start.x, now.y - start.y) >= SLIDE_FROM) touch.cancelClick()
-    if (touch !== this.finger || touch.clickable) return
+    const isFollowed = touch === this.finger
+    const slips = Math.hypot(touch.x - touch.startX, touch.y - touch.startY) >= SLACK
+    // Who taps with two thumbs slips more, and the first one can't slide any more.
+    if (slips && (isFollowed || cardAt(this.hand.faces(), now) !== this.cardUnder(touch))) touch.cancelClick()
+    if (!isFollowed || touch.clickable) return
     this.slide ??= new Slide(this.hand.selected())
+    const start = this.view.globalToLocal(touch.startX, touch.startY)
     this.hand.mark(this.slide.over(cardsInBox(this.hand.faces(), boxBetween(start, now))))
   }
 
@@ -78,14 +79,14 @@ export class HandGestures {
   }
 
   private tap(touch: UiTouch): void {
-    const card = cardAt(this.hand.faces(), this.startOf(touch))
+    const card = this.cardUnder(touch)
+    // Between the stacks the player sees the table, and taps that.
     if (card < 0) {
-      // Between the stacks the player sees the table, and taps that. A resting thumb is no such tap.
-      if (!this.finger) mvc.send(GameEvents.GameBgCLicked)
+      mvc.send(GameEvents.GameBgCLicked)
       return
     }
-    const isDouble = card === this.lastTap.card && clock.now() - this.lastTap.at < DOUBLE_TAP_MS
-    this.lastTap = { card, at: clock.now() }
+    const isDouble = card === this.lastTap.card && touch.startedAt - this.lastTap.at < DOUBLE_TAP_MS
+    this.lastTap = { card, at: touch.startedAt }
     const selected = new Set(this.hand.selected())
     if (isDouble) for (const each of this.hand.stacks().find((stack) => stack.includes(card)) ?? []) selected.add(each)
     else if (!selected.delete(card)) selected.add(card)
@@ -94,7 +95,8 @@ export class HandGestures {
     this.hand.report(isDouble)
   }
 
-  private startOf(touch: UiTouch): Point {
-    return this.view.globalToLocal(touch.startX, touch.startY)
+  /** Where the finger came down. */
+  private cardUnder(touch: UiTouch): number {
+    return cardAt(this.hand.faces(), this.view.globalToLocal(touch.startX, touch.startY))
   }
 }

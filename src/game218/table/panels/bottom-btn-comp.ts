@@ -3,7 +3,7 @@ import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { toast } from '../../../framework/ui/tell'
 import { UiButton } from '../../../platform/ui/button'
-import { UiGroup } from '../../../platform/ui/group'
+import { UiObject } from '../../../platform/ui/object'
 import { CardViewManager, type Selection } from '../../client/card-view-manager'
 import { currentClient } from '../../client/current-client'
 import { GameClientEvent, GameRoomEvent } from '../../client/game-client-interface'
@@ -29,12 +29,17 @@ export class BottomBtnComp extends FuiComp {
     btn_sort: UiButton,
     btn_onekey_sort: UiButton,
     same_color_sign_comp: SameColorLinkSignComp,
-    tools: UiGroup,
+    counter_pos: UiObject,
   })
   /** By suit; the first is the one that the next press picks. */
   private straightFlushes = new Map<number, Hint[]>()
   /** The player's tribute is on its way, and his hand will change under him. */
   private isExchanging = false
+
+  /** Where the button of the card counter stands. */
+  get counterPlace(): UiObject {
+    return this.ui.counter_pos
+  }
 
   protected override bindUi(): void {
     const { btn_chat, btn_sort, btn_onekey_sort, same_color_sign_comp } = this.ui
@@ -103,20 +108,23 @@ export class BottomBtnComp extends FuiComp {
   }
 
   private show(isInHand: boolean): void {
-    const { btn_chat, btn_onekey_sort, tools } = this.ui
+    const { btn_chat, btn_onekey_sort } = this.ui
     const client = currentClient()
     // Page 1 of both stands for "has none".
-    this.setPage('cHasChat', roomCtrl.box || mySelf.inTeam ? 1 : 0)
-    this.setPage('cHasVoice', gameScreens.VoiceMgr?.instance.isVoiceAvailable() ? 0 : 1)
+    const isSilent = roomCtrl.box || mySelf.inTeam
+    const hasVoice = !!gameScreens.VoiceMgr?.instance.isVoiceAvailable()
+    this.setPage('cHasChat', Number(isSilent))
+    this.setPage('cHasVoice', Number(!hasVoice))
+    this.setPage('corner', isSilent && !hasVoice ? 'free' : 'taken')
     btn_chat.visible = isInHand
     btn_onekey_sort.visible = client?.boxCreateOption.OpenLiPai !== '0'
-    tools.visible = isInHand && !!client?.getSelfPlayer()?.chairData.dwCardNum
+    this.setPage('tools', isInHand && client?.getSelfPlayer()?.chairData.dwCardNum ? 'shown' : 'away')
     this.updateTouchable()
   }
 
   /** The player has no cards of his own any more; he can still talk. */
   private putToolsAway(): void {
-    this.ui.tools.visible = false
+    this.setPage('tools', 'away')
     this.setPage('cClearReset', 'Clearup')
     this.setExchanging(false)
   }

@@ -6,6 +6,7 @@ import { FuiComp } from '../../../framework/ui/fui-comp'
 import { toast } from '../../../framework/ui/tell'
 import { UiButton } from '../../../platform/ui/button'
 import { UiGroup } from '../../../platform/ui/group'
+import type { UiObject } from '../../../platform/ui/object'
 import { UiText } from '../../../platform/ui/text'
 import { CrashDef, CrashErrorCode } from '../../../shell/report/crash-def'
 import { currentClient } from '../../client/current-client'
@@ -89,6 +90,13 @@ export class CardsHelpComp extends FuiComp {
   protected override onUiAttached(): void {
     if (currentClient()?.isInitComplete) this.begin('mounted')
     else this.end()
+  }
+
+  /** The button goes where the tools of the rail leave room. */
+  standAt(place: UiObject): void {
+    const { btn_use } = this.ui
+    btn_use.x = place.x
+    btn_use.addRelation(place, 'left-left')
   }
 
   showDetial(): void {

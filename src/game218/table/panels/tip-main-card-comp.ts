@@ -19,7 +19,7 @@ const FLIGHT = 0.5
 /** Milliseconds. */
 const AFTERGLOW = 1000
 
-const BACK_SCALE = 1.2
+const BACK_SCALE = 1.1
 
 /** Turns the level's card over in the middle of the table and sends it to the top bar. It ends by itself. */
 export class TipMainCardComp extends FuiComp {

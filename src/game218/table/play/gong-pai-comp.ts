@@ -7,6 +7,7 @@ import { GameClientEvent } from '../../client/game-client-interface'
 import { GameEvents } from '../../client/game-events'
 import { type Chair, VIEWS, type View } from '../../client/global-def'
 import { CARD_TAG } from '../cards/card-tag'
+import { CROSSING } from '../cards/hand-cards-comp'
 import type { OutCardNodeComp } from '../cards/out-card-node-comp'
 
 const SCALE = 0.75
@@ -15,7 +16,6 @@ const HOME_SCALE = 0.35
 /** Seconds. */
 const PUT_UP = 0.22
 const CROSS = 0.8
-const REST = 0.5
 const HOME = 0.7 * CROSS
 
 /** The cards that were put up as tribute and in return, and how they change hands. The hand is the client's matter. */
@@ -71,7 +71,7 @@ export class GongPaiComp extends FuiComp {
     killTweens(card)
     return chain(card)
       .to(CROSS, this.pointOf('card_pos_', to))
-      .wait(REST)
+      .wait(CROSSING - CROSS - HOME)
       .to(HOME, { ...this.pointOf('card_play_', to), scale: SCALE * HOME_SCALE })
       .call(() => {
         card.visible = false
