@@ -115,7 +115,7 @@ test('a room that is lost offers a new start, and a player who has outgrown it m
   }
 
   await playUntil(world, () => table.find('btn_Again'))
-  world.user.change({ beans: 30000 })
+  world.user.change({ beans: 200000 })
   await world.settle()
   await playUntil(world, () => table.isMyTurn)
   expect(app.roomCtrl.roomId).toBe(ROOM.doubling)

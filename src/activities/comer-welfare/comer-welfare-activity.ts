@@ -32,18 +32,16 @@ export class ComerWelfareActivity extends WindowActivity {
       ComerWelfareModule.refreshType()
       mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, this.name)
     }
-    const awaitEnd = () => {
-      const left = ComerWelfareModule.secondsLeft()
-      if (left > 0) this.later((left + 1) * 1000, refreshEntry)
-    }
-    const followMarker = (itemId: number) => {
-      if (!ComerWelfareModule.isMarker(itemId)) return
-      refreshEntry()
-      awaitEnd()
-    }
-    awaitEnd()
+    // Of the end nobody tells.
+    const watch = (before: number) =>
+      this.later(1000, () => {
+        const left = ComerWelfareModule.secondsLeft()
+        if (before > 0 && left === 0) refreshEntry()
+        watch(left)
+      })
+    watch(ComerWelfareModule.secondsLeft())
     mvc.on(NEW_DAY, refreshEntry, this)
-    mvc.on(EVT.UpdateUserItem, followMarker, this)
+    mvc.on(EVT.UpdateUserItem, (itemId) => ComerWelfareModule.isMarker(itemId) && refreshEntry(), this)
     for (const news of [EVT.QuestUpdated, ComerWelfareEvent.GetReward] as const)
       mvc.on(news, () => ComerWelfareModule.refreshRedTip(), this)
   }
