@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
+import { friendJoins } from './support/private-table'
 import { playUntil } from './support/seated'
 import { heardEvents, once, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
@@ -25,16 +26,24 @@ test.each([
   [
     ['btn_round2', 'btn_upLvl1', 'btn_tipNum0', 'btn_tuoguan0'],
     { gameMode: 0, goalLevel: 14, hands: 0, promotionLevel: 4, shownCards: 27, autoPlaySeconds: 0, tribute: true },
+    ['过A', '过A'],
   ],
   [
     ['btn_round2', 'btn_mode1', 'btn_tipNum2', 'btn_jinggong'],
     { gameMode: 4, goalLevel: 0, hands: 12, shownCards: 7, autoPlaySeconds: 30, tribute: false },
+    ['12局', '0/12局'],
   ],
-])('the table gets the rules that its owner chose, and the page keeps them: %j', async (choices, rules) => {
+])('the table gets the rules that its owner chose, and the page keeps them: %j', async (choices, rules, told) => {
   const world = await atBoxes()
   await tap(world, ...choices, 'btn_Create')
   await world.player.reach('table')
   expect(boxOf(world)).toMatchObject(rules)
+  const copied: string[] = []
+  world.app.host.facts.address = 'https://play.example/'
+  world.app.host.actions.copyText = async (text) => copied.push(text) > 0
+  await world.clock.until(() => !!world.table.find('btn_invite'))
+  await world.screen.press('btn_invite')
+  expect([copied[0]?.split(' ')[2], world.table.text('round_info_comp')]).toEqual(told)
 
   world.app.roomCtrl.exit()
   await world.player.reach('hall')
@@ -111,6 +120,24 @@ test('a friend joins by the number, after a wrong one', async () => {
   await dial(world, `98r7d${number}`)
   await world.player.reach('table')
   expect(boxOf(world)?.number).toBe(number)
+})
+
+test.each([
+  ['plays already', (world: World) => playUntil(world, () => world.table.isMyTurn), '牌局已经开始'],
+  ['is full', (world: World) => ['甲', '乙', '丙'].map((name) => friendJoins(world, name)), '房间已满'],
+])('a friend who comes to a room that %s reads so', async (_, happens, reason) => {
+  const world = await atBoxes()
+  await tap(world, 'btn_Create')
+  await world.player.reach('table')
+  const { number } = boxOf(world)!
+  await happens(world)
+  world.device.texts.clear()
+  await world.open()
+  await world.login({ phone: '13800000002' })
+  world.app.plazaCtrl.joinBox(number)
+  await world.clock.until(() => !!world.screen.message)
+  expect(world.screen.message).toBe(`进入房间失败\n${reason}`)
+  await world.player.reach('hall')
 })
 
 test('the history has one row for a set, with the sums of its hands; a failure shows it empty', async () => {

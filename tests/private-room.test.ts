@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { Guest } from '../server/room/guest'
 import { u16 } from '../src/net/core/byte-archive'
 import { gs_opcodes as op } from '../src/net/defs/gs-opcodes'
 import { chairAt, friendJoins, openPrivateRoom, roomTable } from './support/private-table'
@@ -107,6 +108,46 @@ test('a set is played to its last hand past two refused votes, begun anew, and d
   table.press('continue')
   await shows(world, 'btn_Create')
 }, 120000)
+
+test('an owner who closes his room just as the hand is dealt asks for a vote instead', async () => {
+  const world = await inPrivateRoom(8)
+  const { screen, table, network } = world
+  table.press('btn_start')
+  await screen.press('btn_menu')
+  await world.run(200)
+  await screen.press('exit')
+  await world.run(100)
+  expect(screen.message).toBe('确定解散牌桌吗？')
+  network.delay = 1000
+  await screen.press('btn_agree')
+  await world.clock.until(() => isVoting(world), 5000)
+  await world.clock.until(() => world.place === 'hall')
+})
+
+test.each([
+  [
+    'somebody refuses',
+    async (_: World, friend: Guest) => friend.table!.answerVote(friend.chair, false),
+    /^玩家.+不同意解散房间$/,
+  ],
+  ['the hand is over', (world: World) => playUntil(world, () => world.table.ends.length), /^本局已结束，解散申请失效$/],
+])('who has closed the window of a vote is told when it ends because %s', async (_, happens, words) => {
+  const world = await inPrivateRoom(8)
+  const friend = friendJoins(world, '小友')
+  friend.frame(op.GR_SUB_FRAME_USERREADY)
+  await atMyTurn(world)
+  friend.loseLine()
+  // The hand is over before his silence counts.
+  await playUntil(world, () => world.table.client!.playerList.some(({ chairData }) => chairData.rank > 0))
+  const room = roomTable(world)
+  const silent = room.guests.find(({ user }) => user.profile.nickname === '小友')!
+  room.askToDissolve(room.guests.find(({ isRobot }) => isRobot)!.chair, '')
+  await shows(world, 'disagree')
+  await world.screen.press('agree')
+  await world.screen.press('btn_close')
+  await happens(world, silent)
+  await world.clock.until(() => words.test(world.screen.toast), 5000)
+})
 
 test('before the start the seats follow who moves, gets ready or loses the line, and the end has a word', async () => {
   const world = await inPrivateRoom(8)

@@ -76,6 +76,28 @@ test.each([
   },
 )
 
+test('who asks for another table is not asked again when he has left this one, nor loses his hand there', async () => {
+  const world = await inHall()
+  const { table, app } = world
+  await sitDown(world, ROOM.doubling, 200000)
+  await toResult(world)
+  let requests = 0
+  world.trouble = ({ kind, toServer, url }) =>
+    kind === 'message' && toServer && url.includes('7001') && requests++ > 0 ? 3000 : undefined
+  table.press('btn_Change')
+  await world.clock.until(() => !table.client?.inSit())
+  for (let i = 0; i < 20; i++) {
+    await world.run(100)
+    expect(table.find('btn_start')).toBeNull()
+  }
+  world.trouble = null
+  await world.clock.until(() => table.hand.length > 20)
+  // Some other search was refused, and its answer is late.
+  app.mvc.send(app.EVT.MatchTableInLine, 2)
+  await world.run(500)
+  expect(table.hand.length).toBeGreaterThan(20)
+})
+
 /** The player and his partner go out first. The server has just heard the last card. */
 async function lastCard(meanwhile?: (world: World) => void): Promise<World> {
   const world = await inHall()

@@ -3,7 +3,7 @@ import { Mate } from './support/mate'
 import { openWorld } from './support/world'
 
 /** The player has made a team, and has pressed its start; or his mate has. */
-async function inTeam(isCaptain = true) {
+async function inTeam(isCaptain = true, delay = 1) {
   const world = await openWorld()
   await world.useMiniBuild()
   const mate = new Mate(world)
@@ -30,7 +30,9 @@ async function inTeam(isCaptain = true) {
   }
   world.user.change({ beans: 15000 })
   await press('agree_btn', 'btn_game_1', 'btn_return')
-  if (isCaptain) await press('btn_game_21', 'btn_Start')
+  if (isCaptain) await press('btn_game_21')
+  world.network.delay = delay
+  if (isCaptain) await press('btn_Start')
   else mate.lead()
   return { world, mate, press, playUntil, isPlaying }
 }
@@ -106,16 +108,45 @@ test('who has closed the page during a hand begins with his next team at a new t
 })
 
 test('who comes back to the room long after the hand of his team waits for a table, and can give that up', async () => {
-  const { world, playUntil, isPlaying } = await inTeam()
+  const { world, mate, playUntil, isPlaying } = await inTeam()
   const room = 'ws://127.0.0.1:7001'
   await playUntil(() => world.table.hand.length)
   world.trouble = ({ kind, url }) => (kind === 'open' && url.startsWith(room) ? 'cut' : undefined)
   world.network.cut(room)
-  await world.clock.until(() => !isPlaying(), 600_000)
-  await world.run(70_000)
+  for (let rest = 7; rest > 0; rest -= isPlaying() ? 0 : 1) {
+    mate.stay()
+    await world.run(10_000)
+  }
   world.trouble = null
   await world.player.reach('table')
   await world.run(9000)
   await world.screen.press('btn_match_cancel')
   await world.clock.until(() => !!world.screen.find('btn_Start'))
+})
+
+test.each([
+  ['before the lobby sends them off', true, '组队选房失败'],
+  ['on the way to the table', false, '队友已离开牌桌'],
+])('a captain whose mate leaves %s is told so, and stays with his team', async (_, isEarly, words) => {
+  const { world, mate } = await inTeam(true, 300)
+  const team = world.server.backend.rooms.teams.of(world.user.id)!
+  await world.clock.until(() => team.roomId > 0)
+  if (isEarly) mate.leaveTeam()
+  await world.run(700)
+  if (!isEarly) mate.leaveTeam()
+  await world.clock.until(() => world.screen.toast === words)
+  await world.run(5000)
+  expect([world.place, !!world.screen.find('btn_Start'), world.app.mySelf.inTeam]).toEqual(['hall', true, true])
+})
+
+test('who leaves his team just as its captain starts is not dealt into a hand', async () => {
+  const { world, mate } = await inTeam(false)
+  const { screen, network, server } = world
+  await world.clock.until(() => !!screen.find('btn_return'))
+  network.delay = 300
+  mate.act()
+  await screen.press('btn_return')
+  await world.clock.until(() => world.app.logic.holdsRoom)
+  await world.run(20000)
+  expect([world.place, server.backend.rooms.placeOf(world.user.id)]).toEqual(['hall', null])
 })

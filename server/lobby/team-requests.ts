@@ -2,6 +2,7 @@ import { i8, u16 } from '../../src/net/core/byte-archive'
 import { lmb_opcodes as lmb } from '../../src/net/defs/lmb-opcodes'
 import { UpdateDefine as Field } from '../../src/net/defs/update-define'
 import { teamUserFields } from '../../src/net/lobby/model/team'
+import type { Lobby } from '../lobby'
 import type { User } from '../users'
 import type { Handlers } from './requests'
 import type { Team } from './teams'
@@ -62,6 +63,10 @@ export function leaveTeam(visitor: Visitor): boolean {
   return true
 }
 
+/** Who is without a line would not hear where they go, and the captain would wait for him in the room. */
+const isComplete = (lobby: Lobby, { isFull, members }: Team) =>
+  isFull && [...members.keys()].every((id) => lobby.visitor(id))
+
 export const teamHandlers: Handlers = {
   [lmb.LMB_SUB_USER_QUERY_PLAZA_TEAM_INFO]: ({ user, lobby }, _body, answer) =>
     answer(lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO, ...teamBody(lobby.rooms.teams.of(user.id))),
@@ -113,8 +118,7 @@ export const teamHandlers: Handlers = {
     const reply = (result: number) => answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CHOICE_ROOM, i8(result))
     if (!team || !room) return reply(FAILED)
     if (team.captainId !== user.id) return reply(NO_PERMISSION)
-    // Who is without a line would not hear of it, and the captain would wait for him in the room.
-    if (!team.isFull || [...team.members.keys()].some((id) => !lobby.visitor(id))) return reply(NOT_COMPLETE)
+    if (!isComplete(lobby, team)) return reply(NOT_COMPLETE)
     team.roomId = room.id
     tellTeam(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_ROOM_CHOICED, room.id)
     reply(DONE)
@@ -123,6 +127,8 @@ export const teamHandlers: Handlers = {
   /** The captain takes everybody to the room that he has chosen. */
   [lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM]({ user, lobby }, _body, answer) {
     const team = lobby.rooms.teams.of(user.id)
+    // Somebody has gone since the room was chosen, and only this answer has words in the client.
+    if (team && !isComplete(lobby, team)) return answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CHOICE_ROOM, i8(NOT_COMPLETE))
     const mayGo = team?.captainId === user.id && team.roomId !== 0
     answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_GO_TO_ROOM, i8(mayGo ? DONE : FAILED))
     if (!mayGo) return

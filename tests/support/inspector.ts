@@ -6,6 +6,9 @@ import type { World } from './world'
 /** Anything else there is the last player's. */
 const AT_LOGIN = /^(Loading|Tovi|Protocol|Compliance|Alert|Waiting|LocalAd|UpdateInfo|Ui)/
 
+/** The lobby is back by then after a lost line, and its money with it. */
+const WAY_BACK = 20_000
+
 /** Looks over the player's shoulder, and notes what must never be. */
 export class Inspector {
   private hours: Census[] = []
@@ -37,7 +40,9 @@ export class Inspector {
   async inspectHall(): Promise<void> {
     const { world, faults } = this
     const { formatMoneyShort } = await import('../../src/framework/core/texts')
-    const { mySelf } = world.app
+    const { mySelf, plazaCtrl } = world.app
+    if (!(await world.clock.reaches(() => plazaCtrl.working, WAY_BACK))) faults.push('the lobby never comes back')
+    await world.run(1000)
     const { beans, gold, wealth, tickets } = world.user.profile
     const pills = ['happybean', 'zb'].map((name) => (world.screen.find(name) as UiComponent | null)?.title)
     const shown = `${[mySelf.happybean, mySelf.zb, mySelf.wealth, mySelf.ticket, ...pills]}`

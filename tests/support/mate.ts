@@ -91,6 +91,11 @@ export class Mate {
     app.plazaCtrl.answerTeamInvite(server.backend.rooms.teams.of(id)!.id, true)
   }
 
+  /** He keeps his place in the team, and does nothing for it. */
+  stay(): void {
+    this.call(0)
+  }
+
   /** His lines end without a word; the team keeps his place. */
   closePage(): void {
     for (const call of this.calls.values()) {

@@ -152,7 +152,10 @@ const teamSignals = (session: PlazaSession): Signals => ({
   [SIG.sigPlazaTeamQuit]: (code: number) => code === 0 && mvc.send(EVT.TeamDismiss),
   [SIG.sigPlazaTeamChoiceRoom]: (code: number) =>
     code === 0 ? session.teamGotoRoom(0) : mvc.send(EVT.TeamRoomChooseFail),
-  [SIG.sigPlazaTeamGotoRoom]: (roomId: number) => late.plazaCtrl.enterRoom(roomId),
+  [SIG.sigPlazaTeamGotoRoom](roomId: number) {
+    late.roomCtrl.teamRoomId = roomId
+    late.plazaCtrl.enterRoom(roomId)
+  },
   [SIG.sigUserPlazaTeamGoToRoom]: (code: number) => code !== 0 && toast(`EPlazaTeamGoToRoomResult_${code}`),
 })
 

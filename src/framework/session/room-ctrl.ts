@@ -52,6 +52,8 @@ class RoomCtrl {
   /** The way of playing that a private room was created for. */
   mode = 0
   enterScene = ''
+  /** Where the lobby has sent him with his team. He may have left it since. */
+  teamRoomId = 0
   /** Milliseconds. */
   startEnterTime = 0
   /** The player comes back to a game. */
@@ -130,6 +132,11 @@ class RoomCtrl {
     if (!session || !late.logic.gameRunning || session.lobbyRenewed) return false
     if (late.logic.sentAway && !session.connected) return false
     return this.box || !session.isBetweenHands
+  }
+
+  /** He has come here with a team, and plays with it or not at all. */
+  get isTeamRoom(): boolean {
+    return mySelf.inTeam || (this.roomId > 0 && this.roomId === this.teamRoomId)
   }
 
   /** The kind of room, in the words of the reports. */
@@ -375,6 +382,7 @@ class RoomCtrl {
     this.gameId = 0
     this.roomId = 0
     this.boxId = 0
+    this.teamRoomId = 0
     this.roomNode = null
     this.reconnectEntry = false
     this.resetBoxOpt()

@@ -200,12 +200,12 @@ export class RoomSession {
   }
 
   private takeSeat(): void {
-    const { box, boxOpt, reconnectEntry } = late.roomCtrl
+    const { box, boxOpt, reconnectEntry, isTeamRoom } = late.roomCtrl
     if (mySelf.inTeam) this.handle(CMD.CheckPlazaStatus, EUserTeamState.Ready)
     else if (box) {
       if (boxOpt.type === BoxOptType.Create) this.handle(CMD.CreateBox)
       else if (boxOpt.type === BoxOptType.Join) this.handle(CMD.JoinBox)
-    } else if (!reconnectEntry) this.handle(this.autoMatch ? CMD.MatchTable : CMD.SitDown)
+    } else if (!reconnectEntry && !isTeamRoom) this.handle(this.autoMatch ? CMD.MatchTable : CMD.SitDown)
   }
 
   private closed(): void {

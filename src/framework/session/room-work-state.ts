@@ -24,6 +24,11 @@ const SEAT_REFUSALS: Record<number, string> = {
   [GameDefine.SIT_DOWN_ERR_YOUR_SCORE_TOO_HIGH]: '落座失败\n您的财富超出房间上限',
 }
 
+const BOX_REFUSALS: Record<number, string> = {
+  [gs_opdata.GAMEBOX_ERR_TABLE_IN_PLAY]: '进入房间失败\n牌局已经开始',
+  [gs_opdata.GAMEBOX_ERR_TABLE_FULL]: '进入房间失败\n房间已满',
+}
+
 const DISSOLVED = '房间已解散'
 
 const requests: Requests<Session> = {
@@ -83,7 +88,9 @@ export class RWorkState extends RSessionState {
     const failed = (code: number, text: string, done: () => void) => (code === 0 ? done() : this.seatFailed(text))
     // Who comes back without a chair asks for it as on his way in, but he has neither created nor looked for a room.
     const boxText = (code: number, text: string) =>
-      code === gs_opdata.GAMEBOX_ERR_NOT_EXISTS && late.roomCtrl.reconnectEntry ? DISSOLVED : text
+      code === gs_opdata.GAMEBOX_ERR_NOT_EXISTS && late.roomCtrl.reconnectEntry
+        ? DISSOLVED
+        : (BOX_REFUSALS[code] ?? text)
     life.listen(session, {
       ...news,
       [SIG.sigConnectError]: () => {

@@ -52,7 +52,6 @@ export interface GamePayloads {
 /** What comes with the events that the game's screens tell each other. */
 export interface ScreenPayloads {
   HandCardSelected: Selection
-  GameEndResultClose: { isUpLevel?: boolean; hasAsked?: boolean }
   ResetClock:
     | { isHide: true }
     | { isHide: false; time: number; x: number; y: number; scale: number; shakeTime?: number; callBack?: () => void }

@@ -48,8 +48,6 @@ interface Hook {
 export class GameClient extends TableState {
   private readonly hooks = new Map<string, readonly Hook[]>()
   private nextSeatRequest = 0
-  /** Since he was last asked. */
-  private hasMoved = false
   private movesUntil = 0
   private boxOptions: Record<string, string> = {}
 
@@ -68,10 +66,7 @@ export class GameClient extends TableState {
   }
 
   override handleGameOpcode(packet: ClientPacket): void {
-    if (QUESTIONS.includes(packet.getSubOpcode())) {
-      this.hasMoved = false
-      this.endMove()
-    }
+    if (QUESTIONS.includes(packet.getSubOpcode())) this.endMove()
     readers[packet.getSubOpcode()]?.(this, new ByteArchive(packet))
   }
 
@@ -209,9 +204,9 @@ export class GameClient extends TableState {
     return clock.now() < this.movesUntil
   }
 
-  /** Nobody has answered for the player yet, nor will the room do it. */
+  /** The room doesn't do it for the player. */
   get isMoveDue(): boolean {
-    return !this.hasMoved && !this.getSelfPlayer()?.chairData.bTuoGuan
+    return !this.getSelfPlayer()?.chairData.bTuoGuan
   }
 
   /** The positions are those of the cards in the hand as the server last sent it, less what was played since. */
@@ -295,7 +290,6 @@ export class GameClient extends TableState {
 
   private answer(sub: number, ...body: unknown[]): void {
     if (this.isMoving) return
-    this.hasMoved = true
     this.movesUntil = clock.now() + PATIENCE
     this.ask(sub, ...body)
     this.getRoomSession()?.getSystemTime()

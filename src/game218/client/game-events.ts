@@ -6,6 +6,8 @@ export const GameEvents = {
   HandCardDoubleClick: 'HandCardDoubleClick',
   GameBgCLicked: 'GameBgCLicked',
   GameEndResultClose: 'GameEndResultClose',
+  /** The player has asked the room for his next hand while the result was still open. */
+  NextHandAsked: 'NextHandAsked',
   /** No hand is on, or the room is about to tell the table anew: every panel puts away what it shows of a hand. */
   TableCleared: 'TableCleared',
   RoomGoneStayStart: 'RoomGoneStayStart',

@@ -92,7 +92,7 @@ test('who is put out of the room keeps the table and opens the room again from t
   game.start()
   game.start()
   await run(2000)
-  expect([opened, game.consumeRoomGoneRestart(), game.consumeRoomGoneRestart()]).toEqual([[true], true, false])
+  expect(opened).toEqual([true])
 
   late.roomCtrl.markReconnectEntry()
   mvc.send(EVT.BeKickedoutOfRoom, 1)

@@ -11,10 +11,10 @@ import { askThen, toast } from '../../framework/ui/tell'
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { gameHelperInit } from '../rules/card-rules'
+import { BoxVote } from './box-vote'
 import { CardViewManager } from './card-view-manager'
 import { currentClient } from './current-client'
 import type { GameClient } from './game-client'
-import { GameRoomEvent } from './game-client-interface'
 import { GameEvents } from './game-events'
 import { GameShare, WhereToPlaza } from './global-def'
 import { gameScreens } from './screens'
@@ -49,11 +49,11 @@ export class GameInstance {
   /** The room is opened anew after it was lost. */
   private isRestarting = false
   private question = ''
+  private readonly vote = new BoxVote()
 
   constructor() {
-    mvc.on(GameRoomEvent.StandUpReq, this.onStandUpReq, this)
     mvc.on(EVT.BeKickedoutOfRoom, this.onKicked, this)
-    mvc.on(EVT.RoomInited, this.clearTable, this)
+    mvc.on(EVT.RoomInited, this.onRoomInited, this)
   }
 
   /** A game or a replay begins. */
@@ -65,6 +65,7 @@ export class GameInstance {
   /** Gives back everything that the game or the replay has taken. The next one gets a new instance. */
   clear(): void {
     mvc.offAll(this)
+    this.vote.dispose()
     if (this.question) AppEmbedModule.instance.hideAlertByTxt(this.question)
     GameInstance._instance = undefined
     SingletonManager.instance.releaseAll()
@@ -114,13 +115,6 @@ export class GameInstance {
     roomCtrl.init()
   }
 
-  /** Whether the room that has opened is one that `start` wanted back. */
-  consumeRoomGoneRestart(): boolean {
-    const { isRestarting } = this
-    this.isRestarting = false
-    return isRestarting
-  }
-
   // The ways out
 
   exit(): void {
@@ -149,6 +143,11 @@ export class GameInstance {
     return !roomCtrl.box && (this.client?.inPlay() ?? false)
   }
 
+  private onRoomInited(): void {
+    this.isRestarting = false
+    this.clearTable()
+  }
+
   private refuse(): void {
     toast('您正在游戏中')
   }
@@ -159,9 +158,9 @@ export class GameInstance {
     const offer = (question: string, act: () => void) =>
       question === agreedTo ? act() : this.ask(question, () => this.exitBox(question))
     if (!client) this.leave()
-    else if (client.getCurrentRound() > 0) offer('是否需要申请解散？', () => this.askToDissolve())
+    else if (client.getCurrentRound() > 0) offer('是否需要申请解散？', () => this.vote.ask())
     else if (client.getTable()?.getOwnerChairId() === client.myChairId)
-      offer('确定解散牌桌吗？', () => roomCtrl.dismiss())
+      offer('确定解散牌桌吗？', () => this.vote.closeRoom())
     else offer('游戏未开始，\n离开当前房间将解散', () => this.standUpAndLeave())
   }
 
@@ -169,22 +168,6 @@ export class GameInstance {
   private ask(question: string, onAgreed: () => void): void {
     this.question = question
     askThen(question, onAgreed)
-  }
-
-  private askToDissolve(): void {
-    const { client } = this
-    client?.openVote(client.myChairId)
-    client?.sendStandUpReq(`玩家${mySelf.name}申请解散`)
-    this.showDissolving('initiator')
-  }
-
-  private onStandUpReq(): void {
-    if (this.client?.playerList.some((player) => player.chairData.standUpState === 2)) this.showDissolving('responder')
-  }
-
-  private showDissolving(mode: 'initiator' | 'responder'): void {
-    const window = gameScreens.BoxDissolveComp
-    if (window && !window.isShowing) window.mountOrTell(false, { mode, isModal: true, onlyOne: true })
   }
 
   private standUpAndLeave(): void {

@@ -1,6 +1,9 @@
 import type { GameClient } from '../client/game-client'
 import { GameShare } from '../client/global-def'
 
+/** The level as which a private room counts the ace. */
+const ACE = 14
+
 /** Tells how the two bright cards have seated the partners; '' when none were drawn. */
 export function brightCardTip(client: GameClient): string {
   const chairs = [client.oneBrightCardChairID, client.twoBrightCardChairID]
@@ -13,5 +16,12 @@ export function brightCardTip(client: GameClient): string {
 }
 
 /** A private room plays a number of rounds, or up to a level. */
-export const roundText = (client: GameClient): string =>
-  client.goalScore === 0 ? `${client.getCurrentRound()}/${client.totalRound}局` : `第${client.getCurrentRound()}局`
+export const lengthText = ({ goalScore, totalRound }: GameClient): string =>
+  goalScore === 0 ? `${totalRound}局` : `过${goalScore === ACE ? 'A' : goalScore}`
+
+/** How far it has come. */
+export function roundText(client: GameClient): string {
+  const round = client.getCurrentRound()
+  if (client.goalScore === 0) return `${round}/${lengthText(client)}`
+  return round > 0 ? `第${round}局` : lengthText(client)
+}

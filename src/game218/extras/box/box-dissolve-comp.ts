@@ -1,6 +1,5 @@
 import { EVT } from '../../../framework/core/evt'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
-import { toast } from '../../../framework/ui/tell'
 import { UiButton } from '../../../platform/ui/button'
 import type { UiComponent } from '../../../platform/ui/component'
 import { currentClient } from '../../client/current-client'
@@ -84,9 +83,6 @@ export class BoxDissolveComp extends FuiWinComp<{ mode?: 'initiator' | 'responde
       card?.setText('userName', strName)
       card?.setText('state', strName && answer)
     }
-    const objector = players.find(({ chairData }) => chairData.standUpState === REFUSED)
-    if (!objector) return
-    toast(`玩家${objector.strName}不同意解散房间`)
-    this.closeWin()
+    if (players.some(({ chairData }) => chairData.standUpState === REFUSED)) this.closeWin()
   }
 }

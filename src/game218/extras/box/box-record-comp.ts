@@ -7,9 +7,8 @@ import { GameClientEvent } from '../../client/game-client-interface'
 import { GameEvents } from '../../client/game-events'
 import { VIEWS } from '../../client/global-def'
 import { Utils } from '../../client/utils'
+import { lengthText } from '../../table/table-texts'
 import { BOX_PACKS } from './packs'
-
-const ACE = 14
 
 /** What each player has won in the last hand, and in all. */
 export class BoxRecordListComp extends FuiComp {
@@ -34,9 +33,9 @@ export class BoxRoomInfoComp extends FuiComp {
   protected override onUiLoad(): void {
     const client = currentClient()
     if (!client) return
-    const { goalScore, totalRound, playMode, promotionLevel } = client
+    const { playMode, promotionLevel } = client
     this.setText('txt_BoxId', roomCtrl.boxId)
-    this.setText('txt_Round', goalScore === 0 ? `${totalRound}局` : `过${goalScore === ACE ? 'A' : goalScore}`)
+    this.setText('txt_Round', lengthText(client))
     this.setText('txt_PlayMode', Utils.playModeName(playMode))
     this.setText('txt_level', `双上升${promotionLevel}`)
   }

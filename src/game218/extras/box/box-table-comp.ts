@@ -7,7 +7,8 @@ import { GameEvents } from '../../client/game-events'
 import { GameInstance } from '../../client/game-instance'
 import { logClick } from '../../table/log-click'
 import { TABLE_PACKS } from '../../table/packs'
-import { isHandEnding, isHandRunning, sendAutoUseWildCard } from '../../table/start/starting'
+import { isHandEnding, isHandRunning, tellResultSeen } from '../../table/start/starting'
+import { lengthText } from '../../table/table-texts'
 import { BoxShareHelper } from './box-share-helper'
 
 const FULL = 4
@@ -45,12 +46,12 @@ export class BoxTableComp extends FuiComp {
 
   onInviteClick(): void {
     const client = currentClient()
-    if (client) BoxShareHelper.shareBoxInvite(roomCtrl.boxId, client.totalRound)
+    if (client) BoxShareHelper.shareBoxInvite(roomCtrl.boxId, lengthText(client))
   }
 
   /** Unless the final standings have taken its place, the room has no more result to show to who comes back. */
   private onResultClosed(): void {
-    if (!isHandEnding()) sendAutoUseWildCard(false)
+    if (!isHandEnding()) tellResultSeen()
     this.showButtons()
   }
 

@@ -121,7 +121,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
       GameInstance.instance.exitTeam()
     }
     if (this.isLastHand) this.showStandings()
-    else this.exit(false)
+    else this.exit()
   }
 
   onContinue(): void {
@@ -139,21 +139,26 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     if (!this.passesGate('结算界面换桌') || !this.checkWealth()) return
     if (roomCtrl.autoMatch) currentClient()?.sendSafeStandUp()
     roomCtrl.changeTable()
-    this.exit(false, true)
+    this.goOn()
   }
 
-  /** With `isUpLevel` the player is on his way to another room, with `hasAsked` to his next hand. */
-  exit(isUpLevel?: boolean, hasAsked?: boolean): void {
+  exit(): void {
     if (!this.isAlive) return
     this.dispose()
-    closeResult({ isUpLevel, hasAsked: hasAsked && isInRoom() })
+    closeResult()
   }
 
   private continueHere(): void {
     tracePress('准备')
     if (currentClient()?.inSit()) GameInstance.instance.ready()
     else GameInstance.instance.start()
-    this.exit(false, true)
+    this.goOn()
+  }
+
+  /** He has asked for his next hand. */
+  private goOn(): void {
+    if (isInRoom()) mvc.send(GameEvents.NextHandAsked)
+    this.exit()
   }
 
   /** The table shows through while the backdrop is held. */
@@ -174,7 +179,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   }
 
   private showStandings(): void {
-    this.exit(false)
+    this.exit()
     mvc.send(GameEvents.LastRoundGameEndToBoxEnd, this.createData.gameEndData)
   }
 
@@ -204,7 +209,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     if (!isMateGone()) return false
     toast(MATE_GONE)
     GameInstance.instance.exitTeam()
-    this.exit(false)
+    this.exit()
     return true
   }
 
@@ -264,7 +269,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     else {
       toast('没有找到合适的房间，请稍后再试！')
       GameInstance.instance.exit()
-      this.exit(false)
+      this.exit()
     }
   }
 
@@ -278,13 +283,13 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     if (!this.passesGate(gateScene, roomId)) return
     roomCtrl.changeRoom(roomId)
     if (reason) toast(reason)
-    this.exit(true)
+    this.exit()
   }
 
   /** With eight wild cards the activity has a word first. When it refuses, its own window takes the place of this. */
   private passesGate(scene: string, roomId = roomCtrl.roomId): boolean {
     const passes = passesWildCardGate(scene, gameTreeManager.findRoomNode(gameTreeManager.root, roomId))
-    if (!passes) this.exit(false)
+    if (!passes) this.exit()
     return passes
   }
 }

@@ -1,6 +1,5 @@
 import { EVT } from '../../../framework/core/evt'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
-import { FuiComp } from '../../../framework/ui/fui-comp'
 import { mvc } from '../../../net/core/mvc'
 import { clock } from '../../../platform/base/clock'
 import { UiButton } from '../../../platform/ui/button'
@@ -11,11 +10,9 @@ import { GameEvents } from '../../client/game-events'
 import { GameInstance } from '../../client/game-instance'
 import { type View, ViewId } from '../../client/global-def'
 import { logClick } from '../log-click'
-import { TABLE_PACKS } from '../packs'
+import { StartPanel } from './start-panel'
 import {
-  ANSWER_TIME,
   consumeWildCard,
-  isBackWithoutSeat,
   isHandEnding,
   isHandRunning,
   logMatch,
@@ -26,9 +23,7 @@ import {
 } from './starting'
 
 /** Between two hands, in a room where the player sits down at a table and stays. */
-export class ReadyComp extends FuiComp {
-  static PACKS = TABLE_PACKS
-  static MAIN_PACK = 'gMain'
+export class ReadyComp extends StartPanel {
   static MAIN_NAME = 'ReadyComp'
 
   private readonly ui = this.parts({
@@ -44,79 +39,66 @@ export class ReadyComp extends FuiComp {
   /** When the player got ready for his first hand here. */
   private readySince = 0
   private hasPlayed = false
-  /** What he has asked for, and the room hasn't answered. */
-  private awaited: 'table' | 'hand' | null = null
 
   protected override registEvents(): void {
+    super.registEvents()
     this.ui.btn_ready.onClick(this.ready, this)
     this.ui.btn_start.onClick(this.start, this)
     this.ui.btn_changeTable.onClick(this.changeTable, this)
     this.listen(GameRoomEvent.GameInitFrameComplete, this.onSeated)
     this.listen(GameRoomEvent.GameUserReady, this.onReady)
-    this.listen(
-      GameRoomEvent.GameUserLeft,
-      (view) => view === ViewId.ME && this.awaited !== 'table' && this.offerStart(),
-    )
     this.listen(GameClientEvent.GameStart, this.onHandStart)
     this.listen(GameClientEvent.GameEnd, () => sendAutoUseWildCard(true))
-    this.listen(GameEvents.GameEndResultClose, ({ isUpLevel, hasAsked }) => {
-      if (isUpLevel) this.hide()
-      else if (hasAsked) this.awaitAnswer('table')
-      else this.updateButtons()
-    })
-    this.listen(GameEvents.RoomGoneStayStart, this.offerStart)
+    this.listen(GameEvents.GameEndResultClose, () => this.hear('closesResult'))
     this.listen(EVT.RoomInited, this.onRoomInited)
   }
 
   protected override onUiAttached(): void {
-    this.hide()
+    this.onRoomInited()
     if (currentClient()?.isInitComplete) this.onSeated()
-    else if (isBackWithoutSeat()) this.offerStart()
   }
 
   protected override onWinSizeChanged(): void {
-    if (this.isCountingDown) this.updateButtons()
+    if (this.isCountingDown) this.show()
   }
 
+  /** It seats who comes in, but not who comes back without a chair. */
   private onRoomInited(): void {
-    GameInstance.instance.consumeRoomGoneRestart()
-    if (isBackWithoutSeat()) this.offerStart()
-    else this.hide()
+    this.hear(roomCtrl.reconnectEntry ? 'comesBack' : 'searches')
   }
 
   private onSeated(): void {
     this.range = roomRange()
     this.isCountingDown = false
-    const { awaited } = this
-    this.updateButtons()
+    this.hear('sitsDown')
     if (isHandRunning() || isHandEnding()) return
     consumeWildCard()
     GameInstance.instance.start()
-    if (awaited) this.awaitAnswer('hand')
   }
 
   private onReady(view: View): void {
-    if (view === ViewId.ME) this.readySince ||= clock.now()
-    if (view === ViewId.ME || !this.awaited) this.updateButtons()
+    if (view !== ViewId.ME) this.show()
+    else {
+      this.readySince ||= clock.now()
+      this.hear('isReady')
+    }
   }
 
   private onHandStart(): void {
-    this.hide()
+    this.hear('isDealt')
     if (this.readySince && !this.hasPlayed) logMatch(0, this.readySince)
     this.hasPlayed = true
   }
 
   // The buttons
 
-  private updateButtons(): void {
-    this.awaited = null
-    const client = currentClient()
-    if (!client?.getTable()) this.offerStart()
-    else if (isHandEnding() || isHandRunning()) this.hide()
-    else if (client.getSelfPlayer()?.chairData.bReady) this.show('change')
-    else {
-      this.setPage('btn_state', 'ready')
-      this.countDown(client.readyTime)
+  protected override show(): void {
+    const { choice } = this
+    this.setPage('btn_state', choice)
+    if (choice === 'ready') this.countDown(currentClient()?.readyTime ?? 0)
+    else if (this.isCountingDown) {
+      mvc.send(GameEvents.ResetClock, { isHide: true })
+      this.isCountingDown = false
     }
   }
 
@@ -127,29 +109,6 @@ export class ReadyComp extends FuiComp {
     this.isCountingDown = true
   }
 
-  private offerStart(): void {
-    this.show(isHandEnding() ? 'hidden' : 'start')
-  }
-
-  private hide(): void {
-    this.show('hidden')
-  }
-
-  /** Until a seat or a refusal comes. */
-  private awaitAnswer(awaited: 'table' | 'hand'): void {
-    this.hide()
-    this.awaited = awaited
-    this.scheduleOnce(ANSWER_TIME, this.updateButtons)
-  }
-
-  private show(page: 'start' | 'change' | 'hidden'): void {
-    this.cancelAllSchedules()
-    this.awaited = null
-    this.setPage('btn_state', page)
-    if (this.isCountingDown) mvc.send(GameEvents.ResetClock, { isHide: true })
-    this.isCountingDown = false
-  }
-
   private ready(): void {
     GameInstance.instance.ready()
     this.readySince = clock.now()
@@ -158,13 +117,13 @@ export class ReadyComp extends FuiComp {
 
   private changeTable(): void {
     roomCtrl.changeTable()
-    this.awaitAnswer('table')
+    this.hear('asks')
     logClick('换桌')
   }
 
   private start(): void {
     if (currentClient()?.baHongTaoMode && !mayStartWithWilds()) return
-    if (startWithin(this.range)) this.hide()
+    if (startWithin(this.range)) this.hear('asks')
     logClick('开始')
   }
 }

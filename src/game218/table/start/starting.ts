@@ -26,6 +26,12 @@ export const mayStartWithWilds = (): boolean =>
 export const sendAutoUseWildCard = (on: boolean): void =>
   roomCtrl.sendFrameGameMetaData(new Map([['auto_use_8_hongtao_item', Number(on)]]))
 
+/**
+ * The room shows the last result again to who comes back, until he sends any setting. This one changes nothing at a
+ * private table.
+ */
+export const tellResultSeen = (): void => sendAutoUseWildCard(false)
+
 export function consumeWildCard(): void {
   const { pendingConsume = 0, itemId = 0 } = getActivity('EightWilds')?.getBaseActivityData()?.customData ?? {}
   if (pendingConsume <= 0 || !itemId) return
@@ -36,18 +42,12 @@ export function consumeWildCard(): void {
 /** The result of a hand is on its way or on screen. */
 export const isHandEnding = (): boolean => GameInstance.instance.gameEndState === GameEndState.Ending
 
-/** Milliseconds after which a wish for the next hand counts as lost, and the table offers its buttons again. */
-export const ANSWER_TIME = 10000
-
-/**
- * Whichever window showed the result: the table waits for this before it offers the next hand. With `hasAsked` the
- * room has been asked for it already.
- */
-export function closeResult(how: { isUpLevel?: boolean; hasAsked?: boolean } = {}): void {
+/** Whichever window showed the result: the table waits for this before it offers the next hand. */
+export function closeResult(): void {
   GameInstance.instance.gameEndState = GameEndState.Ended
   // A result that is closed late must not take the next hand away.
   if (!isHandRunning()) GameInstance.instance.clearTable()
-  mvc.send(GameEvents.GameEndResultClose, how)
+  mvc.send(GameEvents.GameEndResultClose)
 }
 
 export const isHandRunning = (): boolean =>

@@ -7,8 +7,9 @@ import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { mvc } from '../../../net/core/mvc'
 import { Team } from '../../../net/lobby/model/team'
 import { GameEvents } from '../../client/game-events'
-import { GameEndState, GameInstance } from '../../client/game-instance'
+import { GameInstance } from '../../client/game-instance'
 import { ETeamStatus } from '../../client/global-def'
+import { type News, next, type Standing } from './next-hand'
 import { TeamWait } from './team-wait'
 
 const [ME, MATE] = [1, 2]
@@ -26,14 +27,17 @@ function inTeamOf(captain: number) {
   vi.spyOn(mySelf, 'team', 'get').mockReturnValue(team)
   vi.spyOn(roomCtrl, 'checkTeamStatus').mockImplementation(note('ready'))
   for (const way of ['start', 'exit'] as const) vi.spyOn(GameInstance.instance, way).mockImplementation(note(way))
-  const display = {
-    isMatching: false,
-    showMatching: () => Object.assign(display, { isMatching: true }),
-    hide: () => Object.assign(display, { isMatching: false }),
+  const player = {
+    standing: 'playing' as Standing,
+    hear(news: News) {
+      const last = player.standing
+      player.standing = next(last, news)
+      return player.standing !== last
+    },
     say: (words: string) => done.push(words),
   }
-  wait = new TeamWait(display)
-  return { team, display, done }
+  wait = new TeamWait(player)
+  return { team, player, done }
 }
 
 afterEach(() => {
@@ -42,7 +46,7 @@ afterEach(() => {
 })
 
 test('the captain waits until his mate is ready, and starts when the team is seated', () => {
-  const { team, display, done } = inTeamOf(ME)
+  const { team, player, done } = inTeamOf(ME)
   mvc.send(GameEvents.TeamContinueStart)
   mvc.send(EVT.CheckInTeam, 4)
   mvc.send(EVT.TeamMemberStateChange, MATE)
@@ -54,17 +58,13 @@ test('the captain waits until his mate is ready, and starts when the team is sea
   mvc.send(EVT.TeamStateChange)
   expect(done.slice(1)).toEqual(['ready', 'start'])
   // A team that is still looking for a table leaves the room when a rival does.
-  expect(display.isMatching).toBe(false)
+  expect(player.standing).toBe('playing')
 })
 
-test('a member who is invited during the result says once that he is ready, and leaves when his mate does', () => {
-  const { display, done } = inTeamOf(MATE)
-  GameInstance.instance.gameEndState = GameEndState.Ending
+test('a member who is invited says once that he is ready, and leaves when his mate does', () => {
+  const { done } = inTeamOf(MATE)
   mvc.send(EVT.TeamPlayContinue, MATE)
-  expect(display.isMatching).toBe(false)
   for (const _ of [1, 2]) mvc.send(EVT.CheckInTeam, 0)
-  wait.resume()
-  expect(display.isMatching).toBe(true)
   mvc.send(EVT.TeamMemberQuit, MATE)
   expect(done).toEqual(['ready', 'exit'])
 })

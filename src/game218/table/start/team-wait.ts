@@ -6,19 +6,19 @@ import { toast } from '../../../framework/ui/tell'
 import { mvc } from '../../../net/core/mvc'
 import type { TeamUser } from '../../../net/lobby/model/team'
 import { currentClient } from '../../client/current-client'
-import { GameClientEvent } from '../../client/game-client-interface'
+import { GameRoomEvent } from '../../client/game-client-interface'
 import { GameEvents } from '../../client/game-events'
 import { GameInstance } from '../../client/game-instance'
 import { ETeamStatus } from '../../client/global-def'
+import type { News, Standing } from './next-hand'
 import { isHandEnding } from './starting'
 
-/** Shows that a table is being looked for. */
-export interface MatchDisplay {
-  readonly isMatching: boolean
-  showMatching(): void
+/** The panel on which the player waits. */
+export interface WaitingPlayer {
+  readonly standing: Standing
+  hear(news: News): boolean
   /** In the place of the seconds. */
   say(words: string): void
-  hide(): void
 }
 
 /** What the room answers when it is asked whether the team may play. */
@@ -37,21 +37,17 @@ export function isMateGone(): boolean {
 
 /** A team gets its table once all of its members are in the room and ready. */
 export class TeamWait {
-  isWaiting = false
-  private hasSentReady = false
-  /** A teammate has asked to play on while the result was open. */
-  private isInvited = false
-
-  constructor(private readonly display: MatchDisplay) {
+  constructor(private readonly player: WaitingPlayer) {
     mvc.on(GameEvents.TeamContinueStart, this.begin, this)
-    mvc.on(EVT.TeamPlayContinue, this.onInvited, this)
+    // While he looks at the result he has time to answer.
+    mvc.on(EVT.TeamPlayContinue, this.begin, this)
     mvc.on(EVT.CheckInTeam, this.onChecked, this)
     mvc.on(EVT.TeamMemberStateChange, this.onMemberChanged, this)
-    mvc.on(EVT.TeamCheckOver, this.end, this)
+    mvc.on(EVT.TeamCheckOver, () => player.hear('agreesWithTeam'), this)
     mvc.on(EVT.TeamStateChange, this.onTeamChanged, this)
     mvc.on(EVT.TeamMemberQuit, this.onMemberQuit, this)
     mvc.on(EVT.TeamDismiss, this.onDismissed, this)
-    mvc.on(GameClientEvent.GameStart, this.end, this)
+    mvc.on(GameRoomEvent.GameUserLeft, () => mySelf.inTeam && !isHandEnding() && this.leave(), this)
   }
 
   dispose(): void {
@@ -59,82 +55,59 @@ export class TeamWait {
   }
 
   begin(): void {
-    if (this.isWaiting && this.display.isMatching) return
-    this.wait()
-    this.display.showMatching()
+    this.player.hear('waitsForTeam')
   }
 
-  end(): void {
-    this.isWaiting = false
-  }
-
-  /** The result has been closed. */
-  resume(): void {
-    if (this.isInvited) this.begin()
-    this.isInvited = false
+  /** The others may have left the team while he was on his way, or he himself. */
+  arrive(): void {
+    this.begin()
+    if (mates().length === 0) this.leaveWithoutMate()
   }
 
   leave(): void {
-    this.end()
-    this.display.hide()
-    GameInstance.instance.exit()
+    if (this.player.hear('losesTeam')) GameInstance.instance.exit()
   }
 
-  private get isUnderWay(): boolean {
-    return this.isWaiting || this.display.isMatching
-  }
-
-  private wait(): void {
-    this.isWaiting = true
-    this.hasSentReady = false
-  }
-
-  private onInvited(): void {
-    if (this.isWaiting) return
-    if (isHandEnding()) {
-      this.wait()
-      this.isInvited = !this.display.isMatching
-    } else this.begin()
+  private get isWaiting(): boolean {
+    return this.player.standing === 'waiting'
   }
 
   private onChecked(code: number): void {
     if (!this.isWaiting) return
-    if (code === CHECK.notReady) this.display.say('等待队友准备...')
+    if (code === CHECK.notReady) this.player.say('等待队友准备...')
     if (code !== CHECK.passed) return
-    if (mySelf.isCaptain) this.display.say('等待队友就绪...')
-    else if (!this.hasSentReady) {
-      this.hasSentReady = true
-      roomCtrl.checkTeamStatus(EUserTeamState.Ready)
-    }
+    if (mySelf.isCaptain) this.player.say('等待队友就绪...')
+    else this.agree()
   }
 
   private onMemberChanged(): void {
     if (!this.isWaiting || !mySelf.isCaptain) return
-    if (mates().some((mate) => mate.getTeamStatus() !== EUserTeamState.Ready)) return
-    this.end()
+    if (mates().every((mate) => mate.getTeamStatus() === EUserTeamState.Ready)) this.agree()
+  }
+
+  /** The room answers this too, so it is said once. */
+  private agree(): void {
+    this.player.hear('agreesWithTeam')
     roomCtrl.checkTeamStatus(EUserTeamState.Ready)
   }
 
   private onTeamChanged(): void {
-    if (mySelf.team?.getTeamStatus() !== ETeamStatus.PLAZA_TEAM_IN_SIT || !this.isUnderWay) return
-    this.end()
-    this.isInvited = false
-    this.display.hide()
-    GameInstance.instance.start()
+    const isSeated = mySelf.team?.getTeamStatus() === ETeamStatus.PLAZA_TEAM_IN_SIT
+    if (isSeated && this.player.hear('sitsDown')) GameInstance.instance.start()
   }
 
   private onMemberQuit(userId: number): void {
-    this.isInvited = false
-    if (!this.isUnderWay || userId === mySelf.UID) return
-    toast(MATE_GONE)
-    this.leave()
+    if (userId !== mySelf.UID) this.leaveWithoutMate()
+  }
+
+  private leaveWithoutMate(): void {
+    if (!this.player.hear('losesTeam')) return
+    // Who has no team any more has been told so.
+    if (mySelf.inTeam) toast(MATE_GONE)
+    GameInstance.instance.exit()
   }
 
   private onDismissed(): void {
-    this.isInvited = false
-    if (!this.isUnderWay) return
-    this.end()
-    this.display.hide()
-    GameInstance.instance.exitTeam()
+    if (this.player.hear('losesTeam')) GameInstance.instance.exitTeam()
   }
 }

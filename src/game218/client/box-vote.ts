@@ -1,0 +1,77 @@
+import { mySelf } from '../../framework/managers/my-self'
+import { roomCtrl } from '../../framework/session/room-ctrl'
+import { toast } from '../../framework/ui/tell'
+import { mvc } from '../../net/core/mvc'
+import { clock } from '../../platform/base/clock'
+import { currentClient } from './current-client'
+import { GameClientEvent, GameRoomEvent } from './game-client-interface'
+import { GameShare } from './global-def'
+import { gameScreens } from './screens'
+import type { HandEnd } from './settlement'
+
+const { INVALID_CHAIR_ID: NOBODY } = GameShare
+/** What a chair's stand-up state says. */
+const REFUSED = 1
+const ASKED = 2
+
+/** A hand that begins within so many milliseconds has come before the owner's wish to close the room. */
+const CROSSING_TIME = 6000
+
+/** The end of a private room before its last hand. The window of the vote can be closed while the vote goes on. */
+export class BoxVote {
+  private closedAt = Number.NEGATIVE_INFINITY
+
+  constructor() {
+    mvc.on(GameRoomEvent.StandUpReq, this.onAsked, this)
+    mvc.on(GameRoomEvent.StandUpAns, this.onAnswered, this)
+    mvc.on(GameClientEvent.GameStart, this.onHandStart, this)
+    mvc.on(GameClientEvent.GameEnd, this.onHandEnd, this)
+  }
+
+  dispose(): void {
+    mvc.offAll(this)
+  }
+
+  /** While no set is on, its owner needn't ask anybody. */
+  closeRoom(): void {
+    this.closedAt = clock.now()
+    roomCtrl.dismiss()
+  }
+
+  ask(): void {
+    const client = currentClient()
+    client?.openVote(client.myChairId)
+    client?.sendStandUpReq(`玩家${mySelf.name}申请解散`)
+    this.show('initiator')
+  }
+
+  private show(mode: 'initiator' | 'responder'): void {
+    const window = gameScreens.BoxDissolveComp
+    if (window && !window.isShowing) window.mountOrTell(false, { mode, isModal: true, onlyOne: true })
+  }
+
+  private onAsked(): void {
+    if (currentClient()?.playerList.some(({ chairData }) => chairData.standUpState === ASKED)) this.show('responder')
+  }
+
+  private onAnswered(): void {
+    const objector = currentClient()?.playerList.find(({ chairData }) => chairData.standUpState === REFUSED)
+    if (objector) this.end(`玩家${objector.strName}不同意解散房间`)
+  }
+
+  /** The room has said nothing to his wish, because the hand was dealt already. */
+  private onHandStart(): void {
+    if (clock.now() - this.closedAt < CROSSING_TIME) this.ask()
+  }
+
+  private onHandEnd({ boxDismiss }: HandEnd): void {
+    if (!boxDismiss) this.end('本局已结束，解散申请失效')
+  }
+
+  private end(words: string): void {
+    const client = currentClient()
+    if (!client || client.standUpChair === NOBODY) return
+    client.standUpChair = NOBODY
+    toast(words)
+  }
+}

@@ -1,0 +1,57 @@
+import { EVT } from '../../../framework/core/evt'
+import { roomCtrl } from '../../../framework/session/room-ctrl'
+import { FuiComp } from '../../../framework/ui/fui-comp'
+import { currentClient } from '../../client/current-client'
+import { GameRoomEvent } from '../../client/game-client-interface'
+import { GameEvents } from '../../client/game-events'
+import { ViewId } from '../../client/global-def'
+import { TABLE_PACKS } from '../packs'
+import { type News, next, type Standing } from './next-hand'
+import { isHandEnding, isHandRunning } from './starting'
+
+/** Milliseconds after which a wish for the next hand counts as lost, and the table offers its buttons again. */
+const ANSWER_TIME = 10000
+
+/** Where the player asks for his next hand. */
+export abstract class StartPanel extends FuiComp {
+  static PACKS = TABLE_PACKS
+  static MAIN_PACK = 'gMain'
+
+  standing: Standing = 'playing'
+  private patience = ''
+
+  protected override registEvents(): void {
+    this.listen(GameEvents.NextHandAsked, () => this.hear('asks'))
+    this.listen(EVT.RoomChanging, () => this.hear('asks'))
+    this.listen(GameEvents.RoomGoneStayStart, () => this.hear('losesRoom'))
+    // It has put him off his chair, and says so before it does it.
+    this.listen(GameRoomEvent.GameSystemLeft, () => this.hear('getsNoAnswer'))
+    this.listen(GameRoomEvent.GameUserLeft, (view) => {
+      if (view === ViewId.ME && !isHandEnding()) this.hear('standsUp')
+    })
+  }
+
+  /** Whether it changes how he stands. */
+  hear(news: News): boolean {
+    const last = this.standing
+    this.standing = next(last, news)
+    this.show()
+    if (this.standing === last) return false
+    this.cancelSchedule(this.patience)
+    if (this.standing === 'asked') this.patience = this.scheduleOnce(ANSWER_TIME, () => this.hear('getsNoAnswer'))
+    return true
+  }
+
+  protected abstract show(): void
+
+  /** What he may ask for: any table, to get ready where he sits, or a table instead of that one. */
+  protected get choice(): 'start' | 'ready' | 'change' | 'hidden' {
+    if (isHandRunning() || isHandEnding()) return 'hidden'
+    if (!['playing', 'offered', 'held'].includes(this.standing)) return 'hidden'
+    const { self } = roomCtrl
+    if (!self || self.inFree()) return 'start'
+    // A room tells who comes back how his table stands: a hand may be on there.
+    if (!currentClient()?.isInitComplete) return 'hidden'
+    return self.inReady() ? 'change' : 'ready'
+  }
+}
