@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { readdirSync, readFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { ProxyOptions } from 'vite'
 import { defineConfig, type Plugin } from 'vitest/config'
@@ -38,6 +38,25 @@ const miniPage: Plugin = {
   },
 }
 
+const SETTINGS = 'public/config/appStatic.json'
+
+/** The app waits for good settings as it waits for its line: broken ones would leave it without a word why. */
+const settingsCheck: Plugin = {
+  name: 'settings check',
+  apply: 'build',
+  buildStart() {
+    const file = join(import.meta.dirname, SETTINGS)
+    if (!existsSync(file)) return
+    let settings: unknown
+    try {
+      settings = JSON.parse(readFileSync(file, 'utf8'))
+    } catch (error) {
+      this.error(`${SETTINGS}: ${(error as Error).message}`)
+    }
+    if (settings?.constructor !== Object) this.error(`${SETTINGS} holds no JSON object`)
+  },
+}
+
 /** Built by itself, after the app and beside it: they share no file of code. */
 const mini = {
   consumer: 'client' as const,
@@ -49,7 +68,6 @@ const mini = {
  * kilobytes do. What is named nowhere comes by itself when it is first opened.
  */
 const PARCELS = {
-  start: /\/assets\/(resources\/(appconfig|fui|sounds)|loading|tovi\/)/,
   config: /\/assets\/config\//,
   hall: /\/assets\/hall(App|Base)?\/fui\/|\/src\/(activities\/(index|mini)|hall\/.*(-scene|popup-loader))\.ts/,
   'dress-up': /\/assets\/dressUp\//,
@@ -71,7 +89,7 @@ function dataVersion(): string {
 
 export default defineConfig(({ command }) => ({
   define: { 'import.meta.env.DATA_VERSION': JSON.stringify(dataVersion()) },
-  plugins: [miniPage, agreementPages],
+  plugins: [miniPage, settingsCheck, agreementPages],
   build: { target: 'es2022', chunkSizeWarningLimit: 1500, rolldownOptions: { output: { codeSplitting: { groups } } } },
   ...(command === 'build' && { builder: {}, environments: { client: {}, mini } }),
   server: { ...page, fs: { deny } },

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { readFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
@@ -111,9 +111,17 @@ test.each([
   expect([after.rounds - before.rounds, after.quest - before.quest, ...isSettled]).toEqual(Array(4).fill(hands))
 })
 
-test('a second back end names the setting that stands in its way', async () => {
+test("a back end that can't start names the setting that stands in its way", async () => {
   await backend.start()
-  for (const [name, value] of Object.entries({ DATA_DIR: backend.folder, LOBBY_PORT: backend.ports.LOBBY_PORT })) {
+  const damaged = join(backend.folder, 'damaged')
+  mkdirSync(damaged)
+  writeFileSync(join(damaged, 'data.mdb'), 'no database'.repeat(1000))
+  for (const [name, value] of [
+    ['DATA_DIR', backend.folder],
+    ['DATA_DIR', damaged],
+    ['DATA_DIR', join(backend.folder, 'secret')],
+    ['LOBBY_PORT', backend.ports.LOBBY_PORT],
+  ] as const) {
     const second = await BackendProcess.create({ [name]: value })
     try {
       expect(await second.run()).toBe(1)

@@ -4,6 +4,8 @@ import { once } from 'node:events'
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { machineClock } from '../src/platform/base/clock'
 import { md5Hex } from '../src/platform/io/digest'
@@ -12,9 +14,12 @@ import { Backend } from './backend'
 import { Database } from './database'
 import { secretText } from './http/passes'
 import { defaultPace } from './room/world'
+import type { Shelves } from './shelves'
 import { defaultTablePace } from './table/card-table'
 
 const HOST = '127.0.0.1'
+/** A shorter answer travels in one piece anyway. */
+const WORTH_PACKING = 1000
 /** A packet fits. */
 const LONGEST_BODY = 64 * 1024
 /** A client that leaves more bytes than this unread has lost its line. */
@@ -40,6 +45,15 @@ const folder = process.env.DATA_DIR ?? join(import.meta.dirname, '..', '.local')
 /** Nobody guesses it. */
 const random = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48
 
+/** Does what needs the folder. One that is closed or damaged is the owner's to mend. */
+function inFolder<T>(work: () => T): T {
+  try {
+    return work()
+  } catch (error) {
+    return quit(`${folder} 无法使用（${(error as Error).message}）。请检查它，或用 DATA_DIR 另选一个目录。`)
+  }
+}
+
 function readSecret(): string {
   const file = join(folder, 'secret')
   try {
@@ -50,9 +64,12 @@ function readSecret(): string {
   return readFileSync(file, 'utf8').trim()
 }
 
-mkdirSync(folder, { recursive: true, mode: 0o700 })
-const database = new Database(join(folder, 'data.mdb'))
+const database = inFolder(() => {
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  return new Database(join(folder, 'data.mdb'))
+})
 if (database.hasOtherUser) quit(`另一个后端正在使用 ${folder}。请先结束它，或用 DATA_DIR 另选一个目录。`)
+const shelves: Shelves = (name) => inFolder(() => database.shelves(name))
 
 const outbox: (() => void)[] = []
 
@@ -81,7 +98,7 @@ const backend = new Backend({
     setTimeout: (run, ms) => machine.setTimeout(() => saved(run), ms),
     clearTimeout: (id) => machine.clearTimeout(id),
   },
-  ...{ random, log: console.error, secret: readSecret(), host: HOST, ports, shelves: database.shelves },
+  ...{ random, log: console.error, secret: inFolder(readSecret), host: HOST, ports, shelves },
   ...{ pace: hastened(defaultPace), tablePace: hastened(defaultTablePace) },
   asksRealName: process.env.REAL_NAME === '1',
   deliver: (phone, code) => console.log(`验证码 ${code}（手机 ${phone}）`),
@@ -99,11 +116,13 @@ const allowed = {
   'Access-Control-Max-Age': '600',
 }
 
+const packed = promisify<string | Uint8Array, Buffer>(gzip)
+
 async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
   const { method = 'GET', url = '/', headers, rawHeaders } = request
   const { origin } = headers
   if (origin && pages.includes(origin)) response.setHeader('Access-Control-Allow-Origin', origin)
-  response.setHeader('Vary', 'Origin')
+  response.setHeader('Vary', 'Origin, Accept-Encoding')
   if (method === 'OPTIONS') {
     response.writeHead(204, allowed).end()
     return
@@ -123,7 +142,10 @@ async function answer(request: IncomingMessage, response: ServerResponse): Promi
     headers: Array.from({ length: rawHeaders.length / 2 }, (_, i) => [rawHeaders[i * 2]!, rawHeaders[i * 2 + 1]!]),
   })
   await new Promise<void>(afterSaving)
-  response.writeHead(reply.status, { 'Content-Type': reply.type, 'Cache-Control': 'no-store' }).end(reply.body)
+  const isPacked = reply.body.length > WORTH_PACKING && /\bgzip\b/.test(String(headers['accept-encoding']))
+  if (isPacked) response.setHeader('Content-Encoding', 'gzip')
+  response.writeHead(reply.status, { 'Content-Type': reply.type, 'Cache-Control': 'no-store' })
+  response.end(isPacked ? await packed(reply.body) : reply.body)
 }
 
 function lineServer(accept: (socket: Socket) => void): Server {

@@ -1,7 +1,8 @@
-import { loadNumerals } from '../assets/kit/font'
+import { useClock } from './platform/base/clock'
+import { pageClock } from './platform/host/page-clock'
+import { fetchSettings } from './platform/host/page-settings'
 
-// Imported first: what the first window needs is on its way while the browser reads the rest of the app.
+// Imported first: the settings are on their way while the browser reads the rest of the app.
 
-export const numerals = loadNumerals()
-// Whoever needs it sees it fail.
-import('../assets/resources/fui/base').catch(() => {})
+useClock(pageClock())
+export const settings = fetchSettings()

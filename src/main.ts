@@ -1,12 +1,13 @@
-import { numerals } from './first-files'
+import { settings } from './first-files'
 import './framework'
 import './sdk'
+import { loadNumerals } from '../assets/kit/font'
+import { reportError } from './platform/base/errors'
 import { mountPage } from './platform/dom/page'
-import { loadBundle, resources } from './platform/engine/assets'
+import { loadBundle } from './platform/engine/assets'
 import { STAGE_EVENT, stage } from './platform/engine/stage'
 import { installBrowserHost } from './platform/host/browser'
-import { tellWhileSlow } from './platform/host/page-notice'
-import { fetchSettings } from './platform/host/page-settings'
+import { dropStartNotice } from './platform/host/page-notice'
 import './scripts'
 import { openLaunchScene } from './shell/start/launch-scene'
 
@@ -19,16 +20,15 @@ function fetchAhead(...bundles: string[]): void {
 }
 
 async function start(): Promise<void> {
-  // Without any of these there is no first window.
-  const ready = Promise.all([installBrowserHost(), numerals, fetchSettings(), resources.preload('fui/base')])
-  fetchAhead('loadingApp')
-  await tellWhileSlow(ready)
+  const numerals = loadNumerals().catch((error) => reportError(error, 'numerals'))
+  await Promise.all([installBrowserHost(), numerals, settings])
   const page = document.getElementById('stage')!
   mountPage(stage.root, page)
   openLaunchScene()
   // From the first frame on the scene has the page's landscape itself.
   stage.once(STAGE_EVENT.draw, () => {
     page.style.background = 'none'
+    dropStartNotice()
     // While the player reads his first window.
     fetchAhead('config', 'hallBase')
   })

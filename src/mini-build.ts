@@ -10,7 +10,10 @@ import { LoadingScene } from './shell/start/loading-scene'
 
 // All that the mini-game has in place of the app's own.
 
-bundleToo(import.meta.glob(['/assets/*/fui/mini*.ts', '/assets/loadingMini/fui/*.ts'], { import: 'default' }))
+bundleToo(
+  import.meta.glob('/assets/loadingMini/fui/*.ts', { import: 'default', eager: true }),
+  import.meta.glob('/assets/*/fui/mini*.ts', { import: 'default' }),
+)
 
 plazaCtrl.followsTeamLinks = false
 LoadingScene.mount = () => LoadingMiniComp.mountToRoot(true)

@@ -30,5 +30,10 @@ function end(code) {
   for (const child of children) child.kill()
 }
 
+// The database reads its file straight from the disk, and damage there may end the process without a word.
+children[0].on('exit', (_code, signal) => {
+  if (['SIGSEGV', 'SIGBUS', 'SIGABRT'].includes(signal))
+    console.error(`后端意外结束（${signal}），数据可能已损坏。请检查数据目录，或用 DATA_DIR 另选一个目录。`)
+})
 for (const child of children) child.on('exit', (code) => end(code ?? 1))
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => end(0))

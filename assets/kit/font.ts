@@ -1,7 +1,7 @@
+import file from './art/numerals.ttf?inline'
 import { numerals } from './tokens'
 
-/** Numbers are measured while screens are built, so the page waits for their font before it starts. */
+/** Numbers are measured while screens are built, so the page waits for their font, which comes with the script. */
 export async function loadNumerals(): Promise<void> {
-  const face = new FontFace(numerals, `url(${new URL('./art/numerals.ttf', import.meta.url)})`)
-  document.fonts.add(await face.load())
+  document.fonts.add(await new FontFace(numerals, `url(${file})`).load())
 }

@@ -74,9 +74,10 @@ test('who returns goes where the settings say now, whatever his browser remember
   await expect.poll(() => [...asked], { timeout: 10_000 }).toContain('/new/dressup.version.manifest')
 })
 
-test('a page whose files a newer build has taken away offers to begin anew', async () => {
+// Lost, or taken away by a newer build.
+test.each(['index', 'hall'])('a page that gets no "%s" script offers to begin anew', async (name) => {
   const page = await launch()
-  await page.route(/\/assets\/hall-.*js/, (route) => route.fulfill({ status: 404 }))
+  await page.route(new RegExp(`/assets/${name}-.*js`), (route) => route.fulfill({ status: 404 }))
   await page.reload()
   const again = page.getByRole('button', { name: '重新进入' })
   await again.waitFor({ timeout: 20_000 })

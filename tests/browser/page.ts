@@ -43,8 +43,7 @@ export async function openPage({ module, query = '', port = 0, ...options }: Opt
 
 const host = '127.0.0.1'
 
-const PAGE = `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><link rel="icon" href="data:,">
-  <link rel="stylesheet" href="style.css"><body style="background:#071b20">
+const PAGE = `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><link rel="icon" href="data:,"><body style="background:#071b20">
   <div id="stage" style="position:fixed;inset:0"></div><script type="module" src="page.js"></script>`
 
 /** Built as the app is, since loose modules run slower. Gives the folder. */

@@ -1,4 +1,3 @@
-import './stage.css'
 import { guarded } from '../base/errors'
 import { type Node, watchTree } from '../engine/node'
 import { usePictureLoader } from '../engine/pictures'
@@ -9,6 +8,7 @@ import { runKeys } from './keys'
 import { keepPicture, loadPicture } from './pictures'
 import { runPointers } from './pointers'
 import { Renderer } from './renderer'
+import styles from './stage.css?inline'
 import { FONT } from './styles'
 import { pageMeasurer } from './text'
 import { runWebPages } from './web'
@@ -17,6 +17,9 @@ import { runWebPages } from './web'
 export function mountPage(root: Node, element: HTMLElement): () => void {
   const ended = new AbortController()
   const { signal } = ended
+  const sheet = document.createElement('style')
+  sheet.textContent = styles
+  document.head.append(sheet)
   element.classList.add('stage')
   element.style.fontFamily = FONT
   useMeasurer(pageMeasurer())
@@ -51,5 +54,6 @@ export function mountPage(root: Node, element: HTMLElement): () => void {
     watchTree(null)
     useMeasurer(null)
     element.replaceChildren()
+    sheet.remove()
   }
 }

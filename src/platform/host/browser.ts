@@ -1,4 +1,3 @@
-import { useClock } from '../base/clock'
 import { reportError } from '../base/errors'
 import { useAssets } from '../engine/assets'
 import { useSoundOutput } from '../engine/audio'
@@ -10,7 +9,6 @@ import { useTransfer } from '../engine/transfer'
 import { useVideoDecoders } from '../engine/video'
 import { bundledAssets } from './bundled-assets'
 import { HOST_EVENT, type HostActions, type HostFacts, host, type Network } from './host'
-import { pageClock } from './page-clock'
 import { loadPageModule } from './page-modules'
 import { showNotice } from './page-notice'
 import { haveServersMoved } from './page-settings'
@@ -26,7 +24,6 @@ const ENDED = '#ended'
 /** Makes the page the app's phone. The app may start when this resolves; after its end it never does. */
 export async function installBrowserHost(): Promise<void> {
   if (location.hash === ENDED) return showEnd()
-  useClock(pageClock())
   connectRuntime()
   useAssets(bundledAssets)
   useModuleLoading(loadPageModule)

@@ -17,6 +17,15 @@ async function serverAnswers(): Promise<boolean> {
   return false
 }
 
+/** A file that takes longer may never come: some browsers don't even say that one has failed. */
+const PATIENCE = 20000
+
+const offerReload = () =>
+  showNotice('有内容没能载入，重新进入即可恢复', [
+    ['重新进入', () => stage.restart()],
+    ['稍后', () => {}],
+  ])
+
 /** Many loads fail together. */
 let asking: Promise<boolean> | null = null
 
@@ -25,6 +34,20 @@ let asking: Promise<boolean> | null = null
  * browsers remember a failed import for as long as the page lives, and a newer build has other names for its files.
  */
 export async function loadPageModule<T>(load: () => Promise<T>): Promise<T> {
+  let withdraw = () => {}
+  const overdue = clock.setTimeout(() => {
+    withdraw = offerReload()
+  }, PATIENCE)
+  try {
+    const module = await loadTwice(load)
+    withdraw()
+    return module
+  } finally {
+    clock.clearTimeout(overdue)
+  }
+}
+
+async function loadTwice<T>(load: () => Promise<T>): Promise<T> {
   try {
     return await load()
   } catch (error) {
@@ -36,10 +59,7 @@ export async function loadPageModule<T>(load: () => Promise<T>): Promise<T> {
   try {
     return await load()
   } catch (error) {
-    showNotice('有内容没能载入，重新进入即可恢复', [
-      ['重新进入', () => stage.restart()],
-      ['稍后', () => {}],
-    ])
+    offerReload()
     throw error
   }
 }

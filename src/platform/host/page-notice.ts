@@ -1,5 +1,3 @@
-import { clock } from '../base/clock'
-
 type Button = [label: string, press: () => void]
 
 let standing: HTMLElement | null = null
@@ -10,10 +8,11 @@ let standing: HTMLElement | null = null
  */
 export function showNotice(text: string, buttons: Button[], look = 'notice'): () => void {
   if (standing) return () => {}
+  dropStartNotice()
   const box = document.createElement('main')
   const close = () => {
     box.remove()
-    standing = null
+    if (standing === box) standing = null
   }
   box.className = look
   box.append(
@@ -36,17 +35,5 @@ export function showNotice(text: string, buttons: Button[], look = 'notice'): ()
   return close
 }
 
-/** Milliseconds. */
-const SLOW = 3000
-
-/** Says so when the app takes long to come. Where it can't come at all, the words stay. */
-export async function tellWhileSlow<T>(work: Promise<T>): Promise<T> {
-  let close = () => {}
-  const timer = clock.setTimeout(() => {
-    close = showNotice('网络不佳，正在连接…', [['重新进入', () => location.reload()]])
-  }, SLOW)
-  const result = await work
-  clock.clearTimeout(timer)
-  close()
-  return result
-}
+/** The page itself tells when the app is long in coming, since any file of the app may be what is missing. */
+export const dropStartNotice = (): void => document.getElementById('slow')?.remove()

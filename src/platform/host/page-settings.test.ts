@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { files } from '../engine/files'
 import { type HttpOutcome, useHttp } from '../io/http'
 import { installMemoryHost } from './memory'
@@ -24,6 +24,7 @@ test.each<[string, HttpOutcome, boolean]>([
   ["somebody else's page", reply(200, '<!doctype html><title>Wi-Fi</title>'), false],
   ['half a file', reply(200, own.slice(0, -1)), false],
 ])('the app starts after %s, or is patient', async (_name, first, isEnough) => {
+  const said = vi.spyOn(console, 'error').mockReset().mockReturnValue()
   const { clock } = await installMemoryHost()
   const answers = [first]
   useHttp((_request, done) => void clock.setTimeout(() => done(answers.shift() ?? reply(200, '{"stage":"later"}')), 10))
@@ -33,6 +34,8 @@ test.each<[string, HttpOutcome, boolean]>([
   })
   await clock.run(500)
   expect(isReady).toBe(isEnough)
+  // Or the operator would look for a bad line.
+  expect(said.mock.calls.flat().includes('[config/appStatic.json]')).toBe(first.kind === 'reply' && !isEnough)
   await clock.run(5000)
   expect(isReady).toBe(true)
   if (!isEnough) expect(files.readText('config/appStatic.json')).toBe('{"stage":"later"}')
@@ -54,4 +57,17 @@ test.each([
   const look = haveServersMoved()
   await clock.run(100)
   expect(await look).toBe(haveMoved)
+})
+
+test('a server that is back after an hour is found within half a minute', async () => {
+  const { clock } = await installMemoryHost()
+  const back = clock.now() + 3_600_000
+  useHttp(({ timeout }, done) => {
+    const outcome: HttpOutcome =
+      clock.now() < back ? { kind: 'timeout', progress: 1, message: '' } : reply(200, '{"stage":"back"}')
+    clock.setTimeout(() => done(outcome), outcome.kind === 'reply' ? 10 : timeout)
+  })
+  void fetchSettings()
+  await clock.run(3_630_000)
+  expect(files.readText('config/appStatic.json')).toBe('{"stage":"back"}')
 })

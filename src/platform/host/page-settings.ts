@@ -1,11 +1,12 @@
 import { clock } from '../base/clock'
+import { reportError } from '../base/errors'
 import { files } from '../engine/files'
 import { bodyText, type HttpOutcome, httpRequest } from '../io/http'
 
 const SETTINGS = 'config/appStatic.json'
 
-/** Milliseconds; the patience with a slow server grows from try to try. */
-const PATIENCE = 10000
+/** Milliseconds: the patience with a slow server grows from try to try. */
+const [SHORTEST, LONGEST] = [5000, 20000]
 const PAUSE = 1000
 
 /**
@@ -13,12 +14,13 @@ const PAUSE = 1000
  * hold. As long as neither is known, it is asked again: the packaged servers may be the wrong ones.
  */
 export async function fetchSettings(): Promise<void> {
-  for (let timeout = PATIENCE; ; timeout *= 2) {
+  for (let timeout = SHORTEST; ; timeout = Math.min(timeout * 2, LONGEST)) {
     const outcome = await request(timeout)
     if (outcome.kind === 'reply') {
       const text = outcome.status === 200 ? bodyText(outcome.body) : ''
       if (outcome.status === 404 || isPage(text)) return
       if (isRecord(text)) return void files.addPackaged(SETTINGS, text)
+      reportError(new Error(`no JSON object, with status ${outcome.status}`), SETTINGS)
     }
     await new Promise<void>((done) => clock.setTimeout(done, PAUSE))
   }
@@ -29,7 +31,7 @@ const request = (timeout: number) =>
 
 /** Asks once. Without an answer nothing is known to have changed. */
 export async function haveServersMoved(): Promise<boolean> {
-  const outcome = await request(PATIENCE)
+  const outcome = await request(SHORTEST)
   const text = outcome.kind === 'reply' && outcome.status === 200 ? bodyText(outcome.body) : ''
   return isRecord(text) && serversIn(text) !== serversIn(files.readText(`@assets/${SETTINGS}`) ?? '{}')
 }

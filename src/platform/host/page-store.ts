@@ -112,12 +112,12 @@ export async function pageSecrets(database: Database): Promise<SecureStore> {
       const found: IDBRequest<T | undefined> = tables(name).get(key)
       return () => found.result
     })
+  const kept = await read<CryptoKey>('keys', 'secrets')
   const seal =
-    (await read<CryptoKey>('keys', 'secrets')) ??
-    (await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']))
-  // With every secret again, since the browser may have emptied the database meanwhile.
+    kept ?? (await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']))
+  // With every secret again, since the browser may have emptied the database meanwhile, or had no room before.
   const keepSeal = (tables: Tables) => tables('keys').put(seal, 'secrets')
-  await change(database, keepSeal)
+  if (!kept) await change(database, keepSeal).catch((error) => reportError(error, 'secure store'))
   return {
     async get(name) {
       const kept = await refused.get(name)
