@@ -35,6 +35,8 @@ export class Player {
   async reach(place: Place, ms = 60000): Promise<void> {
     const { world } = this
     const end = world.clock.now() + ms
+    // Nobody presses anything before the app has done all that it can do at once.
+    await world.run(0)
     while (world.place !== place || world.screen.isCovered) {
       if (world.clock.now() > end) throw new Error(`at ${world.place}, not at ${place}: ${world.describe()}`)
       await this.act()
