@@ -274,9 +274,18 @@ test('relief is free twice, then costs a video, and waits while there is gold in
   await tap(world, 'relife_buy')
   expect([screen.toast, user.profile.beans]).toEqual(['广告未完成，未获得奖励', 300])
   await claim()
+  // The coins come, and nobody says so: no video is played for what he doesn't need.
+  video.mockClear()
+  world.trouble = ({ kind, url }) => (kind === 'reply' && /mall_item/.test(url) ? 'drop' : undefined)
+  await tap(world, 'relife_buy')
+  await world.run(20000)
+  world.trouble = null
+  if (screen.find('relife_buy')) await tap(world, 'relife_buy')
+  expect([video.mock.calls.length, !!screen.find('relife_buy'), user.profile.beans > 300]).toEqual([1, false, true])
+  await goBroke()
   app.ServiceCenter.instance.getService('ActivityService')?.getActivity('WelfareCenter')?.show()
   await world.run()
-  expect((screen.find('list_item') as UiList).items[0]?.getChild('btn_welfare')?.text).toBe('剩余2次')
+  expect((screen.find('list_item') as UiList).items[0]?.getChild('btn_welfare')?.text).toBe('剩余1次')
   await tap(world, 'btn_close')
   app.ShareDataMgr.instance.assetBankHbBalance = 1
   await tap(world, 'relife_buy')

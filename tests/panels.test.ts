@@ -129,6 +129,28 @@ test('a super double without a card buys one, however often it is pressed, and n
   expect(table.client?.getSelfPlayer()?.chairData.doubleTimesFlag).toBe(2)
 })
 
+test.each([
+  ['its card comes without an answer', /\/mall\/mall_item\/\d/, 2, 1],
+  ['the lobby is away until the moment has gone', /:6004/, null, 0],
+])('a super double when %s', async (_, lost, doubled, cards) => {
+  const world = await withoutTools()
+  const { table, user } = world
+  await sitDown(world, ROOM.doubling, 60000)
+  await playUntil(world, () => table.find('btn_super_double'))
+  const { beans } = user.profile
+  const { doubling } = world.tableOf(user.id)!.current!
+  world.trouble = ({ url, toServer }) => (lost.test(url) && (cards === 0 || !toServer) ? 'cut' : undefined)
+  if (cards === 0) world.network.cut('ws://127.0.0.1:6004')
+  await world.run(100)
+  table.press('btn_super_double')
+  await world.run(1000)
+  expect(doubling.choices[table.client!.myChairId]).toBe(doubled)
+  await world.run(3000)
+  world.trouble = null
+  await world.run(10000)
+  expect(beans - user.profile.beans).toBe(cards * 20000)
+})
+
 test('who can afford nothing does not double, without being asked', async () => {
   const world = await withoutTools()
   const { table } = world

@@ -3,13 +3,13 @@ import { ITEM } from '../server/content/items'
 import { levelOf } from '../server/content/vip'
 import type { UiList } from '../src/platform/ui/list'
 import { dateText, dayStart, HOUR, timeOf } from '../src/sdk/http/calendar'
-import { loseAnswer, offered, salesTo, takeRewards, unlist } from './support/buyer'
+import { loseAnswer, offered, rewardsShown, salesTo, takeRewards, unlist } from './support/buyer'
 import { Operator, PAY_BY } from './support/operator'
 import { answerOtherwise, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
-const [SURPRISE, MONTH_CARD, DRESS] = [155283, 185307, 185134]
+const [SURPRISE, MONTH_CARD, DRESS, SCENERY] = [155283, 185307, 185134, 185137]
 const COUNTERS = 'batch/basic'
 const PIGGY_BANK = 65008
 /** A hundred of them. */
@@ -176,6 +176,8 @@ test('a log of sales that is late, or keeps another clock, neither denies a sale
   type Log = { records: { sale_time: string }[] }
   const logs = (change: (records: Log['records']) => unknown) =>
     answerOtherwise<Log>(world, /sale_log/, ({ records }) => ({ records: change(records) }))
+  const byOtherClock = (records: Log['records']) =>
+    records.map((sale) => ({ ...sale, sale_time: dateText(timeOf(sale.sale_time) + HOUR) }))
 
   // Without counters or coins, only his bag shows that something has come.
   logs(() => [])
@@ -192,7 +194,7 @@ test('a log of sales that is late, or keeps another clock, neither denies a sale
   await begin()
   await confirm()
   world.screen.page!.close()
-  world.trouble = null
+  logs(byOtherClock)
   expect(await hears()).toEqual(['支付失败'])
   await tap(world, 'close_btn')
   await hears(0)
@@ -201,7 +203,6 @@ test('a log of sales that is late, or keeps another clock, neither denies a sale
   world.user.change({ gold: 100 })
   await world.run()
   await begin()
-  logs((records) => records.map((sale) => ({ ...sale, sale_time: dateText(timeOf(sale.sale_time) + HOUR) })))
   const otherClock = world.trouble!
   world.trouble = (passage) => (passage.url.endsWith(`/${DRESS}`) ? 'cut' : otherClock(passage))
   await tap(world, 'btn_agree')
@@ -347,8 +348,12 @@ test('a pack is sold only when its counters are known and fresh; lost ones are a
   expect(offered(world, 'btn_buy_3')).toBe('(已购买)')
 })
 
-test('an order without an answer is told of in the end, though a second one has been refused for it', async () => {
+test.each([
+  ['without an answer', undefined],
+  ['over which the server has failed', { code: 500, msg: '服务器内部错误' }],
+])('an order %s is told of in the end, though a second one has been refused for it', async (_, failure) => {
   const { world, operator, hears } = await shopper(PAY_BY.page)
+  if (failure) operator.failure = failure
   world.user.change({ gold: 1000 })
   await world.run()
   operator.fails = (url) => /mall_item/.test(url)
@@ -426,4 +431,111 @@ test.each<[string, number, (world: World) => unknown, string[], number]>([
   world.screen.page?.goTo('qzgame://paySuccessed')
   expect(await hears(30000)).toEqual(heard)
   expect([world.user.itemCount(ITEM.wildCard) - free, world.user.profile.gold]).toEqual([cards, 300 - cards * 0.6])
+})
+
+test.each([
+  [1, 5, 'rewards 100', 240],
+  [5, 1, 'rewards 500', 0],
+])('who orders %i by a link, and then leaves %i unpaid, gets what he pays for', async (ordered, left, heard, gold) => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link)
+  const { buyMallItem } = await import('../src/hall/common/purchase')
+  const begin = async (exchangeCount: number) => {
+    buyMallItem({ mallId: CARDS, exchangeCount, showRewards: { fromScene: '商城' } })
+    await world.run()
+  }
+  await begin(ordered)
+  const pay = await confirm()
+  if (left > 1) world.user.change({ gold: 240 })
+  await world.run()
+  await begin(left)
+  if (left > 1) await tap(world, 'btn_agree')
+  await tap(world, 'close_btn')
+  await hears(0)
+  pay()
+  expect([await hears(8000), world.user.profile.gold]).toEqual([[heard], gold])
+})
+
+test('of more than the dearest recharge pays for, he gets as many as it does', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.page)
+  const { buyMallItem } = await import('../src/hall/common/purchase')
+  buyMallItem({ mallId: SCENERY, exchangeCount: 99, showRewards: { fromScene: '商城' } })
+  await world.run()
+  await tap(world, 'btn_agree')
+  const pay = await confirm()
+  await hears(0)
+  pay()
+  world.screen.page!.goTo('qzgame://paySuccessed')
+  expect(await hears(8000)).toEqual(['已购得49组阳光海滩（7天），其余50组未购得，款项留作Z币余额', 'rewards 49'])
+  expect(world.user.profile.gold).toBe(0)
+})
+
+test('a purchase that would be told by nobody else is told once: by link, beside another, and after a wait', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link)
+  const { buyMallItem } = await import('../src/hall/common/purchase')
+  const begin = async () => {
+    buyMallItem({ mallId: CARDS, showRewards: { fromScene: '商城' } })
+    await world.run()
+  }
+  await begin()
+  const pay = await confirm()
+  world.user.change({ gold: 120 })
+  await world.run()
+  await begin()
+  // Both are sold in the same second.
+  await world.run(1000 - (world.clock.now() % 1000))
+  pay()
+  await tap(world, 'btn_agree')
+  expect(await hears(8000)).toEqual(['rewards 100', 'rewards 100'])
+  await takeRewards(world)
+
+  const until = world.clock.now() + 8000
+  world.trouble = ({ url }) => (url.includes(':6004') && world.clock.now() < until ? 'cut' : undefined)
+  await begin()
+  world.network.cut()
+  await world.run(50)
+  await tap(world, 'btn_agree')
+  await hears(5000)
+  loseAnswer(world, new RegExp(`/${CARDS}$`))
+  expect((await hears(60000)).filter((text) => text.startsWith('rewards'))).toEqual(['rewards 100'])
+  expect(salesTo(world, world.user.id).filter((id) => id === CARDS)).toHaveLength(3)
+})
+
+test.each([
+  ['from the balance', 60],
+  ['by payment', 0],
+])('a pack that is bought %s just before midnight leaves the next day its own', async (_, gold) => {
+  const { world, confirm } = await shopper(PAY_BY.page)
+  world.user.change({ gold })
+  await world.sleepUntil(dayStart(world.clock.now(), 1) - 8000)
+  await atSurprise(world)
+  world.trouble = ({ kind, url }) => (kind === 'reply' && /mall_item\/\d/.test(url) ? 4000 : undefined)
+  if (gold > 0) await tap(world, 'btn_agree')
+  else {
+    const pay = await confirm()
+    pay()
+    await world.run(8000)
+    world.screen.page!.goTo('qzgame://paySuccessed')
+  }
+  await world.run(8000)
+  await takeRewards(world)
+  expect([salesTo(world, world.user.id).includes(SURPRISE), offered(world, 'btn_buy_1')]).toEqual([true, '6元'])
+})
+
+test.each([
+  ['a VIP, by a link', PAY_BY.link, 50000, false],
+  ['who is a VIP again by the payment, on a page', PAY_BY.page, 50000, true],
+  ['who becomes one by the payment, on a page', PAY_BY.page, 29999, false],
+])('coins from the shop for %s: he reads all that come', async (_, payCode, point, frozen) => {
+  const { world, hears, confirm } = await shopper(payCode)
+  const { user } = world
+  user.changeVip({ point, level: levelOf(point), frozen, expiry: frozen ? 0 : world.clock.now() / 1000 + 86400 })
+  await world.run()
+  await inShop('hpbean')(world)
+  const { beans } = user.profile
+  const pay = await confirm()
+  pay()
+  world.screen.page?.goTo('qzgame://paySuccessed')
+  await hears()
+  const shown = rewardsShown(world).map((text) => Number.parseFloat(text) * 10000)
+  expect(shown.reduce((sum, each) => sum + each, 0)).toBe(user.profile.beans - beans)
 })

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { ITEM } from '../server/content/items'
-import { buy, offered, takeRewards } from './support/buyer'
+import { buy, offered, rewardsShown, takeRewards } from './support/buyer'
 import { playUntil, sitDown } from './support/seated'
-import { tap } from './support/steps'
+import { answerOtherwise, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const WINDOW = 'PiggyBankMainComp'
@@ -83,6 +83,27 @@ test('a broken box shows as empty while the server lags, and is asked for nine t
   expect([asked, world.screen.text('curSaveWealth')]).toEqual([9, '0'])
   await takeRewards(world)
   expect(asked).toBe(9)
+})
+
+test('a box that was broken is not sold again while the server lags, and one that has grown shows what came', async () => {
+  const world = await inHall(1000)
+  const { user } = world
+  const boxes = savings(world).set(SMALL, 2000000).set(LARGER, 4000000)
+  const { beans } = user.profile
+  await tap(world, entry(world))
+  boxes.set(SMALL, 2400000)
+  answerOtherwise(world, /saving_box/, () => [
+    { saving_box_id: SMALL, saving_value: 2400000 },
+    { saving_box_id: LARGER, saving_value: 4000000 },
+  ])
+  await tap(world, 'btn_buy', 'btn_agree')
+  expect(rewardsShown(world)).toEqual(['240万 银蛋'])
+  await takeRewards(world)
+  await tap(world, 'btn_tier1')
+  await buy(world, 'btn_buy')
+  await tap(world, 'btn_tier0')
+  await world.run(5000)
+  expect([offered(world, 'btn_buy'), user.profile.beans - beans]).toEqual(['(6元取出)', 6400000])
 })
 
 test('it pops up after a game at the box that suits him; the next player sees nothing of it', async () => {

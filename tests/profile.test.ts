@@ -183,3 +183,28 @@ test('an eraser is used even when he leaves at once, and is sold only while it i
   await tap(world, 'btn_ok')
   expect([screen.text('txt_left'), user.profile.beans]).toEqual(['剩余1时0分钟', 50000])
 })
+
+test('two quick presses use up one eraser, also with a slow lobby, and its refusal is told', async () => {
+  const world = await enter((user) => {
+    user.record.score = -500
+    user.profile.beans = 200000
+    user.give(ITEM.clearScore, 2)
+  })
+  const { screen, user, app } = world
+  const press = async (ms: number) => {
+    app.driver.press(screen.find('list_item')!.getChildAt(0)!.getChild('btn_recharge'))
+    await world.run(ms)
+  }
+  await tap(world, 'label_mask_head', 'btn_honorary')
+  world.trouble = ({ url }) => (url.includes(':6004') ? 600 : undefined)
+  for (const ms of [110, 800, 3000]) await press(ms)
+  expect([user.record.score, user.profile.beans, user.itemCount(ITEM.clearScore)]).toEqual([0, 200000, 1])
+
+  world.trouble = null
+  user.record.score = -500
+  app.plazaCtrl.queryScore()
+  await world.run(1000)
+  user.items.delete(ITEM.clearScore)
+  await press(1000)
+  expect(screen.toast).toBe('道具使用失败，请稍后重试')
+})

@@ -93,6 +93,21 @@ test.each([
   120000,
 )
 
+test('a prop that is thrown while the lobby is away is not paid for when it is back', async () => {
+  const world = await atMyTurn()
+  const { user, screen } = world
+  const { beans } = user.profile
+  await openCard(world, 1)
+  const until = world.clock.now() + 9000
+  world.trouble = ({ url }) => (url.includes(':6004') && world.clock.now() < until ? 'cut' : undefined)
+  world.network.cut('ws://127.0.0.1:6004')
+  await screen.pick('list', LIKE.cell)
+  await world.clock.until(() => screen.toast !== '', 10000)
+  expect(screen.toast).toBe('网络不稳定')
+  await world.run(20000)
+  expect(user.profile.beans).toBe(beans)
+})
+
 test('props that the mall puts into the bag, without a voucher, are thrown from there', async () => {
   const world = await atMyTurn()
   const { screen, user } = world

@@ -132,7 +132,7 @@ test('a lost answer, and an order while the lobby is away, both end clearly and 
   await agree(world)
   expect(screen.shown).toContain('WaitingComp')
   await clock.until(() => rewardsShown(world).length > 0, 60000)
-  expect([rewardsShown(world), screen.toast]).toEqual([['120万 金币', '120万 金币'], ''])
+  expect([rewardsShown(world), screen.toast]).toEqual([['120万 金币', '120万 加送金币'], ''])
   await takeRewards(world)
   expect([screen.isCovered, ribbonOf(world, '120万金币'), world.app.mySelf.zb]).toEqual([false, '', 120])
 

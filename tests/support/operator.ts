@@ -10,6 +10,7 @@ export class Operator {
   reports = true
   /** Whether his gateway answers in the API's place, after the request has been carried out. */
   fails: (url: string) => boolean = () => false
+  failure: object = { message: 'upstream timed out' }
   /** The pay links that the app has handed to the browser. */
   readonly links: string[] = []
 
@@ -19,7 +20,7 @@ export class Operator {
     backend.request = (request) => {
       const reply = answer(request)
       const says = (body: object) => ({ ...reply, body: JSON.stringify(body) })
-      if (this.fails(request.url)) return says({ message: 'upstream timed out' })
+      if (this.fails(request.url)) return says(this.failure)
       return request.url.includes('/payment/usable') ? says({ code: 200, data: { payment_type: this.payCode } }) : reply
     }
   }

@@ -11,8 +11,9 @@ import { UiObject } from '../../platform/ui/object'
 import { UiText } from '../../platform/ui/text'
 import { isTweening, killTweens, tween } from '../../platform/ui/tween'
 import { sdk } from '../../sdk/core/ports'
-import { coinsReward } from '../../shell/common/rewards'
+import { coinsIn, coinsReward } from '../../shell/common/rewards'
 import { UIEvents } from '../../shell/common/ui-events'
+import { Utils } from '../../shell/common/utils'
 import { Trace } from '../../shell/report/trace'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { packOf } from '../shared/packs'
@@ -57,8 +58,7 @@ export class PiggyBankMainComp extends ActivityWindow {
   private readonly rain = new CoinRain(this.ui)
   private selected = 0
   private hasSwitched = false
-  /** A box that is broken, with what was in it, until the server calls it empty too. */
-  private broken: { tier: Tier; saved: number } | null = null
+  private isPolling = false
   private polls = 0
 
   private get tier(): Tier | undefined {
@@ -139,13 +139,15 @@ export class PiggyBankMainComp extends ActivityWindow {
   private async takeOut(): Promise<void> {
     const { tier } = this
     if (!tier) return
-    const [saved, progress] = [tier.savingValue, progressOf(tier)]
-    const rewards = [{ ...coinsReward(saved), itemName: '银蛋' }]
+    const shown = tier.savingValue
+    // It may have grown since it was shown.
+    let saved = shown
+    const rewards = () => [{ ...coinsReward(saved), itemName: '银蛋' }]
     const empty = async () => {
-      Trace.logPurchaseHbBankSuccess(saved, progress, this.fromScene, allPrices())
+      Trace.logPurchaseHbBankSuccess(saved, progressOf({ ...tier, savingValue: saved }), this.fromScene, allPrices())
       bank.clearTierSaveValue(tier)
       if (!this.isAlive) return
-      this.broken = { tier, saved }
+      this.isPolling = true
       this.refresh()
       await this.poll(POLLS_AGAIN)
     }
@@ -153,25 +155,26 @@ export class PiggyBankMainComp extends ActivityWindow {
     const checkOffer = async () => {
       const isTold = await bank.forceRequestAllTierInfo()
       if (this.isAlive) this.refresh()
-      return isTold ? tier.savingValue >= saved : undefined
+      if (isTold) saved = tier.savingValue
+      return isTold ? saved >= shown : undefined
     }
     const order = { mallId: tier.piggyBankMallId, label: '对局砸金猪', roomId: 0, texts: TEXTS, checkOffer }
-    if (!(await this.buyPack({ ...order, lateRewards: rewards, onLate: empty }))) return
-    AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '金猪' })
+    const bought = await this.buyPack({ ...order, lateRewards: rewards(), describe: rewards, onLate: empty })
+    if (!bought) return
+    saved = coinsIn(Utils.mGivePkgToRewards(bought.result.mallItemResData?.givepkg_items)) || saved
+    AppEmbedModule.instance.showReciveRewardsComp(rewards(), { fromScene: '金猪' })
     await empty()
   }
 
   /** The server's count may lag behind the purchase; until it follows, the box shows as empty. */
   private async poll(again: number): Promise<void> {
-    const { broken } = this
-    if (!broken) return
+    if (!this.isPolling) return
     const poll = ++this.polls
     await bank.forceRequestAllTierInfo()
     if (poll !== this.polls) return
-    const lags = broken.tier.savingValue >= broken.saved
-    if (lags) bank.clearTierSaveValue(broken.tier)
-    if (lags && again > 0) this.scheduleOnce(POLL_INTERVAL, () => poll === this.polls && this.poll(again - 1))
-    else this.broken = null
+    if (bank.isServerLate && again > 0)
+      this.scheduleOnce(POLL_INTERVAL, () => poll === this.polls && this.poll(again - 1))
+    else this.isPolling = false
     if (this.isAlive) this.refresh()
   }
 }

@@ -30,6 +30,8 @@ export class PiggyBankModule {
   tiers: readonly Tier[] = []
   private upLevel = false
   private uid = 0
+  /** What was in the boxes that he has broken, until the server counts less too. */
+  private readonly broken = new Map<Tier, number>()
   /** Only the latest one is listened to. */
   private request: Promise<boolean> | null = null
 
@@ -42,6 +44,7 @@ export class PiggyBankModule {
     this.uid = uid
     this.upLevel = upLevel
     this.tiers = tiers
+    this.broken.clear()
     this.refreshRedTip()
   }
 
@@ -80,8 +83,14 @@ export class PiggyBankModule {
   }
 
   clearTierSaveValue(tier: Tier): void {
+    if (tier.savingValue > 0) this.broken.set(tier, tier.savingValue)
     tier.savingValue = 0
     this.refreshRedTip()
+  }
+
+  /** Whether the server's count is behind what he has broken. */
+  get isServerLate(): boolean {
+    return this.broken.size > 0
   }
 
   /** Fetches, without a word, the free items that the larger boxes ask for. The first failure ends it. */
@@ -109,7 +118,10 @@ export class PiggyBankModule {
   private take(box: BoxRecord): void {
     const tier = this.tiers.find(({ piggyBankId }) => piggyBankId === Number(box.saving_box_id ?? box.sav_box_id))
     const value = Number(box.saving_value ?? box.save_value)
-    if (tier && Number.isFinite(value)) tier.savingValue = value
+    if (!tier || !Number.isFinite(value)) return
+    const isLate = value >= (this.broken.get(tier) ?? Number.POSITIVE_INFINITY)
+    if (!isLate) this.broken.delete(tier)
+    tier.savingValue = isLate ? 0 : value
   }
 
   private refreshRedTip(): void {

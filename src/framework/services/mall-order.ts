@@ -1,24 +1,47 @@
+import { TOVI } from '../../sdk/core/service'
 import { mallItem, mallSaleLog, quillo, type Reply } from '../../sdk/http'
 import { endingOf } from '../../sdk/http/ending'
 import { M_ERR_NONE } from '../core/define'
+import { serverNow } from '../core/server-time'
 import { MallPriceType } from './mall-enums'
-import type { PurchaseRequest } from './mall-types'
+import type { PurchaseOption, PurchaseRequest } from './mall-types'
 
-/** What the server is asked to sell, and to whom. */
+/** How sure it is that the mall has sold it. What waits for the lobby is only planned. */
+export enum OrderState {
+  Planned,
+  /** A page or a link has opened on which it can be paid. */
+  Offered,
+  Sent,
+  Come,
+}
+
+/** What one player has ordered once: two orders of one thing are two records. */
 export interface MallOrder
   extends Pick<
     PurchaseRequest,
     'syncPkgFlag' | 'fastUseFlag' | 'mallInstId' | 'thirdAdId' | 'thirdAdPlatform' | 'lotteryId'
   > {
   userId: string
+  /** 0 for premium coin alone. */
   mallId: number
   exchangeCount: number
   priceType: MallPriceType
   aristocratSchemeId?: number
+  option?: PurchaseOption
+  /** By the server's clock. */
+  orderedAt: number
+  state: OrderState
+  /** For the lobby, with the failed tries so far, and since when. */
+  waiting?: { attempt: number; since: number }
+  /** What the counters showed before anything could be sold; 0 where they can't tell of this sale. */
+  stock: number
+  /** The sales in the log before it was sent, where that is known, and its own. */
+  earlierSales?: string[]
+  sale?: string
 }
 
 /** An order of the player in whose name requests are sent now. */
-export const orderOf = (request: PurchaseRequest): MallOrder => ({
+export const orderOf = (request: PurchaseRequest, option?: PurchaseOption): MallOrder => ({
   userId: quillo.userid,
   mallId: request.mallId ?? 0,
   exchangeCount: request.exchangeCount ?? 1,
@@ -30,6 +53,10 @@ export const orderOf = (request: PurchaseRequest): MallOrder => ({
   thirdAdPlatform: request.thirdAdPlatform,
   lotteryId: request.lotteryId,
   aristocratSchemeId: request.aristocrat_scheme_id,
+  option,
+  orderedAt: serverNow(),
+  state: OrderState.Planned,
+  stock: 0,
 })
 
 export const isOwn = (order: MallOrder): boolean => order.userId === quillo.userid
@@ -63,17 +90,25 @@ export async function sendOrder(order: MallOrder): Promise<Reply> {
   return new Promise((resolve) => mallItem(params, resolve))
 }
 
-/** When the item was sold to the player of late; null when the log can't be read. */
-export async function salesOf({
-  mallId,
-  mallInstId,
-}: Pick<MallOrder, 'mallId' | 'mallInstId'>): Promise<string[] | null> {
+export interface Sale {
+  /** Its time, and which of those that have the same one. */
+  id: string
+  time: number
+}
+
+/** The item's sales to the player of late, oldest first; null when the log can't be read. */
+export async function salesOf({ mallId, mallInstId }: MallOrder): Promise<Sale[] | null> {
   const { code, data } = await new Promise<Reply>((resolve) =>
     mallSaleLog({ page_index: 1, page_size: 20, days: 7, mall_inst_id: mallInstId }, resolve),
   )
   const { records } = (data ?? {}) as { records?: ({ mall_item_id?: number; sale_time?: string } | null)[] }
   if (code !== M_ERR_NONE || !Array.isArray(records)) return null
-  return records.filter((record) => record?.mall_item_id === mallId).map((record) => record?.sale_time ?? '')
+  const times = records.filter((record) => record?.mall_item_id === mallId).map((record) => record?.sale_time ?? '')
+  const sales = times.map((text, index) => ({
+    id: `${text} #${times.slice(0, index).filter((each) => each === text).length}`,
+    time: TOVI.Service.instance().getTime(text),
+  }))
+  return sales.sort((a, b) => a.time - b.time)
 }
 
 /** Whether the server may have carried the order out, or still may. */

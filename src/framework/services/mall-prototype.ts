@@ -196,6 +196,8 @@ export class MallDynData {
   dailyLimitQtyBalance = 0
   /** By the server's clock. */
   updateTime = 0
+  /** When a sale has last lowered them here, by ours. */
+  loweredAt = 0
 
   static fromVo(record: MallCounterRecord, time?: number): MallDynData {
     const counters = new MallDynData()

@@ -186,6 +186,31 @@ test('with the clock of the device behind, an earlier sale of the same item is n
   expect(sales).toHaveLength(2)
 })
 
+test.each([
+  ['still waits', 0],
+  ['was sent, and its answer lost', 1000],
+])('he who orders again while the first order %s pays once', async (_, later) => {
+  lobby.working = false
+  await host.clock.run(1000)
+  await buy({})
+  host.network.meddle = (passage) => (isAnswer(passage) && later > 0 ? 'drop' : undefined)
+  logIn('7')
+  await host.clock.run(later)
+  await buy({})
+  host.network.meddle = null
+  await host.clock.run(60000)
+  expect(sales).toHaveLength(1)
+})
+
+test('an order for a single moment does not wait for the lobby', async () => {
+  lobby.working = false
+  await host.clock.run(1000)
+  expect(await resultOf(mall.exchange({ mallId: 1, isForNow: true }))).toMatchObject({ message: '网络不稳定' })
+  logIn('7')
+  await host.clock.run(5000)
+  expect(sales).toEqual([])
+})
+
 test('an order waits for the player who gave it', async () => {
   lobby.working = false
   await host.clock.run(1000)

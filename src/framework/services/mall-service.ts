@@ -1,17 +1,19 @@
 import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
+import { clock } from '../../platform/base/clock'
 import { escapeMarkup } from '../../platform/ui/markup'
 import type { PayItem, PayWitness } from '../../sdk/core/sdk-types'
 import { TOVI } from '../../sdk/core/service'
 import { getPurchasableTimes, quillo, type Reply } from '../../sdk/http'
+import { daysBetween } from '../../sdk/http/calendar'
 import { M_ERR_NONE } from '../core/define'
 import { EVT } from '../core/evt'
 import { pause, poll } from '../core/in-time'
 import { logger } from '../core/logger'
-import { isNetworkReady, waitNetworkReady } from '../core/server-time'
+import { isNetworkReady, serverNow, waitNetworkReady } from '../core/server-time'
 import { getService, type Service } from '../core/service-center'
 import { AppEmbedModule } from '../ui/app-embed-module'
-import { isOwn, type MallOrder, orderOf, sendOrder } from './mall-order'
+import { isOwn, type MallOrder, orderOf } from './mall-order'
 import { type MallCounterRecord, MallDynData, MallPriceType } from './mall-prototype'
 import type {
   MallItemResData,
@@ -22,10 +24,9 @@ import type {
   RechargeRecord,
   WatchPayment,
 } from './mall-types'
-import { PendingExchanges } from './pending-exchanges'
+import { OrderBook } from './order-book'
 
 export * from './mall-types'
-export type { PendingExchange } from './pending-exchanges'
 
 /** Milliseconds until counters that haven't come are asked for again; the wait doubles up to the longest. */
 const FIRST_RETRY = 1000
@@ -38,7 +39,7 @@ const unpaid = (more: Partial<PurchaseResult>): PurchaseResult => ({ isRecharge:
 
 const totalOf = ({ price = 0, exchangeCount = 1 }: PurchaseRequest): number => price * exchangeCount
 
-const unwatched: WatchPayment = (_recharge, pay) => pay()
+const unwatched: WatchPayment = (_order, _recharge, pay) => pay()
 
 const marked = (text: string): string => `[color=#FB6706]${escapeMarkup(text)}[/color]`
 
@@ -46,7 +47,7 @@ const marked = (text: string): string => `[color=#FB6706]${escapeMarkup(text)}[/
 export class MallService implements Service {
   readonly name = 'MallService'
   private readonly counters = new Map<number, MallDynData>()
-  private readonly pending = new PendingExchanges((order, data) => this.sold(order, order.purchaseOption, data))
+  readonly orders = new OrderBook(this, (order, data) => this.sold(order, data))
   private recharges: RechargeRecord[] = []
   private logins = 0
   private hasCounters = true
@@ -91,6 +92,7 @@ export class MallService implements Service {
   /** Whether the server has told. */
   async askCounters(ids: number[]): Promise<boolean> {
     const player = quillo.userid
+    const askedAt = clock.now()
     const { code, data, msg } = await new Promise<Reply>((resolve) =>
       getPurchasableTimes({ id_list: ids.join(',') }, resolve),
     )
@@ -99,7 +101,9 @@ export class MallService implements Service {
       logger.warn('[App-MallService] 商城动态数据获取失败: ', code, msg)
       return false
     }
-    for (const record of data) this.upsertMallDynData(record)
+    // A slow answer doesn't know of what was sold meanwhile.
+    const isStale = (id: number) => (this.counters.get(id)?.loweredAt ?? 0) > askedAt
+    for (const record of data) if (!isStale(record?.mall_item_id)) this.upsertMallDynData(record)
     return true
   }
 
@@ -143,6 +147,7 @@ export class MallService implements Service {
     if (!counters) return
     content()?.getMallPrototypeByItemId(mallId)?.renew(counters)
     counters.decreaseAllLimitTimes(times)
+    counters.loweredAt = clock.now()
   }
 
   /** An empty list leaves the one that there is. */
@@ -219,11 +224,9 @@ export class MallService implements Service {
         mall_item_name: mallPrototype?.displayName ?? `MallItem${mallId}`,
         mall_item_price: request.price,
       })
-    const buyer = quillo.userid
-    const stock = this.stockOf(mallId)
-    const paid = await watchPayment(recharge, (witness) => pay(item, witness))
-    // Counters that were asked for meanwhile may know of it already.
-    if (paid.success && buyer === quillo.userid && this.stockOf(mallId) >= stock) this.decreaseAllLimitTimes(mallId)
+    const order = orderOf({ ...request, exchangeCount: 1 })
+    const paid = await watchPayment(order, recharge, (witness) => pay(item, witness))
+    if (paid.success) await this.orders.settle(order)
     return paid
   }
 
@@ -247,29 +250,37 @@ export class MallService implements Service {
 
   /** Pays from the balance. While the lobby is away the order waits and is sent later. */
   async exchange(request: PurchaseRequest, option?: PurchaseOption): Promise<PurchaseResult> {
-    const order = orderOf(request)
-    request.onOrdered?.()
-    if (!(await waitNetworkReady()) || !isOwn(order)) {
-      if (request.isRepeated) return refused('网络不稳定')
-      this.pending.park(order, option)
+    const order = orderOf(request, option)
+    request.onOrdered?.(order)
+    const isReady = (await waitNetworkReady()) && isOwn(order)
+    if (request.isForNow && !isReady) return refused('网络不稳定')
+    if (!request.isForNow && !(isReady && this.orders.replaceWaiting(order))) {
+      this.orders.park(order)
       return { ...refused('网络不稳定，奖励可能延迟到账'), parked: true }
     }
-    const reply = await sendOrder(order)
+    const reply = await this.orders.send(order)
     if (reply.code !== M_ERR_NONE) {
       mvc.send(EVT.MallExchangeFail, reply)
       return { ...refused(reply.msg), code: reply.code }
     }
-    this.sold(order, option, reply.data)
+    this.sold(order, reply.data)
     return { isRecharge: false, success: true, mallItemResData: reply.data as MallItemResData }
   }
 
   flushPendingExchange(): Promise<void> {
-    return this.pending.flush()
+    return this.orders.flush()
   }
 
-  private sold({ mallId, exchangeCount }: MallOrder, options: PurchaseOption | undefined, res: unknown): void {
-    this.decreaseAllLimitTimes(mallId, exchangeCount)
-    mvc.send(EVT.MallExchangeSuc, { options, res: res as MallItemResData })
+  /** Lowers the counters of the order's own day only: the next one's are the server's to tell. */
+  async countSale({ mallId, exchangeCount, orderedAt, stock }: MallOrder): Promise<void> {
+    if (!this.counters.has(mallId)) return
+    if (daysBetween(orderedAt, serverNow()) > 0) await this.askCounters([mallId])
+    // Counters that were asked for meanwhile may know of it already.
+    else if (this.stockOf(mallId) >= stock) this.decreaseAllLimitTimes(mallId, exchangeCount)
+  }
+
+  private sold({ option }: MallOrder, res: unknown): void {
+    mvc.send(EVT.MallExchangeSuc, { options: option, res: res as MallItemResData })
   }
 }
 

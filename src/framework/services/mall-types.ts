@@ -1,5 +1,6 @@
 import type { PayWitness } from '../../sdk/core/sdk-types'
 import type { GrantedItem } from './give-items'
+import type { MallOrder } from './mall-order'
 import type { MallPriceType, MallPrototype } from './mall-prototype'
 
 export interface PurchaseRequest {
@@ -20,15 +21,19 @@ export interface PurchaseRequest {
   aristocrat_scheme_id?: number
   /** The recharge to take when the balance is short. */
   rechargeId?: number
-  /** While the lobby is away it fails instead of waiting: for what the app asks for by itself at each login. */
-  isRepeated?: boolean
+  /**
+   * While the lobby is away it fails instead of waiting: for what is worth nothing later, and for what the app asks for
+   * by itself at each login.
+   */
+  isForNow?: boolean
   /** The player has answered all questions; from now on he waits for the server. */
-  onOrdered?(): void
+  onOrdered?(order: MallOrder): void
   /** Runs the payment, where one is needed, and has the last word on how it has ended. */
   watchPayment?: WatchPayment
 }
 
 export type WatchPayment = (
+  order: MallOrder,
   recharge: RechargeRecord,
   pay: (witness?: PayWitness) => Promise<PurchaseResult>,
 ) => Promise<PurchaseResult>

@@ -1,6 +1,7 @@
 import { EVT } from '../../framework/core/evt'
 import { pause } from '../../framework/core/in-time'
 import { isNetworkReady } from '../../framework/core/server-time'
+import { type MallOrder, OrderState } from '../../framework/services/mall-order'
 import type { MallService, PurchaseResult } from '../../framework/services/mall-service'
 import { logic } from '../../framework/states/logic'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
@@ -17,13 +18,11 @@ import { type Finding, OrderTraces } from './order-traces'
 
 /** What an order is for, and how its buyer hears of it when it comes after he has stopped waiting. */
 export interface Goods {
-  /** The same for all orders of one player for one thing. */
-  key: string
-  /** 0 for premium coin alone. */
-  mallId: number
   name: string
   /** Empty where only the answer says what he gets. */
   rewards: RewardRecord[]
+  /** What they turn out to be, where that is known only when they have come. */
+  describe?(rewards: RewardRecord[]): RewardRecord[]
   fromScene?: string
   silent?: boolean
   onLate?(): void
@@ -41,14 +40,16 @@ const AFTER_NEWS = 300
 const ANSWER_LAPSES = 60000
 const PAYMENT_LAPSES = HOUR
 
-/** By their goods' key. They outlast a logout and wait for their buyer. */
-const awaited = new Map<string, Delivery>()
+/** They outlast a logout and wait for their buyer. */
+const awaited = new Set<Delivery>()
+/** The one that the player is asked to pay. */
+let asked: Delivery | null = null
 
 const NEWS = [BRIDGE_EVENT_PLATFORM_ON_SHOW, EVT.PlazaInited, EVT.UpdatePlazaUser, EVT.UpdateUserItem] as const
 for (const news of NEWS) mvc.on(news, lookSoon, awaited)
 
 function lookSoon(): void {
-  for (const delivery of awaited.values()) delivery.lookIn(AFTER_NEWS)
+  for (const delivery of awaited) delivery.lookIn(AFTER_NEWS)
 }
 
 function tell({ name, fromScene = '商城', silent, onLate }: Goods, rewards: RewardRecord[]): void {
@@ -59,23 +60,26 @@ function tell({ name, fromScene = '商城', silent, onLate }: Goods, rewards: Re
   onLate?.()
 }
 
-/** For an order that waits for the lobby, and has the goods as its option. */
-export function tellWhenSold(goods: Goods): void {
-  mvc.on(
-    EVT.MallExchangeSuc,
-    ({ options, res }) => {
-      if (options !== goods) return
-      mvc.offAll(goods)
-      const granted = [res?.givepkg_items, res?.aristocrat_extra_pkg_infos]
-      tell(
-        goods,
-        granted.flatMap((items) => Utils.mGivePkgToRewards(items)),
-      )
-      mvc.send(AppEvent.MallDynDataReady)
-    },
-    goods,
-  )
-}
+const described = ({ rewards, describe }: Goods): RewardRecord[] => describe?.(rewards) ?? rewards
+
+/** Of orders that wait for the lobby. */
+const promised = new WeakSet<object>()
+
+/** The order has the goods as its option. */
+export const tellWhenSold = (goods: Goods) => void promised.add(goods)
+
+mvc.on(
+  EVT.MallExchangeSuc,
+  ({ options, res }) => {
+    if (!options || !promised.delete(options)) return
+    const goods = options as Goods
+    const granted = [res?.givepkg_items, res?.aristocrat_extra_pkg_infos]
+    // An answer that was lost says nothing.
+    tell(goods, res ? granted.flatMap((items) => Utils.mGivePkgToRewards(items)) : described(goods))
+    mvc.send(AppEvent.MallDynDataReady)
+  },
+  promised,
+)
 
 /**
  * The one answer to an order of which nobody says how it has ended: look for its traces, say only what they show,
@@ -92,69 +96,48 @@ export class Delivery implements PayWitness {
   private isWaitedFor = false
   /** The payment has said so, or its money has been seen. */
   private isPaid = false
-  private isMoneySeen = false
+  /** The same has come by an earlier payment, and he has been told. */
+  private isNeedless = false
   private hasToldOfZb = false
-  private zbCount = 0
   private watchedSince = 0
   private timer = 0
 
   /** Before the order is sent. */
-  private constructor(
+  constructor(
     private readonly mall: MallService,
-    private goods: Goods,
-    private readonly earlier?: Delivery,
+    private readonly order: MallOrder,
+    private readonly goods: Goods,
+    private readonly zbCount = 0,
   ) {
-    this.traces = new OrderTraces(mall, goods.mallId, goods.rewards)
-  }
-
-  /** Its sale would pass for that of an earlier order, which is looked for again only when this one is refused. */
-  static fromBalance(mall: MallService, goods: Goods): Delivery {
-    const earlier = awaited.get(goods.key)
-    earlier?.end()
-    return new Delivery(mall, goods, earlier)
-  }
-
-  /** Perhaps because the earlier order was carried out. */
-  refused(): void {
-    this.earlier?.watch()
-  }
-
-  /** A second try at what may be paid already ends as soon as either has come. */
-  static byPayment(mall: MallService, goods: Goods): Delivery {
-    const earlier = awaited.get(goods.key)
-    if (!earlier || earlier.isMoneySeen) return Delivery.fromBalance(mall, goods)
-    earlier.goods = goods
-    return earlier
-  }
-
-  get isBuyerHere(): boolean {
-    return this.traces.isBuyerHere
-  }
-
-  /** For an order of what has just been sold: that sale isn't its own. */
-  noteSales(): Promise<void> {
-    return this.traces.noteSales()
+    this.traces = new OrderTraces(mall.orders, order, goods.rewards, zbCount)
   }
 
   /** A success means that the goods are there, or that the payment says so and nothing shows otherwise. */
-  async pay(zbCount: number, pay: (witness: PayWitness) => Promise<PurchaseResult>): Promise<PurchaseResult> {
-    const { traces } = this
-    this.zbCount = zbCount
+  async pay(pay: (witness: PayWitness) => Promise<PurchaseResult>): Promise<PurchaseResult> {
+    const { traces, order } = this
+    const { orders } = this.mall
     this.isWaitedFor = true
-    traces.beginPayment(zbCount)
+    asked = this
+    if (order.mallId) orders.noteSales(order)
     const result = await pay(this)
-    this.isPaid ||= result.success
-    if (this.isPaid) await withWaiting(this.findOut())
-    traces.endPayment()
+    if (asked === this) asked = null
+    this.isPaid ||= result.success && !this.isNeedless
+    if (this.isPaid) {
+      this.expect()
+      orders.enter(order, OrderState.Sent)
+      await withWaiting(this.findOut())
+    }
     this.isWaitedFor = false
 
     const { finding } = this
-    if (this.isBuyerHere && (finding === 'delivered' || (result.success && finding === 'unknown'))) {
+    if (traces.isBuyerHere && (finding === 'delivered' || (this.isPaid && result.success && finding === 'unknown'))) {
       this.end()
+      await orders.settle(order)
       return { isRecharge: true, success: true }
     }
+    if (traces.isOpen) this.watch()
+    if (this.isNeedless) return { isRecharge: true, success: false, handedOver: true }
     if (!traces.isOpen) return result
-    this.watch()
     const unsettled = (message: string) => ({ isRecharge: true, success: false, message })
     if (finding === 'paid') return unsettled(this.wordsOfZb())
     if (this.isPaid) return unsettled('支付成功，到账可能稍有延迟')
@@ -182,7 +165,7 @@ export class Delivery implements PayWitness {
 
   /** Looks at once, then less and less often, and whenever there is news. */
   watch(): void {
-    awaited.set(this.goods.key, this)
+    awaited.add(this)
     this.watchedSince = clock.now()
     this.lookIn(0)
   }
@@ -193,29 +176,46 @@ export class Delivery implements PayWitness {
   }
 
   private async look(): Promise<void> {
+    const { traces, goods, order } = this
     const age = clock.now() - this.watchedSince
     // It doesn't lapse while its buyer is away: his login is news.
-    if (!this.isBuyerHere) return
+    if (!traces.isBuyerHere) return
     this.lookIn(Math.max(EVERY, Math.round(age / 4)))
     const before = this.finding
-    if (before !== 'delivered') this.note(await this.traces.read())
-    if (awaited.get(this.goods.key) !== this || this.isWaitedFor) return
-    if (!this.isBuyerHere || !isNetworkReady()) return
+    if (before !== 'delivered') this.note(await traces.read())
+    if (!awaited.has(this) || this.isWaitedFor) return
+    if (!traces.isBuyerHere || !isNetworkReady()) return
 
     if (this.finding === 'delivered') {
       this.end()
-      const rewards = await (this.goods.complete?.() ?? this.goods.rewards)
-      if (!this.isBuyerHere) return
-      tell(this.goods, rewards)
+      if (asked?.isLike(this)) asked.forgo()
+      const rewards = (await goods.complete?.()) ?? described(goods)
+      if (!traces.isBuyerHere) return
+      tell(goods, rewards)
       // The log may have told of it before the counters have.
-      if (this.goods.mallId) await this.mall.askCounters([this.goods.mallId])
+      if (order.mallId) await this.mall.askCounters([order.mallId])
       mvc.send(AppEvent.MallDynDataReady)
     } else if (this.finding === 'paid' && !this.hasToldOfZb) {
       // The sale usually follows the money within a moment.
       if (before !== 'paid') this.watchedSince = clock.now()
       if (clock.now() - this.watchedSince >= PATIENCE) toast(this.wordsOfZb())
       else this.lookIn(EVERY)
-    } else if (age > (this.zbCount ? PAYMENT_LAPSES : ANSWER_LAPSES)) this.end()
+    } else if (age > (this.zbCount ? PAYMENT_LAPSES : ANSWER_LAPSES)) {
+      this.end()
+      this.mall.orders.drop(order)
+    }
+  }
+
+  /** One isn't several. */
+  private isLike({ order, goods }: Delivery): boolean {
+    const { name, complete } = this.goods
+    return this.order.mallId === order.mallId && name === goods.name && !complete === !goods.complete
+  }
+
+  /** What was paid a while ago isn't paid again. */
+  private forgo(): void {
+    this.isNeedless = true
+    this.onPaid()
   }
 
   /** Looks may overtake each other. */
@@ -224,7 +224,7 @@ export class Delivery implements PayWitness {
     this.finding = finding
     if (finding !== 'paid' && finding !== 'delivered') return
     this.isPaid = true
-    this.isMoneySeen = true
+    this.mall.orders.enter(this.order, OrderState.Sent)
     this.onPaid()
     if (finding === 'delivered') this.onDelivered()
   }
@@ -236,6 +236,6 @@ export class Delivery implements PayWitness {
 
   private end(): void {
     clock.clearTimeout(this.timer)
-    if (awaited.get(this.goods.key) === this) awaited.delete(this.goods.key)
+    awaited.delete(this)
   }
 }

@@ -1,8 +1,9 @@
+import { poll } from '../../framework/core/in-time'
 import { logger } from '../../framework/core/logger'
-import { serverNow } from '../../framework/core/server-time'
+import { isNetworkReady, serverNow } from '../../framework/core/server-time'
 import { getService } from '../../framework/core/service-center'
 import { mySelf } from '../../framework/managers/my-self'
-import { isUncertain } from '../../framework/services/mall-order'
+import { isUncertain, type MallOrder, orderOf } from '../../framework/services/mall-order'
 import { MallItemType, MallPriceType, MallPrototype } from '../../framework/services/mall-prototype'
 import type {
   MallService,
@@ -14,6 +15,7 @@ import type {
 } from '../../framework/services/mall-service'
 import { AppEmbedModule, type RewardOptions, type RewardRecord } from '../../framework/ui/app-embed-module'
 import { toast, withWaiting } from '../../framework/ui/tell'
+import { beginWait } from '../../framework/ui/waits'
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
 import { daysBetween } from '../../sdk/http/calendar'
@@ -27,7 +29,7 @@ import { type Terms, whyNotSold } from './why-not-sold'
 /** One item of the mall. Unless told otherwise: one of it, for premium coin. */
 export interface Order
   extends Terms,
-    Pick<PurchaseRequest, 'priceType' | 'exchangeCount' | 'syncPkgFlag' | 'aristocrat_scheme_id'> {
+    Pick<PurchaseRequest, 'priceType' | 'exchangeCount' | 'syncPkgFlag' | 'aristocrat_scheme_id' | 'isForNow'> {
   mallId: number
   /** With these it is bought by its id, also when the content doesn't list it. */
   unlisted?: { name: string; price: number }
@@ -43,6 +45,8 @@ export interface Order
   onSent?(item: MallPrototype, price: number): void
   /** What a late delivery shows, where the item's own rewards don't say it. */
   lateRewards?: RewardRecord[]
+  /** What they turn out to be, where that is known only when they have come late. */
+  describe?: Goods['describe']
   /** It has come after the purchase had ended without it, and the player has been told. */
   onLate?(): void
 }
@@ -68,7 +72,6 @@ export const CLAIM_TEXTS = { soldOut: '当前不可购买', refused: '领取失�
 
 /** An answer that takes longer than so many milliseconds is waited for with a sign. */
 const SLOW = 500
-const WAITING_SOURCE = 'purchase'
 
 /** Player and item of each order that has no answer yet. */
 const underWay = new Set<string>()
@@ -87,7 +90,7 @@ export const timesLeft = (mallId: number): number => mallService()?.getPurchasab
  */
 export async function buyMallItem(order: Order): Promise<Bought | null> {
   const { mallId, unlisted, rivals, checkOffer, scenes, showRewards, texts: own, silent, ...more } = order
-  const { onSent, lateRewards, onLate, ...request } = more
+  const { onSent, lateRewards, describe, onLate, isForNow, ...request } = more
   const texts = { ...TEXTS, ...own }
   const player = mySelf.UID
   const key = `${player}:${mallId}`
@@ -112,21 +115,28 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
     if (hindrance === 'left' || mySelf.UID !== player) return null
     if (hindrance) return giveUp(texts[hindrance])
 
-    // The purchase uses the discount up.
-    const rewards = rewardsOf(item, exchangeCount)
-    const promised = lateRewards ?? (showRewards || priceType === MallPriceType.ZB ? rewards : [])
-    const fromScene = showRewards?.fromScene ?? scenes?.buyScenes
-    const goods: Goods = { key, mallId, name: item.displayName, rewards: promised, fromScene, silent, onLate }
+    const promised = promiseOf(item)
+    const rewards = promised(exchangeCount)
+    const goods: Goods = {
+      name: item.displayName,
+      rewards: lateRewards ?? (showRewards || priceType === MallPriceType.ZB ? rewards : []),
+      describe,
+      fromScene: showRewards?.fromScene ?? scenes?.buyScenes,
+      silent,
+      onLate,
+    }
     let ordered: Delivery | undefined
-    const onOrdered = () => {
-      ordered = Delivery.fromBalance(mall, goods)
+    const onOrdered = (order: MallOrder) => {
+      ordered = new Delivery(mall, order, goods)
       if (!silent) sign.start()
     }
-    const paidFor = exchangeCount > 1 ? firstOf(mall, item, { ...request, mallId, priceType }, goods) : goods
-    const watchPayment: WatchPayment = ({ zbCount }, pay) => Delivery.byPayment(mall, paidFor).pay(zbCount, pay)
-    const isRepeated = silent && price === 0
+    const paidFor = exchangeCount > 1 ? firstOf(mall, item, { ...request, mallId, priceType }, goods, promised) : goods
+    const watchPayment: WatchPayment = (order, { zbCount }, pay) => new Delivery(mall, order, paidFor, zbCount).pay(pay)
     const answer = mall.purchaseMall(
-      { ...request, ...video, mallPrototype: item, exchangeCount, priceType, onOrdered, watchPayment, isRepeated },
+      {
+        ...{ ...request, ...video, mallPrototype: item, exchangeCount, priceType, onOrdered, watchPayment },
+        isForNow: isForNow ?? (silent && price === 0),
+      },
       goods,
       { rechargeJumpReason: 'Z币不足', ...scenes },
     )
@@ -136,8 +146,7 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
       logger.warn('[App-Mall] 购买未成功', mallId, result.code, result.message)
       // What has come is told by `Delivery`.
       if (!result.isRecharge && isUncertain(result)) return (await ordered?.comes()) ? null : giveUp(UNCERTAIN_TEXT)
-      if (!result.parked) ordered?.refused()
-      else if (!silent) tellWhenSold(goods)
+      if (result.parked && !silent) tellWhenSold(goods)
       if (isHeard()) MallUtils.toastPurchaseFailure(result, texts.refused)
     }
     if (!result.success || mySelf.UID !== player) return null
@@ -161,11 +170,9 @@ export async function buyRecharge(recharge: RechargeRecord, scenes: PayScenes, f
   const mall = mallService()
   if (!mall) return
   const rewards = [{ itemType: -1, itemId: 0, itemName: 'Z币', itemNum: zbCount, icon: ICON_ZB }]
-  const delivery = Delivery.byPayment(mall, { key: `${player}:zb${id}`, mallId: 0, name, rewards, fromScene })
+  const delivery = new Delivery(mall, orderOf({}), { name, rewards, fromScene }, zbCount)
   try {
-    const result = await delivery.pay(zbCount, (witness) =>
-      mall.rechargeZb(String(id), name, Number(price), scenes, witness),
-    )
+    const result = await delivery.pay((witness) => mall.rechargeZb(String(id), name, Number(price), scenes, witness))
     if (mySelf.UID !== player) return
     if (result.success) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene })
     else MallUtils.toastPurchaseFailure(result)
@@ -189,55 +196,71 @@ function standInFor({ mallId, unlisted, priceType = MallPriceType.ZB }: Order): 
 
 const wordsOf = (error: unknown): string => (error instanceof Error ? error.message : '')
 
-/** The discount's extra comes only as often as it is left. */
-function rewardsOf(item: MallPrototype, count = 1): RewardRecord[] {
+/** What so many of it bring. A purchase uses the discount up, and its extra comes only as often as it is left now. */
+function promiseOf(item: MallPrototype): (count: number) => RewardRecord[] {
+  const all = MallUtils.parseMallRewards(item)
   const usual = MallUtils.parseMallRewards(item, { useDiscount: false }).length
-  const extras = Math.min(count, item.getDiscountTimes(mallService()?.getMallDynData(item.itemId)))
-  return MallUtils.parseMallRewards(item).map((reward, index) => ({
-    ...reward,
-    itemNum: reward.itemNum * (index < usual ? count : extras),
-  }))
+  const extras = item.getDiscountTimes(mallService()?.getMallDynData(item.itemId))
+  return (count) =>
+    all.map((reward, index) => ({
+      ...reward,
+      itemNum: reward.itemNum * (index < usual ? count : Math.min(count, extras)),
+    }))
 }
 
 /**
- * A payment names no count and buys one of several. The others are ordered when it has come, from what it has left in
- * the balance; not on another day, since offers and prices go by the day.
+ * A payment names no count and buys one of several. The others are ordered when it has come, as many as the balance
+ * then pays for; not on another day, since offers and prices go by the day.
  */
-function firstOf(mall: MallService, item: MallPrototype, request: PurchaseRequest, goods: Goods): Goods {
+function firstOf(
+  mall: MallService,
+  item: MallPrototype,
+  request: PurchaseRequest,
+  goods: Goods,
+  promised: (count: number) => RewardRecord[],
+): Goods {
   const ordered = serverNow()
-  const first = rewardsOf(item)
-  const exchangeCount = (request.exchangeCount ?? 1) - 1
-  const others: Goods = {
-    ...goods,
-    rewards: goods.rewards.map((all, index) => ({ ...all, itemNum: all.itemNum - (first[index]?.itemNum ?? 0) })),
-  }
+  const first = promised(1)
+  const wanted = (request.exchangeCount ?? 1) - 1
+  const [price] = item.getPrice(request.priceType)
   const complete = async () => {
-    const delivery = Delivery.fromBalance(mall, others)
-    await delivery.noteSales()
-    if (!delivery.isBuyerHere) return first
+    const player = mySelf.UID
     const isToday = daysBetween(ordered, serverNow()) === 0
-    const result = isToday ? await mall.exchange({ ...request, exchangeCount }, others) : null
-    if (result?.success) return goods.rewards
-    const mayCome = !!result && (result.parked || isUncertain(result))
+    // The lobby may tell of the money later than the mall, and while it is away nobody knows the balance.
+    if (isToday) await poll(() => mySelf.zb >= price * wanted, 4, 500)
+    const affordable = isNetworkReady() ? Math.floor(mySelf.zb / price) : wanted
+    const count = isToday ? Math.min(wanted, affordable) : 0
+    if (mySelf.UID !== player) return first
+    const all = promised(1 + count)
+    const rewards = all.map((each, index) => ({ ...each, itemNum: each.itemNum - first[index]!.itemNum }))
+    const others: Goods = { ...goods, rewards: rewards.filter(({ itemNum }) => itemNum > 0) }
+    let delivery: Delivery | undefined
+    const onOrdered = (order: MallOrder) => (delivery = new Delivery(mall, order, others))
+    const result = count > 0 ? await mall.exchange({ ...request, exchangeCount: count, onOrdered }, others) : null
+    const mayCome = !!result && !result.success && (result.parked || isUncertain(result))
     if (result?.parked) tellWhenSold(others)
-    else if (mayCome && (await delivery.comes())) return first
+    else if (mayCome && (await delivery?.comes())) return first
+    const bought = result?.success ? 1 + count : 1
     const end = mayCome ? '可能延迟到账，未购得的部分留作Z币余额' : '未购得，款项留作Z币余额'
-    if (delivery.isBuyerHere) toast(`已购得1组${goods.name}，其余${exchangeCount}组${end}`, 4)
-    return first
+    const missing = 1 + wanted - bought
+    if (missing > 0 && mySelf.UID === player) toast(`已购得${bought}组${goods.name}，其余${missing}组${end}`, 4)
+    return result?.success ? all : first
   }
   return { ...goods, rewards: first, complete }
 }
 
 function waitingSign() {
   let timer = 0
-  const show = () => AppEmbedModule.instance.showWaiting(0, '', 0, null, false, 0, WAITING_SOURCE)
+  let endWait = () => {}
   return {
     start(): void {
-      timer = clock.setTimeout(show, SLOW)
+      timer = clock.setTimeout(() => {
+        endWait = beginWait()
+      }, SLOW)
     },
     end(): void {
       clock.clearTimeout(timer)
-      AppEmbedModule.instance.hideWaiting(WAITING_SOURCE)
+      endWait()
     },
   }
 }

@@ -74,7 +74,9 @@ export class ReliefMiniComp extends ReliefBaseComp {
     }
     const { mallId, isFree } = this.offer
     this.logClick('领取')
-    if (mallId && !mallItem(mallId)) toast('救济金配置未就绪，请稍后再试')
+    // The coins of an earlier claim may have come without its answer.
+    if (!this.checkReliefAvailable()) this.closeRewarded()
+    else if (mallId && !mallItem(mallId)) toast('救济金配置未就绪，请稍后再试')
     // Nobody watches a video for nothing.
     else if (timesLeft(mallId) > 0) this.claim(mallId, isFree)
     else toast(USED_UP)
@@ -86,6 +88,7 @@ export class ReliefMiniComp extends ReliefBaseComp {
       mallId,
       scenes: { openScenes: this._fromScene, rechargeJumpReason: '主动发起', buyScenes: RELIEF_SCENE },
       texts: { soldOut: USED_UP, refused: '领取失败，请重试' },
+      onLate: () => this.closeRewarded(),
     })
     const kind = isFree ? { isFreeRewards: true } : { isAds: true }
     if (bought) this.showRewards(bought.rewards, { ...kind, fromScene: RELIEF_SCENE })

@@ -27,6 +27,8 @@ const CANT_AFFORD = 1606071
 /** So long a thrown item may still be counted in the bag. */
 const BAG_LAG = 3000
 
+const FAILED = '购买出错，请重试'
+
 const TAG = '[InteractiveItemModule]'
 
 interface Throw {
@@ -141,7 +143,8 @@ export class InteractiveItemModule {
         return reportFault(CrashDef.xvGamingFail, code, `mallItemId: ${mallItemId}`, Severity.Warning)
       }
       const order = { mallPrototype, price, priceType: MallPriceType.Hpbean, exchangeCount: countOf(throws) }
-      const result = await mall.purchaseMall({ ...order, syncPkgFlag: true, fastUseFlag: true }, {}, BUY_SCENES)
+      const forNow = { isForNow: true, syncPkgFlag: true, fastUseFlag: true }
+      const result = await mall.purchaseMall({ ...order, ...forNow }, {}, BUY_SCENES)
       if (this.isOver) return
       if (!result.success) return this.onRefused(result)
       const voucher = result.mallItemResData?.voucher
@@ -154,7 +157,7 @@ export class InteractiveItemModule {
       this.wake()
     } catch (error) {
       reportFault(CrashDef.xvGamingFail, CrashErrorCode.Game218PurchaseException, String(error))
-      toast('购买出错，请重试')
+      toast(FAILED)
     } finally {
       this.batches.delete(batch)
     }
@@ -165,8 +168,9 @@ export class InteractiveItemModule {
       logger.warn(`${TAG} 余额不足，暂停购买`)
       this.purchaseBlockedUntil = clock.now() + PURCHASE_BLOCK_MS
     }
+    if (isUncertain(result)) toast(UNCERTAIN_TEXT)
     // Without a code the server hasn't been asked.
-    if (result.code === undefined || isUncertain(result)) toast(UNCERTAIN_TEXT)
+    else if (result.code === undefined) toast(result.message ?? FAILED)
     else this.warnOfBalance()
   }
 

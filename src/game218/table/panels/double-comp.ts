@@ -1,6 +1,8 @@
+import { EVT } from '../../../framework/core/evt'
 import { mySelf } from '../../../framework/managers/my-self'
 import { MallPriceType } from '../../../framework/services/mall-enums'
 import { FuiComp } from '../../../framework/ui/fui-comp'
+import { toast } from '../../../framework/ui/tell'
 import { buyMallItem, mallItem } from '../../../hall/common/purchase'
 import { mvc } from '../../../net/core/mvc'
 import type { Point } from '../../../platform/base/geometry'
@@ -49,6 +51,8 @@ export class DoubleComp extends FuiComp {
     clock_pos: UiObject,
   })
   private isBuying = false
+  /** The server waits for this hand's card, and is told once that it has come. */
+  private isCardAwaited = false
   /** Until the bar is offered again, since the bag hears of a purchase later than the bar. */
   private hasBought = false
 
@@ -56,12 +60,20 @@ export class DoubleComp extends FuiComp {
     this.ui.btn_no_double.onClick(() => this.choose(DoubleType.None))
     this.ui.btn_double.onClick(() => this.choose(DoubleType.Double, '加倍'))
     this.ui.btn_super_double.onClick(() => this.choose(DoubleType.SuperDouble, '超级加倍'))
-    this.listen(GameClientEvent.GameStartDoubleScene, () => this.offer(currentClient()?.doubleTimesTime))
+    this.listen(GameClientEvent.GameStartDoubleScene, () => {
+      this.isCardAwaited = false
+      this.offer(currentClient()?.doubleTimesTime)
+    })
     this.listen(GameRoomEvent.GameInitFrameComplete, this.restore)
     this.listen(GameClientEvent.GameUserDouble, (view) => view === ViewId.ME && this.close())
     this.listen(GameClientEvent.GameDoubleEnd, this.close)
     this.listen(GameEvents.TableCleared, () => this.visible && this.close())
     this.listen(GameClientEvent.NeedBuyDoubleTool, this.buyCard)
+    // It may come before its answer, or without one.
+    this.listen(EVT.UpdateUserItem, () => {
+      const client = currentClient()
+      if (client && cardsHeld(client) > 0) this.tellOfCard(true)
+    })
     this.listen(GameEvents.HandCardsHeightChanged, ({ height }) => {
       this.y = Math.min(0, FREE_HEIGHT - height)
       this.moveClock()
@@ -114,6 +126,7 @@ export class DoubleComp extends FuiComp {
 
   private close(): void {
     this.visible = false
+    this.isCardAwaited = false
     mvc.send(GameEvents.ResetClock, { isHide: true })
   }
 
@@ -132,9 +145,18 @@ export class DoubleComp extends FuiComp {
     const mallId = client.superDoubleCard.mallItemId
     if (!mallItem(mallId)) return
     this.isBuying = true
-    const order = { mallId, priceType: MallPriceType.Hpbean, scenes: PAY_SCENES, silent: true }
-    this.hasBought = !!(await buyMallItem(order))
+    this.isCardAwaited = true
+    const order = { mallId, priceType: MallPriceType.Hpbean, scenes: PAY_SCENES, silent: true, isForNow: true }
+    const isBought = !!(await buyMallItem(order))
     this.isBuying = false
-    currentClient()?.sendUserBuyDoubleToolState(DoubleType.SuperDouble, this.hasBought)
+    if (!isBought && !this.hasBought && this.isAlive) toast('超级加倍未成功')
+    this.tellOfCard(isBought)
+  }
+
+  private tellOfCard(hasCome: boolean): void {
+    if (!this.isCardAwaited) return
+    this.isCardAwaited = !hasCome
+    this.hasBought = hasCome
+    currentClient()?.sendUserBuyDoubleToolState(DoubleType.SuperDouble, hasCome)
   }
 }

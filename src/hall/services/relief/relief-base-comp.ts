@@ -139,7 +139,7 @@ export abstract class ReliefBaseComp extends FuiWinComp {
     this.closeRewarded()
   }
 
-  private closeRewarded(): void {
+  protected closeRewarded(): void {
     this._isReward = true
     this.onClose()
   }

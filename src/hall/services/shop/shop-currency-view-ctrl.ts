@@ -1,10 +1,14 @@
+import { mySelf } from '../../../framework/managers/my-self'
 import { MallItemType, MallPriceType, type MallPrototype } from '../../../framework/services/mall-prototype'
+import type { MallItemResData } from '../../../framework/services/mall-service'
 import { AppEmbedModule, type RewardRecord } from '../../../framework/ui/app-embed-module'
+import { withWaiting } from '../../../framework/ui/tell'
 import { gDef } from '../../../net/defs/g-def'
 import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
 import { MallUtils } from '../../../shell/common/mall-utils'
 import { Utils } from '../../../shell/common/utils'
-import { type Bought, buyMallItem } from '../../common/purchase'
+import { lobbyIsHeard } from '../../common/order-traces'
+import { buyMallItem } from '../../common/purchase'
 import { AristocratModule } from '../vip/aristocrat-module'
 import { countersOf, OWN_WISH } from './buy-goods'
 import { bonusText, packPicture } from './gold-packs'
@@ -35,25 +39,31 @@ export class ShopCurrencyViewCtrl extends ShopViewCtrl<MallPrototype> {
   }
 
   protected async buy(pack: MallPrototype): Promise<void> {
+    const { UID: buyer } = mySelf
     const vip = AristocratModule.instance
     const aristocrat_scheme_id = vip.getMyAristocratInfo()?.isFrozen ? undefined : vip.schemeId
-    const bought = await buyMallItem({ mallId: pack.itemId, aristocrat_scheme_id, scenes: OWN_WISH })
+    const describe = (rewards: RewardRecord[]) => goldOf(pack, rewards)
+    const bought = await buyMallItem({ mallId: pack.itemId, aristocrat_scheme_id, scenes: OWN_WISH, describe })
     if (!bought) return
     MallUtils.clearMallRewardCache(pack.itemId)
-    AppEmbedModule.instance.showReciveRewardsComp(goldOf(bought), { fromScene: '商店货币' })
+    // The payment itself may have made him a VIP.
+    if (bought.result.isRecharge) await withWaiting(lobbyIsHeard())
+    if (mySelf.UID !== buyer) return
+    const gold = goldOf(pack, bought.rewards, bought.result.mallItemResData)
+    AppEmbedModule.instance.showReciveRewardsComp(gold, { fromScene: '商店货币' })
   }
 }
 
 /** What the price buys, what the pack adds, and what a VIP gets on top. */
-function goldOf({ item, rewards, result }: Bought): RewardRecord[] {
+function goldOf(item: MallPrototype, rewards: RewardRecord[], answer?: MallItemResData): RewardRecord[] {
   const type =
     item.givepkg[0]?.item_type ?? (item.itemType === MallItemType.Wealth ? GIVE_ITEM_TYPE_WEALTH : GIVE_ITEM_TYPE_HB)
   const total = rewards.reduce((sum, { itemType, itemNum }) => sum + (itemType === type ? itemNum : 0), 0)
   const raw = Math.min(total, MallUtils.getRawRewardCount(item))
   const extra = Utils.createReward(type, 0, total - raw)
-  const forVip = Utils.mGivePkgToRewards(result.mallItemResData?.aristocrat_extra_pkg_infos)
-  // A payment's answer tells nothing of the sale that follows it.
-  const estimate = result.isRecharge && forVip.length === 0 && AristocratModule.instance.getShopBeanExtraReward(item)
+  const forVip = Utils.mGivePkgToRewards(answer?.aristocrat_extra_pkg_infos)
+  // Nothing tells of a sale that follows a payment, or of one whose answer was lost.
+  const estimate = !answer && AristocratModule.instance.getShopBeanExtraReward(item)
   return [
     Utils.createReward(type, 0, raw),
     { ...extra, itemName: `加送${extra.itemName}` },

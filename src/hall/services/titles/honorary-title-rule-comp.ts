@@ -1,4 +1,5 @@
 import { EVT } from '../../../framework/core/evt'
+import { pause } from '../../../framework/core/in-time'
 import { logger } from '../../../framework/core/logger'
 import { serverNow } from '../../../framework/core/server-time'
 import { durationOf, formatMoney } from '../../../framework/core/texts'
@@ -8,6 +9,7 @@ import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { packsOf } from '../../../framework/ui/fui-package-manager'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
 import { toast } from '../../../framework/ui/tell'
+import { mvc } from '../../../net/core/mvc'
 import { gDef } from '../../../net/defs/g-def'
 import { clock } from '../../../platform/base/clock'
 import { UiButton } from '../../../platform/ui/button'
@@ -15,6 +17,7 @@ import type { UiComponent } from '../../../platform/ui/component'
 import { UiList } from '../../../platform/ui/list'
 import { UiProgress } from '../../../platform/ui/progress'
 import { UiText } from '../../../platform/ui/text'
+import { UNCERTAIN_TEXT } from '../../../sdk/http/failure-text'
 import { Utils } from '../../../shell/common/utils'
 import { buyMallItem, mallItem } from '../../common/purchase'
 import { HonoraryTitleComp } from './honorary-title-comp'
@@ -25,6 +28,7 @@ const SCENE = '称谓'
 
 /** The lobby learns of a purchase a little after the mall. */
 const DELIVERY = 2000
+const ANSWER = 15000
 
 const iconOf = ({ imageId }: RelatedItem) => Utils.getRewardIconImg(GIVE_ITEM_TYPE_ITEM, imageId)
 
@@ -85,28 +89,55 @@ function fillRow(row: UiComponent, item: RelatedItem): void {
   row.setText('txt_name', item.name)
   row.setText('txt_desc', item.intro)
   row.setText('btn_recharge', price === undefined ? '' : formatMoney(price))
-  row.getChild('btn_recharge')!.setClick(() => buy(item))
+  row.getChild('btn_recharge')!.setClick(() => (item.useType === 'scoreZero' ? wipe(item) : buy(item)))
 }
 
-/** It doesn't need the window: an eraser that was paid for is used, for nothing else in the hall would use it. */
-async function buy(item: RelatedItem): Promise<void> {
+async function buy(item: RelatedItem): Promise<boolean> {
   const { id, name, mallId } = item
-  const isEraser = item.useType === 'scoreZero'
-  if (isEraser && mySelf.score >= 0) return toast('积分为负时才能使用清负分道具哦')
-  if (isEraser && mySelf.getItemNum(id) > 0) return erase(id)
-  if (mySelf.happybean < (mallItem(mallId)?.price ?? 0)) return toast('您的金币不足，马上补充一些吧！')
-
+  if (mySelf.happybean < (mallItem(mallId)?.price ?? 0)) {
+    toast('您的金币不足，马上补充一些吧！')
+    return false
+  }
   const scenes = { openScenes: SCENE, buyScenes: SCENE }
   const bought = await buyMallItem({ mallId, syncPkgFlag: true, scenes, texts: { refused: '购买失败' } })
-  if (!bought) return
+  if (!bought) return false
   logger.info('[App-honorary] 购买成功:', id, bought.item.price)
   const reward = { itemType: GIVE_ITEM_TYPE_ITEM, itemId: id, itemName: name, itemNum: 1, icon: iconOf(item) }
   AppEmbedModule.instance.showReciveRewardsComp([reward], { fromScene: SCENE })
-  const player = mySelf.UID
-  if (isEraser) clock.setTimeout(() => mySelf.UID === player && mySelf.score < 0 && erase(id), DELIVERY)
+  return true
 }
 
-function erase(itemId: number): void {
-  plazaCtrl.useItem(itemId)
-  plazaCtrl.queryScore()
+/** Whose score is being wiped out: another press would use up a second eraser, or buy one. */
+let wiping = 0
+
+/** It doesn't need the window: an eraser that was paid for is used, for nothing else in the hall would use it. */
+async function wipe(item: RelatedItem): Promise<void> {
+  const player = mySelf.UID
+  if (mySelf.score >= 0) return toast('积分为负时才能使用清负分道具哦')
+  if (wiping === player) return
+  wiping = player
+  if (mySelf.getItemNum(item.id) > 0) await erase(item.id)
+  else if (await buy(item)) {
+    await pause(DELIVERY)
+    if (mySelf.UID === player && mySelf.score < 0) await erase(item.id)
+  }
+  if (wiping === player) wiping = 0
+}
+
+/** Ends when the lobby has told the new score, or why there is none. */
+function erase(itemId: number): Promise<void> {
+  return new Promise((resolve) => {
+    const end = (words = '') => {
+      mvc.offAll(end)
+      clock.clearTimeout(timer)
+      if (words) toast(words)
+      resolve()
+    }
+    const timer = clock.setTimeout(() => end(UNCERTAIN_TEXT), ANSWER)
+    mvc.on(EVT.LoginOut, () => end(), end)
+    mvc.on(EVT.UserGameProfileUpdate, () => mySelf.score >= 0 && end(), end)
+    mvc.on(EVT.UseItemFail, (failed) => failed.itemId === itemId && end('道具使用失败，请稍后重试'), end)
+    plazaCtrl.useItem(itemId)
+    plazaCtrl.queryScore()
+  })
 }
