@@ -29,7 +29,7 @@ export const monthCard = (y: number, { controllers, children }: ComponentOptions
       held.ground({ w: 190, h: 446 }),
       text('txt_count', { ...across, ...held.won, y, h: 40, size: 27, bold: true }),
       held.line({ x: 16, y: y + 48, w: 158 }),
-      label('每日可领', { ...across, ...held.second, y: y + 58, h: 26, size: 17 }),
+      label('每日可领', { ...across, ...held.second, y: y + 58, h: 26 }),
       button('btn_buy', '购买', { kind: 'price', x: 12, y: 374, w: 166, h: 56, size: 24, ...held.turned }),
       children,
     ],

@@ -16,7 +16,6 @@ import {
   slim,
   slimOffer,
   text,
-  type,
 } from '../kit'
 
 // What the offers that sell coins have in common.
@@ -73,7 +72,7 @@ export function singlePackOffer({ heap, rate, card = { x: slim.card.x, w: 340 },
     children: [
       children,
       part('card', face, { x: card.x, y, pages: withPack }),
-      ribbon(rate, '', { x: card.x - 8, y: y - 10, size: type.embedded, pages: forSale }),
+      ribbon(rate, '', { x: card.x - 8, y: y - 10, pages: forSale }),
       button('btn_buy', '', { ...slim.button, pages: withPack }),
       noPack({ x: 40, y, w: 440 }),
     ],

@@ -125,7 +125,7 @@ const page = component(screen.w, screen.h, {
           ...action,
           kind: 'price',
           children: text('txt_desc', {
-            ...{ text: '限购1次', x: 240, w: 76, h: 64, size: type.label, align: 'right', color: color.second },
+            ...{ text: '限购1次', x: 240, w: 76, h: 64, align: 'right', color: color.second },
             pages: { button: ['up', 'down'] },
           }),
         }),

@@ -86,6 +86,7 @@ const ANCHORS = { left: 0, center: 0.5, right: 1 }
 /** A text that code can set. It shrinks into the width that it is given, and stands in the middle of its height. */
 export function text(name: string, { text: words = '', wrap, ...options }: TextOptions = {}): TextDef {
   const [style, place] = split(options, textKeys)
+  style.size ??= type.body
   if (place.w !== undefined) style.fit ??= 'shrink'
   if (place.hug !== undefined) {
     const anchor = ANCHORS[style.align ?? 'left']
@@ -94,7 +95,7 @@ export function text(name: string, { text: words = '', wrap, ...options }: TextO
   }
   if (place.h !== undefined) {
     style.valign ??= 'middle'
-    place.w ??= widthOf(words, style.size ?? type.body)
+    place.w ??= widthOf(words, style.size)
   }
   if (wrap) style.fit = 'wrap'
   return { kind: 'text', ...(name ? { name } : {}), text: words, style, ...place }

@@ -15,7 +15,7 @@ import {
   widthOf,
 } from './build'
 import { facePages } from './faces'
-import { type ButtonKind, faces, offFace } from './looks'
+import { type ButtonKind, faces, look, offFace } from './looks'
 import { color, motion, radius, type } from './tokens'
 
 export interface ButtonLook {
@@ -124,7 +124,6 @@ export function buttonFace(title: string, options: ButtonLook = {}): ComponentDe
           y: noteY,
           w: w - 2 * padding,
           h: 26,
-          size: type.body,
           bold: !struck,
           align: 'center',
           color: noteInk,
@@ -196,6 +195,8 @@ export function iconButton(
   const at = (size - inner) / 2
   const rounded = (style: BoxStyle): BoxStyle => ({ ...style, radius: Math.round(size * 0.26) })
   const face = faces[kind]
+  // On lacquer the off face would stand out.
+  const off = kind === 'lacquer' ? look.tile : offFace
   const label = ICON_LABELS[iconName]
   return part(
     name,
@@ -209,7 +210,7 @@ export function iconButton(
             w: size,
             h: size,
             ...rounded(face.up),
-            on: { button: { down: { y: 2, style: rounded(face.down) }, disabled: { style: rounded(offFace) } } },
+            on: { button: { down: { y: 2, style: rounded(face.down) }, disabled: { style: rounded(off) } } },
           }),
         icon(iconName, {
           name: 'icon',
@@ -217,7 +218,7 @@ export function iconButton(
           y: at,
           size: inner,
           color: face.text,
-          on: { button: { down: { y: at + 2 }, disabled: { color: color.off } } },
+          on: { button: { down: { y: at + 2 }, disabled: { color: color.off, alpha: 0.6 } } },
         }),
       ],
     }),

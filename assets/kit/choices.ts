@@ -143,7 +143,7 @@ export function tabList(
   const item = tabFace('', { w: w - 10, h: 68, size: 26, dot })
   return [
     box({ ...look.trough, x, y, w, h: h + 10, ...around(name) }),
-    list(name, { x: x + 5, y: y + 5, w: w - 10, h, gap: 4, item, select: 'single', scroll: 'vertical', ...more }),
+    list(name, { x: x + 5, y: y + 5, w: w - 10, h, gap: 4, item, choice: true, scroll: 'vertical', ...more }),
   ]
 }
 

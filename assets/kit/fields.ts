@@ -2,7 +2,7 @@ import type { ComponentDef, InputDef, PartDef } from '../../src/platform/ui/pack
 import { type IconName, icon } from './art'
 import { around, beside, box, type Children, component, type PartOptions, part, text } from './build'
 import { knob, look } from './looks'
-import { color, radius, type } from './tokens'
+import { color, radius } from './tokens'
 
 /** A line to write in. The name is that of the field itself, which takes its frame along. */
 export function field(
@@ -71,7 +71,6 @@ export const progressBar = (w: number, h = 26, words = '{value}/{max}'): Compone
           vars: true,
           w,
           h,
-          size: type.label,
           bold: true,
           align: 'center',
           shadow: RIM,

@@ -53,7 +53,6 @@ export function goodsCard({
         ...card.note,
         y: 165,
         h: 26,
-        size: 19,
         pages: { c_note: ['shown'] },
       }),
       button(names.buy, shows.buy ?? '', {
@@ -131,7 +130,7 @@ export function prizeCard({ w = 340, h = 124, ...options }: Prize & { w?: number
     {
       icon: { x: Math.max(10, middle - 140), y: top + 12, w: 128, h: 96 },
       count: { ...words, y: top + 15, h: 62, high: 42 },
-      title: { ...words, y: top + 76, h: 30, size: type.embedded },
+      title: { ...words, y: top + 76, h: 30, size: type.body },
     },
     options,
   )

@@ -36,15 +36,19 @@ export const color = {
   hairline: 'rgba(255,232,196,.16)',
 } as const
 
-/** Type sizes. Nothing is smaller than a label, nor than `embedded` in a window that the activity centre shrinks. */
+/**
+ * Type sizes. What must be read to decide, as a price, a time or a condition, is no smaller than `body`, or nobody could
+ * read it on a phone; in a window that the activity centre shrinks no smaller than `embedded`. Only what names an icon
+ * or heads a number may be a label.
+ */
 export const type = {
   main: 40,
   title: 32,
   window: 30,
   button: 28,
   value: 24,
-  embedded: 22,
-  body: 20,
+  embedded: 28,
+  body: 22,
   label: 17,
 } as const
 

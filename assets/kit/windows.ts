@@ -17,7 +17,7 @@ import { look } from './looks'
 import { color, motion, radius, screen, type } from './tokens'
 
 /** A lacquer plate with the notched line, without a title. A tap on it never reaches the mask behind a window. */
-export const plate = (place: { x?: number; y?: number; w: number; h: number }): Children => [
+export const plate = (place: { name?: string; x?: number; y?: number; w: number; h: number }): Children => [
   box({ ...look.window, touchable: true, ...place }),
   box({
     ...look.notched,
@@ -25,6 +25,7 @@ export const plate = (place: { x?: number; y?: number; w: number; h: number }): 
     y: (place.y ?? 0) + 9,
     w: place.w - 18,
     h: place.h - 18,
+    group: place.name,
   }),
 ]
 
@@ -107,7 +108,7 @@ export const dialog = (
     opaque: true,
     ...rest,
     children: [
-      plate({ w, h }),
+      plate({ name: 'plate', w, h }),
       title && heading(title, { w }),
       children,
       close && closeButton(close, { x: w - 38, y: -14 }),

@@ -52,8 +52,19 @@ const screen = buildComponent({
       item: button,
       items: Array.from({ length: 20 }, (_, index) => ({ title: `房间${index + 1}` })),
     },
+    { kind: 'component', src: button, title: '开窗', x: 600, y: 400, name: 'open' },
   ],
   transitions: { show: { steps: [{ target: 'hint', for: 0.2, from: { alpha: 0 }, to: { alpha: 1 } }] } },
+})
+
+const window = buildComponent({
+  type: 'component',
+  w: 1364,
+  h: 768,
+  children: [
+    { kind: 'box', name: 'veil', w: 1364, h: 768, style: { fill: 'rgba(4,15,17,.86)' } },
+    { kind: 'component', src: button, title: '关窗', x: 400, y: 300, name: 'close' },
+  ],
 })
 
 const say = (text: string) => screen.setText('state', text)
@@ -62,6 +73,8 @@ screen.getChild('covered_button')!.onClick(() => say('按到了盖住的按钮')
 screen.getChild('nick')!.on('changed', () => say(`你好，${screen.getChild('nick')!.text}`))
 screen.getChild<UiText>('rich')!.on('link', (address: string) => say(`打开 ${address}`))
 screen.getChild<UiList>('rooms')!.on('itemClick', (item: { title: string }) => say(`进入${item.title}`))
+screen.getChild('open')!.onClick(() => ensureUiRoot().addChild(window))
+window.getChild('close')!.onClick(() => window.removeFromParent())
 
 stage.fit = 'height'
 mountPage(stage.root, document.getElementById('stage')!)

@@ -80,6 +80,15 @@ test('Tab passes over what is covered, and goes on through a list and to links',
   await expect.poll(async () => (await page.locator(':focus').boundingBox())!.y).toBeGreaterThan(0)
 })
 
+test('behind a window nothing is offered, and when it closes the keyboard is back where it was', async () => {
+  const opener = page.getByRole('button', { name: '开窗' })
+  await opener.focus()
+  await page.keyboard.press('Enter')
+  await expect.poll(() => page.getByRole('button').allTextContents()).toEqual(['关窗'])
+  await page.getByRole('button').click()
+  await expect.poll(() => opener.evaluate((it) => it === document.activeElement)).toBe(true)
+})
+
 test('the page keeps in step with the tree, whatever happens to it', async () => {
   const { page, close } = await openPage({ module: 'tests/browser/tree-page.ts' })
   try {

@@ -65,7 +65,7 @@ export default {
   },
   'reward-turning': (world) => rewards(world, 4, 560),
   'reward-eight': (world) => rewards(world, 8),
-  'reward-many': (world) => rewards(world, 16, 3500),
+  'reward-many': (world) => rewards(world, 16, 4000),
   async relief(world) {
     world.user.change({ beans: 320 })
     await world.run(500)

@@ -136,7 +136,7 @@ const giftCard = component(269, 434, {
         y: 234,
       }),
     ),
-    text('txt_price', { ...felt.second, ...line, y: 336, h: 26, size: type.label }),
+    text('txt_price', { ...felt.second, ...line, y: 336, h: 26 }),
     button('btn_buy', '', { kind: 'price', x: 24, y: 366, w: 222, h: 52, size: 26 }),
     ribbon('txt_corner_1', '', { x: 0, y: 18 }),
     box({

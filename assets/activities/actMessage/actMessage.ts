@@ -34,7 +34,7 @@ const letterRow = row(904, {
     text('time_text', { x: 744, y: 14, w: 150, h: 30, align: 'right', color: color.second }),
     text('deltime_time', {
       ...{ text: '{day=30}天后删除', vars: true, x: 744, y: 44, w: 150, h: 28 },
-      ...{ size: type.label, align: 'right', color: color.off },
+      ...{ align: 'right', color: color.off },
     }),
   ],
 })

@@ -42,7 +42,10 @@ const day = (children: Children) =>
 
 const dayOfRewards = day([
   loader('icon', { x: 47, y: 46, w: 160, h: 112, on: paled }),
-  text('txt_count', { ...line, ...face.won, color: color.text, y: 154, h: 40, size: 28, bold: true }),
+  text('txt_count', {
+    ...{ ...line, color: color.text, y: 154, h: 40, size: 28, bold: true },
+    on: { ...face.won.on, c_received: { 1: { color: color.off } } },
+  }),
   part('reward_1', cell(106, 96), { x: 16, y: 212, on: { ...face.turned.on, c_cells: { one: { x: 74 } } } }),
   part('reward_2', cell(106, 96), { x: 132, y: 212, ...face.turned }),
 ])

@@ -11,7 +11,7 @@ const cards = PHASES.map((phase, i) =>
     children: [
       moonDisc(phase, { x: 67, y: 28, w: 56 }),
       label(['周卡', '月卡', '半年卡', '年卡'][i]!, { ...across, ...held.title, y: 90, h: 36, size: 24, bold: true }),
-      label('立得', { ...across, ...held.second, y: 132, h: 26, size: 17 }),
+      label('立得', { ...across, ...held.second, y: 132, h: 26 }),
       [0, 1].map((n) => part(`reward_${n + 1}`, daily, { x: 12 + n * 86, y: 246, ...held.turned })),
       ribbon('txt_left_time', '剩余{times=7天}', { x: -8, y: -14, w: 180, vars: true, visible: false }),
     ],

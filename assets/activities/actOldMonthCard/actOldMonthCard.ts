@@ -2,16 +2,16 @@ import { cardFace, component, doneMark, loader, moonDisc, part, text, uiPackage 
 import { cardsWindow, held, monthCard, PHASES } from '../month-cards'
 
 const face = cardFace({ face: ['ivory'] })
-const words = { x: 2, w: 79, h: 26, size: 17, align: 'center' } as const
+const words = { x: 54, w: 112, h: 28 } as const
 
-const daily = component(83, 124, {
+const daily = component(170, 60, {
   controllers: { face: ['felt', 'ivory'], c_received: ['0', '1'] },
   children: [
-    face.hollow({ w: 83, h: 124 }),
-    loader('icon', { x: 10, y: 5, w: 63, h: 58, on: { c_received: { 1: { alpha: 0.45 } } } }),
-    doneMark('img_recive', { x: 25, y: 18, pages: { c_received: ['1'] } }),
-    text('txt_name', { ...words, ...face.title, y: 65, bold: true }),
-    text('txt_time', { ...words, ...face.second, y: 90 }),
+    face.hollow({ w: 170, h: 60 }),
+    loader('icon', { x: 4, y: 7, w: 46, h: 46, on: { c_received: { 1: { alpha: 0.45 } } } }),
+    doneMark('img_recive', { x: 11, y: 14, pages: { c_received: ['1'] } }),
+    text('txt_name', { ...words, ...face.title, y: 3, bold: true }),
+    text('txt_time', { ...words, ...face.second, y: 29 }),
   ],
 })
 
@@ -21,7 +21,7 @@ const card = monthCard(149, {
     PHASES.map((phase) => moonDisc(phase, { x: 18, y: 20, w: 32, pages: { card_type: [String(phase)] } })),
     text('title', { ...held.title, x: 56, y: 18, w: 124, h: 36, size: 22, bold: true }),
     loader('icon', { x: 25, y: 52, w: 140, h: 100 }),
-    [0, 1].map((n) => part(`reward_${n + 1}`, daily, { x: 10 + n * 87, y: 236, ...held.turned })),
+    [0, 1].map((n) => part(`reward_${n + 1}`, daily, { x: 10, y: 236 + n * 64, ...held.turned })),
   ],
 })
 

@@ -51,7 +51,7 @@ function purse({ x, y }: At, w: number, more: Pick<TextOptions, 'align' | 'relat
   return [
     text('txt_hb', { x, y, w, h: 26, hug: 0, on, ...more }),
     picture(currencies.bean, { x: x - 29, y: y + 1, w: 24, h: 24, pages: { currency: ['beans'] }, relations }),
-    label('积分', { x: x - 45, y, h: 26, color: color.second, pages: { currency: ['score'] }, relations }),
+    label('积分', { x: x - 49, y, h: 26, color: color.second, pages: { currency: ['score'] }, relations }),
   ]
 }
 

@@ -30,8 +30,8 @@ const TOP = 130
 
 /** Something to throw, with a line for its charm, or something to use. */
 function cell(w: number, hasCharm: boolean) {
-  const h = hasCharm ? 122 : 112
-  const line = { x: 3, w: w - 6, h: 22, size: type.label, align: 'center' } as const
+  const h = hasCharm ? 138 : 112
+  const line = { x: 3, w: w - 6, h: 28, align: 'center' } as const
   const ground = { ...look.tile, radius: radius.tab }
   return component(w, h, {
     as: 'button',
@@ -39,23 +39,23 @@ function cell(w: number, hasCharm: boolean) {
     children: [
       box({ ...ground, w, h, on: { button: { down: { style: { ...ground, fill: 'rgba(0,0,0,.3)' } } } } }),
       loader('icon', { x: w / 2 - 24, y: hasCharm ? 5 : 8, w: 48, h: 48, touchable: false }),
-      text('txt_item_name', { ...line, y: hasCharm ? 53 : 59 }),
+      text('txt_item_name', { ...line, y: hasCharm ? 52 : 56 }),
       text('txt_charm', {
         ...line,
-        y: 74,
+        y: 78,
         color: color.won,
         visible: hasCharm,
         on: { charm: { loss: { color: '#FF9C8A' } } },
       }),
       text('txt_item_price', {
-        ...{ ...line, x: 24, y: h - 27, w: w - 28, hug: 0, color: color.second },
+        ...{ ...line, x: 25, y: h - 33, w: w - 28, hug: 0, color: color.second },
         on: onPages({ state: ['held', 'time'] }, { x: w / 2, color: color.text }),
       }),
       picture(currencies.bean, {
         x: 2,
-        y: h - 25,
-        w: 18,
-        h: 18,
+        y: h - 29,
+        w: 20,
+        h: 20,
         pages: { state: ['price'] },
         ...beside('txt_item_price'),
       }),
@@ -73,8 +73,8 @@ const FIGURES = [
 const afterName = { relations: [{ to: 'txt_nick', sides: ['left-right' as const] }], touchable: false }
 
 function card(isOwn: boolean) {
-  const h = isOwn ? 270 : 456
-  const [across, listHeight] = isOwn ? [4, 112] : [5, 250]
+  const h = isOwn ? 270 : 488
+  const [across, listHeight] = isOwn ? [4, 112] : [5, 282]
   return component(WIDTH, h, {
     children: [
       plate({ w: WIDTH, h }),
@@ -93,8 +93,8 @@ function card(isOwn: boolean) {
         item: cell((INNER + GAP) / across - GAP, !isOwn),
       }),
       !isOwn && [
-        tick('btn_check_10', '连扔10个', { x: 30, y: 396 }),
-        tick('btn_silence', '屏蔽发言', { x: 430, y: 396 }),
+        tick('btn_check_10', '连扔10个', { x: 30, y: 428 }),
+        tick('btn_silence', '屏蔽发言', { x: 422, y: 428 }),
       ],
     ],
   })

@@ -42,7 +42,7 @@ const card = goodsCard({
   controllers: { c_face: ['felt', 'ivory'], aristocrat_extra: ['0', '1'] },
 })
 const ink = cardFace(face)
-const note = { x: 12, y: 165, w: 228, h: 26, size: 19, align: 'center', vars: true } as const
+const note = { x: 12, y: 165, w: 228, h: 26, align: 'center', vars: true } as const
 
 /** A card with the room around it, where its ribbon and its shadow lie. */
 const listItem = component(283, 292, {
@@ -140,13 +140,13 @@ const main = component(screen.w, screen.h, {
   ],
 })
 
-const overTheTable = dialog(1104, 664, {
+/** It sells coins alone, in two rows of four. */
+const overTheTable = dialog(1180, 690, {
   title: '商店',
   children: [
-    tabList('listview_category', { x: 36, y: 164, w: 172, rows: 1 }),
-    part('comp_topinfo', 'ui://common/HallCurrencyComp', { x: 636, y: 100 }),
-    privileges({ x: 232, y: 100 }),
-    cards({ x: 224, y: 156, w: 849, h: 486 }),
+    privileges({ x: 40, y: 18 }),
+    part('comp_topinfo', 'ui://common/HallCurrencyComp', { x: 706, y: 18 }),
+    cards({ x: 28, y: 84, w: 1132, h: 584 }),
   ],
 })
 

@@ -1,6 +1,7 @@
 import type { PageValues, RelationDef } from '../../../src/platform/ui/package'
 import { ROOM_TAB } from '../../hallBase/room-tabs'
 import {
+  around,
   beside,
   box,
   button,
@@ -117,15 +118,22 @@ const TABS = { x: (screen.w - ROOM_TAB.w) / 2, y: 107 }
 
 export const rooms = {
   HallGameRoomComp: component(screen.w, screen.h, {
-    controllers: { tabs: ['none', 'some'], rooms: ['some', 'none'] },
+    controllers: { rooms: ['some', 'none'] },
     children: [
       part('btn_return', 'ui://hallBase/btn_return', { x: 20, y: 22 }),
       box({
         ...{ ...look.trough, x: TABS.x - 5, y: TABS.y - 5, w: ROOM_TAB.w + 10, h: ROOM_TAB.h + 10 },
-        pages: { tabs: ['some'] },
-        relations: [{ to: 'list_switcher', sides: ['width', 'left-left', 'top-top'] }],
+        ...around('list_switcher'),
       }),
-      list('list_switcher', { ...TABS, ...ROOM_TAB, layout: 'row', select: 'none', item: tab, relations: centred }),
+      list('list_switcher', {
+        ...TABS,
+        ...ROOM_TAB,
+        layout: 'row',
+        select: 'none',
+        choice: true,
+        item: tab,
+        relations: centred,
+      }),
       list('list_room_type', {
         ...{ y: 172, w: screen.w, h: CARD.h - 4, visible: false },
         ...{ layout: 'row', align: 'center', virtual: true, select: 'none', item: card },

@@ -12,7 +12,7 @@ export default uiPackage('miniHall', {
     title: '用户协议与隐私政策',
     close: false,
     children: [
-      label('欢迎来到翻簇！', { x: 60, y: 104, h: 30, bold: true }),
+      label('欢迎来到翻簇！', { x: 43, y: 104, h: 30, bold: true }),
       linkedText(
         [
           [
@@ -26,7 +26,7 @@ export default uiPackage('miniHall', {
           [],
           ['点击“同意”，即表示您已阅读并同意；不同意将退出游戏。'],
         ],
-        { x: 60, y: 142 },
+        { x: 43, y: 142 },
       ),
       button('refuse_btn', '不同意', { x: 110, y: 302, w: 220, h: 68, kind: 'quiet' }),
       button('agree_btn', '同意', { x: 350, y: 302, w: 220, h: 68 }),

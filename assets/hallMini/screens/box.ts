@@ -1,4 +1,5 @@
 import {
+  around,
   avatar,
   box,
   buttonFace,
@@ -125,8 +126,12 @@ const BoxHistoryComp = component(HISTORY.w, HISTORY.h, {
         ],
       }),
     ),
-    box({ ...look.trough, radius: radius.button, x: 36, y: 28, w: 150, h: 62 }),
-    list('tabList', { x: 41, y: 33, w: 140, h: 52, item: tabFace('', { w: 140 }), items: [{ title: '翻簇' }] }),
+    box({ ...look.trough, radius: radius.button, x: 36, y: 28, w: 150, h: 62, ...around('tabList') }),
+    list('tabList', {
+      ...{ x: 41, y: 33, w: 140, h: 52, choice: true },
+      item: tabFace('', { w: 140 }),
+      items: [{ title: '翻簇' }],
+    }),
     list('recordList', {
       ...{ x: 40, y: 98, w: 1040, h: 478, virtual: true, select: 'none', item: record },
       pages: { state: ['records'] },

@@ -70,29 +70,19 @@ const member = component(w, h, {
   ],
 })
 
-const hint = { x: 34, w: 400, h: 32, size: 22, align: 'center', color: color.second } as const
 const PLATE = { w: 468, h: 538 }
 
 const FriendsComp = component(PLATE.w, PLATE.h, {
-  controllers: { c_source: ['link', 'host'], c_team: ['open', 'full'] },
+  controllers: { c_source: ['link', 'host'] },
   children: [
     plate(PLATE),
     loader('ldr_Canvas', { x: 16, y: 16, w: 436, h: 506, pages: { c_source: ['host'] } }),
     placed({ pages: { c_source: ['link'] } }, [
-      picture('kit/art/rabbit-cut.svg', {
-        ...{ x: 178, y: 130, w: 112, h: 112, color: color.second, alpha: 0.55 },
-        on: { c_team: { full: { y: 180 } } },
+      picture('kit/art/rabbit-cut.svg', { x: 178, y: 130, w: 112, h: 112, color: color.second, alpha: 0.55 }),
+      label('把邀请链接发给好友，打开即可入队', {
+        ...{ x: 34, y: 256, w: 400, h: 32, align: 'center', color: color.second },
       }),
-      label('把邀请链接发给好友，打开即可入队', { ...hint, y: 256, pages: { c_team: ['open'] } }),
-      label('队伍已满员', { ...hint, y: 306, pages: { c_team: ['full'] } }),
-      button('btn_copy', '复制邀请链接', {
-        x: 109,
-        y: 312,
-        w: 250,
-        h: 70,
-        kind: 'second',
-        pages: { c_team: ['open'] },
-      }),
+      button('btn_copy', '复制邀请链接', { x: 109, y: 312, w: 250, h: 70, kind: 'second' }),
     ]),
   ],
 })
@@ -100,20 +90,23 @@ const FriendsComp = component(PLATE.w, PLATE.h, {
 const inTheMiddle: RelationDef[] = [{ sides: ['center-center', 'middle-middle'] }]
 const atTheFoot: RelationDef[] = [{ sides: ['center-center', 'bottom-bottom'] }]
 
+/** Without the friends the team stands in the middle. */
+const centred = (x: number) => ({ x, on: { c_friends: { none: { x: x + 234 } } } })
+
 const TeamComp = component(screen.w, screen.h, {
-  controllers: { c_role: ['none', 'captain', 'teammate'] },
+  controllers: { c_role: ['none', 'captain', 'teammate'], c_friends: ['shown', 'none'] },
   children: [
     screenHead('组队2V2', { back: 'btn_return' }),
-    [128, 468].map((x, i) => part(`comp_Member${i}`, member, { x, y: 144, relations: inTheMiddle })),
+    [128, 468].map((x, i) => part(`comp_Member${i}`, member, { ...centred(x), y: 144, relations: inTheMiddle })),
     part('comp_Friends', 'ui://miniHall/FriendsComp', {
-      ...{ x: 876, y: 116, relations: [{ sides: ['right-right', 'middle-middle'] }] },
+      ...{ x: 876, y: 116, relations: [{ sides: ['right-right', 'middle-middle'] }], pages: { c_friends: ['shown'] } },
     }),
     ruleButton,
     button('btn_Start', '开始游戏', {
-      ...{ x: 283, y: 634, w: 330, h: 104, note: '', pages: { c_role: ['captain'] }, relations: atTheFoot },
+      ...{ ...centred(283), y: 634, w: 330, h: 104, note: '', pages: { c_role: ['captain'] }, relations: atTheFoot },
     }),
     text('text_teammatetips', {
-      ...{ x: 168, y: 664, w: 560, h: 60, size: type.value, align: 'center', ...markedUp },
+      ...{ ...centred(168), y: 664, w: 560, h: 60, size: type.value, align: 'center', ...markedUp },
       ...{ pages: { c_role: ['teammate'] }, relations: atTheFoot },
     }),
   ],

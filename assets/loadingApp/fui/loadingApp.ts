@@ -59,10 +59,8 @@ const loginPanel: Children = [
   heading('欢迎来到翻簇', { ...panel, w: panelWidth }),
   button('btn_login', '登录', { x: left, y: panel.y + 110, w: inner, h: 76, size: type.title }),
   tick('btn_check', '我已阅读并同意', { x: left, y: panel.y + 218, color: color.second }),
-  linkedText([[['btn_agree', '用户服务协议'], '和', ['btn_privacy', '隐私政策']]], {
-    x: left + 186,
-    y: panel.y + 220,
-  }),
+  linkedText([[['btn_agree', '用户服务协议']]], { x: left + 200, y: panel.y + 220 }),
+  linkedText([['和', ['btn_privacy', '隐私政策']]], { x: left + 46, y: panel.y + 250 }),
   link('btn_age', '适龄提示', { x: panel.x + 141, y: panel.y + 302, by: 12 }),
   link('btn_repair', '修复游戏', { x: panel.x + 281, y: panel.y + 302, by: 12 }),
 ]
@@ -108,7 +106,7 @@ const serviceButton = component(76, 28, {
   controllers: { button: ['up', 'down'] },
   children: [
     icon('head', { size: 28, on: { button: { down: { alpha: 0.55 } } }, glide: motion.press }),
-    text('title', { text: '客服', x: 36, w: 40, h: 28, size: type.body }),
+    text('title', { text: '客服', x: 36, w: 46, h: 28, size: type.body }),
   ],
 })
 

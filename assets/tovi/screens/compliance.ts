@@ -18,7 +18,7 @@ import {
 } from '../../kit'
 import { scenePanel } from './frames'
 
-const W = 640
+const W = 680
 const margin = 44
 const inner = W - 2 * margin
 
@@ -68,7 +68,7 @@ const consent = component(inner, 44, {
           ['child_privacy_btn', '儿童隐私政策'],
         ],
       ],
-      { x: 26, y: 7, group: 'words' },
+      { x: 21, y: 7, group: 'words' },
     ),
   ],
   transitions: { click: { steps: [{ from: { alpha: 0.35 }, to: { alpha: 1 }, for: 0.3 }] } },

@@ -136,7 +136,7 @@ const serviceButton = (): PartDef => ({
         controllers: { button: ['up', 'down'] },
         children: [
           icon('head', { size: 28, ...pressed }),
-          text('title', { text: '客服', x: 36, w: 40, h: 28, size: type.body, ...pressed }),
+          text('title', { text: '客服', x: 36, w: 46, h: 28, size: type.body, ...pressed }),
         ],
       }),
       { x: 26, y: 22 },

@@ -192,8 +192,8 @@ export const phone = scenePanel({
       component(inner, 64, {
         children: [
           tick('check', '我已阅读并同意', { color: color.second }),
-          linkedText([[agreements.user, '、', agreements.privacy]], { x: 186, y: 2 }),
-          linkedText([['和', agreements.child]], { x: 46, y: 32 }),
+          linkedText([[agreements.user, '、']], { x: 200, y: 2 }),
+          linkedText([[agreements.privacy, '和', agreements.child]], { x: 46, y: 32 }),
         ],
       }),
       { x: margin, y: 304 },
@@ -242,7 +242,10 @@ export const code = scenePanel({
     box({ ...look.field, x: margin, y: 105, w: inner, h: 64 }),
     icon('phone', { x: margin + 20, y: 123, size: 28 }),
     text('phone_txt', { x: margin + 62, y: 105, w: 190, h: 64, size: 26 }),
-    part('reGet', component(150, 64, { as: 'button' }), { x: margin + inner - 150, y: 105 }),
+    part('reGet', component(150, 64, { as: 'button', button: { label: '重新获取' } }), {
+      x: margin + inner - 150,
+      y: 105,
+    }),
     text('count_down_txt', {
       x: margin + inner - 18,
       y: 124,
@@ -287,7 +290,7 @@ export const account = scenePanel({
   children: [
     fieldPart('account_input_txt', 108, { icon: 'user', prompt: '请输入账号', maxLength: 50 }),
     fieldPart('passward_input_txt', 188, { icon: 'lock', prompt: '请输入密码', password: true, maxLength: 50 }),
-    link('forgetPassward_btn', '忘记密码？', { x: margin + inner - 100, y: 264 }),
+    link('forgetPassward_btn', '忘记密码？', { x: margin + inner - 110, y: 264 }),
     mainButton('login_btn', '登录', 314),
   ],
 })

@@ -206,7 +206,7 @@ export const cancellation = page('注销账号', 580, {
     area('confirm_comp', 580, {
       children: [
         tick('check', '我已阅读并同意', { x: margin, y: 404, color: color.second }),
-        link('privacy_btn', '注销协议', { x: margin + 192, y: 406, bold: true, by: 4 }),
+        link('privacy_btn', '注销协议', { x: margin + 206, y: 406, bold: true, by: 4 }),
         button('next_btn', '下一步', { ...wide(462), h: 72, kind: 'danger' }),
       ],
     }),

@@ -10,7 +10,7 @@ import { Trace } from '../../shell/report/trace'
 export interface WindowData extends ActivityShowData {
   /** Under this name its closing is told to the chain of popups; without one nobody is told. */
   popupKey?: string
-  /** It stands inside the activity centre, which has the close button. */
+  /** It stands inside the activity centre, which has the close button and the frame. */
   isPage?: boolean
 }
 
@@ -56,7 +56,7 @@ export class ActivityWindow<Data = unknown> extends FuiWinComp<WindowData & Data
   override constructed(): void {
     const close = this.getChild('btn_close')
     close?.onClick(() => this.closeWin())
-    if (close && this.createData.isPage) close.visible = false
+    if (this.createData.isPage) for (const part of [close, this.getChild('plate')]) if (part) part.visible = false
     super.constructed()
   }
 

@@ -13,7 +13,7 @@ test('answers with nothing until the shell is there, then hands on', async () =>
   const showAlert = vi.fn()
   shell.registAdapter({ showAlert } as Partial<EmbedAdapter> as EmbedAdapter)
   shell.showRules('rules')
-  const options = { buttonMod: 0, showCloseBtn: true, textAlignMod: 0 }
+  const options = { title: '规则', buttonMod: 0, showCloseBtn: true, textAlignMod: 0 }
   expect(showAlert).toHaveBeenCalledWith('rules', options, undefined)
   expect([shell.hideAlertByTxt(), shell.hasAlertMsgChannel, shell.getAlertMsg()]).toEqual([false, false, null])
 })

@@ -2,6 +2,8 @@ import type { UiComponent } from '../../platform/ui/component'
 import type { GiveItem } from '../services/give-items'
 
 export interface AlertOptions {
+  /** 提示 without one. */
+  title?: string
   /** 0 no button, 1 one, 2 refuse and agree. */
   buttonMod?: 0 | 1 | 2
   /** 0 as running text, 1 centred. */
@@ -144,8 +146,8 @@ export class AppEmbedModule {
     return this._adapter?.getAlertMsg?.() ?? null
   }
 
-  showRules(text: string): void {
-    this.showAlert(text, { buttonMod: 0, showCloseBtn: true, textAlignMod: 0 })
+  showRules(text: string, title = '规则'): void {
+    this.showAlert(text, { title, buttonMod: 0, showCloseBtn: true, textAlignMod: 0 })
   }
 
   showRewards(rewards: RewardRecord[], options?: RewardOptions, fromScene?: string): boolean {

@@ -24,8 +24,12 @@ export class FriendsComp extends FuiComp {
     canvas.onClick(({ x, y }) => this.touch(canvas.globalToLocal(x, y)))
   }
 
+  get isDrawnByHost(): boolean {
+    return !!friends.getOpenDataContext()
+  }
+
   async show(): Promise<void> {
-    if (this.isActive || !friends.getOpenDataContext()) return
+    if (this.isActive || !this.isDrawnByHost) return
     this.isActive = true
     this.setPage('c_source', 'host')
     shareImage().then((path) => path && friends.setShareImageUrl(path))

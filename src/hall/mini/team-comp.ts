@@ -94,7 +94,7 @@ export class TeamComp extends FuiComp {
     const [first, second] = members()
     this.showMember(ui.comp_Member0, first)
     this.showMember(ui.comp_Member1, second)
-    ui.comp_Friends.setPage('c_team', second ? 'full' : 'open')
+    this.setPage('c_friends', second && !ui.comp_Friends.isDrawnByHost ? 'none' : 'shown')
     this.setPage('c_role', mySelf.isCaptain ? 'captain' : mySelf.inTeam ? 'teammate' : 'none')
 
     const room = teamRoom()

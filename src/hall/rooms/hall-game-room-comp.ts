@@ -66,7 +66,6 @@ export class HallGameRoomComp extends FuiComp {
     const list = this.ui.list_switcher
     list.numItems = this.tabs.length
     list.resizeToFit()
-    this.setPage('tabs', this.tabs.length > 0 ? 'some' : 'none')
     const wanted =
       ShareDataMgr.instance.lastRoomData?.stationId ?? this.tabs.findIndex((tab) => hasPlayMethod(tab, playMethod))
     this.showTab(Math.max(0, Math.min(wanted, this.tabs.length - 1)))

@@ -1,6 +1,8 @@
 import { CHANGE, type Node, type TreeWatcher } from '../engine/node'
 import type { Visual } from '../engine/visual'
 import { PageVideo } from '../host/page-video'
+import { topCover } from '../ui/reach'
+import { Covered } from './covered'
 import { createField, updateField } from './fields'
 import { arrange } from './order'
 import { owners } from './owners'
@@ -36,6 +38,9 @@ class View {
   }
 }
 
+/** What is covered is looked up once in so many frames, and only after a change. */
+const FRAMES_A_LOOK = 15
+
 /** Keeps the page in step with the tree of nodes. */
 export class Renderer implements TreeWatcher {
   /** Nodes that leave the tree keep their elements for the day they come back. */
@@ -47,6 +52,8 @@ export class Renderer implements TreeWatcher {
   private resizedAt = 0
   /** Device pixels for one unit of the tree. */
   private density = 0
+  private readonly covered = new Covered()
+  private mayCover = false
 
   constructor(
     private readonly root: Node,
@@ -78,6 +85,21 @@ export class Renderer implements TreeWatcher {
       if (changes & CHANGE.place) this.place(view)
       if (filled) this.update(view, changes)
     }
+    this.mayCover ||= waiting.length > 0
+    if (!this.mayCover || this.frame % FRAMES_A_LOOK > 0) return
+    this.mayCover = false
+    this.covered.update(this.below(topCover()))
+  }
+
+  /** What is drawn before the node, in whole layers. */
+  private below(node: Node | null): Set<Element> {
+    const found = new Set<Element>()
+    for (let at = node; at?.parent; at = at.parent)
+      for (const layer of at.parent.children.slice(0, at.parent.children.indexOf(at))) {
+        const view = this.views.get(layer)
+        if (view) found.add(view.element)
+      }
+    return found
   }
 
   private viewOf(node: Node): View {

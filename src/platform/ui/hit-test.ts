@@ -55,7 +55,7 @@ function liesOn(node: Node, ground: Node): boolean {
   return x >= 0 && y >= 0 && x <= ground.width && y <= ground.height
 }
 
-const catches = (node: Node): boolean =>
+export const catches = (node: Node): boolean =>
   node instanceof UiObject ? node.catchesTouches : node.hasListener('click') || node.hasListener('touchBegin')
 
 export const isPressable = (node: Node): boolean =>

@@ -55,6 +55,15 @@ test('items stand under each other, hidden ones take no room, and removed ones a
   expect(list.numItems).toBe(0)
 })
 
+test('a choice of one is none, and is hidden', () => {
+  const tabs = listOf({ choice: true })
+  const shown = [0, 1, 2, 1].map((count) => {
+    tabs.numItems = count
+    return tabs.visible
+  })
+  expect(shown).toEqual([false, false, true, false])
+})
+
 test('a renderer fills the items at once; a click selects and reports', () => {
   const list = listOf({})
   const heard: unknown[] = []

@@ -5,7 +5,7 @@ import { UiComponent } from './component'
 import { ItemPool, type ItemSource } from './item-pool'
 import { type ItemKeeper, ListContent } from './list-content'
 import { arrange, type ListArrangement } from './list-layout'
-import type { UiObject } from './object'
+import { HIDDEN, type UiObject } from './object'
 import type { ListDef } from './package'
 import { findItem } from './packages'
 import { Scroller } from './scroller'
@@ -27,6 +27,7 @@ export class UiList extends UiComponent implements ItemKeeper {
   select: NonNullable<ListDef['select']> = 'single'
   readonly scroller: Scroller
 
+  private isChoice = false
   private readonly content: ListContent
   private readonly pool = new ItemPool()
   private readonly selection = new Set<number>()
@@ -55,6 +56,7 @@ export class UiList extends UiComponent implements ItemKeeper {
     this.arrangement = { layout, gap: typeof gap === 'number' ? [gap, gap] : gap, align, valign }
     this.itemSource = def.item ?? ''
     this.select = def.select ?? 'single'
+    this.isChoice = def.choice ?? false
     this.scrollsBy(scroll)
     if (def.virtual) this.virtual = true
     this.together(() => {
@@ -295,6 +297,7 @@ export class UiList extends UiComponent implements ItemKeeper {
     this.scroller.paged = this.layout === 'paged'
     this.content.setSize(width, height)
     this.scroller.fit(this.content)
+    if (this.isChoice) this.hideFor(HIDDEN.choice, this.numItems < 2)
     if (this.sparse) this.showItemsInSight()
     else for (const [index, item] of this.itemsThatTakeRoom().entries()) put(item, places[index]!)
   }

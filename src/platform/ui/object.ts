@@ -7,7 +7,7 @@ import { Relations } from './relations'
 import type { TouchPhase, UiTouch } from './touch'
 
 /** Why an object is hidden although its own `visible` is on. */
-export const HIDDEN = { page: 1, group: 2 } as const
+export const HIDDEN = { page: 1, group: 2, choice: 4 } as const
 
 /** What every object of the UI shares. */
 export class UiObject extends Node {

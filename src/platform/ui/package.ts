@@ -264,6 +264,8 @@ export interface ListDef extends ChildBase {
   /** Builds only the items in sight. */
   virtual?: boolean
   select?: 'none' | 'single' | 'multiple'
+  /** It is there to choose from, as tabs are: with fewer than two items it is hidden. */
+  choice?: boolean
   /** Items that stand in the package. */
   items?: { name?: string; title?: string; icon?: string; src?: string; start?: Record<string, string> }[]
 }

@@ -1,6 +1,6 @@
 import type { Node } from '../engine/node'
 import { stage } from '../engine/stage'
-import { hitTest } from './hit-test'
+import { catches, hitTest } from './hit-test'
 import { UiList } from './list'
 
 /** The node and its ancestors, innermost first. */
@@ -29,6 +29,23 @@ export function isInReach(node: Node): boolean {
   const { x, y } = seen.localToGlobal(seen.width / 2, seen.height / 2)
   const { width, height } = stage.windowSize
   return x >= 0 && y >= 0 && x <= width && y <= height && !isAbove(hitTest(x, y), seen)
+}
+
+/** The topmost thing that takes every touch on the stage: nothing that is drawn before it is in reach. */
+export function topCover(node: Node = stage.root): Node | null {
+  if (!node.visible || !node.touchable) return null
+  for (let i = node.children.length - 1; i >= 0; i--) {
+    const found = topCover(node.children[i]!)
+    if (found) return found
+  }
+  return catches(node) && coversStage(node) ? node : null
+}
+
+function coversStage(node: Node): boolean {
+  const { width, height } = stage.windowSize
+  const start = node.globalToLocal(0, 0)
+  const end = node.globalToLocal(width, height)
+  return Math.min(start.x, start.y, node.width - end.x, node.height - end.y) > -1
 }
 
 /** Scrolls the lists that it stands in. */

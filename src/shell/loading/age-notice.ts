@@ -13,7 +13,7 @@ export async function showAgeNotice(age: number, tag: string): Promise<void> {
   }
   try {
     const { text } = await service.load('appconfig/ageWarn', 'text')
-    AppEmbedModule.instance.showRules(text.replaceAll('18岁', `${age}岁`))
+    AppEmbedModule.instance.showRules(text.replaceAll('18岁', `${age}岁`), '适龄提示')
   } catch (error) {
     logger.error(`${tag} 适龄提示加载失败`, error)
   }

@@ -11,7 +11,7 @@ export type DocumentType = 'useragreement' | 'privacy'
 const LINES_IN_FIELD = 10
 const FIELDS_IN_STEP = 3
 const EDGE_LINE = 24
-const STYLE = { font: 'HMSANSSC', size: 18, leading: 6, color: '#61698C', fit: 'wrap' } as const
+const STYLE = { font: 'HMSANSSC', size: 22, leading: 6, color: '#61698C', fit: 'wrap' } as const
 
 function pathOf(type: DocumentType): string {
   if (type === 'useragreement') return 'protocol/useragreement'

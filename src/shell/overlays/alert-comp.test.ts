@@ -87,8 +87,9 @@ test('what markup colours is gold, and the marks are not shown', async () => {
   expect(visual).toMatchObject({ runs: [{ text: '是否使用' }, { text: '60Z币', color: '#FFD476' }, { text: '？' }] })
 })
 
-test('long rules make the window larger, but no larger than the screen', async () => {
-  const short = await show('规则')
+test('the window is as high as its rules, but no higher than the screen', async () => {
+  const short = await show('规则', { title: '玩法' })
+  expect([short.getChild('bg.title')?.text, short.height < 200]).toEqual(['玩法', true])
   AlertComp.hide()
   const long = await show('规则很长。\n'.repeat(100))
   expect(long.height).toBeGreaterThan(short.height)

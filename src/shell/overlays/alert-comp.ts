@@ -135,6 +135,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
     this.setPage('c_state', buttonMod)
     this.setPage('c_disturb', askDisturb ? 1 : 0)
     this.ui['bg.btn_close'].visible = showCloseBtn
+    if (data.title) this.setText('bg.title', data.title)
     if (refuseButtonText) this.ui.btn_refuse.title = refuseButtonText
     if (confirmButtonText) this.ui.btn_agree.title = confirmButtonText
     this.say(data.msg ?? '', data.textAlignMod ?? (buttonMod === 0 ? 0 : 1))
@@ -166,11 +167,12 @@ export class AlertComp extends FuiWinComp<AlertData> {
     else this.makeRoom(centred, centred)
   }
 
-  /** A long text gets a larger window. Running text that doesn't fit even there scrolls. */
+  /** A long text gets a larger window, a short one without buttons a lower one. What fits no window scrolls. */
   private makeRoom(text: UiText, place: UiObject): void {
     const missing = () => text.textHeight - place.height
     if (missing() > this.height / 2) this.setSize(this.width * 1.5, this.height)
-    if (missing() > 0) this.setSize(this.width, Math.min(mostHeight(), this.height + missing() + GAP))
+    if (missing() > 0 || !this.createData.buttonMod)
+      this.setSize(this.width, Math.min(mostHeight(), this.height + missing() + GAP))
   }
 
   private answer(agreed: boolean): void {

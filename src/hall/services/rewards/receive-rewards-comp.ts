@@ -19,6 +19,8 @@ import { claimAgain, offersSecondClaim } from './second-claim'
 
 /** Seconds from one card to the next. */
 const CARD_AFTER_CARD = 0.1
+/** Milliseconds for which the last cards of many stay in sight. */
+const LAST_IN_SIGHT = 1200
 /** Coins spring up so far above the middle of their card. */
 const COINS_ABOVE = 40
 
@@ -138,9 +140,11 @@ export class ReceiveRewardsComp extends FuiWinComp {
       card.setText('name', reward.itemName)
       card.play('show', () => this.flyCoins(reward, card), 1, CARD_AFTER_CARD * index)
     }
-    // Where there are more than fit, the last ones come into sight when they have turned.
+    // Where there are more than fit, the last ones come into sight when they have turned, and then the first again.
     this.cancelAllSchedules()
-    this.scheduleOnce(1000 * CARD_AFTER_CARD * rewards.length + 500, () => list.scrollToItem(rewards.length - 1, true))
+    const turned = 1000 * CARD_AFTER_CARD * rewards.length + 500
+    this.scheduleOnce(turned, () => list.scrollToItem(rewards.length - 1, true))
+    this.scheduleOnce(turned + LAST_IN_SIGHT, () => list.scrollToTop(true))
   }
 
   private flyCoins(reward: RewardRecord, card: UiComponent): void {

@@ -34,12 +34,11 @@ export class ShopTabs {
 
   constructor(
     private readonly categories: readonly ShopCategory[],
-    private readonly lists: { listview_category: UiList; listview_content: UiList },
+    private readonly lists: { listview_category?: UiList; listview_content: UiList },
     showDetail?: DetailListener,
   ) {
-    const tabs = lists.listview_category
     this.controllers = categories.map(({ key }) => controllerOf(key, showDetail))
-    for (const { title } of categories) tabs.addItem().title = title
+    for (const { title } of categories) if (lists.listview_category) lists.listview_category.addItem().title = title
     this.select(categories[0]?.key ?? '')
   }
 
@@ -48,7 +47,7 @@ export class ShopTabs {
     const { listview_category: tabs, listview_content: content } = this.lists
     const index = this.categories.findIndex((category) => category.key === key)
     if (index < 0) return false
-    tabs.selectedIndex = index
+    if (tabs) tabs.selectedIndex = index
     this.controllers[index]!.loadView(content)
     if (key !== this.key) content.scrollToTop()
     this.key = key

@@ -19,7 +19,6 @@ export class ShopWinComp extends FuiWinComp {
 
   private readonly ui = this.parts({
     btn_close: UiButton,
-    listview_category: UiList,
     listview_content: UiList,
     aristocrat_tip_comp: UiButton,
     comp_topinfo: HallCurrencyComp,
