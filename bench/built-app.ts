@@ -170,6 +170,7 @@ async function logIn(tab: Tab, url: string, backend: BackendProcess): Promise<vo
   await page.getByPlaceholder(/账号/).last().fill(account!)
   await page.getByPlaceholder(/密码/).last().fill(password!)
   await buttonOf(page, '登录').tap()
-  await buttonOf(page, FAST_START).waitFor()
+  // Behind his offers.
+  await page.getByRole('button', { name: FAST_START, includeHidden: true }).last().waitFor()
   await tab.closeOffers()
 }
