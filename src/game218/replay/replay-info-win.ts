@@ -4,7 +4,6 @@ import { OpenDataContextMgr } from '../../hall/common/open-data-context-mgr'
 import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
 import { TOVI } from '../../sdk/core/service'
-import { ToastComp } from '../../shell/overlays/toast-comp'
 import { Trace } from '../../shell/report/trace'
 import { TABLE_PACKS } from '../table/packs'
 import { type ReplayData, replayCode } from './replay-data'
@@ -23,11 +22,6 @@ export class ReplayInfoWin extends FuiWinComp<{ replayData: ReplayData }> {
     txt_uuid.text = replayData.rgfHeader.uuid
     btn_close.onClick(() => this.closeWin())
     btn_copy.onClick(() => copyCode(replayData))
-    ToastComp.keptClear = this
-  }
-
-  protected override onDispose(): void {
-    if (ToastComp.keptClear === this) ToastComp.keptClear = null
   }
 }
 

@@ -1,4 +1,5 @@
 import { FuiComp } from '../../framework/ui/fui-comp'
+import { FuiWinComp } from '../../framework/ui/fui-win-comp'
 import type { UiObject } from '../../platform/ui/object'
 import { ensureUiRoot } from '../../platform/ui/root'
 import { UiText } from '../../platform/ui/text'
@@ -17,6 +18,8 @@ const ABOVE_THE_MIDDLE = 100
 /** Longer texts get a second line. */
 const WIDEST = 900
 const GAP = 12
+/** Of a window's title. */
+const TITLE_HEIGHT = 80
 
 /** A short text over everything else. Touches go through it. */
 export class ToastComp extends FuiComp<ToastData> {
@@ -66,8 +69,13 @@ export class ToastComp extends FuiComp<ToastData> {
     const root = ensureUiRoot()
     this.setPivot(0.5, 0.5)
     this.setPosition((root.width - this.width) / 2, (root.height - this.height) / 2 - ABOVE_THE_MIDDLE)
+    const goAbove = (top: number, height: number) => {
+      if (this.y < top + height && this.y + this.height > top - GAP) this.y = top - GAP - this.height
+    }
+    const window = root.children.findLast((child) => child instanceof FuiWinComp && child.visible)
+    if (window) goAbove(window.rectIn(root).y, TITLE_HEIGHT)
     const clear = ToastComp.keptClear?.rectIn(root)
-    if (clear && this.y < clear.y + clear.height) this.y = Math.min(this.y, clear.y - GAP - this.height)
+    if (clear) goAbove(clear.y, clear.height)
     this.addRelation(root, 'center-center', 'middle-middle')
     this.refreshDuration(duration || USUAL_SECONDS)
     this.play('show', () => {
