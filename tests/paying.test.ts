@@ -390,6 +390,35 @@ test.each([
   expect(offered(world, button)).toMatch(/^\(/)
 })
 
+test('a pack that is ordered before midnight and sold after it is one of the new day', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.page)
+  const { clock } = world
+  const midnight = dayStart(clock.now(), 1)
+  const untilMidnight = (ms: number) => world.run(midnight - ms - clock.now())
+  await world.sleepUntil(midnight - 30000)
+  soldElsewhere(SURPRISE)(world)
+  if (!world.screen.find('btn_buy_1')) await tap(world, 'DailySurprise')
+  // What is left is told of the old day, on the new one.
+  await untilMidnight(1000)
+  world.trouble = ({ kind, url }) => (kind === 'reply' && url.includes(COUNTERS) ? 2000 : undefined)
+  await tap(world, 'btn_buy_1')
+  await world.run(3000)
+  world.trouble = null
+  expect([isAsked(world), await hears(0)]).toEqual([true, []])
+
+  await tap(world, 'close_btn')
+  await world.sleepUntil(midnight + 86400000 - 30000)
+  if (!world.screen.find('btn_buy_1')) await tap(world, 'DailySurprise')
+  await world.run(midnight + 86400000 - 5000 - clock.now())
+  await tap(world, 'btn_buy_1')
+  const pay = await confirm()
+  await world.run(8000)
+  pay()
+  world.screen.page!.goTo('qzgame://paySuccessed')
+  await takeRewards(world)
+  expect(offered(world, 'btn_buy_1')).toBe('(已购买)')
+})
+
 const PARTLY = '已购得1组红桃福卡x100，其余4组'
 
 test.each<[string, number, (world: World) => unknown, string[], number]>([

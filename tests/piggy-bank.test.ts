@@ -106,6 +106,22 @@ test('a box that was broken is not sold again while the server lags, and one tha
   expect([offered(world, 'btn_buy'), user.profile.beans - beans]).toEqual(['(6元取出)', 6400000])
 })
 
+test('a box that was broken while its window had gone fills again', async () => {
+  const world = await inHall(100)
+  const boxes = savings(world).set(SMALL, 2400000)
+  await tap(world, entry(world))
+  await tap(world, 'btn_buy')
+  world.trouble = ({ kind, url }) => (kind === 'reply' && url.includes('mall_item') ? 3500 : undefined)
+  await tap(world, 'btn_agree')
+  world.app.ServiceCenter.instance.getService('ActivityService')!.getActivity('PiggyBank')!.close()
+  await world.run(5000)
+  world.trouble = null
+  await takeRewards(world)
+  boxes.set(SMALL, 2400000)
+  await tap(world, entry(world))
+  expect([offered(world, 'btn_buy'), world.user.profile.gold]).toEqual(['6元取出', 40])
+})
+
 test('it pops up after a game at the box that suits him; the next player sees nothing of it', async () => {
   const world = await openWorld()
   const { screen, app } = world

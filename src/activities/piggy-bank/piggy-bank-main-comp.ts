@@ -146,9 +146,8 @@ export class PiggyBankMainComp extends ActivityWindow {
     const empty = async () => {
       Trace.logPurchaseHbBankSuccess(saved, progressOf({ ...tier, savingValue: saved }), this.fromScene, allPrices())
       bank.clearTierSaveValue(tier)
-      if (!this.isAlive) return
       this.isPolling = true
-      this.refresh()
+      if (this.isAlive) this.refresh()
       await this.poll(POLLS_AGAIN)
     }
     // It may have been broken elsewhere.

@@ -93,6 +93,8 @@ export class MallService implements Service {
   async askCounters(ids: number[]): Promise<boolean> {
     const player = quillo.userid
     const askedAt = clock.now()
+    // An answer that comes after midnight tells of the old day.
+    const asked = serverNow()
     const { code, data, msg } = await new Promise<Reply>((resolve) =>
       getPurchasableTimes({ id_list: ids.join(',') }, resolve),
     )
@@ -103,16 +105,16 @@ export class MallService implements Service {
     }
     // A slow answer doesn't know of what was sold meanwhile.
     const isStale = (id: number) => (this.counters.get(id)?.loweredAt ?? 0) > askedAt
-    for (const record of data) if (!isStale(record?.mall_item_id)) this.upsertMallDynData(record)
+    for (const record of data) if (!isStale(record?.mall_item_id)) this.upsertMallDynData(record, asked)
     return true
   }
 
-  upsertMallDynData(record: MallCounterRecord | null): void {
+  upsertMallDynData(record: MallCounterRecord | null, asked?: number): void {
     const id = record?.mall_item_id
     if (!record || typeof id !== 'number') return
     const known = this.counters.get(id)
-    if (known) known.updateFrom(record)
-    else this.counters.set(id, MallDynData.fromVo(record))
+    if (known) known.updateFrom(record, asked)
+    else this.counters.set(id, MallDynData.fromVo(record, asked))
   }
 
   getMallDynData(mallId: number): MallDynData | undefined {

@@ -191,7 +191,7 @@ export class OrderBook {
       const owner = orders.find((each) => !each.sale && isNewTo(each, sale))
       if (!owner) continue
       owner.sale = sale.id
-      if (owner.state !== OrderState.Come) this.settle(owner)
+      if (owner.state !== OrderState.Come) await this.settle(owner)
     }
     return sales
   }
@@ -202,7 +202,7 @@ export class OrderBook {
     const { mallId } = order
     if (order.stock === 0 || !(await mall.askCounters([mallId])) || !mall.getMallDynData(mallId)) return false
     const owner = this.alike(order).find(({ state }) => state !== OrderState.Come)
-    if (owner && mall.stockOf(mallId) < owner.stock) this.settle(owner)
+    if (owner && mall.stockOf(mallId) < owner.stock) await this.settle(owner)
     return true
   }
 }

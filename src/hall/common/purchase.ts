@@ -24,7 +24,7 @@ import { AppAds } from '../../shell/common/app-ads'
 import { MallUtils } from '../../shell/common/mall-utils'
 import { ICON_ZB } from '../../shell/common/rewards'
 import { Delivery, type Goods, tellWhenSold } from './late-delivery'
-import { type Terms, whyNotSold } from './why-not-sold'
+import { refreshCounters, type Terms, whyNotSold } from './why-not-sold'
 
 /** One item of the mall. Unless told otherwise: one of it, for premium coin. */
 export interface Order
@@ -148,6 +148,8 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
       if (!result.isRecharge && isUncertain(result)) return (await ordered?.comes()) ? null : giveUp(UNCERTAIN_TEXT)
       if (result.parked && !silent) tellWhenSold(goods)
       if (isHeard()) MallUtils.toastPurchaseFailure(result, texts.refused)
+      // It may have been bought elsewhere, and an open window still offers it.
+      if (isHeard() && result.code && !result.isRecharge) refreshCounters(mall, [item], true)
     }
     if (!result.success || mySelf.UID !== player) return null
     const completed = result.isRecharge && paidFor.complete ? await withWaiting(paidFor.complete()) : rewards

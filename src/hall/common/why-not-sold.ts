@@ -46,7 +46,11 @@ export async function whyNotSold(
  * Whether it is known how often each may still be bought, since unknown isn't "all left". Open windows hear when it has
  * changed.
  */
-async function refreshCounters(mall: MallService, items: MallPrototype[], isFreshNeeded: boolean): Promise<boolean> {
+export async function refreshCounters(
+  mall: MallService,
+  items: MallPrototype[],
+  isFreshNeeded: boolean,
+): Promise<boolean> {
   const ids = items.filter(({ isCounted }) => isCounted).map(({ itemId }) => itemId)
   const isKnown = (id: number) => !!mall.getMallDynData(id)
   if (ids.length === 0 || (!isFreshNeeded && ids.every(isKnown))) return true
