@@ -68,6 +68,21 @@ test.each(['captain', 'member'])(
   },
 )
 
+test('friends who both want to go on are not asked by each other', async () => {
+  const { world, playUntil, isPlaying } = await inTeam()
+  const { screen } = world
+  await playUntil(() => screen.find('btn_Again'))
+  // His mate reads the result for a while longer.
+  await world.run(2000)
+  await screen.press('btn_Again')
+  let wasAsked = false
+  await playUntil(() => {
+    wasAsked ||= screen.shown.includes('TeamInviteComp')
+    return isPlaying()
+  })
+  expect(wasAsked).toBe(false)
+})
+
 test('a captain who wants to go on after his mate has gone is told so, and keeps his team', async () => {
   const { world, mate, press, playUntil } = await inTeam()
   const { screen } = world

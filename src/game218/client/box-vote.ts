@@ -40,7 +40,8 @@ export class BoxVote {
 
   ask(): void {
     const client = currentClient()
-    client?.openVote(client.myChairId)
+    // Who has closed the window of a vote that is still on sees again how it stands.
+    if (client?.standUpChair === NOBODY) client.openVote(client.myChairId)
     client?.sendStandUpReq(`玩家${mySelf.name}申请解散`)
     this.show('initiator')
   }

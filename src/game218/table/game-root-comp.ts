@@ -45,6 +45,7 @@ import { ReadyComp } from './start/ready-comp'
 import { closeResult, isHandEnding } from './start/starting'
 import { TaxTipComp } from './start/tax-tip-comp'
 import { TeamInviteComp } from './start/team-invite-comp'
+import { TEAM_CONTINUE_PAUSE } from './start/team-wait'
 import { type TableMode, tableMode } from './table-mode'
 import { brightCardTip, roundText } from './table-texts'
 
@@ -69,6 +70,8 @@ export class GameRootComp extends FuiComp {
   private shaking: Tween | null = null
   /** Since when the player waits for the next hand. */
   private waitingSince = clock.now()
+  /** When he has asked his team to play on. */
+  private askedTeamAt = Number.NEGATIVE_INFINITY
 
   /** By view; none before the main layer stands. */
   get compPlayers(): PlayerComp[] {
@@ -87,9 +90,10 @@ export class GameRootComp extends FuiComp {
     this.listen(GameEvents.LastRoundGameEndToBoxEnd, (end) => this.showResult(end, true))
     this.listen(EVT.InfoIPReport, this.onIpReport)
     this.listen(EVT.RoomInited, this.followRoom)
-    this.listen(EVT.TeamPlayContinue, (targetId) =>
-      TeamInviteComp.mountOrTell(false, { targetId, isModal: true, onlyOne: true }),
-    )
+    this.listen(GameEvents.TeamContinueStart, () => {
+      this.askedTeamAt = clock.now()
+    })
+    this.listen(EVT.TeamPlayContinue, this.onTeamInvite)
   }
 
   protected override onUiLoad(): void {
@@ -250,6 +254,12 @@ export class GameRootComp extends FuiComp {
     for (const loser of seats.filter(({ score }) => score < 0))
       for (const winner of seats.filter(({ score }) => score > 0))
         FlyingCoinAni.play(winner.score, loser.headFrame, winner.headFrame)
+  }
+
+  /** Friends who ask each other at the same moment have both agreed. */
+  private onTeamInvite(mateId: number): void {
+    if (clock.now() - this.askedTeamAt < TEAM_CONTINUE_PAUSE) roomCtrl.answerContinue(mateId, true)
+    else TeamInviteComp.mountOrTell(false, { targetId: mateId, isModal: true, onlyOne: true })
   }
 
   // Who shares an address

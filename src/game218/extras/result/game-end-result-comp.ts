@@ -25,7 +25,7 @@ import { END_PACKS } from '../../table/packs'
 import { TipRateComp } from '../../table/panels/tip-rate-comp'
 import { GameSoundManager } from '../../table/sound/game-sound-manager'
 import { closeResult, isInRoom, offerCoinsHere } from '../../table/start/starting'
-import { isMateGone, MATE_GONE, mates } from '../../table/start/team-wait'
+import { isMateGone, MATE_GONE, mates, TEAM_CONTINUE_PAUSE } from '../../table/start/team-wait'
 import { BgComp } from './bg-comp'
 import { ContentComp } from './content-comp'
 import { countGuide, guidesToday } from './guide-record'
@@ -36,7 +36,6 @@ const { GAME_ID } = GameShare
 
 /** Seconds until the last hand of a private room gives way to the final standings. */
 const LAST_ROUND_COUNTDOWN = 25
-const TEAM_CONTINUE_PAUSE = 5000
 
 const SCENE = '结算页面'
 const TOO_RICH = '您的财富超出房间上限\n已为您匹配合适的房间'

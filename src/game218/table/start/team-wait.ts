@@ -25,6 +25,8 @@ export interface WaitingPlayer {
 const CHECK = { passed: 0, notReady: 4 }
 
 export const MATE_GONE = '队友已离开牌桌'
+/** Milliseconds for which a wish to play on waits for its answer. */
+export const TEAM_CONTINUE_PAUSE = 5000
 
 export const mates = (): TeamUser[] =>
   [...(mySelf.team?.getTeamUserMap().values() ?? [])].filter((member) => member.getId() !== mySelf.UID)
