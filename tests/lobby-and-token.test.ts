@@ -7,6 +7,7 @@ const [LOBBY, ROOMS] = ['ws://127.0.0.1:6004', 'ws://127.0.0.1:7001']
 const REFUSED = /^登录已失效，请重新登录 ID: \d+$/
 const UNSTABLE = /^网络不稳定/
 const OTHER = { phone: '13800000002' }
+const WEEK = 7 * 86_400_000
 
 function ban({ server, network }: World, userId: number): void {
   const { lobby, accounts } = server.backend
@@ -76,16 +77,19 @@ test('the alert about a lost line goes when the line is soon back', async () => 
 })
 
 test.each([
-  ['longer than a minute takes the account back when he touches it', 300_000, false],
-  ['shortly goes on by itself', 20_000, true],
-])('a device in the hall that has slept %s', async (_, sleep, isBack) => {
+  ['longer than a minute takes the account back when he touches it', 300_000, 0, false],
+  ['longer than a minute takes it back though its clock is set ahead', 300_000, WEEK, false],
+  ['shortly goes on by itself', 20_000, 0, true],
+])('a device in the hall that has slept %s', async (_, sleep, ahead, isBack) => {
   const world = await inHall(3000)
   const { clock, screen, app, run } = world
+  world.setDate(ahead)
+  await run(3000)
   clock.skip(sleep)
   await run(20_000)
   expect([app.plazaCtrl.working, screen.message, screen.isCovered]).toEqual([isBack, '', false])
   await screen.press('btn_game_1')
-  await run(3000)
+  await run(6000)
   expect([app.plazaCtrl.working, screen.message, screen.isCovered]).toEqual([true, '', false])
 })
 
@@ -205,7 +209,6 @@ test.each<[string, (world: World) => unknown, string]>([
   expect([world.place, screen.message, screen.isCovered, app.plazaCtrl.working]).toEqual([place, '', false, true])
 })
 
-const WEEK = 7 * 86_400_000
 const answerRenewal = (code: number, msg: string) => (world: World) => {
   world.trouble = ({ kind, url }) =>
     kind === 'reply' && url.includes('refresh_token')

@@ -51,6 +51,7 @@ test('a refused token is renewed once, however often the lobby refuses', async (
 test('a token that has run out is renewed before the login; without a new one the way leads to the login page', async () => {
   const app = await startApp()
   app.servers.user(1)
+  vi.spyOn(app.servers.accounts, 'check').mockReturnValue(null)
   app.verify(1, 'token1', '2020-01-01 00:00:00')
   await app.run()
   expect([app.renew.mock.calls.length, app.late.plazaCtrl.logged]).toEqual([1, false])

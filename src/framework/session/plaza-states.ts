@@ -91,7 +91,8 @@ export class PLoginState extends PSessionState {
     })
     this.life.after(LOGIN_TIMEOUT, () => this.refused || mvc.send(EVT.LoginTimeout))
     const isExpired = isTokenExpired(TOVI.Service.instance().getUserInfo())
-    if (isExpired && !late.plazaCtrl.tokenRenewed) this.renewToken()
+    // Where the device's clock is wrong, no renewal is taken either, and only the lobby knows whether the token is over.
+    if (isExpired && !late.plazaCtrl.tokenRenewed) this.renewToken(() => this.goOn())
     else this.login()
   }
 
@@ -137,7 +138,7 @@ export class PLoginState extends PSessionState {
   }
 
   /** Only a refusal ends the login: the account service may be away for a while. */
-  private renewToken(): void {
+  private renewToken(otherwise = () => this.renewToken()): void {
     this.renewing = true
     this.cancelPatience()
     let cancelRetry = () => {}
@@ -146,7 +147,7 @@ export class PLoginState extends PSessionState {
       fail: this.life.guard(() => {
         reconnectWaiting.show(ReconnectSource.Plaza)
         void lookForServers()
-        cancelRetry = this.life.after(RENEWAL_PAUSE, () => this.renewToken())
+        cancelRetry = this.life.after(RENEWAL_PAUSE, otherwise)
       }),
       refused: this.life.guard(() => {
         cancelRetry()
@@ -156,10 +157,14 @@ export class PLoginState extends PSessionState {
   }
 
   private renewed(): void {
-    this.renewing = false
     // Once until a login succeeds: a server that refuses every token would be asked without end.
     late.plazaCtrl.tokenRenewed = true
     late.plazaCtrl.loginType = gDef.LoginType.LOGIN_T_OAUTH_TOKEN
+    this.goOn()
+  }
+
+  private goOn(): void {
+    this.renewing = false
     if (this.owner.connected) this.login()
     else this.owner.toConnect(this.isReconnect)
   }

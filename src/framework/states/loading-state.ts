@@ -1,5 +1,6 @@
 import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
+import { host } from '../../platform/host/host'
 import {
   BRIDGE_EVENT_PLATFORM_LOGIN_SKIP,
   BRIDGE_EVENT_VERIFY_LOGIN_FAIL,
@@ -47,6 +48,7 @@ export class LoadingState extends GameState {
 
   protected override readonly events = {
     [EVT.GameConfigLoaded]: () => {
+      host.isUsable = true
       site.init(configMgr.getConfig('site'))
       questMgr.init()
     },

@@ -69,6 +69,9 @@ export class Host extends Emitter {
     haveServersMoved: async () => false,
   }
 
+  /** The app has what it needs for a login, so the player can go on without what is still missing. */
+  isUsable = false
+
   private shown = true
   private connection: Network = 'unknown'
 

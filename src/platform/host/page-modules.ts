@@ -1,6 +1,7 @@
 import { clock } from '../base/clock'
 import { stage } from '../engine/stage'
 import { type HttpOutcome, httpRequest } from '../io/http'
+import { host } from './host'
 import { showNotice } from './page-notice'
 
 /** So often and every so many milliseconds the server is asked whether the line is back. */
@@ -20,11 +21,22 @@ async function serverAnswers(): Promise<boolean> {
 /** A file that takes longer may never come: some browsers don't even say that one has failed. */
 const PATIENCE = 20000
 
-const offerReload = () =>
-  showNotice('有内容没能载入，重新进入即可恢复', [
+/** Each load that has failed, or takes too long. */
+const missing = new Set<object>()
+let withdraw: (() => void) | null = null
+
+/** Who puts it off before there is anything to go on with is asked again. */
+function offerReload(): void {
+  if (withdraw || missing.size === 0) return
+  const later = () => {
+    withdraw = null
+    clock.setTimeout(() => !host.isUsable && offerReload(), PATIENCE)
+  }
+  withdraw = showNotice('有内容没能载入，重新进入即可恢复', [
     ['重新进入', () => stage.restart()],
-    ['稍后', () => {}],
+    ['稍后', later],
   ])
+}
 
 /** Many loads fail together. */
 let asking: Promise<boolean> | null = null
@@ -34,14 +46,21 @@ let asking: Promise<boolean> | null = null
  * browsers remember a failed import for as long as the page lives, and a newer build has other names for its files.
  */
 export async function loadPageModule<T>(load: () => Promise<T>): Promise<T> {
-  let withdraw = () => {}
-  const overdue = clock.setTimeout(() => {
-    withdraw = offerReload()
-  }, PATIENCE)
+  const miss = () => {
+    missing.add(load)
+    offerReload()
+  }
+  const overdue = clock.setTimeout(miss, PATIENCE)
   try {
     const module = await loadTwice(load)
-    withdraw()
+    if (missing.delete(load) && missing.size === 0) {
+      withdraw?.()
+      withdraw = null
+    }
     return module
+  } catch (error) {
+    miss()
+    throw error
   } finally {
     clock.clearTimeout(overdue)
   }
@@ -56,10 +75,5 @@ async function loadTwice<T>(load: () => Promise<T>): Promise<T> {
     })
     if (!(await asking)) throw error
   }
-  try {
-    return await load()
-  } catch (error) {
-    offerReload()
-    throw error
-  }
+  return load()
 }
