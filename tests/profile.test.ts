@@ -181,7 +181,8 @@ test('an eraser is used even when he leaves at once, and is sold only while it i
   expect(screen.toast).toBe('积分为负时才能使用清负分道具哦')
   await buy(1)
   await tap(world, 'btn_ok')
-  expect([screen.text('txt_left'), user.profile.beans]).toEqual(['剩余1时0分钟', 50000])
+  // An hour, less what it took to buy it.
+  expect([screen.text('txt_left'), user.profile.beans]).toEqual([expect.stringMatching(/^剩余(1时0分钟|59分)$/), 50000])
 })
 
 test('two quick presses use up one eraser, also with a slow lobby, and its refusal is told', async () => {
