@@ -38,7 +38,8 @@ export class ShopTabs {
     showDetail?: DetailListener,
   ) {
     this.controllers = categories.map(({ key }) => controllerOf(key, showDetail))
-    for (const { title } of categories) if (lists.listview_category) lists.listview_category.addItem().title = title
+    const tabs = lists.listview_category
+    if (tabs) for (const { title } of categories) tabs.addItem().title = title
     this.select(categories[0]?.key ?? '')
   }
 
