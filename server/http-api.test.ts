@@ -426,6 +426,22 @@ test('mail, month cards and the cloud keep what is each player’s', async () =>
   expect(await codeOf(api.loadAppUserStorage, { keys: 'a', target: user.id })).toBe(403)
 })
 
+test.each([
+  ['from its first day on', [0, 1, 2, 3, 4, 5, 6, 7, 8], 7],
+  ['from its second day on, as when it comes at midnight', [1, 2, 3, 4, 5, 6, 7, 8], 7],
+  ['but for a later day', [0, 1, 3, 4, 5, 6, 7, 8], 6],
+])('a week card is claimed %s', async (_, days, rewards) => {
+  const user = await newPlayer()
+  user.add('gold', 30)
+  await buy(185307)
+  const codes = []
+  for (const [index, day] of days.entries()) {
+    sleep(day - (days[index - 1] ?? 0))(user)
+    codes.push(await codeOf(api.getMonthCardAward, { monthCardId: 154025 }))
+  }
+  expect(codes.filter((code) => code === 200)).toHaveLength(rewards)
+})
+
 test('what a caller can have kept or told has its limits', async () => {
   const { accounts } = server.backend
   const { id } = await newPlayer()

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { PopupSceneType } from '../src/framework/services/app-content-types'
 import { buy, offered, payFor, salesTo, takeRewards } from './support/buyer'
-import { tap } from './support/steps'
+import { once, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
@@ -60,6 +60,16 @@ test('quick taps buy once; who says no, or is refused, can buy afterwards', asyn
   const orders = Promise.all([buyMallItem({ mallId: FOR_COINS.id }), buyMallItem({ mallId: FOR_COINS.id })])
   await world.run(500)
   expect([(await orders).map(Boolean), beans - user.profile.beans]).toEqual([[true, false], FOR_COINS.price])
+})
+
+test('counters that are slow to come put nothing back on offer that was bought meanwhile', async () => {
+  const world = await openWorld()
+  once(world, ({ kind, url }) => kind === 'reply' && url.includes('batch/basic'), 4500)
+  await world.login(BUYER)
+  world.user.change({ gold: 1000 })
+  await tap(world, 'DailySurprise')
+  await buy(world, 'btn_buy_1')
+  expect(offered(world, 'btn_buy_1')).toBe('(已购买)')
 })
 
 test('再领一次 is offered after a video only while some of it is left', async () => {

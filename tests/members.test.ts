@@ -287,8 +287,9 @@ test.each([
   expect([await takeRewards(), gained()[0]]).toEqual([evening, 600000])
 })
 
-test('a card that the server refuses withholds no reward of those behind it', async () => {
+test('a card that the server refuses withholds no reward of those behind it, and pays the next day', async () => {
   const { world, hold, gained, takeRewards, activity, user } = await begin()
+  await lateEvening(world)
   for (const id of [WEEKLY, MONTH_CARD]) hold(id)
   const { cards } = world.server.backend.accounts.get(user.id)!.goods
   cards.get(WEEKLY)!.lastReturn = world.clock.now()
@@ -298,6 +299,8 @@ test('a card that the server refuses withholds no reward of those behind it', as
   activity('MonthCard').show()
   await world.run(2000)
   expect([await takeRewards(), gained()]).toEqual(['30万金币 2超级加倍卡', [300000, 0, 2]])
+  await world.run(30000)
+  expect([await takeRewards(), await takeRewards()]).toEqual(['20万金币 1记牌器', '30万金币 2超级加倍卡'])
 })
 
 test('who gives up waiting for the week card, or for the first day of the first recharge, finds a way on', async () => {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ITEM } from '../server/content/items'
 import { buy, offered, rewardsShown, takeRewards } from './support/buyer'
+import { Operator, PAY_BY } from './support/operator'
 import { playUntil, sitDown } from './support/seated'
 import { answerOtherwise, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
@@ -120,6 +121,44 @@ test('a box that was broken while its window had gone fills again', async () => 
   boxes.set(SMALL, 2400000)
   await tap(world, entry(world))
   expect([offered(world, 'btn_buy'), world.user.profile.gold]).toEqual(['6元取出', 40])
+})
+
+/** Gets as far as the link by which the box is paid, and opens the window anew. */
+async function beginPayment(saved: number) {
+  const world = await inHall(0)
+  const operator = Object.assign(new Operator(world), { payCode: PAY_BY.link })
+  operator.followLinks()
+  const boxes = savings(world).set(SMALL, saved)
+  const reopen = () => tap(world, 'btn_close', entry(world))
+  await tap(world, entry(world), 'btn_buy', 'confirm_pay_btn')
+  await reopen()
+  const pay = () => void world.server.backend.request({ method: 'POST', url: operator.links.at(-1)! })
+  const box = () => [world.screen.text('curSaveWealth'), offered(world, 'btn_buy')]
+  return { world, operator, boxes, reopen, pay, box }
+}
+
+test('a box that is paid by link is not offered on, however often its window has been opened', async () => {
+  const { world, pay, box } = await beginPayment(2000000)
+  expect(box()).toEqual(['200万', '6元取出'])
+  pay()
+  await takeRewards(world)
+  expect(box()).toEqual(['0', '(6元取出)'])
+})
+
+test.each([
+  ['the next hand', 48000, 0, '4.80万', '(6元取出)'],
+  ['it has been filled again', 2400000, 60000, '240万', '6元取出'],
+])('a box whose sale is heard of only after %s shows what is in it', async (_, since, wait, shown, offer) => {
+  const { world, operator, boxes, reopen, pay, box } = await beginPayment(2000000)
+  operator.fails = (url) => /sale_log|basic/.test(url)
+  pay()
+  boxes.set(SMALL, since)
+  await reopen()
+  operator.fails = () => false
+  await takeRewards(world)
+  await world.run(wait)
+  await reopen()
+  expect(box()).toEqual([shown, offer])
 })
 
 test('it pops up after a game at the box that suits him; the next player sees nothing of it', async () => {

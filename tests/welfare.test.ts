@@ -107,6 +107,20 @@ test('a video whose reward has waited for the lobby is counted', async () => {
   expect([world.screen.text('txt_count'), badge(world, 'AdWelfare')?.text]).toEqual(['剩余5次', '5'])
 })
 
+test('the coins for a video are offered until they are taken, also elsewhere, and again after midnight', async () => {
+  const world = await inHall()
+  await world.sleepUntil(tomorrowAt(world, 0) - 60000)
+  activity(world, 'AdSilverEgg').show()
+  await world.run(VIDEO)
+  const { sales } = world.server.backend.accounts.get(world.user.id)!.goods
+  sales.push({ itemId: 155371, count: 9, time: world.clock.now() })
+  await tap(world, 'btn_receive')
+  await world.run(VIDEO)
+  const taken = world.screen.text('btn_received')
+  await world.run(60000)
+  expect([taken, world.screen.text('btn_receive')]).toEqual(['已领取', '看视频领取'])
+})
+
 test('the welfare centre counts what is left, and each of its rows leads somewhere', async () => {
   const world = await inHall()
   const { screen, user, app } = world

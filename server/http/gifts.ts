@@ -4,6 +4,7 @@ import { GIVE, type Grant } from '../content/grant'
 import { giveItem, itemOf } from '../content/items'
 import { cardOf } from '../content/month-cards'
 import type { Balance } from '../users'
+import type { MonthCard } from './goods'
 
 const balances: { readonly [type: number]: Balance } = {
   [GIVE.GIVE_ITEM_TYPE_WEALTH]: 'wealth',
@@ -32,6 +33,10 @@ export const tellGifts = (gifts: readonly Grant[]) => ({
   givepkg_items: gifts.filter(({ type }) => type !== GIVE.GIVE_ITEM_TYPE_MONTHCARD).map(tellGift),
 })
 
+/** A card whose first day has brought nothing lasts a day longer: it may have come a moment before midnight. */
+export const endOf = ({ since = 0, until, lastReturn }: MonthCard, now: number): number =>
+  lastReturn < since && now >= dayStart(since, 1) ? dayStart(until, 1) : until
+
 /** Gives it all so many times; the lobby tells the app. Answers what it came to. */
 export function give(
   account: Account,
@@ -49,7 +54,8 @@ export function give(
       const held = goods.cards.get(id)
       // Calendar days, today among them: it pays once on each.
       const until = dayStart(Math.max(now, held?.until ?? 0), (cardOf(id)?.days ?? 0) * times)
-      goods.cards.set(id, { lastReturn: 0, returns: 0, ...held, until })
+      const since = held && endOf(held, now) > now ? held.since : now
+      goods.cards.set(id, { lastReturn: 0, returns: 0, ...held, since, until })
     } else if (type === GIVE.GIVE_ITEM_TYPE_RANDOM_HB) {
       amount = id + Math.floor(random() * (grant.amount - id + 1))
       user.add('beans', amount)

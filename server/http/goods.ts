@@ -7,6 +7,8 @@ export interface Sale {
 }
 
 export interface MonthCard {
+  /** When it came. A renewal doesn't change it. */
+  since?: number
   until: number
   /** 0 before the first. */
   lastReturn: number

@@ -4,7 +4,7 @@ import { instanceOf, mallItem, mallItems, mallRecord } from '../content/mall'
 import type { MallSeed } from '../content/mall-seed'
 import { cardOf } from '../content/month-cards'
 import { idsOf, type PlayerCall, type Routes, textOf, wholeOf } from './call'
-import { give, tellGift, tellGifts } from './gifts'
+import { endOf, give, tellGift, tellGifts } from './gifts'
 import { bonusLeft, purchase, timesLeft } from './mall'
 import { CODE, Refusal } from './refusal'
 import { updateVipLevel } from './vip-level'
@@ -26,7 +26,7 @@ function tellCard({ goods }: Account, id: number, now: number) {
   const card = goods.cards.get(id)
   if (!card) throw new Refusal(CODE.notFound, '没有这张月卡')
   return {
-    ...{ month_card_id: id, expire_time: dateText(card.until), returned_times: card.returns },
+    ...{ month_card_id: id, expire_time: dateText(endOf(card, now)), returned_times: card.returns },
     last_return_time: card.lastReturn ? dateText(card.lastReturn) : '',
     today_receive_flag: card.lastReturn >= dayStart(now),
     givepkg: tellGifts(cardOf(id)?.daily ?? []),
@@ -72,15 +72,15 @@ export const mallRoutes: Routes<PlayerCall> = {
       ...{ saving_box_id: id, saving_value: account.goods.savings.get(id) ?? 0 },
     })),
   'GET /mall/user_month_cards': ({ account, now }) => {
-    const valid = [...account.goods.cards].filter(([, { until }]) => until > now)
+    const valid = [...account.goods.cards].filter(([, card]) => endOf(card, now) > now)
     return valid.map(([id]) => tellCard(account, id, now))
   },
   'PUT /mall/user_month_cards/{id}': ({ world, account, path, now }) => {
     const id = wholeOf(path.id)
     const card = account.goods.cards.get(id)
-    if (!card || card.until <= now) throw new Refusal(CODE.notFound, '没有这张月卡')
+    if (!card || endOf(card, now) <= now) throw new Refusal(CODE.notFound, '没有这张月卡')
     if (card.lastReturn >= dayStart(now)) throw new Refusal(CODE.refused, '今日已领取')
-    Object.assign(card, { lastReturn: now, returns: card.returns + 1 })
+    Object.assign(card, { until: endOf(card, now), lastReturn: now, returns: card.returns + 1 })
     give(account, cardOf(id)?.daily ?? [], now, world.around.random)
     updateVipLevel(account, now)
     return tellCard(account, id, now)

@@ -58,6 +58,8 @@ test('the table plays for who lets his time run out, until he wants to play agai
   host.clock.advance(15000)
   expect(isHisTurn()).toBe(true)
   host.table.absent(0)
+  host.clock.advance(100)
+  expect(isHisTurn()).toBe(false)
   host.until(() => !host.table.isPlaying)
 })
 

@@ -19,7 +19,7 @@ import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { packOf } from '../shared/packs'
 import { CoinRain } from './coin-rain'
 import { speak } from './pig-bubble'
-import { PiggyBankModule } from './piggy-bank-module'
+import { PiggyBankModule, SAVINGS_CHANGED } from './piggy-bank-module'
 import { badgeOf, isAlreadyFull, isReachedTakeOut, progressOf, type Tier } from './tiers'
 import { tipsOf } from './tips'
 
@@ -73,6 +73,7 @@ export class PiggyBankMainComp extends ActivityWindow {
     this.ui.btn_buy.onClick(this.takeOut, this)
     this.ui.btn_rule.onClick(() => AppEmbedModule.instance.showRules(bank.getRuleContent()))
     this.getController('c_tier')!.on('changed', ({ selectedIndex }) => this.switchTo(selectedIndex))
+    this.listen(SAVINGS_CHANGED, this.refresh)
     this.listen(UIEvents.RECEIVE_REWARD_BTN_CLICK, () => this.poll(POLLS_AGAIN))
   }
 
@@ -140,21 +141,20 @@ export class PiggyBankMainComp extends ActivityWindow {
     const { tier } = this
     if (!tier) return
     const shown = tier.savingValue
+    let counted = shown
     // It may have grown since it was shown.
     let saved = shown
     const rewards = () => [{ ...coinsReward(saved), itemName: '银蛋' }]
     const empty = async () => {
       Trace.logPurchaseHbBankSuccess(saved, progressOf({ ...tier, savingValue: saved }), this.fromScene, allPrices())
-      bank.clearTierSaveValue(tier)
+      bank.clearTierSaveValue(tier, counted)
       this.isPolling = true
-      if (this.isAlive) this.refresh()
       await this.poll(POLLS_AGAIN)
     }
     // It may have been broken elsewhere.
     const checkOffer = async () => {
       const isTold = await bank.forceRequestAllTierInfo()
-      if (this.isAlive) this.refresh()
-      if (isTold) saved = tier.savingValue
+      if (isTold) saved = counted = tier.savingValue
       return isTold ? saved >= shown : undefined
     }
     const order = { mallId: tier.piggyBankMallId, label: '对局砸金猪', roomId: 0, texts: TEXTS, checkOffer }
@@ -174,6 +174,5 @@ export class PiggyBankMainComp extends ActivityWindow {
     if (bank.isServerLate && again > 0)
       this.scheduleOnce(POLL_INTERVAL, () => poll === this.polls && this.poll(again - 1))
     else this.isPolling = false
-    if (this.isAlive) this.refresh()
   }
 }

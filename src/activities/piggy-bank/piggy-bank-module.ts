@@ -5,6 +5,8 @@ import { mySelf } from '../../framework/managers/my-self'
 import { ConditionUtils } from '../../framework/services/condition-utils'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import { buyMallItem, mallItem, timesLeft } from '../../hall/common/purchase'
+import { mvc } from '../../net/core/mvc'
+import { clock } from '../../platform/base/clock'
 import { getSavingBoxByIds } from '../../sdk/http'
 import { createRedTip } from '../../shell/common/red-tip'
 import {
@@ -17,8 +19,18 @@ import {
   tiersOf,
 } from './tiers'
 
+/** On the bus: another amount may be in the boxes. */
+export const SAVINGS_CHANGED = 'piggy_bank_savings_changed'
+
+declare module '../../net/core/mvc' {
+  interface BusEvents extends Record<typeof SAVINGS_CHANGED, undefined> {}
+}
+
 /** Older servers use the shorter names. */
 type BoxRecord = Partial<Record<'saving_box_id' | 'sav_box_id' | 'saving_value' | 'save_value', number | string>>
+
+/** Milliseconds. So long the server may go on counting what it has sold; after that the box has been filled again. */
+const LONGEST_LAG = 60000
 
 const config = () => configMgr.getConfig<PiggyBankConfig>('piggyBank') ?? {}
 
@@ -30,8 +42,8 @@ export class PiggyBankModule {
   tiers: readonly Tier[] = []
   private upLevel = false
   private uid = 0
-  /** What was in the boxes that he has broken, until the server counts less too. */
-  private readonly broken = new Map<Tier, number>()
+  /** The boxes that he has broken, until the server counts less than it did before. */
+  private readonly broken = new Map<Tier, { counted: number; heardAt: number }>()
   /** Only the latest one is listened to. */
   private request: Promise<boolean> | null = null
 
@@ -45,7 +57,7 @@ export class PiggyBankModule {
     this.upLevel = upLevel
     this.tiers = tiers
     this.broken.clear()
-    this.refreshRedTip()
+    this.announce()
   }
 
   getRuleContent = (): string => config().ruleContent ?? ''
@@ -75,17 +87,18 @@ export class PiggyBankModule {
       if (this.request !== request) return this.request ?? false
       this.request = null
       for (const box of boxes ?? []) this.take(box)
-      this.refreshRedTip()
+      this.announce()
       return boxes !== null
     })
     this.request = request
     return request
   }
 
-  clearTierSaveValue(tier: Tier): void {
-    if (tier.savingValue > 0) this.broken.set(tier, tier.savingValue)
+  /** `counted` was in it before the sale. Who hears of that late may have saved anew since. */
+  clearTierSaveValue(tier: Tier, counted: number): void {
+    this.broken.set(tier, { counted, heardAt: clock.now() })
     tier.savingValue = 0
-    this.refreshRedTip()
+    this.announce()
   }
 
   /** Whether the server's count is behind what he has broken. */
@@ -119,15 +132,17 @@ export class PiggyBankModule {
     const tier = this.tiers.find(({ piggyBankId }) => piggyBankId === Number(box.saving_box_id ?? box.sav_box_id))
     const value = Number(box.saving_value ?? box.save_value)
     if (!tier || !Number.isFinite(value)) return
-    const isLate = value >= (this.broken.get(tier) ?? Number.POSITIVE_INFINITY)
+    const sale = this.broken.get(tier)
+    const isLate = !!sale && value >= sale.counted && clock.now() - sale.heardAt < LONGEST_LAG
     if (!isLate) this.broken.delete(tier)
     tier.savingValue = isLate ? 0 : value
   }
 
-  private refreshRedTip(): void {
+  private announce(): void {
     const words = redTipOf(this.tiers)
     if (words) this.redTip.showTextTip(words)
     else this.redTip.clear()
+    mvc.send(SAVINGS_CHANGED)
   }
 }
 
