@@ -83,8 +83,8 @@ export class AccountBook implements Accounts {
 
   create(profile: Partial<Profile> = {}, phone = ''): Account {
     const id = this.lastId + 1
-    // The hall shows six characters of a name.
-    const nickname = `玩家${String(id).slice(-4)}`
+    // The hall shows six characters of a name, and some messages say 玩家 before it.
+    const nickname = `牌友${String(id).slice(-4)}`
     const user = new User(id, { account: `player${id}`, nickname, bindMobile: phone !== '', ...profile })
     user.isFirstLogin = true
     const account = this.add(newAccount(user, phone))

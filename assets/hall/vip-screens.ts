@@ -125,7 +125,7 @@ const page = component(screen.w, screen.h, {
           ...action,
           kind: 'price',
           children: text('txt_desc', {
-            ...{ text: '限购1次', x: 240, w: 76, h: 64, align: 'right', color: color.second },
+            ...{ text: '限购1次', x: 232, w: 84, h: 64, size: 22, align: 'right', color: color.second },
             pages: { button: ['up', 'down'] },
           }),
         }),
@@ -158,12 +158,13 @@ const scenePreview = component(screen.w, screen.h, {
   ],
 })
 
-const banner = component(720, 112, {
+/** So low that it ends above the moon of a reward, which often comes with it. */
+const banner = component(800, 64, {
   children: [
-    box({ ...look.panel, w: 720, h: 112 }),
-    loader('loader_vip', { x: 26, y: 14, w: 84, h: 84, pivot: [0.5, 0.5] }),
-    text('txt_desc', { x: 132, y: 17, w: 562, h: 34, size: 22, bold: true, ...markedUp }),
-    progress('score_progress', { x: 132, y: 62, w: 562 }),
+    box({ ...look.panel, w: 800, h: 64 }),
+    loader('loader_vip', { x: 16, y: -18, w: 84, h: 84, pivot: [0.5, 0.5] }),
+    text('txt_desc', { x: 112, w: 376, h: 64, size: 22, bold: true, ...markedUp }),
+    progress('score_progress', { x: 504, y: 19, w: 272 }),
   ],
   transitions: {
     levelUp: {

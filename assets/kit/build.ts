@@ -60,6 +60,7 @@ const textKeys = [
   'align',
   'valign',
   'fit',
+  'balanced',
   'leading',
   'letterSpacing',
   'shadow',

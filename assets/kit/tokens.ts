@@ -77,5 +77,13 @@ export const motion = {
 /** What screens are drawn for; wider windows show more landscape. */
 export const screen = { w: 1364, h: 768 } as const
 
-/** The landscapes, and where in them the moon stands, which narrow windows show, too. */
-export const scenery = { w: 2048, h: 768, moon: { login: [462, 966], hall: [1430, 1706] } } as const
+/**
+ * The landscapes, and where in them the moon stands, which narrow windows show, too. The rabbit of the login sits
+ * beside its widest panel.
+ */
+export const scenery = {
+  w: 2048,
+  h: 768,
+  moon: { login: [462, 966], hall: [1430, 1706] },
+  rabbit: { x: 800, y: 528, w: 118, h: 118 },
+} as const

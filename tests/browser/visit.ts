@@ -40,5 +40,5 @@ export async function giveCode(page: Page, backend: BackendProcess, phone: strin
   const [, code] = await backend.hears(new RegExp(`验证码 (\\d{6})（手机 ${phone}`))
   await page.getByText(/^重新获取/).waitFor()
   await page.keyboard.type(code!)
-  await page.getByText(/^玩家\d+$/)[press]()
+  await page.getByText(/^牌友\d+$/)[press]()
 }

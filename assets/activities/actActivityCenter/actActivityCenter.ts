@@ -38,7 +38,7 @@ const PAGES = {
   scrollImage: 'ActCompScrollImg',
 }
 
-const inNight = component(PAGE.w, PAGE.h, { children: night({ ...PAGE, low: true, hills: 177, glow: 260 }) })
+const inNight = component(PAGE.w, PAGE.h, { children: night({ ...PAGE, low: true, hills: 177 }) })
 
 const block = component(800, 44, {
   children: text('rich_txt', { markup: true, w: 800, size: type.value, color: color.ink, leading: 12, wrap: true }),

@@ -166,7 +166,7 @@ const dialogWidth = 680
 export default uiPackage('loadingApp', {
   Scene: onScene(picture('kit/art/scene/login.svg', { w: scenery.w, h: scenery.h })),
   Title: onScene(picture('kit/art/wordmark-dark.svg', { x: 551, y: 216, w: 330, h: 151 })),
-  Rabbit: onScene(picture('kit/art/rabbit.svg', { x: 871, y: 528, w: 118, h: 118 })),
+  Rabbit: onScene(picture('kit/art/rabbit.svg', scenery.rabbit)),
 
   Main: loadingScreen(
     '版本 {AppVersion}  资源 {ResVersion}{Patch}  内容 {ConfigVersion}',

@@ -10,6 +10,7 @@ import {
   plate,
   radius,
   screen,
+  spinner,
   stretched,
 } from '../../kit'
 
@@ -35,6 +36,7 @@ export default component(screen.w, screen.h, {
                 plate({ w, h }),
                 heading('请仔细阅读', { w }),
                 box({ fill: color.ivory, radius: radius.tab, ...paper }),
+                part('waiting', spinner, { x: (w - 160) / 2, y: paper.y + (paper.h - 160) / 2 }),
               ],
             }),
             { x, y },

@@ -56,7 +56,7 @@ export const loginScene = component(scenery.w, scenery.h, {
   children: [
     picture('kit/art/scene/login.svg', { w: scenery.w, h: scenery.h }),
     picture('kit/art/wordmark-dark.svg', { x: 551, y: 216, w: 330, h: 151 }),
-    picture('kit/art/rabbit.svg', { x: 871, y: 528, w: 118, h: 118 }),
+    picture('kit/art/rabbit.svg', scenery.rabbit),
   ],
 })
 

@@ -6,6 +6,7 @@ import {
   label,
   look,
   motion,
+  type Place,
   panelWidth,
   part,
   screen,
@@ -36,10 +37,13 @@ export const loading = component(screen.w, screen.h, {
   },
 })
 
+/** So high that two lines end above the title of a login window. */
+const fromTop = { x: screen.w / 2, pivot: [0.5, 0, true] } satisfies Place
+
 export const toast = component(screen.w, screen.h, {
   children: [
-    box({ ...look.notice, name: 'bg', radius: 36, x: 582, y: 98, w: 200, h: 60 }),
-    text('txt', { x: 612, y: 112, size: type.value, bold: true, align: 'center', color: color.ink }),
+    box({ ...look.notice, name: 'bg', radius: 36, y: 20, w: 200, h: 60, ...fromTop }),
+    text('txt', { y: 40, size: type.value, bold: true, align: 'center', color: color.ink, ...fromTop }),
   ],
   transitions: {
     appear: {

@@ -89,6 +89,7 @@ export function textStyles(style: TextStyle): Styles {
   if (fit === 'wrap') {
     styles.whiteSpace = 'pre-wrap'
     styles.overflowWrap = 'anywhere'
+    if (style.balanced) Object.assign(styles, { textWrap: 'balance', wordBreak: 'keep-all' })
   }
   return styles
 }

@@ -24,7 +24,10 @@ export function openWebPage(frame: HTMLIFrameElement, url: string): void {
   frame.setAttribute('sandbox', `allow-scripts allow-forms allow-popups${foreign ? ' allow-same-origin' : ''}`)
   // Until it has come, what lies behind it shows.
   frame.removeAttribute('data-loaded')
-  frame.onload = () => frame.setAttribute('data-loaded', '')
+  frame.onload = () => {
+    frame.setAttribute('data-loaded', '')
+    owners.get(frame)?.emit('loaded')
+  }
   frame.src = address.href
 }
 

@@ -25,6 +25,8 @@ export interface TextStyle {
   valign?: 'top' | 'middle' | 'bottom'
   /** How text that is too long behaves; by default it runs on in one line. */
   fit?: 'run' | 'wrap' | 'shrink' | 'ellipsis'
+  /** Wrapped lines end with a clause where they can, and are about as long as each other. */
+  balanced?: boolean
   /** Distance between lines beyond their natural height, between letters beyond their natural width. */
   leading?: number
   letterSpacing?: number

@@ -32,6 +32,8 @@ export const lineHeight = (style: TextStyle): number => (style.size ?? TEXT_SIZE
 /** The room that a text takes when lines break at the given width. */
 export function textSize(runs: readonly TextRun[], style: TextStyle, room = Number.POSITIVE_INFINITY): Size {
   const plain = lineHeight(style)
+  // A clause goes on from one colour to the next.
+  const texts = style.balanced ? [{ text: runs.map(({ text }) => text).join('') }] : runs
   let width = 0
   let height = 0
   let line = 0
@@ -42,7 +44,7 @@ export function textSize(runs: readonly TextRun[], style: TextStyle, room = Numb
     line = 0
     high = plain
   }
-  for (const run of runs) {
+  for (const run of texts) {
     const own = run.size || run.bold ? { ...style, size: run.size ?? style.size, bold: run.bold ?? style.bold } : style
     run.text.split('\n').forEach((part, index) => {
       if (index > 0) feed()
@@ -60,7 +62,7 @@ export function textSize(runs: readonly TextRun[], style: TextStyle, room = Numb
         if (line > 0 && line + measureText(piece.trimEnd(), own) > room) next()
         line += measureText(piece, own)
       }
-      for (const word of part.match(BREAKS) ?? []) {
+      for (const word of part.match(style.balanced ? CLAUSES : BREAKS) ?? []) {
         if (measureText(word.trimEnd(), own) <= room) add(word)
         else {
           // What no line can hold begins a line and breaks anywhere.
@@ -77,3 +79,6 @@ export function textSize(runs: readonly TextRun[], style: TextStyle, room = Numb
 /** Lines break between words and after every wide character, but no line begins with a closing mark or ends with an opening one. */
 const BREAKS =
   /[（《「『【“‘]*(?:[\u2e80-\uffff]|[^\s\u2e80-\uffff（《「『【“‘]+)[，。、；：！？…）》」』】”’%]*\s*|\s+|[（《「『【“‘]+/g
+
+/** Where balanced lines break, as the page does it. What no line can hold breaks anywhere. */
+const CLAUSES = /.+?(?:[，。、；：！？…）》」』】”’\s]+|(?=[（《「『【“‘])|$)/g

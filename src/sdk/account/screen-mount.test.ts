@@ -48,8 +48,8 @@ test('the newest toast is the only one', async () => {
   const [toast] = root()!.children as UiComponent[]
   // Two lines in a background around the place that the package gives it.
   expect([place(toast!, 'txt'), place(toast!, 'bg')]).toEqual([
-    [380, 303, 640, 54],
-    [360, 283, 680, 94],
+    [700, 320, 640, 54],
+    [700, 300, 680, 94],
   ])
   await clock.run(1000)
   expect(texts()).toEqual([])

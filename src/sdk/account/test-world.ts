@@ -34,7 +34,10 @@ export const toviAssets: Record<string, unknown> = {
     name: 'tovi',
     items: {
       LoadingComp: component([box('btnCancel')], { controllers: { showCancel: ['shown', 'hidden'] } }),
-      Toast: component([box('bg', 200, 60, { x: 600, y: 300 }), { kind: 'text', name: 'txt', text: '' }]),
+      Toast: component([
+        box('bg', 200, 60, { x: 700, y: 300, pivot: [0.5, 0, true] }),
+        { kind: 'text', name: 'txt', text: '', x: 700, y: 320, pivot: [0.5, 0, true] },
+      ]),
       Screen: component([box('back', 1364, 768), box('panel', 400, 300, { x: 10, y: 20 })]),
     },
   },

@@ -1,7 +1,5 @@
 import { clock, type TimerId } from '../../platform/base/clock'
-import type { Point } from '../../platform/base/geometry'
 import { UiComponent } from '../../platform/ui/component'
-import type { UiObject } from '../../platform/ui/object'
 import type { UiText } from '../../platform/ui/text'
 import { createSdkObject, loadSdkPackage, mountAdapted } from './screen-mount'
 
@@ -38,7 +36,6 @@ export class ToviToastComp extends UiComponent {
     const text = this.getChild<UiText>('txt')
     const back = this.getChild('bg')
     if (!text || !back) return
-    const middle = middleOf(back)
     text.autoSize = 'both'
     text.text = content
     if (text.width > MAX_TEXT_W) {
@@ -47,7 +44,6 @@ export class ToviToastComp extends UiComponent {
       text.width = MAX_TEXT_W
     }
     back.setSize(Math.max(text.width + PAD_H, MIN_BG_W), text.height + PAD_V)
-    for (const object of [back, text]) putMiddle(object, middle)
   }
 
   protected override onDisposed(): void {
@@ -55,14 +51,4 @@ export class ToviToastComp extends UiComponent {
     clock.clearTimeout(this.timer)
     if (ToviToastComp.active === this) ToviToastComp.active = null
   }
-}
-
-function middleOf(object: UiObject): Point {
-  const { x, y } = object.origin()
-  return { x: x + object.width / 2, y: y + object.height / 2 }
-}
-
-function putMiddle(object: UiObject, { x, y }: Point): void {
-  const now = middleOf(object)
-  object.setPosition(object.x + x - now.x, object.y + y - now.y)
 }

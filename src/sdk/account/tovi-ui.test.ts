@@ -140,6 +140,11 @@ test('web pages tell how they were left, once, and are gone', async () => {
   for (const button of ['Accept', 'Refuse', 'Close']) {
     ToviUI.showUserAgreement(box)
     await clock.run(0)
+    const page = stage.root.children.at(-1) as UiComponent
+    const accept = page.getChild('Canvas.ScaleContainer.Accept')!
+    expect(accept.enabled).toBe(false)
+    page.getChild('Canvas.ScaleContainer.WebView')!.emit('loaded')
+    expect(accept.enabled).toBe(true)
     press(world, `ScaleContainer.${button}`)
   }
   expect(log).toEqual(['paid', 'closed', 'https://terms', 'refused', 'refused'])

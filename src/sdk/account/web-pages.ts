@@ -76,7 +76,7 @@ export async function openWebScene({ url = '', onClose, paySuccessed, signal }: 
 
 /** An agreement that the player accepts or refuses. */
 export async function openWebBox({ url = '', onAccept, onRefuse }: WebBox): Promise<void> {
-  const { canvas, end } = await openPage('WebBox', url)
+  const { canvas, view, end } = await openPage('WebBox', url)
   const parts = BOX_PARTS.map((name) => canvas.getChild(name)).filter((part) => part !== null)
   const box = canvas.addChild(new UiComponent('ScaleContainer'))
   box.setSize(DESIGN.width, DESIGN.height)
@@ -88,6 +88,14 @@ export async function openWebBox({ url = '', onAccept, onRefuse }: WebBox): Prom
   }
   scale()
   canvas.on('resized', scale)
-  box.getChild('Accept')?.onClick(() => end(() => onAccept?.(url)))
+  const accept = box.getChild('Accept')
+  if (accept) {
+    // Nobody can agree to what he can't read yet.
+    accept.enabled = false
+    view.on('loaded', () => {
+      accept.enabled = true
+    })
+    accept.onClick(() => end(() => onAccept?.(url)))
+  }
   for (const name of ['Close', 'Refuse']) box.getChild(name)?.onClick(() => end(onRefuse))
 }

@@ -5,6 +5,7 @@ import type { AlertOptions } from '../../framework/ui/app-embed-module'
 import { mvc } from '../../net/core/mvc'
 import { installMemoryHost } from '../../platform/host/memory'
 import { press } from '../../platform/ui/driver'
+import type { UiList } from '../../platform/ui/list'
 import { ensureUiRoot } from '../../platform/ui/root'
 import type { UiText } from '../../platform/ui/text'
 import { AlertComp } from './alert-comp'
@@ -89,11 +90,16 @@ test('what markup colours is gold, and the marks are not shown', async () => {
 
 test('the window is as high as its rules, but no higher than the screen', async () => {
   const short = await show('规则', { title: '玩法' })
-  expect([short.getChild('bg.title')?.text, short.height < 200]).toEqual(['玩法', true])
+  const hasMore = (alert: AlertComp) => alert.getChild('comp_title.img_more')!.visible
+  expect([short.getChild('bg.title')?.text, short.height < 200, hasMore(short)]).toEqual(['玩法', true, false])
   AlertComp.hide()
   const long = await show('规则很长。\n'.repeat(100))
   expect(long.height).toBeGreaterThan(short.height)
   expect(long.height).toBeLessThan(ensureUiRoot().height)
+
+  expect(hasMore(long)).toBe(true)
+  long.getChild<UiList>('comp_title.list_title')!.scroller.scrollTo(0, Number.MAX_SAFE_INTEGER)
+  expect(hasMore(long)).toBe(false)
 
   ensureUiRoot().height = 600
   mvc.send(EVT.WinSizeChanged)

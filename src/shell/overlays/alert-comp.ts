@@ -5,6 +5,8 @@ import { clock } from '../../platform/base/clock'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { UiList } from '../../platform/ui/list'
+import { UiLoader } from '../../platform/ui/loader'
+import { lineHeight } from '../../platform/ui/measure'
 import type { UiObject } from '../../platform/ui/object'
 import { ensureUiRoot } from '../../platform/ui/root'
 import { UiText } from '../../platform/ui/text'
@@ -27,6 +29,8 @@ interface Question {
 const MARGIN = 40
 /** Between a text that fills the window and the buttons. */
 const GAP = 16
+/** Below a text that scrolls, for the arrow. */
+const HINT = 20
 
 const mostHeight = () => ensureUiRoot().height - 2 * MARGIN
 
@@ -108,6 +112,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
     'comp_title.list_title.page': UiComponent,
     'comp_title.list_title.page.title': UiText,
     'comp_title.title_center': UiText,
+    'comp_title.img_more': UiLoader,
     btn_refuse: UiButton,
     btn_agree: UiButton,
     'comp_remember.btn_remember': UiButton,
@@ -127,6 +132,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
     this.ui['bg.btn_close'].onClick(() => this.answer(false))
     this.ui.btn_refuse.onClick(() => this.answer(false))
     this.ui.btn_agree.onClick(() => this.answer(true))
+    this.ui['comp_title.list_title'].on('scroll', this.hintAtMore, this)
   }
 
   protected override onUiLoad(data: this['createData']): void {
@@ -145,6 +151,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
   protected override onWinSizeChanged(): void {
     this.setSize(this.width, Math.min(this.height, mostHeight()))
     this.center()
+    this.endWithLine()
   }
 
   /** The question stays until it is answered. */
@@ -173,6 +180,25 @@ export class AlertComp extends FuiWinComp<AlertData> {
     if (missing() > this.height / 2) this.setSize(this.width * 1.5, this.height)
     if (missing() > 0 || !this.createData.buttonMod)
       this.setSize(this.width, Math.min(mostHeight(), this.height + missing() + GAP))
+    this.endWithLine()
+  }
+
+  /** A text that scrolls isn't cut through a line. */
+  private endWithLine(): void {
+    const { 'comp_title.list_title': list, 'comp_title.list_title.page.title': text } = this.ui
+    const room = list.parent!.height
+    const line = lineHeight(text.style)
+    list.height = text.height > room ? Math.floor((room - HINT) / line) * line : room
+    this.hintAtMore()
+  }
+
+  private hintAtMore(): void {
+    const {
+      'comp_title.list_title': list,
+      'comp_title.list_title.page.title': text,
+      'comp_title.img_more': hint,
+    } = this.ui
+    hint.visible = text.height - list.height - list.scrollY > 1
   }
 
   private answer(agreed: boolean): void {
