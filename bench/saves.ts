@@ -39,7 +39,7 @@ async function timesWith(accountCount: number): Promise<number[]> {
     })
     database.save()
 
-    const timeOf = (method: string, path: string, run: number) => {
+    const timeOf = async (method: string, path: string, run: number) => {
       const { id, token } = players[run % players.length]!
       const url = `http://127.0.0.1${path}`
       const headers: [string, string][] = [
@@ -50,16 +50,19 @@ async function timesWith(accountCount: number): Promise<number[]> {
       ]
       const sign = new HeadersSign({ method, url, headers: headers.flat(), data: '' }, SECRET).sign()
       const start = performance.now()
-      const { body } = backend.request({ method, url, headers: [...headers, ['x-qz-sign', sign.toUpperCase()]] })
+      const { body } = await backend.request({ method, url, headers: [...headers, ['x-qz-sign', sign.toUpperCase()]] })
       database.save()
       const time = performance.now() - start
       if (JSON.parse(String(body)).code !== 200) throw new Error(`${path}: ${body}`)
       return time
     }
-    return requests.map(([, method, path]) => {
-      const times = Array.from({ length: RUNS }, (_, run) => timeOf(method, path, run))
-      return times.sort((a, b) => a - b)[RUNS / 2]!
-    })
+    const medians = []
+    for (const [, method, path] of requests) {
+      const times = []
+      for (let run = 0; run < RUNS; run++) times.push(await timeOf(method, path, run))
+      medians.push(times.sort((a, b) => a - b)[RUNS / 2]!)
+    }
+    return medians
   } finally {
     await database.close()
     rmSync(folder, { recursive: true })

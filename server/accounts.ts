@@ -2,7 +2,7 @@ import { dateText } from '../src/sdk/http/calendar'
 import { type Goods, newGoods } from './http/goods'
 import { Guesses } from './http/guesses'
 import { Passes, secretText } from './http/passes'
-import { isPassword, keepPassword, type Password } from './http/password'
+import { type Derive, keepPassword, type Password, PasswordChecks } from './http/password'
 import { Recent } from './http/recent'
 import type { Surroundings } from './line'
 import { revive, type Shelves } from './shelves'
@@ -46,6 +46,8 @@ export interface AccountOptions {
   welcome(account: Account): void
   /** Comes whenever a player shows up. */
   seen(account: Account): void
+  /** How a password is checked; on this thread, unless told. */
+  derive?: Derive
 }
 
 const newAccount = (user: User, phone = ''): Account => ({
@@ -62,7 +64,9 @@ export class AccountBook implements Accounts {
   readonly proofs: Passes<string>
   private readonly accounts: Map<number, Account>
   private readonly codes: Recent<string>
-  private readonly guesses: Guesses
+  private readonly codeGuesses: Guesses
+  private readonly passwordGuesses: Guesses
+  private readonly passwords: PasswordChecks
   private readonly tokens: Passes<number>
   private readonly refreshTokens: Passes<number>
   private lastId = FIRST_ID - 1
@@ -75,7 +79,10 @@ export class AccountBook implements Accounts {
     this.accounts = shelves('accounts')
     for (const [id, kept] of this.accounts) this.add(revive(newAccount(new User(id)), kept))
     this.codes = new Recent(around.clock, 5 * MINUTE)
-    this.guesses = new Guesses(around.clock)
+    this.codeGuesses = new Guesses(around.clock)
+    // Each takes a check, so there can't be too many. With a limit, made-up names would lock everybody out.
+    this.passwordGuesses = new Guesses(around.clock, Number.POSITIVE_INFINITY)
+    this.passwords = new PasswordChecks(options.derive)
     this.tokens = new Passes(around, 7 * DAY, shelves('tokens'))
     this.refreshTokens = new Passes(around, 30 * DAY, shelves('refresh tokens'))
     this.proofs = new Passes(around, 10 * MINUTE)
@@ -132,17 +139,15 @@ export class AccountBook implements Accounts {
     account.password = keepPassword(digest, this.around.random)
   }
 
-  /** Null for a wrong name or password; 'blocked' after too many of them. */
-  byPassword(username: string, digest: string): Account | null | 'blocked' {
+  /** Null for a wrong name or password; 'blocked' after too many of them, and while too many wait for their check. */
+  async byPassword(username: string, digest: string): Promise<Account | null | 'blocked'> {
     if (username.length > LONGEST_NAME) return null
-    const key = `password ${username}`
-    if (this.guesses.isBlocked(key)) return 'blocked'
+    if (this.passwords.isFull || this.passwordGuesses.isBlocked(username)) return 'blocked'
     const account = this.named(username)
-    if (!isPassword(digest, account?.password) || !account?.password) {
-      this.guesses.failed(key)
-      return null
-    }
-    this.guesses.forget(key)
+    // It counts as wrong until it has proved right, or all that are sent at once would pass.
+    this.passwordGuesses.failed(username)
+    if (!(await this.passwords.isPassword(digest, account?.password)) || !account?.password) return null
+    this.passwordGuesses.forget(username)
     return account
   }
 
@@ -159,13 +164,13 @@ export class AccountBook implements Accounts {
   /** A right code is used up. A new one doesn't bring new tries. */
   useCode(purpose: string, phone: string, code: string): boolean | 'blocked' {
     const key = `${purpose} ${phone}`
-    if (this.guesses.isBlocked(key)) return 'blocked'
+    if (this.codeGuesses.isBlocked(key)) return 'blocked'
     if (this.codes.get(key) !== code) {
-      this.guesses.failed(key)
+      this.codeGuesses.failed(key)
       return false
     }
     this.codes.delete(key)
-    this.guesses.forget(key)
+    this.codeGuesses.forget(key)
     return true
   }
 

@@ -6,6 +6,7 @@ import { equip, greet, makeRegular, welcome } from './content/players'
 import { gameTree } from './content/rooms'
 import type { ApiWorld } from './http/call'
 import { secretText } from './http/passes'
+import type { Derive } from './http/password'
 import { Recordings } from './http/recordings'
 import type { ApiRequest } from './http/signature'
 import { type ApiReply, HttpApi } from './http-api'
@@ -32,6 +33,8 @@ export interface BackendOptions extends Surroundings {
   onTable?: (table: CardTable) => void
   /** Brings a code to the owner of a phone. */
   deliver(phone: string, code: string): void
+  /** Checks passwords elsewhere than on this thread. */
+  derive?: Derive
   /** Whether new players must give their real name first. */
   asksRealName?: boolean
 }
@@ -45,10 +48,10 @@ export class Backend {
   private servers: { lobby: Lobby; rooms: Rooms }
 
   constructor(readonly options: BackendOptions) {
-    const { clock, random, log, secret, host, ports, deliver, shelves = memoryShelves } = options
+    const { clock, random, log, secret, host, ports, deliver, derive, shelves = memoryShelves } = options
     const around: Surroundings = { clock, random, log }
     this.accounts = new AccountBook(around, shelves, {
-      deliver,
+      ...{ deliver, derive },
       prepare: (account) => {
         equip(account)
         // A hand that ends after midnight counts for the new day.
@@ -86,7 +89,7 @@ export class Backend {
     return this.servers.rooms
   }
 
-  request(request: ApiRequest): ApiReply {
+  request(request: ApiRequest): Promise<ApiReply> {
     return this.api.handle(request)
   }
 

@@ -1,7 +1,8 @@
+import { scrypt } from '@noble/hashes/scrypt.js'
 import { beforeEach, expect, test } from 'vitest'
 import { useClock } from '../src/platform/base/clock'
 import { HandClock } from '../src/platform/base/hand-clock'
-import { seeded, useRandom } from '../src/platform/base/random'
+import { random, seeded, useRandom } from '../src/platform/base/random'
 import { ASSETS_EVENT, AssetsManager } from '../src/platform/engine/assets-manager'
 import { files } from '../src/platform/engine/files'
 import { useTransfer } from '../src/platform/engine/transfer'
@@ -11,6 +12,7 @@ import { type HttpRequest, useHttp } from '../src/platform/io/http'
 import * as api from '../src/sdk/http'
 import { timeOf } from '../src/sdk/http/calendar'
 import { ITEM } from './content/items'
+import { secretText } from './http/passes'
 import { MemoryBackend } from './memory'
 import type { User } from './users'
 
@@ -147,6 +149,24 @@ test('a code serves once, for its own phone, and can not be found by trying', as
   expect(await byName(md5Hex('secret'))).toBe(429)
 })
 
+test('a flood of names is turned away only while it lasts, and guesses sent at once count like others', async () => {
+  server.close()
+  let isFlood = true
+  server = new MemoryBackend({
+    ...{ clock, network },
+    derive: (text, salt, cost) => (isFlood ? new Uint8Array() : scrypt(text, salt, cost)),
+  })
+  const { accounts } = server.backend
+  const playerId = server.backend.addRegular('player', md5Hex('secret'))
+  const guess = (names: string[]) => Promise.all(names.map((name) => accounts.byPassword(name, 'guess')))
+  const madeUp = (count: number) => Array.from({ length: count }, () => secretText(random))
+  expect(new Set(await guess(madeUp(200)))).toEqual(new Set([null, 'blocked']))
+  for (let i = 0; i < 110; i++) await guess(madeUp(100))
+  isFlood = false
+  expect(await accounts.byPassword('player', md5Hex('secret'))).toMatchObject({ user: { id: playerId } })
+  expect(await guess(Array(7).fill('player'))).toEqual([...Array(5).fill(null), 'blocked', 'blocked'])
+})
+
 test('only who has passed the code of a phone gets into its accounts, and once', async () => {
   const mine = await choiceOf()
   const other = await choiceOf('13800000002')
@@ -183,11 +203,11 @@ test('a call must be signed, fresh and the caller’s own', async () => {
   const me = await newPlayer()
   const other = await newPlayer('13800000002')
   await ask(api.mailList, {})
-  const send = (request: HttpRequest) =>
-    JSON.parse(server.backend.request(request).body as string) as { code: number; msg: string }
+  const send = async (request: HttpRequest) =>
+    JSON.parse((await server.backend.request(request)).body as string) as { code: number; msg: string }
   const old = sent.at(-1)!
-  expect(send({ ...old, headers: [] }).msg).toBe('签名错误')
-  expect(send({ ...old, url: `${old.url}?is_mall_mail=true` }).msg).toBe('签名错误')
+  expect((await send({ ...old, headers: [] })).msg).toBe('签名错误')
+  expect((await send({ ...old, url: `${old.url}?is_mall_mail=true` })).msg).toBe('签名错误')
 
   api.setUserId(String(me.id))
   expect(await codeOf(api.mailList, {})).toBe(80510)
@@ -198,7 +218,7 @@ test('a call must be signed, fresh and the caller’s own', async () => {
   network.meddle = ({ kind }) => (kind === 'request' ? 'drop' : undefined)
   ask(api.mailList, {})
   clock.advance(6 * 60 * 1000)
-  expect(send(sent.at(-1)!).msg).toMatch('过期')
+  expect((await send(sent.at(-1)!)).msg).toMatch('过期')
   expect(server.complaints).toEqual([])
 })
 
@@ -223,9 +243,9 @@ test('a purchase takes its price and gives its things once, or does neither', as
 
   // The browser repeats a request by itself when it has lost its line: that is no second purchase, and no refusal.
   const [request, ...earlier] = sent.slice().reverse()
-  expect(JSON.parse(server.backend.request(request!).body as string)).toMatchObject({ code: 200, data })
+  expect(JSON.parse((await server.backend.request(request!)).body as string)).toMatchObject({ code: 200, data })
   const refused = earlier.find(({ body }) => body?.includes('ticket'))!
-  expect(JSON.parse(server.backend.request(refused).body as string).code).toBe(400)
+  expect(JSON.parse((await server.backend.request(refused)).body as string).code).toBe(400)
 
   user.add('gold', 100)
   // The other is the same offer at another price.
@@ -303,6 +323,9 @@ test('a piggy bank gives what has been saved in it, once it holds enough, and tw
   }
   expect(user.profile).toMatchObject({ gold: 60, beans: 60000 + 1300000 })
   expect((await ask(api.getSavingBoxByIds, { saving_box_ids: [65008] })).data[0].saving_value).toBe(0)
+  // Only what has changed something is answered from memory.
+  savings.set(65008, 7)
+  expect((await server.backend.request(sent.at(-1)!)).body).toContain('"saving_value":7')
 
   user.add('gold', 420)
   for (const id of [65009, 35010]) savings.set(id, 4800000)
@@ -342,7 +365,7 @@ test('an order is paid once, and buys what it was made for', async () => {
   const { data } = await ask(api.webOrder, { body: order })
   expect(data).toMatchObject({ price: 6, product_name: '60Z币' })
   const till = { method: 'POST', url: `http://127.0.0.1:8080/recharge/till?order_no=${data.recharge_order_no}` }
-  for (let i = 0; i < 2; i++) expect(server.backend.request(till).body).toContain('支付成功')
+  for (let i = 0; i < 2; i++) expect((await server.backend.request(till)).body).toContain('支付成功')
   expect(user.profile).toMatchObject({ gold: 0, beans: 60000 + 1200000 })
   expect(user.vip.point).toBe(60)
   expect((await ask(api.getOrderListInfo, { recharge_status: '' })).data).toHaveLength(1)
@@ -459,7 +482,7 @@ test('what a caller can have kept or told has its limits', async () => {
   expect(tokens.filter((token) => accounts.check(id, token))).toEqual(tokens.slice(10))
 
   // A name that nobody can have isn't even counted.
-  for (let i = 0; i < 6; i++) expect(accounts.byPassword('x'.repeat(1000), 'guess')).toBeNull()
+  for (let i = 0; i < 6; i++) expect(await accounts.byPassword('x'.repeat(1000), 'guess')).toBeNull()
   const guess = (phone: number) => accounts.useCode('login', String(phone), '0')
   for (let i = 0; i < 10000; i++) guess(i)
   expect(guess(10000)).toBe('blocked')
@@ -487,7 +510,7 @@ test('a recording is found by its key only, and fetched by a link of its own', a
   await clock.run(50)
   expect((await none).code).toBe(404)
   const url = (await found).data.download_token.private_download_url
-  expect(server.backend.request({ method: 'GET', url }).body).toBe(bytes)
+  expect((await server.backend.request({ method: 'GET', url })).body).toBe(bytes)
 })
 
 test('the app’s updater gets all content whole', async () => {

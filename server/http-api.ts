@@ -21,14 +21,19 @@ export interface ApiReply {
 interface Route {
   pattern: RegExp
   names: string[]
+  isRepeatable: boolean
   answer(call: Call, account: () => Account): unknown
 }
+
+/** What may as well be done twice. A batch is asked for by POST only because its list of ids is long. */
+const REPEATABLE = /^GET |\/batch\b/
 
 /** Routes with names in their paths stand behind those without. */
 function compile(open: Routes<Call>, player: Routes<PlayerCall>): Route[] {
   const route = (text: string, answer: Route['answer']): Route => {
     const names = [...text.matchAll(/\{(\w+)\}/g)].map(([, name]) => name as string)
-    return { pattern: new RegExp(`^${text.replace(/\{\w+\}/g, '([^/]+)')}$`), names, answer }
+    const pattern = new RegExp(`^${text.replace(/\{\w+\}/g, '([^/]+)')}$`)
+    return { pattern, names, isRepeatable: REPEATABLE.test(text), answer }
   }
   return [
     ...Object.entries<Handler<Call>>(open).map(([text, handler]) => route(text, (call) => handler(call))),
@@ -49,7 +54,7 @@ const nothing: ApiReply = { status: 404, type: 'text/plain', body: '' }
 
 /** The web side: signed calls of the app, and what it downloads. */
 export class HttpApi {
-  private readonly signatures: SignatureCheck<ApiReply>
+  private readonly signatures: SignatureCheck<Promise<ApiReply>>
   private files: Map<string, string>
 
   constructor(
@@ -68,7 +73,7 @@ export class HttpApi {
     this.files = downloads(this.world.host, this.world.around.clock.now(), offering)
   }
 
-  handle(request: ApiRequest): ApiReply {
+  async handle(request: ApiRequest): Promise<ApiReply> {
     if (!URL.canParse(request.url)) return nothing
     const { pathname, searchParams } = new URL(request.url)
     const query = Object.fromEntries(searchParams)
@@ -81,9 +86,9 @@ export class HttpApi {
   }
 
   /** Also when it is refused, or fails. */
-  private replyOf({ method, url }: ApiRequest, reply: () => ApiReply): ApiReply {
+  private async replyOf({ method, url }: ApiRequest, reply: () => ApiReply | Promise<ApiReply>): Promise<ApiReply> {
     try {
-      return reply()
+      return await reply()
     } catch (error) {
       if (error instanceof Refusal) return json({ code: error.code, msg: error.message, data: null })
       this.world.around.log(`${method} ${new URL(url).pathname}: ${describe(error)}`)
@@ -103,7 +108,7 @@ export class HttpApi {
     return { status: 200, type: path.endsWith('.svg') ? 'image/svg+xml' : 'application/json', body }
   }
 
-  private answer(request: ApiRequest, path: string, query: Record<string, string>): ApiReply {
+  private answer(request: ApiRequest, path: string, query: Record<string, string>): Promise<ApiReply> {
     const { world } = this
     const text = `${request.method} ${decodeURIComponent(path)}`
     const route = routes.find(({ pattern }) => pattern.test(text))
@@ -121,9 +126,13 @@ export class HttpApi {
       if (!found) throw new Refusal(CODE.tokenExpired, '登录已失效，请重新登录')
       return found
     }
-    return this.signatures.answerOnce(request, () =>
-      this.replyOf(request, () => json({ code: CODE.done, msg: '', data: route.answer(call, account) ?? null })),
-    )
+    const reply = () =>
+      this.replyOf(request, async () =>
+        json({ code: CODE.done, msg: '', data: (await route.answer(call, account)) ?? null }),
+      )
+    if (!route.isRepeatable) return this.signatures.answerOnce(request, reply)
+    this.signatures.pass(request)
+    return reply()
   }
 }
 

@@ -1,5 +1,5 @@
 /** Runs the back end on this machine, for developing and trying out. It listens on the loopback address only. */
-import { randomBytes } from 'node:crypto'
+import { randomBytes, type ScryptOptions, scrypt } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
@@ -91,6 +91,8 @@ function saved(work: () => void): void {
   work()
 }
 
+const derived = promisify<string, string, number, ScryptOptions, Buffer>(scrypt)
+
 const machine = machineClock()
 const backend = new Backend({
   clock: {
@@ -101,6 +103,7 @@ const backend = new Backend({
   ...{ random, log: console.error, secret: inFolder(readSecret), host: HOST, ports, shelves },
   ...{ pace: hastened(defaultPace), tablePace: hastened(defaultTablePace) },
   asksRealName: process.env.REAL_NAME === '1',
+  derive: (text, salt, cost) => derived(text, salt, cost.dkLen, cost),
   deliver: (phone, code) => console.log(`验证码 ${code}（手机 ${phone}）`),
 })
 
@@ -137,7 +140,7 @@ async function answer(request: IncomingMessage, response: ServerResponse): Promi
     }
     pieces.push(piece)
   }
-  const reply = backend.request({
+  const reply = await backend.request({
     ...{ method, url: `http://${headers.host}${url}`, body: Buffer.concat(pieces).toString() },
     headers: Array.from({ length: rawHeaders.length / 2 }, (_, i) => [rawHeaders[i * 2]!, rawHeaders[i * 2 + 1]!]),
   })

@@ -5,7 +5,7 @@ import { Backend, type BackendOptions } from './backend'
 import type { User } from './users'
 
 export interface MemoryBackendOptions
-  extends Partial<Pick<BackendOptions, 'pace' | 'tablePace' | 'onTable' | 'asksRealName'>> {
+  extends Partial<Pick<BackendOptions, 'pace' | 'tablePace' | 'onTable' | 'asksRealName' | 'derive'>> {
   clock: ClockSource
   network: MemoryNetwork
   seed?: number

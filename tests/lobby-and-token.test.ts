@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { md5Hex } from '../src/platform/io/digest'
 import { playUntil, ROOM, sitDown } from './support/seated'
 import { inHall, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
@@ -24,6 +25,12 @@ function takeDown(world: World, ...lines: string[]): void {
 function endLogin({ server, user }: World): void {
   server.expireToken(user.id)
   server.backend.accounts.byRefreshToken = () => undefined
+}
+
+/** Until the app is opened again. */
+async function moveServers(): Promise<void> {
+  const { host } = await import('../src/platform/host/host')
+  host.actions.haveServersMoved = async () => true
 }
 
 async function mailCode(): Promise<number> {
@@ -97,10 +104,6 @@ test('when the servers have moved, who has lost them is offered a new start, but
   const world = await inHall()
   const { screen, table, run } = world
   const MOVED = '服务器已更换，请重新进入游戏'
-  const moveServers = async () => {
-    const { host } = await import('../src/platform/host/host')
-    host.actions.haveServersMoved = async () => true
-  }
   await moveServers()
   const outage = async () => {
     takeDown(world, LOBBY)
@@ -114,12 +117,17 @@ test('when the servers have moved, who has lost them is offered a new start, but
 
   await sitDown(world)
   await playUntil(world, () => table.isMyTurn)
-  await outage()
+  // The lobby wants a new token, and nobody gives one.
+  world.server.expireToken(world.user.id)
+  world.trouble = ({ url }) => (url.includes('refresh_token') ? 'cut' : undefined)
+  world.network.cut(LOBBY)
+  await run(8000)
   expect(screen.message).toBe('')
   world.app.roomCtrl.exit()
   await run(20_000)
   expect(screen.message).toBe(MOVED)
 
+  takeDown(world, LOBBY)
   await world.open()
   await moveServers()
   await run(20_000)
@@ -127,6 +135,19 @@ test('when the servers have moved, who has lost them is offered a new start, but
   await tap(world, 'btn_agree')
   expect(world.isClosed).toBe(true)
 })
+
+test.each([{ phone: '13800000001' }, { account: 'player', password: 'secret' }])(
+  'the login page finds servers that have moved: %o',
+  async (road) => {
+    const world = await openWorld()
+    const { trail } = world.player
+    world.server.backend.addRegular('player', md5Hex('secret'))
+    world.trouble = ({ url }) => (url.includes('/login/') && !trail.includes('open') ? 'cut' : undefined)
+    await moveServers()
+    await world.login(road)
+    expect(trail.filter((step) => step === 'open')).toHaveLength(1)
+  },
+)
 
 test('while no server answers there are few attempts, and from the second alert on a way back', async () => {
   const world = await inHall()

@@ -26,7 +26,7 @@ test('a video earns its reward, and what is paid at the till arrives', async () 
   await clock.run(500)
   const till = (app.stage.root.children.at(-1) as UiComponent).getChild('Canvas.WebView')!
   const { url } = till.visual as { url: string }
-  const { body } = server.backend.request({ method: 'POST', url: new URL(url, 'http://127.0.0.1:8080').href })
+  const { body } = await server.backend.request({ method: 'POST', url: new URL(url, 'http://127.0.0.1:8080').href })
   const [link] = /qzgame:[^']+/.exec(String(body))!
   till.emit('navigate', link)
   await clock.run(500)

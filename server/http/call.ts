@@ -34,7 +34,10 @@ export interface PlayerCall extends Call {
   readonly account: Account
 }
 
-/** Answers the reply's `data`, or throws a refusal. */
+/**
+ * Answers the reply's `data`, or throws a refusal. One that has to wait changes nothing before: what a request does to
+ * the players is done in one go.
+ */
 export type Handler<C extends Call> = (call: C) => unknown
 /** By method and path, as in "PUT /user/mail/{id}". */
 export type Routes<C extends Call> = { readonly [route: string]: Handler<C> }

@@ -8,8 +8,8 @@ const WINDOW = 10 * 60 * 1000
 export class Guesses {
   private readonly wrong: Recent<number>
 
-  constructor(clock: Surroundings['clock']) {
-    this.wrong = new Recent(clock, WINDOW)
+  constructor(clock: Surroundings['clock'], mostKeys?: number) {
+    this.wrong = new Recent(clock, WINDOW, mostKeys)
   }
 
   /** Also while no more can be counted: forgetting others instead would give a flood new tries. */

@@ -50,9 +50,9 @@ const choiceOf = ({ world: { accounts } }: Call, phone: string) => ({
   token: accounts.proofs.issue(`phone:${phone}`).text,
 })
 
-const byName: Handler<Call> = (call) => {
+const byName: Handler<Call> = async (call) => {
   const { username, password } = call.body
-  const account = call.world.accounts.byPassword(textOf(username), textOf(password))
+  const account = await call.world.accounts.byPassword(textOf(username), textOf(password))
   if (account === 'blocked') throw tooOften
   if (!account) throw new Refusal(CODE.refused, '账号或密码错误')
   return logIn(call, account)

@@ -8,14 +8,48 @@ export interface Password {
   readonly hash: string
 }
 
-const hashOf = (text: string, salt: string) => bytesToHex(scrypt(text, salt, { N: 2 ** 14, r: 8, p: 1, dkLen: 32 }))
+const COST = { N: 2 ** 14, r: 8, p: 1, dkLen: 32 }
+
+/** scrypt, which takes its time by design. */
+export type Derive = (text: string, salt: string, cost: typeof COST) => Uint8Array | Promise<Uint8Array>
+
+const matches = (bytes: Uint8Array, hash: string) => isSame(bytesToHex(bytes), hash)
 
 export function keepPassword(text: string, random: () => number): Password {
   const salt = secretText(random)
-  return { salt, hash: hashOf(text, salt) }
+  return { salt, hash: bytesToHex(scrypt(text, salt, COST)) }
 }
+
+export const isPassword = (text: string, { salt, hash }: Password): boolean => matches(scrypt(text, salt, COST), hash)
 
 const nobody: Password = { salt: '', hash: '' }
 
-/** Takes as long for an account that isn't there. */
-export const isPassword = (text: string, { salt, hash }: Password = nobody): boolean => isSame(hashOf(text, salt), hash)
+/** They leave half of Node's threads to other work. */
+const AT_ONCE = 2
+/** The last one gets his answer within seconds. */
+const MOST_WAITING = 100
+
+/** Checks passwords for those who aren't known yet, who may be many. */
+export class PasswordChecks {
+  private running = 0
+  private readonly waiting: (() => void)[] = []
+
+  constructor(private readonly derive: Derive = scrypt) {}
+
+  get isFull(): boolean {
+    return this.waiting.length >= MOST_WAITING
+  }
+
+  /** Takes as long for an account that isn't there. */
+  async isPassword(text: string, { salt, hash }: Password = nobody): Promise<boolean> {
+    if (this.running < AT_ONCE) this.running++
+    else await new Promise<void>((takeOver) => this.waiting.push(takeOver))
+    try {
+      return matches(await this.derive(text, salt, COST), hash)
+    } finally {
+      const takeOver = this.waiting.shift()
+      if (takeOver) takeOver()
+      else this.running--
+    }
+  }
+}

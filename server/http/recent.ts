@@ -1,7 +1,5 @@
 import type { Surroundings } from '../line'
 
-const MOST = 10000
-
 /** Notes that count for a while. Anybody may cause one, so there is room for only so many. */
 export class Recent<T> {
   /** They all count equally long, so the old ones stand in front. */
@@ -10,6 +8,7 @@ export class Recent<T> {
   constructor(
     private readonly clock: Surroundings['clock'],
     private readonly life: number,
+    private readonly most = 10000,
   ) {}
 
   get(key: string): T | undefined {
@@ -18,11 +17,14 @@ export class Recent<T> {
   }
 
   hasRoomFor(key: string): boolean {
-    return this.get(key) !== undefined || this.notes.size < MOST
+    return this.get(key) !== undefined || this.notes.size < this.most
   }
 
+  /** Where there is no room, the oldest makes way. */
   set(key: string, value: T): void {
     this.notes.delete(key)
+    const [oldest] = this.notes.keys()
+    if (this.notes.size >= this.most) this.notes.delete(oldest!)
     this.notes.set(key, { value, until: this.clock.now() + this.life })
   }
 

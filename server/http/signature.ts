@@ -30,18 +30,24 @@ export class SignatureCheck<Answer> {
     this.answers = new Recent(clock, 2 * TOLERANCE)
   }
 
-  answerOnce({ method, url, headers = [], body = '' }: ApiRequest, answer: () => Answer): Answer {
+  /** Throws for a request that isn't let through. Answers its signature. */
+  pass({ method, url, headers = [], body = '' }: ApiRequest): string {
     const list = headers.flatMap(([name, value]) => [name.toLowerCase(), value])
     const signer = new HeadersSign({ method, url, headers: list, data: body }, this.secret)
     const given = signer.getHeaderValue('x-qz-sign')
     if (!isSame(given, signer.sign().toUpperCase())) throw new Refusal(CODE.refused, '签名错误')
     if (!(Math.abs(this.clock.now() - Number(signer.getHeaderValue('x-qz-timestamp'))) < TOLERANCE))
       throw new Refusal(CODE.refused, '请求已过期，请检查设备时间')
+    return given
+  }
 
-    const earlier = this.answers.get(given)
+  /** For a request that changes something. */
+  answerOnce(request: ApiRequest, answer: () => Answer): Answer {
+    const signature = this.pass(request)
+    const earlier = this.answers.get(signature)
     if (earlier !== undefined) return earlier
     const first = answer()
-    this.answers.set(given, first)
+    this.answers.set(signature, first)
     return first
   }
 }

@@ -56,8 +56,8 @@ export class Ledger {
     }
     Object.assign(network, { http: traced })
     const answer = server.backend.request.bind(server.backend)
-    server.backend.request = (request) => {
-      const reply = answer(request)
+    server.backend.request = async (request) => {
+      const reply = await answer(request)
       if (reply.type === 'application/json') this.readReceipt(request, String(reply.body))
       return reply
     }

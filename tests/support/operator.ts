@@ -17,8 +17,8 @@ export class Operator {
   constructor(private readonly world: World) {
     const { backend } = world.server
     const answer = backend.request.bind(backend)
-    backend.request = (request) => {
-      const reply = answer(request)
+    backend.request = async (request) => {
+      const reply = await answer(request)
       const says = (body: object) => ({ ...reply, body: JSON.stringify(body) })
       if (this.fails(request.url)) return says(this.failure)
       return request.url.includes('/payment/usable') ? says({ code: 200, data: { payment_type: this.payCode } }) : reply

@@ -152,7 +152,7 @@ export class World {
     app.useErrorSink((error, where) =>
       this.errors.push(`${where}: ${error instanceof Error ? error.stack : String(error)}`),
     )
-    const { body } = this.server.backend.request({ method: 'GET', url: `http://127.0.0.1:8080/${SETTINGS}` })
+    const { body } = await this.server.backend.request({ method: 'GET', url: `http://127.0.0.1:8080/${SETTINGS}` })
     app.files.addPackaged(SETTINGS, String(body))
     app.mvc.on(app.EVT.GameStateChange, ({ code }: { code: number }) => {
       this.scene = code

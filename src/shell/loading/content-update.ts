@@ -6,6 +6,8 @@ import { TOVI } from '../../sdk/core/service'
 import { AppConfigMgr } from '../common/app-config-mgr'
 import { RemoteUpdateMgr } from './remote-update-mgr'
 
+export const contentUpdater = () => new RemoteUpdateMgr('project_contents_v2', `${files.writablePath}appcontent`)
+
 /** Under this key the device remembers whose archive was unpacked last. */
 export const EXTRACTED_VERSION_KEY = 'ExtractedAppVersion'
 
@@ -46,7 +48,7 @@ const wantsAnotherTry = () =>
   )
 
 async function download(onCheck: () => void, onError: OnError): Promise<void> {
-  const updater = new RemoteUpdateMgr('project_contents_v2', `${files.writablePath}appcontent`)
+  const updater = contentUpdater()
   let share = 0
   const fail = (message: string, assetId = '') => onError(message, assetId, Math.round(share * 100))
   await new Promise<void>((done) => {

@@ -10,6 +10,9 @@ const assets = { 'resources/contents.json': { version: '0', remoteVersionUrl: 'h
 const { clock, network } = await installMemoryHost({ assets })
 const MANIFEST = '/files/content/project.manifest'
 
+const configure = (AppContentUrl: string) =>
+  vi.spyOn(AppConfigMgr.instance, 'getAppConfig').mockReturnValue({ AppContentUrl })
+
 let web: Record<string, unknown>
 network.serve('http://cdn/', ({ url }) => (web[url] === undefined ? { status: 404 } : { body: web[url] }))
 
@@ -18,12 +21,15 @@ const asset = { size: text.length, md5: md5Hex(new TextEncoder().encode(text)) }
 
 beforeEach(() => {
   vi.spyOn(console, 'info').mockImplementation(() => {})
-  vi.spyOn(AppConfigMgr.instance, 'getAppConfig').mockReturnValue({ AppContentUrl: 'http://cdn/version.manifest' })
+  configure('http://cdn/version.manifest')
   network.meddle = null
   files.removeDir('/files')
   web = {
     'http://cdn/version.manifest': { remoteManifestUrl: 'http://cdn/2/project.manifest' },
-    'http://cdn/2/project.manifest': { version: '2', packageUrl: 'http://cdn/2', assets: { 'a.json': asset } },
+    'http://cdn/2/project.manifest': {
+      ...{ version: '2', packageUrl: 'http://cdn/2', assets: { 'a.json': asset } },
+      remoteManifestUrl: 'http://cdn/2/project.manifest',
+    },
     'http://cdn/2/a.json': text,
   }
 })
@@ -56,4 +62,32 @@ test.each([
 ])('%s ends the update once', async (_, spoil, log) => {
   spoil()
   expect(await update()).toEqual(log)
+})
+
+const OTHER = 'http://cdn/other/version.manifest'
+const version = () => JSON.parse(files.readText(MANIFEST)!).version
+
+test('the content follows the settings when they change, also to a lower version, and otherwise the server', async () => {
+  await update()
+  configure(OTHER)
+  const hasOld = () => files.exists('/files/content/a.json')
+  expect([await update(), version(), hasOld()]).toEqual([['finished false'], '2', true])
+
+  const moved = { version: '1.1', packageUrl: '', remoteVersionUrl: 'http://cdn/third', assets: {} }
+  Object.assign(web, { [OTHER]: {}, 'http://cdn/other/project.manifest': { ...moved, version: '1' } })
+  expect([await update(), version(), hasOld()]).toEqual([['start 0', 'finished true'], '1', false])
+
+  web['http://cdn/third'] = { remoteManifestUrl: 'http://cdn/third.manifest' }
+  web['http://cdn/third.manifest'] = moved
+  expect([await update(), version()]).toEqual([['start 0', 'finished true'], '1.1'])
+
+  // As the player does who repairs the game.
+  new RemoteUpdateMgr('contents', '/files/content').forgetPlace()
+  expect([await update(), version()]).toEqual([['start 0', 'finished true'], '1'])
+})
+
+test('a device from before the settings were remembered finds where the content has moved to', async () => {
+  const old = { version: '7', remoteVersionUrl: 'http://gone/', remoteManifestUrl: 'http://gone/', assets: {} }
+  files.writeText(MANIFEST, JSON.stringify(old))
+  expect([await update(), version()]).toEqual([['start 3', 'finished true'], '2'])
 })

@@ -26,6 +26,8 @@ const textOf = (error: unknown) => (error instanceof Error ? error.message : Str
 /** Keeps a folder of content at the version that the server publishes. */
 export class RemoteUpdateMgr {
   private readonly manifestPath: string
+  /** Keeps the address of the settings that the manifest has followed last. */
+  private readonly followedPath: string
   private manager: AssetsManager | null = null
   private callbacks: RemoteUpdateCallbacks = {}
   private failedAsset = ''
@@ -38,6 +40,7 @@ export class RemoteUpdateMgr {
     private readonly storagePath: string,
   ) {
     this.manifestPath = `${storagePath.replaceAll('\\', '/').replace(/\/$/, '')}/project.manifest`
+    this.followedPath = `${this.manifestPath}.followed`
   }
 
   /** For the server's first answer; 0 waits for ever. */
@@ -80,26 +83,50 @@ export class RemoteUpdateMgr {
 
   // The manifest on the device
 
-  /** It is the packaged one at first, and the server can move the content by a small document. */
+  /**
+   * It is the packaged one at first. The content can move in two ways: the app's settings name another place, or the
+   * server does by a small document. So the settings count when they have changed, and not where they differ.
+   */
   private async prepareManifest(): Promise<void> {
     if (!files.exists(this.manifestPath) && !(await this.unpackManifest())) return
     const local = this.readLocal()
-    if (!local?.remoteVersionUrl) return
+    if (!local) return
+    const { AppContentUrl: url } = AppConfigMgr.instance.getAppConfig()
+    if (url && url !== files.readText(this.followedPath)) {
+      const isThere = url === local.remoteVersionUrl
+      if (await this.follow(local, isThere ? local : movedTo(url, local)))
+        return void files.writeText(this.followedPath, url)
+      if (isThere) return
+    }
+    // Also when the new place doesn't answer.
+    if (local.remoteVersionUrl) await this.follow(local, local)
+  }
+
+  /** The settings count once more, as if they had changed. What is there stays until other content has come. */
+  forgetPlace(): void {
+    files.remove(this.followedPath)
+  }
+
+  /** Goes by the small document of the manifest's place. False when there is none to be had. */
+  private async follow(local: Manifest, next: Manifest): Promise<boolean> {
     try {
-      const { remoteManifestUrl }: Partial<Manifest> = JSON.parse(await this.requestText(local.remoteVersionUrl))
-      if (!remoteManifestUrl || remoteManifestUrl === local.remoteManifestUrl) return
-      if (files.writeText(this.manifestPath, JSON.stringify({ ...local, remoteManifestUrl }))) return
+      const { remoteManifestUrl }: Partial<Manifest> = JSON.parse(await this.requestText(next.remoteVersionUrl ?? ''))
+      const manifest = { ...next, remoteManifestUrl: remoteManifestUrl || next.remoteManifestUrl }
+      if (next === local && manifest.remoteManifestUrl === local.remoteManifestUrl) return true
+      if (files.writeText(this.manifestPath, JSON.stringify(manifest))) return true
       const message = `[RemoteUpdate] Failed to write updated manifest to ${this.manifestPath}`
       report(CrashErrorCode.RemoteUpdateWriteUpdatedManifestFail, message, Severity.Warning)
     } catch (error) {
       report(CrashErrorCode.RemoteUpdatePrepareManifestException, textOf(error))
     }
+    return false
   }
 
   private async unpackManifest(): Promise<boolean> {
     const packaged = await this.readPackaged()
     if (!packaged) return false
-    if (files.writeText(this.manifestPath, JSON.stringify(withConfiguredAddress(packaged)))) return true
+    const { AppContentUrl: url } = AppConfigMgr.instance.getAppConfig()
+    if (files.writeText(this.manifestPath, JSON.stringify(url ? movedTo(url, packaged) : packaged))) return true
     const message = `[RemoteUpdate] Failed to write manifest to ${this.manifestPath}`
     report(CrashErrorCode.RemoteUpdateWriteManifestFail, message, Severity.Warning)
     return false
@@ -189,9 +216,8 @@ export class RemoteUpdateMgr {
   }
 }
 
-/** The app can be configured for another place than the one it was packaged for. */
-function withConfiguredAddress(manifest: Manifest): Manifest {
-  const { AppContentUrl: url } = AppConfigMgr.instance.getAppConfig()
-  if (!url) return manifest
-  return { ...manifest, remoteVersionUrl: url, remoteManifestUrl: url.replace(/[^/]*$/, 'project.manifest') }
-}
+/** Another place counts its versions anew, so whatever it has is newer. */
+const movedTo = (url: string, manifest: Manifest): Manifest => ({
+  ...{ ...manifest, version: '0' },
+  ...{ remoteVersionUrl: url, remoteManifestUrl: url.replace(/[^/]*$/, 'project.manifest') },
+})

@@ -34,6 +34,7 @@ import { TOVI } from '../../sdk/core/service'
 import { setHost } from '../../sdk/http'
 import { AppConfigMgr } from '../common/app-config-mgr'
 import { ShareDataMgr } from '../common/share-data-mgr'
+import { contentUpdater } from '../loading/content-update'
 import { vqHotUpdateManager } from '../loading/vq-hot-update-manager'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
 import { CrashReportController } from '../report/crash-report-controller'
@@ -227,6 +228,7 @@ export class AppManager {
     storage.remove('HotUpdateVersion')
     files.removeDir(`${files.writablePath}hotupdate`)
     vqHotUpdateManager.clear()
+    contentUpdater().forgetPlace()
   }
 
   /** A channel that lets the app end itself needs no question. */

@@ -36,7 +36,7 @@ async function launch({ device, appVersion = '' }: Options = {}) {
   const { clock, network } = memory
   memory.device.texts.set('tovi_compliance_agreed', 'true')
   const server = new MemoryBackend({ clock, network })
-  const { body } = server.backend.request({ method: 'GET', url: 'http://127.0.0.1:8080/config/appStatic.json' })
+  const { body } = await server.backend.request({ method: 'GET', url: 'http://127.0.0.1:8080/config/appStatic.json' })
   files.addPackaged('config/appStatic.json', String(body))
   for (const script of ['activitiesScript', 'activities', 'hallApp']) registerScript(script, async () => {})
 

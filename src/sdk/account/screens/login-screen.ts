@@ -1,12 +1,19 @@
+import { clock } from '../../../platform/base/clock'
+import { stage } from '../../../platform/engine/stage'
+import { host } from '../../../platform/host/host'
 import { sendEvent } from '../../core/fan-out'
 import { getPlugin } from '../../core/plugins'
 import { sdk } from '../../core/ports'
 import { ErrorCode, LOGIN_GIVEN_UP } from '../../core/sdk-defs'
+import { failureText, ON_THE_WAY } from '../../http/failure-text'
 import { LOGIN_TYPE } from '../login-types'
 import { ToviScreen } from '../tovi-screen'
 
 export const reportClick = (button: string): void =>
   sendEvent('tovi_click_login_page_button', { tovi_button_name: button })
+
+/** As long as the player can read why. */
+const RESTART_AFTER = 2000
 
 /** Whether the device has the channel's SDK. A login that can't work is not offered. */
 export const canLogInBy = (channel: string): boolean => getPlugin(channel, 'user') !== undefined
@@ -24,6 +31,20 @@ export abstract class LoginScreen<Data = undefined> extends ToviScreen<Data> {
   /** The answer to an attempt is void once the player has made another one, or the login is over. */
   protected override reply<Args extends unknown[]>(run: (...args: Args) => void): (...args: Args) => void {
     return sdk.api.forThisLogin(super.reply(run))
+  }
+
+  /**
+   * Says why an attempt has failed. Where nobody has answered, the operator may have moved his servers, which only a
+   * new start finds; before a login there is nothing to lose by it.
+   */
+  protected async tellFailure(code: number, message: string, otherwise?: string): Promise<void> {
+    sdk.ui.showToast(failureText(code, message, otherwise))
+    if (!ON_THE_WAY.includes(code)) return
+    const beginAnew = this.reply(() => {
+      sdk.ui.showToast('服务器已更换，正在重新进入游戏')
+      clock.setTimeout(() => stage.restart(), RESTART_AFTER)
+    })
+    if (await host.actions.haveServersMoved()) beginAnew()
   }
 
   /** Makes way for the next screen once that is there; without it the player can go on here. */

@@ -1,7 +1,6 @@
 import { md5Hex } from '../../../platform/io/digest'
 import { sdk } from '../../core/ports'
 import type { UserRecord } from '../../core/sdk-types'
-import { failureText } from '../../http/failure-text'
 import { LOGIN_TYPE } from '../login-types'
 import { LoginScreen, reportClick } from './login-screen'
 
@@ -36,7 +35,7 @@ export class ToviAccountLoginComp extends LoginScreen {
         sdk.api.notifyLoginSuccess(user, LOGIN_TYPE.account)
         this.dispose()
       }),
-      fail: this.reply((code: number, message: string) => sdk.ui.showToast(failureText(code, message))),
+      fail: this.reply((code: number, message: string) => this.tellFailure(code, message)),
     })
   }
 }

@@ -4,7 +4,6 @@ import { sendEvent } from '../../core/fan-out'
 import { sdk } from '../../core/ports'
 import type { UserRecord } from '../../core/sdk-types'
 import { endsLogin } from '../../http/ending'
-import { failureText } from '../../http/failure-text'
 import type { Reply } from '../../http/transport'
 import { LOGIN_TYPE } from '../login-types'
 import { accountName, isOwnAccount, usableAccounts } from '../saved-accounts'
@@ -146,7 +145,8 @@ export class ToviLoginComp extends LoginScreen {
           return
         }
         button.enabled = true
-        sdk.ui.showToast(endsLogin(answer) ? '登录已过期，请使用其他方式登录' : failureText(code, msg))
+        if (endsLogin(answer)) sdk.ui.showToast('登录已过期，请使用其他方式登录')
+        else this.tellFailure(code, msg)
       }),
     )
   }

@@ -5,7 +5,6 @@ import type { UiComponent } from '../../../platform/ui/component'
 import { sendEvent } from '../../core/fan-out'
 import { storeValue } from '../../core/local-values'
 import { sdk } from '../../core/ports'
-import { failureText } from '../../http/failure-text'
 import { usableAccounts } from '../saved-accounts'
 import { canLogInBy, LoginScreen, reportClick } from './login-screen'
 
@@ -113,7 +112,7 @@ export class ToviPhoneLoginComp extends LoginScreen<{ showBack?: boolean }> {
       { phone_num: phone },
       this.reply(({ code, msg }: { code: number; msg: string }) => {
         if (code !== 200) {
-          sdk.ui.showToast(failureText(code, msg, NOT_SENT))
+          this.tellFailure(code, msg, NOT_SENT)
           return
         }
         storeValue(ToviPhoneLoginComp.LAST_PHONE_KEY, phone)

@@ -4,7 +4,6 @@ import type { UiComponent } from '../../../platform/ui/component'
 import type { UiInput } from '../../../platform/ui/input-field'
 import { sendEvent } from '../../core/fan-out'
 import { sdk } from '../../core/ports'
-import { failureText } from '../../http/failure-text'
 import { type MobileLogin, NO_ACCOUNT } from '../screens'
 import { LoginScreen, reportClick } from './login-screen'
 import { NOT_SENT, ToviPhoneLoginComp } from './tovi-phone-login-comp'
@@ -93,17 +92,22 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
     sdk.api.mobileLogin(phone, this.input.text, {
       success: this.reply((mobileLoginData: MobileLogin) => {
         if (mobileLoginData.users?.length) this.moveOn(sdk.ui.showAccountSelect({ mobileLoginData, phoneNum: phone }))
-        else this.tryAgain(NO_ACCOUNT)
+        else {
+          this.clear()
+          sdk.ui.showToast(NO_ACCOUNT)
+        }
       }),
-      fail: this.reply((code: number, message: string) => this.tryAgain(failureText(code, message))),
+      fail: this.reply((code: number, message: string) => {
+        this.clear()
+        this.tellFailure(code, message)
+      }),
     })
   }
 
-  private tryAgain(reason: string): void {
+  private clear(): void {
     this.input.text = ''
     this.showCode()
     this.input.focus()
-    sdk.ui.showToast(reason)
   }
 
   private sendAgain(): void {
@@ -114,7 +118,7 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
     sdk.api.sendMobileSMS({ phone_num: phone }, ({ code, msg }) => {
       if (code === 200 || this.isDisposed) return
       this.countDown(0)
-      sdk.ui.showToast(failureText(code, msg, NOT_SENT))
+      this.tellFailure(code, msg, NOT_SENT)
     })
   }
 
