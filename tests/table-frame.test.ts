@@ -102,13 +102,15 @@ test('a search for a table can be given up after a while, and is not begun with 
   await world.player.reach('hall')
 })
 
-test('a room that is lost offers a new start, and a player who has outgrown it moves up and plays on', async () => {
+test('a room that sends him out offers a new start and waits for it, and a player who has outgrown it moves up and plays on', async () => {
   const world = await atTable(ROOM.plain)
   const { table, app } = world
   await closeResult(world)
   for (const time of [1, 2]) {
     app.mvc.send(app.EVT.BeKickedoutOfRoom, 255)
-    await world.run(400)
+    world.network.cut('ws://127.0.0.1:6004')
+    await world.run(2000)
+    expect([app.plazaCtrl.working, app.roomCtrl.connect]).toEqual([true, false])
     await tapAtTable(world, 'btn_start')
     await playUntil(world, () => table.isMyTurn)
     if (time === 1) await closeResult(world)

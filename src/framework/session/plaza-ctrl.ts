@@ -21,8 +21,6 @@ const tellNoAnswer = () => toast('网络异常，请稍后重试')
 /** The app's way into the lobby. What is asked of it while nobody is logged in is dropped. */
 class PlazaCtrl {
   logged = false
-  /** The token was renewed, and no login has succeeded since. */
-  tokenRenewed = false
   loginType: number = gDef.LoginType.LOGIN_T_OAUTH_TOKEN
   /** With what the app was last opened. */
   query: Record<string, string> | null = null
@@ -103,7 +101,6 @@ class PlazaCtrl {
 
   destroy(): void {
     this.drop()
-    this.tokenRenewed = false
     this.token?.end()
     this.token = null
     reconnectWaiting.finish(ReconnectSource.Plaza)

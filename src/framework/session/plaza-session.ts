@@ -2,30 +2,21 @@ import { ServerConfig } from '../../net/core/client-session'
 import { PlazaSession as Session } from '../../net/lobby/plaza-session'
 import { clock, type TimerId } from '../../platform/base/clock'
 import { stage } from '../../platform/engine/stage'
-import { CMD, type Command, type Commands } from '../core/cmd'
 import { normalizeServerList, SIG, server } from '../core/define'
-import type { PSessionState } from './plaza-state'
-import { PConnectState, PLoginState, PReconnectState } from './plaza-states'
+import { Line } from './line'
+import { PConnectState, PLoginState, PReconnectState } from './plaza-steps'
 import { PWorkState } from './plaza-work-state'
 
-/** A working connection that has been gone for so long without a word has ended itself. */
-const SILENT_LOSS = 1000
 /** Who hasn't been here for so long may have gone on with another device, which a login from here would throw out. */
 const ABSENCE = 60000
 /** After a sleep a dead line looks open until its heartbeat has tried it. */
 const HEARTBEAT = 13000
 
-/** The connection to the lobby, with the step of its way that it is at. */
-export class PlazaSession {
+/** The connection to the lobby. */
+export class PlazaSession extends Line {
   /** The server that the next one begins with: the player may have given up a silent one. */
   private static firstServer = 0
   readonly session = new Session()
-  state: PSessionState | null = null
-  /** Attempts to reconnect, in a row. */
-  numReconnect = 0
-  /** The player has been told of a lost line, and no login has succeeded since. */
-  hasToldLoss = false
-  private lostAt = 0
   /** When the player was last known to be here: by a touch, or by a line that worked. */
   private presentAt = clock.now()
   private polledAt = clock.now()
@@ -33,20 +24,13 @@ export class PlazaSession {
   private nextPacket: TimerId = 0
 
   constructor() {
+    super()
     const servers = normalizeServerList(server.connect)
     if (servers.length === 0) throw new Error('大厅连接服务器未配置！')
     for (const { host, port } of servers) this.session.addServerConfig(new ServerConfig('plaza', host, port))
     this.session.beginAt(PlazaSession.firstServer)
     this.session.bindLast(SIG.sigConnectClosed, this.reconnect, this)
     stage.root.on('touchEnd', this.touched, this)
-  }
-
-  get connected(): boolean {
-    return this.session.isConnected()
-  }
-
-  get working(): boolean {
-    return this.state?.working ?? false
   }
 
   get isLeftAlone(): boolean {
@@ -66,7 +50,7 @@ export class PlazaSession {
   }
 
   toWork(): void {
-    this.hasToldLoss = false
+    this.loggedIn()
     this.setState(new PWorkState(this))
   }
 
@@ -74,29 +58,10 @@ export class PlazaSession {
     this.setState(new PReconnectState(this))
   }
 
-  setState(state: PSessionState | null): void {
-    this.state?.exit()
-    this.state = state
-    state?.enter()
-  }
-
-  handle<C extends Command>(command: C, ...data: Commands[C]): void {
-    this.state?.handle(command, ...data)
-  }
-
-  reconnect(): void {
-    this.handle(CMD.Reconnect)
-  }
-
   update(): void {
     this.workOff()
     this.notePresence()
-    if (!this.working || this.connected || this.session.hasWaitingPackets()) this.lostAt = 0
-    else if (!this.lostAt) this.lostAt = clock.now()
-    else if (clock.now() - this.lostAt >= SILENT_LOSS) {
-      this.lostAt = 0
-      this.reconnect()
-    }
+    this.noticeLoss()
   }
 
   private touched(): void {

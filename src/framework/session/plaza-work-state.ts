@@ -7,16 +7,17 @@ import { late } from '../core/late'
 import { configMgr } from '../managers/config-mgr'
 import { requests } from './plaza-commands'
 import { roomSignals } from './plaza-rooms'
+import type { PlazaSession } from './plaza-session'
 import { plazaSignals } from './plaza-signals'
-import { PSessionState } from './plaza-state'
 import { cameBack, lobbyDismissals } from './sent-away'
+import { SessionState } from './session-state'
 
 /** Milliseconds between two looks at the token (a device that has slept needs a new one at once), and two renewals. */
 const TOKEN_CHECK = 1000
 const TOKEN_RETRY = 60000
 
 /** The player is logged in to the lobby. Only here do commands become requests. */
-export class PWorkState extends PSessionState {
+export class PWorkState extends SessionState<PlazaSession> {
   override readonly working = true
 
   override enter(): void {

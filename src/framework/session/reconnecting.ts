@@ -1,4 +1,3 @@
-import type { ClientSession } from '../../net/core/client-session'
 import { endSilence, failedInARow } from '../../net/core/failed-lines'
 import { clock } from '../../platform/base/clock'
 import { BRIDGE_EVENT_PLATFORM_ON_SHOW } from '../../sdk/core/bridge-events'
@@ -7,6 +6,7 @@ import { MAX_RECONNECT_NUM, RECONNECT_ALERT_MSG, type ReconnectSource } from '..
 import { late } from '../core/late'
 import { type AlertOptions, AppEmbedModule } from '../ui/app-embed-module'
 import type { Lifetime } from './lifetime'
+import type { Line } from './line'
 import { lookForServers } from './moved-servers'
 import { reconnectWaiting } from './reconnect-waiting'
 
@@ -24,9 +24,7 @@ const isInNet = () => TOVI.Service.instance().inNet()
 
 interface Reconnection {
   source: ReconnectSource
-  session: ClientSession
-  /** Keeps the number of attempts in a row, and whether the player has been asked, over all states. */
-  holder: { numReconnect: number; hasToldLoss: boolean }
+  line: Line
   /** Milliseconds before an attempt, by the number of those before it. */
   delay(attempts: number): number
   /** Milliseconds that it waits for another alert to go, by how often it has waited. */
@@ -74,19 +72,19 @@ export class Reconnecting {
   }
 
   retry(): void {
-    const { holder, source, delay, isLeftAlone } = this.way
+    const { line, source, delay, isLeftAlone } = this.way
     if (isLeftAlone?.() && !late.logic.isBeforeLogin && !late.logic.holdsRoom) {
       reconnectWaiting.finish(source)
       this.wait(LOOK_EVERY, () => this.afresh())
       return
     }
     reconnectWaiting.show(source)
-    const before = holder.numReconnect++
+    const before = line.numReconnect++
     // The player may have asked for the first one.
     if (before === 0) this.wait(delay(before), () => this.way.attempt())
     else if (before < MAX_RECONNECT_NUM) this.whenDue(delay(before), () => this.way.attempt())
     else {
-      holder.numReconnect = 0
+      line.numReconnect = 0
       this.offerAlert()
     }
   }
@@ -125,12 +123,12 @@ export class Reconnecting {
 
   /** The player doesn't know yet, and nothing keeps him from hearing it now. */
   private get isNews(): boolean {
-    const { holder, isUnwelcome } = this.way
-    return !holder.hasToldLoss && !isUnwelcome?.() && reconnectWaiting.isSlotFree
+    const { line, isUnwelcome } = this.way
+    return !line.hasToldLoss && !isUnwelcome?.() && reconnectWaiting.isSlotFree
   }
 
   private afresh(): void {
-    this.way.holder.numReconnect = 0
+    this.way.line.numReconnect = 0
     this.retry()
   }
 
@@ -148,9 +146,9 @@ export class Reconnecting {
   }
 
   private probe(): void {
-    const { session, isLeftAlone } = this.way
+    const { line, isLeftAlone } = this.way
     this.whenDue(PROBE_EVERY, () => {
-      if (!isLeftAlone?.()) session.connect(session.getLastOkIndex())
+      if (!isLeftAlone?.()) line.session.connect(line.session.getLastOkIndex())
       this.probe()
     })
   }
@@ -181,8 +179,8 @@ export class Reconnecting {
     this.probe()
     void lookForServers()
     // From the hall there is no way back.
-    const canLeave = this.way.holder.hasToldLoss && (late.logic.holdsRoom || late.logic.isBeforeLogin)
-    this.way.holder.hasToldLoss = true
+    const canLeave = this.way.line.hasToldLoss && (late.logic.holdsRoom || late.logic.isBeforeLogin)
+    this.way.line.hasToldLoss = true
     const buttons: AlertOptions = canLeave
       ? { buttonMod: 2, refuseButtonText: '返回', confirmButtonText: '重试' }
       : { buttonMod: 1 }

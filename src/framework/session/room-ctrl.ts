@@ -197,12 +197,9 @@ class RoomCtrl {
     Object.assign(this, { mode: 0, enterScene: '', startEnterTime: 0 })
   }
 
+  /** Whom the room has sent out has no session: only he himself opens it again. */
   reconnect(): void {
-    if (this.session) this.handle(CMD.Reconnect)
-    else {
-      this.markReconnectEntry()
-      this.init()
-    }
+    this.handle(CMD.Reconnect)
   }
 
   /** Closes the room, so that `init` can open it again. */
@@ -214,12 +211,13 @@ class RoomCtrl {
     session.shutdown()
   }
 
-  /** The same for the room's login. A hand that is on goes on. */
+  /** The player was sent away: a login to the room would take the account back too. A hand that is on goes on. */
   standDown(): void {
     const { gameRunning, holdsRoom } = late.logic
     if (holdsRoom && !gameRunning) this.exit()
-    else if (gameRunning && !this.session?.state?.working) {
-      this.retryReconnect()
+    else if (gameRunning && !this.session?.working) {
+      // Between two rooms it has no step, and `start` will see to it.
+      if (this.session?.state) this.session.toIdle()
       reconnectWaiting.forceHide()
     }
   }

@@ -6,52 +6,41 @@ import type { RoomInfo } from '../../net/lobby/model/room-info'
 import type { GameUser } from '../../net/room/model/game-user'
 import { RoomSession as Session } from '../../net/room/room-session'
 import { clock } from '../../platform/base/clock'
-import { CMD, type Command, type Commands } from '../core/cmd'
+import { CMD } from '../core/cmd'
 import { BoxOptType, EUserTeamState, normalizeServerList, SIG, server } from '../core/define'
 import { EVT } from '../core/evt'
 import type { AGameClient } from '../core/game-client'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { mySelf } from '../managers/my-self'
+import { Line } from './line'
 import { reconnectWaiting } from './reconnect-waiting'
-import type { RSessionState } from './room-state'
-import { RConnectState, RIdleState, RLoginState, RReconncetState } from './room-states'
+import { RConnectState, RIdleState, RLoginState, RReconncetState } from './room-steps'
 import { RWorkState } from './room-work-state'
 
 const { ROOM_OPT_MATCH_TABLE_FOR_USER, ROOM_OPT_SERVER_CTRL_SIT } = GameDefine
 
-/** A working connection that has been gone for so long without a word has ended itself. */
-const SILENT_LOSS = 1000
-
-/** The connection to a game's room, with the step of its way that it is at. Each game derives its own. */
-export class RoomSession {
+/** The connection to a game's room. Each game derives its own. */
+export class RoomSession extends Line {
   /** The host that the next entry begins with: the last one may not have answered. */
   private static firstHost = 0
   info: RoomInfo | null = null
   client: AGameClient | null = null
-  state: RSessionState | null = null
-  /** Attempts to reconnect, in a row. */
-  numReconnect = 0
-  /** The player has been told of a lost line, and no login has succeeded since. */
-  hasToldLoss = false
   /** The lobby was logged in anew for a fresh token, and no login to the room has succeeded since. */
   lobbyRenewed = false
-  /** The room has refused a login, and the next one goes with a new token. */
-  tokenRenewed = false
   /** Why the room has refused the last request for a table, else 0. It may answer before the table's screen listens. */
   matchRefusal = 0
   /** Hosts that have taken this entry's line and not answered its login. */
   silentHosts = 0
   private net: Session | null = null
   private bound = false
-  private lostAt = 0
 
   get session(): Session {
     if (!this.net) throw new Error('[RS] 房间会话不存在')
     return this.net
   }
 
-  get connected(): boolean {
+  override get connected(): boolean {
     return this.net?.isConnected() ?? false
   }
 
@@ -66,7 +55,7 @@ export class RoomSession {
 
   /** The room has said that the player is between two hands. */
   get isBetweenHands(): boolean {
-    const me = this.state?.working ? this.self : null
+    const me = this.working ? this.self : null
     return !!me && (me.inFree() || me.inSit() || me.inReady())
   }
 
@@ -102,15 +91,17 @@ export class RoomSession {
     const net = new Session(roomId)
     for (const { host } of hosts) net.addServerConfig(new ServerConfig('room', host, this.info.getServerPort()))
     net.beginAt(RoomSession.firstHost)
-    net.bindLast(SIG.sigConnectClosed, this.closed, this)
+    net.bindLast(SIG.sigConnectClosed, this.reconnect, this)
     this.net = net
     if (!this.bound) this.bindEvent()
     this.bound = true
     return true
   }
 
+  /** Who was sent away gets no further before he is back. */
   start(): void {
-    this.toConnect()
+    if (late.logic.sentAway) this.toIdle()
+    else this.toConnect()
   }
 
   toConnect(): void {
@@ -122,7 +113,9 @@ export class RoomSession {
   }
 
   toWork(): void {
-    this.hasToldLoss = false
+    this.loggedIn()
+    this.lobbyRenewed = false
+    this.silentHosts = 0
     this.setState(new RWorkState(this))
   }
 
@@ -134,26 +127,10 @@ export class RoomSession {
     this.setState(new RReconncetState(this))
   }
 
-  setState(state: RSessionState | null): void {
-    this.state?.exit()
-    this.state = state
-    state?.enter()
-  }
-
-  handle<C extends Command>(command: C, ...data: Commands[C]): void {
-    this.state?.handle(command, ...data)
-  }
-
   update(): void {
     // Its own clock stands still: the framework has no use for what hangs on it.
     this.net?.update(0)
-    const isHeard = this.connected || this.net?.hasWaitingPackets()
-    if (!this.state?.working || isHeard || late.logic.sentAway) this.lostAt = 0
-    else if (!this.lostAt) this.lostAt = clock.now()
-    else if (clock.now() - this.lostAt >= SILENT_LOSS) {
-      this.lostAt = 0
-      this.closed()
-    }
+    this.noticeLoss()
   }
 
   /** Brings the player to a table, as far as he isn't there. */
@@ -208,11 +185,11 @@ export class RoomSession {
     } else if (!reconnectEntry && !isTeamRoom) this.handle(this.autoMatch ? CMD.MatchTable : CMD.SitDown)
   }
 
-  private closed(): void {
+  override reconnect(): void {
     const { net } = this
     this.dropClient()
     clock.setTimeout(() => {
-      if (net === this.net) this.handle(CMD.Reconnect)
+      if (net === this.net) super.reconnect()
     }, 0)
   }
 
@@ -229,7 +206,7 @@ export class RoomSession {
   private end(): void {
     const { net } = this
     if (net) RoomSession.firstHost = net.getLastOkIndex()
-    net?.off(SIG.sigConnectClosed, this.closed, this)
+    net?.off(SIG.sigConnectClosed, this.reconnect, this)
     this.setState(null)
     this.dropClient()
     this.net = null

@@ -12,9 +12,9 @@ import { mySelf } from '../managers/my-self'
 import { toast } from '../ui/tell'
 import { type Signals, tell } from './lifetime'
 import { reconnectWaiting } from './reconnect-waiting'
-import { RSessionState } from './room-state'
+import type { RoomSession } from './room-session'
 import { roomDismissals } from './sent-away'
-import type { Requests } from './session-state'
+import { type Requests, SessionState } from './session-state'
 
 const { INVALID_CHAIR_ID, INVALID_TABLE_ID, SIT_DOWN_ERR_SUCCESS } = GameDefine
 
@@ -78,7 +78,7 @@ const news: Signals = {
 }
 
 /** The player is logged in to the room. Only here do commands become requests. */
-export class RWorkState extends RSessionState {
+export class RWorkState extends SessionState<RoomSession> {
   override readonly working = true
   private matchStartedAt = 0
 

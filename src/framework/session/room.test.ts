@@ -71,6 +71,23 @@ test('a refusal is told, then the hall is back', async () => {
   expect([app.view, app.open.sessions]).toEqual([['plaza', ''], 0])
 })
 
+test('a refusal at the table stays to be read when the lobby is back after it', async () => {
+  const app = await inHall()
+  await app.enter(PLAIN)
+  app.renew.mockImplementation(({ success }) => success({}))
+  const login = vi.spyOn(app.servers.accounts, 'check').mockReturnValue(null)
+  app.network.meddle = ({ url }) => (url.includes('lobby') ? 'cut' : undefined)
+  app.network.cut()
+  await app.run(5000)
+  login.mockRestore()
+  app.network.meddle = null
+  await app.run(10_000)
+  expect([app.late.plazaCtrl.working, app.view]).toEqual([true, ['gaming', '登录已失效，请重新登录']])
+  app.screen.answer()
+  await app.run()
+  expect([app.view, app.open.sessions]).toEqual([['plaza', ''], 0])
+})
+
 test('a host that answers no login is passed over, in this entry and the next', async () => {
   const app = await inHall()
   const { server } = await import('../core/define')
@@ -113,6 +130,20 @@ test('a private room is created, entered and left', async () => {
   const { roomCtrl } = app.late
   expect([app.view, roomCtrl.roomId, roomCtrl.type]).toEqual([['gaming', ''], PRIVATE, '包厢'])
   expect(roomCtrl.client?.getMyself()?.inSit()).toBe(true)
+})
+
+test('a wrong number that is answered late takes nothing from the room that he creates instead', async () => {
+  const app = await inHall()
+  app.network.meddle = ({ toServer }) => {
+    if (toServer) return undefined
+    app.network.meddle = null
+    return 8500
+  }
+  app.late.plazaCtrl.joinBox(1)
+  await app.run(8200)
+  app.late.plazaCtrl.createBox(218, 8, '')
+  await app.run(3000)
+  expect([app.view, app.late.roomCtrl.client?.getMyself()?.inSit()]).toEqual([['gaming', ''], true])
 })
 
 test('an app that starts again leads back into the running game', async () => {

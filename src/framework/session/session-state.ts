@@ -1,6 +1,6 @@
-import type { ClientSession } from '../../net/core/client-session'
 import type { Command, Commands } from '../core/cmd'
 import { Lifetime } from './lifetime'
+import type { Line } from './line'
 
 /**
  * How long a server may take to answer a login. A server that reads it after that takes the next login for one from
@@ -15,14 +15,14 @@ export const RENEWAL_PAUSE = 3000
 export type Requests<Session> = { readonly [C in Command]?: (session: Session, ...data: Commands[C]) => void }
 
 /** One step on a connection's way: connecting, logging in, working, reconnecting. A new one is made for each step. */
-export abstract class SessionState<Holder, Session extends ClientSession> {
+export abstract class SessionState<Owner extends Line = Line> {
   readonly working: boolean = false
   protected readonly life = new Lifetime()
+  protected readonly session: Owner['session']
 
-  constructor(
-    protected readonly owner: Holder,
-    protected readonly session: Session,
-  ) {}
+  constructor(protected readonly owner: Owner) {
+    this.session = owner.session
+  }
 
   enter(): void {}
 

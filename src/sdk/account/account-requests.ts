@@ -216,8 +216,10 @@ export class AccountRequests {
         // The HTTP layer signs with the new token already. Whether it counts is for the caller to say.
         setToken(ToviUser.instance.getUser(quillo.userid)?.oauth_token ?? '')
         if (reply.code === 200) {
-          ToviUser.instance.renewed(request.refresh_token, reply.data)
-          answer(reply)
+          // A yes that brings no token has renewed nothing.
+          const data = reply.data?.oauth_token ? reply.data : undefined
+          ToviUser.instance.renewed(request.refresh_token, data)
+          answer({ ...reply, data })
         } else fail(reply.code, reply.msg)
       },
     )

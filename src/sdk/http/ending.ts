@@ -27,6 +27,6 @@ const BUSY = 429
 /** The request was signed at a time that isn't the server's. */
 const IS_CLOCK_WRONG = /请求已过期|设备时间|时间戳/
 
-/** Whether the answer to a renewal ends the login. After any other a later renewal may succeed. */
+/** Whether an answer to a renewal that brings no token ends the login. After any other a later renewal may succeed. */
 export const endsLogin = (reply: Reply): boolean =>
-  endingOf(reply).end === 'refused' && reply.code !== BUSY && !IS_CLOCK_WRONG.test(reply.msg)
+  endingOf(reply).end !== 'unknown' && reply.code !== BUSY && !IS_CLOCK_WRONG.test(reply.msg)

@@ -21,12 +21,14 @@ const current = (one: Player) => one.find('current_account_comp.account_txt').te
 
 test('the player takes another account and is in with one press', async () => {
   const one = await returning([record(7), record(8)])
-  one.answers['/refresh_token'] = ['<html>', { code: 5, data: {} }, { code: 200, data: { oauth_token: 'fresh' } }]
+  const [refused, empty, fresh] = [{ code: 5 }, { code: 200, msg: 'ok' }, { oauth_token: 'fresh' }]
+  one.answers['/refresh_token'] = ['<html>', refused, empty, { ...empty, data: {} }, { code: 200, data: fresh }]
   expect([current(one), names(one)]).toEqual(['玩家8', ['玩家8', '玩家7']])
   await one.press('current_account_comp')
   rows(one)[1]!.emit('click')
   expect([current(one), one.find('account_list').visible]).toEqual(['玩家7', false])
-  for (const text of ['登录失败，请稍后再试。', '登录已过期，请使用其他方式登录']) {
+  const over = '登录已过期，请使用其他方式登录'
+  for (const text of ['登录失败，请稍后再试。', over, over, over]) {
     await one.press('quick_login_btn')
     expect([one.hears(), one.ends]).toEqual([text, []])
   }

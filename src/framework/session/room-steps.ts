@@ -11,9 +11,8 @@ import { clientInfo, isTokenExpired } from './identity'
 import { reconnectWaiting } from './reconnect-waiting'
 import { Reconnecting } from './reconnecting'
 import type { RoomSession } from './room-session'
-import { RSessionState } from './room-state'
 import { roomDismissals } from './sent-away'
-import { LOGIN_PATIENCE, RENEWAL_PAUSE } from './session-state'
+import { LOGIN_PATIENCE, RENEWAL_PAUSE, SessionState } from './session-state'
 
 const NO_ANSWER = -4
 /** A room has no code of its own for a token that is over: any of these may mean it. */
@@ -28,7 +27,7 @@ const roomClientInfo = (adPlatform: string) => ({
   openId: TOVI.Service.instance().getUserInfo()?.open_id ?? '',
 })
 
-export class RConnectState extends RSessionState {
+export class RConnectState extends SessionState<RoomSession> {
   override enter(): void {
     const { owner, session } = this
     this.life.listen(session, {
@@ -47,7 +46,7 @@ export class RConnectState extends RSessionState {
   }
 }
 
-export class RLoginState extends RSessionState {
+export class RLoginState extends SessionState<RoomSession> {
   private cancelTimeout = () => {}
 
   constructor(
@@ -63,10 +62,6 @@ export class RLoginState extends RSessionState {
     this.life.listen(this.session, {
       [SIG.sigLoginSuccess]: () => {
         this.trustServer()
-        owner.numReconnect = 0
-        owner.lobbyRenewed = false
-        owner.tokenRenewed = false
-        owner.silentHosts = 0
         late.roomCtrl.clearInvalidId()
         owner.toWork()
       },
@@ -109,19 +104,20 @@ export class RLoginState extends RSessionState {
   }
 
   private fail(code: number, message: string): void {
+    const { owner } = this
     this.cancelTimeout()
     this.trustServer()
     // The room may not have noticed yet that the player's last connection is gone.
     const isBack = this.isReconnect || late.roomCtrl.reconnectEntry
     if (code === gs_opdata.LOGIN_ERR_LOCKED_IN_GAME && isBack) {
-      this.owner.numReconnect = 0
+      owner.numReconnect = 0
       this.life.after(5000, () => this.login())
       return
     }
     // The room closes the line after a refusal, which would start the reconnecting.
     this.hangUp()
-    if (TOKEN_REFUSALS.includes(code) && !this.owner.tokenRenewed) this.renewToken()
-    else this.refused(message)
+    if (TOKEN_REFUSALS.includes(code) && !owner.tokenRenewed) this.renewToken()
+    else owner.setState(new RRefusedState(owner, message))
   }
 
   private renewToken(): void {
@@ -139,17 +135,28 @@ export class RLoginState extends RSessionState {
     }
     Promise.resolve(token?.renew()).then(this.life.guard(goOn))
   }
+}
 
-  private refused(message: string): void {
+/** The room doesn't want the player. He reads why before anything else: it isn't asked again because the lobby is back. */
+class RRefusedState extends SessionState<RoomSession> {
+  constructor(
+    owner: RoomSession,
+    private readonly reason: string,
+  ) {
+    super(owner)
+  }
+
+  override enter(): void {
+    reconnectWaiting.finish(ReconnectSource.Room)
     reconnectWaiting.reclaimAlert()
-    this.life.ask(message || '房间进入失败,请联系客服!', {}, () => late.roomCtrl.exit())
+    this.life.ask(this.reason || '房间进入失败,请联系客服!', {}, () => late.roomCtrl.exit())
   }
 }
 
-/** The account is logged in elsewhere: nothing happens before the lobby is back. */
-export class RIdleState extends RSessionState {
+/** The player was sent away from his table: nothing happens before the lobby has taken him again. */
+export class RIdleState extends SessionState<RoomSession> {
   override enter(): void {
-    this.life.listen(this.session, roomDismissals(this.life))
+    this.hangUp()
   }
 
   override handle(command: Command, ..._data: unknown[]): void {
@@ -161,13 +168,12 @@ export class RIdleState extends RSessionState {
   }
 }
 
-export class RReconncetState extends RSessionState {
+export class RReconncetState extends SessionState<RoomSession> {
   private startedAt = 0
   private readonly reconnecting = new Reconnecting(
     {
       source: ReconnectSource.Room,
-      session: this.session,
-      holder: this.owner,
+      line: this.owner,
       delay: () => 500,
       patience: (times) => Math.min(1500 * 2 ** times, 30000),
       isHopeless: () => !TOVI.Service.instance().inNet(),

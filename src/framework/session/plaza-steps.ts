@@ -10,17 +10,16 @@ import { traceReconnectGame } from '../core/trace'
 import { clientInfo, identifyPlayer, isTokenExpired } from './identity'
 import { lookForServers } from './moved-servers'
 import type { PlazaSession } from './plaza-session'
-import { PSessionState } from './plaza-state'
 import { reconnectWaiting } from './reconnect-waiting'
 import { Reconnecting } from './reconnecting'
 import { lobbyDismissals } from './sent-away'
-import { LOGIN_PATIENCE, RENEWAL_PAUSE } from './session-state'
+import { LOGIN_PATIENCE, RENEWAL_PAUSE, SessionState } from './session-state'
 
 const LOGIN_TIMEOUT = 8000
 
 const isInGame = () => late.roomCtrl.isInGame
 
-export class PConnectState extends PSessionState {
+export class PConnectState extends SessionState<PlazaSession> {
   constructor(
     owner: PlazaSession,
     private readonly isReconnect = false,
@@ -68,7 +67,7 @@ export class PConnectState extends PSessionState {
 /** The lobby answers with links for a browser. */
 const withoutLinks = (message: string) => message.replace(/<a\s[^>]*>(.*?)<\/a>/gis, '$1')
 
-export class PLoginState extends PSessionState {
+export class PLoginState extends SessionState<PlazaSession> {
   /** Meanwhile the line isn't needed. */
   private renewing = false
   /** The lobby doesn't want the player. It is asked again when he wants something of it. */
@@ -92,7 +91,7 @@ export class PLoginState extends PSessionState {
     this.life.after(LOGIN_TIMEOUT, () => this.refused || mvc.send(EVT.LoginTimeout))
     const isExpired = isTokenExpired(TOVI.Service.instance().getUserInfo())
     // Where the device's clock is wrong, no renewal is taken either, and only the lobby knows whether the token is over.
-    if (isExpired && !late.plazaCtrl.tokenRenewed) this.renewToken(() => this.goOn())
+    if (isExpired && !this.owner.tokenRenewed) this.renewToken(() => this.goOn())
     else this.login()
   }
 
@@ -114,8 +113,6 @@ export class PLoginState extends PSessionState {
     const { owner } = this
     this.trustServer()
     late.plazaCtrl.logged = true
-    late.plazaCtrl.tokenRenewed = false
-    owner.numReconnect = 0
     late.plazaCtrl.keepToken()
     owner.toWork()
     mvc.send(EVT.LoginSuccess)
@@ -125,14 +122,14 @@ export class PLoginState extends PSessionState {
     const { owner } = this
     this.trustServer()
     late.plazaCtrl.logged = false
-    if (code === ELoginErr.AccessTokenWrong && !late.plazaCtrl.tokenRenewed) this.renewToken()
+    if (code === ELoginErr.AccessTokenWrong && !this.owner.tokenRenewed) this.renewToken()
     else if (this.isReconnect && owner.numReconnect < MAX_RECONNECT_NUM) owner.toReconnect()
     else {
       owner.numReconnect = 0
       this.stop()
       this.refused = true
       // Who tries again may do so with another token.
-      late.plazaCtrl.tokenRenewed = false
+      owner.tokenRenewed = false
       mvc.send(EVT.LoginError, withoutLinks(message))
     }
   }
@@ -158,7 +155,7 @@ export class PLoginState extends PSessionState {
 
   private renewed(): void {
     // Once until a login succeeds: a server that refuses every token would be asked without end.
-    late.plazaCtrl.tokenRenewed = true
+    this.owner.tokenRenewed = true
     late.plazaCtrl.loginType = gDef.LoginType.LOGIN_T_OAUTH_TOKEN
     this.goOn()
   }
@@ -186,12 +183,11 @@ export class PLoginState extends PSessionState {
   }
 }
 
-export class PReconnectState extends PSessionState {
+export class PReconnectState extends SessionState<PlazaSession> {
   private readonly reconnecting = new Reconnecting(
     {
       source: ReconnectSource.Plaza,
-      session: this.session,
-      holder: this.owner,
+      line: this.owner,
       delay: (attempts) => (attempts === 0 ? 1 : 500),
       patience: () => 1500,
       isLeftAlone: () => this.owner.isLeftAlone,
