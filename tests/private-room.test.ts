@@ -296,6 +296,10 @@ test('who dissolves after the first hand sees the standings, and finds that hand
   table.press('btn_Exit')
   await shows(world, 'btn_start')
   await askToDissolve(world)
+  // Nothing looks like the end of a hand, and the menu that he came from is closed.
+  await world.clock.until(() => table.ends.length === 2)
+  await world.run(300)
+  expect(['floating_score_0', 'listview'].map((part) => table.find(part))).toEqual([null, null])
   await shows(world, 'continue')
   await world.run(1000)
   table.press('btn_Exit')

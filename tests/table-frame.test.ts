@@ -62,9 +62,7 @@ test('a player chats, changes his settings, reloads in the middle of a hand, and
   expect(before.hand).toEqual(expect.arrayContaining(world.table.hand))
   expect(world.table.seen()).toEqual(world.table.truth())
 
-  await closeResult(world)
-  expect(world.table.find('btn_ready')).not.toBeNull()
-
+  await playUntil(world, () => world.table.find('btn_Exit'))
   const answer = vi.spyOn(world.app.roomCtrl, 'answerContinue').mockReturnValue()
   world.app.mvc.send(world.app.EVT.TeamPlayContinue, 7)
   await world.run(4500)
@@ -72,13 +70,20 @@ test('a player chats, changes his settings, reloads in the middle of a hand, and
   await world.run(1000)
   expect(answer.mock.calls).toEqual([[7, false]])
 
+  await closeResult(world)
+  expect(world.table.find('btn_ready')).not.toBeNull()
+
   await tapAtTable(world, 'btn_menu', 'exit')
   await world.player.reach('hall')
 })
 
 test('a search for a table can be given up after a while, and is not begun with too few coins', async () => {
   const world = await atTable(ROOM.doubling)
+  await playUntil(world, () => world.table.isMyTurn)
+  await world.open()
+  await playUntil(world, () => world.table.isMyTurn)
   const { table, app } = world
+  expect(table.find('btn_match_cancel')).toBeNull()
   await closeResult(world)
 
   // The room has taken the request, and finds nobody.

@@ -83,6 +83,67 @@ test('friends who both want to go on are not asked by each other', async () => {
   expect(wasAsked).toBe(false)
 })
 
+test.each([
+  ['captain', 'refuses'],
+  ['member', 'says nothing'],
+])(
+  'a %s on a slow line who is asked to play on and %s is not dealt in, unless he agrees the next time',
+  async (role, deed) => {
+    const { world, mate, playUntil, isPlaying } = await inTeam(role === 'captain')
+    const { screen } = world
+    const isAsked = () => screen.shown.includes('TeamInviteComp')
+    await playUntil(isPlaying)
+    world.network.delay = 1000
+    // He asks before the room has answered what the player's app says at the end of a hand.
+    mate.pause = 1000
+    await playUntil(isAsked)
+    const { beans } = world.user.profile
+    if (deed === 'refuses') await screen.press('btn_refuse')
+    for (let step = 0; step < 60; step++) {
+      mate.act()
+      await world.run(300)
+    }
+    expect([isPlaying(), world.user.profile.beans]).toEqual([false, beans])
+    mate.wantsMore = true
+    await playUntil(isAsked)
+    await screen.press('btn_continue')
+    await playUntil(isPlaying)
+  },
+)
+
+test.each(['captain', 'member'])(
+  'a %s who loses the line at a result is in the hall when it is back, and goes on with his team',
+  async (role) => {
+    const { world, mate, press, playUntil, isPlaying } = await inTeam(role === 'captain')
+    await playUntil(() => world.screen.find('btn_Again'))
+    await world.run(1000)
+    world.network.cut()
+    await world.clock.until(() => world.place === 'hall')
+    await world.run(2000)
+    expect([world.place, world.app.mySelf.inTeam]).toEqual(['hall', true])
+    // His mate looks at the result still, and asks from there. A captain leads him back instead.
+    if (role === 'captain') await press('btn_Start')
+    else mate.closePage()
+    await playUntil(() => {
+      expect(world.screen.shown).not.toContain('TeamInviteComp')
+      return isPlaying()
+    })
+  },
+)
+
+test('a player whose result fails to load is in the hall with his team, not at a table without a button', async () => {
+  const { world, playUntil } = await inTeam()
+  await playUntil(() => world.table.ends.length)
+  world.download = () => {
+    world.download = null
+    return Promise.reject(new Error('no line'))
+  }
+  await world.clock.until(() => world.place === 'hall')
+  await world.run(2000)
+  expect([world.screen.shown, world.app.mySelf.inTeam]).toEqual([['HallMiniMainComp'], true])
+  expect(world.errors.splice(0)).toEqual([expect.stringContaining('"gEnd" is not loaded')])
+})
+
 test('a captain who wants to go on after his mate has gone is told so, and keeps his team', async () => {
   const { world, mate, press, playUntil } = await inTeam()
   const { screen } = world

@@ -82,6 +82,7 @@ export default {
   },
   async invitation(world) {
     await sitDown(world)
+    await playUntil(world, () => world.table.find('btn_Again'))
     mvc.send(EVT.TeamPlayContinue, 7)
   },
 } satisfies Scenes

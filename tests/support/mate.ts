@@ -11,8 +11,6 @@ import type { World } from './world'
 const [READY, UNREADY] = [i8(0), i8(1)]
 const SIZE = 2
 const TEAM_ROOM = 2180041
-/** Milliseconds for which he reads the result, and then waits for an answer. */
-const PAUSE = 6000
 
 /** A line straight into a server, on which nobody listens. The server ends it when it has been silent for long. */
 class Call implements Socket {
@@ -36,11 +34,14 @@ class Call implements Socket {
 
 /** A friend who joins every team of the player's, or leads one, follows him to the table and always wants one more hand. */
 export class Mate {
+  /** Milliseconds for which he reads the result, and then waits for an answer. */
+  pause = 6000
+  /** He is about to ask the player for one more hand. */
+  wantsMore = false
   private readonly account: Account
   /** By room; 0 is the lobby. */
   private readonly calls = new Map<number, Call>()
   private wasPlaying = false
-  private wantsMore = false
   private nextAt = 0
 
   constructor(private readonly world: World) {
@@ -71,14 +72,14 @@ export class Mate {
     if (this.wasPlaying && !place?.isPlaying && !isCaptain)
       room.say(op.GR_MDM_USER, op.GR_SUB_USER_CHECK_PLAZA_STATUS, UNREADY)
     this.wasPlaying = !!place?.isPlaying
-    if (place?.isPlaying) Object.assign(this, { wantsMore: true, nextAt: clock.now() + PAUSE })
+    if (place?.isPlaying) Object.assign(this, { wantsMore: true, nextAt: clock.now() + this.pause })
     if (clock.now() < this.nextAt) return
     if (this.wantsMore) {
-      Object.assign(this, { wantsMore: false, nextAt: clock.now() + PAUSE })
+      Object.assign(this, { wantsMore: false, nextAt: clock.now() + this.pause })
       room.say(op.GR_MDM_USER, op.GR_SUB_USER_PLAZA_TEAM_CONTINUE_GAME_PROMPT)
       return
     }
-    if (place && !place.isReady) room.say(op.GR_MDM_FRAME, op.GR_SUB_FRAME_USERREADY)
+    if (place && !place.isReady && rooms.placeOf(app.mySelf.UID)) room.say(op.GR_MDM_FRAME, op.GR_SUB_FRAME_USERREADY)
     if (!team.readyToPlay.has(user.id)) room.say(op.GR_MDM_USER, op.GR_SUB_USER_CHECK_PLAZA_STATUS, READY)
   }
 

@@ -30,15 +30,18 @@ import { pinned } from './table'
 const line = (name: IconName) => drawing(`kit/art/icons/${name}.svg`, 24, 24)
 const right = pinned('right-right')
 
-/** As wide as the right player's seat, which it covers with name and purse: of a part of them nothing can be read. */
-const OPEN = { x: 1240, w: 116, entry: 64 }
+/**
+ * As wide as the right player's seat, which it covers with name and purse, even with the three entries of a private
+ * room: of a part of them nothing can be read.
+ */
+const OPEN = { x: 1240, w: 116, entry: 68 }
 
 const menuEntry = component(OPEN.w, OPEN.entry, {
   as: 'button',
   controllers: { button: ['up', 'down'] },
   children: [
     box({ ...look.row, x: 12, w: OPEN.w - 24, h: 1 }),
-    loader('icon', { x: 14, y: 16, w: 32, h: 32, color: color.text, ...pressed }),
+    loader('icon', { x: 14, y: OPEN.entry / 2 - 16, w: 32, h: 32, color: color.text, ...pressed }),
     text('title', { x: 58, w: 46, h: OPEN.entry, ...pressed }),
   ],
 })

@@ -43,7 +43,14 @@ export const start = {
     children: [
       rabbit({ c1: ['matching', 'start'] }),
       part('match_text_comp', matching, { x: middle - 170, y: 498, pages: { c1: ['matching'] }, relations: centred }),
-      button('btn_match_cancel', '取消', { x: middle - 82, y: 580, w: 164, kind: 'quiet', relations: centred }),
+      button('btn_match_cancel', '取消', {
+        x: middle - 82,
+        y: 580,
+        w: 164,
+        kind: 'quiet',
+        pages: { c1: ['matching'] },
+        relations: centred,
+      }),
       button('btn_start', '开始', { ...wide, x: middle - 112, size: type.title, pages: { c1: ['start'] } }),
     ],
   }),

@@ -68,6 +68,8 @@ export interface EventPayloads {
   MallExchangeFail: { code: number; msg?: string }
   LaunchWithQuery: Record<string, string>
   TeamPlayContinue: number
+  /** Whether the mate agrees. */
+  TeamPlayContinueAnswer: boolean
   SyncCustomData: { data: string; topic: string }
   SyncSystemTime: number
   UserAssetBankBalanceResponse: BankAnswer & { data: number }

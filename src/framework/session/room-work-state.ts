@@ -116,6 +116,7 @@ export class RWorkState extends SessionState<RoomSession> {
       [SIG.sigUserPlazaTeamContinueGameAnswer]: (userId: number, agree: boolean) => {
         if (!agree) toast('队友拒绝了继续游戏')
         else if (userId === mySelf.team?.getCaptainId()) this.handle(CMD.CheckPlazaStatus, EUserTeamState.Ready)
+        mvc.send(EVT.TeamPlayContinueAnswer, agree)
       },
     })
     // The game's frame takes the first place of this signal when it comes, and would push out who stands there.

@@ -21,6 +21,8 @@ export const GameEvents = {
   JHGongPlaySwapAnimationEnd: 'JHGongPlaySwapAnimationEnd',
   GongPaiHandSynced: 'GongPaiHandSynced',
   TeamContinueStart: 'TeamContinueStart',
+  /** The player plays on with a mate who has asked him. */
+  TeamInviteAgreed: 'TeamInviteAgreed',
   LastRoundGameEndToBoxEnd: 'LastRoundGameEndToBoxEnd',
   UserInfoSynced: 'UserInfoSynced',
 } as const

@@ -45,7 +45,6 @@ import { ReadyComp } from './start/ready-comp'
 import { closeResult, isHandEnding } from './start/starting'
 import { TaxTipComp } from './start/tax-tip-comp'
 import { TeamInviteComp } from './start/team-invite-comp'
-import { TEAM_CONTINUE_PAUSE } from './start/team-wait'
 import { type TableMode, tableMode } from './table-mode'
 import { brightCardTip, roundText } from './table-texts'
 
@@ -70,8 +69,6 @@ export class GameRootComp extends FuiComp {
   private shaking: Tween | null = null
   /** Since when the player waits for the next hand. */
   private waitingSince = clock.now()
-  /** When he has asked his team to play on. */
-  private askedTeamAt = Number.NEGATIVE_INFINITY
 
   /** By view; none before the main layer stands. */
   get compPlayers(): PlayerComp[] {
@@ -90,9 +87,6 @@ export class GameRootComp extends FuiComp {
     this.listen(GameEvents.LastRoundGameEndToBoxEnd, (end) => this.showResult(end, true))
     this.listen(EVT.InfoIPReport, this.onIpReport)
     this.listen(EVT.RoomInited, this.followRoom)
-    this.listen(GameEvents.TeamContinueStart, () => {
-      this.askedTeamAt = clock.now()
-    })
     this.listen(EVT.TeamPlayContinue, this.onTeamInvite)
   }
 
@@ -244,7 +238,8 @@ export class GameRootComp extends FuiComp {
       logger.error('[GameRootComp] 结算界面加载失败: ', error)
       toast('结算界面加载失败')
       closeResult()
-      if (GameInstance.instance.boxDismissed) roomCtrl.exit()
+      // A team goes on from its result, or from the hall.
+      if (GameInstance.instance.boxDismissed || mySelf.inTeam) roomCtrl.exit()
     }
   }
 
@@ -256,10 +251,10 @@ export class GameRootComp extends FuiComp {
         FlyingCoinAni.play(winner.score, loser.headFrame, winner.headFrame)
   }
 
-  /** Friends who ask each other at the same moment have both agreed. */
+  /** Who wants to play on himself isn't asked, nor who has his next hand already. */
   private onTeamInvite(mateId: number): void {
-    if (clock.now() - this.askedTeamAt < TEAM_CONTINUE_PAUSE) roomCtrl.answerContinue(mateId, true)
-    else TeamInviteComp.mountOrTell(false, { targetId: mateId, isModal: true, onlyOne: true })
+    if (this.startPanel instanceof MatchTableComp && this.startPanel.isMatching) roomCtrl.answerContinue(mateId, true)
+    else if (isHandEnding()) TeamInviteComp.mountOrTell(false, { targetId: mateId, isModal: true, onlyOne: true })
   }
 
   // Who shares an address

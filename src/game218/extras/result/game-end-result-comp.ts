@@ -84,14 +84,12 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     btn_Change.onClick(this.changeTable, this)
     btn_Again.onClick(this.onContinue, this)
     // A line that comes back doesn't take the result away, but a team can't go on from where it stood.
-    this.listen(EVT.RoomInited, () => mySelf.inTeam && this.onClickExit())
+    this.listen(EVT.RoomInited, () => mySelf.inTeam && this.leaveRoom())
     this.listen(EVT.BoxRoomDismissed, this.showStandings)
     this.listen(EVT.TeamCheckOver, this.onTeamCheckOver)
     this.listen(EVT.TeamStateChange, this.onTeamStateChange)
-    this.listen(EVT.TeamDismiss, () => {
-      this.exit()
-      GameInstance.instance.exitTeam()
-    })
+    this.listen(EVT.TeamDismiss, this.leaveRoom)
+    this.listen(GameEvents.TeamInviteAgreed, this.awaitMate)
   }
 
   protected override onUiAttached(): void {
@@ -191,25 +189,36 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     if (!currentClient()?.isBoxMode && wealth() < roomCtrl.scoreMin) this.offerTopUp()
     else if (poor) toast(`队友${poor.getNickName()}财富不足，无法继续`)
     else {
-      btn_Again.enabled = false
-      this.scheduleOnce(TEAM_CONTINUE_PAUSE, () => {
-        btn_Again.enabled = true
-        // He may have gone instead of answering.
-        this.leaveWithoutMate()
-      })
+      this.awaitMate()
       tracePress('组队继续')
       mvc.send(GameEvents.TeamContinueStart)
       roomCtrl.continue()
     }
   }
 
-  /** Whether the mate has gone. The team stays: on its page he may be waiting, or another can be invited. */
+  /** Both have agreed when he answers. */
+  private awaitMate(): void {
+    const { btn_Again } = this.ui
+    btn_Again.enabled = false
+    this.scheduleOnce(TEAM_CONTINUE_PAUSE, () => {
+      btn_Again.enabled = true
+      // He may have gone instead of answering.
+      this.leaveWithoutMate()
+    })
+  }
+
+  /** Whether the mate has gone. */
   private leaveWithoutMate(): boolean {
     if (!isMateGone()) return false
     toast(MATE_GONE)
+    this.leaveRoom()
+    return true
+  }
+
+  /** The team stays: on its page his mate may be waiting, or another can be invited. */
+  private leaveRoom(): void {
     GameInstance.instance.exitTeam()
     this.exit()
-    return true
   }
 
   private onTeamCheckOver(): void {

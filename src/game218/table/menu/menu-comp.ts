@@ -69,9 +69,10 @@ export class MenuComp extends FuiComp {
     const { btn_menu, menu_point_normal, menu_point_withsafe } = this.ui
     btn_menu.onClick(this.toggle, this)
     for (const point of [menu_point_normal, menu_point_withsafe]) point.on('moved', this.keepClear, this)
-    this.listen(GameClientEvent.GameEnd, () => {
+    this.listen(GameClientEvent.GameEnd, ({ boxDismiss }) => {
       AppEmbedModule.instance.closeRule(roomCtrl.gameId)
       activeActivity('Task')?.close()
+      if (boxDismiss && this.ui.listview.visible) this.toggle()
     })
   }
 

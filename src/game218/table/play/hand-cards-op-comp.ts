@@ -331,7 +331,8 @@ export class HandCardsOpComp extends FuiComp {
   private endHand(client: GameClient, end: HandEnd): void {
     this.marks.hide('pass', 'double')
     this.effects.forgetBombTimes()
-    this.effects.showScores(client, end)
+    // A room that is dissolved settles no hand.
+    if (!end.boxDismiss) this.effects.showScores(client, end)
     this.closeTribute()
     this.ui.comp_gongpai.clear()
     this.askNothing()

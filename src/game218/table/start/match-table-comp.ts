@@ -87,7 +87,7 @@ export class MatchTableComp extends StartPanel {
     this.ui.match_text_comp.setText('txt_match_time', words)
   }
 
-  private get isMatching(): boolean {
+  get isMatching(): boolean {
     return this.standing === 'searching' || this.standing === 'waiting'
   }
 

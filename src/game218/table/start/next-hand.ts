@@ -28,6 +28,7 @@ const steps = {
 
   waitsForTeam: 'waiting',
   agreesWithTeam: { waiting: 'searching' },
+  isRefusedByMate: { searching: 'playing', waiting: 'playing' },
   losesTeam: { searching: 'leaving', waiting: 'leaving' },
 
   /** Who has asked isn't asked again before the room knows that he is ready. */

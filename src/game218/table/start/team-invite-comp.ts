@@ -3,7 +3,9 @@ import { mySelf } from '../../../framework/managers/my-self'
 import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { countSeconds } from '../../../framework/ui/count-seconds'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { mvc } from '../../../net/core/mvc'
 import { UiButton } from '../../../platform/ui/button'
+import { GameEvents } from '../../client/game-events'
 import { END_PACKS } from '../packs'
 import { offerCoinsHere } from './starting'
 
@@ -45,6 +47,7 @@ export class TeamInviteComp extends FuiWinComp<{ targetId: number }> {
 
   private answer(agrees: boolean): void {
     roomCtrl.answerContinue(this.createData.targetId, agrees)
+    if (agrees) mvc.send(GameEvents.TeamInviteAgreed)
     this.dispose()
   }
 }

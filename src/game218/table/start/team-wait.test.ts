@@ -7,7 +7,7 @@ import { roomCtrl } from '../../../framework/session/room-ctrl'
 import { mvc } from '../../../net/core/mvc'
 import { Team } from '../../../net/lobby/model/team'
 import { GameEvents } from '../../client/game-events'
-import { GameInstance } from '../../client/game-instance'
+import { GameEndState, GameInstance } from '../../client/game-instance'
 import { ETeamStatus } from '../../client/global-def'
 import { type News, next, type Standing } from './next-hand'
 import { TeamWait } from './team-wait'
@@ -25,7 +25,9 @@ function inTeamOf(captain: number) {
   for (const id of [ME, MATE]) team.getTeamUser(id)
   vi.spyOn(mySelf, 'UID', 'get').mockReturnValue(ME)
   vi.spyOn(mySelf, 'team', 'get').mockReturnValue(team)
-  vi.spyOn(roomCtrl, 'checkTeamStatus').mockImplementation(note('ready'))
+  vi.spyOn(roomCtrl, 'checkTeamStatus').mockImplementation((state) => {
+    done.push(state === EUserTeamState.Ready ? 'ready' : 'unready')
+  })
   for (const way of ['start', 'exit'] as const) vi.spyOn(GameInstance.instance, way).mockImplementation(note(way))
   const player = {
     standing: 'playing' as Standing,
@@ -61,9 +63,32 @@ test('the captain waits until his mate is ready, and starts when the team is sea
   expect(player.standing).toBe('playing')
 })
 
-test('a member who is invited says once that he is ready, and leaves when his mate does', () => {
-  const { done } = inTeamOf(MATE)
+test('a captain whose mate is ready is ready as soon as he agrees, and not before', () => {
+  const { team, done } = inTeamOf(ME)
+  team.getTeamUser(MATE).setTeamStatus(EUserTeamState.Ready)
   mvc.send(EVT.TeamPlayContinue, MATE)
+  mvc.send(EVT.TeamMemberStateChange, MATE)
+  expect(done).toEqual([])
+  mvc.send(GameEvents.TeamInviteAgreed)
+  expect(done).toEqual(['ready'])
+})
+
+test('who is refused wants nothing any more, unless he has asked again and that is granted', () => {
+  const { player, done } = inTeamOf(MATE)
+  vi.spyOn(GameInstance.instance, 'gameEndState', 'get').mockReturnValue(GameEndState.Ending)
+  mvc.send(GameEvents.TeamContinueStart)
+  mvc.send(EVT.CheckInTeam, 0)
+  mvc.send(EVT.TeamPlayContinueAnswer, false)
+  expect([player.standing, done]).toEqual(['playing', ['ready', 'unready']])
+  mvc.send(EVT.CheckInTeam, 0)
+  mvc.send(EVT.TeamPlayContinueAnswer, true)
+  mvc.send(EVT.CheckInTeam, 0)
+  expect([player.standing, done.slice(2)]).toEqual(['searching', ['ready']])
+})
+
+test('a member who agrees to play on says once that he is ready, and leaves when his mate does', () => {
+  const { done } = inTeamOf(MATE)
+  mvc.send(GameEvents.TeamInviteAgreed)
   for (const _ of [1, 2]) mvc.send(EVT.CheckInTeam, 0)
   mvc.send(EVT.TeamMemberQuit, MATE)
   expect(done).toEqual(['ready', 'exit'])

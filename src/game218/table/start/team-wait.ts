@@ -41,8 +41,8 @@ export function isMateGone(): boolean {
 export class TeamWait {
   constructor(private readonly player: WaitingPlayer) {
     mvc.on(GameEvents.TeamContinueStart, this.begin, this)
-    // While he looks at the result he has time to answer.
-    mvc.on(EVT.TeamPlayContinue, this.begin, this)
+    mvc.on(GameEvents.TeamInviteAgreed, this.join, this)
+    mvc.on(EVT.TeamPlayContinueAnswer, this.onMateAnswered, this)
     mvc.on(EVT.CheckInTeam, this.onChecked, this)
     mvc.on(EVT.TeamMemberStateChange, this.onMemberChanged, this)
     mvc.on(EVT.TeamCheckOver, () => player.hear('agreesWithTeam'), this)
@@ -68,6 +68,24 @@ export class TeamWait {
 
   leave(): void {
     if (this.player.hear('losesTeam')) GameInstance.instance.exit()
+  }
+
+  /** Both want to go on, and his mate may have got ready before the player had agreed. */
+  private join(): void {
+    this.arrive()
+    this.onMemberChanged()
+  }
+
+  /** The last answer counts: after a refusal he may have asked again. */
+  private onMateAnswered(agrees: boolean): void {
+    if (!isHandEnding()) return
+    if (!agrees) this.giveUpWish()
+    else if (this.player.standing === 'playing') this.join()
+  }
+
+  /** A mate who leads the team back to the room later must not find him ready: he may be away by then. */
+  private giveUpWish(): void {
+    if (this.player.hear('isRefusedByMate') && !mySelf.isCaptain) roomCtrl.checkTeamStatus(EUserTeamState.Unready)
   }
 
   private get isWaiting(): boolean {
