@@ -1,8 +1,9 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { tools } from '../server/table/tools'
 import { GameShare, opcodes as op } from '../src/game218/client/global-def'
 import { u16 } from '../src/net/core/byte-archive'
 import type { UiButton } from '../src/platform/ui/button'
+import { Operator } from './support/operator'
 import { playUntil, ROOM, sitDown } from './support/seated'
 import { StagedHand } from './support/staged-hand'
 import { tapAtTable } from './support/steps'
@@ -131,21 +132,26 @@ test('a super double without a card buys one, however often it is pressed, and n
 
 test.each([
   ['its card comes without an answer', /\/mall\/mall_item\/\d/, 2, 1],
+  ['its card comes, and the server says that it has failed', null, 2, 1],
   ['the lobby is away until the moment has gone', /:6004/, null, 0],
 ])('a super double when %s', async (_, lost, doubled, cards) => {
   const world = await withoutTools()
-  const { table, user } = world
+  const { table, user, app } = world
+  if (!lost) new Operator(world).fails = (url) => /mall_item\/\d/.test(url)
   await sitDown(world, ROOM.doubling, 60000)
   await playUntil(world, () => table.find('btn_super_double'))
   const { beans } = user.profile
   const { doubling } = world.tableOf(user.id)!.current!
-  world.trouble = ({ url, toServer }) => (lost.test(url) && (cards === 0 || !toServer) ? 'cut' : undefined)
+  world.trouble = ({ url, toServer }) => (lost?.test(url) && (cards === 0 || !toServer) ? 'cut' : undefined)
   if (cards === 0) world.network.cut('ws://127.0.0.1:6004')
   await world.run(100)
+  const toast = vi.spyOn(app.AppEmbedModule.instance, 'showToast')
+  table.press('btn_super_double')
   table.press('btn_super_double')
   await world.run(1000)
   expect(doubling.choices[table.client!.myChairId]).toBe(doubled)
   await world.run(3000)
+  expect(toast.mock.calls.flat().includes('超级加倍未成功')).toBe(cards === 0)
   world.trouble = null
   await world.run(10000)
   expect(beans - user.profile.beans).toBe(cards * 20000)

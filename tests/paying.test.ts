@@ -14,6 +14,7 @@ const COUNTERS = 'batch/basic'
 const PIGGY_BANK = 65008
 /** A hundred of them. */
 const CARDS = 155477
+const SUPER_DOUBLE = 185132
 const FIRST_RECHARGE = 'list.NewFirstRecharge.btn'
 
 /** A player at an operator whose pages never report, and all that he has been told since he began to pay. */
@@ -124,14 +125,16 @@ test('nothing is called failed or delivered that cannot be seen to be', async ()
   const { world, operator, hears, confirm } = await shopper(PAY_BY.page)
   const { screen, user } = world
 
-  // Premium coin from elsewhere is not this payment's.
+  // Premium coin from elsewhere is not this payment's, and the operator doesn't say whether it is made.
   await inShop('zb')(world)
+  operator.fails = (url) => url.includes('order_list')
   await confirm()
   user.add('gold', 7)
   screen.page!.close()
   expect(await hears()).toEqual(['支付结果确认中，请勿重复支付'])
   await tap(world, 'close_btn', 'btn_back')
   user.change({ gold: 0 })
+  operator.fails = () => false
   await hears()
 
   // The mall is silent after the payment, and the money for one pack is not the premium coin that he has left unpaid.
@@ -176,8 +179,6 @@ test('a log of sales that is late, or keeps another clock, neither denies a sale
   type Log = { records: { sale_time: string }[] }
   const logs = (change: (records: Log['records']) => unknown) =>
     answerOtherwise<Log>(world, /sale_log/, ({ records }) => ({ records: change(records) }))
-  const byOtherClock = (records: Log['records']) =>
-    records.map((sale) => ({ ...sale, sale_time: dateText(timeOf(sale.sale_time) + HOUR) }))
 
   // Without counters or coins, only his bag shows that something has come.
   logs(() => [])
@@ -194,7 +195,7 @@ test('a log of sales that is late, or keeps another clock, neither denies a sale
   await begin()
   await confirm()
   world.screen.page!.close()
-  logs(byOtherClock)
+  world.trouble = null
   expect(await hears()).toEqual(['支付失败'])
   await tap(world, 'close_btn')
   await hears(0)
@@ -203,6 +204,7 @@ test('a log of sales that is late, or keeps another clock, neither denies a sale
   world.user.change({ gold: 100 })
   await world.run()
   await begin()
+  logs((records) => records.map((sale) => ({ ...sale, sale_time: dateText(timeOf(sale.sale_time) + HOUR) })))
   const otherClock = world.trouble!
   world.trouble = (passage) => (passage.url.endsWith(`/${DRESS}`) ? 'cut' : otherClock(passage))
   await tap(world, 'btn_agree')
@@ -419,6 +421,12 @@ test('a pack that is ordered before midnight and sold after it is one of the new
   expect(offered(world, 'btn_buy_1')).toBe('(已购买)')
 })
 
+/** The operator calls his players' payments otherwise than ours does. */
+const otherNumbers = (world: World) =>
+  answerOtherwise<{ recharge_status_enum: number }[]>(world, /order_list/, (payments) =>
+    payments.map((payment) => ({ ...payment, recharge_status_enum: payment.recharge_status_enum + 10 })),
+  )
+
 const PARTLY = '已购得1组红桃福卡x100，其余4组'
 
 test.each<[string, number, (world: World) => unknown, string[], number]>([
@@ -442,8 +450,15 @@ test.each<[string, number, (world: World) => unknown, string[], number]>([
     'on a page, and the answer to that order is lost',
     PAY_BY.page,
     (world) => loseAnswer(world, new RegExp(`/${CARDS}$`)),
-    ['rewards 400', 'rewards 100'],
+    ['rewards 500'],
     500,
+  ],
+  [
+    'by a link, to an operator whose list has numbers of its own',
+    PAY_BY.link,
+    otherNumbers,
+    [`${PARTLY}未购得，款项留作Z币余额`, 'rewards 100'],
+    100,
   ],
 ])('five that are paid %s', async (_, payCode, meddle, heard, cards) => {
   const { world, hears, confirm } = await shopper(payCode)
@@ -462,26 +477,135 @@ test.each<[string, number, (world: World) => unknown, string[], number]>([
   expect([world.user.itemCount(ITEM.wildCard) - free, world.user.profile.gold]).toEqual([cards, 300 - cards * 0.6])
 })
 
-test.each([
-  [1, 5, 'rewards 100', 240],
-  [5, 1, 'rewards 500', 0],
-])('who orders %i by a link, and then leaves %i unpaid, gets what he pays for', async (ordered, left, heard, gold) => {
-  const { world, hears, confirm } = await shopper(PAY_BY.link)
+const order = async (world: World, mallId: number, exchangeCount = 1) => {
   const { buyMallItem } = await import('../src/hall/common/purchase')
-  const begin = async (exchangeCount: number) => {
-    buyMallItem({ mallId: CARDS, exchangeCount, showRewards: { fromScene: '商城' } })
-    await world.run()
-  }
-  await begin(ordered)
-  const pay = await confirm()
-  if (left > 1) world.user.change({ gold: 240 })
+  buyMallItem({ mallId, exchangeCount, showRewards: { fromScene: '商城' } })
   await world.run()
-  await begin(left)
-  if (left > 1) await tap(world, 'btn_agree')
+  if (world.screen.message) await tap(world, 'btn_agree')
+}
+
+test.each([
+  [1, 5, 'first', 'rewards 1', 40],
+  [5, 1, 'first', 'rewards 5', 10],
+  [1, 5, 'second', 'rewards 5', 10],
+  [5, 1, 'second', 'rewards 1', 40],
+])('of %i and then %i of one thing by link, he gets the %s if he pays that', async (one, two, paid, heard, gold) => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link)
+  const { user } = world
+  await order(world, SUPER_DOUBLE, one)
+  const payFirst = await confirm()
+  await order(world, SUPER_DOUBLE, two)
+  const paySecond = await confirm()
+  // With that the others could be bought.
+  if (heard === 'rewards 1') user.change({ gold: 40 })
+  await hears()
+  if (paid === 'first') payFirst()
+  else paySecond()
+  expect([await hears(90000), user.profile.gold]).toEqual([[heard], gold])
+})
+
+test.each([
+  ['', () => {}],
+  [', though his list has numbers of its own', otherNumbers],
+])('what was left unpaid at an operator stays cancelled when the same is bought elsewhere%s', async (_, begin) => {
+  const { world, hears, confirm } = await shopper(PAY_BY.page)
+  const { user } = world
+  begin(world)
+  user.change({ gold: 240 })
+  await world.run()
+  await order(world, CARDS, 5)
+  await confirm()
+  world.screen.page!.close()
+  await hears()
   await tap(world, 'close_btn')
-  await hears(0)
+  expect(await hears()).toEqual(['支付取消'])
+  await world.logout()
+  soldElsewhere(CARDS)(world)
+  await world.login(BUYER)
+  expect([await hears(15000), user.profile.gold]).toEqual([[], 240])
+})
+
+test('who has bought the pack of the day elsewhere and then pays for it, reads that he has the premium coin', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link)
+  await atSurprise(world)
+  const pay = await confirm()
+  soldElsewhere(SURPRISE)(world)
+  expect(await hears(20000)).toEqual([])
   pay()
-  expect([await hears(8000), world.user.profile.gold]).toEqual([[heard], gold])
+  expect(await hears(10000)).toEqual([expect.stringMatching(/^60Z币已到账，.+尚未购得$/)])
+})
+
+test.each([true, false])('an order that was lost takes no sale from a payment (heard at once: %s)', async (isHeard) => {
+  const { world, hears, confirm } = await shopper(PAY_BY.page)
+  const { screen, user } = world
+  user.change({ gold: 180 })
+  await world.run()
+  world.trouble = ({ url, toServer }) => (toServer && url.endsWith(`/${CARDS}`) ? 'cut' : undefined)
+  await order(world, CARDS, 3)
+  expect(await hears(8000)).toEqual(['网络异常，结果请以实际到账为准'])
+  world.trouble = null
+  user.change({ gold: 0 })
+  await world.run()
+  await order(world, CARDS)
+  const pay = await confirm()
+  pay()
+  if (isHeard) screen.page!.goTo('qzgame://paySuccessed')
+  else screen.page!.close()
+  expect(await hears(15000)).toEqual(['rewards 100'])
+})
+
+test.each([
+  ['of what is sold again', CARDS, 'rewards 100', 'rewards 100'],
+  ['of what is sold once', SURPRISE, 'rewards 1800000', expect.stringMatching(/^60Z币已到账，.+尚未购得$/)],
+])('he is told of each of two payments out of one window, %s', async (_, mallId, first, second) => {
+  const { world, hears, confirm } = await shopper(PAY_BY.aggregator)
+  await order(world, mallId)
+  const payLate = await confirm()
+  world.screen.page!.close()
+  await hears()
+  const pay = await confirm()
+  pay()
+  world.screen.page!.close()
+  expect(await hears()).toEqual([first])
+  payLate()
+  expect(await hears(10000)).toEqual([second])
+})
+
+test('of a doubled first pack that is bought twice, the second is not shown as doubled', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link)
+  await inShop('hpbean')(world)
+  const payLate = await confirm()
+  world.user.change({ gold: 60 })
+  await world.run()
+  await inShop('hpbean')(world)
+  await tap(world, 'btn_agree')
+  await hears()
+  expect(rewardsShown(world)).toEqual(['120万 金币', '120万 加送金币'])
+  await takeRewards(world)
+  payLate()
+  await hears()
+  expect(rewardsShown(world)).toEqual(['120万 金币'])
+})
+
+test('a first pack shows its doubling also when nobody has said that it is left', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link, (operator) => {
+    operator.fails = (url) => url.includes(COUNTERS)
+  })
+  await inShop('hpbean')(world)
+  const pay = await confirm()
+  pay()
+  await hears()
+  expect(rewardsShown(world)).toEqual(['120万 金币', '120万 加送金币'])
+})
+
+test('a piggy bank that has grown before its link is paid shows what came', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link)
+  fillBox(1500000)(world)
+  await tap(world, 'list.PiggyBank.btn', 'btn_buy')
+  const pay = await confirm()
+  fillBox(1900000)(world)
+  pay()
+  expect(await hears()).toEqual(['rewards 1900000'])
 })
 
 test('of more than the dearest recharge pays for, he gets as many as it does', async () => {

@@ -1,7 +1,7 @@
 /**
- * Runs the whole app with chance as its guest: evenings on failing phones and networks, hands of cards, and a player who
- * touches everything, as many as one asks for (`--seeds 1000`, from `--from 1` on, `--only restless`, in `--jobs 4`
- * processes). A seed that fails is the bug report.
+ * Runs the whole app with chance as its guest: evenings on failing phones and networks, hands of cards, a player who
+ * orders and pays in every way, and one who touches everything, as many as one asks for (`--seeds 1000`, from `--from 1`
+ * on, `--only restless`, in `--jobs 4` processes). A seed that fails is the bug report.
  */
 import { spawn } from 'node:child_process'
 import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
@@ -12,7 +12,12 @@ import { installPackages } from './install.mjs'
 
 const text = (usual) => ({ type: 'string', default: String(usual) })
 const { values } = parseArgs({
-  options: { seeds: text(100), from: text(1), only: text('faults,hands,restless'), jobs: text(availableParallelism()) },
+  options: {
+    seeds: text(100),
+    from: text(1),
+    only: text('faults,hands,orders,restless'),
+    jobs: text(availableParallelism()),
+  },
 })
 const kinds = values.only.split(',')
 const [seeds, from, jobs] = [values.seeds, values.from, values.jobs].map(Number)

@@ -157,8 +157,13 @@ export class PiggyBankMainComp extends ActivityWindow {
       if (isTold) saved = counted = tier.savingValue
       return isTold ? saved >= shown : undefined
     }
+    // He may have played on before it was paid.
+    const describe = (_: unknown, coins: number) => {
+      saved = Math.max(saved, coins)
+      return rewards()
+    }
     const order = { mallId: tier.piggyBankMallId, label: '对局砸金猪', roomId: 0, texts: TEXTS, checkOffer }
-    const bought = await this.buyPack({ ...order, lateRewards: rewards(), describe: rewards, onLate: empty })
+    const bought = await this.buyPack({ ...order, lateRewards: rewards(), describe, onLate: empty })
     if (!bought) return
     saved = coinsIn(Utils.mGivePkgToRewards(bought.result.mallItemResData?.givepkg_items)) || saved
     AppEmbedModule.instance.showReciveRewardsComp(rewards(), { fromScene: '金猪' })

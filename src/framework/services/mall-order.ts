@@ -1,5 +1,5 @@
 import { TOVI } from '../../sdk/core/service'
-import { mallItem, mallSaleLog, quillo, type Reply } from '../../sdk/http'
+import { getOrderListInfo, mallItem, mallSaleLog, quillo, type Reply } from '../../sdk/http'
 import { endingOf } from '../../sdk/http/ending'
 import { M_ERR_NONE } from '../core/define'
 import { serverNow } from '../core/server-time'
@@ -12,6 +12,8 @@ export enum OrderState {
   /** A page or a link has opened on which it can be paid. */
   Offered,
   Sent,
+  /** The payment says so, or the operator's list. */
+  Paid,
   Come,
 }
 
@@ -38,6 +40,13 @@ export interface MallOrder
   /** The sales in the log before it was sent, where that is known, and its own. */
   earlierSales?: string[]
   sale?: string
+  /** The number of its payment, and the status that this had before anybody could pay. */
+  paymentNo?: string
+  unpaidStatus?: number
+  /** What is known of it: 'changed' where only the operator knows what its status says now. */
+  payment?: 'made' | 'open' | 'changed'
+  /** Whether premium coin has left his balance since, where it is the price. */
+  hasCost?(): boolean
 }
 
 /** An order of the player in whose name requests are sent now. */
@@ -109,6 +118,13 @@ export async function salesOf({ mallId, mallInstId }: MallOrder): Promise<Sale[]
     time: TOVI.Service.instance().getTime(text),
   }))
   return sales.sort((a, b) => a.time - b.time)
+}
+
+/** The operator's list of his payments: the status of each, by its number; null when it can't be read. */
+export async function payments(): Promise<Map<string, number> | null> {
+  const { code, data } = await new Promise<Reply>((resolve) => getOrderListInfo({ recharge_status: '' }, resolve))
+  if (code !== M_ERR_NONE || !Array.isArray(data)) return null
+  return new Map(data.map((each) => [String(each?.order_no), Number(each?.recharge_status_enum)]))
 }
 
 /** Whether the server may have carried the order out, or still may. */

@@ -1,4 +1,5 @@
 import type { PayWitness } from '../../sdk/core/sdk-types'
+import type { RewardRecord } from '../ui/app-embed-module'
 import type { GrantedItem } from './give-items'
 import type { MallOrder } from './mall-order'
 import type { MallPriceType, MallPrototype } from './mall-prototype'
@@ -72,6 +73,8 @@ export interface PurchaseResult {
   cancelled?: boolean
   /** The payment goes on outside the app. There is nothing to tell yet. */
   handedOver?: boolean
+  /** What he has got for a payment that was for several. */
+  rewards?: RewardRecord[]
   mallItemResData?: MallItemResData
 }
 

@@ -6,7 +6,7 @@ import { logger } from '../core/logger'
 import { isNetworkReady, serverNow } from '../core/server-time'
 import { toast } from '../ui/tell'
 import { MallPriceType } from './mall-enums'
-import { isOwn, isUncertain, type MallOrder, OrderState, type Sale, salesOf, sendOrder } from './mall-order'
+import { isOwn, isUncertain, type MallOrder, OrderState, payments, type Sale, salesOf, sendOrder } from './mall-order'
 import type { MallService } from './mall-service'
 
 const MAX_ATTEMPTS = 3
@@ -18,6 +18,11 @@ const LOG_LAG = 600000
 /** So long the sale of what has come may pass for that of another order. */
 const KEPT = HOUR
 
+/** By the status in the operator's list. What other numbers say is for him to know. */
+const STATUS: Record<number, MallOrder['payment']> = { 1: 'made', 4: 'open' }
+/** So soon nobody has paid. */
+const AT_ONCE = 1000
+
 const FROM_BALANCE = [MallPriceType.ZB, MallPriceType.Wealth, MallPriceType.Hpbean, MallPriceType.Ticket]
 
 /** Offers and limits go by the day, and so does the player's yes to a price. What he has earned stays his. */
@@ -25,14 +30,20 @@ const hasLapsed = ({ priceType, orderedAt }: MallOrder): boolean =>
   FROM_BALANCE.includes(priceType) && daysBetween(orderedAt, serverNow()) > 0
 
 /** What the log held before the order was sent spares comparing clocks. */
-function isNewTo({ earlierSales, waiting, orderedAt }: MallOrder, { id, time }: Sale): boolean {
+function isNewTo({ earlierSales, waiting, paymentNo, orderedAt }: MallOrder, { id, time }: Sale): boolean {
   if (earlierSales) return !earlierSales.includes(id)
   const since = Math.floor((waiting?.since ?? orderedAt) / 1000) * 1000
-  return time >= since && time < serverNow() + LOG_LAG
+  return time >= since && time < (waiting || paymentNo ? serverNow() + LOG_LAG : orderedAt + ANSWER_TIME)
 }
 
 /** The surest comes first, and then the oldest. */
 const bySureness = (a: MallOrder, b: MallOrder) => b.state - a.state || a.orderedAt - b.orderedAt
+
+const isPaid = ({ state }: MallOrder) => state >= OrderState.Paid
+
+/** An order that waits is sent again unless it is sold: that needs no such proof. */
+const mayBeSold = ({ state, waiting, hasCost }: MallOrder) =>
+  state === OrderState.Come || !!waiting || hasCost?.() !== false
 
 /**
  * All that was ordered of late, for as long as it may be mistaken for something else. It finds out what has become of
@@ -43,6 +54,8 @@ export class OrderBook {
   private orders: MallOrder[] = []
   /** The sending that is under way, and since when. */
   private step: { since: number } | null = null
+  /** How often the list of payments has been read for each. */
+  private readonly news = new Map<string, number>()
 
   /** `onSold` hears of those that had to wait. */
   constructor(
@@ -72,6 +85,8 @@ export class OrderBook {
     order.earlierSales ??= rivals.find(({ earlierSales }) => earlierSales)?.earlierSales
     // The counters don't say whose sale has lowered them.
     for (const rival of rivals) rival.stock = 0
+    // Nor does the balance, from now on.
+    for (const rival of rivals) if (rival.hasCost?.() === false) rival.hasCost = () => false
     if (isNews && isOwn(order)) await this.mall.countSale(order)
     // Who has left meanwhile is told when he is back.
     if (!order.waiting || !isOwn(order)) return
@@ -93,14 +108,13 @@ export class OrderBook {
     if (order.state === OrderState.Planned) order.earlierSales = sales?.map(({ id }) => id)
   }
 
-  /** Undefined when neither the log nor the counters can say. */
-  async hasCome(order: MallOrder): Promise<boolean | undefined> {
-    const isCome = (isTold: unknown) => (isTold ? order.state === OrderState.Come : undefined)
-    const answers = [this.readLog(order).then(isCome), this.readCounters(order).then(isCome)]
-    // A yes doesn't wait for the other.
+  /** Asks the log and the counters. A yes of the one doesn't wait for the other. */
+  hasCome(order: MallOrder): Promise<boolean> {
+    const isCome = () => order.state === OrderState.Come
+    const answers = [this.readLog(order), this.readCounters(order)]
     return new Promise((resolve) => {
-      for (const each of answers) each.then((answer) => answer && resolve(true))
-      Promise.all(answers).then(([logged, counted]) => resolve(logged ?? counted))
+      for (const answer of answers) answer.then(() => isCome() && resolve(true))
+      Promise.all(answers).then(() => resolve(isCome()))
     })
   }
 
@@ -181,14 +195,46 @@ export class OrderBook {
     return this.alike(order).find(({ waiting }) => waiting)
   }
 
-  /** Each new sale belongs to one order: the surest, and of those the oldest that it fits. */
+  /** The list has no pages: only news are worth a look at it, and a second one, since it may be late. */
+  async askPayments(order: MallOrder, news: string): Promise<void> {
+    const times = this.news.get(news) ?? 0
+    const statuses = times < 2 ? await payments() : null
+    if (!statuses || !isOwn(order)) return
+    this.news.set(news, times + 1)
+    for (const each of this.orders.filter((each) => isOwn(each) && each.payment !== 'made')) {
+      const status = statuses.get(`${each.paymentNo}`)
+      const isOpen = status === each.unpaidStatus
+      each.payment = status === undefined ? undefined : (STATUS[status] ?? (isOpen ? 'open' : 'changed'))
+      if (each.payment === 'made') this.enter(each, OrderState.Paid)
+    }
+  }
+
+  /** Right after it was created. */
+  async notePayment(order: MallOrder): Promise<void> {
+    const since = clock.now()
+    const status = (await payments())?.get(`${order.paymentNo}`)
+    if (clock.now() - since < AT_ONCE) order.unpaidStatus = status
+  }
+
+  /** Whose sale it is: the surest order's. Payments that aren't made forget it: it isn't theirs later either. */
+  private async ownerOf(order: MallOrder, news: string, fits: (each: MallOrder) => boolean, forget: typeof this.drop) {
+    const owners = () => this.alike(order).filter((each) => fits(each) && mayBeSold(each))
+    if (!owners().some(isPaid) && owners().some(({ paymentNo }) => paymentNo)) await this.askPayments(order, news)
+    const owner = owners().find((each) => each.payment !== 'open' || isPaid(each))
+    if (!owner && this.news.get(news) === 2) owners().forEach(forget)
+    return owner
+  }
+
+  /** Each new sale belongs to one order. */
   private async readLog(order: MallOrder): Promise<Sale[] | null> {
     const sales = isOwn(order) ? await salesOf(order) : null
     if (!sales || !isOwn(order)) return null
     for (const sale of sales) {
-      const orders = this.alike(order)
-      if (orders.some((each) => each.sale === sale.id)) continue
-      const owner = orders.find((each) => !each.sale && isNewTo(each, sale))
+      const isFree = () => this.alike(order).every((each) => each.sale !== sale.id)
+      const fits = (each: MallOrder) => !each.sale && isNewTo(each, sale) && isFree()
+      const owner = await this.ownerOf(order, `${order.mallId} ${sale.id}`, fits, (each) => {
+        each.earlierSales = each.earlierSales?.concat(sale.id)
+      })
       if (!owner) continue
       owner.sale = sale.id
       if (owner.state !== OrderState.Come) await this.settle(owner)
@@ -196,13 +242,16 @@ export class OrderBook {
     return sales
   }
 
-  /** Whether they can tell. */
-  private async readCounters(order: MallOrder): Promise<boolean> {
-    const { mall } = this
-    const { mallId } = order
-    if (order.stock === 0 || !(await mall.askCounters([mallId])) || !mall.getMallDynData(mallId)) return false
-    const owner = this.alike(order).find(({ state }) => state !== OrderState.Come)
-    if (owner && mall.stockOf(mallId) < owner.stock) await this.settle(owner)
-    return true
+  /** They are fresh before a payment only, and may be told before the log is. */
+  private async readCounters(order: MallOrder): Promise<void> {
+    const { mallId, paymentNo, stock } = order
+    if (!paymentNo || stock === 0 || !(await this.mall.askCounters([mallId]))) return
+    const left = this.mall.stockOf(mallId)
+    if (left >= stock) return
+    const fits = ({ state }: MallOrder) => state !== OrderState.Come
+    const owner = await this.ownerOf(order, `${mallId} ${left} left`, fits, (each) => {
+      each.stock = left
+    })
+    if (owner?.paymentNo && left < owner.stock) await this.settle(owner)
   }
 }

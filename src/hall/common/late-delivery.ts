@@ -1,8 +1,11 @@
 import { EVT } from '../../framework/core/evt'
 import { pause } from '../../framework/core/in-time'
 import { isNetworkReady } from '../../framework/core/server-time'
-import { type MallOrder, OrderState } from '../../framework/services/mall-order'
+import { mySelf } from '../../framework/managers/my-self'
+import { MallPriceType } from '../../framework/services/mall-enums'
+import { isOwn, isUncertain, type MallOrder, OrderState } from '../../framework/services/mall-order'
 import type { MallService, PurchaseResult } from '../../framework/services/mall-service'
+import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import { logic } from '../../framework/states/logic'
 import { AppEmbedModule, type RewardRecord } from '../../framework/ui/app-embed-module'
 import { toast, withWaiting } from '../../framework/ui/tell'
@@ -13,21 +16,21 @@ import type { PayWitness } from '../../sdk/core/sdk-types'
 import { HOUR } from '../../sdk/http/calendar'
 import { UNCONFIRMED } from '../../sdk/pay/pay-error'
 import { AppEvent } from '../../shell/common/app-event'
+import { MallUtils } from '../../shell/common/mall-utils'
 import { Utils } from '../../shell/common/utils'
-import { type Finding, OrderTraces } from './order-traces'
 
 /** What an order is for, and how its buyer hears of it when it comes after he has stopped waiting. */
 export interface Goods {
   name: string
   /** Empty where only the answer says what he gets. */
   rewards: RewardRecord[]
-  /** What they turn out to be, where that is known only when they have come. */
-  describe?(rewards: RewardRecord[]): RewardRecord[]
+  /** What they turn out to be, where that is known only when they have come: his coins have grown by so many. */
+  describe?(rewards: RewardRecord[], coins: number): RewardRecord[]
   fromScene?: string
   silent?: boolean
   onLate?(): void
   /** Buys the others, where a payment has brought one of several. Gives what he has then. */
-  complete?(): Promise<RewardRecord[]>
+  complete?(payment: MallOrder): Promise<RewardRecord[]>
 }
 
 /** Milliseconds. So long the player waits while the app finds out. */
@@ -36,8 +39,8 @@ const PATIENCE = 2500
 const EVERY = 1000
 /** News come in bursts. */
 const AFTER_NEWS = 300
-/** So long an order whose answer was lost, and a payment, are looked for. */
-const ANSWER_LAPSES = 60000
+/** So long an order whose answer was lost, and a payment, are looked for. The log of sales may be late. */
+const ANSWER_LAPSES = 90000
 const PAYMENT_LAPSES = HOUR
 
 /** They outlast a logout and wait for their buyer. */
@@ -60,7 +63,7 @@ function tell({ name, fromScene = '商城', silent, onLate }: Goods, rewards: Re
   onLate?.()
 }
 
-const described = ({ rewards, describe }: Goods): RewardRecord[] => describe?.(rewards) ?? rewards
+const described = ({ rewards, describe }: Goods, coins = 0): RewardRecord[] => describe?.(rewards, coins) ?? rewards
 
 /** Of orders that wait for the lobby. */
 const promised = new WeakSet<object>()
@@ -82,89 +85,109 @@ mvc.on(
 )
 
 /**
- * The one answer to an order of which nobody says how it has ended: look for its traces, say only what they show,
- * and tell the player once when it has come. While he waits, the purchase itself ends as paid; later he is told here.
+ * The one answer to an order of which nobody says how it has ended: find out what can be seen of it, say only that, and
+ * tell the player once when it has come. While he waits, the purchase itself ends as paid; later he is told here.
  */
 export class Delivery implements PayWitness {
-  private readonly traces: OrderTraces
-  private finding: Finding = 'unknown'
+  private readonly buyer = mySelf.UID
+  /** 'paid': the premium coin has come, but not the item that it was for. */
+  private finding?: 'delivered' | 'paid'
   private onPaid = () => {}
   private onDelivered = () => {}
   readonly paid = new Promise<void>((resolve) => (this.onPaid = resolve))
   private readonly delivered = new Promise<void>((resolve) => (this.onDelivered = resolve))
   /** A purchase waits for it, and will tell the player. */
   private isWaitedFor = false
-  /** The payment has said so, or its money has been seen. */
-  private isPaid = false
   /** The same has come by an earlier payment, and he has been told. */
   private isNeedless = false
   private hasToldOfZb = false
   private watchedSince = 0
   private timer = 0
+  /** At the last look. */
+  private held = { zb: mySelf.zb, leastZb: mySelf.zb, coins: mySelf.happybean, changes: 0 }
 
-  /** Before the order is sent. */
+  /** Before the order is sent. A payment brings so much premium coin. */
   constructor(
     private readonly mall: MallService,
     private readonly order: MallOrder,
     private readonly goods: Goods,
     private readonly zbCount = 0,
   ) {
-    this.traces = new OrderTraces(mall.orders, order, goods.rewards, zbCount)
+    const { zb } = mySelf
+    if (!zbCount && order.priceType === MallPriceType.ZB) order.hasCost = () => this.held.leastZb < zb
   }
 
-  /** A success means that the goods are there, or that the payment says so and nothing shows otherwise. */
+  private get isBuyerHere(): boolean {
+    return mySelf.UID === this.buyer && isOwn(this.order)
+  }
+
+  /** A success means that the goods are there, or that the payment says so and the operator's list agrees. */
   async pay(pay: (witness: PayWitness) => Promise<PurchaseResult>): Promise<PurchaseResult> {
-    const { traces, order } = this
+    const { order } = this
     const { orders } = this.mall
     this.isWaitedFor = true
     asked = this
     if (order.mallId) orders.noteSales(order)
     const result = await pay(this)
     if (asked === this) asked = null
-    this.isPaid ||= result.success && !this.isNeedless
-    if (this.isPaid) {
-      this.expect()
-      orders.enter(order, OrderState.Sent)
-      await withWaiting(this.findOut())
-    }
-    this.isWaitedFor = false
-
+    const isSaid = result.success && !this.isNeedless
+    if (isSaid) orders.enter(order, OrderState.Paid)
+    if (order.state >= OrderState.Paid) await withWaiting(this.findOut())
+    // The money has been taken, and isn't in his balance: it has bought the item.
+    if (isSaid && !this.finding && order.payment && order.payment !== 'open') this.note('delivered')
+    if (isSaid) order.payment = 'made'
     const { finding } = this
-    if (traces.isBuyerHere && (finding === 'delivered' || (this.isPaid && result.success && finding === 'unknown'))) {
+    if (finding === 'delivered' && this.isBuyerHere) {
       this.end()
       await orders.settle(order)
-      return { isRecharge: true, success: true }
+      const rewards = this.goods.complete && (await withWaiting(this.goods.complete(order)))
+      return { isRecharge: true, success: true, rewards }
     }
-    if (traces.isOpen) this.watch()
+    this.isWaitedFor = false
+    const isOpen = order.state !== OrderState.Planned
+    if (isOpen) this.watch()
     if (this.isNeedless) return { isRecharge: true, success: false, handedOver: true }
-    if (!traces.isOpen) return result
+    if (!isOpen) return result
     const unsettled = (message: string) => ({ isRecharge: true, success: false, message })
-    if (finding === 'paid') return unsettled(this.wordsOfZb())
-    if (this.isPaid) return unsettled('支付成功，到账可能稍有延迟')
-    return result.cancelled && finding === 'unknown' ? unsettled(UNCONFIRMED) : result
+    if (finding === 'paid' && this.isSurelyUnsold) return unsettled(this.wordsOfZb())
+    if (order.payment === 'made') return unsettled('支付成功，到账可能稍有延迟')
+    return result.cancelled && order.payment !== 'open' ? unsettled(UNCONFIRMED) : result
   }
 
-  /** What was seen before says nothing of this try. */
+  /** Each payment is an order of its own: it has its own sale, and he is told of each. */
+  created(number: unknown): void {
+    const { order } = this
+    if (order.state !== OrderState.Planned) new Delivery(this.mall, { ...order }, this.goods, this.zbCount).findOut()
+    Object.assign(order, { state: OrderState.Planned, payment: undefined })
+    order.paymentNo = number ? String(number) : undefined
+    this.mall.orders.notePayment(order)
+  }
+
   expect(): void {
-    this.traces.open()
-    if (this.finding === 'nothing') this.finding = 'unknown'
+    this.mall.orders.enter(this.order, OrderState.Offered)
   }
 
   async findOut(): Promise<boolean | undefined> {
     this.expect()
-    await this.comes()
-    return this.finding === 'unknown' ? undefined : this.finding !== 'nothing'
+    // A page may ask when he has been told.
+    if (this.finding !== 'delivered') this.watch()
+    await Promise.race([this.delivered, pause(PATIENCE)])
+    return !!this.finding || (this.order.payment === 'open' ? false : undefined)
   }
 
-  /** Whether it has come while its buyer still waits. It is looked for all the same. */
-  async comes(): Promise<boolean> {
-    this.watch()
-    await Promise.race([this.delivered, pause(PATIENCE)])
-    return this.finding === 'delivered'
+  /** How an order has ended, also when its answer was lost. What comes after that is told here. */
+  async endOf(result: PurchaseResult): Promise<PurchaseResult> {
+    if (result.success || result.isRecharge || !isUncertain(result)) return result
+    this.isWaitedFor = true
+    await this.findOut()
+    this.isWaitedFor = false
+    if (this.finding !== 'delivered') return result
+    this.end()
+    return { isRecharge: false, success: true }
   }
 
   /** Looks at once, then less and less often, and whenever there is news. */
-  watch(): void {
+  private watch(): void {
     awaited.add(this)
     this.watchedSince = clock.now()
     this.lookIn(0)
@@ -176,34 +199,51 @@ export class Delivery implements PayWitness {
   }
 
   private async look(): Promise<void> {
-    const { traces, goods, order } = this
+    const { goods, order } = this
     const age = clock.now() - this.watchedSince
     // It doesn't lapse while its buyer is away: his login is news.
-    if (!traces.isBuyerHere) return
+    if (!this.isBuyerHere) return
     this.lookIn(Math.max(EVERY, Math.round(age / 4)))
-    const before = this.finding
-    if (before !== 'delivered') this.note(await traces.read())
+    const [before, { coins }] = [this.finding, this.held]
+    if (before !== 'delivered') this.note(await this.read())
     if (!awaited.has(this) || this.isWaitedFor) return
-    if (!traces.isBuyerHere || !isNetworkReady()) return
+    if (!this.isBuyerHere || !isNetworkReady()) return
 
     if (this.finding === 'delivered') {
       this.end()
       if (asked?.isLike(this)) asked.forgo()
-      const rewards = (await goods.complete?.()) ?? described(goods)
-      if (!traces.isBuyerHere) return
+      const rewards = (await goods.complete?.(order)) ?? described(goods, mySelf.happybean - coins)
+      if (!this.isBuyerHere) return
       tell(goods, rewards)
       // The log may have told of it before the counters have.
       if (order.mallId) await this.mall.askCounters([order.mallId])
       mvc.send(AppEvent.MallDynDataReady)
     } else if (this.finding === 'paid' && !this.hasToldOfZb) {
-      // The sale usually follows the money within a moment.
-      if (before !== 'paid') this.watchedSince = clock.now()
-      if (clock.now() - this.watchedSince >= PATIENCE) toast(this.wordsOfZb())
-      else this.lookIn(EVERY)
+      if (before !== 'paid') this.watch()
+      else if (age >= (this.isSurelyUnsold ? PATIENCE : ANSWER_LAPSES)) toast(this.wordsOfZb())
     } else if (age > (this.zbCount ? PAYMENT_LAPSES : ANSWER_LAPSES)) {
       this.end()
       this.mall.orders.drop(order)
     }
+  }
+
+  /** An item shows in the book of orders, a payment in the operator's list, and its premium coin in the balance. */
+  private async read(): Promise<Delivery['finding']> {
+    const { order, held } = this
+    const { orders } = this.mall
+    const { zb, happybean: coins } = mySelf
+    const leastZb = Math.min(held.leastZb, zb)
+    this.held = { zb, leastZb, coins, changes: held.changes + Number(zb !== held.zb) }
+    if (order.mallId && (await orders.hasCome(order))) return 'delivered'
+    if (order.paymentNo) await orders.askPayments(order, `${order.paymentNo} ${this.held.changes}`)
+    if (!this.isBuyerHere || !isNetworkReady() || mySelf.zb - leastZb < this.zbCount) return undefined
+    if (order.state !== OrderState.Paid && order.payment !== 'changed') return undefined
+    return order.mallId ? 'paid' : 'delivered'
+  }
+
+  /** The counters know of a sale at once, the log may be late. */
+  private get isSurelyUnsold(): boolean {
+    return !!MallUtils.getMallPrototypeBuilt(this.order.mallId)?.isCounted
   }
 
   /** One isn't several. */
@@ -219,13 +259,10 @@ export class Delivery implements PayWitness {
   }
 
   /** Looks may overtake each other. */
-  private note(finding: Finding): void {
+  private note(finding: Delivery['finding']): void {
     if (this.finding === 'delivered') return
     this.finding = finding
-    if (finding !== 'paid' && finding !== 'delivered') return
-    this.isPaid = true
-    this.mall.orders.enter(this.order, OrderState.Sent)
-    this.onPaid()
+    if (finding) this.onPaid()
     if (finding === 'delivered') this.onDelivered()
   }
 
@@ -238,4 +275,12 @@ export class Delivery implements PayWitness {
     clock.clearTimeout(this.timer)
     awaited.delete(this)
   }
+}
+
+/** A line may have died unnoticed while the player paid. When the lobby answers, all that it said before has come. */
+export async function lobbyIsHeard(): Promise<void> {
+  if (!isNetworkReady()) return
+  const heard = new Promise((resolve) => mvc.once(EVT.SyncSystemTime, resolve))
+  plazaCtrl.querySystemTime()
+  await Promise.race([heard, pause(PATIENCE)])
 }

@@ -14,7 +14,7 @@ import type {
   WatchPayment,
 } from '../../framework/services/mall-service'
 import { AppEmbedModule, type RewardOptions, type RewardRecord } from '../../framework/ui/app-embed-module'
-import { toast, withWaiting } from '../../framework/ui/tell'
+import { toast } from '../../framework/ui/tell'
 import { beginWait } from '../../framework/ui/waits'
 import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
@@ -141,19 +141,18 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
       { rechargeJumpReason: 'Z币不足', ...scenes },
     )
     onSent?.(item, price)
-    const result = await answer
+    const answered = await answer
+    const result = (await ordered?.endOf(answered)) ?? answered
     if (!result.success) {
       logger.warn('[App-Mall] 购买未成功', mallId, result.code, result.message)
-      // What has come is told by `Delivery`.
-      if (!result.isRecharge && isUncertain(result)) return (await ordered?.comes()) ? null : giveUp(UNCERTAIN_TEXT)
+      if (!result.isRecharge && isUncertain(result)) return giveUp(UNCERTAIN_TEXT)
       if (result.parked && !silent) tellWhenSold(goods)
       if (isHeard()) MallUtils.toastPurchaseFailure(result, texts.refused)
       // It may have been bought elsewhere, and an open window still offers it.
       if (isHeard() && result.code && !result.isRecharge) refreshCounters(mall, [item], true)
     }
     if (!result.success || mySelf.UID !== player) return null
-    const completed = result.isRecharge && paidFor.complete ? await withWaiting(paidFor.complete()) : rewards
-    if (mySelf.UID !== player) return null
+    const { rewards: completed = rewards } = result
     if (showRewards) AppEmbedModule.instance.showReciveRewardsComp(completed, showRewards)
     return { item, rewards: completed, result }
   } catch (error) {
@@ -223,11 +222,14 @@ function firstOf(
 ): Goods {
   const ordered = serverNow()
   const first = promised(1)
-  const wanted = (request.exchangeCount ?? 1) - 1
+  let others = (request.exchangeCount ?? 1) - 1
   const [price] = item.getPrice(request.priceType)
-  const complete = async () => {
+  const complete = async ({ payment }: MallOrder) => {
     const player = mySelf.UID
-    const isToday = daysBetween(ordered, serverNow()) === 0
+    // A second payment out of the same window asks for no more of them.
+    const wanted = others
+    others = 0
+    const isToday = payment === 'made' && daysBetween(ordered, serverNow()) === 0
     // The lobby may tell of the money later than the mall, and while it is away nobody knows the balance.
     if (isToday) await poll(() => mySelf.zb >= price * wanted, 4, 500)
     const affordable = isNetworkReady() ? Math.floor(mySelf.zb / price) : wanted
@@ -235,13 +237,13 @@ function firstOf(
     if (mySelf.UID !== player) return first
     const all = promised(1 + count)
     const rewards = all.map((each, index) => ({ ...each, itemNum: each.itemNum - first[index]!.itemNum }))
-    const others: Goods = { ...goods, rewards: rewards.filter(({ itemNum }) => itemNum > 0) }
+    const rest: Goods = { ...goods, rewards: rewards.filter(({ itemNum }) => itemNum > 0) }
     let delivery: Delivery | undefined
-    const onOrdered = (order: MallOrder) => (delivery = new Delivery(mall, order, others))
-    const result = count > 0 ? await mall.exchange({ ...request, exchangeCount: count, onOrdered }, others) : null
+    const onOrdered = (order: MallOrder) => (delivery = new Delivery(mall, order, rest))
+    const answer = count > 0 ? await mall.exchange({ ...request, exchangeCount: count, onOrdered }, rest) : null
+    const result = answer && (await delivery?.endOf(answer))
     const mayCome = !!result && !result.success && (result.parked || isUncertain(result))
-    if (result?.parked) tellWhenSold(others)
-    else if (mayCome && (await delivery?.comes())) return first
+    if (result?.parked) tellWhenSold(rest)
     const bought = result?.success ? 1 + count : 1
     const end = mayCome ? '可能延迟到账，未购得的部分留作Z币余额' : '未购得，款项留作Z币余额'
     const missing = 1 + wanted - bought

@@ -136,9 +136,11 @@ test.each([
   const world = await sdkWorld({ config: { channel: 'xiaomi' }, facts: { platform: 'android' } })
   const { sdk, api, clock } = world
   const { answers } = channelPlugins(world, 'xiaomi')
-  const witness = { expect() {}, findOut: async () => isPaid, paid: new Promise<void>(() => {}) }
+  const created = vi.fn()
+  const witness = { created, expect() {}, findOut: async () => isPaid, paid: new Promise<void>(() => {}) }
   sdk.core.doPay({ ...callbacks, itemInfo: {}, witness })
-  api.appPay.mock.calls[0]![0].success({})
+  api.appPay.mock.calls[0]![0].success({ data: { recharge_order_no: 'A1' } })
+  expect(created.mock.calls).toEqual([['A1']])
   answers[0]!.fail(ErrorCode.PAY_IAP_OZNA_TIME_OUT, '支付超时')
   await clock.run(10)
   expect(api[heard].mock.calls).toEqual([end])

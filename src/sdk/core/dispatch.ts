@@ -7,7 +7,7 @@ import { failureText } from '../http/failure-text'
 import type { Reply } from '../http/transport'
 import { failureOf, NO_ORDER, PayError } from '../pay/pay-error'
 import { sendEvent } from './fan-out'
-import { PayReport } from './pay-report'
+import { PayReport, readOrder } from './pay-report'
 import { getPlugin, getPluginByCapability } from './plugins'
 import { sdk } from './ports'
 import { secondsSince } from './request-timing-stats'
@@ -183,6 +183,7 @@ export function doThirdPay(channel: string, item: PayItem, witness?: PayWitness)
     body: { platform: sdk.api.getPlatform(), ...item },
     success: sdk.api.forThisPayment((order: unknown) => {
       report.orderCreated(order)
+      witness?.created(readOrder(order).recharge_order_no)
       report.pluginStarted()
       plugin.pay(order, {
         success: (result) => {

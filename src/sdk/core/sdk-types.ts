@@ -94,6 +94,8 @@ export interface PayItem extends Fields {
 
 /** Pages and links take money without telling. Only the seller can see whether it has come. */
 export interface PayWitness {
+  /** The server has a new payment, of that number, before anything opens. */
+  created(number: unknown): void
   /** A page or a link is about to open: from now on the money may come at any time. */
   expect(): void
   /** Whether it has come; undefined when that can't be seen. Takes a few seconds at most. */

@@ -49,7 +49,7 @@ export const orderBody = (item: PayItem, fields: Fields = {}): Fields => ({
 })
 
 export async function createOrder(
-  { signal }: PayContext,
+  { signal, witness }: PayContext,
   report: PayReport,
   send: (callbacks: Callbacks<Order>) => void,
 ): Promise<Order> {
@@ -59,6 +59,7 @@ export async function createOrder(
   })
   report.orderCreated(order)
   signal?.throwIfAborted()
+  witness?.created(readOrder(order).recharge_order_no)
   return order
 }
 

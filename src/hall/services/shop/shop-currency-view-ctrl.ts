@@ -6,8 +6,9 @@ import { withWaiting } from '../../../framework/ui/tell'
 import { gDef } from '../../../net/defs/g-def'
 import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
 import { MallUtils } from '../../../shell/common/mall-utils'
+import { coinsIn } from '../../../shell/common/rewards'
 import { Utils } from '../../../shell/common/utils'
-import { lobbyIsHeard } from '../../common/order-traces'
+import { lobbyIsHeard } from '../../common/late-delivery'
 import { buyMallItem } from '../../common/purchase'
 import { AristocratModule } from '../vip/aristocrat-module'
 import { countersOf, OWN_WISH } from './buy-goods'
@@ -39,35 +40,41 @@ export class ShopCurrencyViewCtrl extends ShopViewCtrl<MallPrototype> {
   }
 
   protected async buy(pack: MallPrototype): Promise<void> {
-    const { UID: buyer } = mySelf
+    const { UID: buyer, happybean: before } = mySelf
     const vip = AristocratModule.instance
     const aristocrat_scheme_id = vip.getMyAristocratInfo()?.isFrozen ? undefined : vip.schemeId
-    const describe = (rewards: RewardRecord[]) => goldOf(pack, rewards)
+    const describe = (rewards: RewardRecord[], coins: number) => goldOf(pack, rewards, coins)
     const bought = await buyMallItem({ mallId: pack.itemId, aristocrat_scheme_id, scenes: OWN_WISH, describe })
     if (!bought) return
     MallUtils.clearMallRewardCache(pack.itemId)
     // The payment itself may have made him a VIP.
     if (bought.result.isRecharge) await withWaiting(lobbyIsHeard())
     if (mySelf.UID !== buyer) return
-    const gold = goldOf(pack, bought.rewards, bought.result.mallItemResData)
+    const gold = goldOf(pack, bought.rewards, mySelf.happybean - before, bought.result.mallItemResData)
     AppEmbedModule.instance.showReciveRewardsComp(gold, { fromScene: '商店货币' })
   }
 }
 
-/** What the price buys, what the pack adds, and what a VIP gets on top. */
-function goldOf(item: MallPrototype, rewards: RewardRecord[], answer?: MallItemResData): RewardRecord[] {
+/**
+ * What the price buys, what the pack adds, and what a VIP gets on top. Another purchase may have taken the first one's
+ * extra since it was promised: the answer says what has come, or else by how many his coins have grown.
+ */
+function goldOf(item: MallPrototype, rewards: RewardRecord[], coins: number, answer?: MallItemResData): RewardRecord[] {
   const type =
     item.givepkg[0]?.item_type ?? (item.itemType === MallItemType.Wealth ? GIVE_ITEM_TYPE_WEALTH : GIVE_ITEM_TYPE_HB)
-  const total = rewards.reduce((sum, { itemType, itemNum }) => sum + (itemType === type ? itemNum : 0), 0)
-  const raw = Math.min(total, MallUtils.getRawRewardCount(item))
-  const extra = Utils.createReward(type, 0, total - raw)
-  const forVip = Utils.mGivePkgToRewards(answer?.aristocrat_extra_pkg_infos)
+  const promised = rewards.reduce((sum, { itemType, itemNum }) => sum + (itemType === type ? itemNum : 0), 0)
   // Nothing tells of a sale that follows a payment, or of one whose answer was lost.
-  const estimate = !answer && AristocratModule.instance.getShopBeanExtraReward(item)
+  const estimate = answer ? null : AristocratModule.instance.getShopBeanExtraReward(item)
+  const forVip = estimate ? [estimate] : Utils.mGivePkgToRewards(answer?.aristocrat_extra_pkg_infos)
+  const came = answer ? coinsIn(Utils.mGivePkgToRewards(answer.givepkg_items)) : coins - coinsIn(forVip)
+  const price = MallUtils.getRawRewardCount(item)
+  const total = came >= price ? came : promised
+  const raw = Math.min(total, price)
+  const extra = Utils.createReward(type, 0, total - raw)
   return [
     Utils.createReward(type, 0, raw),
     { ...extra, itemName: `加送${extra.itemName}` },
     ...rewards.filter(({ itemType }) => itemType !== type),
-    ...(estimate ? [estimate] : forVip).map((reward) => ({ ...reward, itemName: `贵族加送${reward.itemName}` })),
+    ...forVip.map((reward) => ({ ...reward, itemName: `贵族加送${reward.itemName}` })),
   ].filter(({ itemNum }) => itemNum > 0)
 }

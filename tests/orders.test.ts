@@ -1,0 +1,383 @@
+import { expect, test } from 'vitest'
+import type { Account } from '../server/accounts'
+import { mallItem } from '../server/content/mall'
+import { rechargeOf } from '../server/content/recharges'
+import type { Sale } from '../server/http/goods'
+import { seeded } from '../src/platform/base/random'
+import type { Fate, Passage } from '../src/platform/host/memory-network'
+import { ErrorCode } from '../src/sdk/core/sdk-defs'
+import type { Callbacks, PayPlugin } from '../src/sdk/core/sdk-types'
+import { timeOf } from '../src/sdk/http/calendar'
+import { Operator, PAY_BY } from './support/operator'
+import { report, seeds } from './support/seeds'
+import { openWorld, type World } from './support/world'
+
+const STEPS = 15
+/** Milliseconds. By then all that he has ordered has come, or he has read why not. */
+const UNTIL_SETTLED = 240_000
+/** By then an order has asked him for the last time. */
+const TOO_LONG = 180_000
+
+/** What he buys, by the name that he reads: so many at once, and what one brings. */
+const THINGS: Record<string, { id: number; counts: number[]; brings: Record<string, number> }> = {
+  超级加倍卡: { id: 185132, counts: [1, 3, 5], brings: { 超级加倍卡: 1 } },
+  // Nine a day.
+  红桃福卡x100: { id: 155477, counts: [1, 2, 5], brings: { 红桃福卡: 100 } },
+  // One a day.
+  每日惊喜礼包: { id: 155283, counts: [1], brings: { 金币: 1800000, 记牌器: 2, 超级加倍卡: 1 } },
+  // Premium coin alone.
+  '6元充值': { id: 0, counts: [1], brings: { Z币: 60 } },
+}
+
+/** When he pays. 'twice': at once, and perhaps later on the page that he has closed before. */
+const WISHES = ['now', 'now', 'later', 'later', 'never', 'never', 'twice'] as const
+
+/** By these numbers an operator tells whether a recharge is paid. The app knows the first ones. */
+const STATES = [
+  { paid: 1, unpaid: 4 },
+  { paid: 1, unpaid: 4 },
+  { paid: 1, unpaid: 0 },
+  { paid: 11, unpaid: 12 },
+]
+
+const EXCHANGE = /mall_item\/(\d+)$/
+
+interface Order {
+  name: string
+  count: number
+  wish: (typeof WISHES)[number]
+  /** He has said yes to a price in premium coin. */
+  isAgreed: boolean
+  /** He has read that it may have failed. */
+  isExcused: boolean
+  /** The numbers of its recharges, how many of them he has paid, and how much he had read before. */
+  recharges: string[]
+  paid: number
+  readBefore: number
+}
+
+const sum = (values: readonly number[]) => values.reduce((a, b) => a + b, 0)
+const countOf = (sales: readonly Sale[]) => sum(sales.map(({ count }) => count))
+
+/** All that he has ordered and read on one page. */
+class Visit {
+  readonly orders: Order[] = []
+  readonly texts: string[] = []
+  readonly shown = new Map<string, number>()
+  /** Sold to his phone, or for what an earlier page has ordered. */
+  readonly elsewhere = new Set<Sale>()
+  /** What was ordered without an answer: what is sold elsewhere may pass for it. */
+  readonly unanswered = new Set<number>()
+  private readonly firstSale: number
+
+  constructor(
+    private readonly account: Account,
+    private readonly canTellPayments: boolean,
+  ) {
+    this.firstSale = account.goods.sales.length
+  }
+
+  /** What he would say if nothing more came. */
+  complaints(): string[] {
+    const { texts, shown, elsewhere, unanswered, canTellPayments } = this
+    const complaints: string[] = []
+    const [least, most] = [new Map<string, number>(), new Map<string, number>()]
+    const add = (sums: Map<string, number>, thing: string, count: number) =>
+      sums.set(thing, (sums.get(thing) ?? 0) + count)
+
+    for (const [name, { id, brings }] of Object.entries(THINGS)) {
+      const orders = this.orders.filter((order) => order.name === name && (order.paid > 0 || order.isAgreed))
+      // Who pays twice for five gets five and one, or as many again.
+      const wanted = sum(orders.map(({ count, paid }) => count * Math.max(1, paid)))
+      const due = sum(orders.map(({ count, paid, isExcused }) => (paid > 0 ? count + paid - 1 : isExcused ? 0 : count)))
+      const sales = this.account.goods.sales.slice(this.firstSale).filter(({ itemId }) => itemId === id)
+      const got = id > 0 ? countOf(sales.filter((sale) => !elsewhere.has(sale))) : wanted
+      if (got > wanted) complaints.push(`${name}: ${got} were bought, and he wanted ${wanted}`)
+
+      const words = texts.filter((text) => text.includes(name) && /Z币余额|尚未购得/.test(text))
+      const missing = sum(words.map((text) => Number(/其余(\d+)组/.exec(text)?.[1] ?? 5)))
+      if (got + missing < due) complaints.push(`${name}: he has ${got} of ${due}, and nobody tells him why`)
+      if (canTellPayments && got === wanted && words.some((text) => !text.includes('可能')))
+        complaints.push(`${name}: he has all ${got} that he wanted, and reads ${words}`)
+
+      // Who can't tell them apart may take the one for the other. Premium coin comes from everywhere.
+      const others = id > 0 ? countOf(sales) - got : Infinity
+      const mistakable = !canTellPayments || unanswered.has(id) ? others : 0
+      for (const [thing, count] of Object.entries(brings)) {
+        add(least, thing, (got - mistakable) * count)
+        add(most, thing, (got + mistakable) * count)
+      }
+    }
+    for (const [thing, count] of least) {
+      const read = shown.get(thing) ?? 0
+      if (read < count) complaints.push(`${thing}: he has got ${count}, and reads of ${read}`)
+      if (read > most.get(thing)!) complaints.push(`${thing}: he reads of ${read}, and has got ${most.get(thing)}`)
+    }
+    return complaints
+  }
+}
+
+/** A player who orders the same few things in all ways, and pays for some of them. */
+class Evening {
+  readonly trail: string[] = []
+  readonly faults: string[] = []
+  readonly counts = { 'evenings of orders': 1, orders: 0, payments: 0 }
+  private readonly chance: () => number
+  private readonly operator: Operator
+  private readonly account: Account
+  /** What he has come for. */
+  private readonly names: string[]
+  private readonly states: (typeof STATES)[number]
+  /** Milliseconds by which the mall's log of sales is late. */
+  private readonly lag: number
+  /** The premium coin that he has had in all. */
+  private gold: number
+  private visit!: Visit
+  /** The numbers of recharges that he may still pay. */
+  private readonly open: string[] = []
+  /** Waits for the end of a payment on his phone. */
+  private plugin: Callbacks | undefined
+  /** A server that nobody reaches, and until when. */
+  private away = { port: '', until: 0 }
+  /** What becomes of the next order at the mall. */
+  private next: 'answered' | 'lost' | 'unanswered' = 'answered'
+
+  constructor(private readonly world: World) {
+    this.chance = seeded(world.seed * 15485863)
+    this.operator = new Operator(world)
+    this.account = world.server.backend.accounts.create({}, '13800000001')
+    this.names = [this.pick(Object.keys(THINGS)), this.pick(Object.keys(THINGS))]
+    this.states = this.pick(STATES)
+    this.lag = this.pick([0, 5000, 30000])
+    // Nothing, or just short of five.
+    const [, price = 0] = mallItem(THINGS[this.names[0]!]!.id)?.price ?? []
+    this.account.user.add('gold', this.pick([0, 4]) * price)
+    this.gold = this.account.user.profile.gold
+    this.note(`${this.gold}Z币, the log ${this.lag} late, states ${JSON.stringify(this.states)}`)
+    world.trouble = (passage) => this.fateOf(passage)
+  }
+
+  async spend(): Promise<void> {
+    const { world, faults, account } = this
+    await this.enter()
+    for (let step = 0; step < STEPS; step++) {
+      await this.step()
+      await this.look(this.pick([0, 1000, 5000, 20000]))
+    }
+    this.away.until = 0
+    this.next = 'answered'
+    this.note('[all is well]')
+    await this.look(UNTIL_SETTLED)
+
+    faults.push(...this.visit.complaints())
+    const { gold } = account.user.profile
+    const due = this.gold - sum(account.goods.sales.map(({ itemId, count }) => mallItem(itemId)!.price[1] * count))
+    const seen = world.app.mySelf.zb
+    if (gold !== due || seen !== gold) faults.push(`he has ${gold}Z币, not ${due}, and sees ${seen}`)
+    if (`${world.screen.shown}` !== 'HallMainComp') faults.push(`${world.screen.shown} stays`)
+  }
+
+  /** Logs in, and reads all that he is told from then on. */
+  private async enter(): Promise<void> {
+    const { world } = this
+    await world.login()
+    const visit = new Visit(this.account, this.states.unpaid === 4)
+    this.visit = visit
+    const { sdk } = await import('../src/sdk/core/ports')
+    const app = world.app.AppEmbedModule.instance
+    const show = app.showReciveRewardsComp.bind(app)
+    app.showToast = sdk.ui.showToast = (text) => {
+      this.note(`“${text}”`)
+      visit.texts.push(text)
+    }
+    app.showReciveRewardsComp = (rewards, options) => {
+      this.note(`恭喜获得 ${rewards.map(({ itemNum, itemName }) => `${itemNum} ${itemName}`)}`)
+      for (const { itemName, itemNum } of rewards) visit.shown.set(itemName, (visit.shown.get(itemName) ?? 0) + itemNum)
+      return show(rewards, options)
+    }
+    const pay = (_order: unknown, callbacks: Callbacks) => {
+      this.plugin = callbacks
+    }
+    sdk.core.registerPlugins('yoppay', { pay: { init() {}, pay } as PayPlugin })
+  }
+
+  private async step(): Promise<void> {
+    const { world } = this
+    const steps: Record<string, () => unknown> = {
+      order: () => this.order(),
+      pay: () => {
+        const number = this.pick(this.open)
+        if (number) this.pay(number)
+      },
+      phone: () => this.buyOnPhone(),
+      lose: () => {
+        this.next = this.pick(['lost', 'unanswered'])
+        this.note(`[the next order is ${this.next}]`)
+      },
+      away: () => {
+        this.away = { port: this.pick([':8080', ':6004']), until: world.clock.now() + this.pick([3000, 15000]) }
+        this.note(`[${this.away.port} is away]`)
+        if (this.away.port === ':6004') world.network.cut()
+      },
+      reload: async () => {
+        // What this page has still to tell, the next one doesn't know.
+        if (this.visit.complaints().length > 0) return
+        this.note('(reload)')
+        this.away.until = 0
+        await world.open()
+        await this.enter()
+        await this.order()
+      },
+    }
+    const usual = ['order', 'order', 'order', 'order', 'pay', 'pay', 'phone', 'reload']
+    await steps[this.pick([...usual, ...Object.keys(steps)])]!()
+  }
+
+  private async order(): Promise<void> {
+    const { world, chance } = this
+    const { texts, orders } = this.visit
+    const name = this.pick(this.names)
+    const { id, counts } = THINGS[name]!
+    const [count, wish, way] = [this.pick(counts), this.pick(WISHES), this.pick(['page', 'aggregator', 'sdk', 'link'])]
+    const order: Order = { name, count, wish, isAgreed: false, isExcused: false, recharges: [], paid: 0, readBefore: 0 }
+    orders.push(order)
+    this.counts.orders++
+    this.operator.payCode = PAY_BY[way as keyof typeof PAY_BY]
+    this.note(`orders ${count} ${name}, by ${way}: ${wish}`)
+
+    const read = texts.length
+    let isOver = false
+    this.begin(id, count).then(() => {
+      isOver = true
+    })
+    const end = world.clock.now() + TOO_LONG
+    while (!isOver && world.clock.now() < end) {
+      if (world.screen.message.includes('Z币')) {
+        const isAgreed = chance() < 0.9
+        order.isAgreed ||= isAgreed && world.screen.message.includes('是否使用')
+        await world.screen.press(isAgreed ? 'btn_agree' : 'btn_refuse')
+      } else if (world.screen.shown.at(-1) === 'ToviPayComp') await this.atPayment(order)
+      await this.look(500)
+    }
+    if (!isOver) this.faults.push(`${name}: the order never ends`)
+    order.isExcused = texts.slice(read).some((text) => !text.includes('Z币'))
+    const since = texts.slice(order.readBefore)
+    if (order.paid > 0 && since.some((text) => /^支付(失败|取消)/.test(text)))
+      this.faults.push(`${name}: he has paid, and reads ${since}`)
+  }
+
+  private async begin(mallId: number, exchangeCount: number): Promise<unknown> {
+    const { buyMallItem, buyRecharge } = await import('../src/hall/common/purchase')
+    if (mallId > 0) return buyMallItem({ mallId, exchangeCount, showRewards: { fromScene: '商城' } })
+    const mall = this.world.app.ServiceCenter.instance.getService('MallService')!
+    return buyRecharge(mall.findSuitableRecharge(undefined, 60)!, {}, '商城')
+  }
+
+  /** He has to say how he pays, and is taken to a page, out of the app or to a plug-in. */
+  private async atPayment({ recharges, wish }: Order): Promise<void> {
+    const { world, account, chance } = this
+    const { screen } = world
+    if (recharges.length === (wish === 'twice' ? 2 : 1)) return screen.press('close_btn')
+    const known = account.goods.orders.map(({ number }) => number)
+    await screen.press('confirm_pay_btn')
+    await world.run(1000)
+    const number = account.goods.orders.find((each) => !known.includes(each.number))?.number
+    if (!number) return chance() < 0.5 ? screen.press('close_btn') : undefined
+
+    recharges.push(number)
+    if (wish !== 'never') this.open.push(number)
+    const isPaid = wish === 'now' || recharges.length === 2
+    if (isPaid) this.pay(number)
+    await world.run(this.pick([0, 500, 4000]))
+    const isHeard = isPaid && chance() < 0.6
+    const { page } = screen
+    const { plugin } = this
+    this.plugin = undefined
+    if (isHeard) page?.goTo('qzgame://paySuccessed')
+    else page?.close()
+    if (isHeard) plugin?.success({})
+    else if (wish === 'never') plugin?.fail(ErrorCode.PAY_IAP_CANCEL, '支付取消')
+    else plugin?.fail(ErrorCode.PAY_IAP_OZNA_TIME_OUT, '支付超时')
+  }
+
+  private pay(number: string): void {
+    const { goods } = this.account
+    const { texts, orders, elsewhere } = this.visit
+    const { gold, price } = rechargeOf(goods.orders.find((each) => each.number === number)!.rechargeId)!
+    const order = orders.find(({ recharges }) => recharges.includes(number))
+    this.note(`pays ${price}元 ${order ? `for ${order.count} ${order.name}` : 'elsewhere'}`)
+    if (this.open.includes(number)) this.open.splice(this.open.indexOf(number), 1)
+    const { length } = goods.sales
+    const url = `http://127.0.0.1:8080/recharge/till?order_no=${number}`
+    this.world.server.backend.request({ method: 'POST', url })
+    this.gold += gold
+    this.counts.payments++
+    if (!order) for (const sale of goods.sales.slice(length)) elsewhere.add(sale)
+    else if (order.paid++ === 0) order.readBefore = texts.length
+  }
+
+  private buyOnPhone(): void {
+    const { account, world } = this
+    const number = `${account.user.id}-phone-${world.clock.now()}`
+    const mallItemId = THINGS[this.pick([...this.names, '6元充值'])]!.id
+    const rechargeId = mallItemId === THINGS.超级加倍卡!.id ? 214 : 216
+    account.goods.orders.unshift({ number, rechargeId, time: world.clock.now(), isPaid: false, mallItemId })
+    this.pay(number)
+  }
+
+  /** He takes what he is shown, and goes on when the line is back. */
+  private async look(ms: number): Promise<void> {
+    const { world } = this
+    const end = world.clock.now() + ms
+    do {
+      const { shown, message } = world.screen
+      if (shown.at(-1) === 'ReceiveRewardsComp') await world.screen.press('btn_ok')
+      if (shown.at(-1) === 'AlertComp' && !message.includes('Z币')) {
+        this.note(`reads ${message}`)
+        await world.player.act()
+      }
+      await world.run(500)
+    } while (world.clock.now() < end)
+  }
+
+  private fateOf({ url, kind, toServer, data }: Passage): Fate {
+    const isAway = url.includes(this.away.port) && this.world.clock.now() < this.away.until
+    const mallId = Number(EXCHANGE.exec(url)?.[1])
+    const isLost = mallId > 0 && this.next !== 'answered' && toServer === (this.next === 'lost')
+    if (mallId > 0 && (isAway || isLost)) this.visit.unanswered.add(mallId)
+    if (isLost) this.next = 'answered'
+    if (isAway || isLost) return kind === 'reply' ? 'drop' : 'cut'
+    return kind === 'reply' ? this.saidOtherwise(url, data) : undefined
+  }
+
+  /** The log of sales as late as it is, and the list of recharges by the operator's own numbers. */
+  private saidOtherwise(url: string, reply: Uint8Array): Fate {
+    if (!/mall_sale_log|order_list/.test(url)) return undefined
+    const { data, ...more } = JSON.parse(new TextDecoder().decode(reply))
+    if (!data) return undefined
+    const said = url.includes('order_list')
+      ? data.map((order: { recharge_status_enum: number }) => {
+          const { paid, unpaid } = this.states
+          return { ...order, recharge_status_enum: order.recharge_status_enum === 1 ? paid : unpaid }
+        })
+      : {
+          records: data.records.filter(
+            ({ sale_time }: { sale_time: string }) => timeOf(sale_time) <= this.world.clock.now() - this.lag,
+          ),
+        }
+    return new TextEncoder().encode(JSON.stringify({ ...more, data: said }))
+  }
+
+  private note(text: string): void {
+    this.trail.push(`${Math.floor(this.world.clock.now() / 1000) % 3600}s ${text}`)
+  }
+
+  private pick = <T>(choices: readonly T[]): T => choices[Math.floor(this.chance() * choices.length)]!
+}
+
+test.each(seeds(4))('he gets what he pays for, once, and reads what is true: seed %i', async (seed) => {
+  const evening = new Evening(await openWorld(seed))
+  await evening.spend()
+  expect(evening.faults, evening.trail.join('\n')).toEqual([])
+  report(evening.counts)
+})
