@@ -9,6 +9,8 @@ const HANDS = 6
 const LONGEST = 1500
 /** Who has lost the line is back at his table by then. */
 const WAY_BACK = 10000
+/** By then the cards have come to rest. */
+const REST = 2500
 
 const sum = (values: readonly number[]) => values.reduce((a, b) => a + b, 0)
 const inRoom = (roomId: number) => (world: World) => world.app.plazaCtrl.enterRoom(roomId, 218, '房间列表')
@@ -36,9 +38,15 @@ function loseLines(world: World): () => number {
 /** Compares what the client has and shows with what the server has, whenever all that was said has been heard. */
 async function playHands(world: World, enter: (world: World) => void, lostAt = () => Number.NEGATIVE_INFINITY) {
   const { table, player } = world
+  let lookedAt = -1
   for (let step = 0; table.ends.length < HANDS; step++) {
     if (step > LONGEST * HANDS) throw new Error(`nobody goes on: ${world.describe()}`)
     await player.act()
+    if (table.isMyTurn && lookedAt < table.ends.length) {
+      lookedAt = table.ends.length
+      await world.run(REST)
+      expect(table.places, `seed ${world.seed}: his cards lie where they belong`).toEqual(table.placesAnew())
+    }
     if (!world.screen.isCovered) {
       if (world.place === 'table') table.act()
       else if (world.place === 'hall') enter(world)

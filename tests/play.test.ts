@@ -216,6 +216,23 @@ test.each([
   )
 })
 
+test.each([
+  ['sorts at once', '♥3'],
+  ['holds its twin', '♥3 ♦3'],
+])('the card that comes for a tribute lies in its column when he %s', async (how, lowest) => {
+  const world = await inHall()
+  const staged = await StagedHand.begin(world, {
+    hands: [`♠A ♣9 ♠7 ♦6 ♠5 ♣4 ${lowest}`, OTHER, OTHER, OTHER],
+    tribute: { givers: [0], receivers: [1] },
+  })
+  staged.give(0, '♠A')
+  staged.give(1, '♦3')
+  await world.settle()
+  if (how === 'sorts at once') await world.screen.press('btn_onekey_sort')
+  await world.run(2500)
+  expect(world.table.places).toEqual(world.table.placesAnew())
+})
+
 test('wild cards that were picked while he waited are read as the answer to the play that has come', async () => {
   const world = await inHall()
   const hands: Staging['hands'] = ['♥2 ♥2 ♠9 ♦9 ♠8 ♦8 ♠3', OTHER, OTHER, '♠K ♠5 ♦5 ♠4 ♦4 ♠3 ♦3']

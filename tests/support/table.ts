@@ -4,6 +4,7 @@ import { GameShare } from '../../src/game218/client/global-def'
 import type { HandEnd } from '../../src/game218/client/settlement'
 import { logCards } from '../../src/game218/rules/card-def'
 import { idToCards } from '../../src/game218/rules/card-rules'
+import type { Point } from '../../src/platform/base/geometry'
 import type { UiComponent } from '../../src/platform/ui/component'
 import type { UiObject } from '../../src/platform/ui/object'
 import type { App } from './app'
@@ -74,6 +75,20 @@ export class Table {
   /** The names of his cards, from left to right. */
   get hand(): string[] {
     return this.cards.map((card) => card.access?.name ?? '')
+  }
+
+  /** Where they lie. */
+  get places(): Point[] {
+    return this.cards.map((card) => card.localToGlobal(0, 0))
+  }
+
+  /** Where they lie after the window has had another size and got its own back. */
+  placesAnew(): Point[] {
+    const { stage } = this.app
+    const { width, height } = stage.windowSize
+    stage.setWindow(width * 1.5, height)
+    stage.setWindow(width, height)
+    return this.places
   }
 
   private get cards(): UiObject[] {

@@ -197,9 +197,10 @@ const counter = component(screen.w, screen.h, {
       ...{ x: COUNTER.x, y: RAIL.y, relations: pinned('bottom-bottom') },
     }),
     // Within the rail: the cover of a hand that can't beat the others' play ends above it.
-    box({ ...look.dot, x: 865, y: RAIL.y - 4, w: 46, h: 24, ...around('txt_item_count') }),
+    // It stands over the gap, so that the button's last sign stays whole.
+    box({ ...look.dot, x: 878, y: RAIL.y - 4, w: 46, h: 24, ...around('txt_item_count') }),
     text('txt_item_count', {
-      ...{ text: '0', x: 870, y: RAIL.y - 4, w: 36, h: 24, hug: 14, size: type.label, bold: true, align: 'center' },
+      ...{ text: '0', x: 883, y: RAIL.y - 4, w: 36, h: 24, hug: 14, size: type.label, bold: true, align: 'center' },
       ...{ color: '#FFFFFF', group: 'group_red_tips', touchable: false },
       relations: [{ to: 'btn_use', sides: ['center-center', 'top-top'] }],
     }),

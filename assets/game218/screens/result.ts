@@ -198,7 +198,7 @@ const row = component(ROW.w, ROW.h, {
     }),
     part('btn_TipTimes', rateButton, { x: 452, y: 12, pages: own }),
     picture(currencies.bean, {
-      x: 588,
+      x: 604,
       y: 17,
       w: 38,
       h: 38,
@@ -206,7 +206,7 @@ const row = component(ROW.w, ROW.h, {
       pages: { ...own, stake: ['coins'] },
     }),
     number('txt_Score', {
-      ...{ x: 634, w: 208, h: ROW.h, hug: 0, high: 35, align: 'right', color: color.won },
+      ...{ x: 656, w: 186, h: ROW.h, hug: 0, high: 35, align: 'right', color: color.won },
       on: { ...onPages(own, { size: 60 }), result: { lose: { color: color.second } } },
     }),
     part('comp_TipRate', 'ui://gEnd/TipRateComp', { x: 422, y: 69, pages: { rateTip: ['shown'] } }),

@@ -58,6 +58,7 @@ export interface ScreenPayloads {
   ResetClockPos: { x: number; y: number; isFourceShow?: boolean }
   LayoutModeChanged: LayoutMode
   HandCardsHeightChanged: { height: number; cardH: number; collapsedSpacing: number; center4Height: number }
+  ButtonsPlaced: { top: number }
   SilencePlayer: { playerId: number; isSilence: boolean }
   HandCardSelectionStateChanged: { isSelecting: boolean; touchedLargeStack: boolean }
   JHGongPlaySwapAnimationEnd: { viewId1: View; viewId2: View }

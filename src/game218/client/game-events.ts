@@ -16,6 +16,8 @@ export const GameEvents = {
   MainCardTiped: 'MainCardTiped',
   LayoutModeChanged: 'LayoutModeChanged',
   HandCardsHeightChanged: 'HandCardsHeightChanged',
+  /** Above the hand stand the buttons, and above these what the player may give as his tribute. */
+  ButtonsPlaced: 'ButtonsPlaced',
   SilencePlayer: 'SilencePlayer',
   HandCardSelectionStateChanged: 'HandCardSelectionStateChanged',
   JHGongPlaySwapAnimationEnd: 'JHGongPlaySwapAnimationEnd',

@@ -11,9 +11,12 @@ import { SlotsId, VIEWS, ViewId } from '../../client/global-def'
 import type { CardFrame } from './card-node-comp'
 import { HandCardsComp } from './hand-cards-comp'
 import { OutCardsComp } from './out-cards-comp'
+import { PLAYED_FACE } from './played-layout'
 
 /** The share of the table's height that a stack may take. */
 const STACK_SHARE = 0.8
+/** Milliseconds, by which the effect of a play is over. */
+const EFFECT_MS = 1200
 
 /** The hand and the four plays, tied to the card view manager. */
 export class CardsMainComp extends FuiComp {
@@ -26,6 +29,7 @@ export class CardsMainComp extends FuiComp {
   })
   /** By view, the address of the frame that was asked for last. */
   private readonly frames = new Map<ViewId, string | null>()
+  private nextRise = ''
 
   get hand(): HandCardsComp {
     return this.ui.comp_hand_cards
@@ -35,6 +39,7 @@ export class CardsMainComp extends FuiComp {
     this.listen(GameClientEvent.GameFrameSceneComplete, this.loadFrames)
     this.listen(GameClientEvent.GameUserDataUpdate, this.loadFrames)
     this.listen(GameClientEvent.GameOutCard, this.followPlay)
+    this.listen(GameEvents.HandCardsHeightChanged, this.riseOffHand)
     this.listen(GameEvents.GameBgCLicked, () => CardViewManager.inst.clearSelection())
     this.listen(GameEvents.HandCardSelected, ({ cards }) => cards.length > 0 && this.lowerPlay())
     this.listen(GameEvents.HandCardSelectionStateChanged, ({ isSelecting }) => isSelecting || this.lowerPlay())
@@ -46,6 +51,7 @@ export class CardsMainComp extends FuiComp {
     cards.bindHandView(this.hand)
     cards.setLayoutConfig({ horizontalSpacing: 60, stackMaxHeight: STACK_SHARE * this.height })
     for (const view of VIEWS) cards.bindOutView(view, this.playOf(view))
+    this.lowerPlay()
     this.loadFrames()
   }
 
@@ -63,11 +69,24 @@ export class CardsMainComp extends FuiComp {
     const play = this.playOf(ViewId.ME)
     play.sortingOrder = 1
     if (hand.vacated) play.flyFrom(hand.localToGlobal(hand.vacated.x, hand.vacated.y))
+    this.riseOffHand()
   }
 
+  /** A tall stack reaches under his play, which rises when its effect needs the place above it no more. */
+  private riseOffHand(): void {
+    this.cancelSchedule(this.nextRise)
+    this.nextRise = this.scheduleOnce(EFFECT_MS, () => {
+      const play = this.playOf(ViewId.ME)
+      const partners = this.playOf(ViewId.TOP).rectIn(play, PLAYED_FACE)
+      const hand = this.hand.faces.map((face) => this.hand.rectIn(play, face))
+      play.riseBetween(partners, hand)
+    })
+  }
+
+  /** An empty one waits above the hand, so that the page needn't move it in the frame in which it is filled. */
   private lowerPlay(): void {
     const play = this.playOf(ViewId.ME)
-    if (!play.isAnimating()) play.sortingOrder = -1
+    if (!play.isAnimating()) play.sortingOrder = play.isEmpty ? 1 : -1
   }
 
   private loadFrames(): void {

@@ -1,6 +1,6 @@
 import type { Point } from '../../../platform/base/geometry'
 import { UiObject } from '../../../platform/ui/object'
-import { type Tween, type TweenOptions, tween } from '../../../platform/ui/tween'
+import { killTweens, tween } from '../../../platform/ui/tween'
 import { type CardVO, logCards } from '../../rules/card-def'
 import { CARD_NODE_CONTEXT, CardNodeComp } from './card-node-comp'
 import { HAND_FACE } from './hand-layout'
@@ -17,7 +17,6 @@ export class HandCardNodeComp extends CardNodeComp {
 
   /** What always shows of a card in a stack. */
   private readonly own = this.parts({ strip: UiObject })
-  private motion: Tween | null = null
 
   override setCardVO(card: CardVO): void {
     super.setCardVO(card)
@@ -30,7 +29,7 @@ export class HandCardNodeComp extends CardNodeComp {
     this.rest()
     this.visible = true
     if (seconds === 0) this.setPosition(x, y)
-    else if (x !== this.x || y !== this.y) this.fly(seconds, { x, y })
+    else if (x !== this.x || y !== this.y) tween<HandCardNodeComp>(this, seconds, { x, y })
   }
 
   /** It is hidden until its turn, which also spreads the page's work for a new hand over many frames. */
@@ -42,14 +41,13 @@ export class HandCardNodeComp extends CardNodeComp {
     const onStart = () => {
       this.visible = true
     }
-    this.fly(seconds, to, { delay, onStart })
+    tween<HandCardNodeComp>(this, seconds, { x: to.x, y: to.y, scale: 1, alpha: 1 }, { delay, onStart })
   }
 
-  /** It has its place already, but is seen elsewhere until then. */
+  /** It is seen elsewhere until then, while it lies in its place already or moves there. */
   comeIn(seconds: number, delay: number): void {
-    this.rest()
     this.alpha = SHADE
-    this.fly(seconds, this, { delay })
+    tween<HandCardNodeComp>(this, seconds, { alpha: 1 }, { delay })
   }
 
   putAway(): void {
@@ -57,12 +55,8 @@ export class HandCardNodeComp extends CardNodeComp {
     this.visible = false
   }
 
-  private fly(seconds: number, { x, y }: Point, options?: TweenOptions): void {
-    this.motion = tween<HandCardNodeComp>(this, seconds, { x, y, scale: 1, alpha: 1 }, options)
-  }
-
   private rest(): void {
-    this.motion?.kill()
+    killTweens(this)
     this.scale = 1
     this.alpha = 1
   }

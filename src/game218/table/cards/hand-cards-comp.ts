@@ -1,7 +1,7 @@
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { mvc } from '../../../net/core/mvc'
 import { clock } from '../../../platform/base/clock'
-import type { Point } from '../../../platform/base/geometry'
+import type { Point, Rect } from '../../../platform/base/geometry'
 import { randomInt } from '../../../platform/base/random'
 import { GameEvents } from '../../client/game-events'
 import { GameShare } from '../../client/global-def'
@@ -47,7 +47,7 @@ export class HandCardsComp extends FuiComp implements HandView {
   private places: Point[] = []
   private selected: ReadonlySet<number> = new Set()
   private readonly spare: HandCardNodeComp[] = []
-  private coming: { id?: CardVO['id']; until: number } = { until: 0 }
+  private coming: { card?: HandCardVO; until: number } = { until: 0 }
   private leftStackCount = 0
   private mainCard = 0
   private frame: CardFrame = null
@@ -56,7 +56,7 @@ export class HandCardsComp extends FuiComp implements HandView {
 
   private readonly shine = new BombShine(this)
   private readonly gestures = new HandGestures(this, {
-    faces: () => this.places.map(faceAt),
+    faces: () => this.faces,
     stacks: () => this.columns,
     selected: () => this.selected,
     mark: (cards) => this.mark(cards),
@@ -81,6 +81,11 @@ export class HandCardsComp extends FuiComp implements HandView {
 
   // The cards
 
+  /** Where they lie, or go. */
+  get faces(): Rect[] {
+    return this.places.map(faceAt)
+  }
+
   setCards(row: readonly HandCardVO[], stacks: readonly Stack[], animate = false): void {
     if (this.isDisposed) return
     const hadSelection = this.selected.size > 0
@@ -92,13 +97,12 @@ export class HandCardsComp extends FuiComp implements HandView {
     this.row = row
     this.stacks = stacks
     this.columns = stacks.map((stack) => stack.map(() => next++))
-    this.layOut(animate, newcomers)
     // Only the tribute brings a card to a hand that is shown already.
-    if (animate && isLarger) {
-      const card = this.nodes.indexOf(newcomers[0]!)
-      this.coming = { id: row[card]?.cardVO.id, until: clock.now() + CROSSING * 1000 }
-    }
-    this.shadeComing()
+    if (animate && isLarger)
+      this.coming = { card: row[this.nodes.indexOf(newcomers[0]!)], until: clock.now() + CROSSING * 1000 }
+    // A hand that is set anew has counted its cards anew.
+    else if (!animate) this.coming.card = row.findLast(({ cardVO }) => cardVO.id === this.coming.card?.cardVO.id)
+    this.layOut(animate, newcomers)
     this.showTags()
     this.shine.show(this.bombsApart())
     this.setInteractive(this.interactive)
@@ -166,20 +170,25 @@ export class HandCardsComp extends FuiComp implements HandView {
       }
     }
     this.vacated = middleOf(left)
+    let last = -1
     this.nodes = row.map((card) => {
       const node = kept.get(keyOf(card)) ?? this.nodeFor(card.cardVO)
       node.setWild(card.cardVO.isWild)
       node.setMainCard(card.cardVO.value === this.mainCard)
-      return this.addChild(node)
+      // Who still stands after the one before stays: moving elements costs the page more than the cards' own frame has.
+      if (this.getChildIndex(node) <= last) this.addChild(node)
+      last = this.getChildIndex(node)
+      return node
     })
     return this.nodes.filter((_, card) => !kept.has(keyOf(row[card]!)))
   }
 
-  /** While the card is still seen on its way, only its shade lies here. The hand may be set anew meanwhile. */
+  /** While the card is still seen on its way, only its shade lies here. */
   private shadeComing(): void {
-    const { id, until } = this.coming
+    const { card, until } = this.coming
     const seconds = (until - clock.now()) / 1000
-    if (seconds > 0) this.nodes[this.row.findIndex(({ cardVO }) => cardVO.id === id)]?.comeIn(ANIM_DURATION, seconds)
+    if (card && seconds > 0)
+      this.nodes[this.row.findIndex((each) => keyOf(each) === keyOf(card))]?.comeIn(ANIM_DURATION, seconds)
   }
 
   private nodeFor(card: CardVO): HandCardNodeComp {
@@ -195,6 +204,7 @@ export class HandCardsComp extends FuiComp implements HandView {
     this.places = isRow ? rowPlaces(this.row.length, this, this.spacing) : columnPlaces(sizes, this, this.spacing)
     for (const [card, node] of this.nodes.entries())
       node.moveTo(this.places[card]!, animate && !newcomers.includes(node) ? ANIM_DURATION : 0)
+    this.shadeComing()
     const heights = handHeights(isRow ? [] : sizes, this.spacing)
     if (heights.height === this.heights.height && heights.center4Height === this.heights.center4Height) return
     this.heights = heights

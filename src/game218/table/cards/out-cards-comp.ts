@@ -1,5 +1,5 @@
 import { FuiComp } from '../../../framework/ui/fui-comp'
-import type { Point } from '../../../platform/base/geometry'
+import type { Point, Rect } from '../../../platform/base/geometry'
 import { UiComponent } from '../../../platform/ui/component'
 import { isTweening, killTweens, tween, tweenValue } from '../../../platform/ui/tween'
 import { ViewId } from '../../client/global-def'
@@ -9,13 +9,14 @@ import type { PlayedCardsView } from '../../rules/views'
 import type { CardFrame } from './card-node-comp'
 import { CARD_TAG, isBigGroup, tagOf } from './card-tag'
 import { OutCardNodeComp } from './out-card-node-comp'
-import { FAN_SECONDS, fanAt, POP_SECONDS, playedPlaces, popAt } from './played-layout'
+import { FAN_SECONDS, fanAt, PLAYED_FACE, POP_SECONDS, playedPlaces, popAt, riseOff } from './played-layout'
 
 /** Plays of more cards fan out, unless they are bombs. */
 const SCALE_ANIM_MAX_COUNT = 3
 /** So many cards are built with the table. */
 const USUAL_PLAY = 6
 const FLIGHT_SECONDS = 0.24
+const RISE_SECONDS = 0.15
 
 /** What one seat has played. */
 export class OutCardsComp extends FuiComp implements PlayedCardsView {
@@ -31,15 +32,23 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
   protected override onUiLoad(): void {
     this.build(USUAL_PLAY)
     this.nodes[0]!.prepareDrawings()
-    for (const node of this.nodes) node.prepare()
+    for (const node of this.nodes) {
+      node.setCardTag(CARD_TAG.BOMB_4)
+      node.prepare()
+    }
   }
 
   setCards(cards: readonly CardVO[], animate = false, expected?: GROUP_TYPE): void {
     if (this.isDisposed) return
     killTweens(this, true)
+    killTweens(this.ui.tray)
+    this.ui.tray.y = 0
     this.build(cards.length)
-    for (const [index, node] of this.nodes.entries()) node.visible = index < cards.length
     this.laid = this.nodes.slice(0, cards.length)
+    for (const node of this.nodes) {
+      node.visible = this.laid.includes(node)
+      if (!node.visible) node.setCardTag(CARD_TAG.NONE)
+    }
     const group = check(cards, expected)
     for (const [index, node] of this.laid.entries()) {
       const card = cards[index]!
@@ -63,8 +72,19 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
     tween(tray, FLIGHT_SECONDS, { x: 0, y: 0, scale: 1 }, { ease: 'quartOut', owner: this })
   }
 
+  /** Frees the player's cards that lie under the play, up to the cards above it. */
+  riseBetween(above: Rect, hand: readonly Rect[]): void {
+    const room = PLAYED_FACE.y - above.y - above.height
+    const y = -Math.min(room, riseOff(playedPlaces(this.laid.length, this, this.seat), hand))
+    if (y !== this.ui.tray.y) tween(this.ui.tray, RISE_SECONDS, { y })
+  }
+
   reset(): void {
     this.setCards([])
+  }
+
+  get isEmpty(): boolean {
+    return this.laid.length === 0
   }
 
   isAnimating(): boolean {
@@ -77,6 +97,8 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
 
   setViewId(view: ViewId): void {
     killTweens(this, true)
+    // The player's own play will fly.
+    if (view === ViewId.ME) this.ui.tray.willMove()
     this.seat = view
     this.layOut()
   }
@@ -113,6 +135,6 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
   /** Its last pose lies beyond the end, so that no rounding leaves a card askew. */
   private animate(seconds: number, pose: (time: number) => void): void {
     pose(0)
-    tweenValue(this, seconds, 0, seconds, pose, { ease: 'linear', onEnd: () => pose(seconds + 1) })
+    tweenValue(null, seconds, 0, seconds, pose, { ease: 'linear', owner: this, onEnd: () => pose(seconds + 1) })
   }
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ViewId } from '../../client/global-def'
-import { FAN_SECONDS, fanAt, playedPlaces } from './played-layout'
+import { FAN_SECONDS, fanAt, playedPlaces, riseOff } from './played-layout'
 
 const view = { width: 600, height: 128 }
 
@@ -21,6 +21,15 @@ test('a line holds thirteen cards', () => {
     { x: 0, y: 56 },
     { x: 0, y: 112 },
   ])
+})
+
+test.each([
+  ['reaches under it', { x: 420, y: 90 }, 44],
+  ['ends below it', { x: 420, y: 140 }, 0],
+  ['stands beside it', { x: 440, y: 90 }, 0],
+])('a play rises off a stack that %s', (_, stack, rise) => {
+  const others = [{ ...stack, width: 110, height: 160 }]
+  expect(riseOff(playedPlaces(5, view, ViewId.ME), others)).toBe(rise)
 })
 
 test.each([

@@ -22,6 +22,16 @@ export function playedPlaces(count: number, view: Size, seat: ViewId): Point[] {
   }))
 }
 
+/** How far the cards at these places must rise so that none of the others lies under them. */
+export function riseOff(places: readonly Point[], others: readonly Rect[]): number {
+  const covered = places.flatMap(({ x, y }) =>
+    others
+      .filter((other) => other.x < x + PLAYED_FACE.width && other.x + other.width > x)
+      .map((other) => y + PLAYED_FACE.y + PLAYED_FACE.height - other.y),
+  )
+  return Math.max(0, ...covered)
+}
+
 /** From one value to the next in so many seconds. */
 type Leg = readonly [seconds: number, to: number, ease: keyof typeof eases]
 

@@ -17,9 +17,6 @@ import { SlotsId } from '../../client/global-def'
 import { isHandRunning } from '../start/starting'
 import { privateRoomLine, roomLine } from './room-line'
 
-/** Below and above the hand. A high one lifts the buttons onto the room's line. */
-const RAIL_AND_BUTTONS = 170
-
 /** The table itself, or the scene that the player has dressed it in, with a line that describes the room. */
 export class TableInfoComp extends FuiComp {
   private readonly ui = this.parts({ bg: UiLoader, txt_mode: UiText })
@@ -33,9 +30,10 @@ export class TableInfoComp extends FuiComp {
     this.listen(GameEvents.TableCleared, () => currentClient()?.isInitComplete && this.describe())
     this.listen(GameClientEvent.GameStart, this.giveWay)
     this.listen(GameClientEvent.GameEnd, this.giveWay)
-    this.listen(GameEvents.HandCardsHeightChanged, ({ height }) => {
+    // A high hand lifts them onto the room's line.
+    this.listen(GameEvents.ButtonsPlaced, ({ top }) => {
       const { txt_mode } = this.ui
-      txt_mode.visible = this.height - height - RAIL_AND_BUTTONS >= txt_mode.y + txt_mode.height
+      txt_mode.visible = top >= txt_mode.y + txt_mode.height
     })
     this.listen(EVT.RoomChanging, () => this.setText('txt_mode', ''))
   }

@@ -1,7 +1,7 @@
 import { logger } from '../../../framework/core/logger'
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { toast } from '../../../framework/ui/tell'
-import type { BusEvent, BusEvents } from '../../../net/core/mvc'
+import { type BusEvent, type BusEvents, mvc } from '../../../net/core/mvc'
 import { UiComponent } from '../../../platform/ui/component'
 import { ToastComp } from '../../../shell/overlays/toast-comp'
 import { CardViewManager, type Selection } from '../../client/card-view-manager'
@@ -203,6 +203,7 @@ export class HandCardsOpComp extends FuiComp {
     buttons.setPosition((this.width - buttons.width) / 2, foot - buttons.height)
     chooser.setPosition((this.width - chooser.width) / 2, Math.max(10, buttons.y - CHOOSER_GAP - chooser.height))
     this.placeTip()
+    mvc.send(GameEvents.ButtonsPlaced, { top: chooser.visible ? chooser.y : buttons.y })
     this.ui.reception_pos0.y = buttons.y - TAKE_OVER_GAP
     this.clock.follow()
   }

@@ -22,6 +22,9 @@ import { KINGS_FILE, PLAY_KINDS, RUNS_FILE } from './play-kinds'
 const TO_CARDS = { own: -10, other: -40 }
 /** A bomb rises behind its cards, and above the other seats' there is no room for that. */
 const OTHERS_BOMB_LOWER = 216
+/** In the middle its name has just the place between the partner's cards and the player's own. */
+const PARTNERS_BOMB_LOWER = 197
+const OWN_BOMB_LOWER = 27
 /** The name of the four jokers stands in the middle, just where the cards of the partner end. */
 const PARTNERS_KINGS_LOWER = 36
 /** The name of a straight flush stands where its badge would hang. */
@@ -41,7 +44,8 @@ const anchorOf = (file: string | undefined, view: View) =>
 
 function loweredBy(type: OutCardType, view: View): number {
   if (type === OutCardType.FourKings) return view === ViewId.TOP ? PARTNERS_KINGS_LOWER : 0
-  return type === OutCardType.Bomb && view !== ViewId.ME ? OTHERS_BOMB_LOWER : 0
+  if (type !== OutCardType.Bomb || view === ViewId.ME) return 0
+  return view === ViewId.TOP ? PARTNERS_BOMB_LOWER : OTHERS_BOMB_LOWER
 }
 
 /** What a play, a take-over and the end of a hand look and sound like. One effect runs at a time. */
@@ -136,7 +140,8 @@ export class PlayEffects {
     if (!kind?.effect || !data) return
     if (kind.effect.file === RUNS_FILE) GameSoundManager.instance.playStraight()
     const skeleton = skeletonAt(anchor, data)
-    skeleton.y = (isInMiddle ? TO_CARDS.own : TO_CARDS.other) + lower
+    const ownBomb = type === OutCardType.Bomb && client.maxPos === ViewId.ME ? OWN_BOMB_LOWER : 0
+    skeleton.y = (isInMiddle ? TO_CARDS.own : TO_CARDS.other) + lower + ownBomb
     this.run(anchor, skeleton, kind.effect.animation)
   }
 
