@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import type { Passage } from '../src/platform/host/memory-network'
 import { md5Hex } from '../src/platform/io/digest'
 import { playUntil, ROOM, sitDown } from './support/seated'
-import { inHall, tap } from './support/steps'
+import { inHall, once, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const [LOBBY, ROOMS] = ['ws://127.0.0.1:6004', 'ws://127.0.0.1:7001']
@@ -148,6 +149,30 @@ test.each([{ phone: '13800000001' }, { account: 'player', password: 'secret' }])
     expect(trail.filter((step) => step === 'open')).toHaveLength(1)
   },
 )
+
+test('a new start for moved servers comes neither while he writes his code nor after a login that got through', async () => {
+  const world = await openWorld()
+  const { screen, player, server, run } = world
+  while (!screen.find('n15')) {
+    await player.act()
+    await run(100)
+  }
+  await moveServers()
+  await run(90_000)
+  const code = server.lastCode('13800000001')
+  const isRequest = ({ kind }: Passage) => kind === 'request'
+  once(world, isRequest, 'cut')
+  await screen.press('reGet')
+  await screen.type('n15', code.slice(0, 3))
+  await run(5000)
+  expect(world.isClosed).toBe(false)
+
+  once(world, isRequest, 'cut')
+  for (const text of [code, code]) await screen.type('n15', text)
+  await screen.pick('account_list')
+  await run(5000)
+  expect([world.isClosed, world.place]).toEqual([false, 'hall'])
+})
 
 test('while no server answers there are few attempts, and from the second alert on a way back', async () => {
   const world = await inHall()

@@ -36,9 +36,15 @@ export class RConnectState extends SessionState<RoomSession> {
         session.sendClientInfo(roomClientInfo(''))
         owner.toLogin(false)
       },
-      [SIG.sigConnectError]: (code: number) => late.roomCtrl.unreachable(code),
+      [SIG.sigConnectError]: (code: number) => this.fail(code),
     })
-    if (!session.connect(session.getLastOkIndex())) this.life.after(1, () => late.roomCtrl.unreachable(NO_ANSWER))
+    if (!session.connect(session.getLastOkIndex())) this.life.after(1, () => this.fail(NO_ANSWER))
+  }
+
+  /** Who comes back may have a hand there that is still on, and no other room has it. */
+  private fail(code: number): void {
+    if (late.roomCtrl.reconnectEntry) this.owner.toReconnect()
+    else late.roomCtrl.unreachable(code)
   }
 
   override handle(command: Command, ..._data: unknown[]): void {

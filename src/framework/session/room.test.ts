@@ -146,7 +146,7 @@ test('a wrong number that is answered late takes nothing from the room that he c
   expect([app.view, app.late.roomCtrl.client?.getMyself()?.inSit()]).toEqual([['gaming', ''], true])
 })
 
-test('an app that starts again leads back into the running game', async () => {
+test('an app that starts again leads back into the running game, though the room is not there at once', async () => {
   const app = await inHall()
   await app.enter(PLAIN)
   app.late.roomCtrl.ready()
@@ -155,6 +155,11 @@ test('an app that starts again leads back into the running game', async () => {
   app.network.cut()
   app.late.logic.logout()
   await app.run()
+  app.network.meddle = ({ url }) => {
+    if (!url.includes('room')) return undefined
+    app.network.meddle = null
+    return 'cut'
+  }
   await app.toHall()
   await app.run(3000)
   expect(app.scenes.slice(-3)).toEqual(['loading', 'wait', 'gaming'])

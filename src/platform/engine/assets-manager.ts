@@ -118,7 +118,7 @@ export class AssetsManager {
       this.tell(code, message)
     }
     this.remote = null
-    this.local = parseManifest(files.readText(this.manifestPath))
+    this.local = parseManifest(files.readText(this.manifestPath), {})
     if (!this.local) return answer(ASSETS_EVENT.ERROR_NO_LOCAL_MANIFEST, `no manifest at ${this.manifestPath}`)
     let text: string
     try {
@@ -175,11 +175,15 @@ export class AssetsManager {
   }
 }
 
-/** Null for what is no manifest, and for one that names files outside the folder. */
-function parseManifest(text: string | null): Manifest | null {
+/**
+ * Null for what is no manifest, and for one that names files outside the folder. Only where nothing has come yet may the
+ * list of files be missing: a server's that lists none by mistake would empty the folder.
+ */
+function parseManifest(text: string | null, unlisted?: Manifest['assets']): Manifest | null {
   try {
     const found = JSON.parse(text ?? '') as Partial<Manifest> | null
-    const assets = found?.assets ?? {}
+    const assets = found?.assets ?? unlisted
+    if (!assets) return null
     const sound = Object.entries(assets).every(
       ([key, file]) => staysInside(key) && typeof file?.size === 'number' && typeof file.md5 === 'string',
     )

@@ -22,7 +22,10 @@ async function unpackArchive(): Promise<void> {
     service.addUnzipAssetCallback(done)
     service.unzipAsset(ARCHIVE, files.writablePath)
   })
-  if (isUnpacked) storage.set(EXTRACTED_VERSION_KEY, version)
+  if (!isUnpacked) return
+  storage.set(EXTRACTED_VERSION_KEY, version)
+  // Its manifest names the place that the app was packaged for.
+  contentUpdater().forgetPlace()
 }
 
 /** With the failed file's name, if it was one, and the percentage that was reached. */

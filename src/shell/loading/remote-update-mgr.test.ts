@@ -73,8 +73,11 @@ test('the content follows the settings when they change, also to a lower version
   const hasOld = () => files.exists('/files/content/a.json')
   expect([await update(), version(), hasOld()]).toEqual([['finished false'], '2', true])
 
+  Object.assign(web, { [OTHER]: {}, 'http://cdn/other/project.manifest': { version: '3' } })
+  expect([await update(), hasOld()]).toEqual([['finished false the manifest is damaged'], true])
+
   const moved = { version: '1.1', packageUrl: '', remoteVersionUrl: 'http://cdn/third', assets: {} }
-  Object.assign(web, { [OTHER]: {}, 'http://cdn/other/project.manifest': { ...moved, version: '1' } })
+  web['http://cdn/other/project.manifest'] = { ...moved, version: '1' }
   expect([await update(), version(), hasOld()]).toEqual([['start 0', 'finished true'], '1', false])
 
   web['http://cdn/third'] = { remoteManifestUrl: 'http://cdn/third.manifest' }

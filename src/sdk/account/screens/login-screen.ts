@@ -42,7 +42,11 @@ export abstract class LoginScreen<Data = undefined> extends ToviScreen<Data> {
     if (!ON_THE_WAY.includes(code)) return
     const beginAnew = this.reply(() => {
       sdk.ui.showToast('服务器已更换，正在重新进入游戏')
-      clock.setTimeout(() => stage.restart(), RESTART_AFTER)
+      // Meanwhile another attempt may get through.
+      clock.setTimeout(
+        this.reply(() => stage.restart()),
+        RESTART_AFTER,
+      )
     })
     if (await host.actions.haveServersMoved()) beginAnew()
   }

@@ -4,6 +4,7 @@ import type { UiComponent } from '../../../platform/ui/component'
 import type { UiInput } from '../../../platform/ui/input-field'
 import { sendEvent } from '../../core/fan-out'
 import { sdk } from '../../core/ports'
+import { failureText } from '../../http/failure-text'
 import { type MobileLogin, NO_ACCOUNT } from '../screens'
 import { LoginScreen, reportClick } from './login-screen'
 import { NOT_SENT, ToviPhoneLoginComp } from './tovi-phone-login-comp'
@@ -118,7 +119,8 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
     sdk.api.sendMobileSMS({ phone_num: phone }, ({ code, msg }) => {
       if (code === 200 || this.isDisposed) return
       this.countDown(0)
-      this.tellFailure(code, msg, NOT_SENT)
+      // The first code may have come, and a new start would take it from him in the middle of writing.
+      sdk.ui.showToast(failureText(code, msg, NOT_SENT))
     })
   }
 
