@@ -28,6 +28,7 @@ const steps = {
 
   waitsForTeam: 'waiting',
   agreesWithTeam: { waiting: 'searching' },
+  isTooEarly: { searching: 'waiting' },
   isRefusedByMate: { searching: 'playing', waiting: 'playing' },
   losesTeam: { searching: 'leaving', waiting: 'leaving' },
 

@@ -71,19 +71,23 @@ test('a captain whose mate is ready is ready as soon as he agrees, and not befor
   expect(done).toEqual([])
   mvc.send(GameEvents.TeamInviteAgreed)
   expect(done).toEqual(['ready'])
+  // The lobby's word about him was an old one, and the room wants to hear the captain last.
+  mvc.send(EVT.CheckInTeam, 4)
+  mvc.send(EVT.TeamMemberStateChange, MATE)
+  expect(done).toEqual(['ready', '等待队友准备...', 'ready'])
 })
 
-test('who is refused wants nothing any more, unless he has asked again and that is granted', () => {
+test('who asks is not ready before that is granted, and who is refused wants nothing any more', () => {
   const { player, done } = inTeamOf(MATE)
   vi.spyOn(GameInstance.instance, 'gameEndState', 'get').mockReturnValue(GameEndState.Ending)
   mvc.send(GameEvents.TeamContinueStart)
+  // The room's answer to what his app has said at the end of the hand.
   mvc.send(EVT.CheckInTeam, 0)
   mvc.send(EVT.TeamPlayContinueAnswer, false)
-  expect([player.standing, done]).toEqual(['playing', ['ready', 'unready']])
-  mvc.send(EVT.CheckInTeam, 0)
+  expect([player.standing, done]).toEqual(['playing', ['unready']])
+  // He had asked again.
   mvc.send(EVT.TeamPlayContinueAnswer, true)
-  mvc.send(EVT.CheckInTeam, 0)
-  expect([player.standing, done.slice(2)]).toEqual(['searching', ['ready']])
+  expect([player.standing, done]).toEqual(['waiting', ['unready']])
 })
 
 test('a member who agrees to play on says once that he is ready, and leaves when his mate does', () => {

@@ -93,11 +93,15 @@ export class TeamWait {
   }
 
   private onChecked(code: number): void {
+    // He has said too early that he is ready, and says so again when his mate is.
+    if (code === CHECK.notReady) this.player.hear('isTooEarly')
     if (!this.isWaiting) return
     if (code === CHECK.notReady) this.player.say('等待队友准备...')
     if (code !== CHECK.passed) return
     if (mySelf.isCaptain) this.player.say('等待队友就绪...')
-    else this.agree()
+    // At a result this may answer what his app has said about the last hand. There he gets ready when his mate agrees:
+    // sooner, a mate who refuses and then asks himself would start a hand that the player has just given up.
+    else if (!isHandEnding()) this.agree()
   }
 
   private onMemberChanged(): void {
