@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { bytesOf } from '../src/game218/rules/cards-model-fixture'
+import { PLAYED_FACE } from '../src/game218/table/cards/played-layout'
 import type { Node } from '../src/platform/engine/node'
 import { pageOf, StagedHand, type Staging } from './support/staged-hand'
 import { inHall } from './support/steps'
@@ -231,6 +232,29 @@ test.each([
   if (how === 'sorts at once') await world.screen.press('btn_onekey_sort')
   await world.run(2500)
   expect(world.table.places).toEqual(world.table.placesAnew())
+})
+
+test('his play lies off the stacks under it, wherever he puts them and however high the window is', async () => {
+  const world = await inHall()
+  const eights = '♠8 ♠8 ♥8 ♥8 ♣8 ♣8 ♦8'
+  const mine = `♠A ♠K ♣Q ♠T ♠T ♥T ♥T ♣T ♣T ♦T ♦T ${eights} ♠5 ♥4 ♦3`
+  const staged = await StagedHand.begin(world, { hands: [mine, OTHER, OTHER, OTHER] })
+  const foot = () => Math.round(played(world, 0)[0]!.localToGlobal(0, PLAYED_FACE.y + PLAYED_FACE.height).y)
+  staged.play(0, '♠5')
+  await world.run(800)
+  const usual = foot()
+  await world.run(1200)
+
+  // There is room for it above all eight cards.
+  world.app.stage.setWindow(1364, 1023)
+  await world.run(2000)
+  expect(foot()).toBe(Math.round(staged.card('♠T').localToGlobal(0, 0).y))
+
+  world.app.stage.setWindow(1364, 768)
+  world.app.CardViewManager.inst.setSelectionByCard(bytesOf(eights))
+  world.app.CardViewManager.inst.onClearUpButtonClick()
+  await world.run(2000)
+  expect(foot()).toBe(usual)
 })
 
 test('wild cards that were picked while he waited are read as the answer to the play that has come', async () => {

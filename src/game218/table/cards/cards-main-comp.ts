@@ -36,10 +36,12 @@ export class CardsMainComp extends FuiComp {
   }
 
   protected override registEvents(): void {
+    // Stacks also change places while the hand stays as high as it was.
+    this.hand.on('laidOut', this.riseOffHand, this)
+    this.on('resized', this.riseOffHand, this)
     this.listen(GameClientEvent.GameFrameSceneComplete, this.loadFrames)
     this.listen(GameClientEvent.GameUserDataUpdate, this.loadFrames)
     this.listen(GameClientEvent.GameOutCard, this.followPlay)
-    this.listen(GameEvents.HandCardsHeightChanged, this.riseOffHand)
     this.listen(GameEvents.GameBgCLicked, () => CardViewManager.inst.clearSelection())
     this.listen(GameEvents.HandCardSelected, ({ cards }) => cards.length > 0 && this.lowerPlay())
     this.listen(GameEvents.HandCardSelectionStateChanged, ({ isSelecting }) => isSelecting || this.lowerPlay())
@@ -69,7 +71,6 @@ export class CardsMainComp extends FuiComp {
     const play = this.playOf(ViewId.ME)
     play.sortingOrder = 1
     if (hand.vacated) play.flyFrom(hand.localToGlobal(hand.vacated.x, hand.vacated.y))
-    this.riseOffHand()
   }
 
   /** A tall stack reaches under his play, which rises when its effect needs the place above it no more. */

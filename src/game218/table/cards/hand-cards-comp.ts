@@ -205,6 +205,7 @@ export class HandCardsComp extends FuiComp implements HandView {
     for (const [card, node] of this.nodes.entries())
       node.moveTo(this.places[card]!, animate && !newcomers.includes(node) ? ANIM_DURATION : 0)
     this.shadeComing()
+    this.emit('laidOut')
     const heights = handHeights(isRow ? [] : sizes, this.spacing)
     if (heights.height === this.heights.height && heights.center4Height === this.heights.center4Height) return
     this.heights = heights
