@@ -1,5 +1,5 @@
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
-import { claimAdItem, claimByVideo } from '../../hall/common/rewarded-video'
+import { claimAdItem, grantedByVideo } from '../../hall/common/rewarded-video'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { AppEvent } from '../../shell/common/app-event'
@@ -75,15 +75,14 @@ export class ADWelfareMainComp extends ActivityWindow {
   }
 
   private async watch(): Promise<void> {
-    const bought = await claimByVideo({
+    const granted = await grantedByVideo({
       adScene: SCENE,
       mallId: ADWelfareModule.getRandomMallId(),
       scenes: this.scenes,
     })
-    if (!bought) return
+    if (!granted) return
     // The item tells only the most; what chance has given is in the answer.
-    const given = bought.result.mallItemResData?.givepkg_items?.[0]?.give_item_param4 ?? 0
-    const coins = coinsReward(given)
+    const coins = coinsReward(granted[0]?.give_item_param4 ?? 0)
     AppEmbedModule.instance.showReciveRewardsComp([coins], { isAds: true, fromScene: SCENE })
     this.claimed()
   }

@@ -2,7 +2,7 @@ import { USUAL_MIN_SCORE } from '../../framework/core/room-mode'
 import { activeActivity } from '../../framework/services/activity-service'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { askThen, toast } from '../../framework/ui/tell'
-import { claimByVideo } from '../../hall/common/rewarded-video'
+import { grantedByVideo } from '../../hall/common/rewarded-video'
 import { isBroke } from '../../hall/services/relief/standing'
 import { mGivePkgToRewards } from '../../shell/common/rewards'
 import { Trace } from '../../shell/report/trace'
@@ -46,10 +46,13 @@ function relief(): void {
 
 async function watchAd(mallId: number, openScenes: string): Promise<void> {
   Trace.logPopupNewWatchAdsReceiveHbDialog(SCENE)
-  const bought = await claimByVideo({ adScene: '看视频领奖券', mallId, scenes: { openScenes, buyScenes: '福利中心' } })
-  if (!bought) return
-  const rewards = mGivePkgToRewards(bought.result.mallItemResData?.givepkg_items)
-  AppEmbedModule.instance.showReciveRewardsComp(rewards, { isAds: true, fromScene: '福利中心广告' })
+  const granted = await grantedByVideo({
+    adScene: '看视频领奖券',
+    mallId,
+    scenes: { openScenes, buyScenes: '福利中心' },
+  })
+  if (!granted) return
+  AppEmbedModule.instance.showReciveRewardsComp(mGivePkgToRewards(granted), { isAds: true, fromScene: '福利中心广告' })
 }
 
 /** Runs the link of a row. `fromScene` is where the centre itself was opened. */

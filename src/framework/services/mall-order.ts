@@ -18,17 +18,13 @@ export enum OrderState {
 }
 
 /** What one player has ordered once: two orders of one thing are two records. */
-export interface MallOrder
-  extends Pick<
-    PurchaseRequest,
-    'syncPkgFlag' | 'fastUseFlag' | 'mallInstId' | 'thirdAdId' | 'thirdAdPlatform' | 'lotteryId'
-  > {
+export interface MallOrder {
   userId: string
   /** 0 for premium coin alone. */
   mallId: number
   exchangeCount: number
   priceType: MallPriceType
-  aristocratSchemeId?: number
+  request: PurchaseRequest
   option?: PurchaseOption
   /** By the server's clock. */
   orderedAt: number
@@ -37,16 +33,15 @@ export interface MallOrder
   waiting?: { attempt: number; since: number }
   /** What the counters showed before anything could be sold; 0 where they can't tell of this sale. */
   stock: number
-  /** The sales in the log before it was sent, where that is known, and its own. */
+  /** The sales in the log before it was sent, where that is known. */
   earlierSales?: string[]
-  sale?: string
   /** The number of its payment, and the status that this had before anybody could pay. */
   paymentNo?: string
   unpaidStatus?: number
   /** What is known of it: 'changed' where only the operator knows what its status says now. */
   payment?: 'made' | 'open' | 'changed'
-  /** Whether premium coin has left his balance since, where it is the price. */
-  hasCost?(): boolean
+  /** In premium coin, until the balance has fallen by so much: before that, nothing has been sold. */
+  cost?: number
 }
 
 /** An order of the player in whose name requests are sent now. */
@@ -55,13 +50,7 @@ export const orderOf = (request: PurchaseRequest, option?: PurchaseOption): Mall
   mallId: request.mallId ?? 0,
   exchangeCount: request.exchangeCount ?? 1,
   priceType: request.priceType ?? MallPriceType.Free,
-  syncPkgFlag: request.syncPkgFlag,
-  fastUseFlag: request.fastUseFlag,
-  mallInstId: request.mallInstId,
-  thirdAdId: request.thirdAdId,
-  thirdAdPlatform: request.thirdAdPlatform,
-  lotteryId: request.lotteryId,
-  aristocratSchemeId: request.aristocrat_scheme_id,
+  request,
   option,
   orderedAt: serverNow(),
   state: OrderState.Planned,
@@ -81,20 +70,20 @@ const priceTypeNames = new Map([
 ])
 
 /** Rejects an order that can't be written down, before anything is sent. */
-export async function sendOrder(order: MallOrder): Promise<Reply> {
-  const priceType = priceTypeNames.get(order.priceType)
-  if (!priceType) throw new Error(`Unsupported MallPriceType: ${order.priceType}`)
+export async function sendOrder({ mallId, exchangeCount, priceType, request }: MallOrder): Promise<Reply> {
+  const price_type = priceTypeNames.get(priceType)
+  if (!price_type) throw new Error(`Unsupported MallPriceType: ${priceType}`)
   const params = {
-    mall_inst_id: order.mallInstId,
-    mall_item_id: order.mallId,
-    price_type: priceType,
-    exchange_count: order.exchangeCount,
-    sync_pkg_flag: order.syncPkgFlag,
-    third_ad_id: order.thirdAdId,
-    third_ad_platform: order.thirdAdPlatform,
-    aristocrat_scheme_id: order.aristocratSchemeId,
-    fast_use_flag: order.fastUseFlag,
-    lottery_id: order.lotteryId ? String(order.lotteryId) : undefined,
+    mall_inst_id: request.mallInstId,
+    mall_item_id: mallId,
+    price_type,
+    exchange_count: exchangeCount,
+    sync_pkg_flag: request.syncPkgFlag,
+    third_ad_id: request.thirdAdId,
+    third_ad_platform: request.thirdAdPlatform,
+    aristocrat_scheme_id: request.aristocrat_scheme_id,
+    fast_use_flag: request.fastUseFlag,
+    lottery_id: request.lotteryId ? String(request.lotteryId) : undefined,
   }
   return new Promise((resolve) => mallItem(params, resolve))
 }
@@ -106,9 +95,9 @@ export interface Sale {
 }
 
 /** The item's sales to the player of late, oldest first; null when the log can't be read. */
-export async function salesOf({ mallId, mallInstId }: MallOrder): Promise<Sale[] | null> {
+export async function salesOf({ mallId, request }: MallOrder): Promise<Sale[] | null> {
   const { code, data } = await new Promise<Reply>((resolve) =>
-    mallSaleLog({ page_index: 1, page_size: 20, days: 7, mall_inst_id: mallInstId }, resolve),
+    mallSaleLog({ page_index: 1, page_size: 20, days: 7, mall_inst_id: request.mallInstId }, resolve),
   )
   const { records } = (data ?? {}) as { records?: ({ mall_item_id?: number; sale_time?: string } | null)[] }
   if (code !== M_ERR_NONE || !Array.isArray(records)) return null

@@ -253,6 +253,8 @@ export class MallService implements Service {
   /** Pays from the balance. While the lobby is away the order waits and is sent later. */
   async exchange(request: PurchaseRequest, option?: PurchaseOption): Promise<PurchaseResult> {
     const order = orderOf(request, option)
+    const isFree = request.priceType !== MallPriceType.ZB || this.counters.get(order.mallId)?.limitFreeTimes
+    order.cost = isFree ? 0 : totalOf(request)
     request.onOrdered?.(order)
     const isReady = (await waitNetworkReady()) && isOwn(order)
     if (request.isForNow && !isReady) return refused('网络不稳定')

@@ -1,7 +1,10 @@
+import { mvc } from '../../net/core/mvc'
+import { theMyself } from '../../net/lobby/model/plaza-user'
 import { clock } from '../../platform/base/clock'
 import type { Reply } from '../../sdk/http'
 import { daysBetween, HOUR } from '../../sdk/http/calendar'
 import { M_ERR_NONE } from '../core/define'
+import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
 import { isNetworkReady, serverNow } from '../core/server-time'
 import { toast } from '../ui/tell'
@@ -15,13 +18,13 @@ const MAX_ATTEMPTS = 3
 const ANSWER_TIME = 15000
 /** The log of sales may be so late. A time that is further off is one of another time zone. */
 const LOG_LAG = 600000
-/** So long the sale of what has come may pass for that of another order. */
-const KEPT = HOUR
 
 /** By the status in the operator's list. What other numbers say is for him to know. */
 const STATUS: Record<number, MallOrder['payment']> = { 1: 'made', 4: 'open' }
 /** So soon nobody has paid. */
-const AT_ONCE = 1000
+const TOO_SOON = 1000
+/** So soon after a payment its own sale takes from the balance, and only then another. */
+const AT_ONCE = 100
 
 const FROM_BALANCE = [MallPriceType.ZB, MallPriceType.Wealth, MallPriceType.Hpbean, MallPriceType.Ticket]
 
@@ -36,14 +39,33 @@ function isNewTo({ earlierSales, waiting, paymentNo, orderedAt }: MallOrder, { i
   return time >= since && time < (waiting || paymentNo ? serverNow() + LOG_LAG : orderedAt + ANSWER_TIME)
 }
 
-/** The surest comes first, and then the oldest. */
-const bySureness = (a: MallOrder, b: MallOrder) => b.state - a.state || a.orderedAt - b.orderedAt
+const isAwaited = ({ state }: MallOrder) => state !== OrderState.Come
+const isUnpaid = ({ state, paymentNo }: MallOrder) => !!paymentNo && state < OrderState.Paid
+const isOpen = ({ state, payment }: MallOrder) => state < OrderState.Paid && payment === 'open'
 
-const isPaid = ({ state }: MallOrder) => state >= OrderState.Paid
+/** Nothing says that it was carried out. One that waits is sent again unless it is sold: that needs no such proof. */
+const isDoubtful = (order: MallOrder) => isAwaited(order) && !order.waiting && !!order.cost
 
-/** An order that waits is sent again unless it is sold: that needs no such proof. */
-const mayBeSold = ({ state, waiting, hasCost }: MallOrder) =>
-  state === OrderState.Come || !!waiting || hasCost?.() !== false
+/** The surest comes first, and then the one that was entered first. */
+const sureness = (order: MallOrder) => (isOpen(order) ? -2 : isDoubtful(order) ? -1 : order.state)
+
+/**
+ * Those of the orders that have a sale of their own. Nobody can tell which of several it is, so who has one may take
+ * another and leave his to an order that no other fits.
+ */
+function withSale(orders: MallOrder[], sales: Sale[]): MallOrder[] {
+  const owners = new Map<Sale, MallOrder>()
+  const takesOne = (order: MallOrder, tried: Set<Sale>): boolean =>
+    sales.some((sale) => {
+      if (tried.has(sale) || !isNewTo(order, sale)) return false
+      tried.add(sale)
+      const owner = owners.get(sale)
+      if (owner && !takesOne(owner, tried)) return false
+      owners.set(sale, order)
+      return true
+    })
+  return orders.filter((order) => takesOne(order, new Set()))
+}
 
 /**
  * All that was ordered of late, for as long as it may be mistaken for something else. It finds out what has become of
@@ -54,22 +76,38 @@ export class OrderBook {
   private orders: MallOrder[] = []
   /** The sending that is under way, and since when. */
   private step: { since: number } | null = null
-  /** How often the list of payments has been read for each. */
-  private readonly news = new Map<string, number>()
+  /** His premium coin, and when it last rose. */
+  private zb = 0
+  private roseAt = 0
 
   /** `onSold` hears of those that had to wait. */
   constructor(
     private readonly mall: MallService,
     private readonly onSold: (order: MallOrder, data?: unknown) => void,
-  ) {}
+  ) {
+    mvc.on(EVT.UpdatePlazaUser, () => this.noteBalance(), this)
+    mvc.on(EVT.PlazaInited, () => this.noteBalance(true), this)
+  }
+
+  /** What an order costs leaves the balance at once, but while the lobby is away nobody sees it. */
+  private noteBalance(wasAway = false): void {
+    const fall = this.zb - theMyself.getGold()
+    const now = serverNow()
+    const isPayment = now < this.roseAt + AT_ONCE
+    this.zb -= fall
+    if (fall !== 0) this.roseAt = fall < 0 ? now : 0
+    const isSoon = ({ orderedAt }: MallOrder) => !isPayment && now < orderedAt + ANSWER_TIME
+    const payer = this.orders.findLast((each) => isOwn(each) && each.cost === fall && (wasAway || isSoon(each)))
+    if (payer) payer.cost = 0
+  }
 
   /** From now on a sale may be its own. */
   enter(order: MallOrder, state: OrderState): void {
     order.state = Math.max(order.state, state)
     if (this.orders.includes(order)) return
-    const isKept = ({ state, waiting, orderedAt }: MallOrder) =>
-      state !== OrderState.Come || waiting || serverNow() - orderedAt < KEPT
-    order.stock = this.mall.stockOf(order.mallId)
+    // The sale of what has come may pass for that of another order, for as long as one is looked for.
+    const isKept = (each: MallOrder) => isAwaited(each) || each.waiting || serverNow() - each.orderedAt < HOUR
+    order.stock ||= this.mall.stockOf(order.mallId)
     this.orders = [...this.orders.filter(isKept), order]
   }
 
@@ -79,15 +117,12 @@ export class OrderBook {
 
   /** It is sold, as far as anybody can say. */
   async settle(order: MallOrder, data?: unknown): Promise<void> {
-    const isNews = order.state !== OrderState.Come
+    const isNews = isAwaited(order)
     this.enter(order, OrderState.Come)
-    const rivals = this.alike(order).filter((each) => each !== order)
-    order.earlierSales ??= rivals.find(({ earlierSales }) => earlierSales)?.earlierSales
-    // The counters don't say whose sale has lowered them.
-    for (const rival of rivals) rival.stock = 0
-    // Nor does the balance, from now on.
-    for (const rival of rivals) if (rival.hasCost?.() === false) rival.hasCost = () => false
-    if (isNews && isOwn(order)) await this.mall.countSale(order)
+    const isCounted = isNews && isOwn(order) && this.mall.countSale(order)
+    // What lowers the counters from now on is another sale.
+    for (const rival of this.alike(order)) if (rival !== order) rival.stock = this.mall.stockOf(order.mallId)
+    await isCounted
     // Who has left meanwhile is told when he is back.
     if (!order.waiting || !isOwn(order)) return
     order.waiting = undefined
@@ -110,12 +145,9 @@ export class OrderBook {
 
   /** Asks the log and the counters. A yes of the one doesn't wait for the other. */
   hasCome(order: MallOrder): Promise<boolean> {
-    const isCome = () => order.state === OrderState.Come
+    const isCome = () => order.state === OrderState.Come || Promise.reject()
     const answers = [this.readLog(order), this.readCounters(order)]
-    return new Promise((resolve) => {
-      for (const answer of answers) answer.then(() => isCome() && resolve(true))
-      Promise.all(answers).then(() => resolve(isCome()))
-    })
+    return Promise.any(answers.map((answer) => answer.then(isCome))).catch(() => false)
   }
 
   // Those that wait for the lobby
@@ -188,23 +220,23 @@ export class OrderBook {
   // What has become of them
 
   private alike({ userId, mallId }: MallOrder): MallOrder[] {
-    return this.orders.filter((each) => each.userId === userId && each.mallId === mallId).sort(bySureness)
+    return this.orders
+      .filter((each) => each.userId === userId && each.mallId === mallId)
+      .sort((a, b) => sureness(b) - sureness(a))
   }
 
   private waitingLike(order: MallOrder): MallOrder | undefined {
     return this.alike(order).find(({ waiting }) => waiting)
   }
 
-  /** The list has no pages: only news are worth a look at it, and a second one, since it may be late. */
-  async askPayments(order: MallOrder, news: string): Promise<void> {
-    const times = this.news.get(news) ?? 0
-    const statuses = times < 2 ? await payments() : null
+  /** The list has no pages: only news are worth a look at it. */
+  async askPayments(order: MallOrder): Promise<void> {
+    const statuses = await payments()
     if (!statuses || !isOwn(order)) return
-    this.news.set(news, times + 1)
     for (const each of this.orders.filter((each) => isOwn(each) && each.payment !== 'made')) {
       const status = statuses.get(`${each.paymentNo}`)
-      const isOpen = status === each.unpaidStatus
-      each.payment = status === undefined ? undefined : (STATUS[status] ?? (isOpen ? 'open' : 'changed'))
+      const isUnchanged = status === each.unpaidStatus
+      each.payment = status === undefined ? undefined : (STATUS[status] ?? (isUnchanged ? 'open' : 'changed'))
       if (each.payment === 'made') this.enter(each, OrderState.Paid)
     }
   }
@@ -213,32 +245,20 @@ export class OrderBook {
   async notePayment(order: MallOrder): Promise<void> {
     const since = clock.now()
     const status = (await payments())?.get(`${order.paymentNo}`)
-    if (clock.now() - since < AT_ONCE) order.unpaidStatus = status
+    if (clock.now() - since < TOO_SOON) order.unpaidStatus = status
   }
 
-  /** Whose sale it is: the surest order's. Payments that aren't made forget it: it isn't theirs later either. */
-  private async ownerOf(order: MallOrder, news: string, fits: (each: MallOrder) => boolean, forget: typeof this.drop) {
-    const owners = () => this.alike(order).filter((each) => fits(each) && mayBeSold(each))
-    if (!owners().some(isPaid) && owners().some(({ paymentNo }) => paymentNo)) await this.askPayments(order, news)
-    const owner = owners().find((each) => each.payment !== 'open' || isPaid(each))
-    if (!owner && this.news.get(news) === 2) owners().forEach(forget)
-    return owner
+  /** What is sold while the payments for it are open was ordered elsewhere: a copy of the order stands for that one. */
+  private async settleAll(order: MallOrder, owners: () => MallOrder[]): Promise<void> {
+    if (owners().length > 0 && this.alike(order).some(isUnpaid)) await this.askPayments(order)
+    if (!isOwn(order)) return
+    const sold = owners().filter((owner) => !isDoubtful(owner))
+    await Promise.all(sold.map((owner) => this.settle(isOpen(owner) ? { ...owner } : owner)))
   }
 
-  /** Each new sale belongs to one order. */
   private async readLog(order: MallOrder): Promise<Sale[] | null> {
     const sales = isOwn(order) ? await salesOf(order) : null
-    if (!sales || !isOwn(order)) return null
-    for (const sale of sales) {
-      const isFree = () => this.alike(order).every((each) => each.sale !== sale.id)
-      const fits = (each: MallOrder) => !each.sale && isNewTo(each, sale) && isFree()
-      const owner = await this.ownerOf(order, `${order.mallId} ${sale.id}`, fits, (each) => {
-        each.earlierSales = each.earlierSales?.concat(sale.id)
-      })
-      if (!owner) continue
-      owner.sale = sale.id
-      if (owner.state !== OrderState.Come) await this.settle(owner)
-    }
+    if (sales) await this.settleAll(order, () => withSale(this.alike(order), sales).filter(isAwaited))
     return sales
   }
 
@@ -246,12 +266,7 @@ export class OrderBook {
   private async readCounters(order: MallOrder): Promise<void> {
     const { mallId, paymentNo, stock } = order
     if (!paymentNo || stock === 0 || !(await this.mall.askCounters([mallId]))) return
-    const left = this.mall.stockOf(mallId)
-    if (left >= stock) return
-    const fits = ({ state }: MallOrder) => state !== OrderState.Come
-    const owner = await this.ownerOf(order, `${mallId} ${left} left`, fits, (each) => {
-      each.stock = left
-    })
-    if (owner?.paymentNo && left < owner.stock) await this.settle(owner)
+    const isNews = () => isAwaited(order) && this.mall.stockOf(mallId) < order.stock
+    await this.settleAll(order, () => (isNews() ? this.alike(order).filter(isAwaited).slice(0, 1) : []))
   }
 }

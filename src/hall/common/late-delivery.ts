@@ -2,7 +2,6 @@ import { EVT } from '../../framework/core/evt'
 import { pause } from '../../framework/core/in-time'
 import { isNetworkReady } from '../../framework/core/server-time'
 import { mySelf } from '../../framework/managers/my-self'
-import { MallPriceType } from '../../framework/services/mall-enums'
 import { isOwn, isUncertain, type MallOrder, OrderState } from '../../framework/services/mall-order'
 import type { MallService, PurchaseResult } from '../../framework/services/mall-service'
 import { plazaCtrl } from '../../framework/session/plaza-ctrl'
@@ -49,11 +48,7 @@ const awaited = new Set<Delivery>()
 let asked: Delivery | null = null
 
 const NEWS = [BRIDGE_EVENT_PLATFORM_ON_SHOW, EVT.PlazaInited, EVT.UpdatePlazaUser, EVT.UpdateUserItem] as const
-for (const news of NEWS) mvc.on(news, lookSoon, awaited)
-
-function lookSoon(): void {
-  for (const delivery of awaited) delivery.lookIn(AFTER_NEWS)
-}
+for (const news of NEWS) mvc.on(news, () => awaited.forEach((each) => void each.lookIn(AFTER_NEWS)), awaited)
 
 function tell({ name, fromScene = '商城', silent, onLate }: Goods, rewards: RewardRecord[]): void {
   if (silent) return
@@ -104,7 +99,9 @@ export class Delivery implements PayWitness {
   private watchedSince = 0
   private timer = 0
   /** At the last look. */
-  private held = { zb: mySelf.zb, leastZb: mySelf.zb, coins: mySelf.happybean, changes: 0 }
+  private held = { zb: mySelf.zb, leastZb: mySelf.zb, coins: mySelf.happybean }
+  /** The operator's list is worth two looks after a change of the balance: it may be late. */
+  private looksAtList = 0
 
   /** Before the order is sent. A payment brings so much premium coin. */
   constructor(
@@ -112,10 +109,7 @@ export class Delivery implements PayWitness {
     private readonly order: MallOrder,
     private readonly goods: Goods,
     private readonly zbCount = 0,
-  ) {
-    const { zb } = mySelf
-    if (!zbCount && order.priceType === MallPriceType.ZB) order.hasCost = () => this.held.leastZb < zb
-  }
+  ) {}
 
   private get isBuyerHere(): boolean {
     return mySelf.UID === this.buyer && isOwn(this.order)
@@ -146,6 +140,7 @@ export class Delivery implements PayWitness {
     this.isWaitedFor = false
     const isOpen = order.state !== OrderState.Planned
     if (isOpen) this.watch()
+    else orders.drop(order)
     if (this.isNeedless) return { isRecharge: true, success: false, handedOver: true }
     if (!isOpen) return result
     const unsettled = (message: string) => ({ isRecharge: true, success: false, message })
@@ -160,6 +155,7 @@ export class Delivery implements PayWitness {
     if (order.state !== OrderState.Planned) new Delivery(this.mall, { ...order }, this.goods, this.zbCount).findOut()
     Object.assign(order, { state: OrderState.Planned, payment: undefined })
     order.paymentNo = number ? String(number) : undefined
+    this.mall.orders.enter(order, OrderState.Planned)
     this.mall.orders.notePayment(order)
   }
 
@@ -190,6 +186,7 @@ export class Delivery implements PayWitness {
   private watch(): void {
     awaited.add(this)
     this.watchedSince = clock.now()
+    this.looksAtList = 2
     this.lookIn(0)
   }
 
@@ -233,9 +230,10 @@ export class Delivery implements PayWitness {
     const { orders } = this.mall
     const { zb, happybean: coins } = mySelf
     const leastZb = Math.min(held.leastZb, zb)
-    this.held = { zb, leastZb, coins, changes: held.changes + Number(zb !== held.zb) }
+    if (zb !== held.zb) this.looksAtList = 2
+    this.held = { zb, leastZb, coins }
     if (order.mallId && (await orders.hasCome(order))) return 'delivered'
-    if (order.paymentNo) await orders.askPayments(order, `${order.paymentNo} ${this.held.changes}`)
+    if (order.paymentNo && this.looksAtList-- > 0) await orders.askPayments(order)
     if (!this.isBuyerHere || !isNetworkReady() || mySelf.zb - leastZb < this.zbCount) return undefined
     if (order.state !== OrderState.Paid && order.payment !== 'changed') return undefined
     return order.mallId ? 'paid' : 'delivered'

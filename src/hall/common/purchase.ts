@@ -130,7 +130,7 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
       ordered = new Delivery(mall, order, goods)
       if (!silent) sign.start()
     }
-    const paidFor = exchangeCount > 1 ? firstOf(mall, item, { ...request, mallId, priceType }, goods, promised) : goods
+    const paidFor = exchangeCount > 1 ? firstOf(mall, { ...request, mallId, price, priceType }, goods, promised) : goods
     const watchPayment: WatchPayment = (order, { zbCount }, pay) => new Delivery(mall, order, paidFor, zbCount).pay(pay)
     const answer = mall.purchaseMall(
       {
@@ -215,15 +215,14 @@ function promiseOf(item: MallPrototype): (count: number) => RewardRecord[] {
  */
 function firstOf(
   mall: MallService,
-  item: MallPrototype,
-  request: PurchaseRequest,
+  request: PurchaseRequest & { price: number },
   goods: Goods,
   promised: (count: number) => RewardRecord[],
 ): Goods {
   const ordered = serverNow()
   const first = promised(1)
-  let others = (request.exchangeCount ?? 1) - 1
-  const [price] = item.getPrice(request.priceType)
+  const { price, exchangeCount = 1 } = request
+  let others = exchangeCount - 1
   const complete = async ({ payment }: MallOrder) => {
     const player = mySelf.UID
     // A second payment out of the same window asks for no more of them.

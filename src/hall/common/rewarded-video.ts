@@ -1,6 +1,9 @@
+import type { GrantedItem } from '../../framework/services/give-items'
 import { MallPriceType } from '../../framework/services/mall-prototype'
 import { toast } from '../../framework/ui/tell'
+import { mvc } from '../../net/core/mvc'
 import { AppAds } from '../../shell/common/app-ads'
+import { AppEvent } from '../../shell/common/app-event'
 import { type Bought, buyMallItem, CLAIM_TEXTS, type Order } from './purchase'
 
 export interface Video {
@@ -43,4 +46,15 @@ export async function claimByVideo({
   ...order
 }: Video & Order): Promise<Bought | null> {
   return (await watchVideo({ adScene, closedText, errorText })) ? claimAdItem(order) : null
+}
+
+/** The same where only the answer says what he gets. When that was lost he reads that it has come, and it gives null. */
+export async function grantedByVideo(order: Video & Order): Promise<readonly GrantedItem[] | null> {
+  const bought = await claimByVideo(order)
+  if (!bought) return null
+  const { mallItemResData } = bought.result
+  if (mallItemResData) return mallItemResData.givepkg_items ?? []
+  toast(`${bought.item.displayName}已到账`)
+  mvc.send(AppEvent.MallDynDataReady)
+  return null
 }

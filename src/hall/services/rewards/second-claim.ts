@@ -6,7 +6,7 @@ import { ICON_HPBEAN } from '../../../shell/common/rewards'
 import { Utils } from '../../../shell/common/utils'
 import { labelsHold } from '../../common/label-condition'
 import { mallItem, mallService } from '../../common/purchase'
-import { claimByVideo } from '../../common/rewarded-video'
+import { grantedByVideo } from '../../common/rewarded-video'
 import { isGold } from './reward-kinds'
 
 /** Who may have more gold for a video, after a reward. */
@@ -39,14 +39,14 @@ export function offersSecondClaim(rewards: readonly RewardRecord[], options: Rew
 
 /** A video and its gold. Null when there is none, and the player has been told why. */
 export async function claimAgain(pageName: string): Promise<RewardRecord | null> {
-  const bought = await claimByVideo({
+  const granted = await grantedByVideo({
     adScene: '看视频再领',
     mallId: settings().adMallId ?? 0,
     scenes: { openScenes: pageName, buyScenes: '恭喜获得' },
     texts: { refused: '领取失败，请重试' },
   })
-  if (!bought) return null
-  const [given] = Utils.mGivePkgToRewards(bought.result.mallItemResData?.givepkg_items)
+  if (!granted) return null
+  const [given] = Utils.mGivePkgToRewards(granted)
   return {
     itemType: given?.itemType ?? 0,
     itemId: 0,
