@@ -92,17 +92,18 @@ class Visit {
       const due = sum(orders.map(({ count, paid, isExcused }) => (paid > 0 ? count + paid - 1 : isExcused ? 0 : count)))
       const sales = this.account.goods.sales.slice(this.firstSale).filter(({ itemId }) => itemId === id)
       const got = id > 0 ? countOf(sales.filter((sale) => !elsewhere.has(sale))) : wanted
+      // Who can't tell them apart may take the one for the other. Premium coin comes from everywhere.
+      const others = id > 0 ? countOf(sales) - got : Infinity
+      const mistakable = !canTellPayments || unanswered.has(id) ? others : 0
       if (got > wanted) complaints.push(`${name}: ${got} were bought, and he wanted ${wanted}`)
 
       const words = texts.filter((text) => text.includes(name) && /Z币余额|尚未购得/.test(text))
       const missing = sum(words.map((text) => Number(/其余(\d+)组/.exec(text)?.[1] ?? 5)))
-      if (got + missing < due) complaints.push(`${name}: he has ${got} of ${due}, and nobody tells him why`)
+      if (got + mistakable + missing < due)
+        complaints.push(`${name}: he has ${got} of ${due}, and nobody tells him why`)
       if (canTellPayments && got === wanted && words.some((text) => !text.includes('可能')))
         complaints.push(`${name}: he has all ${got} that he wanted, and reads ${words}`)
 
-      // Who can't tell them apart may take the one for the other. Premium coin comes from everywhere.
-      const others = id > 0 ? countOf(sales) - got : Infinity
-      const mistakable = !canTellPayments || unanswered.has(id) ? others : 0
       for (const [thing, count] of Object.entries(brings)) {
         add(least, thing, (got - mistakable) * count)
         add(most, thing, (got + mistakable) * count)
