@@ -525,14 +525,64 @@ test.each([
   expect([await hears(15000), user.profile.gold]).toEqual([[], 240])
 })
 
-test('who has bought the pack of the day elsewhere and then pays for it, reads that he has the premium coin', async () => {
+test.each<[string, (world: World, pay: () => void) => unknown, string[]]>([
+  ['keeps it', (_, pay) => pay(), []],
+  [
+    'spends it at once',
+    async (world, pay) => {
+      pay()
+      await world.run(500)
+      await order(world, SUPER_DOUBLE, 5)
+    },
+    ['rewards 5'],
+  ],
+  [
+    'has an order waiting for the lobby',
+    async (world, pay) => {
+      world.trouble = ({ url }) => (url.includes(':6004') ? 'cut' : undefined)
+      world.network.cut()
+      await world.run(50)
+      pay()
+      await order(world, SUPER_DOUBLE, 5)
+      await world.run(20000)
+      world.trouble = null
+    },
+    ['网络不稳定，奖励可能延迟到账', 'rewards 5'],
+  ],
+])('who pays for what he has bought elsewhere reads that he has the premium coin, and %s', async (_, go, more) => {
   const { world, hears, confirm } = await shopper(PAY_BY.link)
-  await atSurprise(world)
+  world.user.change({ gold: 50 })
+  await world.run()
+  await order(world, SURPRISE)
   const pay = await confirm()
   soldElsewhere(SURPRISE)(world)
   expect(await hears(20000)).toEqual([])
-  pay()
-  expect(await hears(10000)).toEqual([expect.stringMatching(/^60Z币已到账，.+尚未购得$/)])
+  await go(world, pay)
+  expect(await hears(30000)).toEqual([...more, expect.stringMatching(/^10Z币已到账，.+尚未购得$/)])
+})
+
+test.each<[string, (world: World) => unknown]>([
+  ['that is back', (world) => world.network.cut()],
+  [
+    'its buyer is, after another player',
+    async (world) => {
+      await world.logout()
+      await world.login(OTHER)
+      await world.logout()
+      await world.login(BUYER)
+    },
+  ],
+])('an order whose answer is lost together with the lobby is told of when %s', async (_, comeBack) => {
+  const { world, hears } = await shopper(PAY_BY.page)
+  world.user.change({ gold: 50 })
+  await world.run()
+  world.trouble = ({ kind, url }) =>
+    url.includes(':6004') || (kind === 'reply' && /mall_item\/\d/.test(url)) ? 'drop' : undefined
+  await order(world, SUPER_DOUBLE, 5)
+  expect(await hears(20000)).toEqual(['网络异常，结果请以实际到账为准'])
+  world.trouble = null
+  await comeBack(world)
+  expect(await hears(20000)).toEqual(['rewards 5'])
 })
 
 test.each([true, false])('an order that was lost takes no sale from a payment (heard at once: %s)', async (isHeard) => {

@@ -1,3 +1,4 @@
+import { theMyself } from '../../net/lobby/model/plaza-user'
 import { TOVI } from '../../sdk/core/service'
 import { getOrderListInfo, mallItem, mallSaleLog, quillo, type Reply } from '../../sdk/http'
 import { endingOf } from '../../sdk/http/ending'
@@ -28,6 +29,7 @@ export interface MallOrder {
   option?: PurchaseOption
   /** By the server's clock. */
   orderedAt: number
+  sentAt?: number
   state: OrderState
   /** For the lobby, with the failed tries so far, and since when. */
   waiting?: { attempt: number; since: number }
@@ -42,6 +44,8 @@ export interface MallOrder {
   payment?: 'made' | 'open' | 'changed'
   /** In premium coin, until the balance has fallen by so much: before that, nothing has been sold. */
   cost?: number
+  /** The least premium coin that he has had since, as if no other order had cost any. */
+  leastZb: number
 }
 
 /** An order of the player in whose name requests are sent now. */
@@ -55,6 +59,7 @@ export const orderOf = (request: PurchaseRequest, option?: PurchaseOption): Mall
   orderedAt: serverNow(),
   state: OrderState.Planned,
   stock: 0,
+  leastZb: theMyself.getGold(),
 })
 
 export const isOwn = (order: MallOrder): boolean => order.userId === quillo.userid

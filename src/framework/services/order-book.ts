@@ -76,8 +76,8 @@ export class OrderBook {
   private orders: MallOrder[] = []
   /** The sending that is under way, and since when. */
   private step: { since: number } | null = null
-  /** His premium coin, and when it last rose. */
-  private zb = 0
+  /** The premium coin of each player, and when it last rose. */
+  private balances = new Map<number, number>()
   private roseAt = 0
 
   /** `onSold` hears of those that had to wait. */
@@ -86,19 +86,22 @@ export class OrderBook {
     private readonly onSold: (order: MallOrder, data?: unknown) => void,
   ) {
     mvc.on(EVT.UpdatePlazaUser, () => this.noteBalance(), this)
-    mvc.on(EVT.PlazaInited, () => this.noteBalance(true), this)
+    mvc.on(EVT.PlazaUserCreate, () => this.noteBalance(true), this)
   }
 
   /** What an order costs leaves the balance at once, but while the lobby is away nobody sees it. */
   private noteBalance(wasAway = false): void {
-    const fall = this.zb - theMyself.getGold()
+    const [player, zb] = [theMyself.getId(), theMyself.getGold()]
+    const fall = (this.balances.get(player) ?? zb) - zb
     const now = serverNow()
     const isPayment = now < this.roseAt + AT_ONCE
-    this.zb -= fall
-    if (fall !== 0) this.roseAt = fall < 0 ? now : 0
-    const isSoon = ({ orderedAt }: MallOrder) => !isPayment && now < orderedAt + ANSWER_TIME
-    const payer = this.orders.findLast((each) => isOwn(each) && each.cost === fall && (wasAway || isSoon(each)))
+    this.balances.set(player, zb)
+    if (fall !== 0) this.roseAt = fall < 0 && !wasAway ? now : 0
+    const own = this.orders.filter(isOwn)
+    const since = wasAway ? 0 : now - ANSWER_TIME
+    const payer = isPayment ? undefined : own.findLast(({ cost, sentAt = 0 }) => cost === fall && sentAt > since)
     if (payer) payer.cost = 0
+    for (const each of own) each.leastZb = Math.min(each.leastZb - (payer ? fall : 0), zb)
   }
 
   /** From now on a sale may be its own. */
@@ -131,6 +134,7 @@ export class OrderBook {
 
   async send(order: MallOrder): Promise<Reply> {
     this.enter(order, OrderState.Sent)
+    order.sentAt = serverNow()
     const reply = await sendOrder(order)
     if (reply.code === M_ERR_NONE) await this.settle(order, reply.data)
     else if (!order.waiting && !isUncertain(reply)) this.drop(order)

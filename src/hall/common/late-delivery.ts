@@ -99,7 +99,7 @@ export class Delivery implements PayWitness {
   private watchedSince = 0
   private timer = 0
   /** At the last look. */
-  private held = { zb: mySelf.zb, leastZb: mySelf.zb, coins: mySelf.happybean }
+  private held = { zb: mySelf.zb, coins: mySelf.happybean }
   /** The operator's list is worth two looks after a change of the balance: it may be late. */
   private looksAtList = 0
 
@@ -153,7 +153,7 @@ export class Delivery implements PayWitness {
   created(number: unknown): void {
     const { order } = this
     if (order.state !== OrderState.Planned) new Delivery(this.mall, { ...order }, this.goods, this.zbCount).findOut()
-    Object.assign(order, { state: OrderState.Planned, payment: undefined })
+    Object.assign(order, { state: OrderState.Planned, payment: undefined, leastZb: mySelf.zb })
     order.paymentNo = number ? String(number) : undefined
     this.mall.orders.enter(order, OrderState.Planned)
     this.mall.orders.notePayment(order)
@@ -226,15 +226,14 @@ export class Delivery implements PayWitness {
 
   /** An item shows in the book of orders, a payment in the operator's list, and its premium coin in the balance. */
   private async read(): Promise<Delivery['finding']> {
-    const { order, held } = this
+    const { order } = this
     const { orders } = this.mall
     const { zb, happybean: coins } = mySelf
-    const leastZb = Math.min(held.leastZb, zb)
-    if (zb !== held.zb) this.looksAtList = 2
-    this.held = { zb, leastZb, coins }
+    if (zb !== this.held.zb) this.looksAtList = 2
+    this.held = { zb, coins }
     if (order.mallId && (await orders.hasCome(order))) return 'delivered'
     if (order.paymentNo && this.looksAtList-- > 0) await orders.askPayments(order)
-    if (!this.isBuyerHere || !isNetworkReady() || mySelf.zb - leastZb < this.zbCount) return undefined
+    if (!this.isBuyerHere || !isNetworkReady() || mySelf.zb - order.leastZb < this.zbCount) return undefined
     if (order.state !== OrderState.Paid && order.payment !== 'changed') return undefined
     return order.mallId ? 'paid' : 'delivered'
   }
