@@ -90,6 +90,25 @@ test('who asks is not ready before that is granted, and who is refused wants not
   expect([player.standing, done]).toEqual(['waiting', ['unready']])
 })
 
+test.each([
+  ['captain', ME, []],
+  ['member', MATE, ['unready', 'unready']],
+])('a %s whom his mate has asked since his own wish is not dealt in for it', (_, captain, expected) => {
+  const { team, player, done } = inTeamOf(captain)
+  vi.spyOn(GameInstance.instance, 'gameEndState', 'get').mockReturnValue(GameEndState.Ending)
+  // He asks again before he hears the refusal. Then his mate asks, and hears of that second wish only after it.
+  for (const _ of [1, 2]) mvc.send(GameEvents.TeamContinueStart)
+  mvc.send(EVT.TeamPlayContinueAnswer, false)
+  mvc.send(EVT.TeamPlayContinue, MATE)
+  mvc.send(EVT.TeamPlayContinueAnswer, true)
+  expect([player.standing, done]).toEqual(['playing', expected])
+  // The room has heard an older word.
+  team.setTeamStatus(ETeamStatus.PLAZA_TEAM_IN_SIT)
+  mvc.send(EVT.TeamCheckOver, 0)
+  mvc.send(EVT.TeamStateChange)
+  expect([player.standing, done]).toEqual(['offered', expected])
+})
+
 test('a member who agrees to play on says once that he is ready, and leaves when his mate does', () => {
   const { done } = inTeamOf(MATE)
   mvc.send(GameEvents.TeamInviteAgreed)

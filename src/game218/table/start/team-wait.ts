@@ -39,9 +39,14 @@ export function isMateGone(): boolean {
 
 /** A team gets its table once all of its members are in the room and ready. */
 export class TeamWait {
+  /** His mate has asked him since he last said himself that he wants to play on. */
+  private isAsked = false
+  private hasGivenUp = false
+
   constructor(private readonly player: WaitingPlayer) {
     mvc.on(GameEvents.TeamContinueStart, this.begin, this)
     mvc.on(GameEvents.TeamInviteAgreed, this.join, this)
+    mvc.on(EVT.TeamPlayContinue, this.onMateAsks, this)
     mvc.on(EVT.TeamPlayContinueAnswer, this.onMateAnswered, this)
     mvc.on(EVT.CheckInTeam, this.onChecked, this)
     mvc.on(EVT.TeamMemberStateChange, this.onMemberChanged, this)
@@ -57,6 +62,8 @@ export class TeamWait {
   }
 
   begin(): void {
+    this.isAsked = false
+    this.hasGivenUp = false
     this.player.hear('waitsForTeam')
   }
 
@@ -76,16 +83,25 @@ export class TeamWait {
     this.onMemberChanged()
   }
 
-  /** The last answer counts: after a refusal he may have asked again. */
+  private onMateAsks(): void {
+    this.isAsked = this.player.standing === 'playing'
+  }
+
+  /**
+   * The last answer counts: after a refusal he may have asked again. If his mate has asked him since, that is the
+   * question: he may have refused it, and this answer is to his older wish.
+   */
   private onMateAnswered(agrees: boolean): void {
     if (!isHandEnding()) return
-    if (!agrees) this.giveUpWish()
+    if (!agrees || this.isAsked) this.giveUpWish()
     else if (this.player.standing === 'playing') this.join()
   }
 
   /** A mate who leads the team back to the room later must not find him ready: he may be away by then. */
   private giveUpWish(): void {
-    if (this.player.hear('isRefusedByMate') && !mySelf.isCaptain) roomCtrl.checkTeamStatus(EUserTeamState.Unready)
+    this.hasGivenUp = true
+    this.player.hear('isRefusedByMate')
+    if (!mySelf.isCaptain) roomCtrl.checkTeamStatus(EUserTeamState.Unready)
   }
 
   private get isWaiting(): boolean {
@@ -116,8 +132,10 @@ export class TeamWait {
   }
 
   private onTeamChanged(): void {
-    const isSeated = mySelf.team?.getTeamStatus() === ETeamStatus.PLAZA_TEAM_IN_SIT
-    if (isSeated && this.player.hear('sitsDown')) GameInstance.instance.start()
+    if (mySelf.team?.getTeamStatus() !== ETeamStatus.PLAZA_TEAM_IN_SIT) return
+    if (this.player.hear('sitsDown')) GameInstance.instance.start()
+    // The room has gone by what he wanted before. He may start the hand, but nobody does it for him.
+    else if (this.hasGivenUp) this.player.hear('closesResult')
   }
 
   private onMemberQuit(userId: number): void {
