@@ -1,7 +1,7 @@
 import { mvc } from '../../net/core/mvc'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import { clock } from '../../platform/base/clock'
-import type { Reply } from '../../sdk/http'
+import { quillo, type Reply } from '../../sdk/http'
 import { daysBetween, HOUR } from '../../sdk/http/calendar'
 import { M_ERR_NONE } from '../core/define'
 import { EVT } from '../core/evt'
@@ -76,8 +76,8 @@ export class OrderBook {
   private orders: MallOrder[] = []
   /** The sending that is under way, and since when. */
   private step: { since: number } | null = null
-  /** The premium coin of each player, and when it last rose. */
-  private balances = new Map<number, number>()
+  /** The premium coin of the player and of others with orders, and when it last rose. */
+  private balances = new Map<string, number>()
   private roseAt = 0
 
   /** `onSold` hears of those that had to wait. */
@@ -91,10 +91,12 @@ export class OrderBook {
 
   /** What an order costs leaves the balance at once, but while the lobby is away nobody sees it. */
   private noteBalance(wasAway = false): void {
-    const [player, zb] = [theMyself.getId(), theMyself.getGold()]
+    const [player, zb] = [quillo.userid, theMyself.getGold()]
     const fall = (this.balances.get(player) ?? zb) - zb
     const now = serverNow()
     const isPayment = now < this.roseAt + AT_ONCE
+    for (const id of this.balances.keys())
+      if (!this.orders.some(({ userId }) => userId === id)) this.balances.delete(id)
     this.balances.set(player, zb)
     if (fall !== 0) this.roseAt = fall < 0 && !wasAway ? now : 0
     const own = this.orders.filter(isOwn)
