@@ -1,3 +1,4 @@
+import { CardViewManager } from '../src/game218/client/card-view-manager'
 import { machineWork } from '../src/platform/base/clock'
 import { STAGE_EVENT, stage } from '../src/platform/engine/stage'
 import { touchBegin, touchEnd, touchMove } from '../src/platform/ui/input'
@@ -44,6 +45,8 @@ async function realTable(): Promise<Moments> {
       if (frame === 0) staged.deal({ hands: [NEXT_HAND, HAND, HAND, HAND] })
     }),
     rest() {
+      // Nobody bombs with all of his cards selected, as the slide leaves them.
+      CardViewManager.inst.clearSelection()
       if (isStaged) staged.pass(1, 2, 3)
       else staged.deal({ hands: [HAND, HAND, HAND, HAND] })
       isStaged = true

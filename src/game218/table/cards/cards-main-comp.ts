@@ -53,7 +53,6 @@ export class CardsMainComp extends FuiComp {
     cards.bindHandView(this.hand)
     cards.setLayoutConfig({ horizontalSpacing: 60, stackMaxHeight: STACK_SHARE * this.height })
     for (const view of VIEWS) cards.bindOutView(view, this.playOf(view))
-    this.lowerPlay()
     this.loadFrames()
   }
 
@@ -84,10 +83,9 @@ export class CardsMainComp extends FuiComp {
     })
   }
 
-  /** An empty one waits above the hand, so that the page needn't move it in the frame in which it is filled. */
   private lowerPlay(): void {
     const play = this.playOf(ViewId.ME)
-    if (!play.isAnimating()) play.sortingOrder = play.isEmpty ? 1 : -1
+    if (!play.isAnimating()) play.sortingOrder = -1
   }
 
   private loadFrames(): void {

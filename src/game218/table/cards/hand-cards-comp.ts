@@ -170,15 +170,11 @@ export class HandCardsComp extends FuiComp implements HandView {
       }
     }
     this.vacated = middleOf(left)
-    let last = -1
     this.nodes = row.map((card) => {
       const node = kept.get(keyOf(card)) ?? this.nodeFor(card.cardVO)
       node.setWild(card.cardVO.isWild)
       node.setMainCard(card.cardVO.value === this.mainCard)
-      // Who still stands after the one before stays: moving elements costs the page more than the cards' own frame has.
-      if (this.getChildIndex(node) <= last) this.addChild(node)
-      last = this.getChildIndex(node)
-      return node
+      return this.addChild(node)
     })
     return this.nodes.filter((_, card) => !kept.has(keyOf(row[card]!)))
   }

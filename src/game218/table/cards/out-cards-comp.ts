@@ -32,10 +32,7 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
   protected override onUiLoad(): void {
     this.build(USUAL_PLAY)
     this.nodes[0]!.prepareDrawings()
-    for (const node of this.nodes) {
-      node.setCardTag(CARD_TAG.BOMB_4)
-      node.prepare()
-    }
+    for (const node of this.nodes) node.prepare()
   }
 
   setCards(cards: readonly CardVO[], animate = false, expected?: GROUP_TYPE): void {
@@ -45,10 +42,7 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
     this.ui.tray.y = 0
     this.build(cards.length)
     this.laid = this.nodes.slice(0, cards.length)
-    for (const node of this.nodes) {
-      node.visible = this.laid.includes(node)
-      if (!node.visible) node.setCardTag(CARD_TAG.NONE)
-    }
+    for (const node of this.nodes) node.visible = this.laid.includes(node)
     const group = check(cards, expected)
     for (const [index, node] of this.laid.entries()) {
       const card = cards[index]!
@@ -81,10 +75,6 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
 
   reset(): void {
     this.setCards([])
-  }
-
-  get isEmpty(): boolean {
-    return this.laid.length === 0
   }
 
   isAnimating(): boolean {
