@@ -105,6 +105,8 @@ export function runFields(stage: HTMLElement, signal: AbortSignal): void {
   listen('focusout', (event) => {
     if (composing === event.target) composing = null
     if (ownerOf(event) === focusedNode()) setFocus(null)
+    // The browser would look for the caret of a field that is gone again in every frame in which anything moves.
+    if (!event.relatedTarget && event.target !== document.activeElement) getSelection()?.removeAllRanges()
     // A phone may have pushed the page up to make room for its keyboard.
     window.scrollTo(0, 0)
   })
