@@ -24,5 +24,7 @@ test('a new player reads and agrees, logs in by phone and code, comes into the h
   await fastStart.waitFor({ state: 'detached', timeout: 20_000 })
 
   await page.reload()
-  await buttonOf(page, /^(菜单|快速开始)/).waitFor({ timeout: 30_000 })
+  // At the table, or in the hall, where an offer may lie over the button already.
+  const shown = page.getByRole('button', { name: /^(菜单|快速开始)/, includeHidden: true })
+  await shown.last().waitFor({ timeout: 30_000 })
 })
