@@ -11,7 +11,7 @@ import { dropStartNotice } from './platform/host/page-notice'
 import './scripts'
 import { openLaunchScene } from './shell/start/launch-scene'
 
-/** What fails here is reported where it is needed. */
+/** Preloads bundles. Errors are ignored here: whoever loads the bundle later gets them again. */
 function fetchAhead(...bundles: string[]): void {
   for (const name of bundles)
     loadBundle(name)
@@ -25,15 +25,16 @@ async function start(): Promise<void> {
   const page = document.getElementById('stage')!
   mountPage(stage.root, page)
   openLaunchScene()
-  // From the first frame on the scene has the page's landscape itself.
+  // The launch scene draws the same landscape as the page's background, which isn't needed after its first frame.
   stage.once(STAGE_EVENT.draw, () => {
     page.style.background = 'none'
     dropStartNotice()
-    // While the player reads his first window.
+    // Preloads the hall while the player reads the first window.
     fetchAhead('config', 'hallBase')
   })
   stage.start()
 }
 
-// Where a module awaits at its top, the build leaves a file behind for every asset that it has packed with others.
+// Not awaited, because an `await` at the top of a module makes the build write a separate file for every asset, even
+// for those that it has packed together.
 void start()

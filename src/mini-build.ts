@@ -4,13 +4,13 @@ import './scripts'
 import { plazaCtrl } from './framework/session/plaza-ctrl'
 import { LoadingMiniComp } from './hall/mini/loading-mini-comp'
 import { registerScript } from './platform/engine/assets'
-import { bundleToo } from './platform/host/bundled-assets'
+import { addBundledAssets } from './platform/host/bundled-assets'
 import { screens } from './shell/common/screens'
 import { LoadingScene } from './shell/start/loading-scene'
 
-// All that the mini-game has in place of the app's own.
+// Puts the mini-game's own assets, screens and activities in place of the app's.
 
-bundleToo(
+addBundledAssets(
   import.meta.glob('/assets/loadingMini/fui/*.ts', { import: 'default', eager: true }),
   import.meta.glob('/assets/*/fui/mini*.ts', { import: 'default' }),
 )

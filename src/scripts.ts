@@ -1,16 +1,16 @@
 import { registerScript } from './platform/engine/assets'
 import { type ScreenLoaders, screens } from './shell/common/screens'
 
-// The script bundles: what a bundle of that name runs when it is loaded.
+// The script bundles: loading the bundle of that name calls the function, which imports the bundle's code.
 
 registerScript('script218', () => import('./game218/table/register'))
 registerScript('replay218', () => import('./game218/replay/replay-provider218'))
 registerScript('activitiesScript', () => import('./activities'))
 registerScript('hallApp', () => import('./hall/main/hall-scene'))
-// It has no code of its own, and the hall asks for it.
+// This bundle has assets but no code.
 registerScript('activities', async () => {})
 
-// The screens that the shell opens but may not import.
+// The screens that the shell opens but may not import, because they are in later storeys.
 
 Object.assign(screens, {
   HallScene: async () => (await import('./hall/main/hall-scene')).HallScene,

@@ -2,21 +2,21 @@ import { guarded } from './errors'
 
 export type TimerId = number
 
-/** What a clock is made of. All times are milliseconds. */
+/** The functions that `clock` runs on. All times are milliseconds. */
 export interface ClockSource {
-  /** Goes on steadily, for all that lasts. It may be off from the device's clock once that was set. */
+  /** Time since 1970 that never runs backwards. It may differ from the device's clock after somebody has set that. */
   now(): number
-  /** What the device's clock says, for what is shown, signed, kept or compared with a date; `now`, unless told. */
+  /** The device's own clock, for times that are shown or kept on the device. Without this function `now` is used. */
   date?(): number
   setTimeout(run: () => void, ms: number): TimerId
   clearTimeout(id: TimerId): void
-  /** Runs once before the next picture. */
+  /** Calls `run` once, before the next frame is drawn. */
   requestFrame(run: () => void): void
-  /** A clock that is turned by hand stands still until the work is done. Answers what is to be waited for. */
+  /** Keeps a clock that is turned by hand from going on before `work` has ended. Returns `work`. */
   hold?<T>(work: Promise<T>): Promise<T>
 }
 
-/** The time of the machine. Its timers never keep a Node process alive. */
+/** A clock on the machine's own time and timers. Its timers never keep a Node process alive. */
 export function machineClock(): ClockSource {
   const timers = new Map<TimerId, ReturnType<typeof setTimeout>>()
   let lastId = 0
@@ -46,12 +46,12 @@ export function machineClock(): ClockSource {
 
 let source = machineClock()
 
-/** Replaces the time that everything runs on; a test hands in a clock that it turns itself. */
+/** Replaces what `clock` runs on. Tests pass a `HandClock`, which they turn themselves. */
 export function useClock(next: ClockSource): void {
   source = next
 }
 
-/** The one clock: nothing asks the machine for the time or a time-out past it. */
+/** The one clock of the app. Code above `src/platform` reads times and sets time-outs only here. */
 export const clock: Required<Omit<ClockSource, 'hold'>> = {
   now: () => source.now(),
   date: () => source.date?.() ?? source.now(),
@@ -60,7 +60,7 @@ export const clock: Required<Omit<ClockSource, 'hold'>> = {
   requestFrame: (run) => source.requestFrame(() => guarded('frame', run)),
 }
 
-/** Marks work that takes the machine's own time, such as loading a module, whatever the clock says. */
+/** Marks work that takes real time, such as loading a module, so that a `HandClock` waits for it. */
 export function machineWork<T>(work: Promise<T>): Promise<T> {
   return source.hold?.(work) ?? work
 }

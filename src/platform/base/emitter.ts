@@ -1,6 +1,6 @@
 import { guarded } from './errors'
 
-/** Any function can listen; what it gets is agreed between the sender and the listener. */
+/** Any function can listen. Its parameters are what the sender of the event passes to `emit`. */
 export type Listener = (...args: never[]) => void
 
 interface Registration {
@@ -11,9 +11,9 @@ interface Registration {
 }
 
 /**
- * Named events, delivered at once, in order of subscription, over a snapshot: who subscribes during a
- * delivery hears the next one, who was removed hears nothing more. The same listener of the same owner
- * counts once, and one that throws is reported while the others still run.
+ * Named events. `emit` calls the listeners at once, in the order in which they were added. A listener that is added
+ * during an `emit` is first called by the next one; a removed listener isn't called any more. The same listener of the
+ * same owner is added only once. If a listener throws, the error is reported and the others still run.
  */
 export class Emitter {
   private readonly lists = new Map<string | number, Registration[]>()
@@ -30,7 +30,7 @@ export class Emitter {
     this.drop(name, (r) => r.listener === listener && r.owner === owner)
   }
 
-  /** Removes every registration of an owner, whatever its name. */
+  /** Removes all listeners of an owner, whatever their events. */
   offAll(owner: unknown): void {
     for (const name of this.lists.keys()) this.drop(name, (r) => r.owner === owner)
   }
@@ -51,7 +51,7 @@ export class Emitter {
     }
   }
 
-  // A changed list is a new list, so that a running delivery keeps its own.
+  // Replaces the list instead of changing it, because an `emit` may be going through it.
   private add(name: string | number, listener: Listener, owner: unknown, once: boolean): void {
     const list = this.lists.get(name) ?? []
     if (list.some((r) => r.listener === listener && r.owner === owner)) return

@@ -1,4 +1,4 @@
-/** Where failures of callbacks end up that nobody else could catch: listeners, timers, frames. */
+/** Receives the errors of callbacks without a caller to catch them, such as listeners. `where` names the callback. */
 export type ErrorSink = (error: unknown, where: string) => void
 
 let sink: ErrorSink = (error, where) => console.error(`[${where}]`, error)
@@ -11,7 +11,7 @@ export function reportError(error: unknown, where: string): void {
   sink(error, where)
 }
 
-/** Runs a callback that must not stop its caller, whatever it does. */
+/** Runs a callback. If it throws, the error is reported and the caller goes on. */
 export function guarded(where: string, run: () => void): void {
   try {
     run()

@@ -8,7 +8,7 @@ interface Entry {
 
 const FRAME = 16
 
-/** A page has no `setImmediate`, and its time-outs wait for milliseconds. */
+/** Stands in for `setImmediate`, which browsers don't have. A time-out of 0 would take some milliseconds there. */
 function messageToSelf(): (run: () => void) => void {
   const { port1, port2 } = new MessageChannel()
   const waiting: (() => void)[] = []
@@ -19,15 +19,15 @@ function messageToSelf(): (run: () => void) => void {
 const soon = typeof setImmediate === 'function' ? setImmediate : messageToSelf()
 const nextTask = () => new Promise<void>((done) => soon(() => done()))
 
-/** A clock that stands still until it is turned. The same turns give the same run. */
+/** A clock that stands still until tests turn it. The same turns give the same run. */
 export class HandClock implements ClockSource {
   private time: number
   private lastId = 0
   private turning = 0
-  /** Binary heap, earliest first; equal times in order of their ids. */
+  /** The time-outs as a binary heap, earliest first. Those for the same time are in the order of their ids. */
   private readonly heap: Entry[] = []
-  private readonly waiting = new Set<TimerId>()
-  private readonly held = new Set<Promise<unknown>>()
+  private readonly pendingTimers = new Set<TimerId>()
+  private readonly heldWork = new Set<Promise<unknown>>()
 
   constructor(start = Date.UTC(2026, 0, 1)) {
     this.time = start
@@ -39,13 +39,13 @@ export class HandClock implements ClockSource {
 
   setTimeout(run: () => void, ms: number): TimerId {
     const id = ++this.lastId
-    this.waiting.add(id)
+    this.pendingTimers.add(id)
     this.push({ id, at: this.time + Math.max(0, ms || 0), run })
     return id
   }
 
   clearTimeout(id: TimerId): void {
-    this.waiting.delete(id)
+    this.pendingTimers.delete(id)
   }
 
   requestFrame(run: () => void): void {
@@ -53,42 +53,45 @@ export class HandClock implements ClockSource {
   }
 
   hold<T>(work: Promise<T>): Promise<T> {
-    const done = () => this.held.delete(work)
-    this.held.add(work)
+    const done = () => this.heldWork.delete(work)
+    this.heldWork.add(work)
     work.then(done, done)
     return work
   }
 
-  /** Lets the time pass and runs what falls due, without giving promises a turn. */
+  /** Lets `ms` pass and runs the time-outs that fall due. Unlike with `run`, promises don't go on meanwhile. */
   advance(ms: number): void {
     const end = this.time + ms
     while (this.step(end));
     this.time = end
   }
 
-  /** The time has passed with nothing running, as on a device that sleeps: what fell due runs late, at the next turn. */
+  /**
+   * Lets `ms` pass without running anything, as on a device that sleeps. Time-outs that fell due
+   * meanwhile run when the clock is next turned.
+   */
   skip(ms: number): void {
     this.time += ms
   }
 
-  /** Whether somebody is in the middle of turning it. */
+  /** Whether `run`, `until` or `reaches` is at work, waiting for promises. */
   get isTurning(): boolean {
     return this.turning > 0
   }
 
-  /** Lets the time pass; after everything that falls due, pending promises go on. */
+  /** Lets `ms` pass and runs the time-outs that fall due. After each of them, all promises that can go on do so. */
   async run(ms: number): Promise<void> {
     const end = this.time + ms
     await this.reaches(() => false, ms)
     this.time = Math.max(this.time, end)
   }
 
-  /** Turns the clock until the condition holds, and fails when it does not within the given time. */
+  /** Turns the clock until the condition holds. Throws if it doesn't within `ms`. */
   async until(condition: () => boolean, ms = 60000): Promise<void> {
     if (!(await this.reaches(condition, ms))) throw new Error(`not within ${ms} ms: ${condition}`)
   }
 
-  /** The same for who wants the answer: false when the time has run out. */
+  /** Like `until`, but returns false instead of throwing when the time has run out. */
   async reaches(condition: () => boolean, ms = 60000): Promise<boolean> {
     const end = this.time + ms
     await this.turn()
@@ -99,12 +102,12 @@ export class HandClock implements ClockSource {
     return true
   }
 
-  /** One turn of the host's loop: every promise that can go on has gone on. */
+  /** Waits until every promise that can go on has done so and all work passed to `hold` has ended. */
   private async turn(): Promise<void> {
     this.turning++
     await nextTask()
-    while (this.held.size > 0) {
-      await Promise.allSettled(this.held)
+    while (this.heldWork.size > 0) {
+      await Promise.allSettled(this.heldWork)
       await nextTask()
     }
     this.turning--
@@ -115,7 +118,7 @@ export class HandClock implements ClockSource {
       const next = this.heap[0]
       if (!next || next.at > end) return false
       this.pop()
-      if (!this.waiting.delete(next.id)) continue
+      if (!this.pendingTimers.delete(next.id)) continue
       this.time = Math.max(this.time, next.at)
       next.run()
       return true

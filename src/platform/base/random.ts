@@ -5,10 +5,10 @@ export function useRandom(next: () => number): void {
   source = next
 }
 
-/** A number from 0 up to, but not, 1. */
+/** A number from 0 up to, but not including, 1. */
 export const random = (): number => source()
 
-/** A whole number from 0 up to, but not, `count`. */
+/** A whole number from 0 up to, but not including, `count`. */
 export const randomInt = (count: number): number => Math.floor(source() * count)
 
 /** A source of chance that repeats itself for the same seed. */

@@ -1,7 +1,7 @@
-/** Layers behind a window: no finger reaches them, so assistive tools are not offered them either. */
+/** Hides the layers behind a modal window from assistive tools, because touches don't reach them either. */
 export class Covered {
   private layers: ReadonlySet<Element> = new Set()
-  /** The button that had the keyboard when it was covered, as the one that opened the window. */
+  /** The button that had the focus when it was covered, often the one that opened the window. Gets the focus back. */
   private left: HTMLElement | null = null
 
   update(layers: ReadonlySet<Element>): void {
@@ -10,7 +10,7 @@ export class Covered {
     for (const layer of layers) {
       if (this.layers.has(layer)) continue
       layer.ariaHidden = 'true'
-      // Browsers hide nothing that holds the keyboard.
+      // Takes the focus away, because browsers don't hide an element that contains the focus.
       if (!(focused instanceof HTMLElement) || !focused.matches('[role]') || !layer.contains(focused)) continue
       this.left = focused
       focused.blur()

@@ -21,7 +21,7 @@ export function createField(node: Node, visual: InputVisual): Field {
   return field
 }
 
-/** What the browser and its password manager may fill in, by what the field asks for. */
+/** The kind of saved text that the browser may fill in, judged by the field's prompt. */
 function filledWith({ password, prompt, keyboard }: InputVisual): AutoFill {
   if (password) return /新|设置|再次|确认/.test(prompt) ? 'new-password' : 'current-password'
   if (/验证码/.test(prompt)) return 'one-time-code'
@@ -48,9 +48,9 @@ function showText(field: Field, text: string): void {
   }
 }
 
-/** Connects the fields of a stage with the runtime until the signal ends it. */
+/** Passes typed text to the UI runtime and the focus both ways, until `signal` aborts. */
 export function runFields(stage: HTMLElement, signal: AbortSignal): void {
-  /** The field that the player's finger has come through to. */
+  /** The field that was touched last, unless something else covered it there. */
   let reached: Node | null = null
 
   const ownerOf = (event: Event) => (isField(event.target) ? owners.get(event.target) : undefined)
@@ -63,7 +63,7 @@ export function runFields(stage: HTMLElement, signal: AbortSignal): void {
     if (node.visual?.kind === 'input') showText(field, node.visual.text)
   }
 
-  // What lies above a field lets the page's own events through; whether the field is covered only the tree knows.
+  // Browsers report a touch on a field even where another node covers it, so the tree decides which was touched.
   const press = (event: Event, place: PagePlace | undefined) => {
     const node = ownerOf(event)
     reached = null
@@ -105,9 +105,9 @@ export function runFields(stage: HTMLElement, signal: AbortSignal): void {
   listen('focusout', (event) => {
     if (composing === event.target) composing = null
     if (ownerOf(event) === focusedNode()) setFocus(null)
-    // The browser would look for the caret of a field that is gone again in every frame in which anything moves.
+    // Otherwise the browser would look for the caret of a removed field in every frame in which anything moves.
     if (!event.relatedTarget && event.target !== document.activeElement) getSelection()?.removeAllRanges()
-    // A phone may have pushed the page up to make room for its keyboard.
+    // Moves the page back, because phones push it up to make room for the keyboard.
     window.scrollTo(0, 0)
   })
 
@@ -119,7 +119,7 @@ export function runFields(stage: HTMLElement, signal: AbortSignal): void {
   signal.addEventListener('abort', () => watchFocus(null))
 }
 
-/** Gives the keyboard to a field that code has asked for before it was on the page. */
+/** Focuses a field's element if that wasn't yet on the page when code gave the field the focus. */
 export function bringFocus(): void {
   const node = focusedNode()
   const field = node && fields.get(node)

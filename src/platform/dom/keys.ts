@@ -10,7 +10,10 @@ function canBeUsed(element: Element): boolean {
   return !!node && isInReach(node)
 }
 
-/** Goes round among what a finger could reach, so the keyboard stays inside the topmost modal window. */
+/**
+ * Gives the focus to the next element that a touch could reach, so that Tab stays inside the topmost
+ * modal window. False if there is none.
+ */
 function moveFocus(page: HTMLElement, isBack: boolean): boolean {
   const all = [...page.querySelectorAll<HTMLElement>(`${PRESSED}, ${FIELDS}, iframe`)]
   if (isBack) all.reverse()
@@ -23,7 +26,7 @@ function moveFocus(page: HTMLElement, isBack: boolean): boolean {
   return true
 }
 
-/** Tab moves on, Enter and Space press, and the other keys that are no typing belong to the app. */
+/** Tab moves the focus, and Enter and Space press what has it. All other keys outside text fields go to the app. */
 export function runKeys(page: HTMLElement, signal: AbortSignal): void {
   const onKey = (event: KeyboardEvent) => {
     const { key, target, repeat } = event

@@ -1,9 +1,9 @@
 /**
- * The largest set of places whose numbers rise, as the places' indexes. Things at these places can stay
- * while the others are moved around them. Negative numbers never stay.
+ * The indexes of the longest rising sequence among the numbers. Elements at these indexes can stay while the others are
+ * moved around them. Negative numbers are left out, so their elements are always moved.
  */
 export function rising(numbers: readonly number[]): Set<number> {
-  /** For every length of a rising run the index of its smallest possible last number. */
+  /** `ends[n]`: the index of the smallest number with which a rising sequence of n + 1 numbers can end. */
   const ends: number[] = []
   const before: number[] = []
   numbers.forEach((number, index) => {
@@ -38,7 +38,7 @@ export function arrange(parent: Element, now: readonly Element[], wanted: readon
   const changed = wanted.slice(start, last)
   const numbers = changed.map((element) => places.get(element) ?? -1)
   for (const element of changed) places.delete(element)
-  // An element that has a new parent already is no longer ours to take away.
+  // Removes only what is still in `parent`. Other elements already have a new parent.
   for (const element of places.keys()) if (element.parentNode === parent) element.remove()
 
   const staying = rising(numbers)

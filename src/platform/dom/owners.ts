@@ -1,9 +1,9 @@
 import type { Node } from '../engine/node'
 
-/** The node behind an element. */
+/** The node that an element shows. */
 export const owners = new WeakMap<EventTarget, Node>()
 
-/** The node that an element belongs to, as a link does to its text. */
+/** The node to which an element belongs. It may be that of an ancestor, as for a link in a text. */
 export function nodeOf(element: Element): Node | undefined {
   for (let at: Element | null = element; at; at = at.parentElement) if (owners.has(at)) return owners.get(at)
   return undefined

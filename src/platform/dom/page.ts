@@ -13,7 +13,7 @@ import { FONT } from './styles'
 import { pageMeasurer } from './text'
 import { runWebPages } from './web'
 
-/** Shows the tree in the element and feeds touches, keys and typed text in. Returns what ends it. */
+/** Shows the tree in the element, and passes touches, keys and typed text to it. Returns a function that ends this. */
 export function mountPage(root: Node, element: HTMLElement): () => void {
   const ended = new AbortController()
   const { signal } = ended
@@ -32,7 +32,7 @@ export function mountPage(root: Node, element: HTMLElement): () => void {
 
   const renderer = new Renderer(root, element)
   watchTree(renderer)
-  // Tweens may take their turn after the stage in the same frame; what they move is drawn with it.
+  // Draws after all callbacks of this frame, because tweens may move something after the stage has sent `draw`.
   const draw = () =>
     queueMicrotask(() =>
       guarded('drawing', () => {

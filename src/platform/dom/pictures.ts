@@ -14,16 +14,16 @@ export async function loadPicture(url: string): Promise<Size | null> {
   }
 }
 
-const kept = new Map<string, HTMLImageElement>()
+const keptImages = new Map<string, HTMLImageElement>()
 
-/** A drawing is laid out when it is first painted, wherever that is. */
+/** Loads a picture in idle time and draws it once on a canvas, because the first drawing of an SVG takes long. */
 export function keepPicture({ src, fit }: Picture): void {
   const address = addressOf(src, fit === 'fill')
-  if (!address || kept.has(address)) return
+  if (!address || keptImages.has(address)) return
   const image = new Image()
-  kept.set(address, image)
+  keptImages.set(address, image)
   image.onload = () => document.createElement('canvas').getContext('2d')?.drawImage(image, 0, 0)
-  image.onerror = () => kept.delete(address)
+  image.onerror = () => keptImages.delete(address)
   const whenIdle = globalThis.requestIdleCallback ?? setTimeout
   whenIdle(() => {
     image.src = address
@@ -31,27 +31,27 @@ export function keepPicture({ src, fit }: Picture): void {
 }
 
 /**
- * A drawing that came with the code is read in the middle of the frame that first shows it, and a few together cost
- * that frame. So those of what is built but still hidden are read one by one, while the page has nothing else to do.
+ * Decodes the drawings of hidden nodes in idle time, one by one. Otherwise the browser would decode them in the frame
+ * that first shows them, and several at once would delay that frame. Only drawings that came with the code need this.
  */
 export class PicturesAhead {
-  /** The page forgets a picture that nothing holds. */
-  private readonly held = new WeakMap<Node, HTMLImageElement>()
-  /** One node for each picture. */
-  private readonly waiting = new Map<string, Node>()
+  /** The decoded pictures. They are held here because the browser forgets a picture that nothing refers to. */
+  private readonly decoded = new WeakMap<Node, HTMLImageElement>()
+  /** The pictures still to be decoded: by `src` one of the nodes that show it. */
+  private readonly undecoded = new Map<string, Node>()
 
   add(node: Node): void {
     if (node.visual?.kind !== 'picture' || typeof requestIdleCallback === 'undefined') return
-    if (this.waiting.size === 0) requestIdleCallback(this.readNext)
-    this.waiting.set(node.visual.src, node)
+    if (this.undecoded.size === 0) requestIdleCallback(this.readNext)
+    this.undecoded.set(node.visual.src, node)
   }
 
   private readonly readNext = (): void => {
-    const [name, node] = this.waiting.entries().next().value!
-    this.waiting.delete(name)
-    if (this.waiting.size > 0) requestIdleCallback(this.readNext)
+    const [name, node] = this.undecoded.entries().next().value!
+    this.undecoded.delete(name)
+    if (this.undecoded.size > 0) requestIdleCallback(this.readNext)
     const { visual } = node
     const src = visual?.kind === 'picture' ? addressOf(visual.src, visual.fit === 'fill') : ''
-    if (src.startsWith('data:')) this.held.set(node, Object.assign(new Image(), { src }))
+    if (src.startsWith('data:')) this.decoded.set(node, Object.assign(new Image(), { src }))
   }
 }

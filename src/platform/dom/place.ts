@@ -6,7 +6,10 @@ export interface PagePlace {
   clientY: number
 }
 
-/** From the page's places to the stage's, as it stands now. On an upright phone the page has turned it clockwise. */
+/**
+ * Returns a function that turns a place on the page into one on the stage. On upright phones the
+ * page shows the stage turned clockwise.
+ */
 export function placesOn(stage: HTMLElement): (place: PagePlace) => Point {
   const { left, top, right } = stage.getBoundingClientRect()
   const isTurned = getComputedStyle(stage).rotate === '90deg'
@@ -14,5 +17,5 @@ export function placesOn(stage: HTMLElement): (place: PagePlace) => Point {
     isTurned ? { x: clientY - top, y: right - clientX } : { x: clientX - left, y: clientY - top }
 }
 
-/** When the finger did it. A busy page hears of it later. */
+/** The time on `clock` at which the event happened. A busy page receives the event later. */
 export const momentOf = (event: Event): number => clock.now() - (performance.now() - event.timeStamp)

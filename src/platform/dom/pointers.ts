@@ -4,9 +4,9 @@ import { SLACK } from '../ui/touch'
 import { nodeOf } from './owners'
 import { momentOf, placesOn } from './place'
 
-/** Feeds fingers, mouse and wheel in, in the window's space, until the signal ends it. */
+/** Passes touches, mouse and wheel to the UI runtime, in the stage's pixels, until `signal` aborts. */
 export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
-  const pressed = new Map<number, { x: number; y: number; link: HTMLElement | null }>()
+  const pressedPointers = new Map<number, { x: number; y: number; link: HTMLElement | null }>()
   let place = placesOn(stage)
 
   stage.addEventListener(
@@ -15,7 +15,7 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
       if (event.button !== 0) return
       place = placesOn(stage)
       const { x, y } = place(event)
-      pressed.set(event.pointerId, { x, y, link: openLink(event, x, y) })
+      pressedPointers.set(event.pointerId, { x, y, link: openLink(event, x, y) })
       touchBegin(event.pointerId, x, y, momentOf(event))
     },
     { signal },
@@ -23,10 +23,10 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
   window.addEventListener(
     'pointermove',
     (event) => {
-      if (!pressed.has(event.pointerId)) return
-      // A mouse that was let go over a page inside, or outside the window, never told.
+      if (!pressedPointers.has(event.pointerId)) return
+      // No button is down, but no release was reported: the mouse was let go outside the window or over a frame.
       if (event.buttons === 0) {
-        pressed.delete(event.pointerId)
+        pressedPointers.delete(event.pointerId)
         touchCancel(event.pointerId)
         return
       }
@@ -38,9 +38,9 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
   window.addEventListener(
     'pointerup',
     (event) => {
-      const start = pressed.get(event.pointerId)
+      const start = pressedPointers.get(event.pointerId)
       if (!start) return
-      pressed.delete(event.pointerId)
+      pressedPointers.delete(event.pointerId)
       const { x, y } = place(event)
       const link = Math.hypot(x - start.x, y - start.y) < SLACK ? start.link : null
       if (link) cancelClick(event.pointerId)
@@ -52,7 +52,7 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
   window.addEventListener(
     'pointercancel',
     (event) => {
-      if (pressed.delete(event.pointerId)) touchCancel(event.pointerId)
+      if (pressedPointers.delete(event.pointerId)) touchCancel(event.pointerId)
     },
     { signal },
   )
@@ -68,7 +68,7 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
     { signal, passive: false },
   )
 
-  // A click without a finger before it comes from a key, an assistive tool or a script.
+  // Handles only clicks by a key, an assistive tool or a script. Others were already handled as touches.
   stage.addEventListener(
     'click',
     (event) => {

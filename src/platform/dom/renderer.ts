@@ -11,12 +11,12 @@ import { boxStyles, fieldStyles, pictureStyles, restyle, type Styles, textStyles
 import { fitted, writeText } from './text'
 import { createWebPage, openWebPage } from './web'
 
-/** What the page has of a node. */
+/** The elements of a node, with what was last written to them. */
 class View {
   readonly element = document.createElement('div')
-  /** What has changed since the last frame. */
+  /** What has changed since the last frame, as `CHANGE` flags. */
   changes = 0
-  /** Nodes get their looks and children when they are first shown. */
+  /** Whether the element has its styles and children. It gets them when the node is first shown. */
   filled = false
   children: Element[] = []
   /** The styles written last: those of the place and those of the visual. */
@@ -28,7 +28,7 @@ class View {
   surfaceKind = ''
   /** The width that a shrinking text was fitted to. */
   fittedTo = 0
-  /** Where it stood last, and the frame in which it moved there. */
+  /** The node's last position, and the number of the frame in which it moved there. */
   spot = ''
   movedAt = Number.NEGATIVE_INFINITY
   layer = false
@@ -38,17 +38,17 @@ class View {
   }
 }
 
-/** What is covered is looked up once in so many frames, and only after a change. */
+/** Every how many frames the renderer looks which nodes are behind a modal window, if anything has changed. */
 const FRAMES_A_LOOK = 15
 
 /** Keeps the page in step with the tree of nodes. */
 export class Renderer implements TreeWatcher {
-  /** Nodes that leave the tree keep their elements for the day they come back. */
+  /** A node that leaves the tree keeps its view, so that it needs no new elements if it comes back. */
   private readonly views = new WeakMap<Node, View>()
   private readonly ahead = new PicturesAhead()
   private waiting: View[] = []
   private frame = 0
-  /** The frame in which the window changed last: what moves then is laid out anew and flies nowhere. */
+  /** The last frame in which the window's size changed. What moved in it was only laid out anew, and gets no layer. */
   private resizedAt = 0
   /** Device pixels for one unit of the tree. */
   private density = 0
@@ -66,7 +66,7 @@ export class Renderer implements TreeWatcher {
     const view = this.views.get(node)
     if (!view) {
       if (what & CHANGE.visual) this.ahead.add(node)
-      // What is shown for the first time needs a place among its siblings.
+      // A node that is visible for the first time has no element yet, so its parent has to add one.
       if (isWanted(node) && node.parent && what & CHANGE.place) this.changed(node.parent, CHANGE.children)
       return
     }
@@ -74,7 +74,7 @@ export class Renderer implements TreeWatcher {
     view.changes |= what
   }
 
-  /** Writes what has changed since the last time. */
+  /** Writes to the page all that has changed since the last call. */
   draw(): void {
     this.frame++
     const { waiting } = this
@@ -91,7 +91,7 @@ export class Renderer implements TreeWatcher {
     this.covered.update(this.below(topCover()))
   }
 
-  /** What is drawn before the node, in whole layers. */
+  /** The elements behind the node: those of its earlier siblings, and of the earlier siblings of its ancestors. */
   private below(node: Node | null): Set<Element> {
     const found = new Set<Element>()
     for (let at = node; at?.parent; at = at.parent)
@@ -133,8 +133,8 @@ export class Renderer implements TreeWatcher {
   }
 
   /**
-   * What lies still is laid out in place: every transform costs the browser time in each frame in which
-   * anything moves.
+   * Writes the node's position. A node that lies still gets `left` and `top` instead of a transform, because each
+   * transform costs the browser time in every frame in which anything moves.
    */
   private position(view: View, styles: Styles): void {
     const { node } = view
@@ -144,13 +144,13 @@ export class Renderer implements TreeWatcher {
     const corner = node.origin()
     let [x, y] = [corner.x / zoom, corner.y / zoom]
     if (upright) {
-      // On whole pixels the letters of a layer stay sharp.
+      // Rounded to whole pixels of the device, so that letters stay sharp.
       x = Math.round(x * this.density) / this.density
       y = Math.round(y * this.density) / this.density
     }
     const turned = upright ? '' : ` rotate(${node.rotation}deg) scale(${across}, ${down})`
     const spot = `translate(${x}px, ${y}px)${turned}`
-    if (this.flies(view, `${spot} ${node.alpha}`)) styles.willChange = 'transform, opacity'
+    if (this.needsLayer(view, `${spot} ${node.alpha}`)) styles.willChange = 'transform, opacity'
     if (view.layer || turned) styles.transform = spot
     else {
       if (x) styles.left = `${x}px`
@@ -159,10 +159,10 @@ export class Renderer implements TreeWatcher {
   }
 
   /**
-   * What is about to move, or has moved in two frames running, gets a layer of its own and keeps it for life:
-   * taking layers away and giving them back costs far more than having them.
+   * Whether the node has a layer of its own. It gets one when it is about to move or has moved twice in a row, and
+   * keeps it for good, because removing and adding layers costs far more than having them.
    */
-  private flies(view: View, spot: string): boolean {
+  private needsLayer(view: View, spot: string): boolean {
     const { movedAt, spot: before } = view
     view.spot = spot
     view.layer ||= view.node.moves
@@ -191,7 +191,7 @@ export class Renderer implements TreeWatcher {
     const { node, element } = view
     this.paint(view)
     if (changes & CHANGE.children) {
-      // Much of a package is never shown, and gets no elements.
+      // Children that have never been visible get no elements.
       const shown = node.children.filter((child) => isWanted(child) || this.views.has(child))
       const wanted = shown.map((child) => this.viewOf(child).element)
       arrange(element, view.children, wanted)
@@ -217,16 +217,23 @@ export class Renderer implements TreeWatcher {
   }
 }
 
-/** What is about to move is built while it is still hidden: its first frame has enough to do. */
+/**
+ * Whether the node needs an element. Hidden nodes that will move get one in advance, because
+ * their first frame has enough to do.
+ */
 const isWanted = (node: Node) => node.visible || node.moves
 
 /**
- * The window's scale is laid out and not painted, so that letters are drawn at the size they are seen
- * in. Where it differs between the directions the rest is stretched.
+ * The scale from the design to the window. It is written as `zoom` and not as a transform, so that
+ * letters are drawn at the size in which they are seen. If the two directions differ, the larger scale
+ * counts, and a transform does the rest.
  */
 const zoomOf = (root: Node) => Math.max(root.scaleX, root.scaleY) || 1
 
-/** A visual needs no element beside its node's unless it would cut or push the children. */
+/**
+ * The kind of element in which a node's visual is drawn. 'same' is the node's own element, which will do unless the
+ * visual would push, cut or blur the node's children there.
+ */
 function surfaceKind({ visual, children }: Node): string {
   if (!visual) return ''
   if (visual.kind === 'input') return visual.multiline ? 'textarea' : 'input'
@@ -256,7 +263,7 @@ function createSurface(node: Node, kind: string): HTMLElement {
   return surface
 }
 
-/** Puts the visual's content into its element and gives back the styles. */
+/** Writes the visual's content into the element `surface` and returns the styles for it. */
 function draw(visual: Visual, surface: HTMLElement, node: Node, before: Visual | null): Styles {
   switch (visual.kind) {
     case 'box':
@@ -280,7 +287,7 @@ function draw(visual: Visual, surface: HTMLElement, node: Node, before: Visual |
   }
 }
 
-/** Role and name, for assistive tools and tests. A field has its role by nature. */
+/** Writes role and name for assistive tools and tests. A text field has its role by nature. */
 function describe({ node, element, surface }: View): void {
   const { access, visual } = node
   if (visual?.kind === 'input') {
@@ -292,7 +299,7 @@ function describe({ node, element, surface }: View): void {
   setAttribute(element, 'aria-label', access?.name)
   setAttribute(element, 'aria-checked', access?.checked?.toString())
   setAttribute(element, 'aria-disabled', off)
-  // Where Tab leads only the tree knows.
+  // With -1 the element can have the focus, but it is `moveFocus` that decides where Tab leads.
   setAttribute(element, 'tabindex', access && '-1')
 }
 

@@ -7,10 +7,10 @@ export type Styles = Record<string, string>
 
 const pixels = (value: number | string | undefined) => (typeof value === 'number' ? `${value}px` : (value ?? ''))
 
-/** Drawings keep their proportions, whatever size they get, unless their address says otherwise. */
+/** Added to the address of an SVG, this lets the browser distort it. Otherwise drawings keep their proportions. */
 const STRETCHED = '#svgView(preserveAspectRatio(none))'
 
-/** By which the page asks for a picture; "" when there is none. */
+/** The address by which the page loads a picture; "" if there is none. */
 export function addressOf(src: string, stretched = false): string {
   const url = src && pictureUrl(src)
   const isDrawing = /^data:image\/svg|\.svg$/.test(url) && !url.includes('#')
@@ -53,7 +53,7 @@ export function pictureStyles({ src, fit, radius, color }: Extract<Visual, { kin
 export const FONT =
   '"PingFang SC", "HarmonyOS Sans SC", "MiSans", "Microsoft YaHei", "Noto Sans CJK SC", "Noto Sans SC", "Source Han Sans SC", sans-serif'
 
-/** How the letters look, in texts and in fields. */
+/** The styles of the letters, for texts and for fields. */
 export function letterStyles(style: TextStyle): Styles {
   const styles: Styles = { fontSize: `${style.size ?? TEXT_SIZE}px` }
   if (style.color) styles.color = style.color
@@ -62,7 +62,7 @@ export function letterStyles(style: TextStyle): Styles {
   if (style.underline) styles.textDecoration = 'underline'
   if (style.letterSpacing) styles.letterSpacing = `${style.letterSpacing}px`
   if (style.shadow) styles.textShadow = style.shadow
-  // A stroke is drawn half inside the letter, where the letter covers it.
+  // Twice the width, because the letter covers the inner half of its stroke.
   if (style.stroke) styles.webkitTextStroke = `${style.stroke.width * 2}px ${style.stroke.color}`
   if (style.font) styles.fontFamily = `${style.font}, ${FONT}`
   return styles
@@ -71,7 +71,7 @@ export function letterStyles(style: TextStyle): Styles {
 const ACROSS = { left: 'flex-start', center: 'center', right: 'flex-end' }
 const DOWN = { top: 'flex-start', middle: 'center', bottom: 'flex-end' }
 
-/** The letters and where they stand. Lines that are too long reach out on both sides of the middle. */
+/** The styles of the letters and of their place. Centred lines that are too long stick out on both sides. */
 export function textStyles(style: TextStyle): Styles {
   const { align = 'left', valign = 'top', fit = 'run' } = style
   const styles = letterStyles(style)
@@ -94,7 +94,7 @@ export function textStyles(style: TextStyle): Styles {
   return styles
 }
 
-/** The page centres the one line of a field by itself. */
+/** Unlike texts, fields need no vertical alignment, because browsers centre the line of a field by themselves. */
 export function fieldStyles(style: TextStyle): Styles {
   const styles = letterStyles(style)
   if (style.align) styles.textAlign = style.align
@@ -102,7 +102,7 @@ export function fieldStyles(style: TextStyle): Styles {
   return styles
 }
 
-/** Writes only what differs from what was written before. */
+/** Changes an element's styles from `before` to `next`, and writes only those that differ. */
 export function restyle(element: HTMLElement, before: Styles, next: Styles): void {
   const style = element.style as unknown as Styles
   for (const name in before) if (next[name] === undefined) style[name] = ''

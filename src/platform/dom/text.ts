@@ -4,10 +4,10 @@ import { FONT, letterStyles, restyle } from './styles'
 
 type TextVisual = Extract<Visual, { kind: 'text' }>
 
-/** Text shrinks to this share of its size at most; smaller it couldn't be read. */
+/** The smallest share of its size to which text is shrunk. Smaller text couldn't be read. */
 const SMALLEST = 0.55
 
-/** Text that has to shrink gets the type size at which it fills the width, and is cut where that isn't enough. */
+/** Text with `fit: 'shrink'` that is too wide gets a size at which it fits. Below `SMALLEST` its end is cut off. */
 export function fitted({ runs, style }: TextVisual, width: number): TextVisual {
   const wide = style.fit === 'shrink' ? textSize(runs, style).width : 0
   if (wide <= width || width <= 0) return { kind: 'text', runs, style }
@@ -24,7 +24,7 @@ export function fitted({ runs, style }: TextVisual, width: number): TextVisual {
 const isPlain = (run: TextRun) =>
   !run.color && !run.size && !run.bold && !run.italic && !run.underline && run.link === undefined
 
-/** Puts the letters into an element that has the style already. */
+/** Writes the runs into an element that already has the styles for `style`. */
 export function writeText(element: HTMLElement, runs: readonly TextRun[], style: TextStyle): void {
   const whole = runs.length === 1 && isPlain(runs[0]!) && !style.leading
   if (whole || runs.length === 0) {
@@ -35,7 +35,7 @@ export function writeText(element: HTMLElement, runs: readonly TextRun[], style:
     return
   }
   const lines = document.createElement('p')
-  // The distance between lines is none above the first and below the last.
+  // `leading` is only between lines. CSS also adds half of it above the first and below the last, which is undone.
   if (style.leading) lines.style.margin = `${-style.leading / 2}px 0`
   for (const run of runs) lines.append(isPlain(run) ? run.text : runElement(run, style))
   element.replaceChildren(lines)
@@ -59,10 +59,13 @@ function runElement(run: TextRun, style: TextStyle): HTMLElement {
 /** Letters are measured at this size and the width is scaled, so that one look-up serves all sizes. */
 const PROBE = 100
 const REMEMBERED = 5000
-/** A canvas squeezes Chinese marks that follow each other; the stage doesn't. */
+/**
+ * Finds the places behind Chinese punctuation. A canvas narrows marks that follow each other, which the page
+ * doesn't, so texts are measured in pieces.
+ */
 const BEHIND_MARK = /(?<=[‘-”\u3000-\u301f\uff01-\uff60])/
 
-/** Measures with the page's own letters. */
+/** Measures texts in the page's own fonts. */
 export function pageMeasurer(): Measurer {
   const context = document.createElement('canvas').getContext('2d')!
   const fonts = new Map<string, Map<string, number>>()
@@ -74,7 +77,7 @@ export function pageMeasurer(): Measurer {
       widths = new Map()
       fonts.set(font, widths)
     }
-    // Digits of the page's letters are all as wide as each other, so a running number is measured once.
+    // All digits have the same width in the page's fonts. They count as 0, so a running number is measured once.
     const shape = style.font ? text : text.replace(/\d/g, '0')
     let width = widths.get(shape)
     if (width === undefined) {

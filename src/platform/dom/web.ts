@@ -1,7 +1,7 @@
 import type { Node } from '../engine/node'
 import { owners } from './owners'
 
-/** Pages of the pay service end at an address of this scheme, which no browser can open. */
+/** After a payment, pages of the pay service lead to an address of this scheme, which browsers can't open. */
 const APP_SCHEME = /^qzgame:\/\//
 
 export function createWebPage(node: Node): HTMLIFrameElement {
@@ -11,7 +11,7 @@ export function createWebPage(node: Node): HTMLIFrameElement {
   return frame
 }
 
-/** Opens http and https addresses only: others could run in the app's own name. Addresses may carry secrets. */
+/** Opens http and https addresses only, because a page from any other could run with the app's rights. */
 export function openWebPage(frame: HTMLIFrameElement, url: string): void {
   const address = URL.canParse(url, location.href) ? new URL(url, location.href) : null
   if (!address || !/^https?:$/.test(address.protocol)) {
@@ -19,10 +19,10 @@ export function openWebPage(frame: HTMLIFrameElement, url: string): void {
     frame.src = 'about:blank'
     return
   }
-  // A page of our own origin could lift its own restrictions if it kept that origin.
+  // Pages of the app's own origin don't get `allow-same-origin`, because with it they could lift their sandbox.
   const foreign = address.origin !== location.origin
   frame.setAttribute('sandbox', `allow-scripts allow-forms allow-popups${foreign ? ' allow-same-origin' : ''}`)
-  // Until it has come, what lies behind it shows.
+  // The frame is transparent until `data-loaded` is set.
   frame.removeAttribute('data-loaded')
   frame.onload = () => {
     frame.setAttribute('data-loaded', '')
@@ -31,7 +31,7 @@ export function openWebPage(frame: HTMLIFrameElement, url: string): void {
   frame.src = address.href
 }
 
-/** A page inside can't lead ours anywhere, but it can tell where it wanted to go: 'navigate' with the address. */
+/** If the page in a frame posts an address of `APP_SCHEME` as a message, the frame's node sends 'navigate' with it. */
 export function runWebPages(stage: HTMLElement, signal: AbortSignal): void {
   window.addEventListener(
     'message',

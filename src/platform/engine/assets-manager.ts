@@ -10,7 +10,7 @@ export interface Manifest {
   packageUrl: string
   remoteManifestUrl: string
   remoteVersionUrl?: string
-  /** Path below the folder to what the file must be. */
+  /** The size in bytes and the MD5 sum of each file, by its path within the folder. */
   assets: Record<string, { size: number; md5: string }>
 }
 
@@ -37,8 +37,8 @@ export interface AssetsEvent {
 const AT_ONCE = 8
 
 /**
- * Keeps a folder at the version that its manifest's server publishes. New files wait beside the folder
- * until all are there and whole; then they move in together with their manifest.
+ * Keeps a folder at the version that a server publishes in a manifest. New files are downloaded into a second folder
+ * beside it. When all of them are there and undamaged, they are moved in together with the new manifest.
  */
 export class AssetsManager {
   onEvent: ((event: AssetsEvent) => void) | null = null
@@ -68,14 +68,14 @@ export class AssetsManager {
     return this.received
   }
 
-  /** Answers with an event, never inside the call. */
+  /** Looks for a newer version on the server. The result comes as an event, after the function has returned. */
   checkUpdate(): void {
     if (this.busy) return
     this.busy = true
     clock.setTimeout(() => void this.check(), 0)
   }
 
-  /** Loads what the check found. */
+  /** Downloads the version that `checkUpdate` has found. */
   update(): void {
     const { remote } = this
     if (this.busy || !remote) return
@@ -130,7 +130,7 @@ export class AssetsManager {
     if (!remote) return answer(ASSETS_EVENT.ERROR_PARSE_MANIFEST, 'the manifest is damaged')
     const order = this.compareVersions(this.local.version, remote.version)
     const missing = this.missing(remote)
-    // The same version with files missing, as after a damage, is worth an update.
+    // An update is also due if the version is the same but files are missing or damaged.
     if (order > 0 || (order === 0 && missing.length === 0)) return answer(ASSETS_EVENT.ALREADY_UP_TO_DATE)
     this.remote = remote
     this.total = missing.reduce((sum, key) => sum + remote.assets[key]!.size, 0)
@@ -138,7 +138,7 @@ export class AssetsManager {
     answer(ASSETS_EVENT.NEW_VERSION_FOUND)
   }
 
-  /** The files that are neither in the folder nor waiting beside it. */
+  /** The paths of all files that are not yet whole in the folder or in the one for new files. */
   private missing(remote: Manifest): string[] {
     return Object.keys(remote.assets).filter((key) => {
       const wanted = remote.assets[key]!
@@ -176,18 +176,19 @@ export class AssetsManager {
 }
 
 /**
- * Null for what is no manifest, and for one that names files outside the folder. Only where nothing has come yet may the
- * list of files be missing: a server's that lists none by mistake would empty the folder.
+ * Null if the text is no manifest, or if the manifest names files outside the folder. `unlisted` stands in
+ * for a missing list of files. It is only for the local manifest: if the server's had an empty list, all
+ * files of the folder would be deleted.
  */
 function parseManifest(text: string | null, unlisted?: Manifest['assets']): Manifest | null {
   try {
     const found = JSON.parse(text ?? '') as Partial<Manifest> | null
     const assets = found?.assets ?? unlisted
     if (!assets) return null
-    const sound = Object.entries(assets).every(
+    const isValid = Object.entries(assets).every(
       ([key, file]) => staysInside(key) && typeof file?.size === 'number' && typeof file.md5 === 'string',
     )
-    if (!found || !sound) return null
+    if (!found || !isValid) return null
     return { ...found, version: found.version ?? '', packageUrl: found.packageUrl ?? '', assets } as Manifest
   } catch {
     return null

@@ -8,11 +8,11 @@ import { fetchBytes } from './transfer'
 /** Where packaged assets come from. Files are named by their path, as in "hall/fui/common.ts". */
 export interface AssetSource {
   readonly paths: readonly string[]
-  /** Another one whenever the data have changed. */
+  /** Changes whenever the packaged data change. */
   readonly version?: string
   /** The content: a module's default export, parsed JSON, or a text. */
   read(path: string): Promise<unknown>
-  /** A picture's address for the page. */
+  /** The address by which the page loads a picture; undefined if there is none at this path. */
   url(path: string): string | undefined
 }
 
@@ -20,11 +20,11 @@ export interface AssetSource {
 export interface AssetKinds {
   json: { name: string; json: unknown }
   text: { name: string; text: string }
-  /** `src` is what a visual takes. */
+  /** `src` is what a picture `Visual` takes as its own `src`. */
   picture: { name: string; src: string }
   package: PackageDef
   prefab: PrefabDef
-  /** What a `UiSkeleton` plays: its transitions are the animations. */
+  /** A component that a `UiSkeleton` plays. Its transitions are the animations. */
   skeleton: ComponentDef
   sound: SoundDef
   /** A file that `files` can read at `path`. */
@@ -48,7 +48,7 @@ const endings: Record<AssetKind, string[]> = {
 
 interface AssetFile {
   path: string
-  /** Within the bundle, without the ending. */
+  /** The path within the bundle, without the ending. */
   stem: string
   ending: string
 }
@@ -78,14 +78,14 @@ export const assetRecord = (record: Record<string, unknown>): AssetSource => ({
 
 const scripts = new Map<string, () => Promise<unknown>>()
 
-/** Loading the bundle of that name runs the script, which registers what it brings. */
+/** Makes `loadBundle(name)` call `load`, which imports the bundle's code. */
 export function registerScript(name: string, load: () => Promise<unknown>): void {
   scripts.set(name, load)
 }
 
 export const hasScript = (name: string): boolean => scripts.has(name)
 
-/** Paths are those of the files without their endings. */
+/** A folder of `assets`. Its methods take the paths of files within the folder, without the files' endings. */
 export class Bundle {
   constructor(readonly name: string) {}
 
@@ -97,25 +97,25 @@ export class Bundle {
     return asset
   }
 
-  /** Assets that are drawn by rule have no files: the bundle's "drawn.ts" holds them by their paths. */
+  /** An asset that has no file because code draws it. The bundle's "drawn.ts" holds those assets by their paths. */
   private async drawn<K extends AssetKind>(stem: string): Promise<AssetKinds[K] | undefined> {
     const file = this.files().find((each) => each.stem === 'drawn')
     return file && ((await loadModule(() => source.read(file.path))) as Record<string, AssetKinds[K]>)[stem]
   }
 
-  /** Everything of that kind in the folder and below it. */
+  /** Loads all assets of that kind in the folder and below it. */
   loadDir<K extends AssetKind>(path: string, kind: K): Promise<AssetKinds[K][]> {
     return Promise.all(inFolder(this.files(kind), path).map((file) => read(file, kind)))
   }
 
-  /** Fetches without handing anything out. */
+  /** Fetches the asset's files in advance, so that `load` will be quick. */
   async preload(path: string): Promise<void> {
     const found = this.files().filter((file) => file.stem === path)
     if (found.length === 0) throw new Error(`no asset "${path}" in bundle "${this.name}"`)
     await Promise.all(found.map(warm))
   }
 
-  /** A folder that holds nothing is preloaded at once. */
+  /** Fetches all files of a folder in advance. A folder without files is no error. */
   async preloadDir(path: string): Promise<void> {
     await Promise.all(inFolder(this.files(), path).map(warm))
   }
@@ -131,7 +131,7 @@ const inFolder = (files: AssetFile[], path: string) => {
   return folder ? files.filter((file) => file.stem.startsWith(`${folder}/`)) : files
 }
 
-/** The page fetches pictures and films itself. */
+/** Reads a file in advance. Pictures and films are left out, because the page fetches them itself. */
 const warm = (file: AssetFile) =>
   [...pictures, 'webm'].includes(file.ending) ? undefined : loadModule(() => source.read(file.path))
 
@@ -147,7 +147,7 @@ async function read<K extends AssetKind>(file: AssetFile, kind: K): Promise<Asse
   return result({ name, path: files.addPackaged(file.path, text) })
 }
 
-/** Data that an update has brought go before the packaged ones. Code is never read from there. */
+/** The file's content as a hot update has brought it; undefined if there is none. Code is never taken from updates. */
 function updated({ path, ending }: AssetFile): unknown {
   const bytes = data.includes(ending) ? files.readUpdated(path) : null
   if (!bytes) return undefined
@@ -160,25 +160,25 @@ function updated({ path, ending }: AssetFile): unknown {
   }
 }
 
-const loaded = new Map<string, Bundle>()
-const loading = new Map<string, Promise<Bundle>>()
+const loadedBundles = new Map<string, Bundle>()
+const loadingBundles = new Map<string, Promise<Bundle>>()
 
-/** The bundle that needs no loading. */
+/** The bundle that is there from the start, without `loadBundle`. */
 export const resources = new Bundle('resources')
-loaded.set('resources', resources)
+loadedBundles.set('resources', resources)
 
-/** The name that a bundle goes by when it is loaded from an address. */
+/** A bundle's name, from the name itself or from an address that ends with it. */
 const plainName = (address: string) => address.replace(/\/+$/, '').replace(/^.*\//, '')
 
-export const getBundle = (name: string): Bundle | null => loaded.get(plainName(name)) ?? null
+export const getBundle = (name: string): Bundle | null => loadedBundles.get(plainName(name)) ?? null
 
-/** Loads a bundle by name or address. Everything is packaged with the app, so options such as a priority change nothing. */
+/** Loads a bundle by name or address. All bundles come with the app, so options such as a priority are ignored. */
 export function loadBundle(nameOrAddress: string, _options?: object): Promise<Bundle> {
   const name = plainName(nameOrAddress)
-  const found = loaded.get(name)
+  const found = loadedBundles.get(name)
   if (found) return Promise.resolve(found)
-  const running = loading.get(name) ?? openBundle(name).finally(() => loading.delete(name))
-  loading.set(name, running)
+  const running = loadingBundles.get(name) ?? openBundle(name).finally(() => loadingBundles.delete(name))
+  loadingBundles.set(name, running)
   return running
 }
 
@@ -187,7 +187,7 @@ async function openBundle(name: string): Promise<Bundle> {
   if (!script && !index.has(name)) throw new Error(`no bundle "${name}"`)
   if (script) await loadModule(script)
   const bundle = new Bundle(name)
-  loaded.set(name, bundle)
+  loadedBundles.set(name, bundle)
   return bundle
 }
 
@@ -206,8 +206,8 @@ export async function loadRemote<K extends keyof RemoteKinds>(address: string, k
 }
 
 /**
- * The page's address of a picture. Pictures below `assets/` go by their path and files by theirs in the
- * writable folder; web, data and blob addresses stay. "" when there is none.
+ * The address by which the page loads a picture. `src` is a path below `assets/`, the path of a file in the writable
+ * folder, or a web, data or blob address, which is returned as it is. "" if there is no such picture.
  */
 export function pictureUrl(src: string): string {
   if (/^(https?|data|blob):/.test(src)) return src

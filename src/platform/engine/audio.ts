@@ -26,17 +26,17 @@ export function useSoundOutput(next: SoundOutput): void {
   lastPlayed = new WeakMap()
 }
 
-/** Milliseconds within which the same sound again is the same event, and would only be louder. */
+/** Milliseconds in which the same sound isn't played again: it would only make the first one louder. */
 const AT_ONCE = 80
 
-/** Plays over everything else, once. */
+/** Plays a sound once, together with all other sounds. */
 export function playOnce(clip: SoundDef, volume = 1): void {
   if (volume <= 0 || clock.now() - (lastPlayed.get(clip) ?? -Infinity) < AT_ONCE) return
   lastPlayed.set(clip, clock.now())
   output(clip, { volume, loop: false, from: 0 })
 }
 
-/** Seconds. A voice takes about a quarter of one for each character. */
+/** Seconds. Spoken text takes about a quarter of a second for each character. */
 export const soundLength = (clip: SoundDef): number =>
   Math.max(
     0,
@@ -44,7 +44,7 @@ export const soundLength = (clip: SoundDef): number =>
     ...(clip.loops ?? []).map((loop) => loop.length),
   ) || 0.3 + (clip.say?.length ?? 0) * 0.25
 
-/** Plays one sound at a time. It keeps the time by the clock, whether or not the device makes a sound. */
+/** Plays one sound at a time. Its times come from `clock`, so that sounds also end where the device can't play any. */
 export class AudioPlayer extends Component {
   override name = 'AudioPlayer'
   loop = false
@@ -52,7 +52,7 @@ export class AudioPlayer extends Component {
   private sound: SoundDef | null = null
   private loudness = 1
   private voice: Voice | null = null
-  /** When the sound would have begun if it had never paused. */
+  /** The time on `clock` at which the sound would have begun if it had never been paused. */
   private begun = 0
   private position = 0
   private end: TimerId = 0
@@ -84,7 +84,7 @@ export class AudioPlayer extends Component {
     return this.loop ? passed % soundLength(this.sound) : passed
   }
 
-  /** From where it was paused, or from the beginning. */
+  /** Plays the sound from where it was paused, or from the beginning. */
   play(): void {
     if (!this.sound || this.voice) return
     this.begun = clock.now() - this.position * 1000

@@ -2,22 +2,22 @@ import type { Node } from './node'
 import { schedule, unschedule } from './scheduler'
 
 /**
- * Behaviour that hangs on a node. `onLoad` runs when the node first comes to life in the scene,
- * `start` before the first update after that, so whoever adds a component can still set it up.
+ * Behaviour that is added to a node. `onLoad` runs as soon as the node is in the scene, but `start` only before the
+ * next update, so that whoever adds the component can still set it up.
  */
 export class Component {
-  /** The name by which `getComponent` finds it beside its class. */
+  /** `getComponent` finds the component by this name, or by its class. */
   name = ''
-  /** Set before `onLoad`. */
+  /** The node that has this component. It is set before `onLoad` runs. */
   node!: Node
-  /** A change is heard by `onEnable` and `onDisable` with the next frame. */
+  /** After a change `onEnable` or `onDisable` is called in the next frame. */
   enabled = true
 
   get isValid(): boolean {
     return this.node?.components.includes(this) ?? false
   }
 
-  /** Takes it off its node, for good. */
+  /** Removes the component from its node for good. */
   destroy(): void {
     this.node.removeComponent(this)
   }
@@ -31,7 +31,7 @@ export class Component {
   lateUpdate?(seconds: number): void
   onDestroy?(): void
 
-  /** Runs every `seconds`, `repeat` times beyond the first; ends with the component at the latest. */
+  /** Calls `run` every `seconds`, `repeat` times after the first. It stops when the component is removed. */
   schedule(run: () => void, seconds: number, repeat = Number.POSITIVE_INFINITY, delay = seconds): void {
     schedule(this, run, seconds, repeat, delay)
   }

@@ -8,20 +8,20 @@ export interface DownloadTask {
   readonly identifier: string
 }
 
-/** A server that sends nothing for so long counts as lost. */
+/** Milliseconds without data from the server after which a download fails. */
 const SILENCE = 30000
 
 /**
- * Loads files into the writable folder. While a file is on its way it stands under its path + ".tmp"; a
- * download that broke off goes on there the next time.
+ * Downloads files into the writable folder. An unfinished file has ".tmp" after its name. If a download breaks off, the
+ * next download of the same file continues it.
  */
 export class Downloader {
-  /** `bytes` came since the last report; `received` of the file's bytes are there now. */
+  /** `bytes` have come since the last call; `received` is how much of the file is there by now. */
   onProgress: ((task: DownloadTask, bytes: number, received: number) => void) | null = null
   onSuccess: ((task: DownloadTask) => void) | null = null
   onError: ((task: DownloadTask, message: string, status: number) => void) | null = null
 
-  /** Ends in one report, never inside the call. */
+  /** Starts a download. Later either `onSuccess` or `onError` is called, once. */
   download(requestURL: string, storagePath: string, identifier = ''): DownloadTask {
     const task = { requestURL, storagePath, identifier }
     clock.setTimeout(() => this.run(task), 0)
@@ -48,7 +48,7 @@ export class Downloader {
     const stop = transfer(task.requestURL, resumed, {
       start: (from) => {
         if (from !== resumed) files.remove(partial)
-        // An empty file is a file too.
+        // Creates the file here, because an empty file comes without any piece.
         if (!files.exists(partial) && !files.writeText(partial, '')) giveUp(`can't write ${partial}`)
       },
       piece: (bytes) => {
@@ -62,7 +62,7 @@ export class Downloader {
         else fail(`can't write ${task.storagePath}`, 0)
       },
       fail: (message, status) => {
-        // The server has no rest to send: what we hold is no part of its file.
+        // 416: the server has no bytes after those that we hold, so ours aren't the beginning of its file. Starts anew.
         if (status === 416 && resumed > 0) {
           clock.clearTimeout(watch)
           files.remove(partial)

@@ -11,7 +11,7 @@ import { useTransfer } from './transfer'
 
 let clock: HandClock
 let network: MemoryNetwork
-/** Address to content. */
+/** What the server has, by address. */
 let web: Record<string, string | Uint8Array>
 
 beforeEach(() => {
@@ -58,7 +58,7 @@ test('a download that broke off goes on where it ended', async () => {
 
 const record = (text: string) => ({ size: text.length, md5: bytesToHex(md5(new TextEncoder().encode(text))) })
 
-/** Publishes files and gives the events of a whole update. */
+/** Publishes files and returns the events of a whole update. */
 async function update(version: string, contents: Record<string, string>, extra: object = {}): Promise<string[]> {
   const assets = Object.fromEntries(Object.entries(contents).map(([key, text]) => [key, record(text)]))
   for (const key in contents) web[`http://cdn/v/${key}`] ??= contents[key]!

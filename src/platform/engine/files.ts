@@ -1,6 +1,6 @@
 import { reportError } from '../base/errors'
 
-/** A file as the device keeps it, with a sum that tells whether it is whole. */
+/** A file as the device stores it. `sum` is the checksum of `bytes`, by which damage is noticed. */
 export interface StoredFile {
   bytes: Uint8Array
   sum: number
@@ -22,9 +22,10 @@ const mimeTypes: Record<string, string> = {
 }
 
 /**
- * Files, read and written at once. The app writes below `writablePath` only. "@assets/" and "data/" name what
- * is packaged with the app; a path that names no place is looked up in the search paths, then there.
- * What fails answers null or false.
+ * The app's files, held in memory and saved to the device in the background. The app can write only below
+ * `writablePath`. Paths that begin with "@assets/" or "data/" name files packaged with the app. Any other
+ * path without a slash at its beginning is looked up in `searchPaths` first, then among the packaged files.
+ * Methods that fail return null or false.
  */
 export class Files {
   readonly writablePath = '/files/'
@@ -33,13 +34,16 @@ export class Files {
 
   private readonly content = new Map<string, Uint8Array>()
   private readonly folders = new Set<string>([''])
-  private readonly packaged = new Map<string, Uint8Array>()
+  private readonly packagedFiles = new Map<string, Uint8Array>()
   private store: FileStore | null = null
-  private readonly unsaved = new Set<string>()
+  private readonly unsavedFiles = new Set<string>()
   private saving: Promise<void> | null = null
   private hasLost = false
 
-  /** Takes up what the device kept. A damaged file is set aside below "damaged/" and reported. */
+  /**
+   * Loads the files that the device has kept, and saves all changes there from now on. A damaged file is moved
+   * to the folder "damaged" and reported.
+   */
   async open(store: FileStore): Promise<void> {
     this.store = store
     for (const [path, file] of await store.load()) {
@@ -52,15 +56,15 @@ export class Files {
     }
   }
 
-  /** Resolves when the device has everything that was written until now; false where it doesn't keep it. */
+  /** Waits until everything written so far is saved. False if the device keeps no files or couldn't save one. */
   async saved(): Promise<boolean> {
     await this.saving
     return this.store !== null && !this.hasLost
   }
 
-  /** A file that came with the app. Gives the path to read it by. */
+  /** Adds a file that is packaged with the app. Returns the path by which it can be read. */
   addPackaged(path: string, text: string): string {
-    this.packaged.set(path, new TextEncoder().encode(text))
+    this.packagedFiles.set(path, new TextEncoder().encode(text))
     return `@assets/${path}`
   }
 
@@ -72,10 +76,10 @@ export class Files {
   readBytes(path: string): Uint8Array | null {
     const placed = this.readPlaced(path)
     if (placed !== undefined) return placed
-    return this.readUpdated(path) ?? this.packaged.get(path) ?? null
+    return this.readUpdated(path) ?? this.packagedFiles.get(path) ?? null
   }
 
-  /** What the search paths hold, which goes before a packaged file of that path. */
+  /** The file as a hot update has brought it, which is preferred to the packaged one; null if `searchPaths` lack it. */
   readUpdated(path: string): Uint8Array | null {
     for (const folder of this.searchPaths) {
       const found = this.readPlaced(folder + path)
@@ -112,7 +116,7 @@ export class Files {
     return this.writeBytes(path, all)
   }
 
-  /** Moves a file or a whole folder and replaces what stands there. */
+  /** Moves a file or a whole folder to another path. Files that are already there are replaced. */
   rename(from: string, to: string): boolean {
     const source = this.locate(from)
     const target = this.locate(to)
@@ -155,7 +159,7 @@ export class Files {
     return key === null ? [] : this.below(key).map((file) => this.writablePath + file)
   }
 
-  /** A picture as an address for the page; "" when there is no such file. */
+  /** The file's content as a data address, for showing a picture; "" if there is no such file. */
   dataUrl(path: string): string {
     const bytes = this.readBytes(path)
     if (!bytes) return ''
@@ -164,7 +168,7 @@ export class Files {
     return `data:${mimeTypes[path.replace(/^.*\./, '')] ?? 'application/octet-stream'};base64,${btoa(binary)}`
   }
 
-  /** The place within the writable folder; null for every path that leads out of it. */
+  /** The path within the writable folder; null if the path leads elsewhere. */
   private locate(path: string): string | null {
     const parts = path.replaceAll('\\', '/').split('/')
     if (parts[0] !== '' || parts[1] !== 'files' || parts.includes('..')) return null
@@ -174,10 +178,13 @@ export class Files {
       .join('/')
   }
 
-  /** Undefined for a path that names no place. */
+  /**
+   * Reads a path that says where the file is: among the packaged files, or in the writable folder. Null if the file
+   * isn't there, undefined if the path doesn't say where.
+   */
   private readPlaced(path: string): Uint8Array | null | undefined {
     const [, inPackage] = /^(?:@assets|data)\/(.*)$/.exec(path) ?? []
-    if (inPackage !== undefined) return this.packaged.get(inPackage) ?? null
+    if (inPackage !== undefined) return this.packagedFiles.get(inPackage) ?? null
     if (!/^[\\/]/.test(path)) return undefined
     const key = this.locate(path)
     return key === null ? null : (this.content.get(key) ?? null)
@@ -209,17 +216,18 @@ export class Files {
 
   private changed(key: string): void {
     if (!this.store) return
-    // In the order of the last writing: a list of files never reaches the disk before them.
-    this.unsaved.delete(key)
-    this.unsaved.add(key)
+    // Moves the file to the end, so that files are saved in the order in which they were last written. So a list of
+    // files is never saved before the files themselves.
+    this.unsavedFiles.delete(key)
+    this.unsavedFiles.add(key)
     this.saving ??= this.save(this.store)
   }
 
   private async save(store: FileStore): Promise<void> {
-    // A file that is written piece by piece in one go is saved once.
+    // Waits a moment, so that a file that is written piece by piece in one go is saved only once.
     await Promise.resolve()
-    for (const key of this.unsaved) {
-      this.unsaved.delete(key)
+    for (const key of this.unsavedFiles) {
+      this.unsavedFiles.delete(key)
       const bytes = this.content.get(key)
       try {
         await (bytes ? store.put(key, { bytes, sum: checksum(bytes) }) : store.remove(key))
@@ -232,7 +240,7 @@ export class Files {
   }
 }
 
-/** FNV-1a: quick, and any damage shows. */
+/** An FNV-1a checksum: quick to compute, and different after any damage. */
 export function checksum(bytes: Uint8Array): number {
   let sum = 0x811c9dc5
   for (const byte of bytes) sum = Math.imul(sum ^ byte, 0x01000193)

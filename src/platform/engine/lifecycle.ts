@@ -3,7 +3,7 @@ import type { Component } from './component'
 import type { Node } from './node'
 import { unscheduleAll } from './scheduler'
 
-/** How far a component has come in its life. */
+/** Which methods of a component have already been called. `over`: the component was removed. */
 interface Life {
   component: Component
   loaded: boolean
@@ -15,7 +15,7 @@ interface Life {
 const lives = new Map<Component, Life>()
 let scene: Node | null = null
 
-/** What stands below this node is alive. */
+/** Sets the root of the scene. Components run only while their node is in this tree. */
 export function setScene(root: Node): void {
   scene = root
 }
@@ -26,7 +26,10 @@ export function componentAdded(component: Component): void {
   refresh(life)
 }
 
-/** Runs for every node that finds a place in a tree, so it is quick where there is nothing to do. */
+/**
+ * Loads the components that come into the scene with this node. It is called for every node that is added anywhere, so
+ * it returns early if there is nothing to do.
+ */
 export function nodeAdded(node: Node): void {
   if (lives.size === 0 || !isAlive(node)) return
   for (const life of [...lives.values()]) {
@@ -45,7 +48,7 @@ export function componentRemoved(component: Component): void {
   call(life, 'onDestroy')
 }
 
-/** One frame of all components. Who comes in meanwhile starts with the next one. */
+/** Runs one frame of all components. Those that are added meanwhile start with the next frame. */
 export function runFrame(seconds: number, betweenUpdates: () => void): void {
   const present = [...lives.values()]
   for (const life of present) refresh(life)

@@ -4,7 +4,7 @@ type Loading = <T>(load: () => Promise<T>) => Promise<T>
 
 let loading: Loading = (load) => load()
 
-/** The host knows what to do when a file of the app doesn't come. */
+/** Replaces the function that loads modules. In the browser it tries twice, and then offers the player a reload. */
 export function useModuleLoading(next: Loading): void {
   loading = next
 }

@@ -4,10 +4,10 @@ import type { Component } from './component'
 import { componentAdded, componentRemoved, nodeAdded } from './lifecycle'
 import type { Visual } from './visual'
 
-/** What the renderer has to look at again. */
+/** Flags for what has changed on a node, so that the renderer writes only that anew. */
 export const CHANGE = { place: 1, visual: 2, children: 4, access: 8 } as const
 
-/** Who keeps the page in step hears of every change; without a page nobody listens and nothing is kept. */
+/** The renderer, which is told of every change of a node. Without a page there is none. */
 export interface TreeWatcher {
   changed(node: Node, what: number): void
 }
@@ -18,7 +18,7 @@ export function watchTree(next: TreeWatcher | null): void {
   watcher = next
 }
 
-/** What assistive tools and tests call a node, as in a button "确定". Without a name it goes by the words in it. */
+/** Role and name of a node for assistive tools and tests, as in a button "确定". If `name` is "", its text counts. */
 export interface Access {
   role: string
   name: string
@@ -28,21 +28,20 @@ export interface Access {
 type ComponentClass<T extends Component = Component> = new () => T
 
 /**
- * One thing on screen, or a place for others. x and y lead right and down from the parent's top left
- * corner to this node's own, or to its pivot when the pivot is the anchor. Scale and rotation turn
- * around the pivot.
+ * One thing on screen, or a group of things. x and y are the distance from the parent's top left corner to this node's
+ * own, or to its pivot if that is the anchor. The node is scaled and rotated around its pivot.
  */
 export class Node {
   name = ''
-  /** Free for whoever uses the node. */
+  /** Anything that other code wants to keep with the node. */
   data: unknown = undefined
-  /** Whether touches reach it and its children. */
+  /** Whether touches reach the node and its children. */
   touchable = true
 
   private parentNode: Node | null = null
   private readonly childNodes: Node[] = []
   private readonly componentList: Component[] = []
-  /** Most nodes are never listened to. */
+  /** Null until somebody listens, because most nodes never have a listener. */
   private emitter: Emitter | null = null
   private disposed = false
 
@@ -69,7 +68,7 @@ export class Node {
     this.name = name
   }
 
-  /** The engine's node behind an object on screen: one tree, so it is the object itself. */
+  /** The node itself. Callers ask a UI object for its engine node, and here both are the same object. */
   get node(): Node {
     return this
   }
@@ -136,7 +135,7 @@ export class Node {
     this.changed(CHANGE.place)
   }
 
-  /** Both directions at once. */
+  /** The scale in both directions at once. */
   get scale(): number {
     return this.scaleH
   }
@@ -154,7 +153,7 @@ export class Node {
     this.changed(CHANGE.place)
   }
 
-  /** 0 to 1; holds for the children too. */
+  /** 0 (invisible) to 1. The children fade with the node. */
   get alpha(): number {
     return this.opacity
   }
@@ -182,7 +181,7 @@ export class Node {
     this.gray = value
     this.changed(CHANGE.place)
   }
-  /** Whether it is drawn without colours. Those that have looks of their own for being off are not. */
+  /** Whether the node is drawn without colours. Buttons that have a page "disabled" show that instead. */
   get faded(): boolean {
     return this.gray
   }
@@ -206,7 +205,10 @@ export class Node {
   get pivotAsAnchor(): boolean {
     return this.anchored
   }
-  /** Shares of the size, 0 to 1. x and y keep their values; as an anchor the pivot is what they name. */
+  /**
+   * `x` and `y` are shares of the node's size, 0 to 1. With `asAnchor` the node's own x and y are the place of
+   * its pivot; their values don't change.
+   */
   setPivot(x: number, y: number, asAnchor = false): void {
     if (x === this.pivotH && y === this.pivotV && asAnchor === this.anchored) return
     this.pivotH = x
@@ -224,7 +226,7 @@ export class Node {
     this.changed(CHANGE.visual)
   }
 
-  /** Whether it has been said to move, which the renderer prepares for. */
+  /** Whether `willMove` was called. The renderer then gives the node a layer of its own. */
   get moves(): boolean {
     return this.mobile
   }
@@ -267,12 +269,12 @@ export class Node {
     this.parentNode?.place(this, this.parentNode.childNodes.length)
   }
 
-  /** Adds on top; a child that is here already moves to the top. */
+  /** Adds the child on top. A child that is already in this node moves to the top. */
   addChild<T extends Node>(child: T): T {
     return this.addChildAt(child, this.childNodes.length)
   }
 
-  /** An index beyond the end means the end. */
+  /** Adds the child at this index, or at the end if the index is too large. */
   addChildAt<T extends Node>(child: T, index: number): T {
     if (child === (this as Node) || child.isAncestorOf(this))
       throw new Error(`${child.name || 'node'} can't stand inside itself`)
@@ -290,7 +292,7 @@ export class Node {
     return child
   }
 
-  /** Takes the child out without disposing it. */
+  /** Takes the child out of the node. It can be added again, unless `dispose` is true. */
   removeChild<T extends Node>(child: T, dispose = false): T {
     const index = this.childNodes.indexOf(child)
     if (index >= 0) {
@@ -346,7 +348,7 @@ export class Node {
     if (at !== old) this.changed(CHANGE.children)
   }
 
-  /** Leaves the parent, takes the children and components along, and falls silent. */
+  /** Ends the node for good, with its children, components and listeners. */
   dispose(): void {
     if (this.disposed) return
     this.disposed = true
@@ -371,7 +373,7 @@ export class Node {
     return component
   }
 
-  /** Ends the component; the node stays. */
+  /** Ends the component. The node stays. */
   removeComponent(component: Component): void {
     const index = this.componentList.indexOf(component)
     if (index < 0) return
@@ -423,7 +425,7 @@ export class Node {
     return this.fromParent(outer)
   }
 
-  /** The upright rectangle around a rectangle of this node, in another node's space. */
+  /** The upright rectangle around `rect`, in the space of the node `target`. */
   rectIn(target: Node, rect: Rect = { x: 0, y: 0, width: this.wide, height: this.high }): Rect {
     const corners = [
       [rect.x, rect.y],
@@ -441,7 +443,7 @@ export class Node {
     return { x, y, width: Math.max(...xs) - x, height: Math.max(...ys) - y }
   }
 
-  /** The top left corner in the parent, before scale and rotation. */
+  /** The node's top left corner in its parent, before scale and rotation. */
   origin(): Point {
     return this.anchored
       ? { x: this.left - this.pivotH * this.wide, y: this.top - this.pivotV * this.high }

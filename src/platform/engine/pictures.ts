@@ -11,19 +11,19 @@ type PictureLoader = (url: string) => Promise<Size | null>
 let load: PictureLoader = async () => null
 let keep: (picture: Picture) => void = () => {}
 
-/** The page knows how to read pictures. */
+/** The page passes its functions for loading pictures. */
 export function usePictureLoader(loader: PictureLoader, keeper: typeof keep): void {
   load = loader
   keep = keeper
 }
 
-/** The size that a picture has of itself, once it has loaded; null when it doesn't load, and without a page. */
+/** The picture's own size, once it has loaded; null if it doesn't load, and without a page. */
 export const pictureSize = (src: string): Promise<Size | null> => machineWork(load(pictureUrl(src)))
 
-/** For a picture that is going to be shown for certain: it is fetched and read in idle time, and stays ready. */
+/** Loads a picture in idle time and keeps it ready. Only for pictures that will certainly be shown. */
 export const keepPicture = (picture: Picture): void => keep(picture)
 
-/** The same for all that this node would show. */
+/** Calls `keepPicture` for every picture that is visible in this node. */
 export function keepPicturesOf({ visible, visual, children }: Node): void {
   if (!visible) return
   if (visual?.kind === 'picture') keep(visual)

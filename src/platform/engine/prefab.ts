@@ -2,9 +2,9 @@ import type { ComponentDef } from '../ui/package'
 import type { Component } from './component'
 import type { Node } from './node'
 
-/** A tree of nodes to build, with the behaviour that hangs on its root. */
+/** Describes a tree of nodes, with the components of its root. */
 export interface PrefabDef extends ComponentDef {
-  /** Names of component classes, as registered here. */
+  /** Names of component classes, as passed to `registerComponent`. */
   components?: string[]
 }
 
@@ -18,12 +18,12 @@ let build = (_def: ComponentDef): Node => {
   throw new Error('nothing is there that builds prefabs')
 }
 
-/** The UI runtime builds the nodes. */
+/** The UI runtime passes the function that builds the nodes. */
 export function usePrefabBuilder(next: (def: ComponentDef) => Node): void {
   build = next
 }
 
-/** Builds the prefab. Its components come to life when the node stands in the scene. */
+/** Builds the prefab. Its components are loaded when the node is added to the scene. */
 export function instantiate(prefab: PrefabDef, name = ''): Node {
   const missing = prefab.components?.find((each) => !classes.has(each))
   if (missing) throw new Error(`no component class "${missing}"`)

@@ -1,11 +1,14 @@
 import { clock, type TimerId } from '../base/clock'
 
-/** Nothing that is scheduled runs before the next frame could. */
+/** Milliseconds of a frame, the shortest time after which a scheduled callback runs. */
 const FRAME = 16
 
 const schedules = new Map<object, Map<() => void, TimerId>>()
 
-/** Seconds, unlike every other timer. The same callback of the same owner counts once: the later call holds. */
+/**
+ * Calls `run` after `delay` seconds, and `repeat` times more, every `interval` seconds. If the owner has already
+ * scheduled the same callback, this schedule replaces the earlier one.
+ */
 export function schedule(owner: object, run: () => void, interval: number, repeat: number, delay: number): void {
   const own = schedules.get(owner) ?? new Map<() => void, TimerId>()
   schedules.set(owner, own)

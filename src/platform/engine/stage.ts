@@ -4,17 +4,17 @@ import type { Size } from '../base/geometry'
 import { runFrame, setScene } from './lifecycle'
 import { Node } from './node'
 
-/** What screens are designed for. */
+/** The size for which screens are designed. */
 export const DESIGN: Size = { width: 1364, height: 768 }
 
 /**
- * How the design fills the window: stretched in both directions, or in scale with the height (width)
- * filling it while the other side shows more or less.
+ * How the design is fitted to the window. 'exact' stretches it in both directions. 'height' scales it to the window's
+ * height, so that more or less of its width is visible; 'width' does the opposite.
  */
 export type FitPolicy = 'exact' | 'height' | 'width'
 
 export const STAGE_EVENT = {
-  /** Every frame with the seconds since the last one, between the components' `update` and `lateUpdate`. */
+  /** Sent in every frame, between `update` and `lateUpdate` of components. Passes the seconds since the last frame. */
   update: 'update',
   /** At the end of every frame's updates. */
   afterUpdate: 'after-update',
@@ -22,14 +22,14 @@ export const STAGE_EVENT = {
   draw: 'draw',
   /** The window has another size. */
   resize: 'resize',
-  /** The visible part of the design has another size: that of the root. */
+  /** The visible part of the design, and with it the root, has another size. */
   design: 'design',
-  /** With 'landscape' or 'portrait'. */
+  /** The window was turned. Passes 'landscape' or 'portrait'. */
   orientation: 'orientation',
   fullScreen: 'full-screen',
   show: 'show',
   hide: 'hide',
-  /** A key went down outside a text field; with its name as the page has it: "Escape", "Backspace", "GoBack". */
+  /** A key was pressed outside a text field. Passes its name, as "Escape", or "GoBack" for a phone's back key. */
   key: 'key',
 } as const
 
@@ -39,13 +39,13 @@ export interface StageHost {
   end(): void
 }
 
-/** The running scene. */
+/** The window with the running scene: its size, its frames and its events. */
 export class Stage extends Emitter {
   /** Everything on screen. Its size is the visible part of the design, its scale fits that to the window. */
   readonly root = new Node('scene')
-  /** Pictures a second at most. */
+  /** Frames a second at most. */
   frameRate = 60
-  /** Device pixels for one of the window's. */
+  /** Device pixels for each pixel of the window. */
   pixelRatio = 1
 
   private window = DESIGN
@@ -76,7 +76,7 @@ export class Stage extends Emitter {
     this.layOut()
   }
 
-  /** The host tells the window's size here. */
+  /** The page calls this when the window may have another size. */
   setWindow(width: number, height: number, pixelRatio = this.pixelRatio): void {
     const before = this.window
     this.pixelRatio = pixelRatio
@@ -92,7 +92,6 @@ export class Stage extends Emitter {
     this.host = host
   }
 
-  /** Begins the frames. */
   start(): void {
     if (this.running) return
     this.running = true
@@ -109,7 +108,6 @@ export class Stage extends Emitter {
     this.host.restart()
   }
 
-  /** Ends the app. */
   end(): void {
     this.stop()
     this.host.end()
@@ -120,7 +118,7 @@ export class Stage extends Emitter {
     clock.requestFrame(this.frame)
     const now = clock.now()
     const passed = now - this.lastFrame
-    // Screens don't keep their pace exactly: a frame that comes a little early is no extra one.
+    // Skips frames above `frameRate`. A frame may be a quarter early, because displays don't keep their rate exactly.
     if (passed < 750 / this.frameRate) return
     this.lastFrame = now
     const seconds = passed / 1000

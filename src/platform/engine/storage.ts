@@ -1,4 +1,4 @@
-/** Texts by key, at once. Writing may throw when the store is full. */
+/** Texts by key. `set` may throw when the device's storage is full. */
 export interface TextStore {
   get(key: string): string | null
   set(key: string, value: string): void
@@ -21,7 +21,7 @@ export function useStorage(next: TextStore): void {
   texts = next
 }
 
-/** What the device remembers for the app. Nothing secret: that goes to the secure store. */
+/** Texts that the device keeps between two runs of the app. Secrets don't belong here but in `secureStore`. */
 export const storage: TextStore = {
   get: (key) => texts.get(key),
   set: (key, value) => texts.set(key, value),
@@ -37,7 +37,7 @@ export interface SecureStore {
   clear(): Promise<void>
 }
 
-/** Where the device can't protect them, secrets live as long as the app runs. */
+/** Holds secrets in memory until the app ends, for devices that can't protect them. */
 export function memorySecureStore(): SecureStore {
   const secrets = new Map<string, string>()
   return {

@@ -1,14 +1,14 @@
 /** What a running transfer reports: `start`, then pieces, then one of `end` and `fail`. */
 export interface TransferEvents {
-  /** Where the first piece belongs; 0 when the server doesn't send parts. */
+  /** `from`: the byte of the file at which the first piece begins. 0 if the server doesn't send parts of files. */
   start(from: number): void
   piece(bytes: Uint8Array): void
   end(): void
-  /** `status` is what the server answered, 0 without an answer. */
+  /** `status` is the HTTP status, 0 if there was no answer. */
   fail(message: string, status: number): void
 }
 
-/** Fetches a file from the byte `from` on. Gives a function that stops it without a further report. */
+/** Fetches a file from the byte `from` on. Returns a function that stops the transfer and all its reports. */
 export type Transfer = (url: string, from: number, events: TransferEvents) => () => void
 
 let source: Transfer = () => {

@@ -16,11 +16,11 @@ export interface VideoDecoder extends Emitter {
   /** A path below `assets/`, or a web address. */
   setURL(url: string): void
   prepare(): void
-  /** Goes on from where it stands. Fails when the host doesn't let a film begin by itself. */
+  /** Plays on from `currentTime`. Rejects if the host doesn't let a film start without a touch. */
   play(): Promise<void>
   pause(): void
   seek(seconds: number): void
-  /** Lets go of the film. */
+  /** Stops the film and unloads it. */
   stop(): void
 }
 

@@ -1,6 +1,6 @@
 import type { VideoDecoder } from './video'
 
-/** How a box looks: a small set of style properties in the page's own words. Data, as JSON could hold it. */
+/** How a box looks. The values are written as in CSS, and JSON could hold all of them. */
 export interface BoxStyle {
   /** A colour or gradients, topmost first. */
   fill?: string
@@ -8,7 +8,7 @@ export interface BoxStyle {
   /** Lines around the box, as in "2px solid #fff". */
   line?: string
   shadow?: string
-  /** A picture stretched around the edge: source, slice, width. */
+  /** A picture stretched over the box. Its edge keeps its width: `slice` in the picture, `width` on the box. */
   edge?: { src: string; slice: number; width: number }
   /** A shape that cuts the box, as in "polygon(...)" or "inset(...)". */
   clip?: string
@@ -25,9 +25,9 @@ export interface TextStyle {
   valign?: 'top' | 'middle' | 'bottom'
   /** How text that is too long behaves; by default it runs on in one line. */
   fit?: 'run' | 'wrap' | 'shrink' | 'ellipsis'
-  /** Wrapped lines end with a clause where they can, and are about as long as each other. */
+  /** Breaks lines after clauses where that is possible, and makes them about equally long. */
   balanced?: boolean
-  /** Distance between lines beyond their natural height, between letters beyond their natural width. */
+  /** Pixels that are added between lines (`leading`) and between letters. */
   leading?: number
   letterSpacing?: number
   shadow?: string
@@ -35,7 +35,7 @@ export interface TextStyle {
   font?: string
 }
 
-/** A stretch of text in one style; markup has been read by then. */
+/** A piece of text in one style, as `readMarkup` returns it. */
 export interface TextRun {
   text: string
   color?: string
@@ -43,17 +43,17 @@ export interface TextRun {
   bold?: boolean
   italic?: boolean
   underline?: boolean
-  /** What a click on the run reports, for links. */
+  /** Makes the run a link: clicking it sends the node's event 'link' with this text. */
   link?: string
 }
 
 /**
- * What a node shows itself, beside its children. A visual is replaced, never changed, so that the
- * renderer sees by reference what to draw again.
+ * What a node itself shows, behind its children. To change what it shows, assign a new object, because
+ * the renderer compares references only.
  */
 export type Visual =
   | { kind: 'box'; style: BoxStyle }
-  /** `src` is an address that the host understands; `part` the share of the picture shown, 0 to 1. */
+  /** `src` is a path or address as for `pictureUrl`. With `color` the picture is drawn in that one colour. */
   | {
       kind: 'picture'
       src: string

@@ -1,15 +1,12 @@
-/**
- * The phone's app around this one. A browser has none, and whether there is one is what tells a phone's
- * app from a page.
- */
+/** The connection to the phone's own app around this one. A browser has none, which is how the two are told apart. */
 export interface NativeBridge {
-  /** Named messages with a text, both ways. */
+  /** Messages go both ways. Each has a name and a text. */
   addListener(name: string, listener: (data: string) => void): void
   removeListener(name: string, listener: (data: string) => void): void
   dispatch(name: string, data?: string): void
-  /** Hears every message from the phone's app, whatever its name. */
+  /** Called for every message from the phone's app, whatever its name. */
   onMessage: ((name: string, data: string | null) => void) | null
-  /** Calls a static method by its name; what else it takes depends on the phone's system. May throw. */
+  /** Calls a static method of the phone's app. Its arguments depend on the phone's system. May throw. */
   callStatic(className: string, method: string, ...args: unknown[]): unknown
 }
 

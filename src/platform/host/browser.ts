@@ -18,10 +18,10 @@ import { webTransfer } from './page-transfer'
 import { PageVideo } from './page-video'
 import { connectRuntime } from './runtime'
 
-/** The page's address ends so after the app was ended. */
+/** The end of the page's address after the player has quit the app. */
 const ENDED = '#ended'
 
-/** Makes the page the app's phone. The app may start when this resolves; after its end it never does. */
+/** Connects the app with the browser. The app may start when this resolves. After the player has quit it never does. */
 export async function installBrowserHost(): Promise<void> {
   if (location.hash === ENDED) return showEnd()
   connectRuntime()
@@ -51,7 +51,7 @@ export async function installBrowserHost(): Promise<void> {
   }
 }
 
-/** What is written reaches the disk first. */
+/** Leaves the page after all files are saved. */
 async function leave(go: () => void): Promise<void> {
   stage.stop()
   await files.saved()
@@ -64,7 +64,7 @@ function showEnd(): Promise<never> {
   return new Promise(() => {})
 }
 
-/** The first pattern that the browser's name matches tells the system; its group is the version. */
+/** Tells the system by the browser's `userAgent`. The first pattern that matches counts; its group is the version. */
 const systems: [HostFacts['os'], RegExp][] = [
   ['openharmony', /(?:OpenHarmony|HarmonyOS)[ /]?([\d.]*)/],
   ['android', /Android ?([\d.]*)/],
@@ -78,7 +78,7 @@ function pageFacts(): HostFacts {
   const system = systems.find(([, pattern]) => pattern.test(userAgent))
   return {
     ...host.facts,
-    // Tablets of that maker call themselves computers.
+    // iPads call themselves Macs, but only they have a touch screen.
     os: system?.[0] === 'other' && navigator.maxTouchPoints > 1 ? 'ios' : (system?.[0] ?? 'other'),
     osVersion: (system?.[1].exec(userAgent)?.[1] ?? '').replaceAll('_', '.'),
     language,
@@ -121,7 +121,7 @@ const actions: HostActions = {
   },
 }
 
-/** The way that pages without a secure address still have. */
+/** Copies with a selected text field, because pages without HTTPS have no `navigator.clipboard`. */
 function copySelected(text: string): boolean {
   const field = document.createElement('textarea')
   field.value = text
@@ -161,10 +161,13 @@ function network(): Network {
   return type === 'cellular' ? 'mobile' : type === 'wifi' ? 'wifi' : 'unknown'
 }
 
-/** A phone's back key would leave the page in the middle of a hand; a history entry takes the blow. */
+/**
+ * On a phone the back key would leave the page in the middle of a hand. So it gets a history entry to
+ * go back to, and the app gets the key.
+ */
 function catchBackKey(): void {
   const guard = () => history.pushState(null, '')
-  // Browsers skip entries that were made before the player touched the page.
+  // Browsers skip history entries that were made before the player's first touch, so the entry is made after it.
   addEventListener('pointerup', guard, { once: true })
   addEventListener('popstate', () => {
     guard()

@@ -1,11 +1,14 @@
 import { type AssetSource, useAssets } from '../engine/assets'
 
-/** Comes with the app's own script: without any of it there is no first window, and each file more could be lost. */
+/** The assets of the first window. They are part of the app's script, so that no lost file can keep the window away. */
 const first = import.meta.glob(
   ['/assets/{resources,loadingApp,tovi}/**/*.{ts,json}', '!/assets/tovi/screens/**', '!**/*.test.ts'],
   { import: 'default', eager: true },
 )
-/** The kit is what packages are made with; the app needs only its drawings. The mini-game brings its own screens. */
+/**
+ * The assets that are loaded when they are needed. `assets/kit` isn't among them, because packages contain what they
+ * use of it. The mini-game adds its own screens with `addBundledAssets`.
+ */
 const later = import.meta.glob(
   ['/assets/**/*.{ts,json}', '!/assets/{kit,resources,loading*,tovi}/**', '!**/*.test.ts', '!**/mini*.ts'],
   { import: 'default' },
@@ -24,7 +27,7 @@ const readers = new Map([...inside(later), ...inside(texts)])
 const ready = inside(first)
 const addresses = inside(pictures)
 
-/** What is packaged with the app: everything below `assets/`. */
+/** All files below `assets/` that the app needs. */
 export const bundledAssets: AssetSource = {
   get paths() {
     return [...ready.keys(), ...readers.keys(), ...addresses.keys()]
@@ -39,8 +42,8 @@ export const bundledAssets: AssetSource = {
   url: (path) => addresses.get(path),
 }
 
-/** For what only one build has: what comes with its script, and what comes later. */
-export function bundleToo(now: typeof first, then: typeof later): void {
+/** Adds assets that only one build has. `now` holds loaded ones, `then` the functions that load the others. */
+export function addBundledAssets(now: typeof first, then: typeof later): void {
   for (const [path, content] of inside(now)) ready.set(path, content)
   for (const [path, read] of inside(then)) readers.set(path, read)
   useAssets(bundledAssets)

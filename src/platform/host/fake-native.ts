@@ -1,13 +1,13 @@
 import { clock } from '../base/clock'
 import type { NativeBridge } from './bridge'
 
-/** A phone's app for tests: it answers from tables and keeps what it was told. */
+/** A phone's app for tests. It answers as `answers` and `statics` say, and notes all that it is told. */
 export class FakeNative implements NativeBridge {
-  /** Messages that are answered under their own name. */
+  /** The functions that answer messages, by the message's name. An answer is sent under the same name. */
   readonly answers: Record<string, (data: string) => string> = {}
-  /** By "class.method". */
+  /** The static methods, by "class.method". */
   readonly statics: Record<string, (...args: unknown[]) => unknown> = {}
-  /** Every static call, also those that no method took. */
+  /** Every static call, also of methods that `statics` lacks. */
   readonly called: { target: string; args: unknown[] }[] = []
   readonly told: { name: string; data: string }[] = []
   onMessage: NativeBridge['onMessage'] = null
@@ -28,7 +28,7 @@ export class FakeNative implements NativeBridge {
     if (answer) clock.setTimeout(() => this.say(name, answer(data)), 0)
   }
 
-  /** The phone's app sends a message. */
+  /** Sends a message from the phone's app. */
   say(name: string, data = ''): void {
     this.onMessage?.(name, data)
     for (const listener of [...(this.listeners.get(name) ?? [])]) listener(data)

@@ -1,11 +1,11 @@
 import { Emitter } from '../base/emitter'
 import { STAGE_EVENT, stage } from '../engine/stage'
 
-/** What the app can know of where it runs. */
+/** What the app knows about the device and the way it was started. */
 export interface HostFacts {
-  /** What the app is built for: the browser is "other", on a phone too. */
+  /** The kind of app. In a browser it is "other", on a phone too. */
   platform: 'android' | 'ios' | 'macos' | 'openharmony' | 'other'
-  /** The system beneath; "ohos" is OpenHarmony's older code. */
+  /** The device's operating system. "ohos" is an older name of OpenHarmony. */
   os: 'windows' | 'ios' | 'android' | 'openharmony' | 'ohos' | 'other'
   osVersion: string
   /** As in "zh-CN". */
@@ -16,7 +16,7 @@ export interface HostFacts {
   screen: { width: number; height: number }
   /** What the app was started with: the query of the page's address. */
   launchQuery: Record<string, string>
-  /** Where others find the app: the page's address without its query; "" off the web. */
+  /** The address for links to the app: the page's own without its query; "" outside a browser. */
   address: string
 }
 
@@ -31,9 +31,9 @@ export interface Battery {
 export const HOST_EVENT = {
   show: 'show',
   hide: 'hide',
-  /** With the network that there is now. */
+  /** The network has changed. Passes the new `Network`. */
   network: 'network',
-  /** A script error that nobody caught: where, message, stack. */
+  /** A script error that nobody caught. Passes the place in the script, the message and the stack. */
   error: 'error',
 } as const
 
@@ -45,7 +45,7 @@ export interface HostActions {
   openUrl(url: string): void
   /** Takes a parameter out of the page's address, so that a reload doesn't bring it again. */
   dropFromAddress(key: string): void
-  /** Whether the operator's settings name other servers now than at the app's start. Only a new start finds them. */
+  /** Whether the operator's settings name other servers now than at the app's start. Only a restart uses them. */
   haveServersMoved(): Promise<boolean>
 }
 
@@ -69,7 +69,10 @@ export class Host extends Emitter {
     haveServersMoved: async () => false,
   }
 
-  /** The app has what it needs for a login, so the player can go on without what is still missing. */
+  /**
+   * Whether enough of the app is loaded for a login. As long as it isn't, the player is asked
+   * again to reload when files are missing.
+   */
   isUsable = false
 
   private shown = true
@@ -84,7 +87,7 @@ export class Host extends Emitter {
     return this.connection
   }
 
-  /** The device reports the app's coming and going here. */
+  /** Called when the player leaves the app for another one or comes back. */
   setShown(shown: boolean): void {
     if (shown === this.shown) return
     this.shown = shown

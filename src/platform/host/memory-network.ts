@@ -4,22 +4,25 @@ import type { Transfer } from '../engine/transfer'
 import type { HttpClient, HttpOutcome, HttpRequest } from '../io/http'
 import type { Socket } from '../io/socket'
 
-/** Something on its way. */
+/** Something that is being sent between the app and a server. */
 export interface Passage {
-  /** A line being opened, a message on one, a request or its reply, a piece of a file. */
+  /** 'open' and 'message' are of a line, 'request' and 'reply' of a web call, 'piece' of a file. */
   kind: 'open' | 'message' | 'request' | 'reply' | 'piece'
   url: string
   toServer: boolean
   data: Uint8Array
 }
 
-/** Lost without a word, the line cut, late by so many milliseconds, other bytes instead; or nothing of it. */
+/**
+ * What happens to a passage: 'drop' loses it silently, 'cut' cuts its line, a number delays it by milliseconds, and
+ * bytes replace its data. With undefined it just arrives.
+ */
 export type Fate = 'drop' | 'cut' | number | Uint8Array | undefined
 
 export interface MemoryReply {
   /** 200 when absent. */
   status?: number
-  /** Anything but a text and bytes goes as JSON. */
+  /** Texts and bytes are sent as they are, anything else as JSON. */
   body?: unknown
 }
 
@@ -28,18 +31,21 @@ export type MemoryRoute = (request: HttpRequest) => MemoryReply | Promise<Memory
 const NOTHING = new Uint8Array()
 const PIECE = 16 * 1024
 
-/** Servers and the ways to them, in memory and on the one clock. */
+/** The network in memory, with servers that tests add. Its delays run on `clock`. */
 export class MemoryNetwork {
-  /** How long everything takes, in milliseconds. */
+  /** Milliseconds that everything takes to arrive. */
   delay = 1
-  /** Sees everything that passes and decides what becomes of it. */
+  /** Is called for everything that is sent, and decides what happens to it. */
   meddle: ((passage: Passage) => Fate) | null = null
 
   private readonly listeners = new Map<string, (socket: Socket, url: string) => void>()
   private readonly routes = new Map<string, MemoryRoute>()
   private readonly lines = new Set<Line>()
 
-  /** Answers the lines to an address such as "ws://127.0.0.1:8001". Gives what ends that, and the lines with it. */
+  /**
+   * Calls `accept` for each line that is opened to an address such as "ws://127.0.0.1:8001". Returns a
+   * function that ends this and cuts the lines.
+   */
   listen(address: string, accept: (socket: Socket, url: string) => void): () => void {
     const place = placeOf(address)
     this.listeners.set(place, accept)
@@ -49,7 +55,10 @@ export class MemoryNetwork {
     }
   }
 
-  /** Answers the requests whose addresses begin so; the longest such beginning counts. */
+  /**
+   * Answers web calls whose address begins with `prefix`. If several prefixes fit, the longest
+   * counts. Returns a function that ends this.
+   */
   serve(prefix: string, route: MemoryRoute): () => void {
     this.routes.set(prefix, route)
     return () => this.routes.delete(prefix)
@@ -60,12 +69,11 @@ export class MemoryNetwork {
     for (const line of [...this.lines]) if (!address || placeOf(line.url) === placeOf(address)) line.cut()
   }
 
-  /** How many lines are open. */
   get openLines(): number {
     return this.lines.size
   }
 
-  /** The client's way to a line. Throws for what is no address, as the browser does. */
+  /** Opens a line to a server. Throws for an invalid address, as the browser does. */
   readonly open = (url: string): Socket => {
     const place = placeOf(url)
     const line = new Line(url, this, () => this.lines.delete(line))
@@ -195,10 +203,11 @@ class End implements Socket {
   }
 }
 
+/** A line in memory between the app (`client`) and a server. */
 class Line {
   readonly client = new End(this, true)
   private readonly server = new End(this, false)
-  /** When the latest message arrives, each way: none overtakes another. */
+  /** When the latest message arrives: up at the server, down at the client. Later messages come after it. */
   private readonly latest = { up: 0, down: 0 }
 
   constructor(
@@ -216,7 +225,7 @@ class Line {
 
   accept(accept: (socket: Socket) => void): void {
     this.server.readyState = 1
-    // Before anything that the server says at once.
+    // Scheduled before `accept` runs, so that the client's line is open before the server's first message arrives.
     this.later(false, 0, () => {
       if (this.client.readyState !== 0) return
       this.client.readyState = 1
@@ -249,7 +258,7 @@ class Line {
     })
   }
 
-  /** Both ends notice at once that the line is gone. */
+  /** Ends the line at once. Both ends are told. */
   cut(): void {
     this.over()
     clock.setTimeout(() => {

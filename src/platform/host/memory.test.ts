@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { MemoryDevice } from './memory'
 
-/** The app's modules as a fresh start loads them, on the given device. */
+/** Starts the app on this device. Its modules are loaded anew, as in a fresh page. */
 async function start(device: MemoryDevice) {
   vi.resetModules()
   const { installMemoryHost } = await import('./memory')
@@ -20,8 +20,18 @@ async function start(device: MemoryDevice) {
   const host = await installMemoryHost({ device, assets })
   stage.start()
   return {
-    ...{ clock, host, files, stage, storage, loadBundle, registerScript, AudioPlayer, Node, Component },
-    ...{ instantiate, registerComponent },
+    clock,
+    host,
+    files,
+    stage,
+    storage,
+    loadBundle,
+    registerScript,
+    AudioPlayer,
+    Node,
+    Component,
+    instantiate,
+    registerComponent,
   }
 }
 

@@ -25,7 +25,7 @@ export interface MemoryHostOptions {
   /** The same seed gives the same run. */
   seed?: number
   network?: MemoryNetwork
-  /** Hand in that of an earlier run to start the app again. */
+  /** The device of an earlier run, for starting the app again with what was kept. */
   device?: MemoryDevice
   assets?: AssetSource | Record<string, unknown>
   facts?: Partial<HostFacts>
@@ -36,11 +36,11 @@ export interface MemoryHost {
   clock: HandClock
   network: MemoryNetwork
   device: MemoryDevice
-  /** What the app has asked its host for last. */
+  /** 'restart' or 'ended' after the app has asked for that. */
   state: 'running' | 'restart' | 'ended'
 }
 
-/** Puts every port into memory, and time and chance into the test's hand. */
+/** Lets the app run in memory: network, files and stores, with a clock turned by hand and seeded chance. */
 export async function installMemoryHost(options: MemoryHostOptions = {}): Promise<MemoryHost> {
   const { clock = new HandClock(), network = new MemoryNetwork(), device = new MemoryDevice(), assets = {} } = options
   const memory: MemoryHost = { clock, network, device, state: 'running' }

@@ -1,16 +1,16 @@
 import { type ClockSource, machineClock, type TimerId } from '../base/clock'
 
-/** Pictures are not needed while nobody looks, but what waits for them must go on. */
+/** Milliseconds between two frames of a hidden page. Nobody sees them, but what waits for a frame must go on. */
 const HIDDEN_FRAME = 100
 
 const TICKER = 'let id; onmessage = ({ data }) => { clearInterval(id); if (data) id = setInterval(postMessage, 16, 0) }'
 
-/** From so many milliseconds on the device's clock and the page's differ by more than their pace. */
+/** Milliseconds. If the device's clock gains or loses more on the page's, it was set or the device has slept. */
 const JUMP = 1000
 
 /**
- * Milliseconds that never run backwards, however the device's clock is set. Some browsers count no time while the
- * device sleeps, but the servers went on: what its clock has gained has passed.
+ * Returns a time in milliseconds that never runs backwards, however the device's clock is set. When that jumps forward,
+ * this time does too: some browsers count no time while the device sleeps, but the servers have gone on.
  */
 function steadyTime(): () => number {
   const lead = () => Date.now() - performance.now()
@@ -27,8 +27,8 @@ function steadyTime(): () => number {
 }
 
 /**
- * The page's time. Browsers slow the timers of a hidden page down to one a second or less, which is too
- * slow for the lines to the servers; a worker isn't slowed down and then wakes them instead.
+ * The clock of a page. Browsers run the timers of a hidden page only once a second or less, which is too slow for the
+ * lines to the servers. So a worker, which isn't slowed down, wakes the timers then.
  */
 export function pageClock(): ClockSource {
   const machine = machineClock()
@@ -89,7 +89,7 @@ export function pageClock(): ClockSource {
   }
 }
 
-/** Without workers a hidden page is slow, and that is all. */
+/** Starts the worker that calls `tick` while the page is hidden. Null without workers; timers are slow then. */
 function startTicker(tick: () => void): Worker | null {
   try {
     const worker = new Worker(URL.createObjectURL(new Blob([TICKER], { type: 'text/javascript' })))

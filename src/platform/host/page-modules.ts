@@ -4,7 +4,7 @@ import { type HttpOutcome, httpRequest } from '../io/http'
 import { host } from './host'
 import { showNotice } from './page-notice'
 
-/** So often and every so many milliseconds the server is asked whether the line is back. */
+/** After a failed load the page's server is asked up to `TRIES` times, `PAUSE` milliseconds apart. */
 const TRIES = 5
 const PAUSE = 1000
 
@@ -18,44 +18,44 @@ async function serverAnswers(): Promise<boolean> {
   return false
 }
 
-/** A file that takes longer may never come: some browsers don't even say that one has failed. */
+/** Milliseconds after which a load counts as failed, because some browsers never report that a file doesn't come. */
 const PATIENCE = 20000
 
-/** Each load that has failed, or takes too long. */
-const missing = new Set<object>()
-let withdraw: (() => void) | null = null
+/** The loads that have failed or take longer than `PATIENCE`. */
+const missingLoads = new Set<object>()
+let closeOffer: (() => void) | null = null
 
-/** Who puts it off before there is anything to go on with is asked again. */
+/** Offers the player to reload the page. If he chooses "later" and the app can't be used yet, he is asked again. */
 function offerReload(): void {
-  if (withdraw || missing.size === 0) return
+  if (closeOffer || missingLoads.size === 0) return
   const later = () => {
-    withdraw = null
+    closeOffer = null
     clock.setTimeout(() => !host.isUsable && offerReload(), PATIENCE)
   }
-  withdraw = showNotice('有内容没能载入，重新进入即可恢复', [
+  closeOffer = showNotice('有内容没能载入，重新进入即可恢复', [
     ['重新进入', () => stage.restart()],
     ['稍后', later],
   ])
 }
 
-/** Many loads fail together. */
+/** The running call of `serverAnswers`. All loads that fail meanwhile wait for the same call. */
 let asking: Promise<boolean> | null = null
 
 /**
- * Loads a module, and once more when the line was only down for a moment. What fails then comes by a reload alone: some
- * browsers remember a failed import for as long as the page lives, and a newer build has other names for its files.
+ * Loads a module, and tries again once the server answers. If that fails too, only a reload of the page helps: some
+ * browsers don't repeat a failed import before that, and a newer build has other file names.
  */
 export async function loadPageModule<T>(load: () => Promise<T>): Promise<T> {
   const miss = () => {
-    missing.add(load)
+    missingLoads.add(load)
     offerReload()
   }
   const overdue = clock.setTimeout(miss, PATIENCE)
   try {
     const module = await loadTwice(load)
-    if (missing.delete(load) && missing.size === 0) {
-      withdraw?.()
-      withdraw = null
+    if (missingLoads.delete(load) && missingLoads.size === 0) {
+      closeOffer?.()
+      closeOffer = null
     }
     return module
   } catch (error) {

@@ -3,8 +3,8 @@ type Button = [label: string, press: () => void]
 let standing: HTMLElement | null = null
 
 /**
- * Words of the page itself, for when the app can't speak or lacks the files for it. One notice stands at a time, the
- * first. Gives what takes it away.
+ * Shows a text and buttons in the page itself, for when the app can't show them. If there is already a notice, that one
+ * stays and nothing happens. Returns a function that removes the notice.
  */
 export function showNotice(text: string, buttons: Button[], look = 'notice'): () => void {
   if (standing) return () => {}
@@ -27,7 +27,7 @@ export function showNotice(text: string, buttons: Button[], look = 'notice'): ()
       return button
     }),
   )
-  // Otherwise the app feels the finger too.
+  // Keeps touches on the notice from the app behind it.
   box.onpointerdown = (event) => event.stopPropagation()
   const landscape = document.getElementById('stage') ?? document.body
   landscape.append(box)
@@ -35,5 +35,5 @@ export function showNotice(text: string, buttons: Button[], look = 'notice'): ()
   return close
 }
 
-/** The page itself tells when the app is long in coming, since any file of the app may be what is missing. */
+/** Removes the notice in `index.html`, which appears by itself when the app takes long to load. */
 export const dropStartNotice = (): void => document.getElementById('slow')?.remove()

@@ -4,10 +4,10 @@ import { RATE } from './synthesiser'
 
 const SILENT: Voice = { setVolume() {}, stop() {} }
 
-/** What every sound leaves in the room. */
+/** The echo that is added to every sound: a short fading noise. */
 const ROOM: SoundNote[] = [{ at: 0.012, for: 0.7, pitch: 1100, to: 350, wave: 'noise', volume: 0.008 }]
 
-/** Plays notes with the synthesiser and texts with the device's own Chinese voice. */
+/** Plays notes with the synthesiser, and speaks texts with the device's own Chinese voice. */
 export function pageSound(): SoundOutput {
   if (typeof AudioContext === 'undefined') return () => SILENT
   let studio: Studio | null = null
@@ -15,10 +15,10 @@ export function pageSound(): SoundOutput {
     studio = new Studio(context)
     follow()
   })
-  // The list of voices is only filled once it has been asked for.
+  // Asks for the voices now, because browsers load the list of voices only after the first request.
   chineseVoice()
 
-  // A page may sound only after the player's first touch, and is silent while the player is away.
+  // Browsers let a page play sounds only after the player's first touch or key. While the page is hidden, it is silent.
   function follow(): void {
     if (document.hidden) {
       globalThis.speechSynthesis?.cancel()
@@ -29,7 +29,7 @@ export function pageSound(): SoundOutput {
   document.addEventListener('visibilitychange', follow)
 
   const play: SoundOutput = (clip, options) => {
-    // What nobody can hear now must not all sound at once later.
+    // Drops a sound that can't be heard now, or all of them would sound at once when the page may play again.
     if (!options.loop && (document.hidden || studio?.context.state !== 'running')) return SILENT
     if (!studio) return voiceOf(opening.then(() => play(clip, options)))
     const words = speak(clip, options)
@@ -41,8 +41,8 @@ export function pageSound(): SoundOutput {
 }
 
 /**
- * The first context waits for the browser's sound service, and the page with it, up to a second. Asking for the
- * devices starts the service as well, and the page goes on.
+ * Creating the first `AudioContext` blocks the page for up to a second, until the browser's sound service has started.
+ * Asking for the audio devices starts that service first, without blocking.
  */
 async function openContext(): Promise<AudioContext> {
   await navigator.mediaDevices?.enumerateDevices().catch(() => {})
@@ -68,12 +68,12 @@ interface Track {
   length?: number
 }
 
-/** One room for all sounds, under a ceiling that many at once don't break through. */
+/** Plays notes, adds the echo, and limits the volume when many sounds come together. */
 class Studio {
   private readonly input: AudioNode
   private readonly worker = new Worker(new URL('./synthesiser-worker.ts', import.meta.url), { type: 'module' })
   private readonly waiting: ((samples: Float32Array<ArrayBuffer>) => void)[] = []
-  private readonly rendered = new WeakMap<SoundNote[], Promise<AudioBuffer>>()
+  private readonly buffers = new WeakMap<SoundNote[], Promise<AudioBuffer>>()
 
   constructor(readonly context: AudioContext) {
     this.worker.onmessage = ({ data }) => this.waiting.shift()?.(data)
@@ -108,7 +108,7 @@ class Studio {
   }
 
   private render({ notes, length }: Track): Promise<AudioBuffer> {
-    const known = this.rendered.get(notes)
+    const known = this.buffers.get(notes)
     if (known) return known
     this.worker.postMessage({ notes, length })
     const buffer = new Promise<Float32Array<ArrayBuffer>>((done) => this.waiting.push(done)).then((samples) => {
@@ -116,7 +116,7 @@ class Studio {
       made.copyToChannel(samples, 0)
       return made
     })
-    this.rendered.set(notes, buffer)
+    this.buffers.set(notes, buffer)
     return buffer
   }
 }
@@ -126,13 +126,13 @@ function chineseVoice(): SpeechSynthesisVoice | undefined {
   return chinese.find((each) => each.localService) ?? chinese[0]
 }
 
-/** Null when there is nothing to say, or nobody to say it. */
+/** Speaks the sound's text. Null if it has no text or the device has no Chinese voice. */
 function speak({ say, voice: pitch = 1 }: SoundDef, { volume }: SoundOptions): Voice | null {
   const voice = say && chineseVoice()
   if (!voice) return null
   const words = new SpeechSynthesisUtterance(say)
   Object.assign(words, { voice, lang: voice.lang, volume: Math.min(1, volume), rate: 1.15, pitch })
-  // The table doesn't wait: what is still to be said is out of date.
+  // Drops texts that still wait to be spoken, because the game has gone on since.
   if (speechSynthesis.pending) speechSynthesis.cancel()
   speechSynthesis.speak(words)
   return { setVolume() {}, stop: () => speechSynthesis.cancel() }

@@ -2,7 +2,7 @@ import { reportError } from '../base/errors'
 import type { FileStore, StoredFile } from '../engine/files'
 import { memorySecureStore, memoryStore, type SecureStore, type TextStore } from '../engine/storage'
 
-/** The page's plain store. What the browser refuses to keep lasts as long as the page. */
+/** Texts in the browser's `localStorage`. Those that the browser refuses are held until the page is closed. */
 export function pageTexts(): TextStore {
   const refused = memoryStore()
   const store = plainStore()
@@ -25,7 +25,7 @@ export function pageTexts(): TextStore {
   }
 }
 
-/** Some browsers forbid to ask for it, and the web views of many apps have none. */
+/** Null where the page has no `localStorage`: some browsers throw when it is asked for, and many web views lack it. */
 function plainStore(): Storage | null {
   try {
     return localStorage
@@ -36,12 +36,12 @@ function plainStore(): Storage | null {
 
 type Tables = (name: 'files' | 'secrets' | 'keys') => IDBObjectStore
 
-/** Does work in one transaction. Once that is complete, it gives what the work has found. */
+/** Runs `work` in one transaction. `work` returns a function that gives the result when the transaction is complete. */
 type Database = <T>(mode: IDBTransactionMode, work: (tables: Tables) => () => T) => Promise<T>
 
 const TABLES = ['files', 'secrets', 'keys']
 
-/** Phones drop the connection of a page in the background. The work is then done again on a new one. */
+/** If work fails, it is done once more on a new connection, because phones drop that of a page in the background. */
 export function pageDatabase(): Database {
   let connection: Promise<IDBDatabase> | null = null
   const run: Database = async (mode, work) => {
@@ -101,8 +101,8 @@ interface Sealed {
 }
 
 /**
- * Secrets, sealed with a key that never leaves the browser. A page that has no such keys keeps secrets in
- * memory only, as it does those that the browser refuses.
+ * Secrets in the browser's database, encrypted with a key that scripts can't read. If the page has no such keys or the
+ * browser refuses to store a secret, it is held in memory until the page is closed.
  */
 export async function pageSecrets(database: Database): Promise<SecureStore> {
   const refused = memorySecureStore()
@@ -115,7 +115,7 @@ export async function pageSecrets(database: Database): Promise<SecureStore> {
   const kept = await read<CryptoKey>('keys', 'secrets')
   const seal =
     kept ?? (await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']))
-  // With every secret again, since the browser may have emptied the database meanwhile, or had no room before.
+  // Called with every secret, because the browser may have emptied the database or had no room for the key before.
   const keepSeal = (tables: Tables) => tables('keys').put(seal, 'secrets')
   if (!kept) await change(database, keepSeal).catch((error) => reportError(error, 'secure store'))
   return {

@@ -4,14 +4,14 @@ import type { VideoDecoder } from '../engine/video'
 
 const EVENTS = {
   loadedmetadata: 'loaded',
-  // Unlike "canplay" it comes once, with the first picture.
+  // Unlike "canplay", "loadeddata" comes only once, with the first picture.
   loadeddata: 'ready',
   ended: 'completed',
   error: 'error',
   progress: 'buffer_update',
 }
 
-/** The browser's own video element. It is clear until it has a picture, so what stands behind it shows till then. */
+/** Plays films with the browser's video element, which is transparent until the first picture has loaded. */
 export class PageVideo extends Emitter implements VideoDecoder {
   readonly element = document.createElement('video')
   private url = ''
@@ -50,7 +50,7 @@ export class PageVideo extends Emitter implements VideoDecoder {
   }
   set volume(value: number) {
     this.element.volume = Math.min(1, Math.max(0, value))
-    // Only what is muted may begin without a touch.
+    // Muted as well, because browsers start only muted films without a touch.
     this.element.muted = value <= 0
   }
 

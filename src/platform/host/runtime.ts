@@ -5,14 +5,17 @@ import { buildComponent } from '../ui/factory'
 import { sounds } from '../ui/sounds'
 import { HOST_EVENT, host } from './host'
 
-/** What every host does alike: prefabs and sounds go through the UI runtime, errors reach the app. */
+/**
+ * Connects what is the same on every host: the UI runtime builds prefabs, its sounds are played by `playOnce`, and
+ * errors are passed to the app as `HOST_EVENT.error`.
+ */
 export function connectRuntime(): void {
   usePrefabBuilder(buildComponent)
   sounds.playOneShot = (clip, volume) => playOnce(clip, volume)
   let reporting = false
   useErrorSink((error, where) => {
     console.error(`[${where}]`, error)
-    // Who hears of errors may fail too.
+    // A listener to `HOST_EVENT.error` may fail too. Its error isn't passed on, or this would never end.
     if (reporting) return
     reporting = true
     host.emit(HOST_EVENT.error, where, String(error), (error as Error | null)?.stack ?? '')

@@ -1,7 +1,7 @@
 import type { SoundNote } from '../ui/package'
 import { synthesise } from './synthesiser'
 
-// Music takes longer to compute than a frame lasts. Answers come in the order of the requests.
+// Computes sounds in a worker, because music takes longer than a frame. Answers come in the order of the requests.
 addEventListener('message', ({ data }: MessageEvent<{ notes: SoundNote[]; length?: number }>) => {
   const samples = synthesise(data.notes, data.length)
   postMessage(samples, { transfer: [samples.buffer] })

@@ -4,7 +4,7 @@ import { RATE, synthesise } from './synthesiser'
 const loudest = (samples: Float32Array, from: number, to: number) =>
   Math.max(...samples.slice(from * RATE, to * RATE).map(Math.abs))
 
-/** How much of that pitch is in it. */
+/** How much of this pitch the samples contain. */
 function strength(samples: Float32Array, pitch: number): number {
   const along = (wave: (angle: number) => number) =>
     samples.reduce((sum, value, at) => sum + value * wave((2 * Math.PI * pitch * at) / RATE), 0)

@@ -4,11 +4,11 @@ import type { SoundNote } from '../ui/package'
 /** Samples a second. */
 export const RATE = 24000
 
-/** What is left of a note at its end, and the seconds in which that goes too, or it would click. */
+/** The share of a note's volume that is left at its end, and the seconds in which that fades out without a click. */
 const TAIL = 1 / 30
 const RELEASE = 0.004
 
-/** Gives the next sample, for the pitch of the moment in turns a sample. */
+/** Returns the next sample of a wave. `turns` is the current pitch, in periods for each sample. */
 type Source = (turns: number) => number
 
 function sine(): Source {
@@ -19,7 +19,7 @@ function sine(): Source {
   }
 }
 
-/** With a pitch only the band around it: paper, skin, wind. */
+/** Plain noise or, if the note has a pitch, only the frequencies around it: like paper, a drum or wind. */
 function noise(note: SoundNote, random: () => number): Source {
   if (!note.pitch) return () => random() * 2 - 1
   let low = 0
@@ -32,7 +32,7 @@ function noise(note: SoundNote, random: () => number): Source {
   }
 }
 
-/** A loop one period long that loses its edges with every round. */
+/** A plucked string: one period of a wave, played over and over and smoothed a little each time. */
 function string(note: SoundNote): Source {
   const size = Math.max(4, Math.floor(RATE / (note.pitch ?? 440)))
   const drawnAt = size / 5
@@ -47,7 +47,7 @@ function string(note: SoundNote): Source {
   let place = 0
   let between = 0
   return (turns) => {
-    // The mean of two neighbours makes a round half a sample shorter.
+    // The smoothing takes the mean of two neighbours, which makes each period half a sample shorter.
     for (between += turns * (size - 0.5); between >= 1; between--) {
       const next = (place + 1) % size
       loop[place] = ((loop[place]! + loop[next]!) / 2) * 0.9988
@@ -57,7 +57,10 @@ function string(note: SoundNote): Source {
   }
 }
 
-/** Notes as samples. With the length of a loop, what rings on at its end is heard over its beginning. */
+/**
+ * Computes the samples of notes. With `loopLength`, in seconds, notes that ring on at the
+ * loop's end are added to its beginning.
+ */
 export function synthesise(notes: readonly SoundNote[], loopLength?: number): Float32Array<ArrayBuffer> {
   const seconds = loopLength ?? Math.max(0, ...notes.map((note) => note.at + note.for))
   const samples = new Float32Array(Math.max(1, Math.ceil(seconds * RATE)))

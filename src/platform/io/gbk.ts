@@ -1,6 +1,9 @@
 const decoder = new TextDecoder('gbk')
 
-/** The two bytes of each character by its code, 0 for none; built from the decoder, since hosts don't write GBK. */
+/**
+ * Each character's GBK code by its Unicode number, 0 if GBK lacks the character. The table is built with the decoder,
+ * because browsers can read GBK but not write it.
+ */
 let codes: Uint16Array | undefined
 
 function table(): Uint16Array {
@@ -21,7 +24,7 @@ function table(): Uint16Array {
 
 export const decodeGbk = (bytes: Uint8Array): string => decoder.decode(bytes)
 
-/** What GBK can't say becomes a question mark. */
+/** Characters that GBK lacks become question marks. */
 export function encodeGbk(text: string): Uint8Array {
   const bytes = new Uint8Array(text.length * 2)
   let size = 0

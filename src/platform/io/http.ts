@@ -13,10 +13,10 @@ export interface HttpRequest {
 
 export type HttpOutcome =
   | { kind: 'reply'; status: number; body: Uint8Array }
-  /** `progress`: 0 not sent, 1 opened, 2 headers received, 3 loading, 4 done. */
+  /** `progress` tells how far the request came: 0 not sent, 1 opened, 2 headers received, 3 loading, 4 done. */
   | { kind: 'error' | 'timeout'; progress: number; message: string }
 
-/** Does one request. Reports exactly one outcome, never inside the call. */
+/** Sends one request. Calls `done` exactly once, and not before the function has returned. */
 export type HttpClient = (request: HttpRequest, done: (outcome: HttpOutcome) => void) => void
 
 let client: HttpClient = (request, done) => {
@@ -38,7 +38,8 @@ let client: HttpClient = (request, done) => {
     headers: request.headers ?? [],
     body: request.body ?? null,
     signal: abort.signal,
-    // Servers move, and a copy of where they were may be kept for days.
+    // Asks the server each time whether its file has changed. Otherwise settings from the browser's cache could
+    // name servers that have moved since.
     cache: 'no-cache',
   })
     .then(async (reply) => {
@@ -48,12 +49,11 @@ let client: HttpClient = (request, done) => {
     .catch((error) => finish({ kind: 'error', progress, message: String(error) }))
 }
 
-/** Replaces the way to the web servers; a test hands in one in memory. */
+/** Replaces the client behind `httpRequest`. Tests pass one that answers in memory. */
 export function useHttp(next: HttpClient): void {
   client = next
 }
 
 export const httpRequest: HttpClient = (request, done) => client(request, done)
 
-/** The body of a reply as text. */
 export const bodyText = (body: Uint8Array): string => new TextDecoder().decode(body)

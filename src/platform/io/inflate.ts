@@ -11,7 +11,7 @@ export function inflateZlib(packed: Uint8Array, limit = 16 * 1024 * 1024): Uint8
     chunks.push(chunk)
     finished = final
   })
-  // A packed byte yields about a thousand at most, so small steps keep the excess small.
+  // Unpacks 4 KB at a time. As a packed byte yields about a thousand at most, the limit is exceeded by 4 MB at most.
   const step = 4096
   for (let at = 0; at < packed.length; at += step) {
     stream.push(packed.subarray(at, at + step), at + step >= packed.length)

@@ -1,4 +1,4 @@
-/** A binary web socket, as the browser has it. Handlers can be taken off; then it is silent. */
+/** A web socket for binary data, with the names that the browser uses. Events whose handler is null are ignored. */
 export interface Socket {
   /** 0 connecting, 1 open, 2 closing, 3 closed. */
   readonly readyState: number
@@ -35,10 +35,10 @@ let factory: SocketFactory = (url) => {
   return socket
 }
 
-/** Replaces the line to the servers; a test hands in one in memory. */
+/** Replaces what `openSocket` calls. Tests pass a function that opens lines in memory. */
 export function useSockets(next: SocketFactory): void {
   factory = next
 }
 
-/** Opens a line. May throw, as the browser does for an address that it refuses. */
+/** Opens a line to a server. Throws if the browser refuses the address. */
 export const openSocket: SocketFactory = (url) => factory(url)

@@ -9,12 +9,12 @@ const ROLES = { plain: 'button', check: 'checkbox', radio: 'radio' }
 /** Shows its state as the page "up", "down", "selected" or "disabled" of its controller "button". */
 export class UiButton extends UiComponent {
   mode: NonNullable<ButtonDef['mode']> = 'plain'
-  /** The address of the sound of a press; the common one by default, "" for none. */
+  /** The address of the sound for a press. With undefined it is the common sound, with "" there is none. */
   sound: string | undefined
   label: string | undefined
-  /** Off, a press is heard but `selected` stays. */
+  /** Whether a press changes `selected`. 'click' is sent in any case. */
   changeStateOnClick = true
-  /** The back key presses it, although its name doesn't say so. */
+  /** Whether the back key presses this button. Buttons with a name such as "btn_close" don't need this. */
   isWayBack = false
   private chosen = false
   private down = false
@@ -25,7 +25,7 @@ export class UiButton extends UiComponent {
     this.opaque = true
   }
 
-  /** Set by code it sends no 'changed'; the player's own change does, before the click is heard. */
+  /** Only a change by the player sends 'changed', before 'click'. A change by code doesn't. */
   get selected(): boolean {
     return this.chosen
   }
@@ -48,13 +48,16 @@ export class UiButton extends UiComponent {
     return super.faded && !this.getController('button')?.hasPage('disabled')
   }
 
-  /** Tells assistive tools what it is. Without a label they read the words that it shows. */
+  /** Describes the button to assistive tools. Without a label they read its text. */
   describe(): void {
     const checked = this.mode === 'plain' ? undefined : this.chosen
     this.access = { role: ROLES[this.mode], name: this.label ?? '', checked }
   }
 
-  /** Stands for a page of a controller, as tabs do: a press turns to it, and the page's turning selects the button. */
+  /**
+   * Connects the button with a page of a controller, as for tabs. A press shows the page, and the button
+   * is selected while the page is shown.
+   */
   standFor(controller: UiController, page: string): void {
     this.turns = { controller, page }
     controller.on('changed', this.followPage, this)
@@ -68,7 +71,7 @@ export class UiButton extends UiComponent {
   override touched(phase: TouchPhase, touch: UiTouch): void {
     if (phase === 'click') this.press()
     else {
-      // A finger that scrolls or drags will press nothing.
+      // A finger that scrolls or drags won't press the button, so the button doesn't look pressed.
       const down = touch.clickable && (phase === 'touchBegin' || (phase === 'touchMove' && this.down))
       if (down !== this.down) {
         this.down = down

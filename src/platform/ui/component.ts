@@ -7,9 +7,9 @@ import { UiTransition } from './transition'
 
 const NO_SETTINGS = {}
 
-/** An object with children, controllers and transitions; what a package's component is built as. */
+/** The class for components of packages: an object with children, controllers and transitions. */
 export class UiComponent extends UiObject {
-  /** What it was built from, null for one made by code alone. */
+  /** The definition from which the component was built; null if only code has made it. */
   def: ComponentDef | null = null
   readonly controllers: UiController[] = []
   private readonly transitions: UiTransition[] = []
@@ -18,13 +18,13 @@ export class UiComponent extends UiObject {
   /** Free settings from the package for the class that is bound to the component. */
   custom: Record<string, unknown> = NO_SETTINGS
 
-  /** For kinds of components: the children exist, at the sizes of the package. */
+  /** Called when the children exist, with the sizes from the package. Kinds such as `UiProgress` override it. */
   built(): void {}
 
-  /** Runs once, when all children exist and have run their own. */
+  /** Called once, when the component and all its children are complete. Screens override it. */
   constructed(): void {}
 
-  /** The child of that name, or of a path such as "frame.btn_close"; null when there is none. */
+  /** The child with this name, or with a path such as "frame.btn_close"; null if there is none. */
   override getChild<T extends UiObject = UiObject>(name: string): T | null {
     const child = super.getChild(name)
     if (child || !name.includes('.')) return child as T | null
@@ -37,7 +37,7 @@ export class UiComponent extends UiObject {
     return super.getChildAt(index) as T | null
   }
 
-  /** Its controller of that name, or a child's by a path such as "label_cardtag.cCardTag". */
+  /** The controller with this name, or that of a child with a path such as "label_cardtag.cCardTag". */
   getController(name: string): UiController | null {
     const dot = name.lastIndexOf('.')
     if (dot < 0) return this.controllers.find((c) => c.name === name) ?? null
@@ -59,7 +59,7 @@ export class UiComponent extends UiObject {
     return made
   }
 
-  // Short forms that do nothing when the part is missing.
+  // These do nothing if the controller, child or transition is missing.
 
   setPage(controller: string, page: number | string): void {
     this.getController(controller)?.select(page)
@@ -113,14 +113,14 @@ export class UiComponent extends UiObject {
       if (defs[name]!.auto && this.getTransition(name)?.auto) this.getTransition(name)!.playOnStage()
   }
 
-  /** For the factory: a child that follows the pages. */
+  /** The factory adds a child here whose values depend on pages. */
   follow(link: PageLinks): void {
     this.links ??= []
     this.links.push(link)
     link.update()
   }
 
-  /** For controllers: brings the children in line with that one's page. */
+  /** A controller calls this when its page has changed. It updates the children that depend on the page. */
   applyPages(controller: string): void {
     for (const link of this.links ?? []) if (link.follows(controller)) link.update()
   }

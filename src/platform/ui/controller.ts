@@ -1,6 +1,6 @@
 import { Emitter, type Listener } from '../base/emitter'
 
-/** Which of its pages a component shows. */
+/** Holds which of its pages a component shows. */
 export class UiController {
   private index = 0
   private emitter: Emitter | null = null
@@ -8,7 +8,7 @@ export class UiController {
   constructor(
     readonly name: string,
     readonly pages: readonly string[],
-    /** Comes in line with the page before listeners hear of it. */
+    /** Shows the new page. It is called before the listeners to 'changed'. */
     private readonly owner: { applyPages(controller: string): void },
   ) {}
 

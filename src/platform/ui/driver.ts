@@ -3,7 +3,7 @@ import { hitTest, setFocus, submitted, touchBegin, touchEnd, touchMove, typed } 
 import { pathOf } from './reach'
 import { forgetTap } from './second-tap'
 
-/** Does what a player does who looks before he taps, for tests without a page. */
+/** Taps, drags and types as a player does, for tests without a page. */
 
 const FINGER = 99
 
@@ -26,7 +26,7 @@ export function press(object: Node | null): void {
   touchEnd(FINGER, x, y)
 }
 
-/** Moves a finger from the middle of an object by so many pixels of the window. */
+/** Puts a finger on the middle of an object and moves the finger by `dx` and `dy` pixels of the window. */
 export function drag(object: Node, dx: number, dy: number, steps = 5): void {
   const { x, y } = middle(object)
   touchBegin(FINGER, x, y)
@@ -34,7 +34,7 @@ export function drag(object: Node, dx: number, dy: number, steps = 5): void {
   touchEnd(FINGER, x + dx, y + dy)
 }
 
-/** Writes into a field in place of what stands there. */
+/** Replaces the text of a field as a player does; with `enter` it also presses that key. */
 export function type(field: Node | null, text: string, enter = false): void {
   if (!field) throw new Error('Nothing to type into')
   setFocus(field)

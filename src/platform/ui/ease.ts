@@ -23,7 +23,7 @@ const bothWays =
   (t) =>
     t < 0.5 ? curve(t * 2) / 2 : 1 - curve(2 - t * 2) / 2
 
-/** Where each bounce ends, where it hits the ground and how far it stays below the end, along 2.75 units of time. */
+/** For each bounce its end, its middle and the value there. The time runs from 0 to 2.75. */
 const BOUNCES = [
   [1, 0, 0],
   [2, 1.5, 0.75],
@@ -37,7 +37,7 @@ function bounceOut(t: number): number {
   return (time - middle) ** 2 + low
 }
 
-/** How far a movement has come when this share of its time has passed. */
+/** For each `Ease` the share of the way that is done after a share of the time. */
 export const eases: Record<Ease, Curve> = {
   linear: (t) => t,
   sineIn: curves.sine,

@@ -43,7 +43,7 @@ export function createFromUrl<T extends UiComponent = UiComponent>(url: string, 
   return createComponent(url, type) as T
 }
 
-/** Builds a component that stands in no package. */
+/** Builds a component from its definition, without a package. */
 export function buildComponent<T extends UiComponent = UiComponent>(def: ComponentDef, type?: ComponentClass<T>): T {
   return createComponent(def, type) as T
 }
@@ -59,7 +59,8 @@ function createComponent(source: string | ComponentDef, type?: ComponentClass, p
     def = found.item
     bound = boundClass(found.url) ?? boundClass(source)
   } else def = source
-  // The constructor comes before those of the children, so that each can take what was meant for it.
+  // Constructed before its children: a screen's constructor takes the options with which the screen is
+  // opened, and a child would take them first.
   const component = new (type ?? bound ?? (def.as ? KINDS[def.as] : UiComponent))()
   build(component, def)
   if (part) {
@@ -91,7 +92,7 @@ function build(component: UiComponent, def: ComponentDef): void {
   const children = def.children.map((child) => component.addChild(createChild(child)))
   for (const [index, { group }] of def.children.entries()) if (group) children[index]!.group = component.getChild(group)
   for (const [index, child] of children.entries()) tie(component, child, def.children[index]!)
-  // Last, so that what is tied to such a text follows it from the width that both were drawn with.
+  // Last, because this changes the text's width, which moves everything that has been tied to the text before.
   for (const [index, child] of children.entries()) {
     const drawn = def.children[index]!
     if (child instanceof UiText && drawn.kind === 'text' && drawn.hug !== undefined) child.hug(drawn.hug)
@@ -99,7 +100,7 @@ function build(component: UiComponent, def: ComponentDef): void {
   component.built()
 }
 
-/** What a child has to do with its siblings and its parent's controllers. */
+/** Connects a child with its siblings, its parent and the parent's controllers. */
 function tie(component: UiComponent, child: UiObject, def: ChildDef): void {
   for (const { to, sides } of def.relations ?? []) {
     const target: Node | null = to === undefined ? component : component.getChild(to)

@@ -5,7 +5,7 @@ let watcher: ((node: Node | null) => void) | null = null
 
 export const focusedNode = (): Node | null => (focused?.isDisposed ? null : focused)
 
-/** Moves the keyboard to a field, or away from all. The page calls it too when the player does so. */
+/** Gives the focus to a text field, or to none. The page calls this too, when the player moves the focus. */
 export function setFocus(node: Node | null): void {
   if (node === focused) return
   const before = focused
@@ -15,7 +15,7 @@ export function setFocus(node: Node | null): void {
   node?.emit('focusIn', node)
 }
 
-/** The page hears here which field the keyboard belongs to. */
+/** The page passes a function that is told which field has the focus. */
 export function watchFocus(next: ((node: Node | null) => void) | null): void {
   watcher = next
 }

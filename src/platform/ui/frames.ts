@@ -8,13 +8,13 @@ export interface Moving {
   step(now: number): void
 }
 
-/** Milliseconds from one frame to the next, and the most that a late one gives back. */
+/** Milliseconds between two frames, and the most that a late frame can add to the start of a `Stopwatch`. */
 const FRAME = 17
 const GIVEN_BACK = 200
 
 /**
- * The time of a movement. Its first two frames build and paint what is new, and may come late: it waits for them,
- * so that its beginning is seen.
+ * Measures the time of an animation. Its first two frames may come late, because the page builds what is new. The start
+ * is put off by that delay, so that the player sees the beginning.
  */
 export class Stopwatch {
   private last = clock.now()
@@ -25,7 +25,7 @@ export class Stopwatch {
     this.start = this.last + Math.round(delaySeconds * 1000)
   }
 
-  /** Milliseconds since the beginning; to be asked once a frame. */
+  /** Milliseconds since the start, below 0 during the delay. Must be called once a frame. */
   passed(now: number): number {
     if (this.frames++ < 2) this.start += Math.min(Math.max(0, now - this.last - FRAME), GIVEN_BACK)
     this.last = now
@@ -36,7 +36,7 @@ export class Stopwatch {
 let moving: Moving[] = []
 let requested = false
 
-/** Steps it in every frame from the next one on. */
+/** Calls `step` in every frame, from the next one on, until the animation is done. */
 export function animate(next: Moving): void {
   moving.push(next)
   request()

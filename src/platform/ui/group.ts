@@ -1,4 +1,4 @@
 import { UiObject } from './object'
 
-/** Has no looks: it is there for its members, which are its siblings, to move and hide with it. */
+/** An invisible object. Its members, which are siblings of it, move, appear and are hidden with it. */
 export class UiGroup extends UiObject {}

@@ -5,18 +5,18 @@ import { UiButton } from './button'
 import { UiObject } from './object'
 import { UiSlider } from './slider'
 
-/** What can be pressed takes touches on at least this much each way: a fingertip on a phone. */
+/** The size of a fingertip on a phone. Buttons that are smaller take touches as if they were this large. */
 const FINGER = 64
 
-/** A small thing that the finger has just missed. */
+/** A small button that the finger has just missed, and by how much. */
 interface Miss {
   node: Node
   by: number
 }
 
 /**
- * What a touch at this place is meant for: the topmost object there that catches touches, unless a small thing to
- * press lies on that object close by.
+ * The node for which a touch at this place is meant. It is the topmost one there that catches touches, unless a
+ * small button on that node is close by.
  */
 export function hitTest(x: number, y: number): Node | null {
   const misses: Miss[] = []
@@ -27,9 +27,9 @@ export function hitTest(x: number, y: number): Node | null {
   return near[0]?.node ?? hit
 }
 
-/** Goes from the top down, so all misses lie above what is found. */
+/** Searches from the top down, so all buttons in `misses` lie above the node that is found. */
 function find(node: Node, point: Point, misses: Miss[]): Node | null {
-  // What is off can still be touched: what lies behind it isn't meant.
+  // Grayed nodes are found even if they aren't touchable, so that a tap on them doesn't reach what lies behind.
   if (!node.visible || !(node.touchable || node.grayed)) return null
   const at = node.fromParent(point)
   const { width, height, children } = node

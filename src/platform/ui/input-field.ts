@@ -6,7 +6,7 @@ import type { InputDef } from './package'
 
 type InputVisual = Extract<Visual, { kind: 'input' }>
 
-/** A field that the player writes into. 'changed' comes at every edit, 'submit' with the enter key. */
+/** A field in which the player writes. Each change by him sends 'changed', the enter key 'submit'. */
 export class UiInput extends UiObject {
   /** Characters that may be typed, as a character class: "0-9". */
   restrict = ''
@@ -66,7 +66,7 @@ export class UiInput extends UiObject {
   set password(password: boolean) {
     this.set({ password })
   }
-  /** 0 is without a limit. */
+  /** The largest number of characters; 0 for no limit. */
   get maxLength(): number {
     return this.field.maxLength
   }
@@ -86,7 +86,7 @@ export class UiInput extends UiObject {
     this.set({ style: { ...this.field.style, color } })
   }
 
-  /** What the player has made of the text. The page's own field is put right where it goes beyond the rules. */
+  /** Called with the text that the player has made. What the field doesn't allow is taken out again. */
   typed(raw: string): void {
     const { maxLength, text: before } = this.field
     let text = this.restrict ? raw.replace(new RegExp(`[^${this.restrict}]`, 'gu'), '') : raw
@@ -111,7 +111,7 @@ export class UiInput extends UiObject {
   }
 }
 
-/** The end of what was put in goes, as in a page's own fields; what stood behind it stays. */
+/** Shortens a text as browsers do: the end of what was just typed is left out, and the text behind it stays. */
 function shortened(text: string, maxLength: number, before: string): string {
   const [now, old] = [[...text], [...before]]
   const excess = now.length - maxLength

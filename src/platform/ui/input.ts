@@ -12,11 +12,17 @@ import { type TouchPhase, UiTouch } from './touch'
 export { focusedNode, setFocus, watchFocus } from './focus'
 export { hitTest, touchedAt }
 
-/** The entrance for fingers, wheels and keys. All places are in the window's space, and `at` is when it was done. */
+/**
+ * The page passes touches, wheel and typed text to these functions. Places are pixels of the window, and `at` is the
+ * time on `clock` at which the player acted.
+ */
 
 const touches = new Map<number, UiTouch>()
 
-/** A finger that has lain for so many milliseconds only rested there, if another has come down since. */
+/**
+ * Milliseconds after which the release of a finger isn't a click if another finger has come down since. The first
+ * one was only resting on the screen.
+ */
 const RESTING = 400
 let lastBegin = 0
 
@@ -25,7 +31,8 @@ export function touchBegin(id: number, x: number, y: number, at = clock.now()): 
   lastBegin = at
   const target = touchedAt(x, y, at)
   if (!target) return
-  // What is off keeps the tap from all behind it; a list still scrolls by it.
+  // If an object isn't touchable, a touch on it reaches only its ancestors and isn't a click.
+  // So a list can still be dragged there.
   const path = pathOf(target)
   const off = path.findLastIndex((node) => !node.touchable)
   const touch = new UiTouch(id, x, y, target, path.slice(off + 1), at)
@@ -42,7 +49,7 @@ export function touchMove(id: number, x: number, y: number): void {
   deliver('touchMove', touch)
 }
 
-/** The end is heard before the click, which counts when the finger is still over what it touched. */
+/** Sends 'touchEnd'. If the finger is still over what it touched, 'click' follows. */
 export function touchEnd(id: number, x: number, y: number, at = clock.now()): void {
   touchMove(id, x, y)
   const touch = touches.get(id)
@@ -63,7 +70,7 @@ export function touchEnd(id: number, x: number, y: number, at = clock.now()): vo
   deliver('click', touch)
 }
 
-/** The finger is gone without a release: an end, but no click. */
+/** The finger is gone without a release. Sends 'touchEnd', but no 'click'. */
 export function touchCancel(id: number): void {
   const touch = touches.get(id)
   if (!touch) return
@@ -71,10 +78,10 @@ export function touchCancel(id: number): void {
   deliver('touchEnd', touch)
 }
 
-/** Presses by keys and assistive tools have no finger of their own. */
+/** The id of touches that come from keys and assistive tools. */
 const NO_FINGER = -1
 
-/** Presses that very object, if a finger could. */
+/** Presses this node as a finger would, if a finger could reach it. */
 export function activate(node: Node): void {
   if (!isInReach(node)) return
   const { x, y } = node.localToGlobal(node.width / 2, node.height / 2)

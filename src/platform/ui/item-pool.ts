@@ -4,13 +4,13 @@ import { builder } from './packages'
 
 export type ItemSource = string | ComponentDef
 
-/** Components that are out of use for the moment, by what they were built from. */
+/** Keeps the items that a list has removed, for later use. Items built from the same source are kept together. */
 export class ItemPool {
-  private readonly resting = new Map<ItemSource, UiComponent[]>()
+  private readonly unusedItems = new Map<ItemSource, UiComponent[]>()
   private readonly sources = new WeakMap<UiComponent, ItemSource>()
 
   take(source: ItemSource): UiComponent {
-    const rested = this.resting.get(source)?.pop()
+    const rested = this.unusedItems.get(source)?.pop()
     if (rested) {
       rested.visible = true
       return rested
@@ -20,19 +20,19 @@ export class ItemPool {
     return built
   }
 
-  /** One that came from elsewhere is disposed. */
+  /** Takes an item out of its list and keeps it. An item that this pool hasn't built is disposed instead. */
   put(item: UiComponent): void {
     item.removeFromParent()
     const source = this.sources.get(item)
     if (source === undefined) item.dispose()
     if (source === undefined || item.isDisposed) return
-    const resting = this.resting.get(source)
+    const resting = this.unusedItems.get(source)
     if (resting) resting.push(item)
-    else this.resting.set(source, [item])
+    else this.unusedItems.set(source, [item])
   }
 
   dispose(): void {
-    for (const items of this.resting.values()) for (const item of items) item.dispose()
-    this.resting.clear()
+    for (const items of this.unusedItems.values()) for (const item of items) item.dispose()
+    this.unusedItems.clear()
   }
 }

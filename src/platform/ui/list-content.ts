@@ -1,7 +1,7 @@
 import type { Node } from '../engine/node'
 import { UiObject } from './object'
 
-/** Who arranges the items. */
+/** The list, which is told when its items change. */
 export interface ItemKeeper {
   itemsShifted(from: number, by: number): void
   itemsChanged(): void

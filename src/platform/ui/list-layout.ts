@@ -3,7 +3,7 @@ import type { ListDef } from './package'
 
 export interface ListArrangement {
   layout: NonNullable<ListDef['layout']>
-  /** Between neighbours across, and between lines down. */
+  /** `column` is the distance between items side by side, `line` that between items one below the other. */
   gap: readonly [column: number, line: number]
   align: NonNullable<ListDef['align']>
   valign: NonNullable<ListDef['valign']>

@@ -19,9 +19,9 @@ const SCROLL = 0.3
  * 'itemClick' (item, index, touch), 'scroll' and 'scrollEnd'.
  */
 export class UiList extends UiComponent implements ItemKeeper {
-  /** What items are built from that are asked for without a source. */
+  /** The component from which items are built, unless `addItem` is given another. */
   itemSource: ItemSource = ''
-  /** Fills an item; runs at once when `numItems` is set. */
+  /** Fills an item. Setting `numItems` calls it for every item that is built. */
   itemRenderer: ((index: number, item: UiComponent) => void) | null = null
   /** What a click does to the selection. */
   select: NonNullable<ListDef['select']> = 'single'
@@ -34,13 +34,13 @@ export class UiList extends UiComponent implements ItemKeeper {
   private arrangement: ListArrangement = { layout: 'column', gap: [0, 0], align: 'left', valign: 'top' }
   private busy = false
 
-  /** A virtual list builds only the items in sight: their count, places, and those that are built. */
+  /** Whether the list is virtual. If so: the number of all items, their places, and the items that are built. */
   private sparse = false
   private count = 0
   private places: Point[] = []
   private readonly inSight = new Map<number, UiComponent>()
-  /** The sizes that items got when they were filled. Until then they count as large as the package says. */
-  private readonly measured = new Map<number, Size>()
+  /** The sizes of filled items, by index, if they differ from the size in the package. */
+  private readonly measuredSizes = new Map<number, Size>()
 
   constructor() {
     super()
@@ -101,13 +101,13 @@ export class UiList extends UiComponent implements ItemKeeper {
 
   // Items
 
-  /** Those that are built, in order. */
+  /** The items that are built, in order. */
   get items(): UiComponent[] {
     if (!this.sparse) return [...this.content.children] as UiComponent[]
     return [...this.inSight].sort(([a], [b]) => a - b).map(([, item]) => item)
   }
 
-  /** An item for each of the values. */
+  /** Shows one item for each value. `render` fills it. */
   fill<T>(values: readonly T[], render: (item: UiComponent, value: T, index: number) => void): void {
     this.itemRenderer = (index, item) => render(item, values[index]!, index)
     this.numItems = values.length
@@ -116,14 +116,14 @@ export class UiList extends UiComponent implements ItemKeeper {
   get numItems(): number {
     return this.sparse ? this.count : this.content.numChildren
   }
-  /** Builds or drops items and has all of them filled again. */
+  /** Adds or removes items at the end, and fills all of them anew. */
   set numItems(value: number) {
     const count = Math.max(0, Math.floor(value))
     for (const index of this.selection) if (index >= count) this.selection.delete(index)
     if (this.sparse) {
       this.count = count
       this.dropBuilt()
-      this.measured.clear()
+      this.measuredSizes.clear()
       this.refreshLayout()
       return
     }
@@ -134,17 +134,17 @@ export class UiList extends UiComponent implements ItemKeeper {
     })
   }
 
-  /** Fills the items again that are built. */
+  /** Fills all items anew that are built. */
   refresh(): void {
     this.together(() => this.render())
   }
 
-  /** Adds an item that comes from the pool when one rests there. */
+  /** Adds an item at the end, one from the pool if there is any. */
   addItem(source: ItemSource = this.itemSource): UiComponent {
     return this.content.addChild(this.pool.take(source || this.itemSource))
   }
 
-  /** Takes items out, into the pool. */
+  /** Removes an item. The pool keeps it for later use. */
   removeItem(item: UiComponent): void {
     if (item.parent === this.content) this.pool.put(item)
   }
@@ -249,7 +249,7 @@ export class UiList extends UiComponent implements ItemKeeper {
     return this.scroller.y
   }
 
-  /** Brings the item into sight; to the beginning of the view on demand. */
+  /** Scrolls until the item can be seen. With `toStart` the item is then at the beginning of the view. */
   scrollToItem(index: number, animated = false, toStart = false): void {
     const item = this.getChildAt(index)
     const place = this.sparse ? this.places[index] : item?.origin()
@@ -269,7 +269,7 @@ export class UiList extends UiComponent implements ItemKeeper {
     this.scroller.scrollTo(0, 0, animated ? SCROLL : 0)
   }
 
-  /** Which whole view it stands on. */
+  /** The number of the page that is shown, from 0. A page is as wide as the list. */
   get page(): number {
     return this.width > 0 ? Math.round(this.scrollX / this.width) : 0
   }
@@ -282,7 +282,10 @@ export class UiList extends UiComponent implements ItemKeeper {
 
   // Layout
 
-  /** Takes the size of its first items along the direction in which it grows. */
+  /**
+   * Makes the list just large enough for its first `count` items, but at least `least`. Only the side
+   * along which items are added changes.
+   */
   resizeToFit(count = Number.POSITIVE_INFINITY, least = 0): void {
     const { width, height } = arrange(this.sizes().slice(0, count), this, this.arrangement)
     const sideways = this.layout === 'row' || this.layout === 'wrapColumns'
@@ -290,7 +293,7 @@ export class UiList extends UiComponent implements ItemKeeper {
     else this.setSize(this.width, Math.max(least, height))
   }
 
-  /** Puts all items to their places now. Happens by itself whenever they change. */
+  /** Moves all items to their places. The list does this by itself whenever an item changes. */
   refreshLayout(): void {
     const { places, width, height } = arrange(this.sizes(), this, this.arrangement)
     this.places = places
@@ -317,7 +320,7 @@ export class UiList extends UiComponent implements ItemKeeper {
     }
   }
 
-  /** Several changes with one layout at the end. */
+  /** Runs code that changes several items, and arranges the items only once, at the end. */
   private together(run: () => void): void {
     this.withoutLayout(run)
     if (!this.busy) this.refreshLayout()
@@ -349,16 +352,16 @@ export class UiList extends UiComponent implements ItemKeeper {
   }
 
   private sizeOf(index: number, usual = this.itemSize()): Size {
-    return this.measured.get(index) ?? usual
+    return this.measuredSizes.get(index) ?? usual
   }
 
-  /** Notes the sizes of the items in sight, and answers whether any is news. */
+  /** Notes the sizes of the items that are built. True if one of them has changed. */
   private measure(): boolean {
     const changed = [...this.inSight].filter(([index, item]) => {
       const { width, height } = this.sizeOf(index)
       return item.width !== width || item.height !== height
     })
-    for (const [index, { width, height }] of changed) this.measured.set(index, { width, height })
+    for (const [index, { width, height }] of changed) this.measuredSizes.set(index, { width, height })
     return changed.length > 0
   }
 
@@ -414,7 +417,7 @@ export class UiList extends UiComponent implements ItemKeeper {
   }
 }
 
-/** x and y of an anchored item name its pivot. */
+/** Moves the top left corner of an item to `place`. x and y are changed by the distance, as they may be the pivot's. */
 function put(item: UiObject, place: Point): void {
   const { x, y } = item.origin()
   item.setPosition(item.x + place.x - x, item.y + place.y - y)

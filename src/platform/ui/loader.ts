@@ -9,7 +9,7 @@ import { builder, findItem } from './packages'
 
 type Fit = NonNullable<LoaderDef['fit']>
 
-/** Shows a picture or a component by its address, and another one later. */
+/** Shows the picture or component at an address, which can change. */
 export class UiLoader extends UiObject {
   private address = ''
   private component: UiComponent | null = null
@@ -18,7 +18,7 @@ export class UiLoader extends UiObject {
   private keep: LoaderDef['keep']
   private corners: number | string | undefined
   private tint = ''
-  /** Without a size of its own it takes that of what it shows. */
+  /** Whether the loader takes the size of what it shows. It does so until it is given a size. */
   private natural = true
   private fittingSize = false
 
@@ -36,7 +36,7 @@ export class UiLoader extends UiObject {
   }
   set url(value: string) {
     const url = value ?? ''
-    // Its package may have come since.
+    // An address that showed nothing is looked up again, because its package may have been loaded since.
     if (url && url === this.address && !this.isEmpty) return
     this.address = url
     const found = findItem(url)
@@ -64,7 +64,7 @@ export class UiLoader extends UiObject {
     return !this.component && !this.visual
   }
 
-  /** The size that what it shows has of itself; null when there is nothing, or a picture that doesn't load. */
+  /** The natural size of the picture or component; null if the loader shows nothing or the picture doesn't load. */
   async contentSize(): Promise<Size | null> {
     const item = this.component?.def ?? findItem(this.address)?.item
     if (item && 'w' in item) return { width: item.w, height: item.h }

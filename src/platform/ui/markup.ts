@@ -41,5 +41,5 @@ export function readMarkup(text: string): TextRun[] {
   return runs
 }
 
-/** Makes a text from outside safe to stand between marks. */
+/** Escapes the brackets of a text from outside, so that they aren't read as marks. */
 export const escapeMarkup = (text: string): string => text.replaceAll('[', '\\[')

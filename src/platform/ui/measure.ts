@@ -1,7 +1,7 @@
 import type { Size } from '../base/geometry'
 import type { TextRun, TextStyle } from '../engine/visual'
 
-/** What a text style leaves out. */
+/** The type size of texts whose style has none. */
 export const TEXT_SIZE = 20
 
 /** Natural height of a line, as a share of the type size. */
@@ -9,7 +9,7 @@ const LINE = 1.35
 
 export type Measurer = (text: string, style: TextStyle) => number
 
-/** Without a page every wide character is a square, every other one half of it. */
+/** For running without a page: Chinese characters are as wide as high, all others half as wide. */
 const fixedWidth: Measurer = (text, style) => {
   let units = 0
   for (const char of text) units += char.codePointAt(0)! > 0x2e7f ? 1 : 0.5
@@ -18,7 +18,7 @@ const fixedWidth: Measurer = (text, style) => {
 
 let measurer = fixedWidth
 
-/** The page hands in its own; null goes back to fixed widths. */
+/** The page passes a function that measures with its fonts. With null, widths are fixed again. */
 export function useMeasurer(next: Measurer | null): void {
   measurer = next ?? fixedWidth
 }
@@ -26,13 +26,13 @@ export function useMeasurer(next: Measurer | null): void {
 /** Width of a text in one line. */
 export const measureText = (text: string, style: TextStyle): number => (text ? measurer(text, style) : 0)
 
-/** From one line to the next. */
+/** The distance from one line to the next. */
 export const lineHeight = (style: TextStyle): number => (style.size ?? TEXT_SIZE) * LINE + (style.leading ?? 0)
 
 /** The room that a text takes when lines break at the given width. */
 export function textSize(runs: readonly TextRun[], style: TextStyle, room = Number.POSITIVE_INFINITY): Size {
   const plain = lineHeight(style)
-  // A clause goes on from one colour to the next.
+  // Balanced lines break only between clauses, and a clause may consist of several runs. So the runs are joined.
   const texts = style.balanced ? [{ text: runs.map(({ text }) => text).join('') }] : runs
   let width = 0
   let height = 0
@@ -65,7 +65,7 @@ export function textSize(runs: readonly TextRun[], style: TextStyle, room = Numb
       for (const word of part.match(style.balanced ? CLAUSES : BREAKS) ?? []) {
         if (measureText(word.trimEnd(), own) <= room) add(word)
         else {
-          // What no line can hold begins a line and breaks anywhere.
+          // A word that is too long for any line begins a new one and is broken between any two characters.
           if (line > 0) next()
           for (const char of word) add(char)
         }
@@ -76,9 +76,12 @@ export function textSize(runs: readonly TextRun[], style: TextStyle, room = Numb
   return { width: Math.ceil(Math.min(width, room)), height: Math.ceil(height - (style.leading ?? 0)) }
 }
 
-/** Lines break between words and after every wide character, but no line begins with a closing mark or ends with an opening one. */
+/**
+ * The pieces of a text between which lines may break: words, and single Chinese characters with the
+ * punctuation that can't begin or end a line.
+ */
 const BREAKS =
   /[（《「『【“‘]*(?:[\u2e80-\uffff]|[^\s\u2e80-\uffff（《「『【“‘]+)[，。、；：！？…）》」』】”’%]*\s*|\s+|[（《「『【“‘]+/g
 
-/** Where balanced lines break, as the page does it. What no line can hold breaks anywhere. */
+/** The pieces between which balanced lines may break: clauses with their punctuation. */
 const CLAUSES = /.+?(?:[，。、；：！？…）》」』】”’\s]+|(?=[（《「『【“‘])|$)/g

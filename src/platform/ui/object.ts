@@ -6,28 +6,28 @@ import type { RelationSide } from './package'
 import { Relations } from './relations'
 import type { TouchPhase, UiTouch } from './touch'
 
-/** Why an object is hidden although its own `visible` is on. */
+/** Reasons for which an object is hidden although its own `visible` is on, as flags. */
 export const HIDDEN = { page: 1, group: 2, choice: 4 } as const
 
-/** What every object of the UI shares. */
+/** The base of all objects of the UI. */
 export class UiObject extends Node {
   /** The UI root, once there is one. */
   static root: UiObject | null = null
 
-  /** Catches touches on its own area, beside those that its children catch. */
+  /** Whether the object catches touches on its own area, also where it has no children. */
   opaque = false
 
   private wished = true
   private hidden = 0
   private membership: UiObject | null = null
-  /** Its members, and where it stood when they last moved with it. */
+  /** The objects whose `group` is this one, and this object's position when they last moved with it. */
   private crew: { members: UiObject[]; x: number; y: number } | null = null
   private carriedX = 0
   private carriedY = 0
   private ties: Relations | null = null
   private clickHandler: ((touch: UiTouch) => void) | null = null
 
-  /** Whether it is shown: by its own wish, its group and its controllers' pages. */
+  /** Also false while the object's group or the page of a controller hides it. Setting true doesn't change that. */
   override get visible(): boolean {
     return super.visible
   }
@@ -36,13 +36,13 @@ export class UiObject extends Node {
     super.visible = value && this.hidden === 0
   }
 
-  /** Hides it for one more reason, or takes that reason back. */
+  /** Adds or removes a reason, from `HIDDEN`, for which the object is hidden. */
   hideFor(reason: number, hide: boolean): void {
     this.hidden = hide ? this.hidden | reason : this.hidden & ~reason
     super.visible = this.wished && this.hidden === 0
   }
 
-  /** Off is grayed and not touchable. */
+  /** False if the object is grayed or isn't touchable. Setting this changes both. */
   get enabled(): boolean {
     return this.touchable && !this.grayed
   }
@@ -57,7 +57,7 @@ export class UiObject extends Node {
     return ''
   }
   set text(_value: string) {}
-  /** The address of its picture. */
+  /** The address of the object's picture. */
   get icon(): string {
     return ''
   }
@@ -67,7 +67,7 @@ export class UiObject extends Node {
   }
   set color(_value: string) {}
 
-  /** Puts it into the middle of its parent, or of the screen while it has none. */
+  /** Puts the object into the middle of its parent, or of the screen if it has no parent. */
   center(): void {
     const place = this.parent ?? UiObject.root
     if (!place) return
@@ -78,7 +78,7 @@ export class UiObject extends Node {
     )
   }
 
-  /** The sibling that it moves and hides with: a group, or the heart of a piece, as the picture is for its frame. */
+  /** The sibling with which the object moves, appears and is hidden: a `UiGroup` or any other object. */
   get group(): UiObject | null {
     return this.membership
   }
@@ -97,12 +97,12 @@ export class UiObject extends Node {
     return this.crew?.members ?? []
   }
 
-  /** How far its relations and its group have moved it since it was built. */
+  /** How far the object's relations and its group have moved it since it was built. */
   get shift(): Point {
     return { x: this.carriedX + (this.ties?.dx ?? 0), y: this.carriedY + (this.ties?.dy ?? 0) }
   }
 
-  /** Whether it stands in the running scene. */
+  /** Whether the object is in the running scene. */
   get onStage(): boolean {
     return stage.root.isAncestorOf(this)
   }
@@ -111,7 +111,7 @@ export class UiObject extends Node {
     return this.ties
   }
 
-  /** Follows the changes of another object from now on; it does not become equal to it. */
+  /** From now on the object follows when `target` moves or changes its size. Their distances stay as they are. */
   addRelation(target: Node, ...sides: RelationSide[]): void {
     this.ties ??= new Relations(this)
     this.ties.add(target, sides)
@@ -125,22 +125,22 @@ export class UiObject extends Node {
     this.on('click', listener as Listener, owner)
   }
 
-  /** The one click handler that the next one replaces, for rows that are filled again and again. */
+  /** Sets the click handler in place of the last one, for list items that are filled again and again. */
   setClick(handler: ((touch: UiTouch) => void) | null): void {
     this.clickHandler = handler
   }
 
-  /** What the kind itself does about a touch, before its listeners hear of it. */
+  /** What the object itself does on a touch. Its listeners are called after this. */
   touched(phase: TouchPhase, touch: UiTouch): void {
     if (phase === 'click') this.clickHandler?.(touch)
   }
 
-  /** Takes the turn of a wheel; false leaves it to the parent. */
+  /** Called when the mouse wheel turns over the object. If it returns false, the parent is asked. */
   wheeled(_dx: number, _dy: number): boolean {
     return false
   }
 
-  /** Whether a touch on its own area is meant for it. */
+  /** Whether the object catches touches on its own area, so that they don't reach what lies behind. */
   get catchesTouches(): boolean {
     return this.opaque || this.hearsClicks || this.hasListener('touchBegin')
   }
@@ -149,10 +149,10 @@ export class UiObject extends Node {
     return this.clickHandler !== null || this.hasListener('click')
   }
 
-  /** It came on stage, alone or with an ancestor. */
+  /** Called when the object comes into the scene, alone or with an ancestor. */
   entered(): void {}
 
-  /** A child that changed its size or was shown or hidden. */
+  /** Called when a child has changed its size, has appeared or was hidden. */
   childChanged(_child: UiObject): void {}
 
   protected override onResized(oldWidth: number, oldHeight: number): void {

@@ -7,10 +7,10 @@ import type { BoxStyle, TextStyle } from '../engine/visual'
  */
 export interface PackageDef {
   name: string
-  /** Eight characters, when references by id exist. */
+  /** Eight characters. Only for packages that are addressed by ids. */
   id?: string
   items: Record<string, ItemDef>
-  /** Item id to item name. */
+  /** The names of the items by their ids. */
   ids?: Record<string, string>
 }
 
@@ -24,44 +24,47 @@ export interface PictureDef {
   h: number
 }
 
-/** A picture made of letters, for signs that are on screen by the dozen: a drawing takes the page milliseconds. */
+/** A picture made of letters, for signs that appear by the dozen: the page shows letters faster than a drawing. */
 export interface LettersDef {
   type: 'letters'
   text: string
-  /** What is written instead where it stands larger than its own size. */
+  /** Replaces `text` where the picture is shown larger than `w` and `h`. */
   large?: string
   style: TextStyle
   w: number
   h: number
 }
 
-/** A way to write that texts take by its address; it goes before what a text says itself. */
+/** A style for texts that name the address of this item as their font. It overrides the text's own style. */
 export interface FontDef {
   type: 'font'
   style: TextStyle
 }
 
-/** A sound is data too: notes for the synthesiser, or a text for its voice. */
+/** A sound as data: notes for the synthesiser, or a text that the device says. */
 export interface SoundDef {
   type: 'sound'
   notes?: SoundNote[]
   say?: string
-  /** How high it is said; 1 is the device's own voice. */
+  /** The pitch of the voice that says the text; 1 is the device's usual pitch. */
   voice?: number
-  /** Heard instead of the words on a device that can't say them. */
+  /** Played on devices that have no voice for the text. */
   unsaid?: SoundNote[]
-  /** Music: loops of unequal length side by side, which take long to meet again. Seconds. */
+  /**
+   * Music: loops that play at the same time. Their lengths, in seconds, differ, so that it takes
+   * long until all begin together again.
+   */
   loops?: { notes: SoundNote[]; length: number }[]
 }
 
 export interface SoundNote {
-  /** Seconds from the start. */
+  /** Seconds from the start of the sound, and how many the note lasts. */
   at: number
   for: number
-  /** Hertz; noise keeps the band around it. */
+  /** Hertz. For 'noise' the middle of the frequencies that are heard. */
   pitch?: number
   wave?: 'sine' | 'string' | 'noise'
-  /** Seconds in which it rises. */
+  /** Seconds until the note has reached its volume. */
   attack?: number
   /** 0 to 1. */
   volume?: number
@@ -74,20 +77,20 @@ export interface ComponentDef {
   w: number
   h: number
   /**
-   * What it is built as. A button shows its state in the controller "button" (pages up, down, selected,
-   * disabled) and has the children "title" and "icon". A progress sets the width of its child "bar", the
-   * height of "bar_v" or the arc of "ring", and gives a "title" that is a template the variables value, min,
-   * max and percent. A slider has a "grip" besides.
+   * The kind of component. A button shows its state in the controller "button" (pages up, down, selected,
+   * disabled) and has the children "title" and "icon". A progress sets the width of its child "bar", the height of
+   * "bar_v" or the arc of "ring". If its "title" is a template, it gets the variables value, min, max and percent.
+   * A slider is a progress with a child "grip".
    */
   as?: 'button' | 'progress' | 'slider'
   /**
-   * Catches touches on its empty area. Otherwise they fall through to what lies behind; boxes in it still
-   * catch them. Buttons always do.
+   * Whether the component's empty area catches touches. If not, they reach what lies behind it. Boxes inside the
+   * component catch them in any case, and so do buttons.
    */
   opaque?: boolean
   clip?: boolean
   pivot?: Pivot
-  /** Name to page names; the first page is the one at the start. */
+  /** The names of each controller's pages. The first page is shown at the start. */
   controllers?: Record<string, string[]>
   children: ChildDef[]
   transitions?: Record<string, TransitionDef>
@@ -97,7 +100,7 @@ export interface ComponentDef {
 }
 
 export interface ButtonDef {
-  /** A check button changes `selected` by itself, a radio button only to selected. */
+  /** A press on a check button turns `selected` on or off, a press on a radio button only on. */
   mode?: 'plain' | 'check' | 'radio'
   /** The address of the sound of a press; "" for none. */
   sound?: string
@@ -123,7 +126,7 @@ export interface PageValues {
   size?: number
   url?: string
   style?: BoxStyle | TextStyle
-  /** The page of a component's own controller "face": what lies on a card turns with it. */
+  /** The page for the child's own controller "face", which shows the child in colours for one side of a card. */
   face?: string
 }
 
@@ -165,14 +168,17 @@ interface ChildBase {
   visible?: boolean
   touchable?: boolean
   grayed?: boolean
-  /** The name of a group, or of any other sibling, that this one shows, hides and moves with. */
+  /** The name of a sibling with which this child moves, appears and is hidden. It is usually a group. */
   group?: string
   relations?: RelationDef[]
-  /** Shown only on these pages: controller to page names. All must agree; a child's go by "child.controller". */
+  /**
+   * The pages on which the child is visible, by controller. If there are several controllers, all must show such a
+   * page. "child.controller" names the controller of another child.
+   */
   pages?: Record<string, string[]>
-  /** Values that pages set: controller to page to values. The child's own values hold on all others. */
+  /** The values that the child has on a page, by controller and page. On all other pages it has its own values. */
   on?: Record<string, Record<string, PageValues>>
-  /** Seconds in which numbers that pages set get there; at once by default. */
+  /** Seconds in which numbers from `on` change to their new values. By default they change at once. */
   glide?: number
 }
 
@@ -187,15 +193,15 @@ export interface TextDef extends ChildBase {
   text: string
   style?: TextStyle
   vars?: boolean
-  /** Reads [color=#rrggbb], [b], [i], [u], [size=n], [url=x]. Off by default: names of players are plain text. */
+  /** Reads [color=#rrggbb], [b], [i], [u], [size=n], [url=x]. Off by default, as texts may contain players' names. */
   markup?: boolean
-  /** Takes the place of every colour in its markup, whose writer doesn't know the ground that it stands on. */
+  /** Replaces all colours in the text's markup, which may have been chosen for another background. */
   highlight?: string
-  /** Which sides follow the text's own size; by default none when a size is given, both otherwise. */
+  /** Which sides follow the size of the text. By default 'both' without `w`, 'height' with `w` alone, else 'none'. */
   auto?: 'none' | 'height' | 'both'
-  /** Is as wide as its words, but at least this and at most `w`: grounds and icons that are tied to it follow. */
+  /** Makes the object as wide as its words, but at least this and at most `w`. What is tied to the object follows. */
   hug?: number
-  /** The type size of Chinese characters, which are bold then: the "万" behind a large number. */
+  /** The type size of Chinese characters, which are then bold: for the "万" behind a large number. */
   unit?: number
 }
 
@@ -207,7 +213,7 @@ export interface InputDef extends ChildBase {
   password?: boolean
   multiline?: boolean
   maxLength?: number
-  /** The name of a sibling that shows only while the player writes here. */
+  /** The name of a sibling that is visible only while this field has the focus. */
   focus?: string
   /** Characters that may be typed, as a character class: "0-9". */
   restrict?: string
@@ -219,7 +225,7 @@ export interface LoaderDef extends ChildBase {
   kind: 'loader'
   url?: string
   fit?: 'fill' | 'contain' | 'cover' | 'none'
-  /** What stays in sight of a component that covers a narrow place. */
+  /** The part of a component that stays in sight when the component is wider than its place. */
   keep?: Stretch
   radius?: number | string
   /** Draws a line icon in this colour. */
@@ -236,12 +242,12 @@ export interface SkeletonDef extends ChildBase {
 
 export interface PartDef extends ChildBase {
   kind: 'component'
-  /** "ui://package/item"; or the definition itself, for what occurs once. */
+  /** "ui://package/item", or the definition itself for a component that is used only once. */
   src: string | ComponentDef
   title?: string
   icon?: string
   selected?: boolean
-  /** Pages to start on: controller to page name. */
+  /** The page that each controller shows at the start. */
   start?: Record<string, string>
   value?: number
   max?: number
@@ -253,7 +259,7 @@ export interface PartDef extends ChildBase {
 
 export interface ListDef extends ChildBase {
   kind: 'list'
-  /** What an item is built from when code asks for one without naming it. */
+  /** The component from which items are built, unless code names another. */
   item?: string | ComponentDef
   /** One column, one row, or rows (columns) that wrap; `paged` shows whole pages. */
   layout?: 'column' | 'row' | 'wrap' | 'wrapColumns' | 'paged'
@@ -264,13 +270,13 @@ export interface ListDef extends ChildBase {
   /** Builds only the items in sight. */
   virtual?: boolean
   select?: 'none' | 'single' | 'multiple'
-  /** It is there to choose from, as tabs are: with fewer than two items it is hidden. */
+  /** For lists from which the player chooses, as tabs are: they are hidden while they have fewer than two items. */
   choice?: boolean
-  /** Items that stand in the package. */
+  /** The items that the list has at the start. */
   items?: { name?: string; title?: string; icon?: string; src?: string; start?: Record<string, string> }[]
 }
 
-/** Has no looks; members name it in `group`. */
+/** An invisible object. The siblings that name it in `group` move, appear and are hidden with it. */
 export interface GroupDef extends ChildBase {
   kind: 'group'
   name: string
@@ -301,12 +307,12 @@ export type Ease =
   | 'elasticOut'
   | 'bounceOut'
 
-/** Everything that moves by itself, with a defined length. Seconds. */
+/** An animation of a component and its children. All times are in seconds. */
 export interface TransitionDef {
   steps: StepDef[]
-  /** Plays whenever the component comes on stage. */
+  /** Plays by itself whenever the component is added to the scene. */
   auto?: boolean
-  /** How often; -1 for ever. */
+  /** How often the transition plays; -1 for ever. */
   times?: number
 }
 
@@ -317,14 +323,14 @@ export interface StepDef {
   for?: number
   from?: StepValues
   to?: StepValues
-  /** "quadOut" by default; what turns for ever wants "linear". */
+  /** "quadOut" by default. Steps that turn something for ever need "linear". */
   ease?: Ease
   /** How often the step is repeated beyond the first time; -1 for ever. */
   repeat?: number
   yoyo?: boolean
   /** The address of a sound that plays at the beginning. */
   sound?: string
-  /** Another transition of the target that plays. */
+  /** The name of another transition of the target, which this step plays. */
   play?: string
 }
 

@@ -5,7 +5,7 @@ import type { ComponentDef, ItemDef, PackageDef } from './package'
 export interface FoundItem {
   pack: PackageDef
   name: string
-  /** The address by name, whatever form was asked for. */
+  /** The address by names, also if the item was looked up by ids. */
   url: string
   item: ItemDef
 }
@@ -31,7 +31,7 @@ export function removePackage(name: string): void {
 
 export const findPackage = (name: string): PackageDef | null => packages.get(name) ?? null
 
-/** Reads "ui://package/item" and the older form of eight characters of package id followed by the item's. */
+/** Finds an item by its address: "ui://package/item", or the older form "ui://" + package id + item id. */
 export function findItem(url: string): FoundItem | null {
   if (!url.startsWith('ui://')) return null
   const slash = url.indexOf('/', 5)
@@ -57,8 +57,8 @@ export function unbindClass(url: string): void {
 }
 
 /**
- * What builds components. The factory puts itself here, so that kinds which hold others need not import
- * every kind.
+ * Builds components. The factory sets `build`, so that lists and loaders can use it without
+ * importing the classes of all components.
  */
 export const builder = {
   build(_source: string | ComponentDef): UiComponent {

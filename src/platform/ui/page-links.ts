@@ -9,7 +9,7 @@ type Key = keyof PageValues
 type Value = PageValues[Key]
 type Property = [get: (object: UiObject) => Value, set: (object: UiObject, value: never) => void]
 
-/** Places and sizes count from where relations and its group have taken the object. */
+/** How to read and write each value. Places and sizes are without what relations and the group have added. */
 const PROPERTIES: Record<Key, Property> = {
   x: [(o) => o.x - o.shift.x, (o, v: number) => (o.x = v + o.shift.x)],
   y: [(o) => o.y - o.shift.y, (o, v: number) => (o.y = v + o.shift.y)],
@@ -31,9 +31,9 @@ const PROPERTIES: Record<Key, Property> = {
   ],
 }
 
-/** Keeps a child in line with the pages of its component's controllers. */
+/** Changes a child to what the pages of its component's controllers say. */
 export class PageLinks {
-  /** The child's own values of what pages hold at the moment. */
+  /** The child's own values of the properties that a page sets at the moment. It gets them back afterwards. */
   private readonly own: PageValues = {}
   private readonly held: PageValues = {}
   private gliding: Tween[] = []
@@ -43,7 +43,7 @@ export class PageLinks {
     private readonly child: UiObject,
     private readonly def: Pick<ChildDef, 'pages' | 'on' | 'glide'>,
   ) {
-    // The component tells of its own controllers only.
+    // The component calls `update` for its own controllers. Those of its children are listened to here.
     for (const name in { ...def.pages, ...def.on })
       if (name.includes('.')) component.getController(name)?.on('changed', this.update, this)
   }
@@ -68,7 +68,7 @@ export class PageLinks {
   }
 
   private take(on: Record<string, Record<string, PageValues>>): void {
-    // What is still on its way arrives first, so that no value is taken from the middle of it.
+    // Ends running changes first, so that none of their passing values is taken for the child's own.
     for (const tween of this.gliding) tween.kill(true)
     this.gliding = []
     const wanted: PageValues = {}

@@ -11,7 +11,7 @@ export class UiProgress extends UiComponent {
   private least = 0
   private most = 100
   private current = 0
-  /** What the full bar leaves free of the component's size. */
+  /** How much wider and higher the component is than its full bar. */
   private freeWidth = 0
   private freeHeight = 0
   private ringColor = ''
@@ -38,13 +38,13 @@ export class UiProgress extends UiComponent {
     this.draw()
   }
 
-  /** How full it is, 0 to 1. */
+  /** How full the bar is, 0 to 1. */
   get share(): number {
     const range = this.most - this.least
     return range > 0 ? Math.min(1, Math.max(0, (this.current - this.least) / range)) : 0
   }
 
-  /** Lets the value run to another in that many seconds. */
+  /** Changes the value step by step until it has reached `value` after that many seconds. */
   tweenTo(value: number, seconds: number, options: TweenOptions = {}): void {
     killTweens(this)
     tweenValue(this, seconds, this.current, value, (at) => (this.value = at), { ease: 'linear', ...options })
@@ -66,7 +66,7 @@ export class UiProgress extends UiComponent {
     const { share } = this
     const bar = this.getChild('bar')
     if (bar) {
-      // Round ends need their room, however little there is to show.
+      // A bar with round ends is at least as wide as it is high, or the ends wouldn't be round.
       const round = share > 0 && bar instanceof UiBox && bar.style.radius
       bar.width = Math.max(this.fullWidth * share, round ? Math.min(bar.height, this.fullWidth) : 0)
     }

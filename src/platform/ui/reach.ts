@@ -10,7 +10,7 @@ export function pathOf(node: Node): Node[] {
   return path
 }
 
-/** Whether the one is drawn after the other, and neither as a part of it nor around it. */
+/** Whether `one` is drawn over `other`. A node isn't above another one that it contains or that contains it. */
 export function isAbove(one: Node | null, other: Node): boolean {
   if (!one || one === other || other.isAncestorOf(one)) return false
   for (let at = other; at.parent; at = at.parent) {
@@ -21,7 +21,7 @@ export function isAbove(one: Node | null, other: Node): boolean {
   return false
 }
 
-/** Whether a finger could press it, if need be after scrolling: so nothing behind a modal window is. */
+/** Whether a finger could press the node, after scrolling if need be. Nodes behind a modal window can't be pressed. */
 export function isInReach(node: Node): boolean {
   const path = pathOf(node)
   if (path.at(-1) !== stage.root || path.some((each) => !each.visible || !each.touchable)) return false
@@ -31,7 +31,7 @@ export function isInReach(node: Node): boolean {
   return x >= 0 && y >= 0 && x <= width && y <= height && !isAbove(hitTest(x, y), seen)
 }
 
-/** The topmost thing that takes every touch on the stage: nothing that is drawn before it is in reach. */
+/** The topmost node that catches touches on the whole stage, or null. Nothing behind that node can be pressed. */
 export function topCover(node: Node = stage.root): Node | null {
   if (!node.visible || !node.touchable) return null
   for (let i = node.children.length - 1; i >= 0; i--) {
@@ -48,7 +48,7 @@ function coversStage(node: Node): boolean {
   return Math.min(start.x, start.y, node.width - end.x, node.height - end.y) > -1
 }
 
-/** Scrolls the lists that it stands in. */
+/** Scrolls the lists that contain the node until it can be seen. */
 export function bringIntoSight(node: Node): void {
   for (const item of pathOf(node)) {
     const list = item.parent?.parent

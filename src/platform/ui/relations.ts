@@ -5,7 +5,10 @@ import type { RelationSide } from './package'
 const EDGES: Record<string, number> = { left: 0, center: 0.5, right: 1, top: 0, middle: 0.5, bottom: 1 }
 const VERTICAL = new Set(['top', 'middle', 'bottom', 'height'])
 
-/** What ties one axis: the size, and edges (0 to 1 along the size) to edges of the other. */
+/**
+ * How an object follows another one along one axis. `size`: both grow by the same. `pins`: the owner's edge `own` keeps
+ * its distance from the other's edge `other`, where 0 is the left or top edge and 1 the opposite one.
+ */
 interface Axis {
   size: boolean
   pins: { own: number; other: number }[]
@@ -15,14 +18,14 @@ interface Tie {
   target: Node
   horizontal: Axis
   vertical: Axis
-  /** Where the target was last seen. */
+  /** The target's position and size when they were last looked at. */
   x: number
   y: number
   width: number
   height: number
 }
 
-/** What an object follows: each tie keeps the distances that it has when it begins. */
+/** The objects that `owner` follows. Each tie keeps the distances that there are when it is added. */
 export class Relations {
   /** How far ties have moved and stretched the owner since it was built. */
   dx = 0
@@ -52,7 +55,7 @@ export class Relations {
     }
   }
 
-  /** Whether an edge is tied to that object, so that the owner moves with it already. */
+  /** Whether an edge of the owner is tied to `target`, so that the owner already moves with it. */
   pins(target: Node): boolean {
     return this.ties.some((t) => t.target === target && t.horizontal.pins.length + t.vertical.pins.length > 0)
   }
@@ -69,7 +72,7 @@ export class Relations {
     this.ties.length = 0
   }
 
-  /** Pinned edges stay where they are when the owner itself grows or shrinks. */
+  /** Called when the owner's size has changed. An edge that is tied stays in its place. */
   ownerResized(dw: number, dh: number): void {
     if (this.following) return
     const { owner } = this
@@ -86,7 +89,7 @@ export class Relations {
       const { owner } = this
       const { target } = tie
       const at = target.origin()
-      // The parent's own place is no matter to what stands inside it.
+      // The parent's own position doesn't count, because a child moves with its parent anyway.
       const inside = target === owner.parent
       const across = moved(tie.horizontal, inside ? 0 : at.x - tie.x, target.width - tie.width, owner.width)
       const down = moved(tie.vertical, inside ? 0 : at.y - tie.y, target.height - tie.height, owner.height)
@@ -108,7 +111,10 @@ export class Relations {
   }
 }
 
-/** How the owner's low edge and size change when the other's do. */
+/**
+ * By how much the owner's left or top edge moves and its size changes, when the target has
+ * moved by `place` and grown by `size`.
+ */
 function moved(axis: Axis, place: number, size: number, own: number): { place: number; size: number } {
   const [first, second] = axis.pins
   const shift = (pin: { other: number }) => place + pin.other * size
@@ -119,7 +125,7 @@ function moved(axis: Axis, place: number, size: number, own: number): { place: n
   return { place: shift(first) - first.own * grown, size: grown }
 }
 
-/** Where x or y has to go so that the one pinned edge stays. */
+/** By how much x or y must change so that the tied edge stays in its place when the owner has grown by `grown`. */
 function held(axis: Axis, grown: number, anchor: number): number {
   return axis.pins.length === 1 ? (anchor - axis.pins[0]!.own) * grown : 0
 }

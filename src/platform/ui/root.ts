@@ -3,7 +3,7 @@ import { UiComponent } from './component'
 import { UiObject } from './object'
 import './factory'
 
-/** What all screens stand on. It is as large as the visible part of the design. */
+/** The parent of all screens. It is as large as the visible part of the design. */
 export class UiRoot extends UiComponent {
   constructor() {
     super('UIRoot')
@@ -23,10 +23,10 @@ export class UiRoot extends UiComponent {
   }
 }
 
-/** Null until someone has asked for one. */
+/** Null until `ensureUiRoot` has been called. */
 export const uiRoot = (): UiRoot | null => UiObject.root as UiRoot | null
 
-/** Puts the root on stage when there is none yet. */
+/** Returns the root. If there is none yet, it is created and added to the scene. */
 export function ensureUiRoot(): UiRoot {
   const root = uiRoot() ?? new UiRoot()
   if (!UiObject.root) {
@@ -38,6 +38,6 @@ export function ensureUiRoot(): UiRoot {
 
 /** Looks that all windows share. */
 export const uiConfig = {
-  /** What darkens the screen behind a window. */
+  /** The colour that darkens the screen behind a window. */
   modalColor: 'rgba(0,0,0,0.75)',
 }

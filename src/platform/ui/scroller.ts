@@ -6,15 +6,15 @@ import { isTweening, killTweens, tweenValue } from './tween'
 
 /** A released list runs on for as far as its speed would carry it in this many milliseconds. */
 const COAST = 450
-/** Slower than this, in pixels a millisecond, it stays where it is let go. */
+/** Pixels a millisecond. A list that is released at a lower speed stops at once. */
 const REST = 0.05
-/** Speed counts over the last moves only. */
+/** Milliseconds before the release in which the finger's speed is measured. */
 const RECENT = 100
-/** Seconds that it takes back from beyond an edge, and to a whole page. */
+/** Seconds in which a released list moves back from beyond its edge, or on to a whole page. */
 const SETTLE = 0.3
-/** A tap on what moves so many pixels a frame is meant to halt it and presses nothing. */
+/** Pixels a frame. A tap on a list that moves faster only stops the list and presses nothing. */
 const RUNNING = 3
-/** A mouse's wheel turns in notches, a touchpad sends small steps. */
+/** Pixels. A wheel event of this size or more comes from a mouse and scrolls smoothly; touchpads send small steps. */
 const NOTCH = 50
 
 interface Sample {
@@ -23,19 +23,19 @@ interface Sample {
   y: number
 }
 
-/** Moves a content behind a view: by finger with inertia, by wheel or by code. */
+/** Moves the content of a view: by finger, by wheel or by code. After its release the content rolls on. */
 export class Scroller {
   x = 0
   y = 0
   horizontal = false
   vertical = false
-  /** Comes to rest on whole views only. */
+  /** Whether the content comes to rest only on whole pages, each as wide as the view. */
   paged = false
   /** Whether fingers and wheels scroll. */
   enabled = true
   private limitX = 0
   private limitY = 0
-  /** Where the last scrolling leads, and how far the last step was. */
+  /** Where the last call of `scrollTo` leads, and how many pixels the content has moved in the last step. */
   private goal = { x: 0, y: 0 }
   private lastStep = 0
   private finger: { touch: UiTouch; samples: Sample[]; halted: boolean } | null = null
@@ -49,14 +49,14 @@ export class Scroller {
     return this.finger?.touch.dragger === this.view
   }
 
-  /** Takes over the size of the content and stays within it. */
+  /** Takes over the size of the content. If the position is now beyond an edge, it is corrected. */
   fit(content: Size): void {
     this.limitX = this.horizontal ? Math.max(0, content.width - this.view.width) : 0
     this.limitY = this.vertical ? Math.max(0, content.height - this.view.height) : 0
     if (!this.moving && this.isOutside) this.scrollTo(this.x, this.y)
   }
 
-  /** Goes there, in `seconds` or at once; 'scrollEnd' follows either way. */
+  /** Scrolls to a position, in `seconds` or at once. 'scrollEnd' is sent in both cases. */
   scrollTo(x: number, y: number, seconds = 0): void {
     killTweens(this)
     const to = this.within(x, y)
@@ -91,7 +91,7 @@ export class Scroller {
         this.limitY ? Math.abs(touch.y - touch.startY) : 0,
       )
       if (far < SLACK || !touch.drag(this.view)) return
-      // The content doesn't jump after the finger: it follows from the edge of the slack on.
+      // The way that the finger went within the slack doesn't count, so that the content doesn't jump.
       const [from] = finger.samples as [Sample]
       const slack = SLACK / far
       from.x += (now.x - from.x) * slack
@@ -121,16 +121,16 @@ export class Scroller {
     else this.coast(speedX, speedY)
   }
 
-  /** Goes on at the speed that the finger gave it, ever slower. */
+  /** Lets the content roll on at the speed of the finger, ever slower. */
   private coast(speedX: number, speedY: number): void {
     const speed = Math.hypot(speedX, speedY)
     const time = speed < REST ? 0 : COAST
     const { x, y } = this.within(this.x + speedX * time, this.y + speedY * time)
-    // The curve of the scrolling begins three times as fast as its average.
+    // Three times as long as at a steady speed, because 'cubicOut' begins three times as fast as its average.
     this.scrollTo(x, y, (Math.hypot(x - this.x, y - this.y) / (speed || 1)) * 0.003)
   }
 
-  /** By the window's pixels. */
+  /** Scrolls by pixels of the window. False if the content can't move that way. */
   wheel(dx: number, dy: number): boolean {
     if (!this.enabled || !(this.limitX || this.limitY)) return false
     const running = isTweening(this)
@@ -143,7 +143,7 @@ export class Scroller {
     const way = this.paged ? Math.sign(across) * this.view.width : across
     const { x, y } = this.within(from.x + way, from.y + down)
     if (x === from.x && y === from.y) return false
-    // One turn, one page, however many steps a touchpad makes of it.
+    // While a page is turning, further steps are ignored, because a touchpad sends many for one movement.
     if (this.paged && running) return true
     const notched = Math.max(Math.abs(dx), Math.abs(dy)) >= NOTCH
     this.scrollTo(x, y, this.paged ? SETTLE : notched ? 0.15 : 0)
@@ -156,7 +156,7 @@ export class Scroller {
     return page * this.view.width
   }
 
-  /** Beyond the edge the content follows at a third of the way. */
+  /** How far the content follows a step of the finger: beyond its edge only a third of the way. */
   private pull(step: number, at: number, limit: number): number {
     if (!limit) return 0
     return at + step < 0 || at + step > limit ? step / 3 : step
@@ -180,7 +180,8 @@ export class Scroller {
     this.lastStep = Math.hypot(x - this.x, y - this.y)
     this.x = x
     this.y = y
-    // A slow finger doesn't move it in every frame, and the page would paint all of it anew for each step.
+    // Gives the content a layer of its own. A slow finger moves it too rarely for that, and then the page
+    // would paint all of it anew at each step.
     this.content.willMove()
     this.content.setPosition(-x, -y)
     this.view.emit('scroll', this.view)

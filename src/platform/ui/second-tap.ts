@@ -4,33 +4,33 @@ import { stage } from '../engine/stage'
 import { hitTest, isPressable } from './hit-test'
 import { UiObject } from './object'
 
-/** For so many milliseconds a finger still taps at what it saw before its last tap. */
+/** Milliseconds after a tap in which the next one is still meant for what the player saw before the first. */
 const UNSEEN = 400
-/** How far the second half of a double tap may stray. Further off a quick player means another thing. */
+/** How far apart the two taps of a double tap may be. Further apart, the second one is meant for something else. */
 const SPREAD = 40
 
 interface Tap extends Point {
   at: number
-  /** What it was meant for. */
+  /** The node for which the tap was meant. */
   aim: Node | null
 }
 
-/** Who has tapped elsewhere since has looked. */
+/** The last tap, or null. Earlier ones don't matter: who has tapped elsewhere since has looked at the screen. */
 let last: Tap | null = null
 
-/** A tap counts from its release, since only then does it open anything. */
+/** Notes a tap when the finger is released, because only then can it open anything. */
 export function noteTap(x: number, y: number, at: number, target: Node): void {
   last = { x, y, at, aim: aimOf(target) }
 }
 
-/** The player has seen what it has opened. */
+/** Called when the player has seen what the last tap has opened. */
 export function forgetTap(): void {
   last = null
 }
 
 /**
- * What a finger gets that comes down there now. It gets nothing where a tap has just changed what lies under it, or a
- * double tap would press a button that the player hasn't seen yet.
+ * The node that gets a touch at this place. It is null if a tap has just changed what lies there, because the second
+ * half of a double tap would press a button that the player hasn't seen yet.
  */
 export function touchedAt(x: number, y: number, at: number): Node | null {
   const hit = hitAt(x, y)
@@ -40,7 +40,7 @@ export function touchedAt(x: number, y: number, at: number): Node | null {
 
 const hitAt = (x: number, y: number) => hitTest(x, y) ?? UiObject.root
 
-/** A button is the same whichever of its parts lies under the finger. */
+/** The button that contains the target, or else the target. A player aims at the whole button, not at a part of it. */
 function aimOf(target: Node | null): Node | null {
   for (let at = target; at; at = at.parent) if (isPressable(at)) return at
   return target

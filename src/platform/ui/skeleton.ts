@@ -3,7 +3,7 @@ import { UiLoader } from './loader'
 import type { ComponentDef } from './package'
 import { delayedCall, killTweens } from './tween'
 
-/** How long an animation takes that the skeleton lacks, or that has no end of its own. */
+/** Seconds after which an animation counts as ended if the skeleton lacks it or it never ends by itself. */
 const STAND_IN = 1
 
 interface Entry {
@@ -18,7 +18,7 @@ export class UiSkeleton extends UiLoader {
   private readonly next: Entry[] = []
   private readonly timer = {}
 
-  /** Whether there is something to animate. */
+  /** Whether there is a component to animate. */
   get ready(): boolean {
     return this.content !== null
   }
@@ -32,19 +32,19 @@ export class UiSkeleton extends UiLoader {
     return this.content?.transitionNames ?? []
   }
 
-  /** `onEnd` comes once, after a defined time, also when the skeleton lacks the animation. A loop has no end. */
+  /** `onEnd` is called once, even if the skeleton lacks the animation. For a loop it isn't called. */
   play(name: string, loop = false, onEnd?: () => void): void {
     this.stop()
     this.begin({ name, loop, onEnd })
   }
 
-  /** Plays it when the running animation has ended; a running loop gives way at once. */
+  /** Plays the animation after the running one and those already queued. A running loop is replaced at once. */
   queue(name: string, loop = false, onEnd?: () => void): void {
     if (this.current && !this.current.loop) this.next.push({ name, loop, onEnd })
     else this.play(name, loop, onEnd)
   }
 
-  /** Back to the pose of the package; nothing completes any more. */
+  /** Stops all animations without calling `onEnd`, and shows the pose from the package. */
   stop(): void {
     killTweens(this.timer)
     if (this.current) this.content?.getTransition(this.current.name)?.stop()
@@ -60,7 +60,7 @@ export class UiSkeleton extends UiLoader {
   private begin(entry: Entry): void {
     this.current = entry
     const transition = this.content?.getTransition(entry.name)
-    // What is played again begins where it began the first time.
+    // Undoes the last run, so that the animation begins as it did the first time.
     transition?.rewind()
     const ends = transition && Number.isFinite(transition.seconds)
     const end = entry.loop ? undefined : () => this.ended(entry)
@@ -78,8 +78,8 @@ export class UiSkeleton extends UiLoader {
 }
 
 /**
- * Shows loaded skeleton data in a holder, with its pivot (the middle by default) at the holder's origin. The holder
- * keeps what was built for the next time, and shows one skeleton at a time.
+ * Shows a skeleton in `holder`, with its pivot (the middle by default) at the holder's top left corner. Any other
+ * skeleton there is hidden, and shown again when it is asked for.
  */
 export function skeletonAt(holder: Node, data: ComponentDef): UiSkeleton {
   const kept = holder.children.filter((child) => child instanceof UiSkeleton)

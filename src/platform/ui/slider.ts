@@ -1,14 +1,14 @@
 import { UiProgress } from './progress'
 import type { TouchPhase, UiTouch } from './touch'
 
-/** A progress that the player can set: its child "grip" stands at the end of the bar. */
+/** A progress bar that the player can drag. Its child "grip" stands at the end of the bar. */
 export class UiSlider extends UiProgress {
   constructor() {
     super()
     this.opaque = true
   }
 
-  /** 'changed' is sent for the player's moves only. */
+  /** Only changes by the player send 'changed'. */
   override touched(phase: TouchPhase, touch: UiTouch): void {
     if (phase === 'touchBegin' || (phase === 'touchMove' && touch.dragger === this)) {
       if (touch.drag(this)) this.moveTo(this.globalToLocal(touch.x, touch.y).x)

@@ -2,19 +2,19 @@ import { playOnce } from '../engine/audio'
 import type { SoundDef } from './package'
 import { findItem } from './packages'
 
-/** Every sound of the UI, those of its buttons too, goes through the one player here, which can be replaced. */
+/** All sounds of the UI, also those of buttons, are played by `playOneShot`, which other code may replace. */
 export const sounds = {
-  /** Holds for all sounds, `buttonVolume` for those of buttons besides. */
+  /** The volume of all sounds, 0 to 1. For those of buttons it is multiplied by `buttonVolume`. */
   volume: 1,
   buttonVolume: 1,
-  /** The address of what a button sounds like that names no sound of its own. */
+  /** The address of the sound for buttons that name none of their own. */
   buttonSound: '',
   playOneShot(clip: SoundDef, volumeScale = 1): void {
     playOnce(clip, volumeScale)
   },
 }
 
-/** Plays the sound of that address once; one that no package has is silent. */
+/** Plays the sound with this address once. Nothing is heard if no package has it. */
 export function playSound(url: string, volumeScale = 1): void {
   const item = url ? findItem(url)?.item : null
   if (item?.type === 'sound') sounds.playOneShot(item, sounds.volume * volumeScale)

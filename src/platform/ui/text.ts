@@ -13,9 +13,9 @@ const LINE_BREAK = /\s*[\r\n]+\s*/g
 const UNITS = /([\u2e80-\uffff]+)/
 
 export class UiText extends UiObject {
-  /** The type size of the Chinese characters in an amount; it holds from the next text on. */
+  /** The type size of Chinese characters beside a number. A change takes effect with the next text. */
   unitSize: number | undefined
-  /** The colour of all that its markup colours; it holds from the next text on. */
+  /** Replaces all colours in the text's markup. A change takes effect with the next text. */
   highlight: string | undefined
   private source = ''
   private looks: TextStyle = { size: TEXT_SIZE }
@@ -36,12 +36,12 @@ export class UiText extends UiObject {
     this.draw()
   }
 
-  /** What stands on the screen. */
+  /** The text as the player sees it, without variables and marks. */
   get shownText(): string {
     return this.runs.map((run) => run.text).join('')
   }
 
-  /** Sets several things at once, as a package does. */
+  /** Sets all that a package says about the text, and draws it only once. */
   setUp(text: string, style: TextStyle | undefined, auto: AutoSize, markup = false, template = false): void {
     this.source = text
     if (style) this.looks = style.size === undefined ? { ...style, size: TEXT_SIZE } : style
@@ -51,7 +51,7 @@ export class UiText extends UiObject {
     this.draw()
   }
 
-  /** From now on it is as wide as its words, but no wider than it is now. */
+  /** From now on the object is as wide as its words, but at least `least` and at most as wide as it is now. */
   hug(least: number): void {
     this.hugging = { least, most: this.width, width: this.width }
     this.fitSize()
@@ -127,12 +127,12 @@ export class UiText extends UiObject {
   measure(text: string): number {
     return measureText(text, this.written)
   }
-  /** Size of what is shown, whatever the object's own size. */
+  /** The height of the shown text, whatever the object's own height. */
   get textHeight(): number {
     return this.size().height
   }
 
-  /** The style with what the package's font says. */
+  /** The text's own style, overridden by that of a font from a package. */
   private get written(): TextStyle {
     const { font, ...own } = this.looks
     if (!font?.startsWith('ui://')) return this.looks
@@ -154,7 +154,7 @@ export class UiText extends UiObject {
           return value === undefined ? first : marked ? escapeMarkup(value) : value
         })
       : this.source
-    // What is cut to fit its line has only that one, whatever players put into their names.
+    // Text that is cut or shrunk to fit one line must have no line breaks, even if a player's name contains some.
     const text = fit === 'ellipsis' || fit === 'shrink' ? written.replace(LINE_BREAK, ' ') : written
     this.runs = marked ? readMarkup(text) : text ? [{ text }] : []
     if (highlight) this.runs = this.runs.map((run) => (run.color ? { ...run, color: highlight } : run))
@@ -177,7 +177,7 @@ export class UiText extends UiObject {
   protected override onResized(oldWidth: number, oldHeight: number): void {
     super.onResized(oldWidth, oldHeight)
     const { hugging } = this
-    // Who stretches a text that hugs its words gives it more room.
+    // If something else has stretched this text, the limit for its width grows as much.
     const stretched = hugging ? this.width - hugging.width : 0
     if (hugging) hugging.most += stretched
     if (stretched || (this.auto === 'height' && this.width !== oldWidth)) this.fitSize()

@@ -2,7 +2,7 @@ import type { Node } from '../engine/node'
 
 export type TouchPhase = 'touchBegin' | 'touchMove' | 'touchEnd' | 'click'
 
-/** How far a finger may slip on the glass and still tap. */
+/** Pixels that a finger may slip and still tap. */
 export const SLACK = 10
 
 /** One finger from its touch to its release. Listeners get the same object each time. */
@@ -12,7 +12,7 @@ export class UiTouch {
   y: number
   /** The object whose listeners are running. */
   current: Node
-  /** Whoever drags with this finger; others leave it alone then. */
+  /** The object that is dragged with this finger, or null. Other objects can't be dragged with it then. */
   dragger: Node | null = null
   clickable = true
   stopped = false
@@ -24,9 +24,9 @@ export class UiTouch {
     readonly startX: number,
     readonly startY: number,
     readonly target: Node,
-    /** Who hears of it: what was touched and its ancestors, innermost first. */
+    /** The nodes that get this touch: the touched one and its ancestors, innermost first. */
     public path: readonly Node[],
-    /** When it came down. */
+    /** The time on `clock` at which the finger came down. */
     readonly startedAt: number,
   ) {
     this.x = startX
@@ -34,12 +34,12 @@ export class UiTouch {
     this.current = target
   }
 
-  /** Ancestors hear nothing of this event. */
+  /** Keeps the running event from the ancestors of `current`. */
   stopPropagation(): void {
     this.stopped = true
   }
 
-  /** The running listener's object gets all moves and the end, even when one below stops them. */
+  /** From now on `current` gets all moves and the end of this touch, even if a node inside it stops them. */
   capture(): void {
     this.captors ??= []
     if (!this.captors.includes(this.current)) this.captors.push(this.current)

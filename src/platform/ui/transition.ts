@@ -14,7 +14,7 @@ interface Track {
   step: StepDef
   target: Node
   base: Base
-  /** From where to where, filled when the step begins for the first time. */
+  /** The start and end value of each property, set when the step first begins. */
   ways: { key: Moved; start: number; end: number }[] | null
   state: 'waiting' | 'running' | 'over'
 }
@@ -24,7 +24,7 @@ const stepSeconds = (step: StepDef): number =>
 
 /** A named animation of a component and its children, with a defined length. */
 export class UiTransition {
-  /** Whether it plays by itself when the component comes on stage. */
+  /** Whether the transition plays by itself when the component is added to the scene. */
   auto: boolean
   private run: Run | null = null
 
@@ -40,7 +40,7 @@ export class UiTransition {
     return this.run !== null && !this.run.done
   }
 
-  /** Length of one round in seconds; endless steps make it endless. */
+  /** Length of one round in seconds; infinite if a step repeats for ever. */
   get seconds(): number {
     const ends = this.def.steps.map((step) => {
       const inner = step.play ? transitionOf(this.owner, step)?.totalSeconds : 0
@@ -54,13 +54,13 @@ export class UiTransition {
     return times < 0 ? Number.POSITIVE_INFINITY : this.seconds * times
   }
 
-  /** `onEnd` is not called when it is stopped on the way. Delay in seconds; -1 times is for ever. */
+  /** `onEnd` isn't called if the transition is stopped. `times` is -1 for ever, and `delay` is in seconds. */
   play(onEnd?: () => void, times = this.def.times ?? 1, delay = 0): void {
     this.stop()
     this.run = new Run(this.owner, this.def.steps, this.seconds, times, delay, onEnd)
   }
 
-  /** Ends it now, with its completion; or takes everything back to where it was before. */
+  /** Undoes what the transition has changed. With `finish` it jumps to its end instead and calls `onEnd`. */
   stop(finish = false): void {
     const { run } = this
     this.run = null
@@ -69,13 +69,13 @@ export class UiTransition {
     else run.rewind()
   }
 
-  /** Takes everything back to where it was before the last run, also when that has come to its end. */
+  /** Undoes what the last run has changed, also if that has already ended. */
   rewind(): void {
     this.run?.rewind()
     this.run = null
   }
 
-  /** For the component: plays while it is on stage. */
+  /** Plays the transition until the component leaves the scene. */
   playOnStage(): void {
     if (this.playing) return
     this.play()
@@ -134,7 +134,7 @@ class Run implements Moving {
       for (const track of this.tracks) track.state = 'waiting'
       this.round = round
     }
-    // An endless round has no length to take off.
+    // In the first round nothing is taken off, because its length may be infinite.
     this.show(round > 0 ? passed - round * this.length : passed)
   }
 
@@ -153,7 +153,7 @@ class Run implements Moving {
     }
   }
 
-  /** What a step starts from shows at once, so that nothing flashes up before its turn. */
+  /** Sets the first value of each property at once, so that no other value is seen before the step begins. */
   private takeFirstValues(): void {
     const taken = new Map<Node, Set<Moved>>()
     for (const { step, target, base } of this.tracks) {

@@ -4,24 +4,24 @@ import { animate, everythingMoving, type Moving, Stopwatch } from './frames'
 import type { Ease } from './package'
 
 export interface TweenOptions {
-  /** Seconds before it begins. */
+  /** Seconds before the tween begins. */
   delay?: number
   ease?: Ease
-  /** How often it is repeated beyond the first time; -1 for ever. */
+  /** How often the tween repeats after the first time; -1 for ever. */
   repeat?: number
-  /** Every other time goes backwards. */
+  /** Every second repetition goes backwards. */
   yoyo?: boolean
-  /** Whom `killTweens` stops it by, when that is not the target: any object. */
+  /** The object by which `killTweens` finds the tween. By default it is the target. */
   owner?: object
   onStart?: () => void
   onUpdate?: () => void
-  /** Not called when it is stopped on the way or its target is disposed. */
+  /** Called at the end, but not if the tween is stopped or its target is disposed before. */
   onEnd?: () => void
 }
 
 const isGone = (object: object | null): boolean => (object as { isDisposed?: boolean } | null)?.isDisposed === true
 
-/** A movement in time. It is over after its defined length, however few frames there are. */
+/** Calls `apply` in every frame with the share of the way, 0 to 1. It ends in time, however few frames there are. */
 export class Tween implements Moving {
   done = false
   private begun = false
@@ -58,7 +58,7 @@ export class Tween implements Moving {
     else this.show(round, passed / this.length - round)
   }
 
-  /** Stops it where it is, or at its end with its completion. */
+  /** Stops the tween where it is. With `complete` it jumps to its end and calls `onEnd`. */
   kill(complete = false): void {
     if (this.done) return
     if (complete) this.finish()
@@ -85,7 +85,7 @@ export class Tween implements Moving {
 
 type Numbers<T> = { [K in keyof T as T[K] extends number ? K : never]?: number }
 
-/** Moves properties of an object to these values, from where they are when the movement begins. */
+/** Moves numeric properties of an object to new values. The start values are read when the movement begins. */
 export function tween<T extends object>(target: T, seconds: number, to: Numbers<T>, options: TweenOptions = {}): Tween {
   if (target instanceof Node) target.willMove()
   const object = target as Record<string, number>
@@ -105,7 +105,10 @@ export function tween<T extends object>(target: T, seconds: number, to: Numbers<
 
 type Values = number | readonly [number, number]
 
-/** Hands one or two values on their way to a setter. The target is whom it belongs to: any object, or none. */
+/**
+ * Calls `set` in every frame with one or two numbers on their way from `from` to `to`. The target may be any object:
+ * `killTweens` finds the tween by it, and the tween ends when the target is disposed.
+ */
 export function tweenValue(
   target: object | null,
   seconds: number,
@@ -127,7 +130,7 @@ export function delayedCall(seconds: number, run: () => void, target: object | n
 
 /** Stops all tweens and delayed calls of that target or owner. */
 export function killTweens(owner: object, complete = false): void {
-  // What a completion begins anew is not meant.
+  // The list is copied, so that tweens that an `onEnd` starts here aren't stopped.
   for (const each of [...everythingMoving()]) if (each instanceof Tween && each.belongsTo(owner)) each.kill(complete)
 }
 
@@ -137,11 +140,11 @@ export const isTweening = (owner: object): boolean =>
 type StepOptions = Pick<TweenOptions, 'ease' | 'onUpdate'>
 
 /**
- * Movements of one object, one after the other. It runs from the moment it is written, and `killTweens` of its
- * owner stops all that is left of it.
+ * Tweens of one object, one after the other. Each is started when it is added, with a delay until the last one ends.
+ * `killTweens` of the owner stops all that are left.
  */
 export class Chain<T extends object> {
-  /** Seconds from now until the last step is over. */
+  /** Seconds from the start of the chain to the end of its last step. */
   seconds = 0
 
   constructor(
