@@ -1,4 +1,7 @@
-/** Puts the SDK together: its parts need each other and meet in slots. Loaded once, before the facade starts. */
+/**
+ * Puts the SDK together. Its parts need each other, so each gets the others from slots, which this module fills. Loaded
+ * once, before `TOVI.Service` starts.
+ */
 import { accountScreens } from './account/screens'
 import { ToviAccountLoginComp } from './account/screens/tovi-account-login-comp'
 import { ToviAccountSelectComp } from './account/screens/tovi-account-select-comp'
@@ -30,7 +33,7 @@ import { UpdateInfoComp } from './update/update-info-comp'
 sdk.core = ToviComponent
 sdk.ui = ToviUI
 sdk.compliance = { mountToRoot: (flag, params) => ToviComplianceComp.mountToRoot(flag, params) }
-// The account service reads the configuration when it is made, so it waits for its first use.
+// `ToviApi` needs the configuration, so it is created on first use.
 Object.defineProperty(sdk, 'api', { configurable: true, get: () => ToviApi.instance })
 
 Object.assign(accountScreens, {
@@ -60,5 +63,5 @@ Object.assign(updateScreens, {
   AppDownloaderComp: { mountToRoot: (params) => AppDownloaderComp.mountToRoot(true, params) },
 } satisfies typeof updateScreens)
 
-// This channel has no ads of its own. They run only where the configuration asks for them.
+// This channel has no ads of its own. `LocalAds` only runs where the configuration lists the module "ads".
 pluginModules.set('release', { ads: LocalAds })

@@ -9,7 +9,7 @@ export const byteArchive = {
   BYTEARCHIVE_ENCODE_UTF8: 2,
 } as const
 
-/** The lowest bytes of a number. */
+/** The lowest `width` bytes of a number. */
 function low(width: number, value: number): Uint8Array {
   const bytes = new Uint8Array(width)
   for (let i = 0; i < width; i++) bytes[i] = value >> (i * 8)
@@ -29,7 +29,7 @@ export function f64(value: number): Uint8Array {
 }
 export { u8 as i8, u16 as i16, u32 as i32, u64 as i64 }
 
-/** What each type name reads. */
+/** The type names that `pop` takes, each with the type of its result. */
 export interface FieldTypes {
   uint8: number
   int8: number
@@ -49,8 +49,8 @@ export interface FieldTypes {
 /**
  * Reads and writes a packet's payload field by field.
  *
- * The archive and its packet each have a read position. Reading moves both; what moves only one of them
- * says so.
+ * The archive and its packet each have a read position. Reading moves both; a method that moves only one of them says
+ * so.
  */
 export class ByteArchive {
   /** The payload as the archive last saw it. */
@@ -97,14 +97,14 @@ export class ByteArchive {
   }
 
   /**
-   * Reads several fields. A slot for which the payload is too short is undefined, which its type leaves out;
-   * where that can matter, read the field by its own method (`u32()`, `text()`), which answers 0 or ''.
+   * Reads several fields. A field for which the payload is too short gives undefined, though the result's type doesn't
+   * say so. Where that matters, read the field by its own method (`u32()`, `text()`), which gives 0 or ''.
    */
   pop<const T extends readonly (keyof FieldTypes)[]>(types: T): { -readonly [I in keyof T]: FieldTypes[T[I]] } {
     return types.map((type) => readers[type](this)) as { -readonly [I in keyof T]: FieldTypes[T[I]] }
   }
 
-  // One field each. Past the end of the payload they answer 0, false or ''.
+  // Each of these reads one field. Past the end of the payload they give 0, false or ''.
 
   u8(): number {
     return readers.uint8(this) ?? 0
@@ -150,19 +150,19 @@ export class ByteArchive {
     return readers.string(this) ?? ''
   }
 
-  /** The next bytes as a payload of their own, with a reader of its own: a nested record. */
+  /** The next `length` bytes, a nested record, with an archive of their own. */
   record(length: number): ByteArchive {
     const packet = new ClientPacket()
     packet.inflateData = this.view(length)
     return new ByteArchive(packet)
   }
 
-  /** The next bytes, as a copy. None when fewer are left: then the payload counts as used up. */
+  /** A copy of the next `count` bytes. When fewer are left, gives none and moves to the end of the payload. */
   read(count: number): Uint8Array {
     return this.view(count).slice()
   }
 
-  /** Like `read`, on the payload's own bytes: for what is read at once and not kept. */
+  /** Like `read`, but without a copy: only for bytes that are used at once and not kept. */
   view(count: number): Uint8Array {
     const at = this.offset
     const whole = count >= 0 && at + count <= this.inflateData.length
@@ -170,7 +170,7 @@ export class ByteArchive {
     return whole ? this.inflateData.subarray(at, at + count) : EMPTY
   }
 
-  /** Makes this archive, not its packet, read the packet's next payload from the start. */
+  /** Makes the archive read its packet's payload from the start again. The packet's own read position stays. */
   clear(): void {
     this.inflateData = EMPTY
     this.offset = 0
@@ -181,7 +181,9 @@ export class ByteArchive {
     return this.offset < this.inflateData.length ? this.offset + 1 : EOF
   }
 
-  /** Where a field of this width begins, having moved past it; -1, without moving, when it isn't there. */
+  /**
+   * Moves past a field of `width` bytes and returns where it begins; -1, without moving, when the payload is too short.
+   */
   take(width: number): number {
     this.inflateData = this.m_data.inflateData
     const at = this.offset
@@ -198,7 +200,7 @@ export class ByteArchive {
 
 type Reader<T> = (archive: ByteArchive) => T | undefined
 
-/** A field of fixed width, taken from the bytes that begin at an offset. */
+/** Makes the reader of a field of `width` bytes. `read` is told where in the payload the field begins. */
 const fixed =
   <T>(width: number, read: (bytes: Uint8Array, at: number) => T): Reader<T> =>
   (archive) => {
@@ -206,7 +208,7 @@ const fixed =
     return at < 0 ? undefined : read(archive.inflateData, at)
   }
 
-/** A run of bytes behind its length. */
+/** Makes the reader of a field that begins with its length. */
 const sized =
   <T>(length: Reader<number>, read: (bytes: Uint8Array) => T): Reader<T> =>
   (archive) => {

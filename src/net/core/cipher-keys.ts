@@ -1,8 +1,11 @@
-/** What both ends of a connection must agree on. A changed value locks out every peer that has the old one. */
+/**
+ * The keys of `SocketDataCrypt`. Both ends of a connection must have the same keys, so a changed one locks out all
+ * peers that still have the old one.
+ */
 
 const bytes = (hex: string) => Uint8Array.from(hex.match(/../g) ?? [], (pair) => Number.parseInt(pair, 16))
 
-/** Each byte value once. */
+/** Contains each byte value once, so that `RECV_BYTE_MAP` can undo it. */
 export const SEND_BYTE_MAP = bytes(
   '9081b32616948d740389db248b443ebb768030611a23cfa83197be14df9dfa95' +
     '3254018f9f5c7fc5cc9e0e1feb2a2d8c3c2156717ce99187f4152e3d50dd7aac' +
@@ -14,12 +17,12 @@ export const SEND_BYTE_MAP = bytes(
     '2f9c0a2bb52cb7c0e78841eda657ec53b6436560c7ab7778e1622555d31c4ac6',
 )
 
-/** Leads back from the send map's values. */
+/** The inverse of `SEND_BYTE_MAP`. */
 export const RECV_BYTE_MAP = SEND_BYTE_MAP.map((_, value) => SEND_BYTE_MAP.indexOf(value))
 
 export const PACKET_KEY = 0x5c37e9b1
 
-/** By how much each byte advances the counter of its direction. */
+/** Each byte adds this to the round counter of its direction. */
 export const ROUND_STEP = 5
 
 export const MIXER_MULTIPLIER = 0x000343fd

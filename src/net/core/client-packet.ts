@@ -5,7 +5,7 @@ export const EOF = -1
 
 export const EMPTY = new Uint8Array()
 
-/** The bytes that a value stands for: a text's in GBK, a byte buffer's own, none for anything else. */
+/** `value` as bytes: a text in GBK, a buffer as it is, nothing for anything else. */
 export function bytesOf(value: unknown): Uint8Array {
   if (typeof value === 'string') return encodeGbk(value)
   if (value instanceof Uint8Array) return value
@@ -14,21 +14,21 @@ export function bytesOf(value: unknown): Uint8Array {
   return new Uint8Array()
 }
 
-/** One message: who asked, what it is, and a payload with a read position. */
+/** One message: request id, opcodes and a payload with a read position. */
 export class ClientPacket {
   /** The payload. It may be a view on a larger buffer: go by its length, never by its `buffer`. */
   inflateData: Uint8Array = EMPTY
-  /** How much of the payload has been read. */
+  /** How many bytes of the payload have been read. */
   offset = 0
 
   private _dwRequestId = 0
   private _wMOpcode = 0
   private _wSOpcode = 0
   private _dwOption = 0
-  /** Where the payload grows, so that a long one isn't copied for every field. */
-  private room: Uint8Array = EMPTY
-  /** The payload that grew there last. */
-  private grown: Uint8Array = EMPTY
+  /** Has spare space behind the payload, so that appending a field doesn't copy the payload. */
+  private buffer: Uint8Array = EMPTY
+  /** The payload that `extend` built last, a view on `buffer`. */
+  private lastBuilt: Uint8Array = EMPTY
 
   constructor(from?: ClientPacket)
   constructor(requestId: number, mainOpcode: number, subOpcode: number)
@@ -78,7 +78,7 @@ export class ClientPacket {
     this.extend(this.inflateData, [bytesOf(value)])
   }
 
-  /** Replaces the payload when a value is given; answers the payload. */
+  /** Returns the payload, after replacing it by `value` if that is given. */
   str(value?: string | ArrayBuffer | ArrayBufferView): Uint8Array {
     if (value) this.inflateData = bytesOf(value).slice()
     return this.inflateData
@@ -89,7 +89,9 @@ export class ClientPacket {
     return this.offset < this.inflateData.length ? this.offset + 1 : EOF
   }
 
-  /** Skips bytes, for an archive over this packet too; -1 when the count is no number. */
+  /**
+   * Moves the read position by `count` bytes, and that of `archive` with it. Returns -1 when `count` isn't a number.
+   */
   seekg(count: unknown, whence: string, archive?: { offset: number }): 0 | -1 {
     if (typeof count !== 'number' || Number.isNaN(count)) return -1
     if (whence === 'cur') {
@@ -108,22 +110,23 @@ export class ClientPacket {
     this.offset = 0
   }
 
-  /** Makes the payload what was written before, followed by more. */
+  /** Sets the payload to `before` followed by `more`, and returns it. */
   extend(before: Uint8Array, more: readonly Uint8Array[]): Uint8Array {
     let size = before.length
     for (const bytes of more) size += bytes.length
-    // Only what grew there last may go on in place: nobody else holds the bytes behind it.
-    if (before !== this.grown || size > this.room.length) {
-      this.room = new Uint8Array(Math.max(64, size * 2))
-      this.room.set(before)
+    // Append in place only to the payload that was built last. Behind an older payload, `buffer` may already hold other
+    // fields.
+    if (before !== this.lastBuilt || size > this.buffer.length) {
+      this.buffer = new Uint8Array(Math.max(64, size * 2))
+      this.buffer.set(before)
     }
     let end = before.length
     for (const bytes of more) {
-      this.room.set(bytes, end)
+      this.buffer.set(bytes, end)
       end += bytes.length
     }
-    this.grown = this.room.subarray(0, size)
-    this.inflateData = this.grown
-    return this.grown
+    this.lastBuilt = this.buffer.subarray(0, size)
+    this.inflateData = this.lastBuilt
+    return this.lastBuilt
   }
 }

@@ -56,8 +56,8 @@ const endsLine = (event?: SocketEvent): boolean =>
   event?.socketEvent === SOCKET_EVENTS.SOCKET_EVENT_CONNECTFAILED
 
 /**
- * The base of the lobby and the room session: one socket, the servers that it tries in turn, and what
- * arrived and waits for the owner's next `update`.
+ * Base of the lobby's and the room's session. Has one socket, tries several servers in turn, and keeps what arrives
+ * until the owner calls `update`.
  */
 export class ClientSession extends Event {
   protected socket = new ClientSocket(this)
@@ -99,12 +99,15 @@ export class ClientSession extends Event {
     return this._lastOkIndex
   }
 
-  /** Where the next connection is to begin, if no other server takes one before. */
+  /** Makes `getLastOkIndex` name this server, so that the next connection begins with it. */
   beginAt(index: number): void {
     this._lastOkIndex = index % this.serverConfigs.length
   }
 
-  /** Tries every server once, from this one on. False when there is none or the last connection isn't gone. */
+  /**
+   * Tries each server once, beginning with `startIndex`. False when that server doesn't exist or the last connection
+   * isn't closed.
+   */
   connect(startIndex: number): boolean {
     if (!this.isClosed()) return false
     this.nStartIndex = startIndex
@@ -124,14 +127,14 @@ export class ClientSession extends Event {
     return this.socket.isClosedByServer()
   }
 
-  /** Ends the connection and drops the packets that wait; events of the socket still arrive. */
+  /** Closes the connection and drops the waiting packets. The socket's waiting events are still handled. */
   close(): void {
     this.socket.closeSocket()
     this.socket.destroy()
     this.recvQueue.clean()
   }
 
-  /** A packet is lost while the connection isn't open. */
+  /** Without an open connection the packet is lost. */
   sendPacket(packet: ClientPacket): void {
     this.socket.sendPacket(packet)
   }
@@ -147,14 +150,14 @@ export class ClientSession extends Event {
     this.socketEvents.push(event)
   }
 
-  /** What the server has said isn't all handled yet; the line may be gone meanwhile. */
+  /** Whether packets still wait to be handled. The line that brought them may already be closed. */
   hasWaitingPackets(): boolean {
     return !this.recvQueue.empty()
   }
 
-  /** Handles one event of the socket. A derived session handles one packet first. */
+  /** Handles one event of the socket. Derived sessions handle one packet before it. */
   update(_elapsed?: number): void {
-    // The server's last words say why the line has ended, and whether to come back.
+    // Handle the packets before the end of their line: they say why the server ended it, and whether to reconnect.
     if (this.hasWaitingPackets() && endsLine(this.socketEvents[0])) return
     const event = this.socketEvents.shift()
     if (event) eventHandlers[event.socketEvent]?.(this, event.errorCode, event.errorMsg)

@@ -1,7 +1,7 @@
 import { clock, type TimerId } from '../../platform/base/clock'
 import { openSocket, type Socket } from '../../platform/io/socket'
 import { ClientPacket } from './client-packet'
-import { areLinesHeldBack, endSilence, lineFailed } from './failed-lines'
+import { areNewLinesDelayed, endSilence, lineFailed } from './failed-lines'
 import { composeMessage, PacketTail, readMessage } from './packet'
 import { SocketDataCrypt } from './socket-data-crypt'
 
@@ -34,7 +34,7 @@ export interface SocketEvent {
   errorMsg: string
 }
 
-/** Who owns the socket and takes what arrives; it handles all of that later. */
+/** The session that owns the socket. It queues events and packets, and handles them in its next `update`. */
 export interface SocketOwner {
   queueSocketEvent(event: SocketEvent): void
   queuePacket(packet: ClientPacket): void
@@ -46,17 +46,20 @@ const OPEN = 1
 const CLOSING = 2
 const CLOSED = 3
 
-/** From `connect` to the open connection, in ms; and when the browser may hold it back. */
+/**
+ * Milliseconds until a connection that hasn't opened is given up. `PATIENT_TIMEOUT` is for a browser that may be
+ * delaying new connections.
+ */
 const CONNECT_TIMEOUT = 3000
 const PATIENT_TIMEOUT = 8000
 
-/** One connection to one server. It keeps itself alive and gives up when the line is dead. */
+/** One connection to one server. Sends probes when the line is silent, and closes when no answer comes. */
 export class ClientSocket {
-  /** Quiet time before a probe, and again after it, in ms. */
+  /** Milliseconds of silence before a probe is sent, and after the probe until the connection is closed. */
   readonly timeout = 6000
 
   private readonly _crypt = new SocketDataCrypt()
-  /** Reads back what is sent, in step with `_crypt`. */
+  /** Unscrambles what was sent, to check `_crypt`. Both must process the same packets. */
   private readonly _crypt2 = new SocketDataCrypt()
   // 0 stands for no timer.
   private connectTimeoutId: TimerId = 0
@@ -86,7 +89,7 @@ export class ClientSocket {
         this.destroy()
         this.report(SOCKET_EVENT_CONNECTFAILED, -4, '连接超时')
       },
-      areLinesHeldBack() ? PATIENT_TIMEOUT : CONNECT_TIMEOUT,
+      areNewLinesDelayed() ? PATIENT_TIMEOUT : CONNECT_TIMEOUT,
     )
     this.ws.onopen = () => this.opened()
     this.ws.onmessage = (data) => this.received(data)
@@ -98,7 +101,7 @@ export class ClientSocket {
     return 0
   }
 
-  /** 0, or -1 without an open connection and -2 for a payload that is too long. */
+  /** Returns 0; -1 without an open connection; -2 when the payload is too long. */
   sendPacket(packet: ClientPacket): number {
     if (!this.ws || !this.isConnected()) return -1
     const message = composeMessage(packet, this._crypt)
@@ -133,7 +136,7 @@ export class ClientSocket {
     if (this.ws) this.destroy()
   }
 
-  /** Tears the connection down; nothing is reported, now or later. */
+  /** Closes the connection without reporting any event, and resets the socket for the next one. */
   destroy(): void {
     const { ws } = this
     this.ws = undefined
@@ -141,7 +144,7 @@ export class ClientSocket {
       ws.onopen = ws.onmessage = ws.onclose = ws.onerror = null
       if (ws.readyState < CLOSING) ws.close()
     }
-    // It has never opened.
+    // The connect timer still runs, so the connection never opened.
     if (this.connectTimeoutId) lineFailed()
     this.headrtDTime = 0
     this._crypt.initialize()
@@ -150,7 +153,7 @@ export class ClientSocket {
     this.clearHeart()
   }
 
-  /** Half the way there and back, in ms; 0 before the first answer. */
+  /** Half the round trip of the last probe, in milliseconds; 0 before the first answer. */
   getNetworkLag(): number {
     return this.headrtDTime
   }
@@ -163,7 +166,8 @@ export class ClientSocket {
   }
 
   private failed(): void {
-    // A browser has set the state to closed by now, so the timer tells whether the connection was ever open.
+    // The browser has already set `readyState` to closed, so only the connect timer tells whether the line was ever
+    // open.
     if (this.connectTimeoutId) this.destroy()
     this.report(SOCKET_EVENT_CONNECTFAILED, -1, '连接失败')
   }
@@ -173,7 +177,7 @@ export class ClientSocket {
     if (result === 'short') return
     if (result === 'invalid') this.dataError()
     else if (result instanceof ClientPacket && this.isConnected()) this.dispatch(result)
-    // The connection may have ended: by bad data, or by a session with too many waiting packets.
+    // `dataError`, or a session with too many waiting packets, may have closed the connection.
     if (this.ws) this.heartCheck()
   }
 

@@ -4,7 +4,7 @@ import { type ByteArchive, u8, u16, u32 } from './byte-archive'
 
 const WORD = 32
 
-/** The forms in which a small length or count takes few bytes, and what is built on them. */
+/** Reads and writes texts, counts and bit sets. A small length or count takes only one or two bytes. */
 export const CustomSerializer = {
   QZGAME_CODEC_UTF8: 1,
   INT_MAX: 2147483647,

@@ -4,17 +4,18 @@ import { guarded } from '../../platform/base/errors'
 interface Binding {
   callback: Listener
   context: unknown
-  /** The receiver of the call. */
+  /** The `this` with which `callback` is called. */
   ctx: unknown
+  /** The key by which `offKey` finds the binding. */
   kValue: unknown
 }
 
-/** One name, several in one text, or a value for each name. */
+/** One name, several names separated by spaces, or a record with a value for each name. */
 type Names<T> = string | number | Record<string, T> | undefined
 
 const eventSplitter = /\s+/
 
-/** Does the same for each name; a number stands for its decimal text. */
+/** Calls `run` for each name, with the name's own value or `value`. Numbers become their decimal text. */
 function eventsApi<T>(names: Names<T>, value: T, run: (name: string, value: T) => void): void {
   if (typeof names === 'object') for (const [name, own] of Object.entries(names)) run(name, own)
   else if (names !== undefined) for (const name of String(names).split(eventSplitter)) run(name, value)
@@ -24,7 +25,7 @@ function triggerEvents(name: string, bindings: readonly Binding[], args: readonl
   for (const { callback, ctx } of bindings) guarded(`signal ${name}`, () => callback.apply(ctx, args as never[]))
 }
 
-/** The signals of sessions and game frames. Most have one listener, in the first slot. */
+/** Base of sessions and game frames, which send their signals through it. Most signals have only one listener. */
 export class Event {
   private _events = new Map<string, readonly Binding[]>()
 
@@ -36,12 +37,12 @@ export class Event {
     return this.on(names, callback, context, key)
   }
 
-  /** Takes the first slot from whoever had it. */
+  /** Replaces the first listener of each name. */
   bindLast(names: Names<Listener>, callback?: Listener, context?: unknown, key?: unknown): this {
     return this.put(names, callback, context, key, (list, binding) => [binding, ...list.slice(1)])
   }
 
-  /** Takes the first slot only while nobody listens. */
+  /** Binds only to names that have no listener yet. */
   bindFirst(names: Names<Listener>, callback?: Listener, context?: unknown, key?: unknown): this {
     return this.put(names, callback, context, key, (list, binding) => (list.length > 0 ? list : [binding]))
   }
@@ -62,7 +63,7 @@ export class Event {
     return this.once(names, callback, context)
   }
 
-  /** Calls who listens now; what a listener binds or removes counts from the next time on. */
+  /** Calls the listeners that are bound now. What they bind or remove meanwhile counts from the next `trigger` on. */
   trigger(names: Names<readonly unknown[]>, args: readonly unknown[] = []): this {
     eventsApi(names, args, (name, values) => {
       triggerEvents(name, this._events.get(name) ?? [], values)
@@ -71,7 +72,10 @@ export class Event {
     return this
   }
 
-  /** Removes the listeners of a name that have this callback and this context, as far as they are given. */
+  /**
+   * Removes the listeners of these names that have this callback and context. If one of the two is left out, it can be
+   * any.
+   */
   off(names?: Names<Listener>, callback?: Listener, context?: unknown): this {
     eventsApi(names, callback, (name, listener) => {
       const kept = (this._events.get(name) ?? []).filter(
@@ -82,7 +86,7 @@ export class Event {
     return this
   }
 
-  /** Drops every listener of each name that has one bound with this key. */
+  /** For each name that has a listener bound with this key, removes all listeners. */
   offKey(key: unknown): this {
     for (const [name, list] of this._events) if (list.some((b) => b.kValue === key)) this._events.delete(name)
     return this
@@ -115,7 +119,7 @@ export class Event {
     return this
   }
 
-  // A changed list is a new list, so that a running trigger keeps its own.
+  // Puts a new list in place of the old one, because a running `trigger` still goes through the old one.
   private keep(name: string, list: readonly Binding[]): void {
     if (list.length > 0) this._events.set(name, list)
     else this._events.delete(name)

@@ -1,25 +1,28 @@
 import { clock } from '../../platform/base/clock'
 
-/** After a dozen failed connections a browser holds each new one back for up to 5 s. It forgets them in four minutes. */
-const MEMORY = 240000
-const DOZEN = 12
+/** Milliseconds for which a browser remembers a failed connection. */
+const FAILURE_MEMORY = 240000
+/** Once this many connections have failed, a browser delays each new one by up to 5 s. */
+const MANY_FAILURES = 12
 
-/** When connections have failed, of all lines together, as the browser counts them. */
+/** The times at which connections have failed. Like the browser, this list counts the connections to all servers. */
 let failures: number[] = []
-let silentSince = 0
+/** The time at which a line last opened or the device last found a network. */
+let countedFrom = 0
 
 export function lineFailed(): void {
   const now = clock.now()
-  failures = [...failures.filter((time) => now - time < MEMORY), now]
+  failures = [...failures.filter((time) => now - time < FAILURE_MEMORY), now]
 }
 
-/** A line has opened, or the device has found a network. */
+/** Makes `failedInARow` begin anew, because a line has opened or the device has found a network. */
 export const endSilence = (): void => {
-  silentSince = clock.now()
+  countedFrom = clock.now()
 }
 
-/** Whether a new connection may be held back, and needs more time. */
-export const areLinesHeldBack = (): boolean => failures.filter((time) => clock.now() - time < MEMORY).length >= DOZEN
+/** Whether the browser may be delaying new connections, so that they need a longer time-out. */
+export const areNewLinesDelayed = (): boolean =>
+  failures.filter((time) => clock.now() - time < FAILURE_MEMORY).length >= MANY_FAILURES
 
-/** Connections that have failed since any has opened. */
-export const failedInARow = (): number => failures.filter((time) => time > silentSince).length
+/** How many connections have failed since one last opened. */
+export const failedInARow = (): number => failures.filter((time) => time > countedFrom).length

@@ -4,11 +4,10 @@ import { ClientPacket } from './client-packet'
 import { type Fields, type FieldValues, readMask, readValue, storeValue, writeMask, written } from './update-mask'
 
 /**
- * Reads an update whose values are each preceded by their length, so that fields which the table doesn't
- * know can be stepped over. Answers which of the known ones were present, in ascending order.
+ * Reads an update in which a length precedes each value, and skips the fields that aren't in `fields`. Returns the ids
+ * of the others, ascending.
  *
- * A value that the end of the message cuts off leaves the object's old one, or zeroes a number when
- * `whenCut` says so.
+ * `whenCut` is for a value that the end of the message cuts off: 'keep' leaves the target's value, 'zero' stores 0.
  */
 export function readLengthForm<T extends object>(
   message: ClientPacket | ByteArchive,

@@ -1,27 +1,32 @@
 import { Emitter, type Listener } from '../../platform/base/emitter'
 
 /**
- * The events of the bus by name, each with what comes along; `undefined` for one that comes alone. A layer adds its
- * own beside their names: `declare module '../../net/core/mvc' { interface BusEvents { coins_won: number } }`.
+ * The events of the bus: each name with the type of its data, `undefined` for an event without data. A layer declares
+ * its events beside their names: `declare module '../../net/core/mvc' { interface BusEvents { coins_won: number } }`.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: the layers fill it
 export interface BusEvents {}
 
 export type BusEvent = keyof BusEvents
 export type BusListener<E extends BusEvent> = (data: BusEvents[E]) => void
-/** The events that come with exactly this. */
+/** The names of all events whose data has exactly this type. */
 export type EventWith<Data> = {
   [E in BusEvent]: [Data, BusEvents[E]] extends [BusEvents[E], Data] ? E : never
 }[BusEvent]
-/** What may be left out is optional. */
+/** What `mvc.send` takes after the event's name: nothing is needed when the data may be undefined. */
 export type BusData<E extends BusEvent> = undefined extends BusEvents[E] ? [data?: BusEvents[E]] : [data: BusEvents[E]]
 
-/** For a table of names and the payloads of those that have one: `interface BusEvents extends EventsOf<...> {}`. */
+/**
+ * Makes `BusEvents` from a list of names and the data types of some: `interface BusEvents extends EventsOf<...> {}`.
+ */
 export type EventsOf<Name extends string, Payloads> = {
   [Each in Name]: Each extends keyof Payloads ? Payloads[Each] : undefined
 }
 
-/** An event that a mediator wants: by name for its `onEvent`, or with handlers of its own. */
+/**
+ * An event that a mediator listens to. If only its name is given, it goes to the mediator's `onEvent`, otherwise to
+ * `handler`.
+ */
 export type MediatorEvent = string | { name: string; handler: Listener | Listener[]; caller?: unknown }
 
 /** An object that names the events that it wants and receives them through one method. */
@@ -39,7 +44,7 @@ export class Mediator {
     return this._eventList
   }
 
-  /** Called without data for an event that was sent without. */
+  /** For an event without data, `_data` isn't passed. */
   onEvent(_name: string, _data?: unknown): void {}
 }
 
@@ -49,7 +54,7 @@ const bus = new Emitter()
 const mediators = new Map<string, { mediator: Mediator; bindings: Binding[] }>()
 
 function bindingsOf(mediator: Mediator): Binding[] {
-  // As a set, since a name that is listed twice is still delivered once.
+  // A set, because a name that is listed twice is still delivered only once.
   return [...new Set(mediator.eventList)].flatMap((event): Binding[] => {
     if (typeof event === 'string') {
       const forward = (data?: unknown) => (data === undefined ? mediator.onEvent(event) : mediator.onEvent(event, data))
@@ -67,7 +72,7 @@ export const mvc = {
     bus.on(type, listener, owner)
   },
 
-  /** Hears the next event only. `offAll` takes it back, `off` doesn't. */
+  /** Listens to the next event only. `offAll` removes the listener, `off` doesn't. */
   once<E extends BusEvent>(type: E, listener: BusListener<E>, owner?: unknown): void {
     bus.once(type, (data: BusEvents[E]) => listener.call(owner, data), owner)
   },

@@ -6,16 +6,16 @@ const HEAD = 16
 const COMMAND = 16
 const TAIL = 8
 
-/** What a packed payload may grow to: a message can name a thousand times its own size. */
+/** The largest unpacked payload, in bytes. Without a limit, a small packed message could fill the memory. */
 const MAX_INFLATED = 4 * 1024 * 1024
 
 export const packet = {
   PACKET_VERSION: 0xfd0afd0a,
-  /** The largest whole message. */
+  /** The largest message in bytes, headers included. */
   MAX_PACKET_SIZE: 0xf000,
-  /** The largest payload. */
+  /** The largest payload in bytes. */
   MAX_COMMAND_DATA_SIZE: 0xf000 - HEAD - TAIL - COMMAND,
-  /** Option bit: the payload is packed. */
+  /** Option bit: the payload is compressed. */
   PACKET_OPT_ZIP: 0x100,
 } as const
 
@@ -38,7 +38,7 @@ type Accessors<Field extends string> = { [F in Field as `get_${F}`]: () => numbe
   [F in Field as `set_${F}`]: (value: number) => void
 }
 
-/** The class of a record, from its fields in their order and their widths in bytes. */
+/** Makes the class of a header record from its fields, which are listed in order, with their widths in bytes. */
 function record<Field extends string>(length: number, fields: Record<Field, 2 | 4>) {
   class Fields extends APacket {
     constructor(bytes: Uint8Array, at = 0) {
@@ -86,7 +86,7 @@ export const PacketCommand = record(COMMAND, {
 
 export const PacketTail = record(TAIL, { cbSize: 2, ignore: 2, dwCheckCode: 4 })
 
-/** The message that carries a packet, scrambled for its connection; null when the payload is too long. */
+/** The message that carries the packet `from`, scrambled for its connection; null when the payload is too long. */
 export function composeMessage(from: ClientPacket, crypt: SocketDataCrypt): Uint8Array | null {
   const payload = from.str()
   if (payload.length > packet.MAX_COMMAND_DATA_SIZE) return null
@@ -114,10 +114,12 @@ export function composeMessage(from: ClientPacket, crypt: SocketDataCrypt): Uint
   return message
 }
 
-/** `short`: it ends before a header does. `invalid`: the peer doesn't speak this protocol, or no longer in step. */
+/**
+ * `short`: the message ends too early. `invalid`: the peer speaks another protocol, or the scramblers are out of step.
+ */
 export type Unreadable = 'short' | 'invalid' | 'damaged payload'
 
-/** The packet that a message carries. Headers may be longer than ours: the sizes that they state count. */
+/** Reads the packet out of a message. The peer's headers may be longer than ours, so their stated sizes are used. */
 export function readMessage(message: Uint8Array, crypt: SocketDataCrypt): ClientPacket | Unreadable {
   if (message.length < 2) return 'short'
   if ((message[0]! | (message[1]! << 8)) < HEAD) return 'invalid'

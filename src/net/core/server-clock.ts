@@ -1,15 +1,18 @@
 import { clock } from '../../platform/base/clock'
 
-/** By so many milliseconds the lobby's clock is ahead of ours; null until it has told its time. */
+/** Milliseconds by which the lobby's clock is ahead of ours; null until the lobby has told its time. */
 let ahead: number | null = null
 
-/** `serverNow` in whole seconds, which a timer keeps up. Read it anew each time. */
+/** The last result of `serverNow`, in whole seconds. A timer calls `serverNow` every second, so don't keep a copy. */
 export let serverTime = Math.floor(clock.date() / 1000)
 
-/** What the servers go by, in milliseconds: for all that they sign, sell, lend or end. The device's date until told. */
+/**
+ * The servers' time in milliseconds, by which they judge signatures, items and days. Until the lobby has told its time,
+ * this is the device's.
+ */
 export function serverNow(): number {
   const now = ahead === null ? clock.date() : clock.now() + ahead
-  // So that who reads both finds the same day.
+  // Keep `serverTime` in step, so that its readers find the same day.
   serverTime = Math.floor(now / 1000)
   return now
 }
@@ -19,7 +22,7 @@ export function setServerTime(seconds: number): void {
   serverNow()
 }
 
-/** Our clock has leapt: the device has slept or was set, and only the lobby knows which. */
+/** Forgets the lobby's time, because our clock has leapt: the device has slept, or its date was set. */
 export function doubtServerTime(): void {
   ahead = null
 }

@@ -1,6 +1,6 @@
 import { MIXER_ADDEND, MIXER_MULTIPLIER, PACKET_KEY, RECV_BYTE_MAP, ROUND_STEP, SEND_BYTE_MAP } from './cipher-keys'
 
-// Behind the end of an array nothing is read, which counts as 0, and nothing is written.
+// Past the end of the array, `wordAt` reads zeros and `putWord` writes nothing.
 
 const wordAt = (bytes: Uint8Array, at: number): number =>
   bytes[at]! | (bytes[at + 1]! << 8) | (bytes[at + 2]! << 16) | (bytes[at + 3]! << 24)
@@ -13,8 +13,8 @@ function putWord(bytes: Uint8Array, at: number, word: number): void {
 }
 
 /**
- * The scrambler of one connection. Keys and counters run on from packet to packet, so each direction must
- * take every packet once and in order.
+ * Scrambles and unscrambles the packets of one connection. Keys and counters run on from packet to packet, so each
+ * direction must process every packet once and in order.
  */
 export class SocketDataCrypt {
   private readonly g_SendByteMap = SEND_BYTE_MAP
@@ -33,7 +33,7 @@ export class SocketDataCrypt {
     this.m_RecvXorKey = 0
   }
 
-  /** Scrambles the first bytes in place; answers the check code, the sum of what they were. */
+  /** Scrambles the first `count` bytes in place. Returns the check code: the sum of these bytes before. */
   encryptSend(bytes: Uint8Array, count: number): number {
     const area = bytes.subarray(0, count)
     let sum = 0
@@ -52,13 +52,14 @@ export class SocketDataCrypt {
     return sum
   }
 
-  /** Unscrambles in place; answers the sum of the result. */
+  /** Unscrambles the bytes in place. Returns their sum, which must equal the sender's check code. */
   decrpytRecv(bytes: Uint8Array): number {
     const count = bytes.length
     let key = this.m_RecvXorKey
     for (let at = 0; at < count; at += 4) {
       let word = wordAt(bytes, at)
-      // The zeros behind the sender's last bytes became the key's own bytes, and count for the next key.
+      // The sender filled up its last word with zeros, which aren't sent. Their scrambled form is bytes of the key. Put
+      // these back, because the next key depends on the whole word.
       if (at + 4 > count) word |= key & (-1 << ((count - at) * 8))
       putWord(bytes, at, word ^ key)
       key = this.nextKey(word)
@@ -73,7 +74,7 @@ export class SocketDataCrypt {
     return sum
   }
 
-  /** The mixer: 16 bits to 16 bits. */
+  /** Maps 16 bits to 16 others, for the next key. */
   seedRandMap(half: number): number {
     return (Math.imul(half, MIXER_MULTIPLIER) + MIXER_ADDEND) >>> 16
   }
@@ -90,7 +91,7 @@ export class SocketDataCrypt {
     return mapped
   }
 
-  /** The key of the next word, from this one as it travels. */
+  /** The key for the next word. `word` is the scrambled form of the one before it. */
   private nextKey(word: number): number {
     return (this.seedRandMap(word & 0xffff) | (this.seedRandMap(word >>> 16) << 16)) ^ this.g_PacketKey
   }

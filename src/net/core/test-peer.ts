@@ -8,7 +8,7 @@ import { SocketDataCrypt } from './socket-data-crypt'
 
 const { MDM_KN_COMMAND, SUB_KN_DETECT_SOCKET, SUB_KN_DETECT_SOCKET_OK } = protocol.proto_kernel
 
-/** The far end of the line, in memory: takes every connection, the latest is the one it talks on. */
+/** A server in memory: accepts every connection and talks on the latest one. */
 export class TestPeer {
   private received: ClientPacket[] = []
   private line: (Socket & { readyState: number }) | undefined
@@ -18,12 +18,12 @@ export class TestPeer {
     useSockets(() => this.accept())
   }
 
-  /** The packets that the client has sent since the last call, without its keep-alive. */
+  /** The packets that the client has sent since the last call, without its probes. */
   take(): ClientPacket[] {
     return this.received.splice(0)
   }
 
-  /** Sends a packet; the body's values go as `ByteArchive.push` writes them. */
+  /** Sends a packet. `body` is written by `ByteArchive.push`. */
   send(main: number, sub: number, body: readonly unknown[] = [], requestId = 0): void {
     const packet = new ClientPacket(requestId, main, sub)
     new ByteArchive(packet).push(body)

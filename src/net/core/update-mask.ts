@@ -2,7 +2,7 @@ import { UpdateDefine } from '../defs/update-define'
 import { Bitset } from './bitset'
 import { type ByteArchive, f64, u8, u16, u32, u64 } from './byte-archive'
 
-/** The bitmap of the field ids that an update carries, while it is read or written. */
+/** The bitmap of the field ids that an update carries. */
 export class UpdateMask {
   private count = 0
   private bytes = new Uint8Array(0)
@@ -41,7 +41,7 @@ export class UpdateMask {
     return ((this.bytes[i >>> 3] ?? 0) & (1 << (i & 7))) !== 0
   }
 
-  /** The ids whose bits are set, ascending. One at a time: a damaged mask may name half a million. */
+  /** The ids whose bits are set, ascending. A generator, because a damaged mask may name half a million ids. */
   *getIds(): Generator<number> {
     for (let id = 0; id < this.bytes.length * 8; id++) if (this.getBit(id)) yield id
   }
@@ -51,7 +51,7 @@ export class UpdateMask {
   }
 }
 
-/** An object whose fields a server updates: it remembers which ones were touched last. */
+/** Base of objects whose fields a server updates. `m_updateMask` marks the fields that were updated last. */
 export class Updatable {
   readonly m_updateMask: Bitset
 
@@ -68,7 +68,7 @@ export class Updatable {
   }
 }
 
-/** The forms in which an update carries a value: the archive's own type names. */
+/** The types in which an update can carry a value, named as `ByteArchive.pop` names them. */
 interface Values {
   uint8: number
   int8: number
@@ -84,7 +84,7 @@ interface Values {
 export type Form = keyof Values
 export type Value = Values[Form]
 
-/** The properties of T that hold a value of type V and the methods that take one. */
+/** The names of T's properties that hold a V, and of T's methods that take a V. */
 type Takes<T, V> = {
   [K in keyof T]-?: T[K] extends (...args: infer A) => unknown
     ? [V] extends A
@@ -94,17 +94,15 @@ type Takes<T, V> = {
       ? K
       : never
 }[keyof T]
+/** The names of T's lists of V. */
 type Holds<T, V> = { [K in keyof T]-?: T[K] extends V[] ? K : never }[keyof T]
 
-/**
- * How a field's value is carried and where it goes: into a property, through a method, or to a place
- * of a list.
- */
+/** The type of a field's value, and where the value goes: to a property, to a method, or to a place in a list. */
 export type Field<T> = {
   [F in Form]: readonly [form: F, to: Takes<T, Values[F]>] | readonly [form: F, to: Holds<T, Values[F]>, place: number]
 }[Form]
 
-/** An object's fields by their ids. Both readers and both writers are driven by such a table. */
+/** An object's fields by their ids, for the functions that read and write updates. */
 export type Fields<T> = { readonly [id: number]: Field<T> }
 
 export function readValue(archive: ByteArchive, form: Form): Value | undefined {
@@ -113,7 +111,7 @@ export function readValue(archive: ByteArchive, form: Form): Value | undefined {
 
 const widths = { uint8: u8, int8: u8, uint16: u16, int16: u16, uint32: u32, int32: u32, int64: u64, double: f64 }
 
-/** A value as an archive takes it: numbers by their width, texts and flags as they are. */
+/** `value` as `ByteArchive.push` takes it: a number in the width of its field, a text or a flag as it is. */
 export function written<T>(fields: Fields<T>, id: number, value: Value): unknown {
   const field = fields[id]
   if (!field) throw new Error(`no form is known for the field ${id}`)
@@ -147,10 +145,10 @@ export function readMask(archive: ByteArchive): UpdateMask {
   return mask
 }
 
-/** What a writer is given: values by their field ids, which a plain object keeps in ascending order. */
+/** The values of an update by field id. A plain object keeps its ids in ascending order, as updates need them. */
 export type FieldValues = { readonly [id: number]: Value }
 
-/** Writes the mask of the values to come, and answers them in their order. */
+/** Writes the mask for `values`, and returns the values in the order in which they must follow. */
 export function writeMask(archive: ByteArchive, values: FieldValues): [id: number, value: Value][] {
   const present = Object.entries(values).map(([id, value]): [number, Value] => [Number(id), value])
   const mask = new UpdateMask()
@@ -170,11 +168,10 @@ const formOfType: { [type: number]: Form } = {
 }
 
 /**
- * Reads an update whose values carry no lengths, as rooms send them for users and tables. Fields that
- * the table doesn't know are read by the type codes that the room told, and their values go to `others`.
+ * Reads an update whose values carry no lengths, as rooms send them for users and tables. A field that `fields` lacks
+ * is read by `types`, the type codes that the room has told, and its value goes to `others`.
  *
- * Answers false when it had to stop at a field of unknown form: nothing behind it in the message can be
- * told apart any more.
+ * Returns false when it had to stop at a field whose type is unknown, because what follows can't be read then.
  */
 export function readTyped<T extends object>(
   archive: ByteArchive,

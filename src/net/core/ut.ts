@@ -1,6 +1,6 @@
 type Keyed = Record<string, unknown>
 
-/** What a list is ordered by: a property's value, or what a method of that name answers. */
+/** The number by which `sortNew` orders an item: its property `key`, or the result of its method with this name. */
 const rankOf = (item: unknown, key: string): number => {
   const value = (item as Keyed)[key]
   return Number(typeof value === 'function' ? value.call(item) : value)
@@ -13,7 +13,7 @@ export const ut = {
   /** Whether the host stores the low byte first, as the wire does. */
   littleEndian: new Uint16Array(Uint8Array.of(0, 1).buffer)[0] === 256,
 
-  /** Joins two words, each half as wide as the result; 0 for anything else. */
+  /** Joins two words to one number of `bits` bits. Gives 0 unless there are two words and `bits` is 16, 32 or 64. */
   getUint64By32(words: readonly number[], bits = 32, signed = true, littleEndian = true): number {
     if (words.length !== 2 || ![16, 32, 64].includes(bits)) return 0
     const [low, high] = (littleEndian ? words : [...words].reverse()) as [number, number]
@@ -25,20 +25,20 @@ export const ut = {
   getLength: (object: unknown): number =>
     typeof object === 'object' && object !== null ? Object.keys(object).length : 0,
 
-  /** Sorts numbers in place; with a key, answers a new list in which equals keep their order. */
+  /** Without `key`, sorts numbers in place. With it, returns a sorted copy, in which equal items keep their order. */
   sortNew<T>(list: T[], descending = false, key?: string): T[] {
     const sign = descending ? -1 : 1
     if (key === undefined) return list.sort((a, b) => sign * (Number(a) - Number(b)))
     return [...list].sort((a, b) => sign * (rankOf(a, key) - rankOf(b, key)))
   },
 
-  /** Inserts the items of a list, or one item several times. */
+  /** Inserts the items of a list, or one item `times` times. */
   insertArr<T>(list: T[], index: number, items: T | T[], times = 1): T[] {
     list.splice(index, 0, ...(Array.isArray(items) ? items : new Array<T>(times).fill(items)))
     return list
   },
 
-  /** The width of a text in which everything beyond Latin-1 counts double. */
+  /** The width of a text, in which each character beyond Latin-1 counts as two. */
   getStrLength: (text: string): number => text.length + text.replace(/[\0-\xff]/g, '').length,
 
   /** The length of a header record, a text or a list. */
@@ -49,7 +49,7 @@ export const ut = {
   getObjKeyForValue: (object: Keyed, value: unknown): string =>
     Object.keys(object).find((key) => object[key] === value) ?? '',
 
-  /** A list of this size: what was in the list, then the fill value. */
+  /** The first `size` items of `list`, filled up with `fill`. */
   arrResize: <T>(size: number, fill: T, list: readonly T[] = []): T[] =>
     Array.from({ length: size }, (_, i) => (i < list.length ? (list[i] as T) : fill)),
 

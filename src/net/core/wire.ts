@@ -2,39 +2,42 @@ import { ByteArchive, type FieldTypes } from './byte-archive'
 import { ClientPacket } from './client-packet'
 import { CustomSerializer } from './custom-serializer'
 
-/** A packet with its body, value by value as `ByteArchive.push` takes them. */
+/** A packet whose body consists of the values in `body`, as `ByteArchive.push` writes them. */
 export function packetOf(requestId: number, main: number, sub: number, body: readonly unknown[] = []): ClientPacket {
   const packet = new ClientPacket(requestId, main, sub)
   new ByteArchive(packet).push(body)
   return packet
 }
 
-/** What a serializer writes, as bytes for `ByteArchive.push`. */
+/** The bytes that `write` writes, for `ByteArchive.push`. */
 export function written(write: (a: ByteArchive) => void): Uint8Array {
   const packet = new ClientPacket()
   write(new ByteArchive(packet))
   return packet.str()
 }
 
-/** A text in the short form. */
+/** A text as `CustomSerializer.MfcSaveString` writes it, for `ByteArchive.push`. */
 export const mfc = (text = ''): Uint8Array => written((a) => CustomSerializer.MfcSaveString(a, text))
 
-/** What a session does with one kind of packet; the archive stands at the start of the body. */
+/** Handles one kind of packet for a session. `a` stands at the start of the packet's body. */
 export type HandlerOf<Session> = (session: Session, a: ByteArchive, packet: ClientPacket) => void
 
 interface Triggers {
   doTrigger(signal: number, ...values: unknown[]): unknown
 }
 
-/** Fires a signal with the fields of the body as they are. What a cut-off body lacks is undefined, never a result of 0. */
+/**
+ * Makes a handler that fires `signal` with the fields of the body. A field that a cut-off body lacks is undefined and
+ * not 0, because a result of 0 means success.
+ */
 export const notice =
   (signal: number, ...fields: (keyof FieldTypes)[]): HandlerOf<Triggers> =>
   (session, a) =>
     session.doTrigger(signal, ...a.pop(fields))
 
 /**
- * Reads one entry after the other. The end of the body ends the list, whatever count it names, and so does an
- * entry that takes no byte or answers false.
+ * Calls `read` for each entry of a list, at most `count` times. Stops at the end of the body, and when `read` returns
+ * false or reads nothing.
  */
 export function eachEntry(a: ByteArchive, count: number, read: () => unknown): void {
   for (let i = 0; i < count && a.peek() > 0; i++) {
@@ -44,8 +47,8 @@ export function eachEntry(a: ByteArchive, count: number, read: () => unknown): v
 }
 
 /**
- * Reads records that each bring their length: the next one begins behind it, whatever was read of the last.
- * One that is empty or cut off names no object and is left out.
+ * Calls `read` for each record of a list. Each record begins with its length, so the next is found even when `read`
+ * leaves some bytes. Records that are empty or cut off are skipped.
  */
 export function eachRecord(
   a: ByteArchive,

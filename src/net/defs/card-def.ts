@@ -35,7 +35,7 @@ export const CardDef = {
 
   PACK_CELL_COUNT: 54,
 
-  // Tiles. Honours and flowers count their ranks anew.
+  // Mahjong tiles. The ranks of honours (ZI) and of flowers (HUA) begin at 1 again.
   MJCARD_COLOR_MASK: 0xf0,
   MJCARD_VALUE_MASK: 0xf,
   MJCARD_NULL: 0,

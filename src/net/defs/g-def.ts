@@ -1,4 +1,4 @@
-/** General vocabulary that lobby, rooms, web API and content files share. */
+/** Codes that the lobby, the rooms, the web API and the content files share. */
 export const gDef = {
   PORT_CONN_SERVER: 9000,
   PORT_USER_CENTER_SERVER: 9001,
@@ -7,7 +7,7 @@ export const gDef = {
   PORT_USER_SERVICE_SERVER: 9005,
   PORT_PROXY_SERVER: 9006,
 
-  // Flags word of a text message: the low bits hold the show mode, a number and not bits.
+  // Flags of a text message. The low four bits are a number, the show mode.
   MSG_FLAG_SHOWMASK: 15,
   MSG_FLAG_SHOW_INFO: 0,
   MSG_FLAG_SHOW_POPUP: 1,
@@ -17,13 +17,13 @@ export const gDef = {
   MSG_FLAG_SHOW_CHANNEL: 5,
   MSG_FLAG_SHOW_CUSTOM: 6,
 
-  // The same word of a web message.
+  // Flags of a web message, built in the same way.
   WEB_MSG_FLAG_SHOWMASK: 15,
   WEB_MSG_FLAG_SHOW_MODELSESS: 0,
   WEB_MSG_FLAG_SHOW_MODAL: 1,
   WEB_MSG_FLAG_SHOW_BROWSER: 2,
 
-  // What an asset bank holds.
+  // The currencies of the asset bank.
   ASSET_TYPE_WEALTH: 1,
   ASSET_TYPE_HAPPYBEAN: 2,
 
@@ -65,7 +65,7 @@ export const gDef = {
     MSG_TYPE_ARISTOCRAT_LOGIN: 8,
   },
 
-  /** Closes a frame message; any other value makes it a system message. */
+  /** What a user's message at the table contains. A message of the system has another value here. */
   ContentType: {
     CONTENT_TYPE_TEXT: 1,
     CONTENT_TYPE_VOICE: 2,
@@ -100,7 +100,7 @@ export const gDef = {
     CHAT_TYPE_GM: 3,
   },
 
-  /** Noted by the lobby session, never sent. */
+  /** How a session has logged in. Only the session keeps this; it is never sent. */
   LoginType: {
     LOGIN_T_USER_NAME: 0,
     LOGIN_T_GUEST: 1,

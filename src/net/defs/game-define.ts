@@ -1,4 +1,4 @@
-/** Vocabulary of games, rooms, tables, seats and matches, shared with the lobby and the room servers. */
+/** Codes and limits of games, rooms, tables, seats and matches, as the lobby and the rooms use them. */
 export const GameDefine = {
   // Nodes of the game tree: their type and their option word.
   GTI_UNKNOWN: 0,
@@ -26,7 +26,7 @@ export const GameDefine = {
 
   INVALID_GT_NODE_ID: 0xffffffff,
 
-  // What a room is played for.
+  // What a room is played for (score type).
   ST_NORMAL: 0,
   ST_PRACTICE: 1,
   ST_WEALTH: 2,
@@ -74,7 +74,7 @@ export const GameDefine = {
   TABLE_STATUS_PASS: 2,
   TABLE_STATUS_LOCKED: 4,
 
-  // Ids that name nothing, counts and limits.
+  // Invalid ids, counts and limits.
   INVALID_TABLE_ID: 65535,
   INVALID_CHAIR_ID: 65535,
   INVALID_ROOM_ID: 0xffffffff,
@@ -112,7 +112,7 @@ export const GameDefine = {
   MATCH_STATUS_STAGE_ENDING: 4,
   MATCH_STATUS_PAUSED: 256,
 
-  // Two names share the 1.
+  // CHALLENGE and NORMAL have the same number.
   MATCH_MODE_NONE: 0,
   MATCH_MODE_CHALLENGE: 1,
   MATCH_MODE_NORMAL: 1,
@@ -131,7 +131,7 @@ export const GameDefine = {
   MATCH_FEE_TYPE_CONTINUE: 4,
   MATCH_FEE_TYPE_INVALID: 65535,
 
-  // Who competes.
+  // Who competes in a match.
   MATCH_OBJECT_T_USER: 0,
   MATCH_OBJECT_T_PARTY: 1,
   MATCH_OBJECT_T_TEAM: 2,
@@ -226,7 +226,7 @@ export const GameDefine = {
   CATEGORY_TYPE_EVENT: 2,
   CATEGORY_TYPE_DAILY: 3,
 
-  // Results of the room's operations. A number means something only within its family.
+  // Results of the room's operations. Each prefix has its own numbering.
   SIT_DOWN_ERR_SUCCESS: 0,
   SIT_DOWN_ERR_FAILED: -1,
   SIT_DOWN_ERR_NOT_ALLOWED: 1,

@@ -23,7 +23,7 @@ export const gs_opcodes = {
   GR_MDM_ITEM: 1010,
   GR_MDM_MALL: 1011,
 
-  // Sub opcodes, each channel with a range of its own. Their numbers are not the lobby's.
+  // Sub opcodes. Each channel has a range of its own, and the numbers differ from the lobby's.
   GR_SUB_SYS_CLIENT: 2,
   GR_SUB_SYS_SYNC: 3,
 

@@ -2,7 +2,7 @@ export const GRP_MAX_CHAT_LEN = 256
 export const GRP_MAX_WHISPER_LEN = 512
 export const GRP_MAX_SPEAKER_LEN = 100
 
-/** What the room answers, and a few limits. */
+/** Result codes of the rooms, and a few limits. */
 export const gs_opdata = {
   RET_SUCCESS: 0,
   RET_VERSION_LOW: 1,
@@ -61,7 +61,7 @@ export const gs_opdata = {
   LOGIN_ERR_AUDITION_NOT_SIGN: 15,
   LOGIN_ERR_LOCKED_IN_GAME: 16,
 
-  // Private tables.
+  // Results of requests about private rooms.
   GAMEBOX_ERR_FAILED: -1,
   GAMEBOX_ERR_SUCCESS: 0,
   GAMEBOX_ERR_NOT_EXISTS: 1,
@@ -102,15 +102,17 @@ export const gs_opdata = {
   GRP_MAX_SPEAKER_LEN,
 }
 
-/** Request ids of the room session wrap above the highest and are never 0. */
+/** The highest request id of a room session; 1 follows after it, never 0. */
 export const ROOM_MAX_REQUEST_ID = 0xffffff
+/** The request id of requests whose caller hasn't chosen one. */
 export const ROOM_DEFAULT_REQUEST_ID = 1
 
-/** Milliseconds. */
+/** Milliseconds until a bank request without an answer fires `sigRequsetTimeOut`. */
 export const REQUEST_TIMER_TIMEOUT = 15000
+/** Milliseconds until a speed test without an answer fires `sigNetSpeedTestTimeout`. */
 export const NETSPEED_TEST_TIMEOUT = 3000
 
-/** Bank requests that the room session times, by slot. */
+/** The bank requests that the room session times: their indexes in `m_requestTimer`. */
 export const ROOM_SESSION_REQ_LOGIN_BANK = 0
 export const ROOM_SESSION_REQ_WITHDRAW_WEALTH = 1
 export const ROOM_SESSION_REQ_DEPOSITE_WEALTH = 2

@@ -1,4 +1,4 @@
-/** The numbers under which sessions and game frames fire their signals. */
+/** The numbers of the signals that sessions and game frames fire. */
 export const SIG_NAME = {
   // the connection, fired by every session
   sigConnectError: 10001,

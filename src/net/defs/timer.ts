@@ -1,4 +1,4 @@
-/** Counts down in its caller's unit. */
+/** A countdown, in whatever unit its caller uses. */
 export class TimeTracker {
   constructor(public i_expiryTime: number) {}
 
@@ -19,7 +19,7 @@ export class TimeTracker {
   }
 }
 
-/** The same, and run out until it is set. */
+/** A countdown that has run out until `reset` sets it. */
 export class TimeTrackerSmall extends TimeTracker {
   constructor(expiry = 0) {
     super(expiry)

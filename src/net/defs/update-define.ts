@@ -1,9 +1,9 @@
 /**
- * Field ids of the masked updates. Each kind of object has a numbering of its own, and a count that sizes its change
- * mask; the ids that are missing belong to fields that only the servers know.
+ * Field ids of the updates that begin with a mask. Each kind of object has its own numbering, and an `…_END` that sizes
+ * its `m_updateMask`. Missing ids belong to fields that only the servers know.
  */
 export const UpdateDefine = {
-  // Type codes of the form without lengths.
+  // Type codes of fields whose values carry no length (see `readTyped`).
   UPDATE_FIELD_TYPE_INT8: 0,
   UPDATE_FIELD_TYPE_INT16: 1,
   UPDATE_FIELD_TYPE_INT32: 2,
@@ -11,7 +11,7 @@ export const UpdateDefine = {
   UPDATE_FIELD_TYPE_STRING: 4,
   UPDATE_FIELD_TYPE_DOUBLE: 5,
 
-  // The own user in the lobby.
+  // Fields of the player in the lobby.
   USER_FIELD_ID: 0,
   USER_FIELD_NAME: 1,
   USER_FIELD_TYPE: 2,
@@ -59,7 +59,7 @@ export const UpdateDefine = {
   USER_FIELD_RAW_AVATAR_URL: 47,
   USER_END: 60,
 
-  // A user in a room.
+  // Fields of a user in a room.
   USER_GAME_FIELD_ID: 0,
   USER_GAME_FIELD_NAME: 1,
   USER_GAME_FIELD_TYPE: 2,
@@ -135,7 +135,7 @@ export const UpdateDefine = {
   USER_GAME_FIELD_OPEN_ID: 75,
   USER_GAME_END: 76,
 
-  // A table in a room.
+  // Fields of a table in a room.
   GAME_TABLE_FIELD_NAME: 0,
   GAME_TABLE_FIELD_MINROUND: 1,
   GAME_TABLE_FIELD_GAMETIMES: 2,
@@ -149,24 +149,24 @@ export const UpdateDefine = {
   GAME_TABLE_FIELD_BOX_CREATE_OPTION: 10,
   GAME_TABLE_END: 11,
 
-  // A party in a room.
+  // Fields of a party in a room.
   GAMEPARTY_FIELD_NAME: 0,
   GAMEPARTY_FIELD_SCORE: 1,
   GAMEPARTY_FIELD_MATCH_RANK: 2,
   GAMEPARTY_FIELD_LEADER_ID: 3,
   GAMEPARTY_END: 4,
 
-  // An instance of a match.
+  // Fields of a match instance.
   MATCHINST_FIELD_LOSE_SCORE: 0,
   MATCHINST_FIELD_MATCHING_USER_COUNT: 1,
   MATCHINST_END: 2,
 
-  // A match.
+  // Fields of a match.
   MATCH_FIELD_DETAIL: 1,
   MATCH_FIELD_REWARD_DETAIL: 2,
   MATCH_END: 3,
 
-  // A room in the lobby.
+  // Fields of a room in the lobby.
   GAMEROOM_FIELD_POPULATION: 0,
   GAMEROOM_FIELD_STATUS: 1,
   GAMEROOM_FIELD_VALID_TIME: 2,
@@ -193,7 +193,7 @@ export const UpdateDefine = {
   GAMEROOM_FIELD_MAINTAINING: 23,
   GAMEROOM_END: 24,
 
-  // A private table of the own user.
+  // Fields of a private room of the player.
   USER_BOX_FIELD_CREATE_TIME: 0,
   USER_BOX_FIELD_GAME_ID: 1,
   USER_BOX_FIELD_ROOM_ID: 2,
@@ -202,7 +202,7 @@ export const UpdateDefine = {
   USER_BOX_FIELD_TABLE_FLAG: 5,
   USER_BOX_END: 6,
 
-  // A quest of the own user.
+  // Fields of a quest of the player.
   USER_QUEST_FIELD_STATUS: 0,
   USER_QUEST_FIELD_REWARD: 1,
   USER_QUEST_FIELD_EVENT1: 2,
@@ -214,7 +214,7 @@ export const UpdateDefine = {
   USER_QUEST_FIELD_ACCEPT_TIMES: 8,
   USER_QUEST_FIELD_END: 9,
 
-  // A member of the own user's team.
+  // Fields of a member of the player's lobby team.
   PLAZA_TEAM_MEM_FIELD_NICKNAME: 0,
   PLAZA_TEAM_MEM_FIELD_FACE_ID: 1,
   PLAZA_TEAM_MEM_FIELD_CUSTOM_FACE: 2,
@@ -223,7 +223,7 @@ export const UpdateDefine = {
   PLAZA_TEAM_MEM_FIELD_TEAM_STATUS: 5,
   PLAZA_TEAM_MEM_FIELD_ONLINE_STATUS: 6,
 
-  // Kinds that the client keeps no objects for.
+  // Fields of objects that this client doesn't keep.
   MATCHGAMETEAM_FIELD_MATCH_SCORE: 0,
   MATCHGAMETEAM_FIELD_MATCH_RANK: 1,
   MATCHGAMETEAM_FIELD_MATCH_FLAGS: 2,

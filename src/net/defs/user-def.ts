@@ -52,13 +52,13 @@ export const UserDefine = {
   LOGIN_METHOD_THIRD_PLATFORM: 2,
   LOGIN_METHOD_DEVICE: 3,
 
-  // How a user stands to the own user.
+  // What another user is to the player: his `contactType`.
   USER_CONTACT_T_NONE: -1,
   USER_CONTACT_T_STRANGER: 0,
   USER_CONTACT_T_FRIEND: 1,
   USER_CONTACT_T_BLACKLIST: 2,
 
-  // Who may add a user, how far a request is, and its answer.
+  // Requests for friendship: who may send one (T), its state (S) and its answer (R).
   CONTACT_VERIFY_T_ALLOW_ALL: 0,
   CONTACT_VERIFY_T_VERIFY: 1,
   CONTACT_VERIFY_T_DENY_ALL: 2,
@@ -137,7 +137,7 @@ export const UserDefine = {
   GUARDIAN_TYPE_JUVENILE: 1,
   GUARDIAN_TYPE_ADULT: 2,
 
-  // Attributes of a profile change.
+  // Attributes that a change of profile can carry.
   USER_ATTR_USER_ID: 1,
   USER_ATTR_USER_NAME: 2,
   USER_ATTR_USER_TYPE: 3,
@@ -187,7 +187,7 @@ export const UserDefine = {
   USER_ATTR_ONLINE_DURATION: 47,
   USER_ATTR_END: 48,
 
-  // Two older numberings of attributes.
+  // Two older numberings of a user's attributes.
   uaNone: 0,
   uaUserID: 1,
   uaUserName: 2,
@@ -264,7 +264,7 @@ export const UserDefine = {
   guaMatchFeeCount: 141,
   guaCount: 142,
 
-  // Results of the lobby's operations. A number means something only within its family.
+  // Results of the lobby's operations. Each prefix has its own numbering.
   REGISTER_ERR_SUCCESS: 0,
   REGISTER_ERR_FAILURE: 1,
   REGISTER_ERR_USERNAME_EXIST: 2,
@@ -365,7 +365,7 @@ export const UserDefine = {
   COMPLAIN_ERR_SUCCESS: 0,
   COMPLAIN_ERR_FAILED: -1,
 
-  // The one family whose success is not 0.
+  // Unlike all other results, success isn't 0 here.
   CONFIRM_ACCOUNT_VALIDATE_ERR_FAILED: 0,
   CONFIRM_ACCOUNT_VALIDATE_ERR_SUCCESS: 1,
 
@@ -378,16 +378,16 @@ export const UserDefine = {
 
 export interface AristocratLevelData {
   level: number
-  /** Seconds. */
+  /** When the level expires, in seconds. */
   expirdate: number
 }
 
-/** A user's standing in one aristocrat scheme. */
+/** A user's points and level in one aristocrat scheme. */
 export class AristocratInfo {
   point = 0
   level = 0
   isFrozen = false
-  /** Seconds. */
+  /** When the level expires, in seconds; 0 for never. */
   expirdate = 0
   levelDataMap = new Map<number, AristocratLevelData>()
 

@@ -7,7 +7,7 @@ import { theObjectMgr } from './model/object-mgr'
 import type { RoomInfo } from './model/room-info'
 import { type Handlers, pageOf } from './wire'
 
-/** Older servers end the record after any field from the options on. */
+/** Reads a node of the game tree. Older servers send shorter records: any field from `option` on may be missing. */
 function readNode(r: ByteArchive): void {
   const node = theObjectMgr.createGameTreeNode(r.u32())
   node.setParentId(r.u32())

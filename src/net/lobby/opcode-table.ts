@@ -13,7 +13,7 @@ import { teamHandlers } from './team-handlers'
 import { userHandlers } from './user-handlers'
 import type { Handlers } from './wire'
 
-/** Who handles what: by channel, then by message. */
+/** The handler of each message, by main and sub opcode. */
 export const handlers: { readonly [mainOpcode: number]: Handlers } = {
   [lmb.LMB_MDM_SYSTEM]: systemHandlers,
   [lmb.LMB_MDM_USER]: { ...userHandlers, ...teamHandlers },

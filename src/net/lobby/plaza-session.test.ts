@@ -55,7 +55,7 @@ function connect(): void {
   signals = []
 }
 
-/** Has the lobby say something; answers the signals that it led to. */
+/** Sends a message of the lobby, and returns the signals that it led to. */
 function hear(main: number, sub: number, body: readonly unknown[] = [], requestId = 0): unknown[][] {
   peer.send(main, sub, body, requestId)
   session.update()
@@ -346,7 +346,8 @@ test('items, with and without batches', () => {
     ...record(32, 3, i64(90), i64(10), u64(6)),
   )
   const batch = (count: number, timeExpired: number, bundleId: number, availableTime: number) => ({
-    ...{ count, timeExpired },
+    count,
+    timeExpired,
     data: [{ count, timeExpired, bundleId, availableTime }],
   })
   expect(theMyself.getItemByID(30)).toMatchObject(batch(70000, 900, 7, 100))

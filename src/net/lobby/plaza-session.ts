@@ -3,12 +3,15 @@ import type { ClientPacket } from '../core/client-packet'
 import { handlers } from './opcode-table'
 import { PlazaRequests } from './requests'
 
-/** The client of the lobby. What it is told goes into the own user and the object store, then out as signals. */
+/**
+ * The protocol of the lobby: sends requests, and puts what arrives into `theMyself` and `theObjectMgr` before it fires
+ * signals. The `PlazaSession` of `framework/session` connects this one and logs it in.
+ */
 export class PlazaSession extends PlazaRequests {
   serverVersion = ''
   protoVersion = 0
 
-  /** One packet, then one event of the socket. */
+  /** Handles one packet, then one event of the socket. */
   override update(elapsed?: number): void {
     const { result } = this.recvQueue.try_pop()
     if (result) this.handleOpcode(result)
@@ -21,6 +24,6 @@ export class PlazaSession extends PlazaRequests {
     else this.handleUnknownOpcode(packet)
   }
 
-  /** For a derived session. */
+  /** Does nothing here; a derived session may override it. */
   handleUnknownOpcode(_packet: ClientPacket): void {}
 }

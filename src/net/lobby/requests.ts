@@ -26,10 +26,13 @@ export interface PlazaInfo {
   adId?: string
 }
 
-/** A value that goes as its kind demands: a number as 32 bits, a text with its length, an absent one not at all. */
+/** A value as `ByteArchive.push` writes it: a number as 32 bits, a text with its length, an absent one not at all. */
 type Plain = number | string | boolean | undefined
 
-/** The request id of what the user orders. Of the bank's answers only those that carry it are reported. */
+/**
+ * The request id of the player's own actions; queries have 0. The bank's answers are reported only if they carry this
+ * id.
+ */
 export const OWN_REQUEST = 1
 
 /**
@@ -37,9 +40,9 @@ export const OWN_REQUEST = 1
  * request is lost while the connection isn't open.
  */
 export class PlazaRequests extends ClientSession {
-  /** Of the last login that was asked for. */
+  /** How the last requested login identified the player. */
   loginType = gDef.LoginType.LOGIN_T_USER_NAME
-  /** The bank gives it out at its login and wants it back with every withdrawal. */
+  /** The bank gives this token at its login and demands it for every withdrawal. */
   bankAccessToken = ''
 
   private ask(requestId: number, main: number, sub: number, ...body: unknown[]): void {
@@ -52,14 +55,14 @@ export class PlazaRequests extends ClientSession {
     this.ask(0, main, sub, ...body)
   }
 
-  private order(main: number, sub: number, ...body: unknown[]): void {
+  private request(main: number, sub: number, ...body: unknown[]): void {
     this.ask(OWN_REQUEST, main, sub, ...body)
   }
 
   // The client and its login
 
   sendPlazaInfo(info: PlazaInfo): void {
-    // The caller goes on with the completed record.
+    // Fills in the caller's own record, because the caller goes on using it.
     for (const key of ['osname', 'tongdunriskinfo', 'adPlatform', 'adId'] as const) info[key] ??= ''
     this.query(
       lmb.LMB_MDM_SYSTEM,
@@ -145,11 +148,11 @@ export class PlazaRequests extends ClientSession {
   }
 
   sendMailUnRead(): void {
-    // The mail channel asks by the number of its answer.
+    // This request has the same sub opcode as its answer.
     this.query(lmb.LMB_MDM_MAIL, lmb.LMB_SUB_R_MAIL_UNREAD_COUNT)
   }
 
-  // The own user and others
+  // The player and others
 
   sendQueryGameProfile(gameId: number, attributes: Bitset): void {
     const wanted = written((a) => CustomSerializer.SaveBitset(a, attributes))
@@ -173,11 +176,11 @@ export class PlazaRequests extends ClientSession {
     this.query(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_QUERY_PROFILE)
   }
 
-  /** Takes new values by the ids of the user's attributes. */
+  /** `attributes`: new values by their `USER_ATTR_…` ids. */
   sendModifyProfile(attributes: Record<number, string | number>): void {
-    // The lobby expects ascending ids, and that is how an object keeps them.
+    // The lobby expects ascending ids, and a plain object keeps them in that order.
     const entries = Object.entries(attributes)
-    this.order(
+    this.request(
       lmb.LMB_MDM_USER,
       lmb.LMB_SUB_USER_MODIFYPROFILE,
       written((a) => CustomSerializer.MfcSaveCount(a, entries.length)),
@@ -186,20 +189,20 @@ export class PlazaRequests extends ClientSession {
   }
 
   sendUserSearchUser(key: Plain, second?: Plain): void {
-    if (key !== undefined) this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_SEARCH_USER, key, second)
+    if (key !== undefined) this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_SEARCH_USER, key, second)
   }
 
   // The bank
 
-  /** The type 0 counts as none given. */
+  /** A `verifyType` of 0 counts as missing, so SMS is sent instead. */
   sendLoginBank(password: string, verifyType?: number): void {
     const type = verifyType || UserDefine.BANK_VERIFY_TYPE_SMS
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_LOGIN_BANK, md5Hex(password), u8(type))
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_LOGIN_BANK, md5Hex(password), u8(type))
   }
 
   sendWithdrawWealth(password: string | undefined, amount: number, verifyType: number): void {
     const byPassword = password && verifyType !== UserDefine.BANK_VERIFY_TYPE_SMS
-    this.order(
+    this.request(
       lmb.LMB_MDM_USER,
       lmb.LMB_SUB_USER_WITHDRAW_WEALTH,
       mfc(byPassword ? md5Hex(password) : ''),
@@ -210,118 +213,118 @@ export class PlazaRequests extends ClientSession {
   }
 
   sendDepositWealth(amount: number): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_DEPOSIT_WEALTH, amount)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_DEPOSIT_WEALTH, amount)
   }
 
   sendModifyPassword(old: string, next: string): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_MODIFY_PASSWORD, mfc(md5Hex(old)), mfc(md5Hex(next)))
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_MODIFY_PASSWORD, mfc(md5Hex(old)), mfc(md5Hex(next)))
   }
 
   sendCheckBankPassInit(): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_CHECK_BANK_PASS_INIT)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_CHECK_BANK_PASS_INIT)
   }
 
   sendInitBankPass(password: string): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_INIT_BANK_PASS, mfc(md5Hex(password)))
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_INIT_BANK_PASS, mfc(md5Hex(password)))
   }
 
   sendModifyBankPass(old: string, next: string): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_MODIFY_BANK_PASS, mfc(md5Hex(old)), mfc(md5Hex(next)))
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_MODIFY_BANK_PASS, mfc(md5Hex(old)), mfc(md5Hex(next)))
   }
 
   sendUserAssetBankGetBalance(assetType: number): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_ASSET_BANK_GET_BALANCE, u16(assetType))
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_ASSET_BANK_GET_BALANCE, u16(assetType))
   }
 
   sendUserAssetBankDeposit(assetType: number, amount: number): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_ASSET_BANK_DEPOSIT, u16(assetType), u64(amount))
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_ASSET_BANK_DEPOSIT, u16(assetType), u64(amount))
   }
 
   sendUserAssetBankWithdraw(assetType: number, amount: number): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_ASSET_BANK_WITHDRAW, u16(assetType), u64(amount))
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_ASSET_BANK_WITHDRAW, u16(assetType), u64(amount))
   }
 
-  // Private tables
+  // Private rooms
 
   sendCreateBox(gameId: number, categoryId?: number): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_CREATE_BOX, gameId, categoryId)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_CREATE_BOX, gameId, categoryId)
   }
 
   sendJoinBox(first: Plain, boxCode: Plain): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_JOIN_BOX, first, boxCode)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_JOIN_BOX, first, boxCode)
   }
 
   senQueryBox(value: Plain): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_QUERY_BOX, value)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_QUERY_BOX, value)
   }
 
   // The lobby team
 
   createPlazaTeam(gameId: number, mode: number): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_CREATE, gameId, mode)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_CREATE, gameId, mode)
   }
 
   joinPlazaTeam(team: Plain): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_JOIN_PLAZA_TEAM, team)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_JOIN_PLAZA_TEAM, team)
   }
 
   invitePlazaTeam(user: Plain): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_INVITE, user)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_INVITE, user)
   }
 
   invitePlazaTeamAnswer(teamId: string, agree: boolean): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_INVITE_ANSWER, teamId, agree)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_INVITE_ANSWER, teamId, agree)
   }
 
   quitPlazaTeam(): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_QUIT)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_QUIT)
   }
 
   kickoutPlazaTeam(userId: number): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_KICKOUT_MEMBER, userId)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_KICKOUT_MEMBER, userId)
   }
 
   changePlazaTeamStatus(status: number): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_STATUS_CHANGE, u8(status))
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_STATUS_CHANGE, u8(status))
   }
 
   plazaTeamChoiceRoom(roomId: number): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_CHOICE_ROOM, roomId)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_CHOICE_ROOM, roomId)
   }
 
-  /** Asks for any team. */
+  /** Asks for the team with this id. */
   sendQueryTeamInfo(team: Plain): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_INFO, team)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_INFO, team)
   }
 
-  /** Asks for the own team. */
+  /** Asks for the player's own team. */
   queryTeamInfo(_value?: unknown): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_QUERY_PLAZA_TEAM_INFO)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_QUERY_PLAZA_TEAM_INFO)
   }
 
   teamGotoRoom(value: Plain): void {
-    this.order(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM, value)
+    this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM, value)
   }
 
   // Items, quests and the mall
 
   sendUseItem(itemId: number, gameId?: number): void {
-    this.order(lmb.LMB_MDM_ITEM, lmb.LMB_SUB_ITEM_USE, itemId, gameId || undefined)
+    this.request(lmb.LMB_MDM_ITEM, lmb.LMB_SUB_ITEM_USE, itemId, gameId || undefined)
   }
 
   sendShareWeixin(questId: number): void {
-    this.order(lmb.LMB_MDM_QUEST, lmb.LMB_SUB_QUEST_SHARE_WEIXIN, questId)
+    this.request(lmb.LMB_MDM_QUEST, lmb.LMB_SUB_QUEST_SHARE_WEIXIN, questId)
   }
 
   sendEquipSlotEquip(slotId: number, itemId: number): void {
-    this.order(lmb.LMB_MDM_EQUIPSLOT, lmb.LMB_SUB_EQUIPSLOT_EQUIP, slotId, itemId)
+    this.request(lmb.LMB_MDM_EQUIPSLOT, lmb.LMB_SUB_EQUIPSLOT_EQUIP, slotId, itemId)
   }
 
   sendEquipSlotUnwield(slotId: number): void {
-    this.order(lmb.LMB_MDM_EQUIPSLOT, lmb.LMB_SUB_EQUIPSLOT_UNWIELD, slotId)
+    this.request(lmb.LMB_MDM_EQUIPSLOT, lmb.LMB_SUB_EQUIPSLOT_UNWIELD, slotId)
   }
 
   sendBuyMallItem(itemId: Plain, count: Plain, payType: Plain): void {
-    this.order(lmb.LMB_MDM_MALL, lmb.LMB_SUB_MALL_BUY, itemId, count, payType)
+    this.request(lmb.LMB_MDM_MALL, lmb.LMB_SUB_MALL_BUY, itemId, count, payType)
   }
 }

@@ -6,7 +6,7 @@ import type { Handler, Handlers } from './wire'
 
 export interface TeamInvitation {
   teamId: string
-  /** Seconds. */
+  /** Seconds until the invitation expires. */
   leftTime: number
 }
 
@@ -33,7 +33,7 @@ const memberUpdated =
     session.doTrigger(signal, userId)
   }
 
-/** The lobby team. Results are codes of the lobby, 0 for success. */
+/** Messages about lobby teams. Results are codes of the lobby, 0 for success. */
 export const teamHandlers: Handlers = {
   [lmb.LMB_SUB_R_USER_PLAZA_TEAM_CREATE]: notice(SIG.sigCreatePlazaTeam, 'int8', 'string'),
   [lmb.LMB_SUB_R_USER_PLAZA_TEAM_INVITE]: notice(SIG.sigInvitePlazaTeam, 'int8'),
@@ -70,7 +70,7 @@ export const teamHandlers: Handlers = {
     if (invitations.length > 0) session.doTrigger(SIG.sigPlazaTeamInvites, invitations)
   },
 
-  /** Any team. */
+  /** The team that `sendQueryTeamInfo` has asked for. */
   [lmb.LMB_SUB_R_USER_PLAZA_TEAM_INFO](session, a) {
     const [teamId, captainId, teamSize, roomId] = [a.text(), a.u32(), a.u32(), a.u32()]
     const team: TeamInformation = { teamId, captainId, roomId, teamSize, playerInfo: [] }
@@ -81,7 +81,7 @@ export const teamHandlers: Handlers = {
     if (team.playerInfo.length > 0) session.doTrigger(SIG.sigPlazaTeamInfo, team)
   },
 
-  /** The own team. */
+  /** The player's own team; without a `teamId` he has none. */
   [lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO](session, a) {
     const teamId = a.text()
     if (!teamId) return session.doTrigger(SIG.sigUserQueryPlazaTeamInfo, null)

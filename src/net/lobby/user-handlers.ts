@@ -20,7 +20,7 @@ export interface FoundUser {
   gender?: number
 }
 
-// Results are popped: one that a cut-off body lacks must not read as 0, which is success.
+// Results are read by `pop`, because a result that a cut-off body lacks must not become 0, which means success.
 
 const login: Handler = (session, a) => {
   const [result] = a.pop(['int32'])
@@ -91,14 +91,14 @@ const accountHandlers: Handlers = {
   [lmb.LMB_SUB_R_USER_SYNC_CUSTOM_DATA]: notice(SIG.sigSyncCustomData, 'string', 'string'),
 }
 
-/** Only the answer to a request of the user's own is reported. */
+/** Makes a handler that reports the bank's answer only if the player has asked for it. */
 const ownResult =
   (signal: number): Handler =>
   (session, a, packet) => {
     if (packet.getRequestId() === OWN_REQUEST) session.doTrigger(signal, ...a.pop(['int32']))
   }
 
-/** The lobby adds a message to an error only. */
+/** Makes a handler for results of the asset bank. Only an error is followed by a text. */
 const assetResult =
   (signal: number): Handler =>
   (session, a) => {
@@ -138,7 +138,9 @@ function boxOf(code: number): GameBoxInfo {
   return box
 }
 
-/** Ids follow a success only; those that are missing are 0. */
+/**
+ * Makes a handler for results about private rooms. Only a success is followed by ids; otherwise 0 is reported for them.
+ */
 const boxResult =
   (signal: number, idCount: number): Handler =>
   (session, a) => {
@@ -202,7 +204,7 @@ const aristocratHandlers: Handlers = {
     info.level = a.u32()
     const packages = a.text()
     if (a.peek() > 0) info.expirdate = a.i64()
-    // Without a date it doesn't expire.
+    // An `expirdate` of 0 means that the level never expires.
     info.isFrozen = info.expirdate > 0 && serverNow() / 1000 >= info.expirdate
     theMyself.setAristocratInfo(schemeId, info)
     session.doTrigger(SIG.sigUpdateAristocratInfo, schemeId, packages, previous)

@@ -12,7 +12,7 @@ interface Page {
   each(read: (record: ByteArchive) => void): void
 }
 
-/** A page of a list that comes in several. */
+/** Reads the head of one page; a long list arrives in several pages. */
 export function pageOf(a: ByteArchive): Page {
   const total = a.u32()
   const offset = a.u32()

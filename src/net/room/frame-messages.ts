@@ -11,7 +11,7 @@ import type { GameTable } from './model/game-table'
 import type { GameUser } from './model/game-user'
 import type { RoomSession } from './room-session'
 
-/** Each message has a method of its own, so that a game's client can replace it. */
+/** The name of the method that handles each message. Calling it by name lets a game's client override it. */
 const handlers: { readonly [subOpcode: number]: Extract<keyof FrameMessages, `handleFrame${string}`> } = {
   [op.GR_SUB_R_FRAME_SCENE]: 'handleFrameGameSceneOpcode',
   [op.GR_SUB_R_FRAME_USERCHAT]: 'handleFrameUserChatOpcode',
@@ -41,27 +41,27 @@ const handlers: { readonly [subOpcode: number]: Extract<keyof FrameMessages, `ha
   [op.GR_SUB_R_FRAME_CONSUME_INTERACTIVE_ITEM_VOUCHER]: 'handleFrameGameUseConsumeInteractiveItemVoucher',
 }
 
-/** What is said at one table, to the room and by it. Who isn't at the table has no say. */
+/** The messages between a table and its players. Those about users who aren't at the table are ignored. */
 export abstract class FrameMessages extends Event {
   protected m_pSession: RoomSession | null = null
   protected m_pMyself: GameUser | null = null
   protected m_pTable: GameTable | null = null
   protected m_allowedLookon = false
-  /** The game's own number for where it stands; 0 while no hand is played. */
+  /** The game's own number for the state of the table; 0 while no hand is played. */
   protected m_GameScene = 0
   protected m_currentRound = 0
   protected m_ownerUserId = 0
 
   abstract handleFrameGameSceneOpcode(packet: ClientPacket): void
   abstract handleUnknownOpcode(packet: ClientPacket): void
-  /** The table has begun or ceased to admit onlookers. */
+  /** Called when the table has begun or ceased to admit onlookers. */
   abstract handleAllowedLookonChanged(): void
 
   doTrigger(signal: number, ...args: unknown[]): void {
     this.trigger(String(signal), args)
   }
 
-  /** Does nothing for a frame that replays recorded play. */
+  /** Does nothing while a recorded game is replayed. */
   sendPacket(packet: ClientPacket): void {
     this.m_pSession?.sendPacket(packet)
   }
@@ -76,14 +76,14 @@ export abstract class FrameMessages extends Event {
     if (message !== undefined) this.send(op.GR_SUB_FRAME_USERCHAT, first, third, mfc(message), u8(fourth))
   }
 
-  /** Asks for everything that the table has to tell to who has just come. */
+  /** Asks for everything that a table tells a newcomer. */
   sendFrameInit(_flag = false): void {
     this.m_GameScene = 0
     this.send(op.GR_SUB_FRAME_INIT)
   }
 
   sendStandUpReq(text: string): void {
-    // Against cheating, nobody may learn who asks.
+    // In a room against cheating no text is sent, because it could betray who asks.
     const isSecret = this.m_pSession?.getGameRoom().hasRoomOption(GameDefine.ROOM_OPT_ANTICHEATING)
     this.send(op.GR_SUB_FRAME_STANDUP_REQ, isSecret ? '' : (text ?? ''))
   }
@@ -277,19 +277,19 @@ export abstract class FrameMessages extends Event {
     this.sendPacket(packetOf(0, op.GR_MDM_FRAME, sub, body))
   }
 
-  /** The user whose id comes next, if he is at the table. */
+  /** Reads a user's id and gives the user; null if he isn't at the table. */
   private user(a: ByteArchive): GameUser | null {
     const id = a.u32()
     return this.m_pTable?.findUser(id) ?? null
   }
 
-  /** The user on the chair that comes next. */
+  /** Reads a chair's number and gives the user on that chair, or null. */
   private chair(a: ByteArchive): GameUser | null {
     const [id] = a.pop(['uint16'])
     return this.m_pTable?.getChair(id) ?? null
   }
 
-  /** Nothing is told about users who aren't there. */
+  /** Fires the signal, unless one of its users isn't at the table (null). */
   private tell(signal: number, ...args: unknown[]): void {
     if (!args.includes(null)) this.doTrigger(signal, ...args)
   }

@@ -25,7 +25,7 @@ class Game extends GameFrame {
   }
 }
 
-/** A game at table 2, with the own user on chair 1 and user 5 on chair 3. */
+/** A game at table 2, with the player on chair 1 and user 5 on chair 3. */
 function play() {
   const room = new TestRoom()
   room.login()

@@ -11,7 +11,7 @@ import { RoomSession } from './room-session'
 
 const { INVALID_CHAIR_ID, INVALID_TABLE_ID } = GameDefine
 
-/** What the players of a table are challenged to in its current round. */
+/** A task for the players of a table in the current round, and its reward. */
 export class GameRoundChallenge {
   objective = ''
   rewardText = ''
@@ -24,7 +24,7 @@ const signalOfStatus = new Map<number, number>([
   [GameDefine.ROOM_US_GAME_PLAY, sig.sigUserPlay],
 ])
 
-/** What a change of status amounts to for the others at the table; none when it is nothing new. */
+/** The signal that reports a user's change from his last status to the present one; undefined if no signal fits. */
 function signalOf(user: GameUser): number | undefined {
   if (user.getLastGameStatus() === GameDefine.ROOM_US_GAME_FREE) return sig.sigUserCome
   const wasOffline = (user.getLastStatus() & GameDefine.ROOM_US_OFFLINE) !== 0
@@ -33,17 +33,17 @@ function signalOf(user: GameUser): number | undefined {
 }
 
 /**
- * The table's side of a game's protocol client: follows the own user and his table in a room, and hands the
- * game its packets. Each game derives its client from this.
+ * Follows the player and his table in a room, and hands the game its packets. Each game derives its client from this
+ * class.
  */
 export class GameFrame extends FrameMessages {
-  /** Kept while the own user stands between two chairs. */
+  /** The player's last chair, which still counts while he changes chairs. */
   private m_cachedMyselfChairId = INVALID_CHAIR_ID
   private m_processGamePkt = true
   private readonly m_recvPkts = new LockedQueue<ClientPacket>()
   private readonly m_recvGamePkts = new LockedQueue<ClientPacket>()
 
-  /** On a room's session, or on a user alone to replay recorded play. */
+  /** `source`: a room's session; or only a user, to replay a recorded game. */
   constructor(source: RoomSession | GameUser) {
     super()
     if (source instanceof RoomSession) {
@@ -60,14 +60,14 @@ export class GameFrame extends FrameMessages {
     this.syncCachedMyselfChairId()
   }
 
-  // For the game.
+  // For the game's client: methods to override, and the state of the table.
 
-  /** Every packet of the game's own channel. */
+  /** Handles every packet of the game's own channel. */
   handleGameOpcode(_packet: ClientPacket): void {
     throw new Error('handle game must be override by sub class.')
   }
 
-  /** The game's state, for who has come or come back to the table. */
+  /** Handles the state of the game, which the room sends to a player who has come or come back. */
   handleFrameGameSceneOpcode(_packet: ClientPacket): void {
     throw new Error('handle frame game scene must be override by sub class.')
   }
@@ -80,7 +80,7 @@ export class GameFrame extends FrameMessages {
   getCurrentRoundChallenge(): GameRoundChallenge | undefined {
     return undefined
   }
-  /** The next frame on the same session takes over; who listens to the frame unbinds himself. */
+  /** Has nothing to unbind: the next frame on the same session replaces this one's listeners. */
   destroy(): void {}
 
   getMyself(): GameUser | null {
@@ -145,7 +145,7 @@ export class GameFrame extends FrameMessages {
     this.clearCachedMyselfChairId()
   }
 
-  // The own chair.
+  // The player's chair.
 
   getMyselfChairId(): number {
     const chairId = this.syncCachedMyselfChairId()
@@ -196,7 +196,7 @@ export class GameFrame extends FrameMessages {
     }
   }
 
-  /** The session connects anew: its room is empty until it has told everything again. */
+  /** The session connects anew, so the player and his table are unknown until the room has sent everything again. */
   _handleFrameReset(): void {
     this.m_pMyself = null
     this.m_pTable = null
@@ -211,9 +211,9 @@ export class GameFrame extends FrameMessages {
     this.syncCachedMyselfChairId()
   }
 
-  // Packets. A game may hold its own back, while it shows something, and take them up again in `update`.
+  // Packets. While a game shows something it can hold back its own packets; `update` handles them later.
 
-  /** Under the game's own message number. */
+  /** Sends a packet on the game's channel. The packet keeps its sub opcode. */
   sendGamePacket(packet: ClientPacket): void {
     packet.setOpcode(op.GR_MDM_GAME, packet.getSubOpcode())
     this.sendPacket(packet)
@@ -224,7 +224,7 @@ export class GameFrame extends FrameMessages {
   }
 
   _handleGameOpcode(packet: ClientPacket): void {
-    // What waits comes first: the game counts on the order in which the room sent.
+    // Packets that wait come first, because the game relies on the order in which the room sent them.
     const mayPass = this.m_processGamePkt && this.m_recvPkts.empty() && this.m_recvGamePkts.empty()
     if (mayPass) this.handleGameOpcode(packet)
     else this.queuePakcet(packet)
@@ -256,7 +256,7 @@ export class GameFrame extends FrameMessages {
     else this.handleUnknownOpcode(packet)
   }
 
-  /** Handles what waits now; one bad packet must not hold up those behind it. */
+  /** Handles the packets that wait now. One that throws doesn't stop those behind it. */
   private drain(
     queue: LockedQueue<ClientPacket>,
     handle: (packet: ClientPacket) => void,

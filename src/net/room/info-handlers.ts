@@ -16,10 +16,10 @@ export interface IpReportEntry {
   chairIds: number[]
 }
 
-/** What the room says of itself after a login. Its tables are new each time. */
+/** Reads the room's options, which the room sends after each login, and creates all of its tables anew. */
 function roomOption(session: RoomSession, a: ByteArchive): void {
   const room = session.getGameRoom()
-  // Whoever sat at a table of an earlier connection would stay at it, and nobody would see him at the new one.
+  // Users would otherwise stay at the tables of the last connection, and be missing at the new ones.
   for (const user of room.getGameUserMap().values()) user.standUp()
 
   room.setGameId(a.u32())
@@ -62,7 +62,7 @@ function tablesUpdate(session: RoomSession, a: ByteArchive): void {
   eachEntry(a, a.u16(), () => {
     const [id] = a.pop(['uint16'])
     const table = session.getGameRoom().getTable(id)
-    // What is meant for an unknown table must be read all the same, to find the next record.
+    // The update of an unknown table must be read too, to find the next record.
     if (!table) return readTyped(a, {}, {}, session.m_vecTableFiledType)
 
     const whole = table.updateField(a, session.m_vecTableFiledType)

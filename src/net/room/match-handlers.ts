@@ -14,7 +14,7 @@ import type { Handler, Handlers } from './wire'
 
 // Matches.
 
-/** For messages about one run of the room's match; they mean nothing while the room has no such run. */
+/** For messages about one instance of the room's match. Ignores those about instances that don't exist. */
 const ofInstance =
   (handle: (session: RoomSession, instance: MatchInstance, a: ByteArchive) => void): Handler =>
   (session, a) => {
@@ -23,13 +23,13 @@ const ofInstance =
     if (instance) handle(session, instance, a)
   }
 
-/** For lists of records that each begin with a run of the match. */
+/** For lists of records that each begin with the index of a match instance. */
 const ofInstances =
   (handle: (session: RoomSession, instance: MatchInstance, a: ByteArchive) => void): Handler =>
   (session, a, packet) =>
     eachRecord(a, a.u16(), (record) => ofInstance(handle)(session, record, packet))
 
-/** The time that a status message brings is the begin of whatever has begun with it. */
+/** Stores the time of a status message as the begin of the stage that the message announces. */
 function setStageBegin(instance: MatchInstance, time: number): void {
   const stage = instance.getMatchStage()
   const hasMatchingStage = instance.getMatchingStageIndex() !== GameDefine.INVALID_MATCHING_STAGE
@@ -62,7 +62,7 @@ function instanceCreated(_session: RoomSession, instance: MatchInstance, a: Byte
   instance.updateField(a)
 }
 
-/** Teams and objects of a match: the update of one that is there, or that is made for it. */
+/** For updates of the teams and objects of a match. `find` gives the one to update, or null to skip the record. */
 const memberUpdate = <M extends { updateField(a: ByteArchive): void; clearUpdateMask(): void }>(
   signal: number,
   find: (instance: MatchInstance, id: number) => M | null,
@@ -94,12 +94,12 @@ function findOrAddObject(instance: MatchInstance, id: number): MatchObject {
   return object
 }
 
-// Parties: their signals name none, listeners look into the room.
+// Parties. Their signals don't say which party, so listeners look into the room.
 
 function partiesCreated(session: RoomSession, a: ByteArchive): void {
   const room = session.getGameRoom()
   eachRecord(a, a.u16(), (record) => {
-    // The second number means nothing to a client.
+    // The second number is of no use to a client.
     const [id = 0] = record.pop(['uint32', 'uint32'])
     const party = new GameParty(id, room)
     room.addGameParty(party)
@@ -157,7 +157,7 @@ export const matchHandlers: Handlers = {
   [op.GR_SUB_R_INFO_GAMEPARTY_DESTORY]: partyDestroyed,
 }
 
-// The own user's quests and equip slots.
+// The player's quests and equip slots.
 
 function newQuest(id: number): Quest {
   const quest = new Quest(id)
@@ -165,7 +165,7 @@ function newQuest(id: number): Quest {
   return quest
 }
 
-/** The own user's quest of this id; one that he hasn't yet becomes his. */
+/** The player's quest with this id. If he doesn't have it yet, he gets it. */
 function ownQuest(session: RoomSession, id: number): { quest: Quest; created: boolean } {
   const known = session.getMyself()?.findQuest(id)
   if (known) return { quest: known, created: false }
@@ -184,7 +184,7 @@ function questProgress(session: RoomSession, a: ByteArchive): void {
   eachEntry(a, n, () => {
     counts.push(a.u16())
   })
-  // The same counts again, for servers that count beyond 16 bits.
+  // The same counts follow once more in 32 bits, because 16 can be too few.
   let i = 0
   eachEntry(a, n, () => {
     counts[i] = a.u32()

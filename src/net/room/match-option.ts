@@ -9,7 +9,7 @@ function eachInstance(match: Match, a: ByteArchive, read: (instance: MatchInstan
   eachEntry(a, match.getInstanceCount(), () => read(match.getInstance(i++)!))
 }
 
-/** The match of a room's options, behind its id. */
+/** Reads the match among a room's options. Its id has already been read. */
 export function readMatch(match: Match, a: ByteArchive): Match {
   match.setName(a.text())
   match.setMode(a.u16())
@@ -54,7 +54,7 @@ export function readMatch(match: Match, a: ByteArchive): Match {
   return match
 }
 
-/** What follows the party limits: only matches of teams have more to say. */
+/** Reads the match's last fields, which follow the party limits. Only matches of teams have them. */
 export function readMatchTail(match: Match, a: ByteArchive): void {
   if (match.getMatchObjectType() !== GameDefine.MATCH_OBJECT_T_TEAM) return
   if (match.getMode() === GameDefine.MATCH_MODE_ELITE) match.setTeamOfficialMatcherCount(a.u32())

@@ -59,7 +59,7 @@ export interface CustomTable {
   cbLimitIp: number
 }
 
-/** Items that are used up by asking the room to clear something, each by a message of its own. */
+/** For each item that clears a score or a count, the message that uses it up. */
 const itemOpcodes = new Map<number, number>([
   [ItemDef.ITEM_ID_CLEAR_NEG_SCORE, op.GR_SUB_USER_CLEARNEGGAMESCORE],
   [ItemDef.ITEM_ID_CLEAR_POS_SCORE, op.GR_SUB_USER_CLEARPOSGAMESCORE],
@@ -77,10 +77,10 @@ function metaValue(value: string | number): unknown[] {
 }
 
 /**
- * What a client can ask of a room. Each request is one packet; the answers arrive later, as signals.
+ * Requests to a room. Each is one packet; the answers arrive later, as signals.
  *
- * The logins, most of the user channel and the master channel go out under request id 1; some requests under
- * an id that the caller may set before; the rest under 0. Plain numbers in a body are 32 bits wide.
+ * Logins, most of the user channel and the master channel use request id 1. Some requests use `m_sendRequestId`, which
+ * the caller may set before; all others use 0. Plain numbers in a body are 32 bits wide.
  */
 export class RoomRequests extends ClientSession {
   readonly m_pGameRoom: GameRoom
@@ -91,9 +91,9 @@ export class RoomRequests extends ClientSession {
   leaveState = 0
   loginType: number = gDef.LoginType.LOGIN_T_USER_NAME
 
-  /** Time left for the answers to the bank's requests, by slot. */
+  /** Milliseconds left for the answer to each bank request, by its `ROOM_SESSION_REQ_…` number. */
   readonly m_requestTimer = Array.from({ length: ROOM_SESSION_REQ_COUNT }, () => new TimeTrackerSmall())
-  /** Tests that wait for their answer, by request id. */
+  /** Speed tests that wait for an answer, by request id. `dwTimeOut`: milliseconds left. */
   readonly m_mapNetSpeedTest = new Map<number, { dwUserId: number; dwTimeOut: number }>()
 
   constructor(protected readonly m_dwId: number) {
@@ -134,7 +134,7 @@ export class RoomRequests extends ClientSession {
 
   // Logins.
 
-  /** By user id, or by account name when the first argument is a text. */
+  /** Logs in by user id, or by account name when `who` is a text. */
   sendLogin(who?: number | string, password?: string, text3?: string, text4?: string): void {
     if (who === undefined) throw new Error('can not login without parameters.')
     if (typeof who === 'string') this.sendLogin2(who, password, text3, text4)
@@ -173,7 +173,7 @@ export class RoomRequests extends ClientSession {
 
   // Seats.
 
-  /** The invalid table and chair leave the seat to the room. */
+  /** With `INVALID_TABLE_ID` and `INVALID_CHAIR_ID` the room chooses the seat. */
   sendSitdown(tableId: number, chairId: number, password = ''): void {
     this.numbered(op.GR_SUB_USER_SITDOWN, u16(tableId), u16(chairId), mfc(password))
   }
@@ -196,7 +196,7 @@ export class RoomRequests extends ClientSession {
       this.numbered(op.GR_SUB_USER_MATCH_TABLE)
   }
 
-  /** Counts as done at once: the room doesn't answer it. */
+  /** Fires `sigCancelMatchTable` at once, because the room doesn't answer this request. */
   sendCancelMatchTable(): void {
     this.plain(op.GR_SUB_USER_CANCEL_MATCH_TABLE)
     this.doTrigger(SIG_NAME.sigCancelMatchTable)
@@ -231,7 +231,7 @@ export class RoomRequests extends ClientSession {
     )
   }
 
-  // Private tables.
+  // Private rooms.
 
   sendCreateBox(
     boxId: number,
@@ -311,7 +311,7 @@ export class RoomRequests extends ClientSession {
     this.plain(op.GR_SUB_USER_GAME_CURRENCY_EXCHANGE, from, to, amount)
   }
 
-  // The bank. Passwords go out as digests.
+  // The bank. Passwords are sent as MD5 digests.
 
   sendLoginBank(password: string, type: number): void {
     this.expectAnswer(ROOM_SESSION_REQ_LOGIN_BANK)
@@ -386,7 +386,7 @@ export class RoomRequests extends ClientSession {
     this.plain(op.GR_SUB_USER_PLAZA_TEAM_CONTINUE_GAME_PROMPT_ANSWER, targetId, agree)
   }
 
-  /** Asks another user's client how long a message takes to it and back. */
+  /** Measures how long a message takes to another user's client and back. */
   sendGetNetSpeed(userId: number): void {
     if (this.m_mapNetSpeedTest.size >= MAX_NETSPEED_TESTS) return
     this.request(this.m_sendRequestId, op.GR_MDM_USER, op.GR_SUB_USER_TEST_NET_REQUEST, [userId])
@@ -424,7 +424,7 @@ export class RoomRequests extends ClientSession {
     this.request(0, op.GR_MDM_USER, sub, body)
   }
 
-  /** Under the id that the caller chose, which counts for one request. */
+  /** Sends under `m_sendRequestId`, which counts for this one request. */
   private numbered(sub: number, ...body: unknown[]): void {
     this.request(this.m_sendRequestId, op.GR_MDM_USER, sub, body)
     this.m_sendRequestId = ROOM_DEFAULT_REQUEST_ID

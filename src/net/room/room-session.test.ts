@@ -208,7 +208,7 @@ test('a match room fills its match', () => {
   room.info(op.GR_SUB_R_INFO_UPDATE_MATCH_STATUS, u16(1), 3, u8(255), i64(500))
   expect([instance.getMatchingStageBeginTime(), instance.getMatchStageBeginTime()]).toEqual([8000, 500])
 
-  // One record for a run that isn't there, one for the second.
+  // One record for a match instance that doesn't exist, one for the second.
   const lost = [u16(1), 1, u16(4), 12]
   room.info(op.GR_SUB_R_INFO_MATCH_INST_UPDATE, u16(2), u16(14), u16(9), ...lost, u16(14), u16(1), ...lost)
   expect(instance.getLoseScore()).toBe(12)

@@ -28,15 +28,20 @@ const channels: { readonly [mainOpcode: number]: Handlers } = {
   [op.GR_MDM_ITEM]: { [op.GR_SUB_R_ITEM_USE]: notice(sig.sigSubItemUse, 'int32', 'uint32') },
 }
 
-/** Channels that rooms use for other clients too: what this one doesn't know there is nothing to report. */
+/** Rooms send messages on these channels for other clients too, so unknown ones aren't reported. */
 const quietChannels = new Set([op.GR_MDM_MASTER, op.GR_MDM_QUEST, op.GR_MDM_MALL])
 
-/** The client of one room: keeps the room's model current and tells what happens there by signals. */
+/**
+ * The protocol of a room: sends requests, keeps the room's model current and fires signals. The `RoomSession` of
+ * `framework/session` connects this one and logs it in.
+ */
 export class RoomSession extends RoomRequests {
-  /** The type codes of the fields in the updates of users and tables, as this room told them. */
+  /**
+   * The type codes of users' and tables' fields, as this room has told them. `readTyped` needs them to read updates.
+   */
   m_vecUserFiledType: Uint8Array = new Uint8Array()
   m_vecTableFiledType: Uint8Array = new Uint8Array()
-  /** The room has sent all that there was when the user logged in. */
+  /** Whether the room has sent everything that it tells after a login. */
   m_bInitFinished = false
   m_recvRequestId = 0
 
@@ -45,9 +50,9 @@ export class RoomSession extends RoomRequests {
   private m_deviceName = ''
   private m_clientType: number = gDef.ClientType.CLIENT_TYPE_UNKNOWN
   private m_appId = 0
-  /** In whole seconds; 0 before the server has told it. */
+  /** The room's time in whole seconds; 0 until the room has told it. */
   private m_serverTime = 0
-  /** Milliseconds towards the next second. */
+  /** Milliseconds since `m_serverTime` last advanced. */
   private m_serverTimeCount = 0
   private m_requestId = 0
   private readonly m_scriptHandler: unknown[] = []
@@ -96,7 +101,7 @@ export class RoomSession extends RoomRequests {
     if (index === 0) this.m_scriptHandler[0] = handler
   }
 
-  /** The next running id: 1 up to the highest, then 1 again. */
+  /** The next request id. After the highest follows 1. */
   getRequestId(): number {
     this.m_requestId = this.m_requestId >= ROOM_MAX_REQUEST_ID ? 1 : this.m_requestId + 1
     return this.m_requestId
@@ -104,7 +109,7 @@ export class RoomSession extends RoomRequests {
 
   override connect(startIndex: number): boolean {
     if (this.m_pMyself) {
-      // What the last connection had still to say is about the room that is dropped here.
+      // Drop the messages that still wait from the last connection, because they are about the old model.
       this.recvQueue.clean()
       this.clearSocketEvents()
       this.m_pGameRoom.reset()

@@ -16,10 +16,10 @@ import { RoomSession } from './room-session'
 export const FREE = 65535
 const names = new Map<number, string>(Object.entries(SIG_NAME).map(([name, id]) => [id, name.slice(3)]))
 
-/** Short for a user in what a test expects: his id. */
+/** Shows a user as his id in what a test expects. */
 const short = (value: unknown) => (value instanceof GameUser ? `#${value.getId()}` : value)
 
-/** Everything that an emitter tells from now on, as [signal without "sig", ...arguments]. */
+/** Everything that an emitter fires from now on, as [signal without "sig", ...arguments]. */
 export function listen(emitter: { bind(name: string, listener: (...args: never[]) => void): unknown }): unknown[][] {
   const heard: unknown[][] = []
   emitter.bind('all', (id: string, args: unknown[]) => heard.push([names.get(Number(id)), ...args.map(short)]))
@@ -32,7 +32,7 @@ export function typed<T>(fields: Fields<T>, values: FieldValues): Uint8Array {
   return packet.str()
 }
 
-/** A record of the users who come: who, where, in which status, with which fields. */
+/** A record of GR_SUB_R_USER_COME_EX: a user with his seat, status and fields. */
 export const comes = (id: number, table: number, chair: number, status: number, values: FieldValues = {}) => [
   u32(id),
   u16(table),

@@ -30,7 +30,7 @@ export interface MatchReward {
   rewardType: number
 }
 
-/** For messages that begin with a user's id and mean nothing when the room doesn't hold that user. */
+/** For messages that begin with a user's id. Ignores those about users whom the room doesn't have. */
 const ofKnownUser =
   (handle: (session: RoomSession, user: GameUser, a: ByteArchive) => void): Handler =>
   (session, a) => {
@@ -58,14 +58,16 @@ const isSeat = (tableId: number, chairId: number) =>
 
 const looksOn = (status: number) => (status & GameDefine.ROOM_US_GAME_MASK) === GameDefine.ROOM_US_GAME_LOOKON
 
-/** The status that the user had before it took the seat stays its last one. */
+/** Seats the user or makes him an onlooker. His last status remains the one from before. */
 function takeSeat(user: GameUser, tableId: number, chairId: number, status: number): void {
   if (looksOn(status)) user.lookon(tableId, chairId)
   else user.sitDown(tableId, chairId)
   user.setStatus(status, true)
 }
 
-/** Game frames tell from a user's status and last status what happened, so the order of the steps counts. */
+/**
+ * Game frames compare a user's status with his last status to tell what happened, so the order of the steps matters.
+ */
 function moveUser(user: GameUser, tableId: number, chairId: number, status: number): void {
   let hasTable = user.getTableId() !== GameDefine.INVALID_TABLE_ID
   const leavesTable = tableId === GameDefine.INVALID_TABLE_ID
@@ -102,7 +104,7 @@ function usersCome(session: RoomSession, a: ByteArchive): void {
 function usersUpdate(session: RoomSession, a: ByteArchive): void {
   eachEntry(a, a.u16(), () => {
     const user = session.getGameRoom().findUser(a.u32())
-    // What is meant for somebody unknown must be read all the same, to find the next record.
+    // The update of an unknown user must be read too, to find the next record.
     if (!user) return new GameUser().updateField(a, session.m_vecUserFiledType)
 
     const whole = user.updateField(a, session.m_vecUserFiledType)
@@ -149,7 +151,7 @@ function matchResult(session: RoomSession, a: ByteArchive): void {
   session.doTrigger(sig.sigMatchResult, result, reward)
 }
 
-// Only the leader of a party invites; everybody else is invited. So the own party tells who invited whom.
+// Only the leader of a party invites. So a player with a party has invited these users, and one without was invited.
 function partyInvitations(session: RoomSession, a: ByteArchive): void {
   const me = session.getMyself()
   eachEntry(a, a.u16(), () => {
@@ -183,7 +185,7 @@ function netSpeedAnswer(session: RoomSession, a: ByteArchive): void {
   if (isPending && user) session.doTrigger(sig.sigNetSpeedTestAnswer, user, a.u32())
 }
 
-/** Another client measures the time to here and back: it gets its own packet again. */
+/** Returns the packet to another client, which measures the time that it takes. */
 function netSpeedRequest(session: RoomSession, a: ByteArchive): void {
   a.m_data.setOpcode(op.GR_MDM_USER, op.GR_SUB_USER_TEST_NET_ANSWER)
   session.sendPacket(a.m_data)
@@ -226,7 +228,7 @@ export const userHandlers: Handlers = {
     'int32',
   ),
 
-  // Private tables.
+  // Private rooms.
   [op.GR_SUB_R_USER_CREATE_BOX]: notice(sig.sigUserCreateBox, 'int8'),
   [op.GR_SUB_R_USER_JOIN_BOX]: notice(sig.sigUserJoinBox, 'int8'),
   [op.GR_SUB_R_USER_DISMISS_BOX]: boxDismissed,
@@ -271,7 +273,7 @@ export const userHandlers: Handlers = {
   [op.GR_SUB_R_USER_JOIN_GAMEPARTY]: ignore,
   [op.GR_SUB_R_USER_GAMEPARTY_DISMISSED]: ignore,
 
-  // The lobby's team, as the room sees it.
+  // The player's lobby team.
   [op.GR_SUB_R_USER_CHECK_PLAZA_STATUS]: notice(sig.sigUserCheckPlazaStatus, 'int8'),
   [op.GR_SUB_R_USER_PLAZA_TEAM_CHECK_OVER]: notice(sig.sigUserPlazaTeamCheckOver, 'uint8'),
   [op.GR_SUB_R_USER_PLAZA_TEAM_CONTINUE_GAME_PROMPT]: notice(sig.sigUserPlazaTeamContinueGame, 'uint32'),
@@ -293,7 +295,7 @@ export const userHandlers: Handlers = {
   [op.GR_SUB_R_USER_TEST_NET_ANSWER]: netSpeedAnswer,
   [op.GR_SUB_R_USER_TEST_NET_REQUEST]: netSpeedRequest,
 
-  // Props that this client keeps no count of.
+  // This client doesn't count props.
   [op.GR_SUB_R_USER_PROPS_OWN_DATA_LIST]: ignore,
   [op.GR_SUB_R_USER_PROPS_OWN_DATA_UPDATE]: ignore,
   [op.GR_SUB_R_USER_GAMEPROPS_UPDATE2]: ignore,

@@ -13,11 +13,14 @@ import { failure, outcome, SUCCESS, tracked, trackedAfter, trackRequest } from '
 import type { MobileLogin } from './screens'
 import { ToviUser } from './tovi-user'
 
-/** The account is being deleted; a login takes that back. */
+/**
+ * The server's code for a login that is refused because the account is being deleted. If the player confirms the login,
+ * the deletion stops.
+ */
 const IN_DELETION = 1307111
 const GIVEN_UP = -1
 
-/** What the server does about an account that is being deleted. */
+/** Values of `cancellation_behavior`: a login to an account that is being deleted stops the deletion, or is refused. */
 const REVIVE = 0
 const REFUSE = 1
 
@@ -44,7 +47,7 @@ const LOGIN_RESULT = 'tovi_receive_ms_login_result'
 const reportLogin = (type: string, more: Fields = {}): void =>
   sendEvent('tovi_send_ms_login_request', { tovi_login_type: type, tovi_request_version: 'v1', ...more })
 
-/** The account's requests, with what the analytics want to know of them. */
+/** The requests of the account service, with their reports to the analytics. */
 export class AccountRequests {
   readonly webOrder = server.webOrder
   readonly webPay = server.webPay
@@ -57,17 +60,17 @@ export class AccountRequests {
 
   private distinctId?: string
   private behavior = REFUSE
-  /** The player has just had his account deleted. A renewal would take that back, or ask him whether to. */
+  /** Whether the player has just deleted his account. Renewals fail then, because they would stop the deletion. */
   private isDeleted = false
-  /** Counts the logins, begun and ended, and the attempts within them. */
+  /** Grows with every login and every attempt, so that `forThisLogin` can tell them apart. */
   private login = 0
 
-  /** Who the analytics take the player for; goes along with every login. */
+  /** The analytics' id of the player, which is sent with every login. */
   setDistinctId(id: string): void {
     this.distinctId = id
   }
 
-  /** What an earlier login still hears must not end, or show up in, the one that is going on. */
+  /** Wraps a callback, so that it runs only while the present login and attempt go on. */
   forThisLogin<Args extends unknown[]>(run: (...args: Args) => void): (...args: Args) => void {
     const own = this.login
     return (...args) => {
@@ -128,7 +131,7 @@ export class AccountRequests {
     })
   }
 
-  /** Logs in with one of the accounts that a login by phone has answered with. */
+  /** Logs in with one of the accounts that a login by phone has returned. */
   mobileChoiceLogin(phone: string, deviceToken: string, userId: number, callbacks: Callbacks<UserRecord>): void {
     reportLogin(LOGIN_TYPE.phone)
     server.mobileUserChoiceLogin({
@@ -147,7 +150,7 @@ export class AccountRequests {
     })
   }
 
-  /** Logs in with what a channel's SDK has answered. `retry` begins there again. */
+  /** Logs in with the answer of a channel's SDK. `retry` begins again at that SDK. */
   appLogin(request: ChannelLoginRequest, retry = () => this.appLogin(request)): void {
     const { platform, body, action } = request
     reportLogin(LOGIN_TYPE.channel, { tovi_third_platform_name: platform })
@@ -179,7 +182,7 @@ export class AccountRequests {
     })
   }
 
-  /** The password is the digest, never what the player typed. */
+  /** `password` is a digest of what the player has typed. */
   accountLogin(request: { username: string; password: string } & Callbacks<UserRecord>): void {
     const { username, password } = request
     reportLogin(LOGIN_TYPE.account)
@@ -213,10 +216,11 @@ export class AccountRequests {
     server.refreshOAuthToken(
       { ...request, cancellation_behavior: this.behavior },
       (reply: ReplyWith<Partial<UserRecord>>) => {
-        // The HTTP layer signs with the new token already. Whether it counts is for the caller to say.
+        // The HTTP layer already uses the new token. Put the old one back, because the caller decides whether the new
+        // one counts.
         setToken(ToviUser.instance.getUser(quillo.userid)?.oauth_token ?? '')
         if (reply.code === 200) {
-          // A yes that brings no token has renewed nothing.
+          // A success without a token has renewed nothing.
           const data = reply.data?.oauth_token ? reply.data : undefined
           ToviUser.instance.renewed(request.refresh_token, data)
           answer({ ...reply, data })
@@ -245,7 +249,7 @@ export class AccountRequests {
     })
   }
 
-  /** Status "0" asks for the doubtful orders. */
+  /** With the status "0" the server lists only doubtful payments. */
   getOrderListInfo(request: { payment_type?: unknown; recharge_status: string } & Callbacks<Fields[]>): void {
     const { payment_type, recharge_status } = request
     const list = recharge_status === '0' ? 'get_doubtful_order_list_request' : 'get_order_list_request'
@@ -275,13 +279,13 @@ export class AccountRequests {
   }
 
   /**
-   * A login that is refused because the account is being deleted waits for the player: he takes the
-   * deletion back, and `retry` sends the login again, or he gives the login up.
+   * Handles a login that is refused because the account is being deleted. Asks the player whether to stop the deletion:
+   * if so, `retry` sends the login again, otherwise the login fails.
    */
   private unlessInDeletion<T>({ success, fail }: Callbacks<T>, retry: () => void): Callbacks<T> {
     const own = this.login
     const end: Fail = (code, message) => {
-      // Consent holds for this account, not for the one that the player tries next.
+      // The player's consent to stop a deletion holds for this account, not for the one that he tries next.
       if (own === this.login) this.behavior = REFUSE
       fail(code, message)
     }

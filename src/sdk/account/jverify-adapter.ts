@@ -18,14 +18,14 @@ interface Reply {
 export interface Verified {
   token?: string
   operator?: string
-  /** The phone's app has taken the login over. */
+  /** The native app has taken over the login. */
   extension?: true
 }
 
 const ANDROID_CLASS = 'com/qzgame/ozna/jverification/VerificationAdapter'
 const APPLE_CLASS = 'PluginJVerificationAdapter'
 
-/** The first message that `read` can make something of; null when none comes in time. */
+/** Gives the first message for which `read` returns something; null when none comes within `limitMs`. */
 export function listenNativeOnce<T>(
   event: string,
   read: (data: string) => T | null,
@@ -54,7 +54,7 @@ const readReply = (action: string) => (data: string) => {
   }
 }
 
-/** Each system has its own way to name a method. Undefined when the call fails. */
+/** Calls a method of the native app, whose name differs between the systems. Gives undefined when the call fails. */
 function callStatic(method: string, signature: string, ...args: unknown[]): unknown {
   try {
     const isApple = ['ios', 'macos'].includes(host.facts.platform)
@@ -67,7 +67,7 @@ function callStatic(method: string, signature: string, ...args: unknown[]): unkn
   }
 }
 
-/** The carrier's verification of the phone number, as the phone's app offers it. */
+/** Verifies the phone's number at its carrier, through the native app. */
 export class JVerifyAdapter {
   private ready = false
   private readonly pending = new Set<string>()

@@ -9,10 +9,13 @@ import { type MobileLogin, NO_ACCOUNT } from './screens'
 
 const PLUGIN = 'jverification'
 
-/** The carrier's SDK also has messages for its developers, and those aren't Chinese. */
+/** Messages of the carrier's SDK that aren't in Chinese are meant for developers. */
 const isForPlayers = (message: string): boolean => /\p{Script=Han}/u.test(message)
 
-/** Begins to start at once: it takes the phone's app some time. */
+/**
+ * Creates the adapter of the carrier's SDK and starts it at once, because starting takes some time. Null where the
+ * channel has no one-click login.
+ */
 function createAdapter(): JVerifyAdapter | null {
   const { channel = '', tovi } = sdk.core.config
   const plugin = tovi?.plugins?.find(({ name }) => name === PLUGIN)
@@ -22,11 +25,14 @@ function createAdapter(): JVerifyAdapter | null {
   return adapter
 }
 
-/** Login by the number of the phone's own SIM card. */
+/** Logs in by the phone number of the phone's own SIM card. */
 export class OneClick {
   private readonly adapter = createAdapter()
 
-  /** `onCancel` runs when the player closes the carrier's page. */
+  /**
+   * Returns false if one-click login isn't possible now. `onCancel` is called when the player closes the carrier's
+   * page.
+   */
   start(onCancel?: () => void): boolean {
     const { adapter } = this
     if (!adapter?.isInited() || !adapter.isSupportVerify()) return false
@@ -60,7 +66,10 @@ function verified({ token, extension }: Verified): void {
   })
 }
 
-/** At an open login screen the player can try another way; otherwise the login is over. */
+/**
+ * If a login screen is open, shows the message there, because the player can log in another way. Otherwise ends the
+ * login.
+ */
 function failed(message: string): void {
   if (sdk.ui.isLoginUIShowing()) {
     sdk.api.hideLoginLoading()

@@ -22,8 +22,8 @@ export const getOsType = (): number => OS_TYPES[host.facts.os] ?? 0
 export const getOsName = (): string => OS_NAMES[host.facts.os] ?? 'windows'
 export const getPlatform = (): string => PLATFORMS[host.facts.platform] ?? 'pc'
 
-/** In which form a new build of the app comes. */
+/** The file format in which a new build of the app comes. */
 export const buildFormat = (): string => BUILDS[host.facts.os] ?? ''
 
-/** Milliseconds of a date and time as the servers write them. */
+/** A date and time of the servers, as milliseconds. */
 export const getTime = (text: unknown): number => (typeof text === 'string' ? timeOf(text) : 0)

@@ -9,7 +9,7 @@ export const failure = (reason: string): Fields => ({
   tovi_request_fail_reason: reason,
 })
 
-/** Of a request whose whole reply is handed on. */
+/** The result of a request as fields of an event, from the server's whole reply. */
 export const outcome = ({ code, msg }: { code: number; msg?: string }): Fields => ({
   tovi_request_is_success: code === 200,
   tovi_request_fail_reason: msg ?? '',
@@ -17,7 +17,7 @@ export const outcome = ({ code, msg }: { code: number; msg?: string }): Fields =
 
 const NO_REASON = '登录失败'
 
-/** The time runs from here until the result is reported. */
+/** Starts to measure a request. The returned function reports its result and its time. */
 export function trackRequest(timingName: string, event: string): (result: Fields) => void {
   const start = clock.now()
   return (result) => {
@@ -27,7 +27,7 @@ export function trackRequest(timingName: string, event: string): (result: Fields
   }
 }
 
-/** Callbacks that report the result before they hand it on. */
+/** Callbacks that report the result of a request, and then call the given ones. */
 export function tracked<T>(
   timingName: string,
   event: string,
@@ -47,7 +47,7 @@ export function tracked<T>(
   }
 }
 
-/** The same for those whose caller comes first. `details` are the event's fields of a success. */
+/** Like `tracked`, but calls the given callbacks first. `details` gives further fields for the event of a success. */
 export function trackedAfter<T>(
   timingName: string,
   event: string,

@@ -7,25 +7,25 @@ import { ensureUiRoot, uiRoot } from '../../platform/ui/root'
 
 export { ensureUiRoot }
 
-/** Above every screen of the app. */
+/** The `sortingOrder` of the SDK's screens, above all screens of the app. */
 const SDK_ORDER = 100000
 const PACKAGE = 'tovi'
 
 const mounted = new WeakSet<Node>()
 let loading: Promise<void> | null = null
 
-/** How the design box stands on the root: its scale, and the margins beside the component. */
+/** How a component of the design's size fits the screen: its scale, and its position in the middle. */
 function fitOf({ width, height }: Node) {
   const root = ensureUiRoot()
   const scale = Math.min(root.width / DESIGN.width, root.height / DESIGN.height)
   return { root, scale, x: (root.width - width * scale) / 2, y: (root.height - height * scale) / 2 }
 }
 
-/** Backgrounds and masks that fill the design box fill the whole screen, margins included. */
+/** Stretches children that fill the design's size, such as backgrounds, over the whole screen. */
 export function adaptChildren(component: UiComponent): void {
   const { root, scale, x, y } = fitOf(component)
   for (const child of component.children) {
-    // One less than the design box, for roundings.
+    // One unit less than the design's size, because sizes may be rounded.
     if (child.width >= DESIGN.width - 1) {
       child.width = root.width / scale
       child.x = -x / scale
@@ -55,13 +55,13 @@ export function mountAdapted(component: UiComponent): void {
   root.addChild(component)
   mounted.add(component)
   place(component)
-  // Listening once more changes nothing.
+  // Adding the same listener again changes nothing.
   for (const event of [STAGE_EVENT.resize, STAGE_EVENT.design, STAGE_EVENT.orientation]) stage.on(event, refit)
 }
 
 export const sdkBundle = () => loadBundle(PACKAGE)
 
-/** Once for all screens; after a failure the next screen tries again. */
+/** Loads the package once for all screens. After a failure the next call tries again. */
 export function loadSdkPackage(): Promise<void> {
   loading ??= (async () => {
     addPackage(await (await sdkBundle()).load('fui/tovi', 'package'))
@@ -77,7 +77,7 @@ type ScreenClass<T extends UiComponent> = new () => T
 export const createSdkObject = <T extends UiComponent>(url: string, type?: ScreenClass<T>): T =>
   createObject(PACKAGE, url.slice(url.lastIndexOf('/') + 1), type)
 
-/** Builds a component of the SDK's package as this class, sets it up and shows it. */
+/** Creates a component of the SDK's package as an instance of `type`, sets it up and shows it. */
 export async function createToviComp<T extends UiComponent>(
   url: string,
   type: ScreenClass<T>,
@@ -86,7 +86,7 @@ export async function createToviComp<T extends UiComponent>(
   await loadSdkPackage()
   const component = createSdkObject(url, type)
   setUp?.(component)
-  // One that finds nothing to ask the player about closes itself right away.
+  // `setUp` closes a screen that finds nothing to ask the player about.
   if (!component.isDisposed) mountAdapted(component)
   return component
 }

@@ -8,18 +8,18 @@ export interface AccountChoice {
   username?: string
 }
 
-/** What a login by phone answers with: not yet a login, but the accounts of the number. */
+/** The result of a login by phone: the accounts of this number. The player isn't logged in until he has chosen one. */
 export interface MobileLogin {
   users?: AccountChoice[]
-  /** Goes back to the server with the choice. */
+  /** Sent back to the server with the chosen account. */
   token?: string
   phone_num?: string
 }
 
-/** For a login by phone whose answer lists no user. */
+/** The message when a login by phone finds no account. */
 export const NO_ACCOUNT = '登录失败，未获取到账号信息'
 
-/** Exactly one of the two is called. */
+/** What the player chooses when his account is being deleted. Exactly one of the two is called. */
 export interface ReminderChoices {
   onContinueLogin(): void
   onSwitchAccount(): void
@@ -33,7 +33,7 @@ export interface ScreenData {
   ToviVerificationCodeComp: { phone: string }
   ToviTrialPromptComp: undefined
   ToviAccountSelectComp: { mobileLoginData: MobileLogin; phoneNum: string }
-  /** The action after a successful submission. */
+  /** Called after a successful submission. */
   ToviRealNameComp: () => void
   ToviFriendlyReminderComp: ReminderChoices
   ToviPayComp: PayCallbacks
@@ -44,5 +44,5 @@ export interface ScreenClass<Data> {
   mountToRoot(flag: boolean, data: Data): Promise<UiComponent>
 }
 
-/** Where `ToviUI` finds the screens; they enter themselves where the SDK is put together. */
+/** The screens that `ToviUI` opens. `sdk/index.ts` fills them in. */
 export const accountScreens = {} as { [Name in keyof ScreenData]: ScreenClass<ScreenData[Name]> }

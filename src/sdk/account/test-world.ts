@@ -28,7 +28,7 @@ const box = (name: string, w = 100, h = 40, more: object = {}): ChildDef => ({
 const web = (...parts: string[]): ComponentDef =>
   component([{ kind: 'component', name: 'Canvas', src: component(parts.map((name) => box(name))) }])
 
-/** As small as the code allows. */
+/** The SDK's package and prefabs, with only what the code needs. */
 export const toviAssets: Record<string, unknown> = {
   'tovi/fui/tovi.ts': {
     name: 'tovi',
@@ -81,7 +81,7 @@ export async function accountWorld({ config, facts, device, native }: Options = 
   Object.assign(sdk, { core: { config: { channel: 'release', ...config } }, ui: ToviUI })
   Object.defineProperty(sdk, 'api', { configurable: true, get: () => ToviApi.instance })
   const loaded = ToviUser.instance.loadFromStorage()
-  // A phone's app that isn't asked about its device id keeps silent.
+  // The fake native app doesn't answer the question for the device id, so wait until that has timed out.
   await memory.clock.run(native ? 3000 : 0)
   await loaded
 
@@ -92,7 +92,7 @@ export async function accountWorld({ config, facts, device, native }: Options = 
     logEventWithJsonString: (name: string, json: string) => void events.push([name, JSON.parse(json)]),
   } as never)
 
-  /** By the end of the path; several answers are given in turn, the last one again and again. */
+  /** The server's answers by the end of the path. They are given one after the other, the last one repeatedly. */
   const answers: Record<string, Answer[]> = {}
   const requests: Request[] = []
   memory.network.serve('https://server', ({ url, body }) => {
@@ -136,21 +136,19 @@ export async function accountWorld({ config, facts, device, native }: Options = 
 
   return {
     ...memory,
-    ...{
-      stage,
-      quillo,
-      sdk,
-      ToviUI,
-      ToviUser,
-      screens: accountScreens,
-      answers,
-      requests,
-      opened,
-      events,
-      errors,
-      ends,
-      startLogin,
-    },
+    stage,
+    quillo,
+    sdk,
+    ToviUI,
+    ToviUser,
+    screens: accountScreens,
+    answers,
+    requests,
+    opened,
+    events,
+    errors,
+    ends,
+    startLogin,
     users: ToviUser.instance,
     /** The names of what stands on the screen, from the bottom up. */
     shown: () => (uiRoot()?.children ?? []).map(({ name }) => name),

@@ -137,8 +137,12 @@ test('the login by code: what is sent and what is reported', async () => {
   await clock.run(100)
   expect(heard.mock.calls).toEqual([[{ code: 200, msg: '' }], [{ users: [{ user_id: 7 }], token: 'device' }], [5, '']])
   const common = {
-    ...{ phone_num: '13800000000', os_type: 3, download_channel: 'release', cancellation_behavior: 1 },
-    ...{ spm: '9', distinct_id: 'distinct' },
+    phone_num: '13800000000',
+    os_type: 3,
+    download_channel: 'release',
+    cancellation_behavior: 1,
+    spm: '9',
+    distinct_id: 'distinct',
   }
   expect(requests.map(({ fields }) => fields)).toEqual([
     { phone_num: '13800000000' },

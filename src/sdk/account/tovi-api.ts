@@ -24,10 +24,10 @@ const hasRealNameGate = () => ['release', 'appstore'].includes(channel()) || isH
 
 type LoginEnd = Callbacks<UserRecord>
 
-/** The account service: its requests, the login that is going on, and who waits for which end. */
+/** The account service: sends the requests, and keeps the callbacks of the present login and payment. */
 export class ToviApi extends AccountRequests {
   private static only?: ToviApi
-  /** Made on first use, which needs the configuration. */
+  /** Created on first use, because it needs the configuration. */
   static get instance(): ToviApi {
     ToviApi.only ??= new ToviApi()
     return ToviApi.only
@@ -43,22 +43,24 @@ export class ToviApi extends AccountRequests {
   private pendingLogin: LoginEnd | null = null
   private pendingPay: PayEnd | null = null
   private onLogout: (() => void) | null = null
-  /** Whom the HTTP API signed for before a login that is not yet accepted. */
+  /** The user and token of the HTTP layer before a login that isn't accepted yet; null otherwise. */
   private signedBefore: Partial<typeof quillo> | null = null
 
-  /** The login before it is over without a word, wherever the player had got to. */
+  /** Begins a login. The one before it ends without calling its callbacks. */
   setLoginCallback(callbacks: LoginEnd): void {
     this.endLogin()
     this.pendingLogin = callbacks
   }
 
-  /** The login that is going on is over without a word, and no other follows. */
+  /** Ends the present login without calling its callbacks. */
   abandonLogin(): void {
     this.hideLoginLoading()
     this.endLogin()
   }
 
-  /** The player tries anew: whatever answers an earlier attempt is for an account that he may no longer want. */
+  /**
+   * Begins another attempt to log in. Answers to earlier attempts are ignored, because they may be for another account.
+   */
   nextAttempt(): void {
     this.nextLogin()
   }
@@ -71,12 +73,15 @@ export class ToviApi extends AccountRequests {
     this.overlay.hide()
   }
 
-  /** False when there is no one-click login here, and the caller shows a screen of its own. */
+  /** Starts the one-click login. Returns false if there is none; the caller has to show another screen then. */
   startJVerifyLogin(onCancel?: () => void): boolean {
     return this.oneClick.start(onCancel)
   }
 
-  /** The server has let the player in; where the law asks for it, the real name decides. */
+  /**
+   * Called when the server has accepted the login. Where the law demands it, the player's real name is checked before
+   * the login counts.
+   */
   notifyLoginSuccess(user: UserRecord, loginType: string, thirdPlatformName = ''): void {
     const isHarmonyLogin = isHarmonyChannel() && loginType === LOGIN_TYPE.channel
     if (isHarmonyChannel()) storeValue('harmony_loginType', loginType)
@@ -108,13 +113,13 @@ export class ToviApi extends AccountRequests {
     this.endLogin()?.fail(code, message)
   }
 
-  /** There is one payment at a time, and nobody is left waiting for the one before it. */
+  /** Begins a payment. The one before it fails as cancelled, because only one goes on at a time. */
   setPayCallback(callbacks: PayEnd): void {
     this.endPay()?.fail(ErrorCode.PAY_IAP_CANCEL, GIVEN_UP)
     this.pendingPay = callbacks
   }
 
-  /** A payment that ends late must not end the one that is going on. */
+  /** Wraps a callback, so that it runs only while the present payment goes on. */
   forThisPayment<Args extends unknown[]>(run: (...args: Args) => void): (...args: Args) => void {
     const own = this.pendingPay
     return (...args) => {
@@ -147,13 +152,16 @@ export class ToviApi extends AccountRequests {
     this.onLogout?.()
   }
 
-  /** At an open login screen the player can try another way. */
+  /**
+   * Cancels the present attempt to log in. If a login screen is open, the player can try another way there; otherwise
+   * the login ends.
+   */
   private giveUpLogin(): void {
     if (sdk.ui.isLoginUIShowing()) this.nextAttempt()
     else this.notifyLoginFail(ErrorCode.AUTH_LOGIN_CANCEL, LOGIN_GIVEN_UP, LOGIN_TYPE.closed)
   }
 
-  /** A login that was let in but not accepted leaves no trace in the HTTP API. */
+  /** If the last login wasn't accepted, restores the user and token of the HTTP layer. */
   protected override nextLogin(): void {
     super.nextLogin()
     Object.assign(quillo, this.signedBefore)
@@ -177,7 +185,7 @@ export class ToviApi extends AccountRequests {
 
   private readonly refuse = (): void => this.endLogin()?.fail(ErrorCode.AUTH_REAL_NAME_FAILED, REFUSED)
 
-  /** Each login ends once, and its screens with it: one that stayed open would log in for nobody. */
+  /** Ends the login, closes its screens and returns its callbacks; null if it has ended before. */
   private endLogin(): LoginEnd | null {
     const login = this.pendingLogin
     this.pendingLogin = null
@@ -186,7 +194,10 @@ export class ToviApi extends AccountRequests {
     return login
   }
 
-  /** A payment may finish after the player has given it up; it is over by then. */
+  /**
+   * Ends the payment and returns its callbacks; null if it has ended before, for example because the player cancelled
+   * it.
+   */
   private endPay(): PayEnd | null {
     const pay = this.pendingPay
     this.pendingPay = null
@@ -220,7 +231,7 @@ export class ToviApi extends AccountRequests {
     })
   }
 
-  /** The form tells itself when the player gives up. */
+  /** Asks the player for his real name. If he gives up, the form itself ends the login. */
   private async askPlayer(user: UserRecord): Promise<void> {
     const refuse = this.forThisLogin(this.refuse)
     const form = await sdk.ui.showRealName(this.forThisLogin(() => this.askServer(user)))

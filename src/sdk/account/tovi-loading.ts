@@ -4,18 +4,18 @@ import { UiComponent } from '../../platform/ui/component'
 import { createToviComp } from './screen-mount'
 
 export interface LoadingOptions {
-  /** The button appears when the wait gets long. */
+  /** Shows a cancel button after `CANCEL_AFTER` milliseconds. */
   showCancel?: boolean
   onCancel?(): void
 }
 
 const CANCEL_AFTER = 3000
 
-/** Pages of "showCancel". */
+/** Pages of the controller "showCancel". */
 const SHOWN = 0
 const HIDDEN = 1
 
-/** A spinner above everything; it turns as long as it is there. */
+/** A spinner above everything else. */
 export class ToviLoadingComp extends UiComponent {
   static readonly PACK_URL = 'ui://tovi/LoadingComp'
 

@@ -8,16 +8,16 @@ import { Waiting } from './waiting'
 
 const WINDOW = 'window'
 
-/** A screen of the SDK's package. It binds its children in `open` and closes itself by `dispose`. */
+/** Base of the SDK's screens. `open` sets a screen up, `dispose` closes it. */
 export abstract class ToviScreen<Data = undefined> extends UiComponent {
   static readonly PACK_URL: string = ''
 
   private readonly waiting = new Waiting()
 
-  /** Before the screen is seen. */
+  /** Called before the screen is shown. */
   protected abstract open(data: Data): void
 
-  // What stands in the screen's window counts as its own.
+  // Children and controllers are also looked for in the screen's child "window".
 
   override getChild<T extends UiObject = UiObject>(name: string): T | null {
     return super.getChild<T>(name) ?? (name === WINDOW ? null : super.getChild<T>(`${WINDOW}.${name}`))
@@ -38,17 +38,17 @@ export abstract class ToviScreen<Data = undefined> extends UiComponent {
     this.getChild(button)?.onClick(run)
   }
 
-  /** A spinner until the next reply comes or the screen closes. */
+  /** Shows a spinner until the next reply comes or the screen closes. */
   protected wait(options: LoadingOptions = {}): void {
     this.waiting.show(options)
   }
 
-  /** A spinner keeps fingers away, but not the keyboard. */
+  /** Whether a spinner is shown. It blocks touches but not the keyboard, so handlers of the Enter key ask here. */
   protected get isWaiting(): boolean {
     return this.waiting.isShown
   }
 
-  /** For what waits for an answer: ends the spinner, and runs only while the screen is open. */
+  /** Wraps the callback of a request: hides the spinner, and calls `run` only while the screen is open. */
   protected reply<Args extends unknown[]>(run: (...args: Args) => void): (...args: Args) => void {
     return (...args) => {
       this.waiting.hide()

@@ -3,7 +3,7 @@ import { UiComponent } from '../../platform/ui/component'
 import type { UiText } from '../../platform/ui/text'
 import { createSdkObject, loadSdkPackage, mountAdapted } from './screen-mount'
 
-/** A short message. The newest one takes the place of the one before. */
+/** A short message. A new one replaces the one before. */
 export class ToviToastComp extends UiComponent {
   static readonly PACK_URL = 'ui://tovi/Toast'
   static readonly PAD_H = 40

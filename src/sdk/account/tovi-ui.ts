@@ -18,7 +18,7 @@ import { ToviUser } from './tovi-user'
 import { UserNavigator } from './user-centre/user-navigator'
 import { openWebBox, openWebScene, type WebBox, type WebScene } from './web-pages'
 
-/** Null for a screen that can't be shown; the player stays where he is. */
+/** Shows a screen. Gives null when that fails; the player stays where he is then. */
 async function mount<Name extends keyof ScreenData>(name: Name, data: ScreenData[Name]): Promise<UiComponent | null> {
   try {
     return await accountScreens[name].mountToRoot(true, data)
@@ -28,7 +28,7 @@ async function mount<Name extends keyof ScreenData>(name: Name, data: ScreenData
   }
 }
 
-/** A login whose first screen can't be shown is over. */
+/** Ends the login if its first screen can't be shown. */
 async function orFail(screen: Promise<unknown>): Promise<void> {
   if (!(await screen)) sdk.api.notifyLoginFail(ErrorCode.AUTH_LOGIN_FAILED, '登录失败，请稍后再试。', LOGIN_TYPE.phone)
 }
@@ -45,9 +45,9 @@ const agreement =
   (options: WebBox = {}): void =>
     ToviUI.showWebBox({ ...options, url: options.url ?? configured(name) })
 
-/** The way to every screen of the SDK. */
+/** Opens the screens of the SDK. */
 export const ToviUI = {
-  /** What counts as a login screen. */
+  /** The classes of all login screens. */
   get LOGIN_COMP_TYPES() {
     return [
       accountScreens.ToviLoginComp,
@@ -59,7 +59,10 @@ export const ToviUI = {
     ]
   },
 
-  /** Logs in without a question where it can, and otherwise shows the screen that fits. */
+  /**
+   * Renews the last login if `autoLogin` allows it. Otherwise tries the one-click login, and then shows the saved
+   * accounts or the phone login.
+   */
   showLogin({ autoLogin = false }: { autoLogin?: boolean } = {}): void {
     sdk.api.hideLoginLoading()
     const users = ToviUser.instance
@@ -74,7 +77,7 @@ export const ToviUI = {
     if (!sdk.api.startJVerifyLogin(showOwn)) showOwn()
   },
 
-  /** The saved accounts. */
+  /** Shows the saved accounts, or the phone login if none of them can be chosen. */
   showLoginMain(): Promise<UiComponent | null> {
     return !isHarmonyChannel() || usableAccounts().length > 0
       ? mount('ToviLoginComp', undefined)
@@ -105,7 +108,7 @@ export const ToviUI = {
     else if (!(await mount('ToviPayComp', payInfo))) sdk.api.notifyPayFail(ErrorCode.PAY_ERROR, '支付失败')
   },
 
-  /** What one player was asked is not for the next to pay. */
+  /** Closes the payment screen when the player leaves, because the next player must not pay for him. */
   cancelPay(): void {
     const [screen] = standing([accountScreens.ToviPayComp])
     if (!screen) return

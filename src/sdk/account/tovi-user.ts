@@ -7,14 +7,14 @@ import type { UserRecord } from '../core/sdk-types'
 const USERS = 'tovi_users_map'
 const LAST_USER = 'tovi_last_user_id'
 const tokensOf = (id: string) => `tovi_tokens_${id}`
-/** When a page of this browser last logged in to the account. */
+/** Under this key a page of this browser stores the time at which it has logged in to the account. */
 const loginOf = (id: string) => `tovi_login_${id}`
 
 type Id = number | string
 
 /**
- * The accounts that have logged in on this device. Their tokens lie in the secure store only. Other pages of the
- * browser write to both stores as well, so each writes only the account that it changes.
+ * The accounts that have logged in on this device. Their tokens are only in the secure store. Other pages of the
+ * browser write to both stores too, so each page writes only the account that it changes.
  */
 export class ToviUser {
   private static only?: ToviUser
@@ -27,19 +27,19 @@ export class ToviUser {
   deviceId?: string
   private users = new Map<string, UserRecord>()
   private lastId = ''
-  /** What this page has left under `loginOf` the last user. */
+  /** The time that this page has stored for the last user (see `loginOf`); null if it hasn't logged in. */
   private loginTime: string | null = null
-  /** One write follows the other, so that the last one counts. */
+  /** The last write to the secure store. Each write waits for the one before, so that the newest value stays. */
   private writing: Promise<void> = Promise.resolve()
 
-  /** Never fails: what can't be read is not there. */
+  /** Never throws. Accounts that can't be read are missing. */
   async loadFromStorage(): Promise<void> {
     await this.loadUsers()
     this.deviceId = (await ToviBridge.getDeviceId()) ?? undefined
     this.lastId = storage.get(LAST_USER) ?? ''
   }
 
-  /** The accounts are there at once, their tokens a moment later. */
+  /** The accounts are available at once, their tokens when the promise resolves. */
   async loadUsers(): Promise<void> {
     this.users = readUsers()
     await this.writing
@@ -58,7 +58,7 @@ export class ToviUser {
     return this.users.size
   }
 
-  /** "" when nobody has logged in last. */
+  /** The id of the player who logged in last; "" when there is none. */
   get lastUserId(): string {
     return this.lastId
   }
@@ -86,13 +86,16 @@ export class ToviUser {
     if (record) this.put(String(id), { ...record, ...fields } as UserRecord)
   }
 
-  /** A server may take a refresh token only once: what it answers is kept, though the login may be given up by now. */
+  /**
+   * Stores the tokens that the server has given in exchange for `refreshToken`, even if that login was cancelled
+   * meanwhile: the server may not accept the old token again.
+   */
   renewed(refreshToken: string, fields?: Partial<UserRecord> | null): void {
     const owner = this.getAllUsers().find(({ refresh_token }) => refresh_token === refreshToken)
     if (owner && fields) this.updateUser(owner.user_id, fields)
   }
 
-  /** Of the last user when none is named. */
+  /** Whether the account has a verified real name. Without `id`, this is the last user's account. */
   isRealName(id: Id = this.lastId): boolean {
     return this.getUser(id)?.is_real_name === true
   }
@@ -107,7 +110,10 @@ export class ToviUser {
     this.write(() => secureStore.remove(tokensOf(key)))
   }
 
-  /** The last user's login is over, unless a newer page of this browser has logged him in: then only this page's is. */
+  /**
+   * Deletes the last user's account from this device. If another page of this browser has logged him in since, his
+   * account stays, and only this page forgets him.
+   */
   endLogin(): void {
     if (!this.lastId) return
     if (storage.get(loginOf(this.lastId)) === this.loginTime) this.deleteUser(this.lastId)
@@ -147,11 +153,11 @@ export class ToviUser {
     this.writing = this.writing.then(change).catch((error) => reportError(error, 'account tokens'))
   }
 
-  /** An account without them stays in the list; it only can't log in from there. */
+  /** Adds the stored tokens to an account. Without tokens it stays in the list, but can't log in from there. */
   private async addTokens(id: string, record: UserRecord): Promise<void> {
     try {
       const tokens = await secureStore.get(tokensOf(id))
-      // A login may have come in between.
+      // A login may have replaced the record meanwhile.
       if (tokens && this.users.get(id) === record) this.users.set(id, { ...record, ...JSON.parse(tokens) })
     } catch (error) {
       // The message of a syntax error would quote the tokens.

@@ -2,7 +2,7 @@ import { reportError } from '../../platform/base/errors'
 import { sdk } from '../core/ports'
 import type { LoadingOptions } from './tovi-loading'
 
-/** One spinner at a time. It can be taken back before it has appeared. */
+/** Shows one spinner at a time. `hide` also works before the spinner has appeared. */
 export class Waiting {
   private spinner: Promise<{ hide(): void }> | null = null
 

@@ -9,28 +9,31 @@ import { sdkBundle } from './screen-mount'
 export interface WebScene {
   url?: string
   onClose?(): void
-  /** The page has gone to the link that tells of a finished payment. */
+  /** Called when the page opens the link that reports a finished payment. */
   paySuccessed?(): void
-  /** Takes the page away without a word. */
+  /** When aborted, closes the page without calling anything. */
   signal?: AbortSignal
 }
 
 export interface WebBox {
   url?: string
-  /** With the address of the page. */
+  /** `url`: the address of the page. */
   onAccept?(url: string): void
   onRefuse?(): void
 }
 
 const PAID_LINK = 'qzgame://paySuccessed'
 
-/** What the box is made of; all of it is scaled together. */
+/** The parts of the agreement's box, which are scaled together. */
 const BOX_PARTS = ['bg', 'WebView', 'Close', 'Accept', 'Refuse']
 
-/** Milliseconds. A download that never ends must not lock the player out. */
+/** Milliseconds after which touches are allowed again, even if the page hasn't loaded. */
 const LONGEST_WAIT = 10000
 
-/** Touches are held off meanwhile, or a second one would open it twice, or close the screen that waits for its answer. */
+/**
+ * Loads a page's prefab and blocks touches meanwhile, because a second tap would open the page twice or close the
+ * screen below.
+ */
 async function loadUntouched(prefab: string) {
   const sheet = stage.root.addChild(new UiBox())
   sheet.setSize(stage.root.width, stage.root.height)
@@ -43,7 +46,7 @@ async function loadUntouched(prefab: string) {
   }
 }
 
-/** Shows a prefab with a page in it above everything else. `end` runs an action and takes it away again. */
+/** Shows a prefab with a web page above everything else. `end` closes it and then runs an action. */
 async function openPage(prefab: string, url: string) {
   const page = instantiate(await loadUntouched(prefab)) as UiComponent
   const canvas = page.getChild<UiComponent>('Canvas')

@@ -15,7 +15,7 @@ export interface DeviceInfo {
 
 const SIGN_UUID = 'tovi_device_sign_uuid'
 
-/** Proves to the server that the uuid comes from this app; the salts are agreed with it. */
+/** Signs the uuid, so that the server knows that it comes from this app. The server has the same salts. */
 export function deviceSign(uuid: string): string {
   const { prod = '', test = '' } = (sdk.core.config.deviceSalts ?? {}) as { prod?: string; test?: string }
   return md5Hex(`uuid:${uuid}salt:${getStage() === 'prod' ? prod : test}`)
@@ -26,7 +26,7 @@ const digit = (count: number, from = 0): string => Math.floor(from + random() * 
 const newUuid = (): string =>
   'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (place) => (place === 'x' ? digit(16) : digit(4, 8)))
 
-/** Made once for a browser and then kept. */
+/** The uuid of this browser, which is created once and then stored. */
 function signUuid(): string {
   const known = storage.get(SIGN_UUID)
   if (known) return known
@@ -39,7 +39,7 @@ function signUuid(): string {
   return uuid
 }
 
-/** The first that matches counts: browsers name the ones that they are like, too. */
+/** The first match counts, because browsers also name others that they resemble: Edge says "Chrome" too. */
 const BROWSERS: [mark: RegExp, name: string, version: RegExp][] = [
   [/Edg\//, 'Edge', /Edg\/([\d.]+)/],
   [/Chrome\//, 'Chrome', /Chrome\/([\d.]+)/],
@@ -64,7 +64,7 @@ export function browserName(agent: string): string {
 
 export const systemName = (agent: string): string => SYSTEMS.find(([mark]) => mark.test(agent))?.[1] ?? 'Unknown'
 
-/** What the server takes any other system for. */
+/** The server's code for Windows, also sent for systems that have no code. */
 const WINDOWS = 1
 
 export function browserDeviceInfo(): DeviceInfo {

@@ -7,10 +7,10 @@ type NativeListener = (data: string) => void
 
 const fromHarmony = new Emitter()
 
-/** HarmonyOS reports every event through one function of this name. */
+/** HarmonyOS reports every event by calling the global function with this name. */
 const ENTRANCE = '__toviOnNativeEvent'
 
-/** Hears an event of the phone's app until the returned function is called. */
+/** Listens to an event of the native app until the returned function is called. */
 export function onNativeEvent(name: string, listener: NativeListener): () => void {
   if (isHarmony()) {
     Object.assign(globalThis, { [ENTRANCE]: (event: string, data?: string) => fromHarmony.emit(event, data ?? '') })
@@ -22,10 +22,11 @@ export function onNativeEvent(name: string, listener: NativeListener): () => voi
   return () => bridge?.removeListener(name, listener)
 }
 
+/** Milliseconds between two checks whether the native app has connected, and the number of checks. */
 const POLL_EVERY = 200
 const POLLS = 150
 
-/** The same for a phone's app that may connect only after ours has started. */
+/** Like `onNativeEvent`, for a native app that may connect only after ours has started. */
 export function onLateNativeEvent(name: string, listener: NativeListener): () => void {
   let stop: () => void
   const attach = (pollsLeft: number) => {

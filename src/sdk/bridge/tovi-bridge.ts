@@ -14,18 +14,19 @@ const UNZIPPED = 'tovi_unzip_asset_callback'
 const DEVICE_ID = 'tovi_device_id'
 
 interface Question<T> {
-  /** The operation's name, and that of HarmonyOS's call. */
+  /** The operation's name, for the log and for the call on HarmonyOS. */
   call: string
-  /** The message that Android and iOS answer. */
+  /** The name of the message that Android and iOS answer. */
   message: string
-  /** Goes along: as a text in the message, by its name in the call. */
+  /** The operation's argument: as JSON with its name on HarmonyOS, as a mere text on Android and iOS. */
   data?: Record<string, string>
   read(reply: string): T
-  /** What is said and answered when the answer takes too long. */
+  /** The warning when no answer comes in time. The result is `otherwise` then. */
   late: string
   otherwise: T
-  /** What counts when HarmonyOS's call fails. */
+  /** The result when the call fails on HarmonyOS, if it isn't `otherwise`. */
   uncalled?: T
+  /** Gives the result in a browser, where there is no native app. */
   browser(): T
 }
 
@@ -44,7 +45,7 @@ async function ask<T>(question: Question<T>, wait = REPLY_WAIT): Promise<T> {
   return otherwise
 }
 
-/** Tells the phone's app to do something. A browser does what it can itself. */
+/** Tells the native app to do something. A browser calls `browser` instead, if that is given. */
 function tell(call: string, message: string, data?: Record<string, string>, browser?: () => void): void {
   if (isHarmony()) callHarmony(call, data && JSON.stringify(data))
   else if (isNative()) nativeBridge()?.dispatch(message, data && Object.values(data)[0])
@@ -62,11 +63,10 @@ function parse<T>(text: string): T | null {
   }
 }
 
-/** What a file server's progress looks like from here. */
 export interface DownloadProgress {
   /** 0 to 100. */
   percentage: number
-  /** Bytes. */
+  /** In bytes, as `total`. */
   downloaded: number
   total: number
 }
@@ -76,9 +76,9 @@ export interface Unzipped {
   assetPath: string
 }
 
-/** What only the phone's app can do. Nothing here throws: without an answer there is a fallback. */
+/** Operations of the native app. None of them throws: in a browser, or when no answer comes, each has a fallback. */
 export const ToviBridge = {
-  /** The first one obtained; it stays for the run. */
+  /** The first result of `getDeviceInfo`, kept until the app ends. */
   deviceInfo: null as DeviceInfo | null,
 
   isNativePlatform: isNative,
@@ -127,7 +127,7 @@ export const ToviBridge = {
         read: (reply) => {
           const read = parse<DeviceInfo>(reply)
           if (!read) warn('getDeviceInfo', '解析设备信息失败')
-          // HarmonyOS's app leaves the sign to us.
+          // On HarmonyOS the native app doesn't sign the uuid.
           return read?.uuid && isHarmony() ? { ...read, device_sign: deviceSign(read.uuid) } : read
         },
         late: '获取设备信息超时',
@@ -141,7 +141,7 @@ export const ToviBridge = {
   },
 
   getAppVersion(wait?: number): Promise<string | null> {
-    // Without a phone's app around it, the app is as new as its files.
+    // In a browser the app's version is that of its files.
     const { appVersion, resVersion } = sdk.core.config
     const configured = appVersion ?? resVersion ?? null
     return ask(
@@ -187,7 +187,7 @@ export const ToviBridge = {
 
   openUrl: (url: string): void => tell('openUrl', 'tovi_open_url', { url }, () => host.actions.openUrl(url)),
 
-  /** A browser may refuse; a phone's app never says so. */
+  /** Resolves to whether the text was copied. Only a browser can refuse; the native app doesn't answer. */
   async copyToClipboard(text: string): Promise<boolean> {
     if (!isHarmony() && !isNative()) return host.actions.copyText(text)
     tell('copyToClipboard', 'tovi_copy_to_clipboard', { text })
@@ -222,7 +222,7 @@ export const ToviBridge = {
     onNativeEvent('tovi_back_press', () => listener())
   },
 
-  /** Unpacks a packaged archive into a folder. */
+  /** Unpacks an archive that came with the native app into a folder. */
   unzipAsset(assetPath: string, destPath = '', wait = UNZIP_WAIT): Promise<Unzipped> {
     const failure = { isSuccess: false, assetPath }
     const harmony = isHarmony()

@@ -6,11 +6,11 @@ const INIT_WAIT = 15000
 
 const capital = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
 
-/** Hands the calls of one capability to a vendor's class in the phone's app. */
+/** Passes the calls of one capability on to a vendor's class in the native app. */
 export abstract class Adapter implements Plugin {
-  /** Also the event under which the class answers. */
+  /** Also the name of the event by which the class replies. */
   protected abstract readonly capability: Capability
-  /** The last part of the class's name. */
+  /** The last part of the native class's name. */
   protected abstract readonly role: string
 
   private hasStarted = false
@@ -45,7 +45,7 @@ export abstract class Adapter implements Plugin {
     const name = `[${capital(bridge.plugin)}${capital(capability)}]`
     if (start !== 'plain') {
       const timer = clock.setTimeout(() => console.warn(`${name} init event timeout`), INIT_WAIT)
-      // A slow phone may be ready only after that: it is heard until another call waits for an answer.
+      // A slow phone may be ready only after that, so the listener stays until another call replaces it.
       bridge.setNativeListener(capability, ({ action, code, msg }) => {
         if (action !== 'init') return
         clock.clearTimeout(timer)

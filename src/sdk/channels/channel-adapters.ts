@@ -117,7 +117,7 @@ export class PayAdapter extends Adapter implements PayPlugin {
   }
 }
 
-/** The phone's app takes every other kind for a rewarded video. */
+/** The native app's numbers for types of ads. It takes all other types for rewarded videos (0). */
 const NATIVE_AD_TYPES: Partial<Record<number, number>> = {
   [AdType.banner]: 1,
   [AdType.splash]: 2,
@@ -134,12 +134,12 @@ export class AdsAdapter extends Adapter implements AdsPlugin {
   protected readonly capability = 'ads'
   protected readonly role = 'AdsAdapter'
 
-  /** Nothing answers it. */
+  /** The native app doesn't answer this. */
   preloadAds(request: PluginAdRequest): void {
     this.tell('staticPreloadAds', ...adArguments(request))
   }
 
-  /** Listens until the next ad: a reward may follow the closing. */
+  /** Listens until the next ad is shown, because the reward may come after the ad has closed. */
   showAds(request: PluginAdRequest): void {
     const { success, fail } = request.callback
     const isBanner = request.adType === AdType.banner
@@ -147,7 +147,7 @@ export class AdsAdapter extends Adapter implements AdsPlugin {
     this.bridge.setNativeListener('ads', (reply) => {
       const { action = '', adUnitId, msg } = reply
       if ((adUnitId && adUnitId !== request.adUnitId) || heard.has(action)) return
-      // A reward that is told twice is still one.
+      // Count an action that is reported twice only once, or the player would get two rewards.
       if (action !== 'click') heard.add(action)
       if (['show', 'click', 'reward', 'complete'].includes(action)) success(reply)
       else if (action === 'close')

@@ -6,7 +6,7 @@ import type { AdsPlugin, PluginAdRequest } from '../core/sdk-types'
 
 const SECONDS = 3
 
-/** A picture in the place of a video. The reward is for those who watch to the end. */
+/** Shows a picture in place of a video. The player gets the reward if he watches to the end. */
 export class LocalAdComp extends ToviScreen<PluginAdRequest> {
   static override readonly PACK_URL = 'ui://tovi/LocalAdComp'
 

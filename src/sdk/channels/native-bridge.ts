@@ -5,12 +5,12 @@ import { onLateNativeEvent } from '../bridge/native-events'
 import type { Fields } from '../core/sdk-types'
 import type { Vendor } from './vendors'
 
-/** What a vendor's SDK answers. Further fields pass through to the caller. */
+/** A reply of a vendor's SDK. Further fields are passed on to the caller. */
 export interface NativeReply extends Fields {
   action?: string
   code?: number
   msg?: string
-  /** Whose it is: all vendors answer under the same events. One without a name is for whoever waits. */
+  /** The plug-in that replies, because all vendors use the same events. A reply without it is for any plug-in. */
   plugin?: string
 }
 
@@ -21,9 +21,9 @@ const TEXT = 'Ljava/lang/String;'
 /** What each kind of call returns, as a signature writes it. */
 const RESULTS = { callStatic: 'V', callStaticString: TEXT, callStaticBool: 'Z' }
 
-/** The way to one vendor's classes in the phone's app, and back. */
+/** Calls the classes of one vendor in the native app, and receives their replies. */
 export class NativeBridge {
-  /** Stops the one listener that an event has. */
+  /** For each event, the function that removes its only listener. */
   private readonly listening = new Map<string, () => void>()
 
   constructor(
@@ -45,7 +45,7 @@ export class NativeBridge {
     return Boolean(this.call('callStaticBool', role, method))
   }
 
-  /** Takes the place of the event's listener. The returned function ends this one only. */
+  /** Replaces the event's listener. The returned function removes only this listener. */
   setNativeListener(event: string, listener: (reply: NativeReply) => void): () => void {
     this.listening.get(event)?.()
     const stop = onLateNativeEvent(event, (data) => {
@@ -56,7 +56,10 @@ export class NativeBridge {
     return stop
   }
 
-  /** Hears the first reply with this action, or null when the time is up. Comes before the call that is answered. */
+  /**
+   * Calls `hear` with the first reply that has this action, or with null after `limitMs`. Call this before the method
+   * that causes the reply.
+   */
   waitNativeReply(event: string, action: string, limitMs: number, hear: (reply: NativeReply | null) => void): void {
     const finish = (reply: NativeReply | null) => {
       clock.clearTimeout(timer)
@@ -77,7 +80,7 @@ export class NativeBridge {
     const isApple = applePrefix && ['ios', 'macos'].includes(host.facts.platform)
     const type = isApple ? applePrefix + role : `com/qzgame/ozna/${folder}/${role}`
     try {
-      // A selector has a colon for each argument, and the signature is one.
+      // On Apple's systems a method's name ends with a colon for each argument, and the signature is one.
       return nativeBridge()?.callStatic(
         type,
         isApple ? method + ':'.repeat(args.length + 1) : method,
@@ -85,7 +88,7 @@ export class NativeBridge {
         ...args,
       )
     } catch {
-      // Not the error: it may quote the arguments, in which there are keys and signed orders.
+      // Don't log the error: it may quote the arguments, which contain keys and signed payments.
       console[logLevel](`[${logTag}] ${kind} ${type}.${method} failed`)
       return undefined
     }

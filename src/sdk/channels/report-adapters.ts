@@ -3,7 +3,7 @@ import { Adapter } from './adapter'
 
 const json = (value: unknown): string => (value ? JSON.stringify(value) : '')
 
-/** Reports go out whether or not the vendor's SDK has said that it is ready. */
+/** Sends reports even before the vendor's SDK has reported that it is ready. */
 export class CrashAdapter extends Adapter implements CrashPlugin {
   protected readonly capability = 'crash'
   protected readonly role = 'CrashAdapter'
@@ -39,7 +39,10 @@ export class CrashAdapter extends Adapter implements CrashPlugin {
   }
 }
 
-/** What can be done to a property of the player; an update names it by its place here, or by the native name. */
+/**
+ * What can be done with a property of the player. An update names its action by the place in this list, or by the
+ * native name.
+ */
 const USER_ACTIONS = ['set', 'setOnce', 'add', 'unset', 'delete', 'append', 'uniqAppend']
 
 function userAction({ action }: Fields): string {

@@ -4,7 +4,7 @@ import { parseRecord } from './native-bridge'
 
 const FULL_BATTERY = { level: 100, isCharging: false }
 
-/** What every vendor's system class does: it starts, and it ends the app. The rest is answered without it. */
+/** For vendors whose system class can only start and end the app. The other methods give fixed answers. */
 export class BareSystemAdapter extends Adapter implements SystemPlugin {
   protected readonly capability = 'system'
   protected readonly role = 'SystemAdapter'
@@ -51,7 +51,7 @@ export class BareSystemAdapter extends Adapter implements SystemPlugin {
   vibrateLong(): void {}
 }
 
-/** For a system class that also reaches the device. */
+/** For vendors whose system class can also use the device. */
 export class SystemAdapter extends BareSystemAdapter {
   private info?: Fields
 

@@ -5,7 +5,7 @@ import { AnalyticsAdapter, CrashAdapter } from './report-adapters'
 import { BareSystemAdapter, SystemAdapter } from './system-adapter'
 import { VENDORS } from './vendors'
 
-/** What a vendor offers, over a bridge that its adapters share. Null for a name that is no vendor's. */
+/** The plug-in classes of a vendor, which share one `NativeBridge`. Null when `plugin` isn't the name of a vendor. */
 export function vendorModule(plugin: string): PluginModule | null {
   const vendor = VENDORS.get(plugin)
   if (!vendor) return null

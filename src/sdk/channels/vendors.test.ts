@@ -214,7 +214,8 @@ test('the SDK finds the adapters that its configuration names, and logs in by th
   world.service.login()
   say('user', { action: 'login', code: 2, uid: 'u', session: 'token-1' })
   expect(world.api.appLogin.mock.lastCall?.[0]).toMatchObject({
-    ...{ platform: 'huawei', action: 'v5' },
+    platform: 'huawei',
+    action: 'v5',
     body: { open_id: 'u', token: 'token-1', tracker_type: 'huawei', tracker_device_id: 'oaid' },
   })
   expect(native.called.map(({ args }) => args[1])).toContain('ozna_complete_login')

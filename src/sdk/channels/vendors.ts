@@ -2,38 +2,38 @@ import type { Capability } from '../core/sdk-types'
 
 /** How a vendor's SDK differs from the others. */
 export interface Vendor {
-  /** What the analytics and the payment codes call it. */
+  /** The vendor's name for the analytics and the payment codes. */
   name: string
   nameChinese: string
   offers: Capability[]
   /**
-   * Its start: `plain` isn't answered, `logged` is answered but goes on anyway, and `flagged` refuses logins and
-   * payments until it has succeeded.
+   * How the SDK answers its start. `plain`: not at all. `logged`: the answer is only logged. `flagged`: logins and
+   * payments are refused until it has reported success.
    */
   start: 'plain' | 'logged' | 'flagged'
-  /** Of its classes on Android, where that isn't the plug-in's name. */
+  /** The folder of its Android classes, if that isn't the plug-in's name. */
   folder?: string
-  /** What its classes begin with on iOS and macOS. The others serve Android only. */
+  /** How its class names begin on iOS and macOS. Vendors without a prefix support only Android. */
   applePrefix?: string
   /** The app may end its own process. */
   mayKill?: true
-  /** It tells by which way the player came to the app. */
+  /** The SDK can tell by which way the player came to the app. */
   tracks?: true
-  /** Its code for a payment that took too long means nothing special. */
+  /** Code 5 of its payments isn't a time-out, as it is with the other vendors. */
   lacksTimeOut?: true
   /** Its system class can only start and end the app. */
   lacksSystem?: true
-  /** It says so when it is asked to check a real name; the others keep silent. */
+  /** It refuses a check of the real name; the other vendors don't answer. */
   refusesVerify?: true
-  /** Its calls fail now and then without harm. */
+  /** Its calls fail now and then without harm, so they are only logged as warnings. */
   logLevel?: 'warn'
-  /** What the log calls it, where that isn't "NativeBridge". */
+  /** The tag of its log lines, if that isn't "NativeBridge". */
   logTag?: string
 }
 
 const STORE: Capability[] = ['user', 'pay', 'ads', 'system']
 
-/** By the names that the configuration's plug-ins have. */
+/** The vendors by the names of their plug-ins in the configuration. */
 export const VENDORS = new Map<string, Vendor>(
   Object.entries<Vendor>({
     alipay: { name: 'alipay', nameChinese: '支付宝', offers: ['pay'], start: 'flagged' },

@@ -15,7 +15,7 @@ import { sdk } from './ports'
 import { AdType, ErrorCode } from './sdk-defs'
 import type { AdRequest, Callbacks, Fields, PluginAdRequest } from './sdk-types'
 
-/** With these codes the player, not a fault, has ended the ad. */
+/** The codes that mean that the player has closed the ad. All other codes are faults. */
 const AD_CLOSED_CODES: readonly number[] = [
   ErrorCode.ADS_BANNER_CLOSED,
   ErrorCode.ADS_INTERSTITIAL_DISMISSED,
@@ -23,12 +23,12 @@ const AD_CLOSED_CODES: readonly number[] = [
   ErrorCode.ADS_SPLASH_CLOSED,
 ]
 
-/** From ad to the name under which the analytics know its last preload, until it is shown. */
+/** For each ad that was preloaded and not shown yet, the instance id by which the analytics know it. */
 const preloaded = new Map<string, string>()
 
 const channel = () => (sdk.core.config.channel || 'release').toLowerCase()
 
-/** The ad unit of the channel. */
+/** The id of the channel's ads, from the configuration. */
 export function getAdId(): string {
   const plugins = sdk.core.config.tovi?.plugins ?? []
   const own = plugins.find(({ name, modules }) => name.toLowerCase() === channel() && modules?.includes('ads'))
@@ -39,7 +39,7 @@ export function getAdId(): string {
 const effectiveAdId = ({ adId, adType, adData }: AdRequest): string =>
   (adType === AdType.banner && adData?.bannerId) || adId || getAdId()
 
-/** What the analytics call one appearance of an ad, from its loading to its end. */
+/** The analytics' id for one appearance of an ad, from its loading to its end. */
 const newInstanceId = (adId: string): string =>
   adId.replaceAll('/', '').slice(-16) + String(Math.floor(clock.now() / 1000))
 
@@ -66,7 +66,7 @@ const request = (ad: AdRequest, callback: Callbacks<{ action?: string }>): Plugi
   callback,
 })
 
-/** Who waits for an ad on a channel without ads hears of a failure instead of nothing. */
+/** Reports a failure where the channel has no ads, because the caller would wait for ever. */
 const noAds = ({ callback }: PluginAdRequest) =>
   clock.setTimeout(() => callback.fail(ErrorCode.ADS_REWARD_VIDEO_PLAY_ERROR, '广告插件未配置'), 0)
 
@@ -75,7 +75,7 @@ export function preloadAd(ad: AdRequest): void {
   const instanceId = ad.adData?.instanceId || newInstanceId(id)
   preloaded.set(id, instanceId)
   const base = adBaseData(ad, instanceId)
-  const order = request(ad, {
+  const pluginRequest = request(ad, {
     success() {
       sendEvent('tovi_preload_ad', { ...base, tovi_is_success: true })
       if (ad.adType === AdType.rewarded) mvc.send(BRIDGE_EVENT_PLATFORM_VIDEO_PRELOAD)
@@ -86,8 +86,8 @@ export function preloadAd(ad: AdRequest): void {
     },
   })
   const plugin = getPlugin(channel(), 'ads')
-  if (plugin) plugin.preloadAds(order)
-  else noAds(order)
+  if (plugin) plugin.preloadAds(pluginRequest)
+  else noAds(pluginRequest)
 }
 
 export function showAd(ad: AdRequest): void {
@@ -119,7 +119,7 @@ export function showAd(ad: AdRequest): void {
       if (ad.adType !== undefined) sendEvent('tovi_fully_display_ad', base)
     },
   }
-  const order = request(ad, {
+  const pluginRequest = request(ad, {
     success: ({ action = '' }) => steps[action]?.(),
     fail(code, message) {
       if (AD_CLOSED_CODES.includes(code)) {
@@ -132,8 +132,8 @@ export function showAd(ad: AdRequest): void {
     },
   })
   const plugin = getPlugin(channel(), 'ads')
-  if (plugin) plugin.showAds(order)
-  else noAds(order)
+  if (plugin) plugin.showAds(pluginRequest)
+  else noAds(pluginRequest)
 }
 
 function endEvent(code: number, isRewarded: boolean) {

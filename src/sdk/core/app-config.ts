@@ -4,13 +4,13 @@ import { BRIDGE_EVENT_GET_APP_CONFIG } from './bridge-events'
 import { askHost, callHarmony, isHarmony } from './host-calls'
 import type { Fields, SdkConfig } from './sdk-types'
 
-/** A host that doesn't answer in this time has no configuration for us. */
+/** Milliseconds to wait for the native app's configuration; after that the packaged one is used alone. */
 const HOST_WAIT = 10000
 
 const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Records are merged, everything else in the overlay replaces. */
+/** Merges records key by key. Any other value in `overlay` replaces that in `base`. */
 export function mergeConfig(base: Fields, overlay: Fields): Fields {
   const merged = { ...base }
   for (const [key, value] of Object.entries(overlay)) {
@@ -20,14 +20,14 @@ export function mergeConfig(base: Fields, overlay: Fields): Fields {
   return merged
 }
 
-/** The packaged configuration with that of the phone's app laid over it. */
+/** The packaged configuration, overlaid with that of the native app. */
 export async function loadConfig(): Promise<SdkConfig> {
   const [base, text] = [await packagedConfig(), await hostConfig()]
   if (!text) return base
   try {
     return mergeConfig(base, JSON.parse(text))
   } catch {
-    // The error would quote the text, in which there are secrets.
+    // Don't report the error itself: it would quote the text, which contains secrets.
     reportError(new Error('not JSON'), 'configuration of the host')
     return base
   }

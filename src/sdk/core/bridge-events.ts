@@ -16,7 +16,7 @@ export const BRIDGE_EVENT_PLATFORM_ON_SHOW = 'bridge_event_platformOnShow'
 export const BRIDGE_EVENT_PLATFORM_ON_HIDE = 'bridge_event_platformOnHide'
 export const BRIDGE_EVENT_PLATFORM_AUDIO_INTERRUPTION_END = 'bridge_event_platformAudioInterruptionEnd'
 export const BRIDGE_EVENT_PLATFORM_VIDEO_ERROR = 'bridge_event_platformVideoError'
-/** The reward of a video ad was granted. */
+/** Sent when a video ad has granted its reward. */
 export const BRIDGE_EVENT_PLATFORM_VIDEO_LOAD = 'bridge_event_platformVideoLoad'
 export const BRIDGE_EVENT_PLATFORM_VIDEO_CLOSE = 'bridge_event_platformVideoClose'
 export const BRIDGE_EVENT_PLATFORM_VIDEO_PRELOAD = 'bridge_event_platformVideoPreLoad'
@@ -34,7 +34,7 @@ export const BRIDGE_EVENT_PLATFORM_INIT_FAIL = 'bridge_event_platformInitFail'
 export const BRIDGE_EVENT_APP_CONTENT_INIT_SUCCESS = 'bridge_event_appContentInitSuccess'
 export const BRIDGE_EVENT_APP_CONTENT_INIT_FAIL = 'bridge_event_appContentInitFail'
 
-/** Not on the bus: questions to the native host, answered under the same name. */
+/** Not events of the bus, but messages to the native app, which answers under the same name. */
 export const BRIDGE_EVENT_GET_APP_CONFIG = 'tovi_get_app_config'
 export const BRIDGE_EVENT_GET_BATTERY_INFO = 'tovi_get_battery_info'
 

@@ -6,7 +6,7 @@ import { type SdkWorld, sdkWorld } from './test-world'
 
 const callbacks = { success() {}, fail() {} }
 
-/** Channel plug-ins whose answers the test gives. */
+/** Registers a channel's plug-ins. The test calls their `answers`. */
 function channelPlugins({ sdk }: SdkWorld, name: string, more: Record<string, unknown> = {}) {
   const answers: Callbacks<PluginLogin>[] = []
   const login = vi.fn((request: { callback: Callbacks<PluginLogin> }) => void answers.push(request.callback))

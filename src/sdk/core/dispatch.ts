@@ -7,7 +7,7 @@ import { failureText } from '../http/failure-text'
 import type { Reply } from '../http/transport'
 import { failureOf, NO_ORDER, PayError } from '../pay/pay-error'
 import { sendEvent } from './fan-out'
-import { PayReport, readOrder } from './pay-report'
+import { PayReport, readPayment } from './pay-report'
 import { getPlugin, getPluginByCapability } from './plugins'
 import { sdk } from './ports'
 import { secondsSince } from './request-timing-stats'
@@ -18,14 +18,14 @@ import { NO_CHANNEL } from './start-plugins'
 const isIos = () => host.facts.platform === 'ios'
 const isHuaweiHarmony = (channel: string) => channel.toLowerCase() === 'huaweiharmony'
 
-/** What the server calls a channel. */
+/** The server's name for a channel. */
 function platformOf(channel: string): string {
   const name = channel.toLowerCase()
   if (name === 'huaweiharmony') return 'harmony'
   return name === 'appstore' ? 'ios' : name
 }
 
-/** The answer ends in the given callbacks, by way of `ToviApi`, which keeps them until the next login. */
+/** Opens the login that fits the channel. `ToviApi` keeps the callbacks and calls them when the login ends. */
 export function doLogin(callbacks: LoginCallbacks): void {
   const { channel } = sdk.core.config
   const { autoLogin = false } = callbacks
@@ -42,7 +42,7 @@ export function doLogin(callbacks: LoginCallbacks): void {
   else refreshOrThirdLogin(channel, autoLogin)
 }
 
-/** On HarmonyOS, for a player who last came in by the SDK's own screens. */
+/** On HarmonyOS, renews the last login if it came through the SDK's own screens; otherwise logs in by the channel. */
 function refreshOrThirdLogin(channel: string, autoLogin: boolean): void {
   const user = autoLogin ? ToviUser.instance.getLoginUser() : null
   if (!user || user.is_harmony === true || !user.refresh_token) {
@@ -63,7 +63,7 @@ function refreshOrThirdLogin(channel: string, autoLogin: boolean): void {
   )
 }
 
-/** Login by the channel's own SDK, then at our server with what that answered. */
+/** Logs in at the channel's own SDK, and then at our server with the SDK's answer. */
 export function doThirdLogin(channel: string, force = false): void {
   sdk.api.showLoginLoading()
   const plugin = getPlugin(channel.toLowerCase(), 'user')
@@ -135,13 +135,13 @@ function thirdLoginRequest(channel: string, { uid, session, extra }: PluginLogin
   return { platform, body, action: huaweiAction(platform) }
 }
 
-/** The server checks logins of the channel's newer SDKs in another way. */
+/** How the server is to check the login: 'v5' if the channel's SDK has version 5 or later, else 'v2'. */
 function huaweiAction(platform: string): 'v5' | 'v2' {
   const version = getPlugin(platform, 'system')?.getSystemInfo().SDKVersion
   return typeof version === 'string' && Number.parseInt(version, 10) >= 5 ? 'v5' : 'v2'
 }
 
-/** Where a login screen is open the player can try again there; otherwise the login is over. */
+/** If a login screen is open, shows the message there, because the player can try again. Otherwise ends the login. */
 function thirdLoginFailed(channel: string, message?: string): void {
   if (sdk.ui.isLoginUIShowing()) {
     sdk.api.hideLoginLoading()
@@ -168,7 +168,7 @@ export function doPay(callbacks: PayCallbacks): void {
   sdk.ui.showPay({ ...callbacks, itemInfo: { ...itemInfo, channel: itemInfo.channel ?? only } })
 }
 
-/** Payment by the channel's own SDK for an order of our server. */
+/** Creates the payment at our server, and lets the channel's own SDK take the money. */
 export function doThirdPay(channel: string, item: PayItem, witness?: PayWitness): void {
   const plugin = getPlugin(channel.toLowerCase(), 'pay')
   if (!plugin) {
@@ -181,11 +181,11 @@ export function doThirdPay(channel: string, item: PayItem, witness?: PayWitness)
   sdk.api.appPay({
     platform: platformOf(channel),
     body: { platform: sdk.api.getPlatform(), ...item },
-    success: sdk.api.forThisPayment((order: unknown) => {
-      report.orderCreated(order)
-      witness?.created(readOrder(order).recharge_order_no)
+    success: sdk.api.forThisPayment((payment: unknown) => {
+      report.paymentCreated(payment)
+      witness?.created(readPayment(payment).recharge_order_no)
       report.pluginStarted()
-      plugin.pay(order, {
+      plugin.pay(payment, {
         success: (result) => {
           report.pluginPaid()
           report.completed()
@@ -200,7 +200,7 @@ export function doThirdPay(channel: string, item: PayItem, witness?: PayWitness)
       })
     }),
     fail: (code: number, message: string) => {
-      report.orderFailed(message)
+      report.paymentRefused(message)
       failed(code, failureText(code, message, NO_ORDER))
     },
   })

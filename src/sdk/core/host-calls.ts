@@ -4,12 +4,12 @@ import { host } from '../../platform/host/host'
 
 export const isHarmony = (): boolean => host.facts.platform === 'openharmony'
 
-/** A phone's app that answers by messages: the synchronous calls of HarmonyOS are a way of their own. */
+/** Whether there is a native app that answers messages. The one on HarmonyOS is called directly (`callHarmony`). */
 export const hasMessages = (): boolean => nativeBridge() !== null && !isHarmony()
 
 /**
- * Asks the phone's app; the answer comes under the name of the question. Null when it doesn't answer in
- * time. Answers carry no number, so the first one ends every question that waits under its name.
+ * Sends a message to the native app and gives its answer; null when none comes within `wait` milliseconds. An answer
+ * has only the name of its question, so it ends all questions that wait under this name.
  */
 export function askHost(name: string, wait: number, data?: string): Promise<string | null> {
   const bridge = nativeBridge()
@@ -27,7 +27,7 @@ export function askHost(name: string, wait: number, data?: string): Promise<stri
   })
 }
 
-/** Calls the app of a HarmonyOS phone. "" when it answers nothing, null when the call fails. */
+/** Calls the native app on HarmonyOS. Gives "" when it returns nothing, null when the call fails. */
 export function callHarmony(operation: string, data = ''): string | null {
   try {
     const bridge = nativeBridge()

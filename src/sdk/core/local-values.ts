@@ -1,7 +1,7 @@
 import { guarded } from '../../platform/base/errors'
 import { storage } from '../../platform/engine/storage'
 
-/** A number that callers mark as one, to get it back as a number. */
+/** Wraps a number, so that `storedValue` gives it back as a number. */
 interface FloatValue {
   __type__: 'float'
   value: number
@@ -10,7 +10,7 @@ interface FloatValue {
 const isFloat = (value: unknown): value is FloatValue =>
   typeof value === 'object' && value !== null && (value as FloatValue).__type__ === 'float'
 
-/** Records and lists are kept as JSON, everything else as text. A full store keeps what it has. */
+/** Stores records and lists as JSON, everything else as text. When the store is full, the old value stays. */
 export function storeValue(key: string, value: unknown): void {
   const plain = isFloat(value) ? value.value : value
   guarded(`store ${key}`, () => {
@@ -19,7 +19,10 @@ export function storeValue(key: string, value: unknown): void {
   })
 }
 
-/** The default tells how to read the text; numbers come back as text. */
+/**
+ * Converts the stored text to the type of `fallback`. Only a number that is wrapped in `FloatValue` comes back as a
+ * number.
+ */
 export function storedValue<T>(key: string, fallback?: T): T {
   const text = storage.get(key)
   if (!text) return (isFloat(fallback) ? fallback.value : fallback) as T

@@ -15,8 +15,8 @@ interface Answer {
 }
 
 /**
- * What the facade offers on behalf of a mini-game host. This app has none, so each operation answers as
- * if the player had no such thing.
+ * The operations that a mini-game host would provide. This app has none, so each of them answers as if the device
+ * lacked the feature.
  */
 export class MiniGameHost {
   navigateToMiniProgram(_target: { appId: string; path?: string }, _callbacks?: Answer): void {}
@@ -25,7 +25,7 @@ export class MiniGameHost {
   getOpenDataContext(): { postMessage(message: unknown): void; canvas: HTMLCanvasElement } | undefined {
     return undefined
   }
-  /** Fails, so that nobody waits for the file. */
+  /** Fails at once, so that the caller doesn't wait for the file. */
   downloadFile(options: {
     url: string
     success?(result: { statusCode: number; tempFilePath: string }): void

@@ -26,7 +26,7 @@ export function readNetworkStatus(message: string | null | undefined): NetworkSt
   }
 }
 
-/** Tells who wants to know of changes of the network, and watches it only while somebody does. */
+/** Tells its listeners when the network changes. Watches the network only while it has listeners. */
 export class NetworkStatusHub {
   private static readonly only = new NetworkStatusHub()
   static instance = (): NetworkStatusHub => NetworkStatusHub.only
@@ -51,7 +51,7 @@ export class NetworkStatusHub {
   }
 
   private watch(): () => void {
-    // HarmonyOS tells of no changes.
+    // HarmonyOS doesn't report changes.
     if (isHarmony()) return () => {}
     if (hasMessages()) {
       const bridge = nativeBridge()

@@ -3,8 +3,8 @@ import { sendEvent } from './fan-out'
 import { secondsSince } from './request-timing-stats'
 import type { Fields, PayItem } from './sdk-types'
 
-/** What the server says about a new order: each field stands in the reply itself or in its `data`. */
-export function readOrder(reply: unknown) {
+/** The data of a new payment from the server's reply, which has each field either at its top or in `data`. */
+export function readPayment(reply: unknown) {
   const own = (reply ?? {}) as Fields
   const inner = (own.data ?? {}) as Fields
   const field = (name: string) => own[name] ?? inner[name]
@@ -16,13 +16,16 @@ export function readOrder(reply: unknown) {
   }
 }
 
-/** Tells the analytics how one payment goes. Its time runs from the creation, when the order is asked for. */
+/**
+ * Reports the steps of one payment to the analytics. Create it when the payment is requested: times are measured from
+ * then.
+ */
 export class PayReport {
   private readonly start = clock.now()
   private pluginStart = 0
-  private order: Partial<ReturnType<typeof readOrder>> = {}
+  private payment: Partial<ReturnType<typeof readPayment>> = {}
 
-  /** `typeName`: the order platform or the pay method. `subTypeId`: the payment code, where there is one. */
+  /** `typeName`: the provider or the pay method. `subTypeId`: the payment code, if there is one. */
   constructor(
     private readonly item: PayItem,
     private readonly typeName: string,
@@ -35,7 +38,7 @@ export class PayReport {
     })
   }
 
-  orderFailed(reason?: string): void {
+  paymentRefused(reason?: string): void {
     sendEvent('tovi_receive_create_order_result', {
       ...this.base,
       tovi_request_time_consuming: secondsSince(this.start),
@@ -45,12 +48,12 @@ export class PayReport {
     })
   }
 
-  orderCreated(reply: unknown): void {
+  paymentCreated(reply: unknown): void {
     const { item } = this
-    this.order = readOrder(reply)
+    this.payment = readPayment(reply)
     sendEvent('tovi_receive_create_order_result', {
       ...this.purchase,
-      recharge_name: this.order.product_name,
+      recharge_name: this.payment.product_name,
       tovi_request_time_consuming: secondsSince(this.start),
       tovi_request_is_success: true,
     })
@@ -91,7 +94,7 @@ export class PayReport {
     })
   }
 
-  /** The success of the whole payment; its failure is reported where the caller is told. */
+  /** Reports the success of the whole payment. Its failure is reported by `ToviApi.notifyPayFail`. */
   completed(): void {
     const { item } = this
     sendEvent('tovi_complete_recharge', {
@@ -119,10 +122,10 @@ export class PayReport {
     return {
       ...this.base,
       recharge_name: this.item.service_pay_title,
-      payment_order_id: this.order.recharge_order_no,
-      tovi_recharge_num: this.order.price,
+      payment_order_id: this.payment.recharge_order_no,
+      tovi_recharge_num: this.payment.price,
       tovi_recharge_amount_type: this.item.currency,
-      product_id: this.order.product_id,
+      product_id: this.payment.product_id,
     }
   }
 }

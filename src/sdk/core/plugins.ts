@@ -4,13 +4,16 @@ import type { Capability, Plugin, PluginEntry, PluginOf } from './sdk-types'
 
 type Instances = Partial<Record<string, Plugin>>
 
-/** The classes that a channel's module offers. */
+/** The classes of a plug-in by capability. */
 export type PluginModule = { [C in Capability]?: new () => PluginOf[C] }
 
-/** The channels' modules by plug-in name; they are entered where the SDK is put together. */
+/** The classes of all plug-ins by plug-in name. `sdk/index.ts` and `loadPluginModules` add them. */
 export const pluginModules = new Map<string, PluginModule>()
 
-/** The vendors' adapters are a script of their own, which a page without them never loads. */
+/**
+ * Loads the vendors' adapters if the configuration needs them. They are a script of their own, so that other pages
+ * never load them.
+ */
 export async function loadPluginModules(entries: PluginEntry[]): Promise<void> {
   const missing = entries.filter(({ name }) => !pluginModules.has(name))
   if (missing.length === 0) return
@@ -24,18 +27,20 @@ export async function loadPluginModules(entries: PluginEntry[]): Promise<void> {
 const registered = new Map<string, Instances>()
 const running = new Map<string, Plugin[]>(Object.values(ToviPluginCapability).map((capability) => [capability, []]))
 
-/** Adds a plug-in's instances, by capability, to those that it has already. */
+/** Adds instances of a plug-in, by capability, to those that it has already. */
 export function registerPlugins(name: string, instances: Instances): void {
   registered.set(name, { ...registered.get(name), ...instances })
 }
 
 export const registeredPlugins = (name: string): Instances | undefined => registered.get(name)
 
-/** The instance of a plug-in, whether or not it has started. Channels are looked up in lower case. */
+/**
+ * The instance of a plug-in, whether or not it has started. A channel's plug-in has the channel's name in lower case.
+ */
 export const getPlugin = <C extends Capability>(name: string, capability: C): PluginOf[C] | undefined =>
   registered.get(name)?.[capability] as PluginOf[C] | undefined
 
-/** Everything that has started and can do this, in the order of starting. */
+/** All started plug-ins with this capability, in the order in which they started. */
 export const getPluginByCapability = <C extends Capability>(capability: C): readonly PluginOf[C][] =>
   (running.get(capability) ?? []) as unknown as PluginOf[C][]
 

@@ -4,8 +4,8 @@ import type { PermissionRow } from './sdk-types'
 import type { ToviComponent } from './tovi-component'
 
 /**
- * The parts of the SDK that need each other. They meet here, inside functions, so that none has to
- * load another one; `sdk/index.ts` fills the slots, and a test puts in its stand-ins.
+ * The parts of the SDK, which need each other. They find each other here when they run, so that no module has to load
+ * another. `sdk/index.ts` fills the slots; tests fill them with stand-ins.
  */
 export const sdk = {} as {
   api: (typeof ToviApi)['instance']

@@ -14,7 +14,7 @@ const REPORT_INTERVAL = 30000
 
 const threeDecimals = (seconds: number): number => Number(seconds.toFixed(3))
 
-/** How long something took, as the analytics want it: seconds with three decimals. */
+/** The time since `start` as the analytics want it: seconds with three decimals. */
 export const secondsSince = (start: number): number => threeDecimals((clock.now() - start) / 1000)
 
 /** Collects how long the account requests take and reports them every half minute. */

@@ -1,4 +1,4 @@
-/** Also read backwards, number to name, for the analytics. */
+/** The analytics also read this backwards, from number to name. */
 export enum AdType {
   common = 0,
   splash = 1,
@@ -42,7 +42,7 @@ export enum ToviPluginCapability {
   Crash = 'crash',
 }
 
-/** Failures that the SDK and its plug-ins report. They stay clear of the codes of the HTTP layer. */
+/** Codes of the failures that the SDK and its plug-ins report. None of them is also a code of the HTTP layer. */
 export enum ErrorCode {
   INIT_ERROR = 20001,
 
@@ -71,7 +71,7 @@ export enum ErrorCode {
   APP_MANAGER_CHECK_UPDATE_FAILED = 24001,
 }
 
-/** The message of a login that the player has given up himself. */
+/** The message of a login that the player himself has cancelled. */
 export const LOGIN_GIVEN_UP = '用户取消登录'
 
 /** The texts that the host sends in its net-change events. */

@@ -11,7 +11,7 @@ export interface PayMethod {
   name: string
   icon: string
   recommended?: boolean
-  /** Payment codes offered to the server; absent for a method that pays through its own plug-in. */
+  /** The payment codes from which the server chooses one; absent for a method that pays through its own plug-in. */
   payments?: number[]
   payUrl?: string
 }
@@ -57,7 +57,7 @@ export interface SdkConfig {
   [key: string]: unknown
 }
 
-/** What a login answers with; the account store keeps all of it. */
+/** The result of a login. The account store keeps all of its fields. */
 export interface UserRecord extends Fields {
   user_id: number
   oauth_token: string
@@ -80,7 +80,7 @@ export interface LoginCallbacks {
   fail: Fail
 }
 
-/** What the mall sells; the SDK passes it on unchanged. */
+/** What the player pays for. The SDK sends these fields to the server as they are. */
 export interface PayItem extends Fields {
   recharge_id?: number
   item_name?: string
@@ -88,24 +88,27 @@ export interface PayItem extends Fields {
   open_scenes?: string
   buy_scenes?: string
   recharge_jump_reason?: string
-  /** Channel name of the payment, filled in by the dispatch. */
+  /** The channel that takes the payment, filled in by `doPay`. */
   channel?: string
 }
 
-/** Pages and links take money without telling. Only the seller can see whether it has come. */
+/**
+ * Tells whether a payment has been made. Web pages and links take money without telling the SDK, so the app has to find
+ * out whether the money has arrived.
+ */
 export interface PayWitness {
-  /** The server has a new payment, of that number, before anything opens. */
+  /** The server has created a payment with this number. Called before anything opens that takes the money. */
   created(number: unknown): void
-  /** A page or a link is about to open: from now on the money may come at any time. */
+  /** A web page or a link is about to open: from now on the player may pay at any time. */
   expect(): void
-  /** Whether it has come; undefined when that can't be seen. Takes a few seconds at most. */
+  /** Whether the payment has been made; undefined when that can't be seen. Takes a few seconds at most. */
   findOut(): Promise<boolean | undefined>
-  /** Is kept when it has come, however late. */
+  /** Resolves when the payment has been made, however late. */
   readonly paid: Promise<void>
 }
 
 export interface PayEnd extends Callbacks {
-  /** The payment goes on outside the app, and nobody will tell how it ends. */
+  /** The payment goes on outside the app, and nothing will tell how it ends. */
   handedOver?(): void
 }
 
@@ -115,7 +118,7 @@ export interface PayCallbacks extends PayEnd {
 }
 
 export interface RenewalCallbacks extends Callbacks<Partial<UserRecord>> {
-  /** Comes after `fail` when asking again won't help; not when the server couldn't be reached. */
+  /** Called after `fail` when trying again won't help. Not called when the server couldn't be reached. */
   refused?(): void
 }
 
@@ -124,7 +127,7 @@ export interface Callbacks<T = unknown> {
   fail: Fail
 }
 
-/** What a channel SDK's login answers with. */
+/** The result of a login at a channel's SDK. */
 export interface PluginLogin {
   uid: string
   session: string
@@ -161,7 +164,7 @@ export interface Plugin {
 export interface UserPlugin extends Plugin {
   login(request: { force: boolean; callback: Callbacks<PluginLogin> }): void
   getAttributeInfo?(): { name: string; channel: string; deviceId: string } | null | undefined
-  /** Decides about real-name data where the channel does that itself. */
+  /** Checks the player's real name, on channels that do this themselves. */
   verify?(record: Fields, callbacks: Callbacks): void
 }
 
@@ -195,7 +198,7 @@ export interface CrashPlugin extends Plugin {
   setTags(record: Fields): void
 }
 
-/** What each capability of a channel can do. */
+/** The interface of a plug-in for each capability. */
 export interface PluginOf {
   user: UserPlugin
   pay: PayPlugin

@@ -46,7 +46,7 @@ export interface CrashEvent {
   eventInfo?: Fields
 }
 
-/** The one entrance to the SDK. It answers by events on the bus. */
+/** The SDK as the app sees it. Most results are sent as events on the bus. */
 class Service extends MiniGameHost {
   private static only?: Service
   static instance(): Service {
@@ -56,10 +56,10 @@ class Service extends MiniGameHost {
 
   private userInfo: UserRecord | null = null
   private loading: Promise<{ hide(): void }> | null = null
-  /** Who waits for the renewal that is under way. */
+  /** The callbacks that wait for the renewal under way; null when none is. */
   private renewal: RenewalCallbacks[] | null = null
 
-  /** Once, when the app starts. Without a configuration nothing starts. */
+  /** Called once, when the app starts. Without a configuration the SDK doesn't start. */
   async init(config?: SdkConfig): Promise<void> {
     const own = config ?? (await loadConfig())
     if (!config && Object.keys(own).length === 0) return
@@ -106,7 +106,7 @@ class Service extends MiniGameHost {
   getLaunchOptions(): { query: Record<string, string>; scene?: number } {
     return { query: { ...host.facts.launchQuery } }
   }
-  /** For who acts on a link: it is handed out once, and to one player. */
+  /** Removes a value from the launch link and returns it, so that the link acts only once and for one player. */
   takeLaunchQuery(key: string): string | undefined {
     const { [key]: value, ...rest } = host.facts.launchQuery
     host.facts.launchQuery = rest
@@ -119,7 +119,7 @@ class Service extends MiniGameHost {
     const scenes = [WX_LAUNCH_SCENE.MY_MINI_PROGRAM_BAR, WX_LAUNCH_SCENE.MY_MINI_PROGRAM_LIST, own]
     return scene !== undefined && scenes.includes(scene)
   }
-  /** Whether the player has the app before him. */
+  /** Whether the app is in the foreground. */
   inShow(): boolean {
     return ToviComponent.inShow
   }
@@ -141,7 +141,7 @@ class Service extends MiniGameHost {
 
   // The player's account
 
-  /** The player who has logged in now, or else the last one, or none. */
+  /** The player who has logged in now, or else the last one; null if there is none. */
   getUserInfo(): UserRecord | null {
     return this.userInfo ?? ToviComponent.getLastUserInfo()
   }
@@ -149,7 +149,10 @@ class Service extends MiniGameHost {
     this.userInfo = null
     ToviComponent.clearLastUserInfo()
   }
-  /** However a login fails, its screens are gone by then and the app has to take over. */
+  /**
+   * Logs in; the result comes as an event. The login screens are closed by then, so after a failure the app has to show
+   * a screen.
+   */
   login(autoLogin = false): void {
     ToviComponent.doLogin({
       autoLogin,
@@ -168,8 +171,8 @@ class Service extends MiniGameHost {
     })
   }
   /**
-   * Only the callers hear of it, and not even they after a logout. Those who ask at the same time share one renewal: a
-   * server may take a refresh token only once.
+   * Renews the login and tells only `callbacks`, and not even them after a logout. Calls during a renewal share its
+   * result, because a server may accept a refresh token only once.
    */
   renewToken(callbacks: RenewalCallbacks): void {
     if (this.renewal) {
@@ -191,7 +194,7 @@ class Service extends MiniGameHost {
       refused: () => tell((each) => each.refused?.()),
     })
   }
-  /** The player has left the game: a login or a renewal that is still under way must not bring him back. */
+  /** Stops a login or a renewal that is under way, because its success would bring the player back into the game. */
   logout(): void {
     this.renewal?.splice(0)
     this.renewal = null
@@ -201,7 +204,7 @@ class Service extends MiniGameHost {
   showUserCenterView(): void {
     sdk.ui.showUserCenter({ onLogout: () => mvc.send(BRIDGE_EVENT_PLATFORM_LOGOUT_SUCCESS) })
   }
-  /** With the question how to pay, which would lie over the app's alerts too. */
+  /** Also closes the payment screen, which would cover the app's alerts. */
   closeUserCenterView(): void {
     sdk.ui.cancelPay()
     sdk.ui.closeUserCenter()
@@ -212,7 +215,7 @@ class Service extends MiniGameHost {
   bRecharge(): boolean {
     return true
   }
-  /** Calls one of the callbacks. */
+  /** Pays for an item, and then calls one of the callbacks. */
   pay(item: PayItem, callbacks: Partial<PayEnd> & { cancel?(message: string): void }, witness?: PayWitness): void {
     ToviComponent.doPay({
       itemInfo: item,
@@ -242,7 +245,7 @@ class Service extends MiniGameHost {
   getAdPlatform(): string {
     return this.channel()
   }
-  /** The app has a switch of its own. */
+  /** Always false. Whether there are ads is decided by the app's own setting (`AppAds`). */
   isSupportAd(): boolean {
     return false
   }
@@ -267,7 +270,7 @@ class Service extends MiniGameHost {
   setSharedProperties(properties: Fields): void {
     ToviComponent.setShareProperties(properties)
   }
-  /** Never fails: who reports a fault must not get another one. */
+  /** Never throws, because reporting a fault must not cause another one. */
   sendCrashEvent({ eventName, errorCode, level, tags, eventInfo }: CrashEvent): void {
     guarded('crash event', () =>
       ToviComponent.sendCrashEvent({ message: eventName, errorCode, level, tags, extra: eventInfo }),
@@ -316,7 +319,7 @@ class Service extends MiniGameHost {
   async getLocalStorage<T>(key: string, fallback?: T): Promise<T> {
     return storedValue(key, fallback)
   }
-  /** Whether it is there now. */
+  /** Resolves to whether the text is on the clipboard now. */
   copyToClipboard(text: string): Promise<boolean> {
     return ToviComponent.copyToClipboard(text)
   }
@@ -341,7 +344,7 @@ class Service extends MiniGameHost {
   addUnzipAssetCallback(listener: (isSuccess: boolean, assetPath: string) => void): void {
     ToviComponent.setUnzipAssetCallback(listener)
   }
-  /** The answer goes to the listener. */
+  /** The result goes to the listener of `addUnzipAssetCallback`. */
   unzipAsset(assetPath: string, destPath = ''): void {
     ToviComponent.unzipAsset(assetPath, destPath)
   }
@@ -351,7 +354,7 @@ class Service extends MiniGameHost {
 
   // Small helpers that callers expect here
 
-  /** Milliseconds of a date and time by the operator's calendar. */
+  /** A date and time in the operator's calendar, as milliseconds. */
   getTime(text: unknown): number {
     return getTime(text)
   }
@@ -361,7 +364,7 @@ class Service extends MiniGameHost {
   }
 }
 
-/** Makes what the configuration asks for, as far as the channel's module offers it. */
+/** Creates a plug-in's instances: one for each module that the configuration lists and the plug-in has. */
 function createPlugins({ name, modules = [] }: PluginEntry): void {
   const offered = pluginModules.get(name)
   if (!offered) {

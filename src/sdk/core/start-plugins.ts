@@ -8,7 +8,7 @@ import type { Fields, Plugin, PluginEntry } from './sdk-types'
 
 export const NO_CHANNEL = '未配置渠道信息，无法登录'
 
-/** Starts the registered plug-ins in the order of the configuration and reports how that went. */
+/** Starts the registered plug-ins in the order of the configuration, and reports the results to the analytics. */
 export function initPlugins(): void {
   const { channel, tovi } = sdk.core.config
   if (!channel) {
@@ -61,7 +61,7 @@ function shareDistinctId(): void {
   }
 }
 
-/** Tells the analytics what goes with every event. */
+/** Gives the analytics the properties that they send with every event. */
 async function shareProperties(): Promise<void> {
   const plugins = [...getPluginByCapability('analytics')]
   if (plugins.length === 0) return

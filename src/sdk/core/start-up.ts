@@ -11,10 +11,13 @@ import type { Fail, Fields } from './sdk-types'
 
 const COMPLIANCE_AGREED = 'tovi_compliance_agreed'
 
-/** A failure whose text the player may read. */
+/** An error whose message may be shown to the player. */
 class StartUpError extends Error {}
 
-/** Everything between the configuration and the plug-ins: consent, saved accounts, device id. */
+/**
+ * Runs between loading the configuration and starting the plug-ins: asks for consent, loads the saved accounts and gets
+ * a device id.
+ */
 export async function startUp(accounts: Promise<void>, callbacks: { success(): void; fail: Fail }): Promise<void> {
   const detail = { tovi_module_config_detail: moduleDetail() }
   try {
@@ -44,7 +47,10 @@ const moduleDetail = (): Fields[] =>
     })),
   )
 
-/** The screen stores the consent itself. Who refuses is asked again or leaves the app there. */
+/**
+ * Waits until the player agrees to the terms. The screen stores his consent; if he refuses, it asks again or ends the
+ * app.
+ */
 async function consent(): Promise<void> {
   const permissions = sdk.core.config.tovi?.config?.permissions
   const screen = await sdk.compliance.mountToRoot(false, { permissions }).catch((error) => {
@@ -53,7 +59,7 @@ async function consent(): Promise<void> {
   await new Promise<void>((agreed) => screen.addComplianceAgreedListener(agreed))
 }
 
-/** Without a device id the app goes on: the server only misses it. */
+/** Gets a device id from the server unless there is one. The app also runs without, so a failure is only logged. */
 async function ensureDeviceId(): Promise<void> {
   const user = ToviUser.instance
   if (user.deviceId) {

@@ -25,7 +25,7 @@ type ApiName =
   | 'setLoginCallback'
 type UiName = 'closeLoginUI' | 'isLoginUIShowing' | 'showLogin' | 'showPay' | 'showToast'
 
-/** Answers every name with a function that keeps its calls. */
+/** An object that has a mock function under every name. */
 const stub = <Name extends string>(): Stub<Name> =>
   new Proxy({} as Record<string, Mock>, {
     get(known, name: string) {
@@ -41,7 +41,7 @@ interface Options {
   facts?: Partial<HostFacts>
   device?: MemoryDevice
   assets?: Record<string, unknown>
-  /** Whether a phone's app stands around ours. */
+  /** Whether a native app runs around ours. */
   isNative?: boolean
 }
 

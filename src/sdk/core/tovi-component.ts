@@ -29,7 +29,7 @@ let unzipped: ((isSuccess: boolean, assetPath: string) => void) | null = null
 
 const systemPlugin = () => getPlugin((config.channel ?? '').toLowerCase(), 'system')
 
-/** The core of the SDK: its configuration, its plug-ins, and the way in and out. */
+/** The core of the SDK: its configuration and plug-ins, login and payment, and the end of the app. */
 export const ToviComponent = {
   onShowCallback: null as (() => void) | null,
   onHideCallback: null as (() => void) | null,
@@ -38,7 +38,7 @@ export const ToviComponent = {
     return config
   },
 
-  /** Whether the player has the app before him. */
+  /** Whether the app is in the foreground. */
   get inShow(): boolean {
     return inShow
   },
@@ -101,10 +101,10 @@ export const ToviComponent = {
         return
       }
       const renewed = data as Partial<UserRecord>
-      // Another player may have logged in since.
+      // Another player may have logged in meanwhile. Then his token stays.
       if (!quillo.userid || quillo.userid === id) {
         setToken(renewed.oauth_token ?? '')
-        // A date as text gives no number, and then the server alone decides when the token is over.
+        // A date in text form becomes NaN here, and then only the server decides when the token has expired.
         setTokenExpireTime(Number(renewed.oauth_token_expire))
       }
       success(renewed)

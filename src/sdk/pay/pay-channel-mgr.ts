@@ -5,7 +5,7 @@ export interface PayChannelData {
   /** The server's payment code. */
   mcode: number
   channel: string
-  /** Where the order is made. */
+  /** The provider at which the payment is created, by the server's name. */
   platform: string
   name: string
   apiType: PayApiType

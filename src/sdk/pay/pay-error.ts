@@ -10,7 +10,7 @@ export class PayError extends Error {
   constructor(
     readonly code: number,
     readonly msg: string,
-    /** For the analytics. */
+    /** The reason for the analytics. */
     reason = msg,
   ) {
     super(reason)
@@ -18,8 +18,8 @@ export class PayError extends Error {
 }
 
 /**
- * What is wrong with a payment that the channel's SDK has called failed; null when it is paid. One that it has only not
- * answered in time may be paid still: like a page that is closed without a word, it is for the witness to say.
+ * What is wrong with a payment that the channel's SDK has reported as failed; null if it has been made after all. After
+ * a time-out the player may still have paid, so the witness has to find out.
  */
 export async function failureOf<E>(error: E, witness?: PayWitness): Promise<E | PayError | null> {
   if (!(error instanceof PayError) || error.code !== ErrorCode.PAY_IAP_OZNA_TIME_OUT) return error

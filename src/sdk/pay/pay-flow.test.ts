@@ -17,7 +17,7 @@ const item = { recharge_id: 9, item_name: '金币', amount: 6 }
 let log: unknown[][]
 let events: string[]
 let usable: number
-/** What the player does with the web page. */
+/** Closes the web page, or has it report the payment. */
 let visit: (scene: Scene) => void
 let order: { data?: unknown; refusal?: string }
 let pluginEnd: (callbacks: Callbacks) => void
@@ -104,7 +104,11 @@ test('the hosted page gets the login in one piece and decides the payment once',
   await confirm({ payments: [108], payUrl: 'https://pay/page' })
   const [, [, url], ...end] = log as [unknown, [string, string], ...unknown[]]
   expect(Object.fromEntries(new URL(url).searchParams)).toMatchObject({
-    ...{ order_no: 'A1', userId: '7', token: 'a+b&c', appid: '21801', scheme: 'qzgame://paySuccessed' },
+    order_no: 'A1',
+    userId: '7',
+    token: 'a+b&c',
+    appid: '21801',
+    scheme: 'qzgame://paySuccessed',
   })
   expect(end).toEqual([PAID, CLOSED])
 })

@@ -16,7 +16,9 @@ const strategies: Record<PayApiType, PayStrategy> = {
   web: new WebPayStrategy(),
 }
 
-/** Anything else is a fault of ours, whose text means nothing to the player. */
+/**
+ * Makes a `PayError` of any error. Unexpected errors get a general text, because their own means nothing to the player.
+ */
 function asPayError(error: unknown): PayError {
   if (error instanceof PayError) return error
   reportError(error, 'payment')
@@ -25,7 +27,7 @@ function asPayError(error: unknown): PayError {
 
 const tellPaid = () => sdk.api.forThisPayment((result: PayResult) => sdk.api.notifyPaySuccess(result))
 
-/** Pays without asking the player how. */
+/** Pays without asking the player for a method. */
 export async function payDirectly({ itemInfo, witness, fail }: PayCallbacks): Promise<void> {
   const { channel } = sdk.core.config
   if (!channel) {
@@ -33,7 +35,7 @@ export async function payDirectly({ itemInfo, witness, fail }: PayCallbacks): Pr
     return
   }
   try {
-    // The item's channel brought us here. Its success is told by the strategy.
+    // The item's channel is the method. The strategy tells the caller of its success.
     const meta = { method: itemInfo.channel || channel, name: '', icon: '', recommended: false }
     await strategies.sdk.execute({ itemInfo, meta, witness, paid: tellPaid() })
   } catch (error) {
@@ -44,11 +46,11 @@ export async function payDirectly({ itemInfo, witness, fail }: PayCallbacks): Pr
 
 export const payMethods = (): PayMethod[] => sdk.core.config.tovi?.config?.payChannels ?? []
 
-/** The method that is chosen before the player chooses. */
+/** The method that is selected when the screen opens. */
 export const firstChoice = (methods: PayMethod[]): PayMethod | undefined =>
   methods.find(({ recommended }) => recommended) ?? methods[0]
 
-/** Pays by the chosen method. The server names the payment code where the method has several. */
+/** Pays by the chosen method. If that has several payment codes, the server chooses one. */
 export async function payByMethod(context: PayContext): Promise<void> {
   const { itemInfo, meta } = context
   if (!meta.payments) {
@@ -66,8 +68,8 @@ export async function payByMethod(context: PayContext): Promise<void> {
 type Confirmation = Pick<PayContext, 'itemInfo' | 'comp' | 'witness'> & { meta?: PayMethod }
 
 /**
- * The player has confirmed. Whatever goes wrong is shown, and he can try again. He gives the attempt up by the
- * spinner's button, its screen does so by `attempt`.
+ * Pays after the player has confirmed. A failure is shown, and he can try again. The spinner's cancel button aborts
+ * `attempt`; the payment screen does so when it closes.
  */
 export async function confirmPayment({ meta, ...order }: Confirmation, attempt = new AbortController()): Promise<void> {
   if (!meta) return

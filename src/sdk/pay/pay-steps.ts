@@ -1,4 +1,4 @@
-import { type PayReport, readOrder } from '../core/pay-report'
+import { type PayReport, readPayment } from '../core/pay-report'
 import { getPlugin } from '../core/plugins'
 import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
@@ -11,27 +11,27 @@ export interface PayContext {
   meta: PayMethod
   /** The screen on which the player chose the method. */
   comp?: { dispose(): void } | null
-  /** Tells the caller of this payment, if he still waits for it. */
+  /** Tells the caller of this payment that it has been made, if he still waits for it. */
   paid(result: PayResult): void
   witness?: PayWitness
-  /** Aborted when the player has given this attempt up: nothing that takes money opens after that. */
+  /** Aborted when the player has cancelled this attempt. After that nothing may open that takes money. */
   signal?: AbortSignal
-  /** The payment code that the server named, where it was asked. */
+  /** The payment code that the server has chosen, if the method has several. */
   usablePayments?: number
 }
 
-/** What the caller of the payment hears of its success. */
+/** What the caller of a payment gets when it has been made. */
 export interface PayResult {
   rechargeOrderNo: unknown
   thirdOrderId: unknown
 }
 
-export interface Order extends Fields {
+export interface Payment extends Fields {
   msg?: string
   data?: Fields | null
 }
 
-/** Asks the server; its refusal becomes the payment's failure. */
+/** Sends a request to the server. Its refusal becomes a `PayError`. */
 export const askServer = <T>(send: (callbacks: Callbacks<T>) => void): Promise<T> =>
   new Promise((success, refuse) =>
     send({
@@ -41,42 +41,42 @@ export const askServer = <T>(send: (callbacks: Callbacks<T>) => void): Promise<T
     }),
   )
 
-/** The item's own fields win over ours. */
-export const orderBody = (item: PayItem, fields: Fields = {}): Fields => ({
+/** The body of a request for a payment. The item's own fields override `fields`. */
+export const paymentBody = (item: PayItem, fields: Fields = {}): Fields => ({
   platform: sdk.api.getPlatform(),
   ...fields,
   ...item,
 })
 
-export async function createOrder(
+export async function createPayment(
   { signal, witness }: PayContext,
   report: PayReport,
-  send: (callbacks: Callbacks<Order>) => void,
-): Promise<Order> {
-  const order = await askServer(send).catch((error: Error) => {
-    report.orderFailed(error.message)
+  send: (callbacks: Callbacks<Payment>) => void,
+): Promise<Payment> {
+  const payment = await askServer(send).catch((error: Error) => {
+    report.paymentRefused(error.message)
     throw error
   })
-  report.orderCreated(order)
+  report.paymentCreated(payment)
   signal?.throwIfAborted()
-  witness?.created(readOrder(order).recharge_order_no)
-  return order
+  witness?.created(readPayment(payment).recharge_order_no)
+  return payment
 }
 
-/** The channel's own SDK takes the money. */
+/** Lets the channel's own SDK take the money. */
 export async function payByPlugin(
   context: PayContext,
   report: PayReport,
   name: string,
-  order: Order,
+  payment: Payment,
 ): Promise<PayResult> {
   report.pluginStarted()
   const { signal, witness } = context
-  // Who gives up waiting may pay all the same.
+  // A player who cancels the waiting can still pay in the channel's SDK, so the witness has to expect the money.
   const leave = () => witness?.expect()
   signal?.addEventListener('abort', leave)
   try {
-    await callPlugin(getPlugin(name, 'pay'), order)
+    await callPlugin(getPlugin(name, 'pay'), payment)
     report.pluginPaid()
   } catch (error) {
     report.pluginFailed((error as Error).message)
@@ -85,24 +85,24 @@ export async function payByPlugin(
   } finally {
     signal?.removeEventListener('abort', leave)
   }
-  return succeed(context, report, order)
+  return succeed(context, report, payment)
 }
 
-/** A cancel inside the plug-in is a failure like any other here; only a time-out isn't. */
-const callPlugin = (plugin: PayPlugin | undefined, order: Order): Promise<unknown> =>
+/** Reports a cancelled payment like any other failure (PAY_ERROR). Only a time-out keeps its code. */
+const callPlugin = (plugin: PayPlugin | undefined, payment: Payment): Promise<unknown> =>
   new Promise((success, refuse) => {
     if (!plugin) throw new PayError(ErrorCode.PAY_ERROR_NO_PLUGIN, '支付插件未配置')
     const { PAY_ERROR, PAY_IAP_OZNA_TIME_OUT } = ErrorCode
     const fail = (code: number, message: string) =>
       refuse(new PayError(code === PAY_IAP_OZNA_TIME_OUT ? code : PAY_ERROR, message))
-    plugin.pay(order, { success, fail })
+    plugin.pay(payment, { success, fail })
   })
 
-/** Reports the paid order, tells the caller and closes the screen. */
-export function succeed({ comp, paid }: PayContext, report: PayReport, order: Order): PayResult {
+/** Reports that the payment has been made, tells its caller and closes the screen. */
+export function succeed({ comp, paid }: PayContext, report: PayReport, payment: Payment): PayResult {
   const result = {
-    rechargeOrderNo: readOrder(order).recharge_order_no,
-    thirdOrderId: order.third_order_id ?? order.data?.third_order_id,
+    rechargeOrderNo: readPayment(payment).recharge_order_no,
+    thirdOrderId: payment.third_order_id ?? payment.data?.third_order_id,
   }
   report.completed()
   paid(result)

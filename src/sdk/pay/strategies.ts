@@ -1,78 +1,78 @@
 import { serverNow } from '../../net/core/server-clock'
 import { ToviBridge } from '../bridge/tovi-bridge'
-import { PayReport, readOrder } from '../core/pay-report'
+import { PayReport, readPayment } from '../core/pay-report'
 import { getPlugin } from '../core/plugins'
 import { sdk } from '../core/ports'
 import { ErrorCode } from '../core/sdk-defs'
 import { PayChannelMgr } from './pay-channel-mgr'
 import { PayError, UNCONFIRMED } from './pay-error'
-import { createOrder, type Order, orderBody, type PayContext, payByPlugin, succeed } from './pay-steps'
+import { createPayment, type PayContext, type Payment, payByPlugin, paymentBody, succeed } from './pay-steps'
 
-/** One way to pay. It ends when the purchase is done or handed over, or fails with a `PayError`. */
+/** One way to pay. `execute` resolves when the payment is made or handed over, and fails with a `PayError`. */
 export interface PayStrategy {
   execute(context: PayContext): Promise<unknown>
 }
 
-/** An order at the operator, paid by the channel's own SDK. */
+/** Creates the payment at the operator; the channel's own SDK takes the money. */
 export class OznaPayStrategy implements PayStrategy {
   async execute(context: PayContext) {
     const { itemInfo, meta, usablePayments } = context
     const report = new PayReport(itemInfo, meta.method, usablePayments)
-    const order = await createOrder(context, report, (callbacks) =>
-      sdk.api.appPay({ platform: meta.method, body: orderBody(itemInfo), ...callbacks }),
+    const payment = await createPayment(context, report, (callbacks) =>
+      sdk.api.appPay({ platform: meta.method, body: paymentBody(itemInfo), ...callbacks }),
     )
-    return payByPlugin(context, report, meta.method, order)
+    return payByPlugin(context, report, meta.method, payment)
   }
 }
 
-async function aggregatedOrder(context: PayContext) {
+async function aggregatedPayment(context: PayContext) {
   const { itemInfo, usablePayments = 0 } = context
   const platform = PayChannelMgr.getInstance().getPlatform(usablePayments)
   const report = new PayReport(itemInfo, platform, usablePayments)
-  const order = await createOrder(context, report, (callbacks) =>
-    sdk.api.aggPay({ platform, body: orderBody(itemInfo, { payment_type: usablePayments }), ...callbacks }),
+  const payment = await createPayment(context, report, (callbacks) =>
+    sdk.api.aggPay({ platform, body: paymentBody(itemInfo, { payment_type: usablePayments }), ...callbacks }),
   )
-  return { report, order }
+  return { report, payment }
 }
 
-function paymentLink(order: Order): string {
-  const link = order.url ?? order.html ?? order.prePayTn
+function paymentLink(payment: Payment): string {
+  const link = payment.url ?? payment.html ?? payment.prePayTn
   if (!link) throw new PayError(ErrorCode.PAY_IAP_AGG_PAY_FAILED, '未获取到支付链接')
   return String(link)
 }
 
 /**
- * A page that is closed without a word may have been paid: an aggregator's never tells, and a browser doesn't see
- * where the operator's goes.
+ * Shows the web page on which the player pays. An aggregator's page never tells that he has paid, and a browser can't
+ * see the link that the operator's page opens, so after a closed page the witness has to find out.
  */
-async function payOnPage(context: PayContext, report: PayReport, order: Order, url: string) {
+async function payOnPage(context: PayContext, report: PayReport, payment: Payment, url: string) {
   const { witness, signal } = context
   witness?.expect()
   const isReported = await new Promise<boolean>((end) =>
     sdk.ui.showWebScene({ url, signal, onClose: () => end(false), paySuccessed: () => end(true) }),
   )
   const isPaid = isReported || (witness ? await witness.findOut() : false)
-  if (isPaid) return succeed(context, report, order)
-  throw new PayError(ErrorCode.PAY_IAP_AGG_PAY_FAILED, isPaid === false ? order.msg || '支付失败' : UNCONFIRMED)
+  if (isPaid) return succeed(context, report, payment)
+  throw new PayError(ErrorCode.PAY_IAP_AGG_PAY_FAILED, isPaid === false ? payment.msg || '支付失败' : UNCONFIRMED)
 }
 
-/** An order at an aggregator, paid by its SDK where there is one, else on its web page. */
+/** Creates the payment at an aggregator. Its SDK takes the money if there is one, otherwise its web page. */
 export class AggPayStrategy implements PayStrategy {
   constructor(private readonly apiType: 'agg' | 'aggsdk') {}
 
   async execute(context: PayContext) {
-    const { report, order } = await aggregatedOrder(context)
+    const { report, payment } = await aggregatedPayment(context)
     const channel = PayChannelMgr.getInstance().getChannel(context.usablePayments ?? 0)
-    if (this.apiType === 'aggsdk' && getPlugin(channel, 'pay')) return payByPlugin(context, report, channel, order)
-    return payOnPage(context, report, order, paymentLink(order))
+    if (this.apiType === 'aggsdk' && getPlugin(channel, 'pay')) return payByPlugin(context, report, channel, payment)
+    return payOnPage(context, report, payment, paymentLink(payment))
   }
 }
 
-/** An order at an aggregator whose page opens outside the app; nobody reports how it ends. */
+/** Creates the payment at an aggregator and opens its web page outside the app. Nothing tells how that ends. */
 export class AggWebLinkStrategy implements PayStrategy {
   async execute(context: PayContext) {
-    const { order } = await aggregatedOrder(context)
-    const url = paymentLink(order)
+    const { payment } = await aggregatedPayment(context)
+    const url = paymentLink(payment)
     context.witness?.expect()
     ToviBridge.openUrl(url)
     sdk.api.notifyPayHandedOver()
@@ -80,26 +80,26 @@ export class AggWebLinkStrategy implements PayStrategy {
   }
 }
 
-/** Where the operator's pay page goes when the order is paid. */
+/** The link that the operator's pay page opens when the player has paid. */
 const RETURN_LINK = 'qzgame://paySuccessed'
 
-/** An order at the operator, paid on its web page. */
+/** Creates the payment at the operator, whose web page takes the money. */
 export class WebPayStrategy implements PayStrategy {
   async execute(context: PayContext) {
     const { itemInfo, meta, usablePayments } = context
     if (!meta.payUrl) throw new PayError(ErrorCode.PAY_ERROR, '未配置支付链接')
     const report = new PayReport(itemInfo, meta.method, usablePayments)
-    const order = await createOrder(context, report, (callbacks) =>
-      sdk.api.webOrder({ body: orderBody(itemInfo), ...callbacks }),
+    const payment = await createPayment(context, report, (callbacks) =>
+      sdk.api.webOrder({ body: paymentBody(itemInfo), ...callbacks }),
     )
-    return payOnPage(context, report, order, payPage(meta.payUrl, order))
+    return payOnPage(context, report, payment, payPage(meta.payUrl, payment))
   }
 }
 
-function payPage(payUrl: string, order: Order): string {
+function payPage(payUrl: string, payment: Payment): string {
   const user = sdk.core.getLastUserInfo()
   const values = {
-    order_no: readOrder(order).recharge_order_no,
+    order_no: readPayment(payment).recharge_order_no,
     t: serverNow(),
     userId: user?.user_id ?? 0,
     token: user?.oauth_token ?? '',

@@ -10,7 +10,7 @@ import { cancelPayment, confirmPayment, firstChoice, payMethods } from './pay-fl
 export class ToviPayComp extends ToviScreen<PayCallbacks> {
   static override readonly PACK_URL = 'ui://tovi/PayComp'
 
-  /** There is one payment at a time, and a screen that stayed open would pay for the next one. */
+  /** The screen that was opened last. The next one closes it, because only one payment goes on at a time. */
   private static latest?: ToviPayComp
 
   private readonly rows = new Map<PayMethod, UiComponent>()
@@ -24,7 +24,7 @@ export class ToviPayComp extends ToviScreen<PayCallbacks> {
       cancelPayment()
       this.dispose()
     })
-    // What was paid a while ago must not be paid again.
+    // If an earlier attempt turns out to be paid, close the screen, so that the player doesn't pay again.
     witness?.paid.then(
       sdk.api.forThisPayment(() => {
         sdk.api.notifyPaySuccess({})

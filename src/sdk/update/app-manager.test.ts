@@ -60,7 +60,7 @@ async function start(platform: HostFacts['platform'], channel: string) {
   })
 }
 
-/** Checks and lets the dialog appear; tells later whether the check is over. */
+/** Starts a check and waits for its dialog. The returned function tells whether the check is over. */
 async function check(data: UpdateData | null) {
   answer = data
   let isOver = false

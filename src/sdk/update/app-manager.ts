@@ -13,25 +13,27 @@ export interface UpdateCallbacks {
   onDownloadFailed?(code: number, msg: string): void
 }
 
-/** One update from its check, or its dialog, to its end. */
+/** One update, from the check or the dialog to its end. */
 interface Flow {
   callbacks: UpdateCallbacks
   info?: UpdateInfoScreen
   downloader?: DownloaderScreen
-  /** Ends the wait for the check. */
+  /** Resolves the promise of `checkUpdate`. */
   complete(): void
 }
 
 const FORCED = 1
 
-/** Brings the player to a newer build of the app. A new flow ends the one before. */
+/** Checks for a newer build of the app and installs it. Beginning an update ends the one before. */
 export class AppManager {
   static readonly instance = new AppManager()
 
   private flow: Flow | null = null
   private isListening = false
 
-  /** Completes when the app can go on: not after a forced update, nor once the new build is loading. */
+  /**
+   * Resolves when the app can go on. Never resolves after a forced update, nor once a new build is being downloaded.
+   */
   checkUpdate(callbacks: UpdateCallbacks = {}): Promise<void> {
     return new Promise((complete) => {
       const flow = this.begin(callbacks, complete)
@@ -67,7 +69,7 @@ export class AppManager {
     flow.info?.dispose()
     flow.info = undefined
     const { path = '', install_method } = data
-    // A page has no store and no installer; the browser takes the address.
+    // A browser has no store and no installer, so it just opens the address.
     const isApk = ToviBridge.isNativePlatform() && path.endsWith('.apk')
     const isIos = host.facts.platform === 'ios'
     if (!isIos && isApk && sdk.core.config.channel === 'release') {
@@ -87,7 +89,7 @@ export class AppManager {
     return flow
   }
 
-  // A callback may have begun the next flow already.
+  // Keeps `this.flow` if a callback has already begun the next update.
   private end(flow: Flow | null): void {
     flow?.info?.dispose()
     flow?.downloader?.dispose()
@@ -127,7 +129,7 @@ export class AppManager {
     }
   }
 
-  // The bridge keeps its listeners for good, so one set of them serves every update.
+  // `ToviBridge` never removes its listeners, so they are added once and serve every update.
   private listen(): void {
     if (this.isListening) return
     this.isListening = true

@@ -4,7 +4,7 @@ import type { DownloadProgress } from '../bridge/tovi-bridge'
 export interface UpdateData {
   /** 0 optional, 1 forced; anything else is no update. */
   install_method?: number | null
-  /** Of the file or of the store's page. */
+  /** The address of the file or of the store's page. */
   path?: string
   detail?: string
 }

@@ -4,7 +4,7 @@ import { readLengthForm } from '../../core/length-update'
 import { type Fields, Updatable } from '../../core/update-mask'
 import { UpdateDefine } from '../../defs/update-define'
 
-/** A private table of the own user. */
+/** A private room of the player. */
 export class GameBoxInfo extends Updatable {
   gameId = 0
   roomId = 0

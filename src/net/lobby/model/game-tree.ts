@@ -177,12 +177,15 @@ export class GameTreeNode {
     if (change) this.parent?.updatePopulation(change)
   }
 
-  /** Adds to the count of this node and of all above it. */
+  /** Adds `change` to the number of players of this node and of all nodes above it. */
   updatePopulation(change: number): void {
     for (let node: GameTreeNode | null = this; node; node = node.parent) node.population += change
   }
 
-  /** Children stand in the order of their sort keys, equal ones in the order in which they came. */
+  /**
+   * Adds a child. Children are ordered by `sort`; those with the same `sort` stay in the order in which they were
+   * added.
+   */
   addChild(child: GameTreeNode): void {
     child.parent = this
     this.updatePopulation(child.population)
@@ -191,7 +194,7 @@ export class GameTreeNode {
     this.children.splice(place, 0, child)
   }
 
-  /** The child keeps its parent, and its players stay counted. */
+  /** Only takes the child off the list: the child keeps its parent, and its players stay counted. */
   removeChild(child: GameTreeNode): boolean {
     const place = child.parent === this ? this.children.indexOf(child) : -1
     if (place >= 0) this.children.splice(place, 1)

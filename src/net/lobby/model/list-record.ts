@@ -1,11 +1,11 @@
 import { ByteArchive, byteArchive } from '../../core/byte-archive'
 import type { ClientPacket } from '../../core/client-packet'
 
-/** One record of a lobby list: a packet or an archive that stands behind the record's id. */
+/** One record of a lobby list, whose id has already been read. */
 export type ListRecord = ClientPacket | ByteArchive
 
 export const readerOf = (record: ListRecord): ByteArchive =>
   record instanceof ByteArchive ? record : new ByteArchive(record)
 
-/** Servers of different ages end a record earlier or later. */
+/** Whether the record has more fields. Older servers send shorter records. */
 export const hasMore = (a: ByteArchive): boolean => a.peek() !== byteArchive.EOF

@@ -23,7 +23,7 @@ function obtain<T>(store: Map<number, T>, id: number, make: (id: number) => T): 
   return element
 }
 
-/** What the lobby tells about the platform: games, rooms, the tree that arranges them, templates. */
+/** Keeps the lobby's games and rooms, the tree that arranges them, and the descriptions of items and quests. */
 export class ObjectMgr {
   private readonly games = new Map<number, GameInfo>()
   private readonly rooms = new Map<number, RoomInfo>()
@@ -34,12 +34,12 @@ export class ObjectMgr {
   private readonly matchRewards = new Map<number, MatchReward>()
   private sysMsgs: PlazaSysMsg[] = []
 
-  /** Nodes that have arrived and wait for the rest of their list. */
+  /** Nodes that have arrived while their list isn't complete. */
   private readonly pendingNodes = new Map<number, GameTreeNode>()
   private readonly gameNodes = new Map<number, GameTreeNode>()
   private root: GameTreeNode | null = null
 
-  /** Where each type of node finds what it stands for. */
+  /** For each type of node, the objects that its nodes can stand for. */
   private readonly itemsOfType: { [type: number]: ReadonlyMap<number, GameTreeItem> } = {
     [GameDefine.GTI_CATEGORY]: this.categories,
     [GameDefine.GTI_GAME]: this.games,
@@ -101,12 +101,12 @@ export class ObjectMgr {
     return this.root
   }
 
-  /** The first node that the latest list had for the game. */
+  /** The game's first node in the latest list. */
   getGameTreeNodeByGameId(gameId: number): GameTreeNode | null {
     return this.gameNodes.get(gameId) ?? null
   }
 
-  /** Arranges the nodes that have arrived below the root. Those that no parent leads to are dropped. */
+  /** Arranges the nodes that have arrived below the root. Nodes that no parent leads to are dropped. */
   buildTree(): void {
     const root = this.root ?? new GameTreeNode(0)
     this.root = root
@@ -115,14 +115,14 @@ export class ObjectMgr {
     this.gameNodes.clear()
     for (const room of this.rooms.values()) room.clearTreeNode()
 
-    // The root's own id: such a node would be its own ancestor.
+    // Drop a node with the root's id, because it would be its own ancestor.
     this.pendingNodes.delete(root.getId())
     const childrenOf = new Map<number, GameTreeNode[]>()
     for (const node of [...this.pendingNodes.values()].sort((a, b) => a.getId() - b.getId()))
       obtain<GameTreeNode[]>(childrenOf, node.getParentId(), () => []).push(node)
     this.pendingNodes.clear()
 
-    // A subtree is complete before its top is linked.
+    // Complete a node's subtree before `addChild`, which adds the node's population to its parent.
     const attachChildren = (parent: GameTreeNode): void => {
       for (const node of childrenOf.get(parent.getId()) ?? []) {
         attachChildren(node)

@@ -12,7 +12,7 @@ export interface EquipSlot {
   allowEquip: boolean
 }
 
-/** The own user, with all that is his. */
+/** The player, with his items, quests, private rooms and team. */
 export class PlazaUser extends UserProfile {
   private readonly items = new Map<number, UserItem>()
   private readonly equipSlots = new Map<number, EquipSlot>()
@@ -34,7 +34,7 @@ export class PlazaUser extends UserProfile {
     this.items.clear()
   }
 
-  /** With a bundle and the time from which it may be used, the holding is also noted as a batch. */
+  /** Sets how many of an item the player has. With `bundleId` and `availableTime`, also keeps them as a batch. */
   setItem(itemId: number, count: number, timeExpired: number, bundleId?: number, availableTime?: number): void {
     const item = this.items.get(itemId) ?? new UserItem(itemId, 0, 0)
     this.items.set(itemId, item)
@@ -141,7 +141,7 @@ export class PlazaUser extends UserProfile {
     this.team = null
   }
 
-  /** The user's standing in the scheme. One who has none gets an empty record that is not kept. */
+  /** The player's points and level in an aristocrat scheme. If he has none, gives an empty record that isn't kept. */
   getAristocratInfoById(schemeId: number): AristocratInfo {
     return this.aristocrats.get(schemeId) ?? new AristocratInfo()
   }
@@ -160,7 +160,7 @@ export class PlazaUser extends UserProfile {
     this.aristocrats.set(schemeId, info)
   }
 
-  /** Before another login. The team and the time of the last login stay. */
+  /** Clears the player's data before another login. His team and the time of his last login stay. */
   reset(): void {
     Object.assign(this, new UserProfile(), { lastLoginTime: this.lastLoginTime })
     this.destroy()

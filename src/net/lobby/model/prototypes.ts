@@ -1,4 +1,4 @@
-/** How a holding of an item is counted. */
+/** How a player's holding of an item is counted: by number or by time. */
 export const ItemCountType = {
   COUNT: 0,
   TIME: 1,
@@ -16,10 +16,10 @@ export interface ItemEffect {
   value: number
 }
 
-/** What an item is, apart from who holds how many. */
+/** The description of an item, the same for all players. */
 export class ItemPrototype {
   itemId = 0
-  /** Another template whose picture and name stand in when this one has none. */
+  /** The item whose picture and name are used when this one has none. */
   rawItemId = 0
   gameId = 0
   status = 0
@@ -35,7 +35,7 @@ export class ItemPrototype {
   imagePath = ''
   countType = ItemCountType.COUNT
   validity = 0
-  /** 0 for an item that isn't worn. */
+  /** Where the item is worn; 0 for an item that can't be worn. */
   equipSlotId = 0
   charm = 0
   effect1Id = 0
@@ -91,7 +91,7 @@ export interface GivePackage {
   givePkgItem?: { giveItemType: number; param1: number; param2: number }[]
 }
 
-/** What a quest asks and gives, apart from how far anybody is. */
+/** The description of a quest, the same for all players. */
 export class QuestPrototype {
   logo = ''
   minLevel = 0
@@ -106,7 +106,7 @@ export class QuestPrototype {
   givePkg: GivePackage = {}
   timeLimitType = 0
   timeLimitValue = 0
-  /** One text and one required count for each objective, up to six. */
+  /** A text and a required count for each objective, up to six. */
   objectiveText: string[] = []
   reqEventCount: number[] = []
   sort = 0

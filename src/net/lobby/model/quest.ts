@@ -8,22 +8,25 @@ import { type GivePackage, QuestPrototype } from './prototypes'
 
 const noTemplate = new QuestPrototype(0)
 
-let words = 0
+let messages = 0
 
-/** How far the own user is with a quest. */
+/** The player's progress in a quest. */
 export class Quest {
   status = UpdateDefine.QUEST_STATUS_NONE
   rewarded = false
   eventCounts = [0, 0, 0, 0, 0, 0]
   acceptCount = 0
-  /** Grows with each word of a server on any quest. */
+  /**
+   * The number of the last message about this quest, among those about all quests. Of two copies of a quest, the one
+   * with the higher number is newer.
+   */
   heard = 0
   private updateTime = 0
   private template: QuestPrototype | null = null
 
   constructor(private readonly id: number) {}
 
-  /** Takes its template; without one, an empty template. One of another quest changes nothing. */
+  /** Sets the quest's template, an empty one for null. The template of another quest is ignored. */
   reset(template: QuestPrototype | null): void {
     if (!template) this.template = new QuestPrototype(this.id)
     else if (template.questId === this.id) {
@@ -35,7 +38,7 @@ export class Quest {
   getId(): number {
     return this.id
   }
-  /** Seconds. */
+  /** When the template was set, in seconds. */
   getUpdateTime(): number {
     return this.updateTime
   }
@@ -45,7 +48,7 @@ export class Quest {
   setStatus(status: number): void {
     this.status = status
   }
-  /** Given up and failed count as complete too. */
+  /** Quests that were given up or have failed count as complete too. */
   isComplete(): boolean {
     return this.status > UpdateDefine.QUEST_STATUS_ACCEPT
   }
@@ -60,7 +63,7 @@ export class Quest {
   }
   setEventCount(i: number, count: number): void {
     if (i in this.eventCounts) this.eventCounts[i] = count
-    this.heard = ++words
+    this.heard = ++messages
   }
   getAccecpCount(): number {
     return this.acceptCount
@@ -127,14 +130,14 @@ export class Quest {
     return this.told('maxRepeatTimes')
   }
 
-  /** What the template says. Content files leave values out. */
+  /** A value of the quest's template. If the content files have left it out, it comes from an empty template. */
   private told<K extends keyof QuestPrototype>(key: K): QuestPrototype[K] {
     return this.template?.[key] || noTemplate[key]
   }
 
   updateField(message: ClientPacket | ByteArchive): void {
     readLengthForm(message, this, questFields)
-    this.heard = ++words
+    this.heard = ++messages
   }
 }
 

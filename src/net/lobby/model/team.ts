@@ -10,7 +10,7 @@ export class TeamUser {
   customFace = ''
   wealth = 0
   happyBean = 0
-  /** 0 is ready. */
+  /** 0 means ready. */
   teamStatus = 1
   onlineStatus = 0
 
@@ -108,7 +108,7 @@ export class Team {
     this.teamStatus = status
   }
 
-  /** The member of that id, who joins when not in the team yet. */
+  /** The member with this id; adds him if the team doesn't have him yet. */
   getTeamUser(userId: number): TeamUser {
     const member = this.members.get(userId) ?? new TeamUser(userId)
     this.members.set(userId, member)

@@ -2,7 +2,7 @@ import { serverNow } from '../../core/server-clock'
 import { theObjectMgr } from './object-mgr'
 import { ItemCountType } from './prototypes'
 
-/** A part of a holding that may be used only within a span of time. All times are seconds. */
+/** Items that can be used only from `availableTime` to `timeExpired`, in seconds. */
 export interface ItemBatch {
   count: number
   timeExpired: number
@@ -12,7 +12,7 @@ export interface ItemBatch {
 
 /** How many of an item a user holds, and until when. */
 export class UserItem {
-  // How a holding is judged: by its count, by one expiry time, or by its batches.
+  // What limits a holding: its count, one expiry time, or the times of its batches.
   static readonly PROP_COUNT: number = 0
   static readonly PROP_TIME: number = 1
   static readonly PROP_SINGLE_TIME: number = 2

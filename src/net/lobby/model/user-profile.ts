@@ -6,7 +6,7 @@ import { gDef } from '../../defs/g-def'
 import { UpdateDefine } from '../../defs/update-define'
 import { UserDefine } from '../../defs/user-def'
 
-/** Who the own user is, and what the lobby keeps current about him. Times are seconds. */
+/** The player's account and what the lobby keeps current about him. Times are in seconds. */
 export class UserProfile extends Updatable {
   Id = 0
   number = 0
@@ -45,7 +45,7 @@ export class UserProfile extends Updatable {
   getId(): number {
     return this.Id
   }
-  /** The number that players see; the id for users without one. */
+  /** The number by which players know each other; the id for a user without one. */
   getNumber(): number {
     return this.number || this.Id
   }
@@ -159,7 +159,7 @@ export class UserProfile extends Updatable {
     this.telephone = value
   }
 
-  // These count as updates of their field.
+  // These setters also mark their field as updated.
   setUserType(value: number): void {
     this.userType = value
     this.m_updateMask.set(UpdateDefine.USER_FIELD_TYPE)
@@ -209,7 +209,7 @@ export class UserProfile extends Updatable {
     this.m_updateMask.set(UpdateDefine.USER_FIELD_BANK_PWD_INITED)
   }
 
-  /** Answers which of the fields that screens look at were updated. */
+  /** Returns the ids of the updated fields that screens show. */
   updateField(message: ClientPacket | ByteArchive): number[] {
     return readLengthForm(message, this, userFields, this.m_updateMask).filter((id) => shownFields.has(id))
   }

@@ -1,7 +1,7 @@
 import type { Bitset } from '../../core/bitset'
 
 type Getters<T> = Readonly<Record<string, keyof T>>
-/** A property alone, or with the field id that is marked as changed when it is set. */
+/** The property that each setter sets. With a field id, the setter also marks that field as updated. */
 type Setters<T> = Readonly<Record<string, keyof T | readonly [to: keyof T, field: number]>>
 
 type Property<T, S> = S extends readonly [infer K extends keyof T, number] ? K : S & keyof T
@@ -10,8 +10,8 @@ type Accessors<T, G extends Getters<T>, S extends Setters<T>> = { [M in keyof G]
 }
 
 /**
- * Gives a class its plain readers and writers from two tables, method to property. The objects of a room
- * have some three hundred of them, and nothing else would be in their files to be seen.
+ * Adds plain getters and setters to a class, from two tables of method and property. The objects of a room have some
+ * three hundred of them, which would hide the rest of their code.
  */
 export function withAccessors<
   T extends object,

@@ -6,7 +6,7 @@ import { UpdateDefine } from '../../defs/update-define'
 import type { GameRoom } from './game-room'
 import type { GameUser } from './game-user'
 
-/** What a room's updates carry for a party. */
+/** The fields of a party that a room's updates can carry. */
 export const gamePartyFields: Fields<GameParty> = {
   [UpdateDefine.GAMEPARTY_FIELD_NAME]: ['string', 'm_strName'],
   [UpdateDefine.GAMEPARTY_FIELD_SCORE]: ['int32', 'm_nScore'],
@@ -53,7 +53,7 @@ export class GameParty extends Updatable {
     return this.m_dwMatchRank
   }
 
-  /** None while the leader isn't a member: its id may come before it does. */
+  /** Null while the leader isn't a member: his id may arrive before he does. */
   getLeader(): GameUser | null {
     return this.findUser(this.m_dwLeaderId)
   }

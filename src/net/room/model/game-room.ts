@@ -19,7 +19,7 @@ class Data {
   m_AuditionMode = GameDefine.AUDITION_MODE_NORMAL
   m_wMaxGamePartyMember = 1
   m_dwGamePartyOption = 0
-  /** Seconds. */
+  /** The room's time in seconds. */
   m_serverTime = 0
   m_tableFilterText: string[] = []
   readonly m_mapGameUser = new Map<number, GameUser>()
@@ -69,7 +69,7 @@ const Accessors = withAccessors(
 export class GameRoom extends Accessors {
   private m_vecGameTable = new LazyList(0, (id) => new GameTable(id, this))
 
-  /** The users, tables and parties stay until the room sends them anew. */
+  /** Clears the room's options. Users, tables and parties stay until the room sends them anew. */
   reset(): void {
     this.m_dwGameId = 0
     this.m_dwRoomOption = 0
@@ -106,7 +106,7 @@ export class GameRoom extends Accessors {
     this.m_tableFilterText = []
   }
 
-  /** By id or by name. */
+  /** Finds a user by id or by name. */
   findUser(key: number | string): GameUser | null {
     if (typeof key === 'number') return this.m_mapGameUser.get(key) ?? null
     return key.startsWith('\0') ? null : this.lowestUser((user) => user.getName() === key)
@@ -129,7 +129,9 @@ export class GameRoom extends Accessors {
     return this.m_mapGameUser.delete(userId)
   }
 
-  /** With a chair count, replaces all tables by that many new ones; alone, adds the table of that id. */
+  /**
+   * With `chairCount`, replaces all tables by new ones. Without it, adds the table with the id `first` and returns it.
+   */
   createTable(tableCount: number, chairCount: number): void
   createTable(tableId: number): GameTable | null
   createTable(first: number, chairCount?: number): GameTable | null {
@@ -160,7 +162,7 @@ export class GameRoom extends Accessors {
     return this.changeTable(GameDefine.INVALID_TABLE_ID)
   }
 
-  /** The fullest other table that still takes a player. */
+  /** The fullest table that still takes a player, apart from the current one. */
   changeTable(currentTableId: number): GameTable | null {
     return [...this.m_vecGameTable]
       .filter((table) => table.getId() !== currentTableId && table.hasEmptyChair() && !table.inPlaying())

@@ -15,7 +15,7 @@ class Data extends Updatable {
   m_dwStatus = 0
   m_lastStatus = 0
   m_gameData = new Array<number>(GameDefine.TABLE_GAME_DATA_COUNT).fill(0)
-  /** Who sits on which chair. Empty chairs take no room: a room may announce thousands. */
+  /** Who sits on which chair. Empty chairs have no entry, because a room may announce thousands. */
   readonly m_Chairs = new Map<number, GameUser>()
   readonly m_Lookers: GameUser[] = []
   tableFilters = 0
@@ -58,7 +58,7 @@ const Accessors = withAccessors(
   },
 )
 
-/** What a room's updates carry for a table. */
+/** The fields of a table that a room's updates can carry. */
 export const gameTableFields: Fields<GameTable> = {
   [UpdateDefine.GAME_TABLE_FIELD_NAME]: ['string', 'm_strName'],
   [UpdateDefine.GAME_TABLE_FIELD_MINROUND]: ['uint16', 'm_wMinRound'],
@@ -79,13 +79,13 @@ const free = (user: GameUser) => {
   user.setGameStatus(GameDefine.ROOM_US_GAME_FREE)
 }
 
-/** A table of a room, with who sits at it and who looks on. */
+/** A table of a room, with its players and onlookers. */
 export class GameTable extends Accessors {
   static readonly TABLE_TYPE_NULL = 0
   static readonly TABLE_TYPE_SYSTEM = 1
   static readonly TABLE_TYPE_USER = 2
 
-  /** Answers false when the update broke off, so that nothing behind it in the message can be read. */
+  /** Returns false when the update broke off, because the rest of the message can't be read then. */
   updateField(reader: ByteArchive, types: ArrayLike<number>): boolean {
     const others: Value[] = []
     const whole = readTyped(reader, this, gameTableFields, types, this.m_updateMask, others)
@@ -118,7 +118,7 @@ export class GameTable extends Accessors {
     return this.findAllUser().find((user) => user.getId() === userId) ?? null
   }
 
-  /** The seated in the order of their chairs, then the onlookers. */
+  /** The players in the order of their chairs, then the onlookers. */
   findAllUser(): GameUser[] {
     const seated = [...this.m_Chairs].sort(([a], [b]) => a - b).map(([, user]) => user)
     return [...seated, ...this.m_Lookers]
@@ -161,7 +161,7 @@ export class GameTable extends Accessors {
     return this.m_wChairCount - this.m_Chairs.size
   }
 
-  /** Any of the empty chairs. */
+  /** One of the empty chairs at random; `INVALID_CHAIR_ID` when there is none. */
   findEmptyChair(): number {
     let skip = randomInt(this.getEmptyChairCount())
     for (let chair = 0; chair < this.m_wChairCount; chair++) {

@@ -2,14 +2,14 @@ import type { Fields } from '../../core/update-mask'
 import { UpdateDefine } from '../../defs/update-define'
 import type { GameUser } from './game-user'
 
-/** What a room's updates carry for a user. */
+/** The fields of a user that a room's updates can carry. */
 export const gameUserFields: Fields<GameUser> = {
   [UpdateDefine.USER_GAME_FIELD_NAME]: ['string', 'name'],
   [UpdateDefine.USER_GAME_FIELD_TYPE]: ['int16', 'userType'],
   [UpdateDefine.USER_GAME_FIELD_NICKNAME]: ['string', 'nickName'],
   [UpdateDefine.USER_GAME_FIELD_GENDER]: ['uint8', 'gender'],
   [UpdateDefine.USER_GAME_FIELD_FACE_ID]: ['uint16', 'faceId'],
-  // A birthday's form is the room's to tell, like that of the fields that no client knows.
+  // The birthday isn't listed, so `readTyped` reads it by the type that the room has told.
   [UpdateDefine.USER_GAME_FIELD_TELEPHONE]: ['string', 'telephone'],
   [UpdateDefine.USER_GAME_FIELD_EMAIL]: ['string', 'email'],
   [UpdateDefine.USER_GAME_FIELD_ADDRESS]: ['string', 'address'],

@@ -68,7 +68,7 @@ class Data extends Updatable {
   lastStatus = GameDefine.ROOM_US_GAME_FREE
   lastTableId = GameDefine.INVALID_TABLE_ID
   lastChairId = GameDefine.INVALID_CHAIR_ID
-  /** Seconds. */
+  /** When the user sat down, in seconds of our clock; 0 when he doesn't sit. */
   sitDownTime = 0
   allowUserLookon = false
 
@@ -109,7 +109,7 @@ class Data extends Updatable {
   leftGameParty: GameParty | null = null
   invitedCount = 0
   firstInvitedTime = 0
-  /** Whom this user invited into a party, and who invited this user. */
+  /** The users whom this user invited into a party, and those who invited him. */
   invitesSent = new Map<number, GameUser>()
   invitesReceived = new Map<number, GameUser>()
 
@@ -122,7 +122,7 @@ class Data extends Updatable {
   }
 }
 
-/** What a room knows of one user, with the plain readers and writers. */
+/** What a room knows of one user, with plain getters and setters. */
 export const GameUserRecord = withAccessors(
   Data,
   {

@@ -32,7 +32,7 @@ export class GameUser extends GameUserRecord {
 
   destroy(): void {}
 
-  /** Answers false when the update broke off, so that nothing behind it in the message can be read. */
+  /** Returns false when the update broke off, because the rest of the message can't be read then. */
   updateField(archive: ByteArchive, types: ArrayLike<number>): boolean {
     return readTyped(archive, this, gameUserFields, types, this.m_updateMask)
   }
@@ -115,7 +115,7 @@ export class GameUser extends GameUserRecord {
     return this.winRound + this.lostRound + this.drawRound + this.fleeRound + this.breakRound
   }
 
-  /** In ten-thousandths of all rounds. */
+  /** The share of `rounds` in all rounds, in ten-thousandths. */
   private rate(rounds: number): number {
     return Math.floor((10000 * rounds) / (this.getPlayRound() || 1)) & 0xffff
   }
@@ -173,7 +173,7 @@ export class GameUser extends GameUserRecord {
   standUp(): void {
     if (this.inFree() || !this.table) return
     this.rememberSeat()
-    // The status doesn't tell: a room may make an onlooker of a player where he sits, and the other way round.
+    // `status` can't tell whether he sits or looks on, because a room may change it while he stays where he is.
     if (this.table.removeLooker(this)) return
     this.table.setChair(this.chairId, null)
     this.sitDownTime = 0
@@ -229,7 +229,9 @@ export class GameUser extends GameUserRecord {
     }
   }
 
-  /** Who joins a party has no more use for invitations; who leaves one takes back its own. */
+  /**
+   * A user who joins a party loses the invitations that he got. One who leaves a party takes back those that he sent.
+   */
   setGameParty(party: GameParty | null): void {
     this.gameParty = party
     if (party) this.clearInvitedJoinGamePartyUsers()

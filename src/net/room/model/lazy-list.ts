@@ -1,4 +1,4 @@
-/** A number of things, each made when it is first asked for: a room may announce tens of thousands. */
+/** A list whose items are made when they are first used, because a room may announce tens of thousands. */
 export class LazyList<T> {
   private readonly made = new Map<number, T>()
 

@@ -10,7 +10,7 @@ import type { GameUser } from './game-user'
 import type { Match, MatchingStage } from './match'
 import type { MatchGameTeam, MatchObject } from './match-object'
 
-/** All times are seconds; an end time of 0 isn't determined. */
+/** All times are in seconds. An end time of 0 means that the end isn't known. */
 class Data extends Updatable {
   m_dwMatchStatus = GameDefine.MATCH_STATUS_STAGE_NOTOPEN
   m_lastMatchStatus = GameDefine.MATCH_STATUS_STAGE_NOTOPEN
@@ -21,7 +21,7 @@ class Data extends Updatable {
   m_tMatchingStageBeginTime = 0
   m_tMatchingStageEndTime = 0
   m_nLoseScore = 0
-  /** As the server reports it; 0 when it doesn't. */
+  /** How many users are still playing, as the server reports it; 0 when it doesn't. */
   m_dwMatchingUserCount = 0
   m_dwFinishedMatcherCount = 0
   readonly m_lstMatchers: GameUser[] = []
@@ -64,7 +64,7 @@ const Accessors = withAccessors(
   },
 )
 
-/** What a room's updates carry for an instance of its match. */
+/** The fields of a match instance that a room's updates can carry. */
 export const matchInstanceFields: Fields<MatchInstance> = {
   [UpdateDefine.MATCHINST_FIELD_LOSE_SCORE]: ['int32', 'm_nLoseScore'],
   [UpdateDefine.MATCHINST_FIELD_MATCHING_USER_COUNT]: ['uint32', 'm_dwMatchingUserCount'],
@@ -72,14 +72,17 @@ export const matchInstanceFields: Fields<MatchInstance> = {
 
 const deviceTime = () => Math.floor(clock.date() / 1000)
 
-/** How long a stage lasts; null when no time limits it. A stage by lost score has one if its `limit` is set. */
+/**
+ * How many seconds a stage lasts; null when no time limits it. A stage by lost score lasts `nParam2` seconds, if the
+ * field that `limit` names is set.
+ */
 function secondsOf(stage: MatchingStage, limit: 'nParam2' | 'nParam3'): number | null {
   if (stage.nStageMode === GameDefine.MATCHING_STAGE_MODE_TIMEOUT) return stage.nParam1
   if (stage.nStageMode === GameDefine.MATCHING_STAGE_MODE_LOSE_SCORE && stage[limit]) return stage.nParam2 ?? 0
   return null
 }
 
-/** Appends what isn't in the list yet. */
+/** Appends the item unless the list has it. Returns whether it was appended. */
 function include<T>(list: T[], item: T): boolean {
   if (list.includes(item)) return false
   list.push(item)
@@ -92,7 +95,7 @@ function exclude<T>(list: T[], item: T): boolean {
   return at >= 0
 }
 
-/** One run of a match, with who takes part in it. */
+/** One run of a match, with its participants. */
 export class MatchInstance extends Accessors {
   updateField(message: ClientPacket | ByteArchive): void {
     readLengthForm(message, this, matchInstanceFields, this.m_updateMask)
@@ -111,7 +114,7 @@ export class MatchInstance extends Accessors {
     this.m_cbMatchingStageIndex = stageIndex
   }
 
-  /** Keeps the match's prepare instance: the one that users can sign up for. */
+  /** Updates the match's prepare instance, the one that users can sign up for. */
   private handleMatchStatusChanged(): void {
     const stage = this.getMatchStage()
     const match = this.m_pMatch
@@ -124,7 +127,7 @@ export class MatchInstance extends Accessors {
     else if (match.getPrepareInstance() === this) match.setPrepareInstance(null)
   }
 
-  /** Works out when the current stage and the current matching stage end. */
+  /** Calculates when the current stage and the current matching stage end. */
   calcEndTime(): void {
     const match = this.m_pMatch
     const stageBegin = () => this.m_tMatchStageBeginTime || deviceTime()
@@ -192,7 +195,7 @@ export class MatchInstance extends Accessors {
     return matching ? Math.max(0, this.m_tMatchingStageEndTime - this.now()) : 0
   }
 
-  /** How many are still playing. */
+  /** How many users are still playing. */
   getMatchingUserCount(): number {
     return this.m_dwMatchingUserCount || this.m_lstMatchers.length - this.m_dwFinishedMatcherCount
   }
@@ -203,7 +206,7 @@ export class MatchInstance extends Accessors {
 
   addMatcher(user: GameUser): void {
     if (!include(this.m_lstMatchers, user)) return
-    // Leaving takes a finished matcher off the count, so coming has to put it there.
+    // `removeMatcher` subtracts a finished user from the count, so he must be added to the count here.
     if (user.hasMatchFlags(GameDefine.USER_MATCH_FLAG_FINISHED)) this.handleMatcherFinished(user)
     user.setMatchInstance(this)
     const type = this.m_pMatch.getMatchObjectType()
@@ -267,7 +270,7 @@ export class MatchInstance extends Accessors {
     return exclude(this.m_matchObjects, object)
   }
 
-  /** For the next run: its status, and where it stands in the match, stay. */
+  /** Clears the instance for its next run. Its status and its index stay. */
   reset(): void {
     for (const user of [...this.m_lstMatchers]) this.removeMatcher(user)
     this.m_lstMatchTeams.length = 0

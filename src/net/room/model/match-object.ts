@@ -1,7 +1,7 @@
 import type { GameUser } from './game-user'
 import type { MatchInstance } from './match-instance'
 
-/** A team in a match. Rooms send no teams that a client would have to tell apart, so it stands for any. */
+/** A team in a match. This client doesn't tell teams apart: all have the id 0 and no data. */
 export class MatchGameTeam {
   // biome-ignore lint/complexity/noUselessConstructor: the sessions make one for an id and an instance
   constructor(_id: number, _instance: MatchInstance) {}
@@ -20,7 +20,7 @@ export class MatchGameTeam {
   clearUpdateMask(): void {}
 }
 
-/** A user's entry in a challenge match; like the team, it stands for any. */
+/** A user's entry in a challenge match. Like teams, all entries have the id 0. */
 export class MatchObject {
   user: GameUser | null = null
 

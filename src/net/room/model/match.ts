@@ -9,13 +9,13 @@ import type { GameRoom } from './game-room'
 import { LazyList } from './lazy-list'
 import { MatchInstance } from './match-instance'
 
-/** One stage of the matching. The room tells its mode and what belongs to it later, or never. */
+/** One stage of the matching. The room sends the optional fields later than the others, or never. */
 export interface MatchingStage {
   nStageType: number
-  /** How many seconds a stage by time lasts. */
+  /** Seconds that a stage by time lasts. */
   nParam1: number
   nStageMode?: number
-  /** How many seconds a stage by lost score lasts. */
+  /** Seconds that a stage by lost score lasts. */
   nParam2?: number
   dwWinnerCount?: number
   nParam3?: number
@@ -29,7 +29,7 @@ class Data extends Updatable {
   m_rewardDetail = ''
   m_nMode = GameDefine.MATCH_MODE_NONE
   m_nSignMode = GameDefine.MATCH_SIGN_MODE_NONE
-  /** Under time control: how many seconds users may sign up. */
+  /** When sign-up is limited by time, the seconds that it lasts. */
   m_dwSignValue = 0
   m_nFeeType = GameDefine.MATCH_FEE_TYPE_NONE
   m_dwFeeValue = 0
@@ -45,7 +45,7 @@ class Data extends Updatable {
   m_teamRewards: number[] = []
   m_participateRewardId = 0
   m_teamParticipateRewardId = 0
-  /** The instance that takes sign-ups. */
+  /** The instance that users can sign up for. */
   m_pPrepareInstance: MatchInstance | null = null
   m_topVisibleRank = 0
   m_teamOfficialMatcherCount = 0
@@ -110,13 +110,13 @@ const Accessors = withAccessors(
   },
 )
 
-/** What a room's updates carry for its match. */
+/** The fields of a match that a room's updates can carry. */
 export const matchFields: Fields<Match> = {
   [UpdateDefine.MATCH_FIELD_DETAIL]: ['string', 'm_matchDetail'],
   [UpdateDefine.MATCH_FIELD_REWARD_DETAIL]: ['string', 'm_rewardDetail'],
 }
 
-/** The definition of a room's match, and its parallel runs. */
+/** The match of a room, with its instances, which run at the same time. */
 export class Match extends Accessors {
   private m_Instances = new LazyList(0, (index) => new MatchInstance(this, index))
 
@@ -132,7 +132,7 @@ export class Match extends Accessors {
     return this.m_nMode === GameDefine.MATCH_MODE_LOOP || this.m_nMode === GameDefine.MATCH_MODE_NEW_CHALLENGE
   }
 
-  /** No room tells it. */
+  /** Always false, because no room tells this. */
   isMatchBegin(): boolean {
     return false
   }
@@ -185,7 +185,7 @@ export class Match extends Accessors {
     this.m_teamRewards = []
   }
 
-  /** In seconds; 0 when a stage's length isn't a matter of time. */
+  /** In seconds; 0 when a stage doesn't end by time. */
   getTotalMatchTime(): number {
     const timed = this.m_MatchingStages.every((stage) => stage.nStageMode === GameDefine.MATCHING_STAGE_MODE_TIMEOUT)
     return timed ? this.m_MatchingStages.reduce((sum, stage) => sum + stage.nParam1, 0) : 0
@@ -204,7 +204,7 @@ export class Match extends Accessors {
     return this.m_Instances.get(i)
   }
 
-  /** How many of the room's tables fall to each instance, as a fraction. */
+  /** Tables of the room per instance, as a fraction. */
   getMatchInstanceTableCount(): number {
     return this.m_Instances.length && this.m_pRoom.getTableCount() / this.m_Instances.length
   }

@@ -32,7 +32,7 @@ export async function player(options: Parameters<typeof accountWorld>[0] = {}) {
       all()
         .filter((object) => !isToast(object))
         .map((object) => object.constructor.name),
-    /** The toast that is up. */
+    /** The text of the toast that is shown. */
     hears: () => all().find(isToast)?.getChild('txt')?.text,
     async press(name: string) {
       driver.press(find(name))

@@ -18,7 +18,7 @@ export class ToviAccountLoginComp extends LoginScreen {
     this.onPress('back_btn', () => this.moveOn(sdk.ui.showPhoneLogin()))
   }
 
-  /** The password itself never leaves the device. */
+  /** Sends only a digest of the password. */
   private logIn(username: string, password: string): void {
     if (this.isWaiting) return
     reportClick('账号登录')

@@ -8,7 +8,7 @@ import { accountName } from '../saved-accounts'
 import type { ScreenData } from '../screens'
 import { LoginScreen } from './login-screen'
 
-/** Which of the phone number's accounts logs in. */
+/** Asks the player which of his phone number's accounts is to log in. */
 export class ToviAccountSelectComp extends LoginScreen<ScreenData['ToviAccountSelectComp']> {
   static override readonly PACK_URL = 'ui://tovi/AccountSelectComp'
 
@@ -29,7 +29,7 @@ export class ToviAccountSelectComp extends LoginScreen<ScreenData['ToviAccountSe
     })
   }
 
-  /** The pass for this choice is good for one time, so every failure ends the login. */
+  /** The server accepts `token` only once, so every failure ends the login. */
   private logIn(phone: string, token: string, userId: number): void {
     this.wait()
     sdk.api.mobileChoiceLogin(phone, token, userId, {

@@ -9,7 +9,7 @@ import { ToviExitTipComp } from './tovi-exit-tip-comp'
 
 const AGREED_KEY = 'tovi_compliance_agreed'
 
-/** How far the consent line goes to either side when it is shaken. */
+/** How far the consent line moves to the left or right in each step of its shake. */
 const SHAKE = [-10, 10, -5, 5, 0]
 const SHAKE_SECONDS = 0.06
 

@@ -1,7 +1,7 @@
 import { stage } from '../../../platform/engine/stage'
 import { ToviScreen } from '../tovi-screen'
 
-/** Without the player's consent there is nothing but to think again or to leave. */
+/** Shown to a player who refuses his consent: he can think again or leave the app. */
 export class ToviExitTipComp extends ToviScreen {
   static override readonly PACK_URL = 'ui://tovi/ExitTipComp'
 

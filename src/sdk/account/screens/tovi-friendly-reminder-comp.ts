@@ -2,7 +2,7 @@ import type { ReminderChoices } from '../screens'
 import { ToviScreen } from '../tovi-screen'
 import { reportClick } from './login-screen'
 
-/** The account is about to be deleted: a login would take that back. */
+/** Tells the player that his account is being deleted and that a login would stop this. */
 export class ToviFriendlyReminderComp extends ToviScreen<ReminderChoices> {
   static override readonly PACK_URL = 'ui://tovi/FriendlyReminderComp'
 

@@ -11,15 +11,15 @@ import { createSdkObject } from '../screen-mount'
 import { ToviUser } from '../tovi-user'
 import { LoginScreen, reportClick } from './login-screen'
 
-/** Pages of "arrow". */
+/** Pages of the controller "arrow", which opens the list of accounts. */
 const OPEN = 0
 const CLOSED = 1
 
-/** Pages of an item's "delete". */
+/** Pages of the controller "delete" of each account in the list. */
 const EDITING = 0
 const CHOOSING = 1
 
-/** How high the open list gets; a longer one scrolls. */
+/** The greatest height of the open list; a longer list scrolls. */
 const HIGHEST = 270
 
 const firstChoice = (): UserRecord | undefined => {
@@ -27,7 +27,7 @@ const firstChoice = (): UserRecord | undefined => {
   return last && isOwnAccount(last) ? last : usableAccounts()[0]
 }
 
-/** The accounts that have logged in on this device before. */
+/** Lets the player choose an account that has logged in on this device before. */
 export class ToviLoginComp extends LoginScreen {
   static override readonly PACK_URL = 'ui://tovi/LoginComp'
 
@@ -40,7 +40,7 @@ export class ToviLoginComp extends LoginScreen {
 
   protected override open(): void {
     super.open(undefined)
-    // Another page of the browser may have logged in meanwhile, which brings new accounts and new tokens.
+    // Another page of the browser may have logged in meanwhile, so load the accounts and their tokens again.
     ToviUser.instance.loadUsers()
     this.setPage('arrow', CLOSED)
     this.select(firstChoice())
@@ -62,7 +62,7 @@ export class ToviLoginComp extends LoginScreen {
     const id = String(user?.user_id ?? '')
     const button = this.getChild('quick_login_btn')!
     if (id !== this.selectedId && !button.enabled) {
-      // On a slow line the account before it may still be on its way in.
+      // The login of the account selected before may still be going on. Its answer must not count.
       sdk.api.nextAttempt()
       button.enabled = true
     }
@@ -121,7 +121,7 @@ export class ToviLoginComp extends LoginScreen {
     else if (this.selectedId === String(user_id)) this.select(first)
   }
 
-  /** With the token that the last login has left behind. */
+  /** Logs in with the refresh token that the last login has stored. */
   private logIn(): void {
     reportClick('快速登录')
     const user = this.selectedId ? ToviUser.instance.getUser(this.selectedId) : undefined
@@ -131,7 +131,7 @@ export class ToviLoginComp extends LoginScreen {
       sdk.ui.showToast(missing)
       return
     }
-    // There is no spinner over it, and a token can be used only once.
+    // Disable the button until the answer comes, because no spinner covers it and a refresh token works only once.
     const button = this.getChild('quick_login_btn')!
     button.enabled = false
     sdk.api.nextAttempt()

@@ -7,7 +7,7 @@ import { ToviScreen } from '../tovi-screen'
 const NAME = 'account_input_comp.name_input_txt'
 const ID = 'id_input_comp.id_input_txt'
 
-/** District, birthday and number; the server checks the rest. */
+/** Checks only the form: district, birthday and number. The server checks the rest. */
 const RESIDENT_ID = /^[1-9]\d{5}(19|20)\d\d(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/
 
 const mistakeIn = (name: string, id: string): string => {
@@ -16,7 +16,7 @@ const mistakeIn = (name: string, id: string): string => {
   return RESIDENT_ID.test(id) ? '' : '身份证号格式不正确'
 }
 
-/** Asks for name and ID number, as the law does. */
+/** Asks for the player's real name and ID number, as the law demands. */
 export class ToviRealNameComp extends ToviScreen<() => void> {
   static override readonly PACK_URL = 'ui://tovi/RealNameComp'
 

@@ -2,7 +2,7 @@ import { sdk } from '../../core/ports'
 import { ToviScreen } from '../tovi-screen'
 import { canLogInBy, reportClick } from './login-screen'
 
-/** A guest can't come in here without a login; the phone login stays below. */
+/** Tells a guest that he can only play after a login. The phone login stays open below. */
 export class ToviTrialPromptComp extends ToviScreen {
   static override readonly PACK_URL = 'ui://tovi/TrialPromptComp'
 

@@ -11,7 +11,7 @@ import { NOT_SENT, ToviPhoneLoginComp } from './tovi-phone-login-comp'
 
 const LENGTH = 6
 
-/** Pages of a box's "state" and of "resend". */
+/** Pages of the controllers "state" (of each digit's box) and "resend". */
 const IDLE = 0
 const CURRENT = 1
 const WAITING = 0
@@ -75,7 +75,7 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
     if (!isOver) this.timer = clock.setTimeout(() => this.countDown(seconds - 1), 1000)
   }
 
-  /** The number that the code went to. Without it the player has to begin again. */
+  /** The phone number to which the code was sent. If it isn't stored, the player goes back to the phone login. */
   private phone(): string | null {
     const phone = storage.get(ToviPhoneLoginComp.LAST_PHONE_KEY)
     if (phone) return phone
@@ -114,12 +114,12 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
   private sendAgain(): void {
     const phone = this.phone()
     if (!phone) return
-    // From the tap on: every further one would be another SMS.
+    // Count down from the tap on, because each further tap would send another SMS.
     this.countDown()
     sdk.api.sendMobileSMS({ phone_num: phone }, ({ code, msg }) => {
       if (code === 200 || this.isDisposed) return
       this.countDown(0)
-      // The first code may have come, and a new start would take it from him in the middle of writing.
+      // Not by `tellFailure`, which may restart the app: the player may be typing the first code just now.
       sdk.ui.showToast(failureText(code, msg, NOT_SENT))
     })
   }

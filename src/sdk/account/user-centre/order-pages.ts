@@ -5,19 +5,19 @@ import { failureText } from '../../http/failure-text'
 import { UserNavigator } from './user-navigator'
 import { UserPage } from './user-page'
 
-/** The status of an order that doesn't tell its own; a status is a page of its row's "state". */
+/** The status of a payment that has none. Each status is a page of its row's controller "state". */
 const CLOSED = 3
 
-/** Lists the player's orders. Only a doubtful one can be pressed. */
-abstract class OrderPage extends UserPage {
-  protected listOrders(list: string, recharge_status: string, onDoubtful: (orderNo: string) => void): void {
-    const show = (orders: Fields[]) => {
-      this.setPage('state', orders.length > 0 ? 'some' : 'none')
-      for (const { recharge_time, deal_price, recharge_status_enum, order_no } of orders) {
+/** Lists the player's payments. Only a doubtful one can be tapped. */
+abstract class PaymentPage extends UserPage {
+  protected listPayments(list: string, recharge_status: string, onDoubtful: (orderNo: string) => void): void {
+    const show = (payments: Fields[]) => {
+      this.setPage('state', payments.length > 0 ? 'some' : 'none')
+      for (const { recharge_time, deal_price, recharge_status_enum, order_no } of payments) {
         const row = this.getChild<UiList>(list)!.addItem()
         row.setText('recharge_time_txt', String(recharge_time ?? ''))
         row.setText('deal_price_txt', String(deal_price ?? ''))
-        // A number without a page leaves the row as it is.
+        // A status without a page changes nothing, so set the default page first.
         row.setPage('state', 'unknown')
         row.setPage('state', Number(recharge_status_enum ?? CLOSED))
         row.getChild('state_txt')?.onClick(() => onDoubtful(String(order_no ?? '')))
@@ -26,30 +26,30 @@ abstract class OrderPage extends UserPage {
     this.setPage('state', 'asking')
     sdk.api.getOrderListInfo({
       recharge_status,
-      success: this.reply((orders: Fields[]) => show(Array.isArray(orders) ? orders : [])),
+      success: this.reply((payments: Fields[]) => show(Array.isArray(payments) ? payments : [])),
       fail: this.reply((code: number, message: string) => {
         show([])
-        // So says the server that there is no list.
+        // With code 200 the server says that the list is empty.
         if (code !== 200) sdk.ui.showToast(failureText(code, message, '获取订单失败，请稍后再试。'))
       }),
     })
   }
 }
 
-export class ToviRechargeRecordComp extends OrderPage {
+export class ToviRechargeRecordComp extends PaymentPage {
   static override readonly PACK_URL = 'ui://tovi/RechargeRecordComp'
 
   protected override load(): void {
     const openDoubtful = () => UserNavigator.instance.open('rechargeDoubt')
     this.onPress('doubt_btn', openDoubtful)
-    this.listOrders('record_list', '', openDoubtful)
+    this.listPayments('record_list', '', openDoubtful)
   }
 }
 
-export class ToviRechargeDoubtComp extends OrderPage {
+export class ToviRechargeDoubtComp extends PaymentPage {
   static override readonly PACK_URL = 'ui://tovi/RechargeDoubtComp'
 
   protected override load(): void {
-    this.listOrders('doubt_list', '0', (orderNo) => this.copy(orderNo, '订单号已复制'))
+    this.listPayments('doubt_list', '0', (orderNo) => this.copy(orderNo, '订单号已复制'))
   }
 }

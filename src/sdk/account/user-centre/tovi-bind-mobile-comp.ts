@@ -13,7 +13,7 @@ const CODE = 'sms_inputtxt_comp.sms_input_txt'
 const SEND = 'sms_inputtxt_comp.send_sms_btn'
 const COUNTDOWN_SECONDS = 60
 
-/** Binds a phone whose owner proves it by the code of an SMS. */
+/** Binds a phone number to the account. The player proves by an SMS code that it is his. */
 export class ToviBindMobileComp extends UserPage {
   static override readonly PACK_URL = 'ui://tovi/SecuritySafeBindMobileComp'
 
@@ -30,7 +30,7 @@ export class ToviBindMobileComp extends UserPage {
     this.getChild(CODE)?.on('submit', () => this.bind())
   }
 
-  /** "" and a word to the player when it can't be a phone's number. */
+  /** The phone number in the input field. If it can't be one, tells the player and returns "". */
   private phone(): string {
     const text = withoutCountry(this.getChild(PHONE)!.text)
     if (text.length >= 11) return text
@@ -75,7 +75,8 @@ export class ToviBindMobileComp extends UserPage {
         end(true, '')
         return
       }
-      // The answer may have been lost, this time or the last: then the code has served, and the phone is bound.
+      // The answer to this attempt or the last may have been lost after the phone was bound, so ask which phone is
+      // bound.
       sdk.api.getUserBindMobile(({ code, data }) => {
         const otherwise = code === 200 ? '绑定失败' : '网络异常，请稍后重试'
         end(code === 200 && data === phone_num, failureText(reply.code, reply.msg, otherwise))

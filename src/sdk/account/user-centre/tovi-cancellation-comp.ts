@@ -31,7 +31,7 @@ export class ToviCancellationComp extends UserPage {
     })
   }
 
-  /** Lays a panel over the page, which each of its buttons takes away. */
+  /** Shows a panel over the page. Each of its buttons closes the panel. */
   private ask(name: string, buttons: Record<string, () => void>): void {
     const panel = createSdkObject<UiComponent>(name)
     for (const [button, run] of Object.entries(buttons))
@@ -44,7 +44,7 @@ export class ToviCancellationComp extends UserPage {
   }
 
   private request(): void {
-    // The login is void from here on, so there is no way back to the game.
+    // The deletion ends the login, so the panel offers only the way out.
     const deleted = this.reply(() => this.ask('CancellationSuccessComp', { confirm_btn: () => this.leave() }))
     const refused = this.reply(() => {})
     this.wait()

@@ -8,7 +8,7 @@ const ADDRESSES = {
   child_privacy_btn: 'childrenPrivacyPolicyUrl',
 } as const
 
-/** The agreements, to read them again. */
+/** Lists the agreements, so that the player can read them again. */
 export class ToviPermissionComp extends UserPage {
   static override readonly PACK_URL = 'ui://tovi/PermissionComp'
 

@@ -5,7 +5,7 @@ import type { Reply } from '../../http/transport'
 import { UserNavigator } from './user-navigator'
 import { UserPage } from './user-page'
 
-/** The phone that the account is bound to. */
+/** Shows the phone number that is bound to the account. */
 export class ToviSecuritySafeComp extends UserPage {
   static override readonly PACK_URL = 'ui://tovi/SecuritySafeComp'
 

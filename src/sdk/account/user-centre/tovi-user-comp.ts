@@ -6,7 +6,7 @@ import { ToviUser } from '../tovi-user'
 import { UserNavigator } from './user-navigator'
 import { UserPage } from './user-page'
 
-/** Who the player is, and the ways to the other pages. */
+/** The first page of the user centre: the player's name and id, and the entries of the other pages. */
 export class ToviUserComp extends UserPage {
   static override readonly PACK_URL = 'ui://tovi/UserComp'
 

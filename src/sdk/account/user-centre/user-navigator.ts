@@ -2,13 +2,16 @@ import { reportError } from '../../../platform/base/errors'
 import type { UiComponent } from '../../../platform/ui/component'
 import type { ScreenClass } from '../screens'
 
-/** By the keys that the configuration's entries name. They enter themselves where the SDK is put together. */
+/** The pages by the keys that the configuration's `userCenterLabels` use. `sdk/index.ts` fills them in. */
 export const userPages: Partial<Record<string, ScreenClass<undefined>>> = {}
 
 /** `isDone`: the page has done what it was opened for. */
 type OnReturn = (isDone: boolean) => void
 
-/** The pages of the user centre, one over the other. A closed stack makes way for a new one. */
+/**
+ * Opens and closes the pages of the user centre, which lie one above the other. After `close`, `instance` gives a new
+ * navigator.
+ */
 export class UserNavigator {
   private static only: UserNavigator | null = null
   static get instance(): UserNavigator {
@@ -39,7 +42,7 @@ export class UserNavigator {
     }
   }
 
-  /** For a tap: a page that doesn't open is only logged. */
+  /** Like `push`, but only logs a page that doesn't open. */
   open(key: string, onReturn?: OnReturn): void {
     if (this.isLocked) console.warn(`user centre: push locked, ${key} stays closed`)
     else this.push(key, onReturn).catch((error) => reportError(error, 'user centre'))

@@ -2,12 +2,15 @@ import { sdk } from '../../core/ports'
 import { ToviScreen } from '../tovi-screen'
 import { UserNavigator } from './user-navigator'
 
-/** Over the app's screens, under its waits and alerts: the session goes on, and may have something to say. */
+/**
+ * The `sortingOrder` of the user centre: above the app's screens, but below its waits and alerts, which may still have
+ * to appear.
+ */
 const PAGE_ORDER = 9500
 
 const COPY_REFUSED = '复制失败，请手动复制'
 
-/** What the pages of the user centre share: the title bar with its two ways out. */
+/** Base of the user centre's pages, with the back and close buttons of their title bar. */
 export abstract class UserPage extends ToviScreen {
   protected abstract load(): void
 
@@ -18,7 +21,7 @@ export abstract class UserPage extends ToviScreen {
     this.load()
   }
 
-  /** The pages are gone before the app hears of it. */
+  /** Closes the pages, and then tells the app that the player logs out. */
   protected logOut(): void {
     UserNavigator.instance.close()
     sdk.api.notifyUserCenterLogout()
