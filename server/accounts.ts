@@ -2,7 +2,7 @@ import { dateText } from '../src/sdk/http/calendar'
 import { type Goods, newGoods } from './http/goods'
 import { Guesses } from './http/guesses'
 import { Passes, secretText } from './http/passes'
-import { type Derive, keepPassword, type Password, PasswordChecks } from './http/password'
+import { type Derive, hashPassword, type Password, PasswordChecks } from './http/password'
 import { Recent } from './http/recent'
 import type { Surroundings } from './line'
 import { revive, type Shelves } from './shelves'
@@ -13,20 +13,17 @@ const DAY = 24 * 60 * MINUTE
 const FIRST_ID = 1000001
 const LONGEST_NAME = 64
 
-/**
- * What a player logs in with and is known by, and what is his at the web side of the platform. All of it is kept
- * between starts, with every field of his user and his goods.
- */
+/** A player's ways to log in, his user and what he has on the web side (`goods`). All of it is kept between starts. */
 export interface Account {
   readonly user: User
   phone: string
   password?: Password
-  /** At the channels through which he logs in, as in "xiaomi:4711". */
+  /** The player's ids at the other channels through which he logs in, such as "xiaomi:4711". */
   readonly openIds: Set<string>
-  /** His real name is known, and whether it belongs to an adult. */
+  /** The player has given his real name; `isAdult` follows from his identity number. */
   isVerified: boolean
   isAdult: boolean
-  /** He has asked for its deletion; a login can take that back. */
+  /** The player has asked to have his account deleted. A login can take that back. */
   inDeletion: boolean
   readonly goods: Goods
 }
@@ -38,28 +35,34 @@ export interface Session {
 }
 
 export interface AccountOptions {
-  /** Brings a code to the owner of the phone. */
+  /** Sends a code to a phone. */
   deliver(phone: string, code: string): void
-  /** Comes for every account once in a run, before anything else is done with it. */
+  /** Called once after each start for every account, old or new, before it is used. */
   prepare(account: Account): void
   /** Gives a new player what he begins with. */
   welcome(account: Account): void
-  /** Comes whenever a player shows up. */
+  /** Called whenever a valid token of the player is checked. */
   seen(account: Account): void
-  /** How a password is checked; on this thread, unless told. */
+  /** Hashes a password, for example on another thread; by default on this one. */
   derive?: Derive
 }
 
 const newAccount = (user: User, phone = ''): Account => ({
-  ...{ user, phone, openIds: new Set(), goods: newGoods() },
-  ...{ isVerified: true, isAdult: true, inDeletion: false },
+  user,
+  phone,
+  openIds: new Set(),
+  goods: newGoods(),
+  isVerified: true,
+  isAdult: true,
+  inDeletion: false,
 })
 
-/** Everybody who can log in, and everything that proves who he is. */
+/** All accounts, with the passwords, codes and tokens by which their players prove who they are. */
 export class AccountBook implements Accounts {
   /**
-   * Tokens of those who have just proved something: "phone:138…" that they have passed the code of that phone,
-   * "xiaomi:4711" who they are at another channel. Each serves one login.
+   * Tokens that stand for what a player has just proved, each good for one login: "phone:138…" for having had the code
+   * of this phone, "carrier:138…" for the carrier's word that the phone is his, "xiaomi:4711" for his id at another
+   * channel.
    */
   readonly proofs: Passes<string>
   private readonly accounts: Map<number, Account>
@@ -80,7 +83,8 @@ export class AccountBook implements Accounts {
     for (const [id, kept] of this.accounts) this.add(revive(newAccount(new User(id)), kept))
     this.codes = new Recent(around.clock, 5 * MINUTE)
     this.codeGuesses = new Guesses(around.clock)
-    // Each takes a check, so there can't be too many. With a limit, made-up names would lock everybody out.
+    // Counts wrong guesses for any number of names. With a limit, guesses at invented names would use it up and lock
+    // everybody out. Each guess takes a slow password check, so the list can't grow fast.
     this.passwordGuesses = new Guesses(around.clock, Number.POSITIVE_INFINITY)
     this.passwords = new PasswordChecks(options.derive)
     this.tokens = new Passes(around, 7 * DAY, shelves('tokens'))
@@ -90,7 +94,7 @@ export class AccountBook implements Accounts {
 
   create(profile: Partial<Profile> = {}, phone = ''): Account {
     const id = this.lastId + 1
-    // The hall shows six characters of a name, and some messages say 玩家 before it.
+    // Six characters, because the hall shows no more, and not 玩家…, because some messages put 玩家 before the name.
     const nickname = `牌友${String(id).slice(-4)}`
     const user = new User(id, { account: `player${id}`, nickname, bindMobile: phone !== '', ...profile })
     user.isFirstLogin = true
@@ -117,13 +121,13 @@ export class AccountBook implements Accounts {
     return account?.user ?? null
   }
 
-  /** The accounts that a phone may choose from; a new one for a new phone. */
+  /** The accounts of a phone, from which its owner chooses. For a new phone one is created. */
   ofPhone(phone: string): Account[] {
     const known = [...this.accounts.values()].filter((account) => account.phone === phone)
     return known.length > 0 ? known : [this.create({}, phone)]
   }
 
-  /** The account of a player of another channel; a new one for a new player. */
+  /** The account of a player who logs in through another channel; created at his first login. */
   ofChannel(openId: string): Account {
     const known = [...this.accounts.values()].find((account) => account.openIds.has(openId))
     const account = known ?? this.create()
@@ -136,22 +140,27 @@ export class AccountBook implements Accounts {
   }
 
   setPassword(account: Account, digest: string): void {
-    account.password = keepPassword(digest, this.around.random)
+    account.password = hashPassword(digest, this.around.random)
   }
 
-  /** Null for a wrong name or password; 'blocked' after too many of them, and while too many wait for their check. */
+  /**
+   * Null for a wrong name or password. 'blocked' after too many wrong guesses at this name, or while too many checks
+   * wait.
+   */
   async byPassword(username: string, digest: string): Promise<Account | null | 'blocked'> {
     if (username.length > LONGEST_NAME) return null
     if (this.passwords.isFull || this.passwordGuesses.isBlocked(username)) return 'blocked'
     const account = this.named(username)
-    // It counts as wrong until it has proved right, or all that are sent at once would pass.
+    // Counted as a wrong guess until the check is done. Otherwise any number of guesses could be sent at once.
     this.passwordGuesses.failed(username)
     if (!(await this.passwords.isPassword(digest, account?.password)) || !account?.password) return null
     this.passwordGuesses.forget(username)
     return account
   }
 
-  /** `purpose` keeps a code for one thing from serving another. False while too many are on their way. */
+  /**
+   * Sends a code that is good for this purpose alone, such as 'login'. Returns false while too many codes are valid.
+   */
   sendCode(purpose: string, phone: string): boolean {
     const key = `${purpose} ${phone}`
     if (!this.codes.hasRoomFor(key)) return false
@@ -161,7 +170,10 @@ export class AccountBook implements Accounts {
     return true
   }
 
-  /** A right code is used up. A new one doesn't bring new tries. */
+  /**
+   * Whether the code is right; a right one is used up. 'blocked' after too many wrong ones, even if a new code was
+   * sent.
+   */
   useCode(purpose: string, phone: string, code: string): boolean | 'blocked' {
     const key = `${purpose} ${phone}`
     if (this.codeGuesses.isBlocked(key)) return 'blocked'
@@ -180,7 +192,7 @@ export class AccountBook implements Accounts {
     return { ...this.newToken(id), refresh_token: this.refreshTokens.issue(id).text }
   }
 
-  /** The account that may have a new token for this one. */
+  /** The account whose player may get a new token for this refresh token. */
   byRefreshToken(refreshToken: string): Account | undefined {
     return this.get(this.refreshTokens.read(refreshToken) ?? 0)
   }
@@ -190,12 +202,12 @@ export class AccountBook implements Accounts {
     return { oauth_token: text, oauth_token_expire: dateText(until) }
   }
 
-  /** The app has to renew its login. */
+  /** Makes the user's tokens invalid, so that his app has to renew its login. */
   expireTokens(userId: number): void {
     this.tokens.revoke((id) => id === userId)
   }
 
-  /** Answers the account as the shelf has it, which is the one whose changes are kept. */
+  /** Returns the account as the shelf gives it back, because only changes to that object are saved. */
   private add(fresh: Account): Account {
     const { id } = fresh.user
     const account = this.accounts.set(id, fresh).get(id)!

@@ -20,26 +20,29 @@ import { CardTable, type CardTableOptions } from './table/card-table'
 import { filed } from './table/recording'
 
 export interface BackendOptions extends Surroundings {
-  /** With which the app signs its calls. */
+  /** The secret with which the app signs its web calls. */
   secret: string
-  /** Name or number of the machine, and where its servers listen. */
+  /** The name or address under which the app finds the servers. */
   host: string
   ports: { http: number; lobby: number; room: number }
-  /** Where things are kept between starts; nowhere, unless told. */
+  /** What is kept between starts; by default nothing, because all shelves are in memory. */
   shelves?: Shelves
   pace?: Partial<Pace>
   tablePace?: CardTableOptions['pace']
-  /** Is shown every table that is set up. */
+  /** Called with every new table. */
   onTable?: (table: CardTable) => void
-  /** Brings a code to the owner of a phone. */
+  /** Sends a code to a phone. */
   deliver(phone: string, code: string): void
-  /** Checks passwords elsewhere than on this thread. */
+  /** Hashes a password, for example on another thread; by default on this one. */
   derive?: Derive
   /** Whether new players must give their real name first. */
   asksRealName?: boolean
 }
 
-/** The operator's servers in one: the web side, the lobby, the rooms. How they are reached is for others. */
+/**
+ * The operator's servers in one: web side, lobby and rooms. `main.ts` puts them on real ports, `memory.ts` on a network
+ * in memory.
+ */
 export class Backend {
   readonly accounts: AccountBook
   readonly recordings: Recordings
@@ -51,10 +54,12 @@ export class Backend {
     const { clock, random, log, secret, host, ports, deliver, derive, shelves = memoryShelves } = options
     const around: Surroundings = { clock, random, log }
     this.accounts = new AccountBook(around, shelves, {
-      ...{ deliver, derive },
+      deliver,
+      derive,
       prepare: (account) => {
         equip(account)
-        // A hand that ends after midnight counts for the new day.
+        // Begins a new day before a hand is counted for quests, so that a hand which ends after midnight counts for the
+        // new day.
         account.user.watch({ happening: () => greet(account, clock.now()) })
       },
       welcome: (account) => {
@@ -66,16 +71,22 @@ export class Backend {
     this.recordings = new Recordings(around, shelves)
     const web = `${host}:${ports.http}`
     this.world = {
-      ...{ around, accounts: this.accounts, recordings: this.recordings, host: web },
+      around,
+      accounts: this.accounts,
+      recordings: this.recordings,
+      host: web,
       giftCards: new Set([secretText(random, 12)]),
       heldCoins: (userId, isAtTable) => this.rooms.heldCoins(userId, isAtTable),
     }
     this.api = new HttpApi(this.world, secret, {
-      ...{ stage: 'prev', mshost: web, secret },
+      stage: 'prev',
+      mshost: web,
+      secret,
       server: { connect: [{ host: `ws://${host}`, port: ports.lobby }], gaming: [{ host: `ws://${host}` }] },
       AppContentUrl: `http://${web}/app-content-v2/21801/version.manifest`,
       HotUpdateUrlPrefix: `http://${web}/app-res/21801/$platform$/$version$`,
-      // The app takes each key whole. Its videos are the local ones.
+      // The app replaces its whole `tovi` by this one, so the packaged settings are repeated. The plug-in "release"
+      // shows a picture in place of an ad.
       tovi: { ...tovi, plugins: [{ name: 'release', modules: ['ads'] }] },
     })
     this.servers = this.start()
@@ -97,7 +108,10 @@ export class Backend {
     this.api.publish(offering)
   }
 
-  /** An account for the login by name, with something on every screen; one that is there only gets the password. Answers its id. */
+  /**
+   * Creates an account for the login by name, with something on every screen, and returns its id. An account that
+   * exists only gets the password.
+   */
   addRegular(name: string, passwordDigest: string): number {
     let account = this.accounts.named(name)
     if (!account) {
@@ -108,7 +122,7 @@ export class Backend {
     return account.user.id
   }
 
-  /** Lobby and rooms begin anew: lines and hands are lost, players keep what is theirs. */
+  /** Restarts lobby and rooms: lines and hands are lost, accounts stay. */
   restart(): void {
     this.close()
     this.servers = this.start()

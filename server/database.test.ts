@@ -38,7 +38,7 @@ test.each<[string, (row: Row) => unknown]>([
 ])('a change is kept without a word to the database: %s', async (_, change) => {
   const file = newFile()
   const database = new Database(file)
-  // Its parts are held from before the last save, as a line or a time-out holds them.
+  // The row's parts are taken before a save and changed after it, as a line or a time-out does.
   const parts = { ...database.shelves<number, Row>('rows').set(1, newRow()).get(1)! }
   database.save()
   change(parts)
@@ -57,8 +57,14 @@ test('the next start finds what the last one left, and gives old accounts what h
   const run = async (work: (backend: Backend, save: () => void) => void) => {
     const database = new Database(file)
     const backend = new Backend({
-      ...{ clock: new HandClock(), random: seeded(1), log: console.error, deliver: () => {} },
-      ...{ secret: '', host: '', ports: { http: 1, lobby: 2, room: 3 }, shelves: database.shelves },
+      clock: new HandClock(),
+      random: seeded(1),
+      log: console.error,
+      deliver: () => {},
+      secret: '',
+      host: '',
+      ports: { http: 1, lobby: 2, room: 3 },
+      shelves: database.shelves,
     })
     work(backend, () => database.save())
     database.save()

@@ -5,7 +5,7 @@ import { unwatched, watched } from './watched'
 
 type Key = string | number
 
-/** Rows that note which of them have been added, changed or removed since the last save. */
+/** A map that notes which of its rows were added, changed or removed since the last save. */
 class Shelf<K extends Key, Value> extends Map<K, Value> {
   readonly touched = new Set<K>()
 
@@ -34,7 +34,10 @@ export class Database {
     this.file = open({ path, encoding: 'binary', overlappingSync: false })
   }
 
-  /** Two back ends would write over each other's changes. Whoever has read the file is listed there until he ends. */
+  /**
+   * Whether another back end uses this file: the two would overwrite each other's changes. The database lists every
+   * process that has read the file, until the process ends.
+   */
   get hasOtherUser(): boolean {
     this.file.doesExist(['', 0])
     this.file.readerCheck()
@@ -47,7 +50,7 @@ export class Database {
     const shelf = new Shelf<K, Value>()
     for (const { key, value: bytes } of this.file.getRange({ start: [name] })) {
       if (key[0] !== name) break
-      // From a copy: bytes within the value are views of what they were read from.
+      // From a copy, because byte arrays in the value are views of the buffer that they were read from.
       shelf.set(key[1] as K, deserialize(Buffer.from(bytes)))
     }
     shelf.touched.clear()
@@ -55,7 +58,10 @@ export class Database {
     return shelf
   }
 
-  /** One transaction, on the disk when it returns. After an error the process must end: it knows more than the file. */
+  /**
+   * Writes the changed rows in one transaction, which is on the disk when this returns. After an error the process must
+   * end, because it has changes in memory that aren't in the file.
+   */
   save(): void {
     const changed = [...this.opened].filter(([, { touched }]) => touched.size > 0)
     if (changed.length === 0) return

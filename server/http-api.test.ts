@@ -22,7 +22,7 @@ const DAY = 24 * 60 * 60 * 1000
 let clock: HandClock
 let network: MemoryNetwork
 let server: MemoryBackend
-/** What the app has sent. */
+/** The requests that the app has sent, the latest last. */
 let sent: HttpRequest[]
 
 beforeEach(() => {
@@ -61,7 +61,7 @@ async function ask<P>(endpoint: Endpoint<P>, params: P): Promise<Reply> {
 
 const codeOf = async <P>(endpoint: Endpoint<P>, params: P) => (await ask(endpoint, params)).code
 
-/** What the app's account layer does with a login's reply. */
+/** Keeps a login's reply for later calls, as the app's account layer does. */
 function signInAs({ user_id = '', oauth_token = '', oauth_token_expire = '' }): void {
   api.setUserId(String(user_id))
   api.setToken(oauth_token)
@@ -153,7 +153,8 @@ test('a flood of names is turned away only while it lasts, and guesses sent at o
   server.close()
   let isFlood = true
   server = new MemoryBackend({
-    ...{ clock, network },
+    clock,
+    network,
     derive: (text, salt, cost) => (isFlood ? new Uint8Array() : scrypt(text, salt, cost)),
   })
   const { accounts } = server.backend
@@ -176,7 +177,7 @@ test('only who has passed the code of a phone gets into its accounts, and once',
   expect((await choose(me, 'made up')).code).toBe(403)
   expect((await choose(me, mine.token)).code).toBe(200)
   expect((await choose(me, mine.token)).code).toBe(403)
-  // A token of one channel says nothing at another.
+  // A token of one channel is worth nothing at another.
   expect((await ask(api.appLogin, { platform: 'vivo', body: { token: proof('xiaomi:4711') } })).code).toBe(403)
 })
 
@@ -238,7 +239,7 @@ test('a purchase takes its price and gives its things once, or does neither', as
   const { data } = await buy(pass, { price_type: 'gold' })
   expect(data.givepkg_items[0]).toMatchObject({ give_item_type: 2, give_item_param1: ITEM.firstRecharge })
   expect(user.profile.gold).toBe(40)
-  // The lobby tells the app by these.
+  // These changes are what the lobby tells the app.
   expect(changes).toEqual(['gold', `item ${ITEM.firstRecharge}`, 'item 2639'])
 
   // The browser repeats a request by itself when it has lost its line: that is no second purchase, and no refusal.
@@ -248,21 +249,21 @@ test('a purchase takes its price and gives its things once, or does neither', as
   expect(JSON.parse((await server.backend.request(refused)).body as string).code).toBe(400)
 
   user.add('gold', 100)
-  // The other is the same offer at another price.
+  // The second item is the same offer at another price.
   const both = [pass, 155365]
   for (const id of both) expect((await buy(id)).code).toBe(403)
   expect(user.profile.gold).toBe(140)
   expect((await ask(api.getPurchasableTimes, { id_list: `${both}` })).data).toEqual(
     both.map((id) => expect.objectContaining({ mall_item_id: id, purchasable_times: 0 })),
   )
-  // What comes on top of the first comes once, however many he takes.
+  // The first purchase brings a bonus, which comes once, however many packs it is for.
   user.add('gold', 180)
   expect((await buy(185101, { exchange_count: 3 })).code).toBe(200)
   expect(user.profile.beans).toBe(60000 + 4 * 1200000)
   const log = await ask(api.mallSaleLog, { page_index: 1, page_size: 20, days: 7 })
   expect(log.data.records).toMatchObject([{ mall_item_id: 185101, exchange_count: 3 }, { mall_item_id: pass }])
 
-  // For use at once at the table.
+  // These items are bought for use at the table, so they come as a voucher.
   const flower = await buy(60391, { exchange_count: 3, fast_use_flag: 1 })
   expect(user.itemCount(1013)).toBe(0)
   expect(user.useVoucher(flower.data.voucher, 1013, 3)).toBe(true)
@@ -279,7 +280,7 @@ const sleep = (days: number) => (user: User) => {
 const playAnHour = (user: User) => user.playedFor(3600)
 const playTenHands = (user: User) => user.happened('hand', undefined, 10)
 
-// The first day is one of the odd star quests.
+// The test begins on a day of the odd star quests.
 test.each<[name: string, take: () => Promise<Reply>, miss: (user: User) => void, meet: (user: User) => void]>([
   ['free relief', () => buy(155483), own(1000), own(999)],
   ['relief for a video', () => buy(155484), own(1000), own(999)],
@@ -323,7 +324,7 @@ test('a piggy bank gives what has been saved in it, once it holds enough, and tw
   }
   expect(user.profile).toMatchObject({ gold: 60, beans: 60000 + 1300000 })
   expect((await ask(api.getSavingBoxByIds, { saving_box_ids: [65008] })).data[0].saving_value).toBe(0)
-  // Only what has changed something is answered from memory.
+  // A request that has changed nothing is answered anew when it is repeated.
   savings.set(65008, 7)
   expect((await server.backend.request(sent.at(-1)!)).body).toContain('"saving_value":7')
 
@@ -481,7 +482,7 @@ test('what a caller can have kept or told has its limits', async () => {
   const tokens = Array.from({ length: 30 }, () => accounts.newToken(id).oauth_token)
   expect(tokens.filter((token) => accounts.check(id, token))).toEqual(tokens.slice(10))
 
-  // A name that nobody can have isn't even counted.
+  // Guesses at a name that is too long for any account aren't counted.
   for (let i = 0; i < 6; i++) expect(await accounts.byPassword('x'.repeat(1000), 'guess')).toBeNull()
   const guess = (phone: number) => accounts.useCode('login', String(phone), '0')
   for (let i = 0; i < 10000; i++) guess(i)
@@ -498,7 +499,8 @@ test('a recording is found by its key only, and fetched by a link of its own', a
   const set = { gameId: 218, number: 1, begin: clock.now(), ownerId: 1 }
   for (const [i, player] of [userId, 1].entries())
     server.backend.recordings.addBox({
-      ...{ ...set, number: i },
+      ...set,
+      number: i,
       players: [{ userId: player, nickname: '', faceId: 0, score: 0 }],
     })
   expect((await ask(api.getRoomLog, { game_id: 218 })).data.logs).toMatchObject([{ box_code: 0 }])

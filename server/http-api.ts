@@ -1,5 +1,5 @@
 import type { Account } from './accounts'
-import { downloads, isUpToDate, type Offering } from './content/files'
+import { asksForUpdate, downloads, type Offering } from './content/files'
 import { accountRoutes } from './http/account-routes'
 import type { ApiWorld, Call, Handler, PlayerCall, Routes } from './http/call'
 import { loginRoutes } from './http/login-routes'
@@ -25,10 +25,13 @@ interface Route {
   answer(call: Call, account: () => Account): unknown
 }
 
-/** What may as well be done twice. A batch is asked for by POST only because its list of ids is long. */
+/**
+ * Routes that change nothing, so a repeated request may be answered anew. Batches are POST only because their lists of
+ * ids are long.
+ */
 const REPEATABLE = /^GET |\/batch\b/
 
-/** Routes with names in their paths stand behind those without. */
+/** Sorts routes with a `{name}` in their path behind those without, so that an exact path is found first. */
 function compile(open: Routes<Call>, player: Routes<PlayerCall>): Route[] {
   const route = (text: string, answer: Route['answer']): Route => {
     const names = [...text.matchAll(/\{(\w+)\}/g)].map(([, name]) => name as string)
@@ -44,15 +47,19 @@ function compile(open: Routes<Call>, player: Routes<PlayerCall>): Route[] {
 }
 
 const routes = compile(loginRoutes, {
-  ...{ ...accountRoutes, ...mallRoutes, ...rechargeRoutes },
-  ...{ ...rewardRoutes, ...mailRoutes, ...recordRoutes },
+  ...accountRoutes,
+  ...mallRoutes,
+  ...rechargeRoutes,
+  ...rewardRoutes,
+  ...mailRoutes,
+  ...recordRoutes,
 })
 
 const json = (value: unknown): ApiReply => ({ status: 200, type: 'application/json', body: JSON.stringify(value) })
 const html = (body: string): ApiReply => ({ status: 200, type: 'text/html; charset=utf-8', body })
 const nothing: ApiReply = { status: 404, type: 'text/plain', body: '' }
 
-/** The web side: signed calls of the app, and what it downloads. */
+/** The web side of the back end: answers the app's signed calls, and serves the files that it downloads. */
 export class HttpApi {
   private readonly signatures: SignatureCheck<Promise<ApiReply>>
   private files: Map<string, string>
@@ -60,7 +67,7 @@ export class HttpApi {
   constructor(
     private readonly world: ApiWorld,
     secret: string,
-    /** What the app must know to find this back end. */
+    /** The app's `appStatic.json`, with the addresses of this back end. */
     private readonly settings: object,
   ) {
     const { clock } = world.around
@@ -68,7 +75,7 @@ export class HttpApi {
     this.files = downloads(world.host, clock.now())
   }
 
-  /** For apps that start from now on. */
+  /** Replaces the content files. Apps load them when they start. */
   publish(offering: Offering): void {
     this.files = downloads(this.world.host, this.world.around.clock.now(), offering)
   }
@@ -85,7 +92,7 @@ export class HttpApi {
     })
   }
 
-  /** Also when it is refused, or fails. */
+  /** Turns a refusal or an error into a reply that tells the app of it. */
   private async replyOf({ method, url }: ApiRequest, reply: () => ApiReply | Promise<ApiReply>): Promise<ApiReply> {
     try {
       return await reply()
@@ -98,7 +105,7 @@ export class HttpApi {
 
   private download(path: string): ApiReply | null {
     if (path === '/config/appStatic.json') return json(this.settings)
-    if (isUpToDate(path)) return json({})
+    if (asksForUpdate(path)) return json({})
     if (path.startsWith(RECORDING)) {
       const body = this.world.recordings.fetch(path.slice(RECORDING.length))
       return body ? { status: 200, type: 'application/octet-stream', body } : nothing
@@ -117,8 +124,12 @@ export class HttpApi {
     const values = route.pattern.exec(text)?.slice(1) ?? []
     const headers = Object.fromEntries((request.headers ?? []).map(([name, value]) => [name.toLowerCase(), value]))
     const call: Call = {
-      ...{ world, query, headers, now: world.around.clock.now() },
-      ...{ body, path: Object.fromEntries(route.names.map((name, i) => [name, values[i] ?? ''])) },
+      world,
+      query,
+      headers,
+      now: world.around.clock.now(),
+      body,
+      path: Object.fromEntries(route.names.map((name, i) => [name, values[i] ?? ''])),
     }
     const account = () => {
       const user = world.accounts.check(Number(headers['x-qz-userid']), headers['x-qz-token'] ?? '')
@@ -142,7 +153,7 @@ function bodyOf({ method, body }: ApiRequest): Record<string, unknown> {
     const value: unknown = JSON.parse(body)
     if (typeof value === 'object' && value !== null) return value as Record<string, unknown>
   } catch {
-    // What it says may be secret: nobody reads it in the log.
+    // The error isn't logged, because it quotes the body, which may hold a password.
   }
   throw new Refusal(CODE.badRequest, '请求格式错误')
 }

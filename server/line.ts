@@ -9,25 +9,29 @@ import type { Socket } from '../src/platform/io/socket'
 
 const { MDM_KN_COMMAND, SUB_KN_DETECT_SOCKET, SUB_KN_DETECT_SOCKET_OK } = protocol.proto_kernel
 
-/** A client that only watches a busy table says nothing by itself, so it is asked. */
+/**
+ * After this many milliseconds of silence the server asks a client to answer. One that only watches a table sends
+ * nothing by itself.
+ */
 const ASK_AFTER = 15000
-/** A living client would have answered by then. */
+/** After this many milliseconds of silence the line is closed. */
 const SILENCE = 25000
 
 /**
- * A line may send so many messages at once, and so many a second for good; one that sends more is closed. Much of what
- * it asks is told to others, whose apps handle about 30 messages a second. The quickest player sends 5.
+ * How many messages a line may send at once, and how many a second in the long run; a line that sends more is closed.
+ * Many requests are passed on to other players, whose apps handle about 30 messages a second. The quickest player sends
+ * 5.
  */
 export const ALLOWANCE = { atOnce: 100, aSecond: 15 }
 
-/** What a server has around it. Nothing here goes past it, so that a run repeats itself. */
+/** The clock, chance and log that all servers use. They use no others, so a test with the same seed repeats exactly. */
 export interface Surroundings {
   clock: Pick<ClockSource, 'now' | 'setTimeout' | 'clearTimeout'>
   random: () => number
   log: (text: string) => void
 }
 
-/** A request: what it asks, under which id, and its body. */
+/** A client's request: its main and sub opcode, the id under which it is answered, and its body. */
 export interface Request {
   main: number
   sub: number
@@ -35,18 +39,22 @@ export interface Request {
   body: ByteArchive
 }
 
+/** Handles what happens on a line. */
 export interface LineOwner {
   receive(request: Request): void
-  /** Comes once, whoever ended it. */
+  /** Called once, whether the client or the server has ended the line. */
   closed(): void
 }
 
-/** One client's connection. Whatever a request does, it neither stops the server nor the requests behind it. */
+/**
+ * The server's end of a client's connection. (The `Line` in `src/framework/session` is the app's end.) An error in a
+ * request is logged, and the requests after it are still handled.
+ */
 export class Line {
-  /** Takes what arrives; whoever accepts the connection sets it at once. */
+  /** Handles the requests on this line. Whoever accepts the connection sets it at once. */
   owner: LineOwner | null = null
   private readonly crypt = new SocketDataCrypt()
-  private heard: number
+  private lastHeard: number
   private allowance = ALLOWANCE.atOnce
   private watch: TimerId = 0
   private isOpen = true
@@ -56,14 +64,14 @@ export class Line {
     private readonly around: Surroundings,
     private readonly name: string,
   ) {
-    this.heard = around.clock.now()
+    this.lastHeard = around.clock.now()
     socket.onmessage = (message) => this.received(message)
     socket.onclose = () => this.end()
     socket.onerror = () => this.end()
     this.watchSilence(ASK_AFTER)
   }
 
-  /** The body's values go as `ByteArchive.push` writes them. Pushes have the request id 0. */
+  /** Sends a message, whose `body` holds values as `ByteArchive.push` takes them. Only answers have a request id. */
   send(main: number, sub: number, body: readonly unknown[] = [], requestId = 0): void {
     this.sendPacket(packetOf(requestId, main, sub, body))
   }
@@ -74,7 +82,7 @@ export class Line {
     this.end()
   }
 
-  /** Says why, and ends the line. */
+  /** Sends a last message, which tells the client why, and closes the line. */
   retire(main: number, sub: number): void {
     this.send(main, sub)
     this.close()
@@ -90,13 +98,13 @@ export class Line {
   private received(message: Uint8Array): void {
     if (!this.isOpen) return
     const now = this.around.clock.now()
-    const regained = (Math.max(0, now - this.heard) / 1000) * ALLOWANCE.aSecond
+    const regained = (Math.max(0, now - this.lastHeard) / 1000) * ALLOWANCE.aSecond
     this.allowance = Math.min(ALLOWANCE.atOnce, this.allowance + regained) - 1
-    this.heard = now
+    this.lastHeard = now
     const packet = this.allowance < 0 ? 'one too many' : readMessage(message, this.crypt)
     if (packet instanceof ClientPacket) this.handle(packet)
     else {
-      // Out of step once, the scrambler stays so.
+      // Once the two ends are out of step, no later message can be unscrambled either.
       this.around.log(`${this.name}: a message that is ${packet}`)
       this.close()
     }
@@ -134,7 +142,7 @@ export class Line {
 
   private watchSilence(ms: number): void {
     this.watch = this.around.clock.setTimeout(() => {
-      const silent = this.around.clock.now() - this.heard
+      const silent = this.around.clock.now() - this.lastHeard
       if (silent >= SILENCE) return this.close()
       if (silent < ASK_AFTER) return this.watchSilence(ASK_AFTER - silent)
       this.send(MDM_KN_COMMAND, SUB_KN_DETECT_SOCKET)

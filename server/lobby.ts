@@ -10,16 +10,16 @@ import { Visitor } from './lobby/visitor'
 import type { Rooms } from './room'
 import type { Accounts, User } from './users'
 
-/** Milliseconds for which a team keeps the place of who has lost his line. */
+/** Milliseconds after which a user who has lost his line is taken out of his team. */
 const TEAM_WAITS = 60000
 
-/** The client renews its token once on this. */
+/** Result of a login with an invalid token. On it the client renews its token and tries once more. */
 const TOKEN_WRONG = 22
 
-/** The lobby: who is there, and what he sees of the platform. */
+/** The lobby server: the lines to it, and the users who have logged in on them. */
 export class Lobby {
   private readonly visitors = new Map<number, Visitor>()
-  /** By user, the end of his team's patience while he is away. */
+  /** By id of a user without a line, the timer that takes him out of his team. */
   private readonly absences = new Map<number, TimerId>()
   private readonly lines = new Set<Line>()
 
@@ -33,10 +33,10 @@ export class Lobby {
   accept(socket: Socket): void {
     const line = new Line(socket, this.around, 'lobby')
     this.lines.add(line)
-    line.owner = new Visit(line, this)
+    line.owner = new LobbyLineOwner(line, this)
   }
 
-  /** Seconds. */
+  /** Unix time in seconds. */
   now(): number {
     return Math.floor(this.around.clock.now() / 1000)
   }
@@ -49,7 +49,7 @@ export class Lobby {
     return this.visitors.get(userId)
   }
 
-  /** Seeded and real players. */
+  /** The players in a room as the hall shows them: the seed's invented ones and the real ones. */
   populationOf(room: RoomSeed): number {
     return room.population + this.rooms.playersIn(room.id)
   }
@@ -58,7 +58,7 @@ export class Lobby {
     return this.accounts.check(userId, token)
   }
 
-  /** A user is in the lobby once: who comes later takes his place. */
+  /** Logs a user in. If he is in the lobby already, his earlier line is told so and closed. */
   enter(user: User, line: Line): Visitor {
     this.visitors.get(user.id)?.line.retire(lmb.LMB_MDM_USER, lmb.LMB_SUB_R_USER_LOGINOTHERWHERE)
     const visitor = new Visitor(user, line, this)
@@ -85,8 +85,8 @@ export class Lobby {
   }
 }
 
-/** One connection: before its login the lobby tells it nothing but the time. */
-class Visit implements LineOwner {
+/** Handles the requests on one line to the lobby. Before the login it answers only the question for the time. */
+class LobbyLineOwner implements LineOwner {
   private visitor: Visitor | null = null
 
   constructor(

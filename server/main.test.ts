@@ -18,7 +18,7 @@ import { BackendProcess } from './test-process'
 
 vi.setConfig({ testTimeout: 120_000, hookTimeout: 60_000 })
 
-/** Its time-outs pass two hundred times as fast: a hand takes a second. */
+/** Code that the back end loads first: its time-outs pass 200 times as fast, so that a hand takes a second. */
 const HASTE = 'const slow = setTimeout; globalThis.setTimeout = (run, ms) => slow(run, ms / 200)'
 const WILD_CARD = { mall_item_id: 185531, price: 20000 }
 const ROOM = { id: 2180013, fee: 400 }
@@ -29,7 +29,7 @@ let login: { user_id: number; oauth_token: string }
 const ask = <P, R>(endpoint: (params: P, onReply: (reply: R) => void) => unknown, params: P) =>
   new Promise<R>((done) => endpoint(params, done))
 
-/** The player as the file has him. */
+/** The player's account as the database file has it. */
 async function kept(): Promise<Account> {
   const database = new Database(join(backend.folder, 'data.mdb'))
   const account = database.shelves<number, Account>('accounts').get(login.user_id)!
@@ -73,7 +73,7 @@ test('a crash amid purchases keeps each whole or not at all, and every one that 
   expect(readFileSync(join(backend.folder, 'data.mdb')).includes(login.oauth_token)).toBe(false)
 })
 
-/** Lets the table play for him, and kills the back end at the first message of that kind. */
+/** Sits the player down at a table, which plays for him, and kills the back end at the first game message `last`. */
 async function playUntil(last: number): Promise<void> {
   await backend.start()
   const line = new WebSocket(`ws://127.0.0.1:${backend.ports.ROOM_PORT}`)

@@ -18,11 +18,11 @@ import type { Shelves } from './shelves'
 import { defaultTablePace } from './table/card-table'
 
 const HOST = '127.0.0.1'
-/** A shorter answer travels in one piece anyway. */
+/** Replies of more bytes than this are compressed; shorter ones travel in one piece anyway. */
 const WORTH_PACKING = 1000
-/** A packet fits. */
+/** Bytes of the longest request body or message; longer ones are refused. The app's longest packet fits. */
 const LONGEST_BODY = 64 * 1024
-/** A client that leaves more bytes than this unread has lost its line. */
+/** Bytes that may wait on a line until the client reads them. A line with more is closed. */
 const MOST_UNREAD = 1024 * 1024
 const MOST_CONNECTIONS = 500
 
@@ -32,20 +32,20 @@ const ports = {
   lobby: setting('LOBBY_PORT', 6004),
   room: setting('ROOM_PORT', 7001),
 }
-/** The pages that may ask the web side. */
+/** Origins of the pages that may call the web side. */
 const pages = [HOST, 'localhost'].map((host) => `http://${host}:${setting('PAGE_PORT', 5173)}`)
 
-/** Robots and tables are so many times quicker than people like them. */
+/** How many times quicker than usual robots and tables act. */
 const haste = setting('HASTE', 1)
 const hastened = (pace: Record<string, number>) =>
   Object.fromEntries(Object.entries(pace).map(([name, ms]) => [name, ms / haste]))
 
 const folder = process.env.DATA_DIR ?? join(import.meta.dirname, '..', '.local')
 
-/** Nobody guesses it. */
+/** A source of chance that nobody can predict, because tokens and passwords are made from it. */
 const random = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48
 
-/** Does what needs the folder. One that is closed or damaged is the owner's to mend. */
+/** Does work that needs the data folder. If the folder is closed or damaged, the process ends and tells its owner. */
 function inFolder<T>(work: () => T): T {
   try {
     return work()
@@ -74,8 +74,8 @@ const shelves: Shelves = (name) => inFolder(() => database.shelves(name))
 const outbox: (() => void)[] = []
 
 /**
- * Saves when the work at hand has run to its end, and only then lets its words out: a crash takes all of a purchase or
- * none of it, and never one that the player has heard of.
+ * Saves when the work that runs now is done, and then calls `say`, which sends an answer. So a crash keeps a purchase
+ * whole or not at all, and never loses one that the player has been told of.
  */
 function afterSaving(say = () => {}): void {
   if (outbox.push(say) > 1) return
@@ -85,7 +85,7 @@ function afterSaving(say = () => {}): void {
   })
 }
 
-/** Work that may change something without a word to anybody. */
+/** Does work and saves what it has changed, even if it sends no answer. */
 function saved(work: () => void): void {
   afterSaving()
   work()
@@ -100,8 +100,14 @@ const backend = new Backend({
     setTimeout: (run, ms) => machine.setTimeout(() => saved(run), ms),
     clearTimeout: (id) => machine.clearTimeout(id),
   },
-  ...{ random, log: console.error, secret: inFolder(readSecret), host: HOST, ports, shelves },
-  ...{ pace: hastened(defaultPace), tablePace: hastened(defaultTablePace) },
+  random,
+  log: console.error,
+  secret: inFolder(readSecret),
+  host: HOST,
+  ports,
+  shelves,
+  pace: hastened(defaultPace),
+  tablePace: hastened(defaultTablePace),
   asksRealName: process.env.REAL_NAME === '1',
   derive: (text, salt, cost) => derived(text, salt, cost.dkLen, cost),
   deliver: (phone, code) => console.log(`验证码 ${code}（手机 ${phone}）`),
@@ -141,7 +147,9 @@ async function answer(request: IncomingMessage, response: ServerResponse): Promi
     pieces.push(piece)
   }
   const reply = await backend.request({
-    ...{ method, url: `http://${headers.host}${url}`, body: Buffer.concat(pieces).toString() },
+    method,
+    url: `http://${headers.host}${url}`,
+    body: Buffer.concat(pieces).toString(),
     headers: Array.from({ length: rawHeaders.length / 2 }, (_, i) => [rawHeaders[i * 2]!, rawHeaders[i * 2 + 1]!]),
   })
   await new Promise<void>(afterSaving)
@@ -153,7 +161,7 @@ async function answer(request: IncomingMessage, response: ServerResponse): Promi
 
 function lineServer(accept: (socket: Socket) => void): Server {
   const server = createServer((_request, response) => response.writeHead(426).end())
-  // Browsers never ping, and pongs would pile up past the limit.
+  // No automatic pongs: browsers never ping, and a flood of pings would pile up pongs past `MOST_UNREAD`.
   const lines = new WebSocketServer({ noServer: true, maxPayload: LONGEST_BODY, autoPong: false })
   return server.on('upgrade', (request, stream, head) =>
     lines.handleUpgrade(request, stream, head, (line) => accept(socketOf(line))),
@@ -165,7 +173,10 @@ function socketOf(line: WebSocket): Socket {
     get readyState() {
       return line.readyState
     },
-    ...{ onopen: null, onmessage: null, onclose: null, onerror: null },
+    onopen: null,
+    onmessage: null,
+    onclose: null,
+    onerror: null,
     send: (data) => afterSaving(() => (line.bufferedAmount > MOST_UNREAD ? line.terminate() : line.send(data))),
     close: () => afterSaving(() => line.close()),
   }
@@ -190,7 +201,7 @@ function quit(reason: string): never {
 }
 
 const web = createServer((request, response) => {
-  // Only a line that breaks off ends here.
+  // `answer` fails only when the connection breaks off.
   answer(request, response).catch(() => response.destroy())
 })
 const lobby = lineServer((socket) => backend.lobby.accept(socket))

@@ -14,11 +14,11 @@ export interface MemoryBackendOptions
 const HOST = '127.0.0.1'
 const PORTS = { http: 8080, lobby: 6004, room: 7001 }
 
-/** The back end on a network in memory, for tests and worlds, with what only its operator can do. */
+/** The back end on a network in memory, for tests and worlds. Its methods do what only the operator can. */
 export class MemoryBackend {
   readonly backend: Backend
   readonly secret = '0123456789abcdef0123456789abcdef'
-  /** What its servers have complained about. */
+  /** What the back end has logged. It logs nothing but errors. */
   readonly complaints: string[] = []
   private readonly codes = new Map<string, string>()
   private readonly network: MemoryNetwork
@@ -27,7 +27,11 @@ export class MemoryBackend {
   constructor({ clock, network, seed = 1, ...options }: MemoryBackendOptions) {
     this.network = network
     this.backend = new Backend({
-      ...{ clock, random: seeded(seed), secret: this.secret, host: HOST, ports: PORTS },
+      clock,
+      random: seeded(seed),
+      secret: this.secret,
+      host: HOST,
+      ports: PORTS,
       log: (text) => this.complaints.push(text),
       deliver: (phone, code) => this.codes.set(phone, code),
       ...options,
@@ -40,14 +44,13 @@ export class MemoryBackend {
     return this.codes.get(phone) ?? ''
   }
 
-  /** A player, to see or change what he has. */
   user(id: number): User {
     const user = this.backend.accounts.find(id)
     if (!user) throw new Error(`no user ${id}`)
     return user
   }
 
-  /** The app has to renew its login. */
+  /** Makes the user's tokens invalid, so that his app has to renew its login. */
   expireToken(userId: number): void {
     this.backend.accounts.expireTokens(userId)
   }

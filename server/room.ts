@@ -21,18 +21,18 @@ export interface RoomOptions {
   onBoxLog?: RoomWorld['onBoxLog']
 }
 
-/** Where the lobby finds a user. */
+/** The table at which a user sits, as the lobby needs to know it. */
 export interface Place {
   roomId: number
   gameId: number
   isPlaying: boolean
-  /** The next hand may begin at any moment, without another word of his. */
+  /** The user has said that he is ready, so the next hand may begin at any moment. */
   isReady: boolean
-  /** The number of the private table at which he sits; 0 for none. */
+  /** The number of the private table; 0 at any other table. */
   box: number
 }
 
-/** All room servers. Any port leads to every room: the login names it. */
+/** All rooms of the back end. They share one port, and a client names the room when it logs in. */
 export class Rooms {
   readonly teams: Teams
   private readonly world: RoomWorld
@@ -49,8 +49,13 @@ export class Rooms {
     const { makeTable, onBoxLog } = options
     this.teams = new Teams(random)
     this.world = {
-      ...{ around, makeTable, onBoxLog, pace, teams: this.teams },
-      ...{ robots: new Robots(random), boxes: new Boxes(random) },
+      around,
+      makeTable,
+      onBoxLog,
+      pace,
+      teams: this.teams,
+      robots: new Robots(random),
+      boxes: new Boxes(random),
     }
     this.rooms = new Map(options.rooms.map((seed) => [seed.id, new Room(seed, this.world)]))
   }
@@ -58,22 +63,25 @@ export class Rooms {
   accept(socket: Socket): void {
     const line = new Line(socket, this.around, 'room')
     const login: Login = (...values) => this.login(line, ...values)
-    line.owner = new Visit(line, this.around, login, () => this.lines.delete(line))
+    line.owner = new RoomLineOwner(line, this.around, login, () => this.lines.delete(line))
     this.lines.add(line)
   }
 
-  /** Where a user sits at a table; null when he doesn't. */
+  /** The table at which a user sits; null when he sits at none. */
   placeOf(userId: number): Place | null {
     const guest = this.guestOf(userId)
     if (!guest?.table) return null
     const { id: roomId, gameId } = guest.room.seed
     const { game, box } = guest.table
-    // A chair that is kept only to show him a result holds nobody back.
+    // An absent player whose chair is kept only to show him his last result is free to go anywhere.
     if (!guest.line && !game.isPlaying && !box) return null
     return { roomId, gameId, isPlaying: game.isPlaying, isReady: guest.isReady, box: box?.number ?? 0 }
   }
 
-  /** The room looks at his coins when he gets ready; from then on he can't spend those that the hand is played for. */
+  /**
+   * The coins that a purchase must leave a user who is ready or playing, because the room looks at his coins only when
+   * he gets ready. `isAtTable`: he buys something to throw at the table.
+   */
   heldCoins(userId: number, isAtTable: boolean): number {
     const guest = this.guestOf(userId)
     if (!guest?.table || guest.table.box) return 0
@@ -82,7 +90,9 @@ export class Rooms {
     return Math.max(rules.minBeans, game.heldCoins(guest.chair, isAtTable))
   }
 
-  /** Frees a chair that is kept only to show him a result. Else the room would put him back on it. */
+  /**
+   * Frees the user's chair if it is kept only to show him his last result. Otherwise the room would put him back on it.
+   */
   forgetMissedResult(userId: number): void {
     const guest = this.guestOf(userId)
     if (guest?.table && !this.placeOf(userId)) guest.room.depart(guest, false)
@@ -92,7 +102,7 @@ export class Rooms {
     return this.rooms.get(roomId)?.playerCount ?? 0
   }
 
-  /** Reserves a private table; null when there is no room for one. */
+  /** Reserves a private table for its owner; null when no room of the game has private tables. */
   openBox(user: User, gameId: number): Box | null {
     const room = [...this.rooms.values()].find(({ seed }) => seed.hasBoxes && seed.gameId === gameId)
     return room ? this.world.boxes.open(user.id, room) : null
@@ -118,7 +128,7 @@ export class Rooms {
     }
   }
 
-  /** Answers the guest, or why he may not come in. */
+  /** The guest who has logged in, or the refusal that his client is sent. */
   private login(line: Line, userId: number, token: string, roomId: number, requestId: number): Guest | Refusal {
     const user = this.accounts.check(userId, token)
     if (!user) return [gs_opdata.LOGIN_ERR_FAILED, '登录已失效，请重新登录']
@@ -128,7 +138,7 @@ export class Rooms {
     if (known && known.room !== room && known.table?.game.isPlaying)
       return [gs_opdata.LOGIN_ERR_LOCKED_IN_GAME, '您在其他房间的牌局尚未结束']
     if (known) {
-      // The end of a line that is no longer his doesn't take him from his chair.
+      // Forgets the earlier line before ending it. Otherwise its end would take the guest from his chair.
       const earlier = known.line
       known.line = null
       earlier?.retire(op.GR_MDM_USER, op.GR_SUB_R_USER_LOGINOTHERWHERE)
@@ -141,8 +151,8 @@ export class Rooms {
 type Refusal = [result: number, text: string]
 type Login = (userId: number, token: string, roomId: number, requestId: number) => Guest | Refusal
 
-/** One connection to a room: before the login it can do nothing else. */
-class Visit implements LineOwner {
+/** Handles the requests on one line to a room. Before the login it answers only the question for the time. */
+class RoomLineOwner implements LineOwner {
   private guest: Guest | null = null
 
   constructor(
@@ -158,7 +168,7 @@ class Visit implements LineOwner {
       if (sub === op.GR_SUB_SYS_SYNC)
         this.line.send(main, op.GR_SUB_R_SYS_SYNC, systemTime(this.around.clock.now()), id)
     } else if (this.guest) {
-      // He may have logged out on a line that is still open.
+      // A guest who has logged out may still send requests on his open line: they are ignored.
       if (this.guest.line === this.line) handle(this.guest, request)
     } else if (main === op.GR_MDM_USER && sub === op.GR_SUB_USER_LOGIN_OAUTH_TOKEN) {
       const [userId, token] = [body.u32(), body.text()]

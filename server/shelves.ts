@@ -1,9 +1,9 @@
 /**
- * Gives the map of that name with what it held when the back end last ran. Whatever is put into it, or changed within
- * its values at any depth, is kept without another word: all that one request or time-out has done, or none of it.
+ * Returns the map of that name with what it held when the back end last ran. Changes to the map, and to its values at
+ * any depth, are saved by themselves: all that one request or time-out has changed, or none of it.
  *
  * Values are data: objects, lists, maps, sets and bytes, no functions. They come back without their classes, and
- * without the fields that a symbol names. A frozen value is taken to stay as it is.
+ * without the fields that a symbol names. Changes within frozen values aren't saved.
  *
  * The map notices changes because it hands out proxies. To hold on to a value beyond the request that has put it in,
  * read it back from the map: a later change to the original isn't seen.
@@ -15,7 +15,9 @@ export const memoryShelves: Shelves = () => new Map()
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype
 
-/** Lays what was kept over a new one of its kind, so that fields which have come since have their first values. */
+/**
+ * Copies saved fields over a new object. Fields that were added to the class after the save keep their first values.
+ */
 export function revive<T extends object>(fresh: T, kept: object): T {
   for (const [key, value] of Object.entries(kept)) {
     const first: unknown = Reflect.get(fresh, key)

@@ -16,7 +16,7 @@ async function freePorts() {
   return { HTTP_PORT: http!, LOBBY_PORT: lobby!, ROOM_PORT: room! }
 }
 
-/** The real back end in a process of its own, on free ports and with a data folder that no other has. */
+/** The real back end in a process of its own, with free ports and its own data folder. */
 export class BackendProcess {
   readonly folder = mkdtempSync(join(tmpdir(), 'backend-'))
   private child: ChildProcess | null = null
@@ -32,7 +32,7 @@ export class BackendProcess {
     return new BackendProcess(await freePorts(), settings)
   }
 
-  /** Answers the exit code once it has ended. */
+  /** Runs the process until it ends, and resolves with its exit code. */
   async run(): Promise<unknown> {
     const settings = Object.entries({ ...this.ports, DATA_DIR: this.folder, ...this.settings })
     const env = { ...process.env, ...Object.fromEntries(settings.map(([name, value]) => [name, String(value)])) }
@@ -52,7 +52,7 @@ export class BackendProcess {
     await this.hears(/礼品卡/)
   }
 
-  /** What its console says, as soon as it says it. */
+  /** Waits until the console shows a match of `words`, and returns it. */
   async hears(words: RegExp): Promise<RegExpExecArray> {
     for (let waited = 0; waited < 30_000; waited += 50) {
       const found = words.exec(this.said)
@@ -62,7 +62,7 @@ export class BackendProcess {
     throw new Error(`the back end doesn't say ${words}: ${this.said}`)
   }
 
-  /** As a crash ends it. */
+  /** Ends the process at once, as a crash would. */
   async kill(): Promise<void> {
     this.child?.kill('SIGKILL')
     await this.ended

@@ -1,7 +1,7 @@
 import type { FieldValues } from '../src/net/core/update-mask'
 import type { Password } from './http/password'
 
-/** What others see of a user, and what he can spend. `beans` are the coins that rooms are played for. */
+/** What other players see of a user, and his balances: `beans` are coins, `gold` is premium coin, `wealth` eggs. */
 export interface Profile {
   account: string
   nickname: string
@@ -23,21 +23,23 @@ export type Balance = 'wealth' | 'beans' | 'gold' | 'diamond' | 'tickets'
 
 export interface Holding {
   count: number
-  /** Seconds; 0 for what doesn't expire. */
+  /** Unix time in seconds; 0 when the item doesn't expire. */
   expiry: number
 }
 
-/** A hand is played or won, a second or a minute is played, something is shared or paid for with money. */
+/** What moves quests on: a hand played or won, a second or minute of play, a share, a payment of money. */
 export type QuestEvent = 'hand' | 'win' | 'second' | 'minute' | 'share' | 'pay'
 
-/** How far a user is with a quest. */
+/** How far a user has got with a quest. */
 export interface QuestState {
-  /** 1 accepted, 2 done. */
+  /** `QUEST_ACCEPTED` or `QUEST_DONE`. */
   status: number
   rewarded: boolean
-  /** How often each of its objectives has happened, up to six. */
+  /** How often each objective of the quest has happened; a quest has up to six. */
   counts: number[]
-  /** What moves the first objective on, and how often it must happen. Without it others move the quest on. */
+  /**
+   * The event that moves the first objective on, and how often it must happen. `happened` ignores quests without them.
+   */
   event?: QuestEvent
   goal?: number
 }
@@ -45,7 +47,7 @@ export interface QuestState {
 export const QUEST_ACCEPTED = 1
 export const QUEST_DONE = 2
 
-/** Rounds by how they ended, and the score, in the one game. */
+/** A user's score in the card game, and how many of his hands were won, lost, drawn, fled from or broken off. */
 export interface GameRecord {
   score: number
   win: number
@@ -58,16 +60,19 @@ export interface GameRecord {
 export interface VipRecord {
   point: number
   level: number
-  /** Seconds. After it he keeps the level, but not what it brings. */
+  /** Unix time in seconds. After it the user keeps his level, but gets none of its benefits. */
   expiry: number
-  /** His own points count for nothing until he pays again; a card may still lend him a level. */
+  /**
+   * The level has expired: until the user pays again, his points count for nothing, but a month card may lend him a
+   * level.
+   */
   frozen: boolean
 }
 
-/** What his level is worth now. `now` in milliseconds. */
+/** The user's VIP level, or 0 once it has expired. `now` in milliseconds. */
 export const activeLevel = ({ vip }: User, now: number): number => (vip.expiry * 1000 > now ? vip.level : 0)
 
-/** Hears at once what has changed about a user. The lobby and the room that he is in pass it on. */
+/** Called at once when something about a user changes. The lobby and the room that he is in tell their clients so. */
 export interface UserWatcher {
   profile?(changed: (keyof Profile)[]): void
   item?(itemId: number): void
@@ -76,8 +81,9 @@ export interface UserWatcher {
   vip?(): void
   mail?(): void
   letter?(id: number, title: string): void
-  /** Before the quests move on. */
+  /** Comes before an event moves the quests on. */
   happening?(): void
+  /** The user has played a hand in a room of this grade. */
   played?(grade: number): void
 }
 
@@ -97,31 +103,31 @@ const newProfile: Profile = {
   bindMobile: false,
 }
 
-/** A field that a symbol names is the only kind that isn't kept between starts. */
+/** Names the field that holds a user's watchers. A symbol, because fields named by one aren't saved in the database. */
 const WATCHERS = Symbol('watchers')
 
 /**
- * A user with all that is his. Whoever changes something does it by a method, so that the app at the other
- * end hears of it; what is set up before the first login may be written directly.
+ * A user with all that is his. Change him by his methods, because they tell his watchers, and so his app. Nobody is
+ * told of a field that is written directly.
  */
 export class User {
   readonly profile: Profile
   readonly items = new Map<number, Holding>()
-  /** Every slot that he may fill, with the item in it; 0 for none. */
+  /** By id of each slot that the user has, the item worn there; 0 for none. */
   readonly slots = new Map<number, number>()
   readonly quests = new Map<number, QuestState>()
   readonly record: GameRecord = { score: 0, win: 0, lost: 0, draw: 0, flee: 0, broken: 0 }
   readonly vip: VipRecord = { point: 0, level: 0, expiry: 0, frozen: false }
-  /** What the operator's statistics say of him, by label. */
+  /** The operator's statistics about the user, by label, such as `PT_USER_REGISTER_TIME_I`. */
   readonly labels: Record<string, number> = {}
   readonly bank: Record<'wealth' | 'beans', number> = { wealth: 0, beans: 0 }
-  /** Null before he has chosen one. */
+  /** Null until the user has set one. */
   bankPassword: Password | null = null
-  /** Items that were bought to be used at once, by what the purchase gave out for them. */
+  /** Items bought to be thrown at the table at once, by the voucher that the purchase gave out for them. */
   readonly vouchers = new Map<string, { itemId: number; count: number }>()
   readonly unreadMail = { system: 0, user: 0 }
   isFirstLogin = false
-  /** Seconds; 0 before the first login. */
+  /** Unix time in seconds; 0 before the first login. */
   lastLogin = 0
 
   private readonly [WATCHERS] = new Set<UserWatcher>()
@@ -133,7 +139,7 @@ export class User {
     this.profile = { ...newProfile, ...profile }
   }
 
-  /** Gives what ends the watching. */
+  /** Returns a function that ends the watching. */
   watch(watcher: UserWatcher): () => void {
     this[WATCHERS].add(watcher)
     return () => this[WATCHERS].delete(watcher)
@@ -144,12 +150,12 @@ export class User {
     this.tell((watcher) => watcher.profile?.(Object.keys(values) as (keyof Profile)[]))
   }
 
-  /** Adds to a balance, or takes from it what is there. */
+  /** Adds an amount to a balance. A negative amount takes no more than there is. */
   add(balance: Balance, amount: number): void {
     if (amount !== 0) this.change({ [balance]: Math.max(0, this.profile[balance] + amount) })
   }
 
-  /** Takes an amount, or nothing when he has less. */
+  /** Takes an amount from a balance. Returns false, and takes nothing, when the user has less. */
   spend(balance: Balance, amount: number): boolean {
     if (!(amount >= 0) || this.profile[balance] < amount) return false
     this.add(balance, -amount)
@@ -167,7 +173,7 @@ export class User {
     this.tell((watcher) => watcher.item?.(itemId))
   }
 
-  /** Takes items away, or none when he has fewer. */
+  /** Takes items away. Returns false, and takes none, when the user has fewer. */
   take(itemId: number, count = 1): boolean {
     const held = this.items.get(itemId)
     if (!held || count < 1 || held.count < count) return false
@@ -176,7 +182,7 @@ export class User {
     return true
   }
 
-  /** Uses up items of a purchase; a voucher may come in several parts. */
+  /** Uses up items of a voucher, which may be spent in several parts. Returns false when the voucher has fewer. */
   useVoucher(voucher: string, itemId: number, count: number): boolean {
     const bought = this.vouchers.get(voucher)
     if (!bought || bought.itemId !== itemId || count < 1 || bought.count < count) return false
@@ -185,13 +191,13 @@ export class User {
     return true
   }
 
-  /** What was bought for a throw that never came goes into his bag. */
+  /** Gives the user those items of his vouchers that he has never thrown. */
   cashVouchers(): void {
     for (const { itemId, count } of this.vouchers.values()) this.give(itemId, count)
     this.vouchers.clear()
   }
 
-  /** Puts an item into a slot, 0 for none. False when there is no such slot, or no such item in his hands. */
+  /** Puts an item into a slot; 0 empties it. Returns false when the user hasn't got that slot or that item. */
   equip(slotId: number, itemId: number): boolean {
     if (!this.slots.has(slotId) || (itemId !== 0 && this.itemCount(itemId) === 0)) return false
     this.slots.set(slotId, itemId)
@@ -205,7 +211,7 @@ export class User {
     this.tell((watcher) => watcher.quest?.(questId))
   }
 
-  /** Moves on the quests that wait for it: all, or one. */
+  /** Moves on every accepted quest that counts this event, or just the one with the id `only`. */
   happened(event: QuestEvent, only?: number, times = 1): void {
     this.tell((watcher) => watcher.happening?.())
     for (const [id, quest] of this.quests) {
@@ -217,13 +223,13 @@ export class User {
     }
   }
 
-  /** A hand, in a room of that grade from 1 to 5. */
+  /** Counts a hand that the user has played in a room of this grade, 1 to 5. */
   played(grade: number): void {
     this.happened('hand')
     this.tell((watcher) => watcher.played?.(grade))
   }
 
-  /** The tasks show a count as it is, so theirs is one of minutes, begun ones as fractions. */
+  /** Some quests count play in seconds, others in minutes. A part of a minute is added as a fraction. */
   playedFor(seconds: number): void {
     this.happened('second', undefined, seconds)
     this.happened('minute', undefined, seconds / 60)
@@ -248,22 +254,22 @@ export class User {
   }
 }
 
-/** Which field of an update carries what. */
+/** By part of the profile, the id of the update field that carries it. */
 export type FieldIds = { readonly [K in keyof Profile]?: number }
 
-/** The values of an update: all that the ids name, or only some. */
+/** The values of an update by field id: of all parts of the profile that `ids` names, or of those in `only`. */
 export function valuesOf(profile: Profile, ids: FieldIds, only = Object.keys(ids) as (keyof Profile)[]): FieldValues {
   return Object.fromEntries(only.flatMap((key) => (ids[key] === undefined ? [] : [[ids[key], profile[key]]])))
 }
 
-/** What lobby and rooms need of the accounts. */
+/** The accounts as lobby and rooms need them. */
 export interface Accounts {
-  /** The user whom the token was issued for; null when it is another's, has expired or never was one. */
+  /** The user with this id, if the token is valid and his; else null. */
   check(userId: number, token: string): User | null
   find(userId: number): User | null
 }
 
-/** Accounts that are simply there. */
+/** Accounts in memory for tests, which add each user with his token. */
 export class MemoryAccounts implements Accounts {
   private readonly users = new Map<number, User>()
   private readonly tokens = new Map<string, number>()

@@ -1,4 +1,4 @@
-/** What each watching proxy stands for. */
+/** By proxy, the object behind it. */
 const targets = new WeakMap<object, object>()
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
@@ -8,8 +8,8 @@ const targetOf = (value: unknown): unknown => (isObject(value) && targets.get(va
 const CHANGING = new Set<PropertyKey>(['set', 'add', 'delete', 'clear'])
 
 /**
- * A proxy that works like the value and calls `changed` at every change made through it, at any depth. It passes over
- * frozen values and fields that a symbol names.
+ * A proxy that works like the value and calls `changed` at every change made through it, at any depth. Changes to
+ * frozen values and to fields that a symbol names aren't noticed.
  */
 export function watched<T>(root: T, changed: () => void): T {
   const proxies = new WeakMap<object, object>()
@@ -19,7 +19,7 @@ export function watched<T>(root: T, changed: () => void): T {
       const value = Reflect.get(target, key, proxy)
       return typeof key === 'symbol' ? value : watch(value)
     },
-    // Every assignment ends here, also those of a list's methods.
+    // Every assignment to a field ends here, also those that an array's methods make.
     defineProperty: (target, key, field) => {
       changed()
       return Reflect.defineProperty(target, key, field)
@@ -30,7 +30,7 @@ export function watched<T>(root: T, changed: () => void): T {
     },
   }
 
-  // The methods of maps and sets work only on the real ones.
+  // The methods of maps and sets fail on a proxy, so they are called on the object behind it.
   const collection: ProxyHandler<object> = {
     get: (target, key, proxy) => {
       const member = Reflect.get(target, key)
@@ -56,7 +56,7 @@ export function watched<T>(root: T, changed: () => void): T {
     let proxy = proxies.get(value)
     if (proxy) return proxy
     if (isOpaque(value)) {
-      // Nobody sees what is done to it, so handing it out counts as a change.
+      // Changes to bytes or dates can't be noticed, so handing such a value out counts as a change.
       changed()
       return value
     }
@@ -69,12 +69,12 @@ export function watched<T>(root: T, changed: () => void): T {
   return watch(root) as T
 }
 
-/** Bytes, dates and whatever else has its content in no field and no entry. */
+/** Bytes, dates and other objects whose content is neither in fields nor in entries. */
 const isOpaque = (value: object): boolean =>
   !(value instanceof Map || value instanceof Set || Array.isArray(value)) &&
   Object.prototype.toString.call(value) !== '[object Object]'
 
-/** A copy without any proxy in it, which can be serialised. */
+/** A copy that contains no proxies, so that it can be serialised. */
 export function unwatched(given: unknown): unknown {
   const value = targetOf(given)
   if (!isObject(value) || isOpaque(value)) return value

@@ -5,16 +5,17 @@ import { ITEM } from './items'
 import { BROKEN_LINE, highestMinimumUpTo } from './rooms'
 
 /**
- * Who may have an offer or a quest's reward. None asks more than the app does before it offers it. Milliseconds.
- * `gained` are the coins that he has from the first ones when he asks for several at once.
+ * Whether a user may have an offer, or the reward of a quest. The app checks the same before it offers them, and no
+ * condition here may be stricter. `now` in milliseconds. `gained`: when the user asks for several of an item at once,
+ * the coins of all but the last.
  */
 export type Condition = (user: User, now: number, gained?: number) => boolean
 
-/** The app sends who has coins in the bank there first. */
+/** The user has too few coins for any room, and none in the bank, to which the app would send him first. */
 export const isBroke: Condition = ({ profile, bank }, _, gained = 0) =>
   profile.beans + gained < BROKEN_LINE && bank.beans === 0
 
-/** There is a room that he can't afford, and that so many coins would open. */
+/** There is a room that the user can't afford, although its minimum is no higher than `coins`. */
 export const lacksUpTo =
   (coins: number): Condition =>
   ({ profile }, _, gained = 0) =>
@@ -27,11 +28,14 @@ export const holds =
 
 export const isLongAbsence = (days: number): boolean => days > 45
 
-/** On the day of his return, and while the welfare that he has taken then lasts. */
+/**
+ * The user has come back after a long absence: true on the day of his return, and while he holds the item for
+ * returners.
+ */
 export const hasReturned: Condition = (user, now) =>
   isLongAbsence(user.labels.PT_USER_LAST_LOGIN_TIME_1D_1D_D_O ?? 0) || holds(ITEM.returner)(user, now)
 
-/** The two sets of star quests take turns by days. */
+/** Whether it is the day of this set of star quests. The two sets take turns. */
 export const isDayOf =
   (set: SetName): Condition =>
   (_, now) =>

@@ -9,7 +9,10 @@ import { questFiles } from './quests'
 import { rechargeFile } from './recharges'
 import { signinFile } from './signins'
 
-/** Raise it with the content; the app loads what differs at the same version, too. */
+/**
+ * Raise the version when the content changes. Apps with a higher version load nothing; those with the same one load the
+ * files that differ.
+ */
 const VERSION = '1.0.1'
 const ROOT = '/app-content-v2/21801'
 
@@ -17,15 +20,23 @@ const banner = `<svg xmlns="http://www.w3.org/2000/svg" width="320" height="96">
 
 const referrals = (banner_url: string) => [
   {
-    ...{ id: 1, status: 1, banner_url, os: 'all', app_channel: 'all', sort: 1, target_id: 'more-games' },
-    ...{ target_name: '更多好玩', launch_path: '', reward_cond: '{"delay":60}' },
+    id: 1,
+    status: 1,
+    banner_url,
+    os: 'all',
+    app_channel: 'all',
+    sort: 1,
+    target_id: 'more-games',
+    target_name: '更多好玩',
+    launch_path: '',
+    reward_cond: '{"delay":60}',
   },
 ]
 
 /** What the operator may change without a new app. */
 const remoteConfig = [
   { parameter_name: 'app_verify', default_value: { ad: true }, condition_values: [] },
-  // The app comes without a button for its replays.
+  // The hall's button for replays, which the app's own configuration lacks.
   {
     parameter_name: 'app_pluginlistEx',
     default_value: { bottom: bottom.toSpliced(-1, 0, { pluginName: 'Replay', pluginId: 10048, groupId: 7 }) },
@@ -46,10 +57,10 @@ function lastingPerks(now: number) {
   return parameter(['app_newVersionPerks', { newVersionPerksContent: { welfare } }])
 }
 
-/** What the operator may leave out or add. */
+/** What the operator may change about the content. */
 export interface Offering {
   popups: boolean
-  /** More of the remote configuration, by parameter. */
+  /** Further parameters of the remote configuration, by name. */
   settings?: Record<string, unknown>
 }
 
@@ -70,7 +81,7 @@ const contentFiles = (
   ['remote_config.json', [...remoteConfig, lastingPerks(now), ...Object.entries(settings).map(parameter)]],
 ]
 
-/** Everything that the app downloads, by path, with its manifests. `host` is where it asks for them. */
+/** The content files and their manifests, by path. `host` is where the app asks for them. */
 export function downloads(host: string, now: number, offering: Offering = { popups: true }): Map<string, string> {
   const root = `http://${host}${ROOT}`
   const addresses = { remoteManifestUrl: `${root}/project.manifest`, remoteVersionUrl: `${root}/version.manifest` }
@@ -87,6 +98,8 @@ export function downloads(host: string, now: number, offering: Offering = { popu
   return files
 }
 
-/** The app's bundles are those that it came with: nothing is ever newer. */
-export const isUpToDate = (path: string): boolean =>
+/**
+ * Whether the app asks for newer files of a bundle at this path. It gets an empty answer, because there never are any.
+ */
+export const asksForUpdate = (path: string): boolean =>
   /^\/app-res\/21801\/[^/]+\/[^/]+\/[\w-]+\.version\.manifest$/.test(path)

@@ -5,9 +5,9 @@ export const GIVE = gDef.GiveItemType
 /** Something that a purchase, a quest or a day gives. */
 export interface Grant {
   type: number
-  /** How many or how much; of chance coins the most. */
+  /** How many or how much; of a random amount of coins the most. */
   amount: number
-  /** The item, the month card, or the least of chance coins. */
+  /** Id of the item or month card; of a random amount of coins the least. */
   id?: number
 }
 
@@ -19,9 +19,11 @@ export const coinsIn = (gives: readonly Grant[]): number =>
 export const eggs = (amount: number): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_WEALTH, amount })
 export const tickets = (amount: number): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_AWDTICKET, amount })
 export const item = (id: number, amount = 1): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_ITEM, id, amount })
-/** Anything between the two, by chance. */
+/** A random amount of coins between the two. */
 export const luckyCoins = (least: number, most: number): Grant => ({
-  ...{ type: GIVE.GIVE_ITEM_TYPE_RANDOM_HB, id: least, amount: most },
+  type: GIVE.GIVE_ITEM_TYPE_RANDOM_HB,
+  id: least,
+  amount: most,
 })
 /** Begins or prolongs a month card. */
 export const card = (id: number): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_MONTHCARD, id, amount: 1 })
@@ -31,6 +33,6 @@ const published = ({ type, amount, id }: Grant) =>
     ? { item_type: type, item_param1: amount, item_param2: 0 }
     : { item_type: type, item_param1: id, item_param2: amount }
 
-/** As content files have it. Month cards are told elsewhere. */
+/** Gifts as the content files list them. Month cards are left out, because the app gets them in a list of their own. */
 export const packageOf = (gives: readonly Grant[]) =>
   gives.filter(({ type }) => type !== GIVE.GIVE_ITEM_TYPE_MONTHCARD).map(published)

@@ -9,9 +9,9 @@ export interface ItemSeed {
   id: number
   name: string
   text?: string
-  /** Seconds that one of it lasts; without it the item lasts until it is used. */
+  /** Seconds that one such item lasts. Items without `lasts` last until they are used. */
   lasts?: number
-  /** Where it is worn. */
+  /** The slot in which the item is worn. */
   slot?: number
 }
 
@@ -61,7 +61,7 @@ const things: ItemSeed[] = [
   { id: ITEM.wildCard, name: '红桃福卡', text: '八红桃玩法中，开局时多得一张百搭牌' },
 ]
 
-/** Thrown at others at the table, with what they do to their charm. */
+/** Items that players throw at each other at the table, and what each adds to the charm of the player whom it hits. */
 export const props = [
   { id: 1011, mallId: 60389, name: '点赞', charm: 1 },
   { id: 1023, mallId: 60395, name: '倒茶', charm: 1 },
@@ -75,14 +75,14 @@ export const props = [
   { id: 1028, mallId: 60400, name: '天雷滚滚', charm: -3 },
 ]
 
-/** By the kinds of the app's table. */
+/** The slot and the description of a decoration, by its `classid` in "dressUp.json". */
 const WORN: Record<number, { slot: number; text: string }> = {
   1: { slot: SLOT.headFrame, text: '装备后头像显示这款边框' },
   2: { slot: SLOT.cardFace, text: '装备后对局中使用这款牌面' },
   3: { slot: SLOT.scene, text: '装备后对局中使用这张牌桌' },
 }
 
-/** Their names tell how long they last. */
+/** The decorations of "dressUp.json". How long one lasts is read from its name. */
 const dresses = Object.entries(dressUp).map(([id, { name, classid }]): ItemSeed => {
   const [, count, unit] = /（(\d+)(天|小时)）/.exec(name) ?? []
   return { id: Number(id), name, ...WORN[classid], ...(count && { lasts: +count * (unit === '天' ? DAY : HOUR) }) }
@@ -94,7 +94,7 @@ const byId = new Map(items.map((item) => [item.id, item]))
 
 export const itemOf = (id: number): ItemSeed | undefined => byId.get(id)
 
-/** What comes of using an item up in the lobby. */
+/** By item id, what happens when a user uses the item up in the lobby. `now` in seconds. */
 export const itemEffects: { readonly [id: number]: (user: User, now: number) => void } = {
   [ITEM.clearScore]: ({ record }) => {
     record.score = Math.max(0, record.score)
@@ -105,7 +105,7 @@ export const itemEffects: { readonly [id: number]: (user: User, now: number) => 
   [ITEM.doubleScore]: (user, now) => giveItem(user, ITEM.doublingScore, 1, now),
 }
 
-/** Things that last prolong what he still has of them. `now` in seconds. */
+/** Gives items. Those that last for a time prolong what the user still has of them. `now` in seconds. */
 export function giveItem(user: User, id: number, count: number, now: number): void {
   const lasts = itemOf(id)?.lasts
   const held = user.items.get(id)
@@ -115,11 +115,20 @@ export function giveItem(user: User, id: number, count: number, now: number): vo
 
 const isTimed = (item: ItemSeed) => item.lasts !== undefined
 
-/** The content file. */
+/** The content file "items.json". */
 export const itemFile = () =>
   items.map((item) => ({
-    ...{ id: item.id, name: item.name, display_name: item.name, display_desc: item.text ?? item.name },
-    ...{ mainclass: ItemDef.ITEM_CLASS_CONSUME, subclass: 0, status: 1, item_level: 0 },
-    ...{ count_type: isTimed(item) ? ItemDef.ITEM_CT_TIME : ItemDef.ITEM_CT_NUM, validity: item.lasts ?? 0 },
-    ...{ equipslot_id: item.slot ?? 0, image_path: '', jump_url: '' },
+    id: item.id,
+    name: item.name,
+    display_name: item.name,
+    display_desc: item.text ?? item.name,
+    mainclass: ItemDef.ITEM_CLASS_CONSUME,
+    subclass: 0,
+    status: 1,
+    item_level: 0,
+    count_type: isTimed(item) ? ItemDef.ITEM_CT_TIME : ItemDef.ITEM_CT_NUM,
+    validity: item.lasts ?? 0,
+    equipslot_id: item.slot ?? 0,
+    image_path: '',
+    jump_url: '',
   }))

@@ -1,11 +1,11 @@
 import type { Condition } from './conditions'
 import { coins, type Grant } from './grant'
 
-/** Kinds of prices by the words that purchases use, with their numbers in the content files. */
+/** Kinds of prices by the names that the app's purchases use, with their numbers in the content files. */
 export const PRICE = { free: 0, gold: 1, wealth: 2, happyBeans: 3, ticket: 4, item: 5, advise: 9 } as const
 export type PriceKind = keyof typeof PRICE
 
-/** Limits begin anew on each day, or never. */
+/** A limit begins anew on each day, or never. */
 export type Period = 'day' | 'ever'
 
 export interface MallSeed {
@@ -13,51 +13,69 @@ export interface MallSeed {
   name: string
   price: [kind: PriceKind, amount: number]
   gives: Grant[]
-  /** On top, the first so many times. */
+  /** What the first `times` purchases give on top. */
   bonus?: { gives: Grant[]; times: number }
+  /** How often a player can buy the item, in a day or ever. */
   limit?: [times: number, period: Period]
-  /** The items that share its limit, itself among them. */
+  /** The ids of all items that share one limit, this item among them. */
   alike?: number[]
-  /** Where the shop lists it. */
+  /** The lists of the shop in which the item stands. */
   tags?: string[]
-  /** Of the package "common". */
+  /** The name of a picture in the package "common". */
   picture?: string
 
-  // The rest stays on the server.
+  // The app isn't told of the fields below.
 
-  /** The item that is its price. */
+  /** The id of the item with which the price is paid. */
   paidWith?: number
-  /** The lowest VIP level that may have it. */
+  /** The lowest VIP level at which a player can have the item. */
   vip?: number
   only?: Condition
-  /** Hours of the day between which it is given. */
+  /** The hours of the day between which the item can be had. */
   hours?: [from: number, to: number]
-  /** Another item that must have been had so often today. */
+  /** Another item, which the player must have had at least `times` times today. */
   after?: [id: number, times: number]
-  /** Other items, none of which may have been had today. */
+  /** Other items. A player who has had one of them today can't have this one. */
   unless?: number[]
-  /** Also gives what has been saved in that box, and begins a new one. */
+  /** The id of a piggy bank, whose coins the purchase gives as well. After it the bank is empty. */
   box?: number
 }
 
-/** Coins for so much premium coin, at the rate of the shop or so many times better. */
+/** The coins that the shop sells for `gold` premium coin, or `times` as many. */
 export const worth = (gold: number, times = 1): Grant => coins(Math.round(gold * 20000 * times))
 
-/** Coins for premium coin. */
+/** A pack of coins, sold for premium coin once a day. */
 export const pack = (id: number, name: string, gold: number, times: number, ...more: Grant[]): MallSeed => ({
-  ...{ id, name, price: ['gold', gold], gives: [worth(gold, times), ...more], limit: [1, 'day'] },
+  id,
+  name,
+  price: ['gold', gold],
+  gives: [worth(gold, times), ...more],
+  limit: [1, 'day'],
 })
 
 export const free = (id: number, name: string, limit: MallSeed['limit'], ...gives: Grant[]): MallSeed => ({
-  ...{ id, name, price: ['free', 0], gives, limit },
+  id,
+  name,
+  price: ['free', 0],
+  gives,
+  limit,
 })
 
-/** For having watched a video. */
-export const watched = (id: number, name: string, times: number, ...gives: Grant[]): MallSeed => ({
-  ...{ id, name, price: ['advise', 0], gives, limit: [times, 'day'] },
+/** An item that a player gets for watching a video, up to `times` times a day. */
+export const forVideo = (id: number, name: string, times: number, ...gives: Grant[]): MallSeed => ({
+  id,
+  name,
+  price: ['advise', 0],
+  gives,
+  limit: [times, 'day'],
 })
 
-/** For an item that the player holds. */
+/** An item that is paid with another item. */
 export const traded = (id: number, name: string, paidWith: number, ...gives: Grant[]): MallSeed => ({
-  ...{ id, name, price: ['item', 1], gives, limit: [999, 'day'], paidWith },
+  id,
+  name,
+  price: ['item', 1],
+  gives,
+  limit: [999, 'day'],
+  paidWith,
 })

@@ -20,13 +20,12 @@ const byId = new Map(
 
 export const mallItem = (id: number): MallSeed | undefined => byId.get(id)?.item
 
-/** What an instance sells. */
 export const mallItems = (instance: number): MallSeed[] => instances.find(({ id }) => id === instance)?.items ?? []
 
-/** The instance that sells it. */
+/** The instance of the mall that sells an item; 0 when none does. */
 export const instanceOf = (id: number): number => byId.get(id)?.instance ?? 0
 
-/** Periods as the content files number them. */
+/** The content files' number for limits that begin anew each day. */
 const CALENDAR_DAY = 2
 
 function limitsOf({ limit: [times, period] = [0, 'ever'] }: MallSeed) {
@@ -36,11 +35,21 @@ function limitsOf({ limit: [times, period] = [0, 'ever'] }: MallSeed) {
 }
 
 export const mallRecord = (item: MallSeed, sort = 0) => ({
-  ...{ item_id: item.id, display_name: item.name, display_desc: item.name, status: 1, sort },
-  ...{ item_type: 2, givepkg: packageOf(item.gives), taxonomy: item.tags ?? [] },
-  ...{ price_type: PRICE[item.price[0]], price: item.price[1], cert_item_id: item.paidWith ?? 0 },
+  item_id: item.id,
+  display_name: item.name,
+  display_desc: item.name,
+  status: 1,
+  sort,
+  item_type: 2,
+  givepkg: packageOf(item.gives),
+  taxonomy: item.tags ?? [],
+  price_type: PRICE[item.price[0]],
+  price: item.price[1],
+  cert_item_id: item.paidWith ?? 0,
   ...(item.bonus && { discount_givepkg: packageOf(item.bonus.gives), discountable_times: item.bonus.times }),
-  ...{ image_path: item.picture ?? '', sale_target: 0, ...limitsOf(item) },
+  image_path: item.picture ?? '',
+  sale_target: 0,
+  ...limitsOf(item),
 })
 
 export const mallInstances = () => instances.map(({ id }) => ({ id }))

@@ -5,9 +5,9 @@ import { type MallSeed, worth } from './mall-seed'
 export interface CardSeed {
   id: number
   days: number
-  /** What each day gives. */
+  /** What the player can claim on each day. */
   daily: Grant[]
-  /** The VIP level that comes with it, for that day. */
+  /** The VIP level that the day's reward brings until midnight. */
   vip?: number
 }
 
@@ -23,14 +23,14 @@ const sold: [mallId: number, id: number, name: string, days: number, gold: numbe
   [185308, 154026, '超值月卡', 30, 120, day.month],
   [155268, 154027, '超值半年卡', 182, 600, day.half],
   [155269, 154028, '超值年卡', 365, 1180, day.year],
-  // The cards of old.
+  // These are the cards that also bring a VIP level.
   [91328, 92005, '周卡会员', 7, 30, [coins(200000)], 1],
   [91330, 92007, '月卡会员', 30, 120, [coins(300000)], 2],
   [91332, 91006, '半年卡会员', 180, 600, [coins(400000)], 4],
   [91334, 91008, '年卡会员', 365, 1180, [coins(600000)], 7],
 ]
 
-/** The third day of the first recharge gives it. */
+/** Not sold: a player gets this card on the third day of the sign-in for the first recharge. */
 export const WEEK_CARD = 184027
 
 const cards: CardSeed[] = [
@@ -41,5 +41,9 @@ const cards: CardSeed[] = [
 export const cardOf = (id: number): CardSeed | undefined => cards.find((card) => card.id === id)
 
 export const cardPacks: MallSeed[] = sold.map(([id, cardId, name, , gold]) => ({
-  ...{ id, name, price: ['gold', gold], gives: [worth(gold), card(cardId)], limit: [99, 'day'] },
+  id,
+  name,
+  price: ['gold', gold],
+  gives: [worth(gold), card(cardId)],
+  limit: [99, 'day'],
 }))

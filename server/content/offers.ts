@@ -1,14 +1,21 @@
 import { hasReturned, isBroke, isDayOf, lacksUpTo } from './conditions'
 import { coins, type Grant, item, luckyCoins, tickets } from './grant'
 import { ITEM } from './items'
-import { free, type MallSeed, pack, traded, watched, worth } from './mall-seed'
+import { forVideo, free, type MallSeed, pack, traded, worth } from './mall-seed'
 
+/**
+ * Packs of the same name. Each gives `times` as many coins as the shop does for its price, unless its row has a number
+ * of its own.
+ */
 const packs = (name: string, times: number, rows: [id: number, gold: number, times?: number][]): MallSeed[] =>
   rows.map(([id, gold, own = times]) => pack(id, name, gold, own))
 
 const oftenADay = (seed: MallSeed): MallSeed => ({ ...seed, limit: [10, 'day'] })
 
-/** Three packs, each better than the one before, or all three at once for less. */
+/**
+ * Three packs, each better than the one before, or all three at once for less. Who buys one way can't buy the other on
+ * that day.
+ */
 function surprises(singles: [id: number, gold: number][], [allId, allGold]: [id: number, gold: number]): MallSeed[] {
   const three = singles.map(([id, gold], i) => ({
     ...pack(id, '每日惊喜礼包', gold, 1.5 + i / 4, item(ITEM.cardCounter, 2 << i), item(ITEM.superDouble, 1 << i)),
@@ -25,16 +32,23 @@ const welcomePacks = (name: string, ids: number[]): MallSeed[] =>
     return pack(ids[i]!, name, gold, 1.5, ...extras)
   })
 
-/** At one price or the other, once for each player; it opens the three days of the first recharge. */
+/**
+ * The pack for a first recharge, at two prices. A player can buy it once, at either price. It opens a sign-in of three
+ * days.
+ */
 const firstRecharges = (rows: [id: number, gold: number][]): MallSeed[] =>
   rows.map(([id, gold]) => ({
-    ...{ id, name: '首充礼包', price: ['gold', gold], gives: [item(ITEM.firstRecharge), item(2639)] },
-    ...{ limit: [1, 'ever'], alike: rows.map(([other]) => other) },
+    id,
+    name: '首充礼包',
+    price: ['gold', gold],
+    gives: [item(ITEM.firstRecharge), item(2639)],
+    limit: [1, 'ever'],
+    alike: rows.map(([other]) => other),
   }))
 
-/** The coins that a pass gives who has lost so much that his room no longer takes him. */
+/** By pass, the coins that its holder gets when a loss would leave him too little for his room. */
 export const TOP_UP = { [ITEM.dayPass]: 160000, [ITEM.bigDayPass]: 360000 }
-/** The room modes in which it does: the second grade, classic and without shuffling. */
+/** The room modes in which passes give coins: the second grade of the classic and of the unshuffled rooms. */
 export const PASS_MODES = [12, 32]
 
 const passPack = (id: number, name: string, gold: number, pass: number): MallSeed => ({
@@ -43,17 +57,18 @@ const passPack = (id: number, name: string, gold: number, pass: number): MallSee
 })
 
 const hourly = (id: number, hours: MallSeed['hours'], isVideo: boolean): MallSeed => ({
-  ...(isVideo ? watched(id, '整点福利', 1, coins(100000)) : free(id, '整点福利', [1, 'day'], coins(50000))),
+  ...(isVideo ? forVideo(id, '整点福利', 1, coins(100000)) : free(id, '整点福利', [1, 'day'], coins(50000))),
   hours,
 })
 const noon: MallSeed['hours'] = [10, 14]
 const night: MallSeed['hours'] = [19, 22]
 
+/** The coins that a newcomer gets free when he has too little for a room. */
 const SUPPLEMENT = 360000
 
 const RANDOM_VIDEO = 185320
 const afterVideos = (id: number, times: number, gives: Grant): MallSeed => ({
-  ...watched(id, `看${times}次广告奖励`, 1, gives),
+  ...forVideo(id, `看${times}次广告奖励`, 1, gives),
   after: [RANDOM_VIDEO, times],
 })
 
@@ -113,7 +128,7 @@ export const offers: MallSeed[] = [
 
   { ...passPack(185412, '无限畅玩', 60, ITEM.dayPass), limit: [3, 'ever'] },
   passPack(185413, '豪华无限畅玩', 120, ITEM.bigDayPass),
-  // These two are never bought: they tell how much a pass tops up.
+  // Nobody can buy these two items. They tell the app how much a pass tops up.
   free(155362, '无限畅玩补充', [0, 'ever'], coins(TOP_UP[ITEM.dayPass])),
   free(155363, '豪华无限畅玩补充', [0, 'ever'], coins(TOP_UP[ITEM.bigDayPass])),
 
@@ -125,16 +140,16 @@ export const offers: MallSeed[] = [
   // The app calls the pack "6折": its price is worth six tenths of what the cards cost one by one.
   { id: 155477, name: '红桃福卡x100', price: ['gold', 60], gives: [item(ITEM.wildCard, 100)], limit: [9, 'day'] },
   { id: 185531, name: '红桃福卡', price: ['happyBeans', 20000], gives: [item(ITEM.wildCard)], limit: [999, 'day'] },
-  watched(155475, '红桃福卡', 5, item(ITEM.wildCard)),
+  forVideo(155475, '红桃福卡', 5, item(ITEM.wildCard)),
 
   traded(185313, '全签卡', ITEM.allSign),
   { ...traded(185414, '活跃之星次日奖励', ITEM.oddStar, coins(5000)), only: isDayOf('even') },
   { ...traded(185415, '活跃之星次日奖励', ITEM.evenStar, coins(5000)), only: isDayOf('odd') },
   { ...traded(155366, '新手补充', ITEM.supplement, coins(SUPPLEMENT)), only: lacksUpTo(SUPPLEMENT) },
 
-  watched(155369, '看视频领奖券', 2, tickets(30)),
-  watched(155371, '看视频领金币', 1, coins(200000)),
-  watched(RANDOM_VIDEO, '看广告领福利', 6, luckyCoins(20000, 100000)),
+  forVideo(155369, '看视频领奖券', 2, tickets(30)),
+  forVideo(155371, '看视频领金币', 1, coins(200000)),
+  forVideo(RANDOM_VIDEO, '看广告领福利', 6, luckyCoins(20000, 100000)),
   afterVideos(155281, 3, item(ITEM.cardCounter, 2)),
   afterVideos(185321, 6, item(ITEM.superDouble, 2)),
   hourly(155367, noon, false),
@@ -142,6 +157,6 @@ export const offers: MallSeed[] = [
   hourly(185416, noon, true),
   hourly(185417, night, true),
   { ...free(155483, '救济金', [2, 'day'], worth(10)), only: isBroke },
-  { ...watched(155484, '看广告领救济金', 3, worth(10)), only: isBroke },
+  { ...forVideo(155484, '看广告领救济金', 3, worth(10)), only: isBroke },
   { ...free(155485, '救济金', [3, 'day'], worth(10)), only: isBroke },
 ]

@@ -3,15 +3,19 @@ import type { MallSeed } from './mall-seed'
 interface BankSeed {
   id: number
   mallId: number
-  /** What it costs to break it open, in premium coin. */
+  /** The premium coin that it costs to break the bank open. */
   gold: number
-  /** Coins that it takes, and that must be in it before it can be broken. */
+  /** The coins that fit into the bank, and those that must be in it before it can be broken open. */
   most: number
   least: number
 }
 
 const bank = (id: number, mallId: number, gold: number, most: number): BankSeed => ({
-  ...{ id, mallId, gold, most, least: most / 2 },
+  id,
+  mallId,
+  gold,
+  most,
+  least: most / 2,
 })
 
 export const banks = [
@@ -22,11 +26,19 @@ export const banks = [
   bank(35012, 155488, 600, 24000000),
 ]
 
-/** What is in a box after one more hand: the higher the room, the faster it fills, and the fuller, the slower. */
+/**
+ * The coins in a piggy bank after one more hand. It fills faster in rooms of a higher grade, and slower when it is
+ * nearly full.
+ */
 export const afterHand = ({ most }: BankSeed, saved: number, grade: number): number =>
   Math.min(most, saved + Math.ceil(((most * (grade + 1)) / 2) * (saved < most * 0.8 ? 0.02 : 0.005)))
 
 export const bankPacks: MallSeed[] = banks.map(({ id, mallId, gold }) => ({
-  ...{ id: mallId, name: '储蓄罐', price: ['gold', gold], gives: [], box: id },
-  ...{ limit: [2, 'day'], alike: banks.map((bank) => bank.mallId) },
+  id: mallId,
+  name: '储蓄罐',
+  price: ['gold', gold],
+  gives: [],
+  box: id,
+  limit: [2, 'day'],
+  alike: banks.map((bank) => bank.mallId),
 }))

@@ -13,7 +13,10 @@ import { levelOf } from './vip'
 
 const unbegun = (): QuestState => ({ status: QUEST_ACCEPTED, rewarded: false, counts: [0] })
 
-/** What everybody has, also who was here before it came, and what his games bring him on the web side. */
+/**
+ * Gives an account the slots and quests that everybody has, also those that were added since it was made, and has every
+ * hand fill its piggy banks.
+ */
 export function equip({ user, goods }: Account): void {
   for (const slot of Object.values(SLOT)) if (!user.slots.has(slot)) user.slots.set(slot, 0)
   for (const { id, event, goal } of quests) user.quests.set(id, { ...unbegun(), ...user.quests.get(id), event, goal })
@@ -24,7 +27,10 @@ export function equip({ user, goods }: Account): void {
   })
 }
 
-/** What a new player begins with: the app's welcome shows it as received, so only more coins wait in the mail. `now` in milliseconds. */
+/**
+ * Gives a new player what he begins with. The app's welcome shows the items as received, so only some coins wait in the
+ * mail. `now` in milliseconds.
+ */
 export function welcome(account: Account, now: number): void {
   const { user } = account
   const seconds = Math.floor(now / 1000)
@@ -38,16 +44,16 @@ export function welcome(account: Account, now: number): void {
   sendMail(account, { title: '欢迎来到翻簇', body, gives: [coins(20000)], time: now })
 }
 
-/** The marks that the quests of his last day have brought him. */
+/** How many marks of this kind a user has earned by the quests of his last day. */
 const marksEarned = (user: User, mark: number): number =>
   quests
     .flatMap(({ id, gives }) => (user.quests.get(id)?.rewarded ? gives : []))
     .reduce((sum, { id, amount }) => sum + (id === mark ? amount : 0), 0)
 
-/** The welfare after a long absence: the item of the mall that opens it, and its sign-in. */
+/** The welfare after a long absence: the mall item that opens it, and its sign-in. */
 const RETURN = { mallId: 155375, signinId: 2108197427 }
 
-/** It begins anew with every return. */
+/** Resets the welfare for a player who comes back, so that he can have it at every return. */
 function welcomeBack({ user, goods }: Account): void {
   goods.sales = goods.sales.filter(({ itemId }) => itemId !== RETURN.mallId)
   goods.signins.delete(RETURN.signinId)
@@ -57,7 +63,10 @@ function welcomeBack({ user, goods }: Account): void {
 const paidPrices = ({ goods }: Account): number[] =>
   goods.orders.filter(({ isPaid }) => isPaid).map(({ rechargeId }) => rechargeOf(rechargeId)?.price ?? 0)
 
-/** On a new day the daily quests begin anew; a lent VIP level lapses, and marks that aren't yesterday's. */
+/**
+ * Called whenever a player is seen. On a new day his daily quests begin anew, a lent VIP level lapses, and he loses all
+ * marks of star quests but yesterday's.
+ */
 export function greet(account: Account, now: number): void {
   const { user, goods } = account
   const [last, today] = [goods.day, dayStart(now)]
@@ -67,7 +76,8 @@ export function greet(account: Account, now: number): void {
   updateVipLevel(account, now)
   const daysAway = daysBetween(last, today)
   user.labels.PT_USER_LAST_LOGIN_TIME_1D_1D_D_O = daysAway
-  // Only now, or a purchase would bring the same day's offers anew, at other prices.
+  // This label decides which offers the app shows. It changes only with the day, because otherwise a purchase would
+  // bring the day's offers anew, at other prices.
   user.labels.PT_USER_MAXPAY_YT_O = Math.max(user.labels.PT_USER_MAXPAY_YT_O ?? 0, ...paidPrices(account))
   if (isLongAbsence(daysAway)) welcomeBack(account)
   for (const mark of [ITEM.oddStar, ITEM.evenStar])
@@ -75,7 +85,7 @@ export function greet(account: Account, now: number): void {
   for (const { id } of quests.filter(({ isDaily }) => isDaily)) user.changeQuest(id, unbegun())
 }
 
-/** A player of long standing, with something on every screen. */
+/** Turns a new account into that of a player who has been here for long, with something on every screen. */
 export function makeRegular(account: Account, now: number): void {
   const { user, goods } = account
   const seconds = Math.floor(now / 1000)

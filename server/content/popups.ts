@@ -1,12 +1,13 @@
-/** A popup with its priority and how often it may come in a day. */
+/** A window that pops up, with its priority and how often it may do so in a day. */
 type Popup = [code: string, priority: number, daily: number]
 
+/** The windows that may pop up at each scene of the app, and how many of them at once. */
 const scenes: { scene: string; most: number; popups: Popup[] }[] = [
   {
     scene: 'signInPlaza',
     most: 3,
     popups: [
-      // It has no entry, and pops up only while the day's coins wait.
+      // This window has no entry in the hall, so it may pop up often. It does so only while coins of the day wait.
       ['NewFirstRechargeWeekCard', 95, 20],
       ['currencyUpdate', 90, 1],
       ['NewVersionPerks', 80, 1],
@@ -45,7 +46,8 @@ const scenes: { scene: string; most: number; popups: Popup[] }[] = [
   },
   { scene: 'playWin', most: 1, popups: [['PiggyBank', 50, 1]] },
   {
-    // These cover the result, so only what belongs to this very loss: a pass's top-up, and one rebate a day.
+    // Popups cover the result of the hand, so there are only two, which belong to this loss: the top-up of a pass, and
+    // one rebate a day.
     scene: 'playLose',
     most: 1,
     popups: [
@@ -60,18 +62,26 @@ const schemeOf = (most: number, popups: Popup[]) => ({
   execution: { sort_order: 'desc' },
   children: [
     {
-      ...{ type: 'condition', id: 1, matcher: { type: 'always_true', conditions: [] } },
+      type: 'condition',
+      id: 1,
+      matcher: { type: 'always_true', conditions: [] },
       settings: { is_default: true, max_popup_count: most, interrupt_on_reward: true },
       children: popups.map(([popup_code, priority, daily_limit]) => ({
-        ...{ type: 'popup', popup_code, priority, popup_params: { daily_limit } },
+        type: 'popup',
+        popup_code,
+        priority,
+        popup_params: { daily_limit },
       })),
     },
   ],
 })
 
-/** The content file; each scheme is a text of its own. */
+/** The content file "popup_tree.json". The app expects each scheme as a text within it. */
 export const popupFile = () =>
   scenes.map(({ scene, most, popups }, i) => ({
-    ...{ id: i + 1, scene_code: scene, priority: 1, scheme_version: 1 },
+    id: i + 1,
+    scene_code: scene,
+    priority: 1,
+    scheme_version: 1,
     scheme: JSON.stringify(schemeOf(most, popups)),
   }))

@@ -8,12 +8,12 @@ export interface QuestSeed {
   id: number
   title: string
   event: QuestEvent
-  /** How often it must happen. */
+  /** How often the event must happen. */
   goal: number
   gives: Grant[]
-  /** Begins anew every day. */
+  /** The quest begins anew every day. */
   isDaily: boolean
-  /** Where the tasks list it; '' for those of an activity. */
+  /** The list of the tasks window in which the quest stands; '' for quests of an activity. */
   list: 'daily' | 'vip' | ''
   only?: Condition
 }
@@ -22,12 +22,18 @@ const play = 'qzgame://goto_game?gameid=main&fromScene=任务'
 const buy = 'qzgame://goto_recharge?showLayer=zb'
 
 const daily = (id: number, title: string, event: QuestEvent, goal: number, ...gives: Grant[]): QuestSeed => ({
-  ...{ id, title, event, goal, gives, isDaily: true, list: 'daily' },
+  id,
+  title,
+  event,
+  goal,
+  gives,
+  isDaily: true,
+  list: 'daily',
 })
 
 const member = (...quest: Parameters<typeof daily>): QuestSeed => ({ ...daily(...quest), list: 'vip' })
 
-/** Pays today, and once more tomorrow by a mark that is worth coins then. */
+/** A star quest: gives coins today, and marks that can be exchanged for coins tomorrow. */
 const star = (id: number, minutes: number, reward: number, mark: number): QuestSeed => ({
   ...daily(id, `游戏${minutes}分钟`, 'second', minutes * 60, coins(reward), item(mark, reward / 5000)),
   list: '',
@@ -36,7 +42,7 @@ const star = (id: number, minutes: number, reward: number, mark: number): QuestS
 
 const once = (...quest: Parameters<typeof daily>): QuestSeed => ({ ...daily(...quest), isDaily: false, list: '' })
 
-/** The same for newcomers and for those who come back, under ids of their own. */
+/** Six quests that only some players have. Newcomers and returners get the same ones, under different ids. */
 const welcome = (only: Condition, ...ids: [number, number, number, number, number, number]): QuestSeed[] =>
   [
     once(ids[0], '累计完成10局游戏', 'hand', 10, coins(50000)),
@@ -80,11 +86,22 @@ const DAILY = 1
 
 export const questFiles = () => {
   const records = quests.map((quest, sort) => ({
-    ...{ quest_id: quest.id, display_title: quest.title, display_desc: quest.title, logo: '', sort },
-    ...{ white_channels: ['all'], black_channels: [], taxonomy: [quest.list], category: {} },
-    ...{ time_limit_type: quest.isDaily ? DAILY : 0, time_limit_value: 0, max_repeat_times: 1 },
-    ...{ jump_url: quest.event === 'pay' ? buy : play, givepkg: packageOf(quest.gives) },
-    ...{ req_event_count1: quest.goal, object_text1: quest.title },
+    quest_id: quest.id,
+    display_title: quest.title,
+    display_desc: quest.title,
+    logo: '',
+    sort,
+    white_channels: ['all'],
+    black_channels: [],
+    taxonomy: [quest.list],
+    category: {},
+    time_limit_type: quest.isDaily ? DAILY : 0,
+    time_limit_value: 0,
+    max_repeat_times: 1,
+    jump_url: quest.event === 'pay' ? buy : play,
+    givepkg: packageOf(quest.gives),
+    req_event_count1: quest.goal,
+    object_text1: quest.title,
   }))
   return [
     [`quests/quests_${GAME}.json`, records],

@@ -18,7 +18,7 @@ export const recharges = [
   recharge(2020530, 198),
   recharge(221, 288),
   recharge(222, 588),
-  // Not in the shop: so that every pack can be paid to the yuan.
+  // These aren't in the shop. With them there is a recharge for the exact price of every pack.
   recharge(214, 1),
   recharge(223, 38),
   recharge(224, 80),

@@ -2,12 +2,12 @@ import type { GameSeed, NodeSeed, RoomSeed } from '../lobby/game-tree'
 
 export const GAME = 218
 const NO_LIMIT = 2100000000
-/** The room finds its players a table. */
+/** The option of rooms that find their players a table. */
 const MATCHING = 0x5000
 
 const games: GameSeed[] = [{ id: GAME, name: '翻簇', key: 'tamblo', sort: 1 }]
 
-/** `stake` scales the base score where bombs raise it: cards that aren't shuffled are full of them. */
+/** `stake` scales the base score of rooms in which bombs raise it: unshuffled cards are full of bombs. */
 const methods = [
   { method: 1, name: '经典翻簇', stake: 1 },
   { method: 3, name: '不洗牌', stake: 0.4 },
@@ -15,8 +15,8 @@ const methods = [
 ]
 
 /**
- * `grade` is the room type that the hall goes by. The first holds a newcomer with all his gifts. The stakes fit the
- * app's configuration: the second grade holds the top-up of a pass, and a bad hand reaches the losses of "greatRebate".
+ * `grade` is the room type that the hall goes by. The first grade takes a newcomer with all his gifts, the second one a
+ * player whom a pass has topped up. There a bad hand loses enough for the offers of "greatRebate".
  */
 const grades = [
   { grade: 1, name: '新手场', baseScore: 10, minBeans: 1000, maxBeans: 100000, population: 3268 },
@@ -26,28 +26,36 @@ const grades = [
   { grade: 5, name: '大师场', baseScore: 50000, minBeans: 5000000, maxBeans: NO_LIMIT, population: 642 },
 ]
 
-/** "Base score from": the stake rises at the table. */
+/** The tag of rooms whose base score rises at the table. The hall shows their base score as the lowest one. */
 const FLOATING = 8
 
 const stationId = (method: number) => 100 + method
 const roomId = (method: number, grade: number) => 2180000 + method * 10 + grade
 
-/** The masters play the classic way only. */
+/** Only the classic method has a room for masters. */
 const places = methods.flatMap(({ method, stake }) =>
   grades
     .filter(({ grade }) => grade < 5 || method === 1)
     .map((room) => ({ method, ...room, baseScore: room.baseScore * (room.grade > 1 ? stake : 1) })),
 )
 
-/** A team is led there by its own page: no list shows it. */
+/** The room for teams of two. No list shows it, because the page for teams leads there. */
 const TEAM = { id: roomId(4, 1), name: '组队2V2', properties: 'PlayMethod=4&RoomType=1&BlackList=all' }
-/** Hidden too. It has a node and a grade because the list of replays leaves out the hands of rooms without. */
+/**
+ * The room of the private tables, which no list shows either. It has a node and a grade, because the list of replays
+ * leaves out hands from rooms without them.
+ */
 const FRIENDS = { id: 2180100, name: '好友房', properties: 'PlayMethod=5&RoomType=1&BlackList=all' }
 
 const nodes: NodeSeed[] = [
   { id: 1, parent: 0, type: 2, name: '翻簇', data: GAME, sort: 1, properties: '' },
   ...methods.map(({ method, name }, sort) => ({
-    ...{ id: stationId(method), parent: 1, type: 3, name, data: 0, sort },
+    id: stationId(method),
+    parent: 1,
+    type: 3,
+    name,
+    data: 0,
+    sort,
     properties: `PlayMethod=${method}`,
   })),
   ...places.map(({ method, grade, name }) => ({
@@ -82,21 +90,39 @@ const rooms = (port: number): RoomSeed[] => {
     })),
     {
       ...common,
-      ...{ id: FRIENDS.id, name: FRIENDS.name, sort: 9, population: 0, hasBoxes: true },
-      ...{ baseScore: 1, minBeans: 0, maxBeans: NO_LIMIT, options: 0, roomMode: 11 },
+      id: FRIENDS.id,
+      name: FRIENDS.name,
+      sort: 9,
+      population: 0,
+      hasBoxes: true,
+      baseScore: 1,
+      minBeans: 0,
+      maxBeans: NO_LIMIT,
+      options: 0,
+      roomMode: 11,
     },
     {
       ...common,
-      ...{ id: TEAM.id, name: TEAM.name, sort: 10, population: 512, fee: 2, doubling: true, bombsCount: true },
-      ...{ baseScore: 10, minBeans: 1000, maxBeans: NO_LIMIT, options: MATCHING, roomMode: 41 },
+      id: TEAM.id,
+      name: TEAM.name,
+      sort: 10,
+      population: 512,
+      fee: 2,
+      doubling: true,
+      bombsCount: true,
+      baseScore: 10,
+      minBeans: 1000,
+      maxBeans: NO_LIMIT,
+      options: MATCHING,
+      roomMode: 41,
     },
   ]
 }
 
-/** The lowest coins with which one gets into a classic room; who has less may have relief. */
+/** The lowest minimum of all rooms, in coins. Players with less can have relief. */
 export const BROKEN_LINE = Math.min(...grades.map(({ minBeans }) => minBeans))
 
-/** Of the rooms that so many coins are enough for, what the dearest one asks. */
+/** The highest minimum among the rooms that are open to a player with this many coins. */
 export const highestMinimumUpTo = (coins: number): number =>
   Math.max(...grades.map(({ minBeans }) => minBeans).filter((minimum) => minimum <= coins))
 

@@ -5,27 +5,34 @@ import { WEEK_CARD } from './month-cards'
 
 /** Periods after which a record starts over, as the content files number them. */
 export const PERIOD = { none: 0, week: 1 }
-/** What a reward waits for: so many days in all, or a day of the week. */
+/** What a reward waits for: a number of days in all, or a day of the week. */
 export const TRIGGER = { total: 3, weekday: 5 }
 
 export interface SigninSeed {
   id: number
   period: number
   trigger: number
-  /** By day: the first, the second..., or Monday, Tuesday... */
+  /** The rewards of the first, the second … day, or of Monday, Tuesday … */
   rewards: Grant[][]
-  /** The player takes a reward himself; otherwise it comes with the sign-in. */
+  /** The player claims each reward himself. Otherwise he gets it when he signs in. */
   isClaimed?: boolean
-  /** The item that he must hold. */
+  /** The id of an item that the player must hold to sign in. */
   needs?: number
 }
 
 const lucky = (id: number, rewards: Grant[]): SigninSeed => ({
-  ...{ id, period: PERIOD.week, trigger: TRIGGER.weekday, rewards: rewards.map((reward) => [reward]) },
+  id,
+  period: PERIOD.week,
+  trigger: TRIGGER.weekday,
+  rewards: rewards.map((reward) => [reward]),
 })
 
 const sevenDays = (id: number, needs: number): SigninSeed => ({
-  ...{ id, period: PERIOD.none, trigger: TRIGGER.total, isClaimed: true, needs },
+  id,
+  period: PERIOD.none,
+  trigger: TRIGGER.total,
+  isClaimed: true,
+  needs,
   rewards: [
     ...[[coins(50000)], [item(ITEM.cardCounter, 2)], [coins(100000)], [item(ITEM.superDouble, 2)]],
     ...[[coins(150000)], [item(ITEM.allSign, 2)], [coins(300000), item(2230)]],
@@ -40,9 +47,13 @@ export const signins: SigninSeed[] = [
   ),
   lucky(2108197419, [5, 5, 5, 5, 10, 20, 20].map(tickets)),
   {
-    ...{ id: 2108227422, period: PERIOD.none, trigger: TRIGGER.total, needs: ITEM.firstRecharge },
+    id: 2108227422,
+    period: PERIOD.none,
+    trigger: TRIGGER.total,
+    needs: ITEM.firstRecharge,
     rewards: [
-      // The welfare centre promises tickets for the pack, and its window shows three things a day.
+      // No more than three things a day, because the window shows no more. The welfare centre promises tickets for the
+      // pack.
       [coins(1200000), tickets(300), item(ITEM.superDouble, 2)],
       [coins(600000), item(ITEM.cardCounter, 5), item(ITEM.superDouble)],
       [card(WEEK_CARD)],
@@ -51,24 +62,34 @@ export const signins: SigninSeed[] = [
   sevenDays(2108197426, ITEM.newcomer),
   sevenDays(2108197427, ITEM.returner),
   {
-    ...{ id: 2108227423, period: PERIOD.none, trigger: TRIGGER.total, needs: ITEM.newVersion },
+    id: 2108227423,
+    period: PERIOD.none,
+    trigger: TRIGGER.total,
+    needs: ITEM.newVersion,
     rewards: [[coins(50000)], [item(ITEM.cardCounter, 2)], [coins(100000), item(ITEM.wildCard)]],
   },
 ]
 
 export const signinOf = (id: number): SigninSeed | undefined => signins.find((signin) => signin.id === id)
 
-/** Tells the days of all classes apart. */
+/** The id of a day's reward. No two classes share one. */
 export const rewardId = (signin: SigninSeed, day: number): number => (signin.id % 1e6) * 10 + day
 
 export const signinFile = (now: number) =>
   signins.map((signin) => ({
-    ...{ signin_class_id: signin.id, status: 1, begin_time: monthStart(now) / 1000 },
+    signin_class_id: signin.id,
+    status: 1,
+    begin_time: monthStart(now) / 1000,
     end_time: monthStart(monthStart(now) + 400 * DAY) / 1000,
-    ...{ period_type: signin.period, period_value: signin.rewards.length, period_expire_reset: true },
+    period_type: signin.period,
+    period_value: signin.rewards.length,
+    period_expire_reset: true,
     signin_rewards: signin.rewards.map((gives, i) => ({
-      ...{ reward_id: rewardId(signin, i + 1), display_name: `第${i + 1}天` },
-      ...{ trigger_type: signin.trigger, trigger_param1: i + 1, trigger_param2: 0 },
+      reward_id: rewardId(signin, i + 1),
+      display_name: `第${i + 1}天`,
+      trigger_type: signin.trigger,
+      trigger_param1: i + 1,
+      trigger_param2: 0,
       givepkg: packageOf(gives),
     })),
   }))

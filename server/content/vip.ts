@@ -5,7 +5,7 @@ import { free, type MallSeed, worth } from './mall-seed'
 
 interface Worn {
   itemId?: number
-  /** Buys it for who had passed the level before it came. */
+  /** A free mall item with the decoration, for players who had this level before the decoration was added to it. */
   retroactiveMallId?: number
 }
 
@@ -17,10 +17,10 @@ interface Level {
   table?: Worn
 }
 
-/** From level 1 on, as the app shows them. */
+/** The levels of the app's configuration, from level 1 on. */
 const levels = Object.values<Partial<Level>>(table).slice(1) as Level[]
 
-/** What each of them brings. The app's table names the same values to the player. */
+/** What each level brings, from level 1 on. The app's configuration tells players the same values, so change both. */
 const values: [giftInYuan: number, reliefInTenThousands: number, shopBonusInPercent: number][] = [
   [2, 21, 0],
   [4, 22, 0],
@@ -43,7 +43,7 @@ export const POINTS_A_YUAN = 10
 
 export const levelOf = (points: number): number => levels.filter(({ lvPt }) => points >= lvPt).length
 
-/** Coins of one relief. */
+/** The coins that a relief gives at a VIP level. */
 export const reliefOf = (vip: number): number => (values[vip - 1]?.[1] ?? 20) * 10000
 
 export const shopBonusOf = (vip: number): number => values[vip - 1]?.[2] ?? 0
@@ -65,8 +65,12 @@ export const vipPacks: MallSeed[] = levels.flatMap((level, i): MallSeed[] => {
       vip,
     },
     {
-      ...{ id: level.rechargeMallId, name: `贵族${vip}特权礼包`, price: ['gold', gift] },
-      ...{ gives: [worth(gift, 2), ...aids(3 * vip)], limit: [1, 'ever'], vip },
+      id: level.rechargeMallId,
+      name: `贵族${vip}特权礼包`,
+      price: ['gold', gift],
+      gives: [worth(gift, 2), ...aids(3 * vip)],
+      limit: [1, 'ever'],
+      vip,
     },
     ...worn.flatMap(({ retroactiveMallId: id, thing }) =>
       id ? [{ ...free(id, `贵族${vip}专属装扮`, [1, 'ever'], thing), vip }] : [],

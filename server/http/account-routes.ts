@@ -3,11 +3,12 @@ import { type PlayerCall, type Routes, textOf } from './call'
 import { passCode, phoneOf, sendCode } from './login-routes'
 import { CODE, Refusal } from './refusal'
 
+/** The check digit of an identity number follows from the sum of its other digits, each times its weight. */
 const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
 const CHECK_DIGITS = '10X98765432'
 const ADULT = 18
 
-/** The date of birth within an identity number, as in 19900131; null when the number can't be one. */
+/** The date of birth in an identity number, such as 19900131; null when the number is invalid. */
 function birthOf(id: string): number | null {
   if (!/^\d{17}[\dX]$/.test(id)) return null
   const sum = WEIGHTS.reduce((total, weight, i) => total + weight * Number(id[i]), 0)
@@ -19,7 +20,9 @@ const dateNumber = (time: number): number => Number(dateText(time).slice(0, 10).
 /** The player's account: real name, phone, deletion. */
 export const accountRoutes: Routes<PlayerCall> = {
   'GET /afd/antiaddiction/user': ({ account }) => ({
-    ...{ is_had_auth: account.isVerified, is_can_play: account.isAdult, is_first_login_app: false },
+    is_had_auth: account.isVerified,
+    is_can_play: account.isAdult,
+    is_first_login_app: false,
   }),
   'POST /account/safety/real_name_auth': ({ account, body, now }) => {
     const birth = birthOf(textOf(body.id_num).toUpperCase())

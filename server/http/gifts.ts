@@ -18,26 +18,32 @@ const names: { readonly [type: number]: string } = {
   [GIVE.GIVE_ITEM_TYPE_AWDTICKET]: '奖券',
 }
 
-/** As replies tell what was given. */
+/** A gift as replies describe it. */
 export function tellGift({ type, amount, id = 0 }: Grant) {
   const isItem = type === GIVE.GIVE_ITEM_TYPE_ITEM
   const name = isItem ? (itemOf(id)?.name ?? '') : (names[type] ?? '')
   const count = { give_item_param4: amount, give_item_count: amount, give_count: amount }
-  // Of chance coins the app shows the count, unless it finds a first parameter.
+  // A random amount of coins gets no first parameter, because the app would show that in place of the count.
   const params = type === GIVE.GIVE_ITEM_TYPE_RANDOM_HB ? {} : { give_item_param1: isItem ? id : amount }
   return { give_item_name: name, give_item_type: type, ...params, give_item_param2: isItem ? amount : 0, ...count }
 }
 
-/** Month cards have their own list. */
+/** Gifts as replies list them. Month cards are left out, because the app gets them in a list of their own. */
 export const tellGifts = (gifts: readonly Grant[]) => ({
   givepkg_items: gifts.filter(({ type }) => type !== GIVE.GIVE_ITEM_TYPE_MONTHCARD).map(tellGift),
 })
 
-/** A card whose first day has brought nothing lasts a day longer: it may have come a moment before midnight. */
+/**
+ * When a month card ends. If its first day's reward wasn't claimed it lasts a day longer, because the player may have
+ * got the card a moment before midnight.
+ */
 export const endOf = ({ since = 0, until, lastReturn }: MonthCard, now: number): number =>
   lastReturn < since && now >= dayStart(since, 1) ? dayStart(until, 1) : until
 
-/** Gives it all so many times; the lobby tells the app. Answers what it came to. */
+/**
+ * Gives a player all grants, `times` over. The lobby tells his app. Returns the grants with the amounts that were
+ * given.
+ */
 export function give(
   account: Account,
   grants: readonly Grant[],
@@ -52,7 +58,7 @@ export function give(
     if (type === GIVE.GIVE_ITEM_TYPE_ITEM) giveItem(user, id, amount, Math.floor(now / 1000))
     else if (type === GIVE.GIVE_ITEM_TYPE_MONTHCARD) {
       const held = goods.cards.get(id)
-      // Calendar days, today among them: it pays once on each.
+      // Whole calendar days, of which today is the first, because the card pays once a day.
       const until = dayStart(Math.max(now, held?.until ?? 0), (cardOf(id)?.days ?? 0) * times)
       const since = held && endOf(held, now) > now ? held.since : now
       goods.cards.set(id, { lastReturn: 0, returns: 0, ...held, since, until })

@@ -7,11 +7,12 @@ export interface Sale {
 }
 
 export interface MonthCard {
-  /** When it came. A renewal doesn't change it. */
+  /** When the player got the card. A renewal doesn't change it. */
   since?: number
   until: number
-  /** 0 before the first. */
+  /** When the player last claimed the card's daily reward; 0 before the first time. */
   lastReturn: number
+  /** How often he has claimed it. */
   returns: number
 }
 
@@ -26,43 +27,53 @@ export interface Mail {
 }
 
 export interface SigninRecord {
-  /** Midnight of its first day. */
+  /** Midnight at the beginning of the record's first day. */
   start: number
-  /** By day since then, whether he has signed in. */
+  /** For each day since `start`, whether the player signed in. */
   days: boolean[]
+  /** When he last signed in; 0 for never. */
   last: number
-  /** Ids of rewards. */
+  /** Ids of the rewards that the player has had. */
   taken: Set<number>
 }
 
+/** An order of premium coin. */
 export interface Order {
   number: string
   rechargeId: number
   time: number
   isPaid: boolean
-  /** What the premium coin is for. */
+  /** The mall item that is bought with the premium coin once it is paid; 0 for none. */
   mallItemId: number
 }
 
-/** What a player has on the web side. All times are milliseconds. */
+/** What a player has on the web side. All times are in milliseconds. */
 export interface Goods {
   sales: Sale[]
   cards: Map<number, MonthCard>
   mails: Mail[]
   signins: Map<number, SigninRecord>
-  /** Coins in his piggy banks, by box. */
+  /** By id of a piggy bank, the coins in it. */
   savings: Map<number, number>
-  /** Times of relief. */
+  /** When the player received relief. */
   reliefs: number[]
-  /** Rewards for visits to a recommended app, by its referral. */
+  /** By id of a recommended app, how many rewards the player has had for visits to it. */
   referrals: Map<number, number>
   storage: Map<string, string>
   orders: Order[]
-  /** The day on which he was last seen. */
+  /** Midnight at the beginning of the day on which the player was last seen; 0 for never. */
   day: number
 }
 
 export const newGoods = (): Goods => ({
-  ...{ sales: [], cards: new Map(), mails: [], signins: new Map(), savings: new Map() },
-  ...{ reliefs: [], referrals: new Map(), storage: new Map(), orders: [], day: 0 },
+  sales: [],
+  cards: new Map(),
+  mails: [],
+  signins: new Map(),
+  savings: new Map(),
+  reliefs: [],
+  referrals: new Map(),
+  storage: new Map(),
+  orders: [],
+  day: 0,
 })

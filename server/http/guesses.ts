@@ -1,7 +1,9 @@
 import type { Surroundings } from '../line'
 import { Recent } from './recent'
 
+/** Wrong answers after which a key is blocked. */
 const ALLOWED = 5
+/** Milliseconds after which wrong answers are forgotten. */
 const WINDOW = 10 * 60 * 1000
 
 /** Counts wrong answers, so that nobody finds a code or password by trying. */
@@ -12,7 +14,10 @@ export class Guesses {
     this.wrong = new Recent(clock, WINDOW, mostKeys)
   }
 
-  /** Also while no more can be counted: forgetting others instead would give a flood new tries. */
+  /**
+   * Whether no more answers are taken for a key. Also true for new keys while too many are counted: if old ones were
+   * dropped for them, a flood of guesses would get new tries.
+   */
   isBlocked(key: string): boolean {
     return !this.wrong.hasRoomFor(key) || (this.wrong.get(key) ?? 0) >= ALLOWED
   }

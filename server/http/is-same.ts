@@ -1,4 +1,4 @@
-/** Compares secrets in a time that doesn't tell where they differ. */
+/** Compares two secrets. The time that it takes doesn't tell where they differ. */
 export function isSame(a: string, b: string): boolean {
   let difference = a.length ^ b.length
   for (let i = 0; i < a.length; i++) difference |= a.charCodeAt(i) ^ b.charCodeAt(i)

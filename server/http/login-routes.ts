@@ -2,6 +2,7 @@ import type { Account } from '../accounts'
 import { type Call, type Handler, type Routes, textOf, wholeOf } from './call'
 import { CODE, Refusal } from './refusal'
 
+/** The `cancellation_behavior` of a player who wants his account back. */
 const REVIVE = 0
 const CHANNELS = ['xiaomi', 'huawei', 'vivo', 'honor', 'wechat', 'harmony', 'ios']
 
@@ -15,20 +16,20 @@ export function phoneOf(value: unknown): string {
   return phone
 }
 
-/** To the phone that the call names. */
+/** Sends a code to the phone that the call names. */
 export function sendCode({ world, body }: Call, purpose: string) {
   if (!world.accounts.sendCode(purpose, phoneOf(body.phone_num))) throw tooOften
   return {}
 }
 
-/** Throws unless the code that was sent for this is right. */
+/** Throws unless `code` is the one that was sent to the phone for this purpose. */
 export function passCode({ world }: Call, purpose: string, phone: string, code: unknown): void {
   const passed = world.accounts.useCode(purpose, phone, textOf(code))
   if (passed === 'blocked') throw tooOften
   if (!passed) throw wrongCode
 }
 
-/** Whoever has asked for his account's deletion must say that he wants it back. */
+/** Throws for an account in deletion, unless its player says that he wants it back. */
 function refuseDeleted({ inDeletion }: Account, behavior: unknown): void {
   if (inDeletion && textOf(behavior) !== String(REVIVE)) throw new Refusal(CODE.inDeletion, '账号正在注销中')
 }
@@ -37,16 +38,20 @@ function logIn({ world, body }: Call, account: Account) {
   refuseDeleted(account, body.cancellation_behavior)
   const { id, profile, lastLogin } = account.user
   return {
-    ...{ user_id: id, nick_name: profile.nickname, username: profile.account, open_id: String(id) },
-    ...{ is_register: lastLogin === 0, ...world.accounts.login(account) },
+    user_id: id,
+    nick_name: profile.nickname,
+    username: profile.account,
+    open_id: String(id),
+    is_register: lastLogin === 0,
+    ...world.accounts.login(account),
   }
 }
 
-/** The accounts from which the owner of the phone chooses, and what lets him do so. */
+/** The accounts of a phone, from which its owner chooses one, and the token with which he then logs in. */
 const choiceOf = ({ world: { accounts } }: Call, phone: string) => ({
-  users: accounts.ofPhone(phone).map(({ user: { id, profile } }) => ({
-    ...{ user_id: id, nick_name: profile.nickname, username: profile.account },
-  })),
+  users: accounts
+    .ofPhone(phone)
+    .map(({ user: { id, profile } }) => ({ user_id: id, nick_name: profile.nickname, username: profile.account })),
   token: accounts.proofs.issue(`phone:${phone}`).text,
 })
 
@@ -58,7 +63,7 @@ const byName: Handler<Call> = async (call) => {
   return logIn(call, account)
 }
 
-/** A token of the channel's own login says who the player is there. */
+/** A login through another channel. The token in the call proves the player's id there. */
 const byChannel =
   (channel: string): Handler<Call> =>
   (call) => {
@@ -71,7 +76,7 @@ const byChannel =
     return reply
   }
 
-/** What can be asked without a login. */
+/** Routes for callers who haven't logged in. */
 export const loginRoutes: Routes<Call> = {
   'PUT /account/device/info': ({ world }) => ({ device_id: world.accounts.newDeviceId() }),
   'GET /autoupdate/update': ({ world }) => world.newerApp,
@@ -94,7 +99,7 @@ export const loginRoutes: Routes<Call> = {
     return reply
   },
   'PUT /account/app/login/mobile/jiguang': (call) => {
-    // The carrier's token names the phone.
+    // The carrier's token stands for the phone's number.
     const proof = call.world.accounts.proofs.take(textOf(call.body.token))
     if (!proof?.startsWith('carrier:')) throw expired
     const phone = phoneOf(proof.slice('carrier:'.length))

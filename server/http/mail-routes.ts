@@ -7,7 +7,7 @@ import { CODE, Refusal } from './refusal'
 
 const MAIL_KEPT = 30 * DAY
 
-/** The lobby tells the app how many letters are unread. */
+/** Counts the unread letters anew. The lobby tells the app how many there are. */
 const countMail = ({ user, goods }: Account) => user.changeMail(goods.mails.filter((mail) => !mail.isRead).length, 0)
 
 export function sendMail(account: Account, mail: Pick<Mail, 'title' | 'body' | 'gives' | 'time'>): void {
@@ -19,8 +19,13 @@ export function sendMail(account: Account, mail: Pick<Mail, 'title' | 'body' | '
 }
 
 const tellMail = ({ id, title, body, time, isRead, gives, isTaken }: Mail) => ({
-  ...{ mail_id: id, mail_title: title, mail_body: body, readed: isRead, deleted: false },
-  ...{ create_time: dateText(time), expire_time: dateText(time + MAIL_KEPT) },
+  mail_id: id,
+  mail_title: title,
+  mail_body: body,
+  readed: isRead,
+  deleted: false,
+  create_time: dateText(time),
+  expire_time: dateText(time + MAIL_KEPT),
   ...(gives.length > 0 && { attachment: { acquired: isTaken, giftpkg: { items: tellGifts(gives).givepkg_items } } }),
 })
 
@@ -38,13 +43,13 @@ function takeAttachment({ account, world, now }: PlayerCall, mail: Mail) {
   return tellGifts(give(account, mail.gives, now, world.around.random))
 }
 
-const isOpen = (mail: Mail) => !mail.isTaken && mail.gives.length > 0
+const holdsGift = (mail: Mail) => !mail.isTaken && mail.gives.length > 0
 
 export const mailRoutes: Routes<PlayerCall> = {
   'GET /user/mail': (call) => mailsOf(call).map(tellMail),
-  // What still holds a gift stays.
+  // Letters that still hold a gift aren't deleted.
   'DELETE /user/mail': (call) => {
-    call.account.goods.mails = mailsOf(call).filter(isOpen)
+    call.account.goods.mails = mailsOf(call).filter(holdsGift)
     countMail(call.account)
     return {}
   },
@@ -55,14 +60,14 @@ export const mailRoutes: Routes<PlayerCall> = {
   },
   'PUT /user/mail/{id}/attachment': (call) => {
     const mail = mailOf(call)
-    if (!isOpen(mail)) throw new Refusal(CODE.refused, '附件已领取')
+    if (!holdsGift(mail)) throw new Refusal(CODE.refused, '附件已领取')
     const gifts = takeAttachment(call, mail)
     countMail(call.account)
     return gifts
   },
   'PUT /user/mail/attachment': (call) => {
     const list = mailsOf(call)
-      .filter(isOpen)
+      .filter(holdsGift)
       .map((mail) => takeAttachment(call, mail))
     countMail(call.account)
     return { list }

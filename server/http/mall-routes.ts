@@ -14,19 +14,26 @@ const SHIPPED = 2
 function countersOf(account: Account, item: MallSeed, now: number) {
   const left = timesLeft(account, item, now)
   return {
-    ...{ mall_item_id: item.id, mall_inst_id: instanceOf(item.id), purchasable_times: left },
-    ...{ purchasable_total_times: left, discountable_times: bonusLeft(account, item), limit_free_times: 0 },
-    ...{ daily_limit_qty: 0, daily_limit_qty_balance: 0 },
+    mall_item_id: item.id,
+    mall_inst_id: instanceOf(item.id),
+    purchasable_times: left,
+    purchasable_total_times: left,
+    discountable_times: bonusLeft(account, item),
+    limit_free_times: 0,
+    daily_limit_qty: 0,
+    daily_limit_qty_balance: 0,
   }
 }
 
-const known = (ids: number[]): MallSeed[] => ids.flatMap((id) => mallItem(id) ?? [])
+const knownItems = (ids: number[]): MallSeed[] => ids.flatMap((id) => mallItem(id) ?? [])
 
 function tellCard({ goods }: Account, id: number, now: number) {
   const card = goods.cards.get(id)
   if (!card) throw new Refusal(CODE.notFound, '没有这张月卡')
   return {
-    ...{ month_card_id: id, expire_time: dateText(endOf(card, now)), returned_times: card.returns },
+    month_card_id: id,
+    expire_time: dateText(endOf(card, now)),
+    returned_times: card.returns,
     last_return_time: card.lastReturn ? dateText(card.lastReturn) : '',
     today_receive_flag: card.lastReturn >= dayStart(now),
     givepkg: tellGifts(cardOf(id)?.daily ?? []),
@@ -38,14 +45,16 @@ export const mallRoutes: Routes<PlayerCall> = {
     const id = wholeOf(path.id)
     const isForUse = Boolean(body.fast_use_flag)
     const { gifts, extra, voucher } = purchase(world, account, {
-      ...{ id, count: wholeOf(body.exchange_count, 1, 9999), isForUse },
+      id,
+      count: wholeOf(body.exchange_count, 1, 9999),
+      isForUse,
       paidIn: textOf(body.price_type),
     })
     return { mall_item_id: id, ...tellGifts(gifts), aristocrat_extra_pkg_infos: extra.map(tellGift), voucher }
   },
-  'POST /mall/mall_item/batch': ({ body }) => known(idsOf(body.id_list)).map((item) => mallRecord(item)),
+  'POST /mall/mall_item/batch': ({ body }) => knownItems(idsOf(body.id_list)).map((item) => mallRecord(item)),
   'POST /mall/mall_item/batch/basic': ({ account, body, now }) =>
-    known(idsOf(body.id_list)).map((item) => countersOf(account, item, now)),
+    knownItems(idsOf(body.id_list)).map((item) => countersOf(account, item, now)),
   'GET /mall/mall_inst/batch': ({ account, query, now }) =>
     idsOf(query.mall_inst_ids).map((id) => ({
       mall_inst_id: id,
@@ -63,14 +72,15 @@ export const mallRoutes: Routes<PlayerCall> = {
     return {
       total: sales.length,
       records: records.map(({ itemId, count, time }) => ({
-        ...{ mall_item_id: itemId, exchange_count: count, sale_time: dateText(time), exchange_status: SHIPPED },
+        mall_item_id: itemId,
+        exchange_count: count,
+        sale_time: dateText(time),
+        exchange_status: SHIPPED,
       })),
     }
   },
   'POST /mall/saving_box/batch': ({ account, body }) =>
-    idsOf(body.saving_box_ids).map((id) => ({
-      ...{ saving_box_id: id, saving_value: account.goods.savings.get(id) ?? 0 },
-    })),
+    idsOf(body.saving_box_ids).map((id) => ({ saving_box_id: id, saving_value: account.goods.savings.get(id) ?? 0 })),
   'GET /mall/user_month_cards': ({ account, now }) => {
     const valid = [...account.goods.cards].filter(([, card]) => endOf(card, now) > now)
     return valid.map(([id]) => tellCard(account, id, now))

@@ -12,10 +12,13 @@ import { give } from './gifts'
 import { secretText } from './passes'
 import { CODE, Refusal } from './refusal'
 
-/** Who begins a video in the hours of its reward may end it after them. */
+/**
+ * For this many milliseconds after its hours an offer can still be had, because the player may have begun its video
+ * within them.
+ */
 const VIDEO_LASTS = 5 * 60 * 1000
 
-/** What purchases without a limit are said to be left with. */
+/** The number of purchases left that the app is told for an item without a limit. */
 const PLENTY = 9999
 
 const balanceOf: { readonly [kind in PriceKind]?: Balance } = {
@@ -25,31 +28,31 @@ const balanceOf: { readonly [kind in PriceKind]?: Balance } = {
   ticket: 'tickets',
 }
 
-function bought({ goods }: Account, itemIds: number[], since = 0): number {
+function timesBought({ goods }: Account, itemIds: number[], since = 0): number {
   const sales = goods.sales.filter((sale) => itemIds.includes(sale.itemId) && sale.time >= since)
   return sales.reduce((sum, sale) => sum + sale.count, 0)
 }
 
-/** How often the player may still have it. */
+/** How often the player may still buy an item. */
 export function timesLeft(account: Account, { id, limit, alike = [id] }: MallSeed, now: number): number {
   if (!limit) return PLENTY
   const [times, period] = limit
-  return Math.max(0, times - bought(account, alike, period === 'day' ? dayStart(now) : 0))
+  return Math.max(0, times - timesBought(account, alike, period === 'day' ? dayStart(now) : 0))
 }
 
 export const bonusLeft = (account: Account, { id, bonus }: MallSeed): number =>
-  bonus ? Math.max(0, bonus.times - bought(account, [id])) : 0
+  bonus ? Math.max(0, bonus.times - timesBought(account, [id])) : 0
 
 function refuseUnfit(account: Account, item: MallSeed, count: number, now: number): void {
   const [from, to] = item.hours ?? [0, 24]
   const [earlier, times] = item.after ?? [0, 0]
   if (count > timesLeft(account, item, now)) throw new Refusal(CODE.refused, '已达购买上限')
-  if (item.unless && bought(account, item.unless, dayStart(now)) > 0)
+  if (item.unless && timesBought(account, item.unless, dayStart(now)) > 0)
     throw new Refusal(CODE.refused, '今日已购买其它礼包')
   const gained = coinsIn(item.gives) * (count - 1)
   if (item.only && !item.only(account.user, now, gained)) throw new Refusal(CODE.refused, '不满足领取条件')
   if (activeLevel(account.user, now) < (item.vip ?? 0)) throw new Refusal(CODE.refused, '贵族等级不足')
-  if (hourOf(now) < from || hourOf(now - VIDEO_LASTS) >= to || bought(account, [earlier], dayStart(now)) < times)
+  if (hourOf(now) < from || hourOf(now - VIDEO_LASTS) >= to || timesBought(account, [earlier], dayStart(now)) < times)
     throw new Refusal(CODE.refused, '还不能领取')
 }
 
@@ -65,31 +68,38 @@ function pay(world: ApiWorld, { user }: Account, item: MallSeed, count: number):
   if (!isPaid) throw new Refusal(CODE.cantAfford, '余额不足')
 }
 
-/** Empties the box that the purchase breaks. */
+/** The coins in a piggy bank. Throws when there are too few to break it open. */
 function savedIn({ goods }: Account, box: number): number {
   const saved = goods.savings.get(box) ?? 0
   if (saved < (banks.find(({ id }) => id === box)?.least ?? 0)) throw new Refusal(CODE.refused, '储蓄罐还不能取出')
   return saved
 }
 
-export interface Order {
+export interface PurchaseRequest {
   id: number
   count: number
-  /** The kind of price that the buyer has seen. */
+  /** The kind of price that the buyer was shown. If the item has another by now, the purchase is refused. */
   paidIn?: string
-  /** Props go to the table as a voucher, not into his bag. Nothing else can. */
+  /**
+   * The buyer throws the items at the table at once, so he gets a voucher instead of them. Only props are sold like
+   * this.
+   */
   isForUse?: boolean
 }
 
 export interface Purchase {
   gifts: Grant[]
-  /** More of it for a VIP. */
+  /** What the buyer gets on top for his VIP level. */
   extra: Grant[]
   voucher?: string
 }
 
-/** Takes the price and gives what it is for: both, or neither. */
-export function purchase(world: ApiWorld, account: Account, { id, count, paidIn, isForUse }: Order): Purchase {
+/** Takes the price of an item from the player and gives him what the item brings: both, or neither. */
+export function purchase(
+  world: ApiWorld,
+  account: Account,
+  { id, count, paidIn, isForUse }: PurchaseRequest,
+): Purchase {
   const { around } = world
   const now = around.clock.now()
   const item = mallItem(id)
@@ -101,7 +111,7 @@ export function purchase(world: ApiWorld, account: Account, { id, count, paidIn,
   pay(world, account, item, count)
 
   account.goods.sales.push({ itemId: id, count, time: now })
-  const hand = (grants: readonly Grant[], times: number) => give(account, grants, now, around.random, times)
+  const handOut = (grants: readonly Grant[], times: number) => give(account, grants, now, around.random, times)
   const thing = item.gives[0]
   if (isForUse && isProp(item) && thing?.id) {
     const voucher = secretText(around.random)
@@ -109,13 +119,13 @@ export function purchase(world: ApiWorld, account: Account, { id, count, paidIn,
     account.user.vouchers.set(voucher, { itemId: thing.id, count: amount })
     return { gifts: [{ ...thing, amount }], extra: [], voucher }
   }
-  const gifts = hand(item.gives, count)
-  if (more > 0 && item.bonus) gifts.push(...hand(item.bonus.gives, more))
+  const gifts = handOut(item.gives, count)
+  if (more > 0 && item.bonus) gifts.push(...handOut(item.bonus.gives, more))
   if (item.box) {
-    gifts.push(...hand([coins(saved)], 1))
+    gifts.push(...handOut([coins(saved)], 1))
     account.goods.savings.set(item.box, 0)
   }
   const bonus = item.tags?.includes('hpbean3') ? shopBonusOf(activeLevel(account.user, now)) : 0
   const extra = item.gives.map((grant) => ({ ...grant, amount: Math.floor((grant.amount * bonus) / 100) }))
-  return { gifts, extra: bonus > 0 ? hand(extra, count) : [] }
+  return { gifts, extra: bonus > 0 ? handOut(extra, count) : [] }
 }

@@ -5,17 +5,17 @@ import type { Surroundings } from '../line'
 const SIGNS = 'abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789'
 const LENGTH = 32
 
-/** A text that nobody guesses, from the given source of chance. It may stand in an address as it is. */
+/** A random text that nobody guesses. It can stand in an address without being escaped. */
 export const secretText = (random: () => number, length = LENGTH): string =>
   Array.from({ length }, () => SIGNS[Math.floor(random() * SIGNS.length)]).join('')
 
-/** So many at a time stand for the same thing; a further one ends the oldest. */
+/** How many passes may stand for the same value; a further one ends the oldest. */
 const MOST_ALIKE = 20
 
-/** Who reads what is kept can't use the passes. */
+/** Passes are kept as hashes, so that nobody who reads the database can use them. */
 const keyOf = (text: string) => bytesToHex(sha256(utf8ToBytes(text)))
 
-/** Texts given out that stand for something for a while: tokens, links. */
+/** Random texts, such as tokens and links, each of which stands for a value for `life` milliseconds. */
 export class Passes<T> {
   constructor(
     private readonly around: Pick<Surroundings, 'clock' | 'random'>,
@@ -40,7 +40,7 @@ export class Passes<T> {
     return pass && pass.until > this.around.clock.now() ? pass.value : undefined
   }
 
-  /** The next reader finds nothing. */
+  /** Reads a pass that is good for one use, and ends it. */
   take(text: string): T | undefined {
     const value = this.read(text)
     this.held.delete(keyOf(text))

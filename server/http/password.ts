@@ -10,26 +10,27 @@ export interface Password {
 
 const COST = { N: 2 ** 14, r: 8, p: 1, dkLen: 32 }
 
-/** scrypt, which takes its time by design. */
+/** Computes scrypt, which is slow by design. */
 export type Derive = (text: string, salt: string, cost: typeof COST) => Uint8Array | Promise<Uint8Array>
 
 const matches = (bytes: Uint8Array, hash: string) => isSame(bytesToHex(bytes), hash)
 
-export function keepPassword(text: string, random: () => number): Password {
+export function hashPassword(text: string, random: () => number): Password {
   const salt = secretText(random)
   return { salt, hash: bytesToHex(scrypt(text, salt, COST)) }
 }
 
 export const isPassword = (text: string, { salt, hash }: Password): boolean => matches(scrypt(text, salt, COST), hash)
 
+/** Checked when an account doesn't exist or has no password. */
 const nobody: Password = { salt: '', hash: '' }
 
-/** They leave half of Node's threads to other work. */
+/** Checks that run at the same time. They leave half of Node's threads to other work. */
 const AT_ONCE = 2
-/** The last one gets his answer within seconds. */
+/** Checks that may wait for their turn. Even the last one is done within seconds. */
 const MOST_WAITING = 100
 
-/** Checks passwords for those who aren't known yet, who may be many. */
+/** Checks the passwords of logins. Strangers can send any number of these, so only some are checked at a time. */
 export class PasswordChecks {
   private running = 0
   private readonly waiting: (() => void)[] = []
@@ -40,7 +41,7 @@ export class PasswordChecks {
     return this.waiting.length >= MOST_WAITING
   }
 
-  /** Takes as long for an account that isn't there. */
+  /** Takes just as long when there is no password, so that nobody learns which accounts exist. */
   async isPassword(text: string, { salt, hash }: Password = nobody): Promise<boolean> {
     if (this.running < AT_ONCE) this.running++
     else await new Promise<void>((takeOver) => this.waiting.push(takeOver))

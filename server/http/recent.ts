@@ -1,8 +1,11 @@
 import type { Surroundings } from '../line'
 
-/** Notes that count for a while. Anybody may cause one, so there is room for only so many. */
+/**
+ * Values that are kept for `life` milliseconds. There can be no more than `most`, because strangers cause them to be
+ * kept.
+ */
 export class Recent<T> {
-  /** They all count equally long, so the old ones stand in front. */
+  /** The oldest first, because all are kept equally long. */
   private readonly notes = new Map<string, { value: T; until: number }>()
 
   constructor(
@@ -20,7 +23,7 @@ export class Recent<T> {
     return this.get(key) !== undefined || this.notes.size < this.most
   }
 
-  /** Where there is no room, the oldest makes way. */
+  /** Keeps a value. If there is no room for it, the oldest one goes. */
   set(key: string, value: T): void {
     this.notes.delete(key)
     const [oldest] = this.notes.keys()

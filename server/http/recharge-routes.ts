@@ -9,31 +9,41 @@ import { secretText } from './passes'
 import { CODE, Refusal } from './refusal'
 import { updateVipLevel } from './vip-level'
 
-/** Paid on the operator's own page. */
+/** The payment type for which the app opens the operator's own pay page. */
 const WEB_PAYMENT = 108
-/** How a row of the order list looks. Nothing tells this till why an order's money hasn't come. */
+/**
+ * The status of an order in the payment list. An unpaid order is doubtful, because nobody tells this back end whether
+ * its money will still come.
+ */
 const STATUS = { paid: 1, doubtful: 4 }
 
+/** How many unpaid orders of a player are kept. */
 const UNPAID_KEPT = 50
 
-/** The page on which orders are paid. */
+/** Path of the local pay page, the till. */
 export const TILL = '/recharge/till'
 
 function createOrder({ world, account, body, now }: PlayerCall) {
   const recharge = rechargeOf(wholeOf(body.recharge_id))
   if (!recharge) throw new Refusal(CODE.notFound, '充值项不存在')
   const order: Order = {
-    // Whoever knows the number may pay the order.
+    // Hard to guess, because whoever knows the number can pay the order.
     number: `${account.user.id}-${secretText(world.around.random)}`,
-    ...{ rechargeId: recharge.id, time: now, isPaid: false },
+    rechargeId: recharge.id,
+    time: now,
+    isPaid: false,
     mallItemId: body.mall_auto_exchange ? wholeOf(body.mall_item_id) : 0,
   }
   const { goods } = account
   const stale = goods.orders.filter(({ isPaid }) => !isPaid).slice(UNPAID_KEPT - 1)
   goods.orders = [order, ...goods.orders.filter((each) => !stale.includes(each))]
   return {
-    ...{ recharge_order_no: order.number, third_order_id: order.number, product_id: String(recharge.id) },
-    ...{ product_name: `${recharge.gold}Z币`, price: recharge.price, msg: '' },
+    recharge_order_no: order.number,
+    third_order_id: order.number,
+    product_id: String(recharge.id),
+    product_name: `${recharge.gold}Z币`,
+    price: recharge.price,
+    msg: '',
   }
 }
 
@@ -42,7 +52,7 @@ const createLink = (call: PlayerCall) => {
   return { ...order, url: `http://${call.world.host}${TILL}?order_no=${order.recharge_order_no}` }
 }
 
-/** A VIP who pays nothing for so long is frozen, in seconds. */
+/** Seconds after a payment until a VIP level expires. */
 const VIP_LASTS = 30 * 86400
 
 function reward(account: Account, { price, gold }: RechargeSeed, now: number): void {
@@ -62,7 +72,10 @@ function findOrder({ accounts }: ApiWorld, number: string) {
   return { account, order, recharge }
 }
 
-/** The money has come. What it was for is bought with it, where that still can be. */
+/**
+ * Marks an order as paid and gives its premium coin. If the order is for a mall item that can still be had, buys that
+ * too.
+ */
 export function settle(world: ApiWorld, number: string): void {
   const { account, order, recharge } = findOrder(world, number)
   if (order.isPaid) return
@@ -71,7 +84,7 @@ export function settle(world: ApiWorld, number: string): void {
   try {
     if (order.mallItemId) purchase(world, account, { id: order.mallItemId, count: 1 })
   } catch (error) {
-    // He keeps the premium coin.
+    // The item can't be had any more: the player keeps the premium coin.
     if (!(error instanceof Refusal)) throw error
   }
 }
@@ -86,7 +99,9 @@ export const rechargeRoutes: Routes<PlayerCall> = {
     account.goods.orders
       .filter(({ isPaid }) => textOf(query.recharge_status) !== '0' || !isPaid)
       .map(({ number, rechargeId, time, isPaid }) => ({
-        ...{ order_no: number, recharge_time: dateText(time), deal_price: `${rechargeOf(rechargeId)?.price}元` },
+        order_no: number,
+        recharge_time: dateText(time),
+        deal_price: `${rechargeOf(rechargeId)?.price}元`,
         recharge_status_enum: isPaid ? STATUS.paid : STATUS.doubtful,
       })),
 }
@@ -97,7 +112,7 @@ ${content}`
 
 const DONE = `支付成功<script>parent.postMessage('qzgame://paySuccessed','*')</script>`
 
-/** Shows an order; `isConfirmed` pays it. No money moves: this stands in for the operator's page. */
+/** The till's page for an order. `isConfirmed` pays the order; no money moves. */
 export function tillPage(world: ApiWorld, number: string, isConfirmed: boolean): string {
   const { order, recharge } = findOrder(world, number)
   if (isConfirmed) settle(world, number)

@@ -1,19 +1,19 @@
 import { type PlayerCall, type Routes, textOf, wholeOf } from './call'
 import { CODE, Refusal } from './refusal'
 
-/** The address of a fetched recording, followed by its link. */
+/** Recordings are downloaded from this path, followed by a link. */
 export const RECORDING = '/oss/recording/'
 
 const LONGEST_KEY = 128
 const LONGEST_VALUE = 4096
 const MOST_KEYS = 100
 
-/** Everybody has his own storage only. */
+/** Throws when a player asks for the storage of another. */
 function refuseForeign({ account, query }: PlayerCall): void {
   if (query.target && Number(query.target) !== account.user.id) throw new Refusal(CODE.refused, '没有权限')
 }
 
-/** What the platform keeps for a player, and of his games. */
+/** Routes of a player's cloud storage, and of the recordings of his games. */
 export const recordRoutes: Routes<PlayerCall> = {
   'GET /game/cloud/storage/user/{keys}': (call) => {
     refuseForeign(call)

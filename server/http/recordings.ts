@@ -5,7 +5,7 @@ import { Passes } from './passes'
 
 /** A hand that can be watched again. */
 export interface Recording {
-  /** Without "_": players pass it on with their id behind one. */
+  /** Contains no "_", because players pass a recording on as a text in which their id follows the key after a "_". */
   key: string
   gameId: number
   roomId: number
@@ -23,26 +23,27 @@ export interface BoxLog {
   players: { userId: number; nickname: string; faceId: number; score: number }[]
 }
 
+/** How many recordings are kept, and how many sets of private tables. */
 const KEPT = 200
 
-/** The latest of their kind, numbered as they came. */
+/** The latest `KEPT` rows, numbered in the order in which they came. */
 class Latest<T> {
   constructor(private readonly rows: Map<number, T>) {}
 
-  /** Takes the place of a row that it outdates. */
+  /** Adds a row. If there is one that it `outdates`, it takes that one's place. */
   add(row: T, outdates: (old: T) => boolean = () => false): void {
     const [number = Math.max(0, ...this.rows.keys()) + 1] = [...this.rows].find(([, old]) => outdates(old)) ?? []
     this.rows.set(number, Object.freeze(row))
     this.rows.delete(number - KEPT)
   }
 
-  /** The newest first. */
+  /** All rows, the newest first. */
   get all(): T[] {
     return [...this.rows.values()].reverse()
   }
 }
 
-/** The latest hands and private sets. The rooms hand them in. */
+/** The latest hands, and the latest sets of private tables. The rooms hand them in. */
 export class Recordings {
   private readonly recordings: Latest<Recording>
   private readonly boxLogs: Latest<BoxLog>
@@ -62,7 +63,7 @@ export class Recordings {
     this.boxLogs.add(log, (old) => old.number === log.number && old.begin === log.begin)
   }
 
-  /** The newest first, as the app lists them; `date` as in "2026-01-31". */
+  /** A player's hands as the app lists them, the newest first. `date`: only those of that day, as in "2026-01-31". */
   listFor(userId: number, gameId: number, date = '') {
     return this.recordings.all
       .filter((hand) => hand.gameId === gameId && hand.players.some((player) => player.userId === userId))
@@ -81,14 +82,19 @@ export class Recordings {
     return this.boxLogs.all
       .filter((log) => log.gameId === gameId && log.players.some((player) => player.userId === userId))
       .map((log) => ({
-        ...{ box_code: log.number, begin_time: dateText(log.begin), creator_id: log.ownerId },
+        box_code: log.number,
+        begin_time: dateText(log.begin),
+        creator_id: log.ownerId,
         players: log.players.map(({ userId: user_id, nickname: nick_name, faceId: face_id, score: score_diff }) => ({
-          ...{ user_id, nick_name, face_id, score_diff },
+          user_id,
+          nick_name,
+          face_id,
+          score_diff,
         })),
       }))
   }
 
-  /** A name under which the bytes can be fetched for a while; null when there is no such recording. */
+  /** A text with which `fetch` finds the recording for ten minutes; null when there is no recording with this key. */
   link(key: string): string | null {
     const found = this.recordings.all.find((recording) => recording.key === key)
     return found ? this.links.issue(found.bytes).text : null

@@ -1,4 +1,4 @@
-/** The codes on which the app does something of its own, and ours for all else. */
+/** The codes of replies. The app reacts to each of the long ones in a way of its own. */
 export const CODE = {
   done: 200,
   badRequest: 400,
@@ -6,7 +6,7 @@ export const CODE = {
   notFound: 404,
   tooOften: 429,
   failed: 500,
-  /** The app renews its login. */
+  /** On this code the app renews its login. */
   tokenExpired: 80510,
   inDeletion: 1307111,
   reliefBankEggs: 1419029,
@@ -15,7 +15,7 @@ export const CODE = {
   questNotDone: 2006008,
 } as const
 
-/** A request that isn't done, and why; the player reads the text. */
+/** Thrown for a request that isn't carried out. The app shows the player the text. */
 export class Refusal extends Error {
   constructor(
     readonly code: number,

@@ -13,14 +13,17 @@ import { signIn, signinState, takeAward } from './signins'
 const RELIEFS_A_DAY = 3
 const GIFT_CARD = [coins(200000)]
 
-/** The one app that the content recommends. */
+/** The only app that the content recommends. A player is rewarded for his first visits to it. */
 const REFERRAL = { id: 1, times: 3, gives: [coins(10000)] }
 
 function reliefState(account: Account, now: number) {
   const today = account.goods.reliefs.filter((time) => time >= dayStart(now)).length
   return {
-    ...{ last_times: RELIEFS_A_DAY - today, daily_relieve_times: RELIEFS_A_DAY, today_relieve_times: today },
-    ...{ assets_relief_cond: BROKEN_LINE, givepkg: tellGifts([coins(reliefOf(activeLevel(account.user, now)))]) },
+    last_times: RELIEFS_A_DAY - today,
+    daily_relieve_times: RELIEFS_A_DAY,
+    today_relieve_times: today,
+    assets_relief_cond: BROKEN_LINE,
+    givepkg: tellGifts([coins(reliefOf(activeLevel(account.user, now)))]),
   }
 }
 
@@ -32,7 +35,7 @@ function refuseRelief(account: Account, now: number): void {
   if (reliefState(account, now).last_times <= 0) throw new Refusal(CODE.refused, '今日救济金已领完')
 }
 
-/** What a player gets without paying. */
+/** Routes of what a player gets without paying. */
 export const rewardRoutes: Routes<PlayerCall> = {
   'PUT /quest/{id}': ({ world, account, path, now }) => {
     const id = wholeOf(path.id)

@@ -6,7 +6,7 @@ import { CODE, Refusal } from './refusal'
 
 export interface ApiRequest {
   method: string
-  /** The whole address that the client asked for. */
+  /** The full address for which the client has asked. */
   url: string
   headers?: readonly (readonly [name: string, value: string])[]
   body?: string
@@ -16,11 +16,11 @@ export interface ApiRequest {
 const TOLERANCE = 5 * 60 * 1000
 
 /**
- * Lets through what an app with our secret has signed just now. A browser that loses its line sends a request once more
- * by itself: it is carried out once, and answered the same again.
+ * Lets only those requests through that an app with our secret has signed just now. A browser that loses its connection
+ * repeats a request by itself: `answerOnce` carries it out once, and gives the same answer again.
  */
 export class SignatureCheck<Answer> {
-  /** By signature, for as long as it counts. */
+  /** By signature, the answer to its request. Kept for as long as the signature is valid. */
   private readonly answers: Recent<Answer>
 
   constructor(
@@ -30,7 +30,7 @@ export class SignatureCheck<Answer> {
     this.answers = new Recent(clock, 2 * TOLERANCE)
   }
 
-  /** Throws for a request that isn't let through. Answers its signature. */
+  /** Returns the signature of a request. Throws when it is wrong or too old. */
   pass({ method, url, headers = [], body = '' }: ApiRequest): string {
     const list = headers.flatMap(([name, value]) => [name.toLowerCase(), value])
     const signer = new HeadersSign({ method, url, headers: list, data: body }, this.secret)
@@ -41,7 +41,7 @@ export class SignatureCheck<Answer> {
     return given
   }
 
-  /** For a request that changes something. */
+  /** Carries out a request that changes something, or gives the answer that it had the first time. */
   answerOnce(request: ApiRequest, answer: () => Answer): Answer {
     const signature = this.pass(request)
     const earlier = this.answers.get(signature)

@@ -15,7 +15,7 @@ const signedDays = ({ days }: SigninRecord): number => days.filter(Boolean).leng
 const isOver = ({ period }: SigninSeed, { last }: SigninRecord, now: number): boolean =>
   period === PERIOD.week && last < weekStart(now)
 
-/** The class, and the player's record of it in the running period. */
+/** A class of sign-ins, and the player's record of it in the period that is on. */
 function recordOf({ goods }: Account, classId: number, now: number): [SigninSeed, SigninRecord] {
   const signin = signinOf(classId)
   if (!signin) throw new Refusal(CODE.notFound, '签到活动不存在')
@@ -28,15 +28,19 @@ function recordOf({ goods }: Account, classId: number, now: number): [SigninSeed
 
 const flagsOf = ({ days }: SigninRecord): string => days.map(Number).join('')
 
-/** How the rewards for so many days stand. */
+/** The rewards of a class, with whether the player can claim each or has had it. */
 function awardsOf(signin: SigninSeed, record: SigninRecord) {
   if (signin.trigger !== TRIGGER.total) return []
   return signin.rewards.map((gives, i) => {
     const id = rewardId(signin, i + 1)
     const state = record.taken.has(id) ? TAKEN : signedDays(record) > i ? CLAIMABLE : 0
     return {
-      ...{ signin_reward_id: id, signin_reward_name: `第${i + 1}天`, trigger_param1: i + 1, day_index: i + 1 },
-      ...{ cumulative_rewarded: state, givepkg_info_vo: tellGifts(gives) },
+      signin_reward_id: id,
+      signin_reward_name: `第${i + 1}天`,
+      trigger_param1: i + 1,
+      day_index: i + 1,
+      cumulative_rewarded: state,
+      givepkg_info_vo: tellGifts(gives),
     }
   })
 }
@@ -46,13 +50,17 @@ export function signinState(account: Account, classId: number, now: number) {
   const last = record.last ? dateText(record.last) : ''
   return {
     user_signin_data_dto: {
-      ...{ total_signin_times: signedDays(record), signin_flags: flagsOf(record), last_signin_time: last },
+      total_signin_times: signedDays(record),
+      signin_flags: flagsOf(record),
+      last_signin_time: last,
     },
     award_info_volist: awardsOf(signin, record),
   }
 }
 
-/** Signs in for today. Rewards that nobody has to claim come with it. */
+/**
+ * Signs the player in for today. He also gets the day's reward, unless rewards of this class are claimed one by one.
+ */
 export function signIn({ around }: ApiWorld, account: Account, classId: number) {
   const now = around.clock.now()
   const [signin, record] = recordOf(account, classId, now)

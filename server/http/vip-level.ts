@@ -3,11 +3,11 @@ import type { Account } from '../accounts'
 import { cardOf } from '../content/month-cards'
 import { levelOf } from '../content/vip'
 
-/** The highest level among the cards whose reward he has claimed today. */
+/** The highest level among the month cards whose reward the player has claimed today. */
 const lentLevel = ({ goods }: Account, now: number): number =>
   Math.max(0, ...[...goods.cards].map(([id, card]) => (card.lastReturn >= dayStart(now) && cardOf(id)?.vip) || 0))
 
-/** Gives him the level of his points, or the one that a card lends him until midnight. */
+/** Sets a player's VIP level to that of his points, or to the one that a month card lends him until midnight. */
 export function updateVipLevel(account: Account, now: number): void {
   const { user } = account
   const lent = lentLevel(account, now)

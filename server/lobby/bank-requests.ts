@@ -2,14 +2,17 @@ import { i32, u16, u64 } from '../../src/net/core/byte-archive'
 import { CustomSerializer } from '../../src/net/core/custom-serializer'
 import { lmb_opcodes as lmb } from '../../src/net/defs/lmb-opcodes'
 import { UserDefine } from '../../src/net/defs/user-def'
-import { isPassword, keepPassword } from '../http/password'
+import { hashPassword, isPassword } from '../http/password'
 import type { Handler, Handlers } from './requests'
 import type { Visitor } from './visitor'
 
 const assets: { readonly [type: number]: 'wealth' | 'beans' } = { 1: 'wealth', 2: 'beans' }
 const FAILED = 1
 
-/** The room looks at his coins when he gets ready; from then on they can't be brought to safety. */
+/**
+ * Whether the user is ready for a hand or playing it. Then he can't put coins into the bank, because the room looks at
+ * his coins only when he gets ready.
+ */
 function isLocked({ user, lobby }: Visitor): boolean {
   const place = lobby.rooms.placeOf(user.id)
   return place !== null && (place.isReady || place.isPlaying)
@@ -54,7 +57,7 @@ const deposit: Handler = (visitor, body, answer) => {
 const initPassword: Handler = ({ user, lobby }, body, answer) => {
   const digest = CustomSerializer.MfcLoadString(body)
   const isNew = user.bankPassword === null && digest !== ''
-  if (isNew) user.bankPassword = keepPassword(digest, lobby.around.random)
+  if (isNew) user.bankPassword = hashPassword(digest, lobby.around.random)
   const { INIT_BANK_PWD_ERR_SUCCESS: done, INIT_BANK_PWD_ERR_FAILED: failed } = UserDefine
   answer(lmb.LMB_SUB_R_USER_INIT_BANK_PASS, i32(isNew ? done : failed))
 }
@@ -66,7 +69,7 @@ const balance: Handler = ({ user }, body, answer) => {
   else answer(lmb.LMB_SUB_R_USER_ASSET_BANK_GET_BALANCE, FAILED, '没有这种财富')
 }
 
-/** Moves so much into the bank, or out of it. */
+/** The handler that moves an amount into the bank, or out of it. */
 const move =
   (sub: number, isDeposit: boolean): Handler =>
   (visitor, body, answer) => {

@@ -3,7 +3,10 @@ import { gs_opdata } from '../../src/net/defs/gs-opdata'
 import { lmb_opcodes as lmb } from '../../src/net/defs/lmb-opcodes'
 import type { Handlers } from './requests'
 
-/** Private tables. The lobby leads to the room; there the owner sets his table up and friends sit down. */
+/**
+ * Requests about private tables. The lobby only tells the client the room. There the owner sets his table up and
+ * friends sit down.
+ */
 export const boxHandlers: Handlers = {
   [lmb.LMB_SUB_USER_CREATE_BOX]({ user, lobby }, body, answer) {
     const reply = (result: number, ...ids: number[]) => answer(lmb.LMB_SUB_R_USER_CREATE_BOX, i8(result), ...ids)
@@ -21,7 +24,10 @@ export const boxHandlers: Handlers = {
     else answer(lmb.LMB_SUB_R_USER_JOIN_BOX, i8(gs_opdata.GAMEBOX_ERR_NOT_EXISTS))
   },
 
-  /** Does he sit at a private table? The client goes on to the hall only on exactly this no. */
+  /**
+   * Whether the user sits at a private table. If not, the answer must be `GAMEBOX_ERR_FAILED`: the client opens the
+   * hall on no other.
+   */
   [lmb.LMB_SUB_USER_QUERY_BOX]({ user, lobby }, _body, answer) {
     const place = lobby.rooms.placeOf(user.id)
     if (!place?.box) return answer(lmb.LMB_SUB_R_USER_QUERY_BOX, i8(gs_opdata.GAMEBOX_ERR_FAILED))

@@ -18,28 +18,30 @@ export interface RoomSeed {
   name: string
   port: number
   gameId: number
-  /** 3: played for beans. */
+  /** 3 in rooms that are played for coins. */
   scoreType: number
   sort: number
   capacity: number
-  /** Who is said to be there besides those who really are. */
+  /** How many invented players the hall adds to the real ones. */
   population: number
   baseScore: number
   minBeans: number
   /** 2100000000 for no upper limit. */
   maxBeans: number
-  /** 0: players take a seat; 0x5000: the room finds them a table. */
+  /** 0 if players take a seat, 0x5000 if the room finds them a table. */
   options: number
-  /** Ten times the play method, plus the room's grade: 11 is classic for beginners, 61 eight wild cards. */
+  /**
+   * Ten times the play method, plus the room's grade: 11 is classic for beginners, 61 eight wild cards for beginners.
+   */
   roomMode: number
-  /** What a hand costs each player, in beans. */
+  /** The coins that a hand costs each player. */
   fee?: number
   doubling?: boolean
-  /** Each straight flush, and each bomb above it, adds one to the multiplier. */
+  /** Each straight flush, and each bomb that beats one, raises the stake by the base score. */
   bombsCount?: boolean
-  /** From this wealth on, players are invited to the rooms of that mode. */
+  /** Players who have at least `score` coins are invited to the rooms of this mode. */
   promotion?: { score: number; mode: number }
-  /** Holds the tables that players set up for their friends. */
+  /** Holds the private tables, which players set up for their friends. */
   hasBoxes?: boolean
 }
 
@@ -47,15 +49,15 @@ export interface RoomSeed {
 export interface NodeSeed {
   id: number
   parent: number
-  /** 2 game, 3 station, 4 room. */
+  /** 2 for a game, 3 for a station, 4 for a room. */
   type: number
   name: string
-  /** The id of the game or room that it stands for. */
+  /** The id of the game or room that the node stands for. */
   data: number
   sort: number
   option?: number
   url?: string
-  /** Which pictures the hall draws it with. */
+  /** Selects the pictures with which the hall draws the node. */
   behave?: number
   /** Such as "PlayMethod=1&RoomType=1". */
   properties: string
@@ -74,7 +76,7 @@ export interface LobbyContent {
   rooms: RoomSeed[]
   nodes: NodeSeed[]
   messages?: SystemMessage[]
-  /** What comes of using an item up, by its id. Items that aren't named can't be used. */
+  /** By item id, what happens when a user uses the item up in the lobby. Other items can't be used there. */
   itemEffects?: { readonly [itemId: number]: (user: User) => void }
 }
 
@@ -84,7 +86,7 @@ export const roomRecord = (room: RoomSeed) =>
   bytes(
     room.id,
     mfc(room.name),
-    // The client goes by the addresses of its own configuration.
+    // The room's address, left empty because the client has it in its own configuration.
     mfc(),
     u16(room.port),
     room.gameId,
@@ -117,10 +119,13 @@ export const nodeRecord = (node: NodeSeed) =>
 export const messageRecord = (message: SystemMessage) =>
   bytes(message.content, message.timeRange, i16(message.priority), u16(message.repeatTimes))
 
-/** The room says the same of itself. */
+/** The options of a room, which both the lobby and the room send. */
 export const optionsOf = (room: RoomSeed) => room.options | (room.hasBoxes ? GameDefine.ROOM_OPT_GAMEBOX_TABLE : 0)
 
-/** What changes about a room, and its options, which its record has no place for. */
+/**
+ * The update that follows a room's record: the population, which changes, and the options, for which the record has no
+ * field.
+ */
 export const roomState = (room: RoomSeed, population: number) =>
   update(roomInfoFields, {
     [UpdateDefine.GAMEROOM_FIELD_POPULATION]: population,
@@ -128,9 +133,10 @@ export const roomState = (room: RoomSeed, population: number) =>
     [UpdateDefine.GAMEROOM_FIELD_OPENED]: true,
   })
 
+/** Bytes of records that one message carries at most. */
 const PAGE = 48 * 1024
 
-/** The bodies that carry a list: as many pages as it takes, one for an empty list. */
+/** Splits a list of records into the bodies of as many messages as it takes; an empty list takes one. */
 export function pagesOf(records: readonly Uint8Array[]): unknown[][] {
   const pages: Uint8Array[][] = [[]]
   let size = 0

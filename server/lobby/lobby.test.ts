@@ -30,7 +30,7 @@ function login(token = 'token1'): void {
   servers.run()
 }
 
-/** What a request leads to: the signals that follow it. */
+/** Makes a request and returns the signals that follow. */
 function ask(request: () => void): unknown[][] {
   heard.length = 0
   request()
@@ -44,7 +44,7 @@ test('after a login the client knows all that opens the hall', () => {
   user.quests.set(7, { status: 1, rewarded: false, counts: [3] })
   user.changeVip({ point: 600, level: 2, expiry: 50 })
   login()
-  // The tree was asked for too early.
+  // No signal tells of the tree, because the client has asked for it before its login.
   expect(heard.map(([signal]) => signal)).toEqual([
     ...['ConnectSuccess', 'SystemSync', 'LoginSuccess', 'UserCreate', 'Item'],
     ...['EquipSlotUpdateSlots', 'QuestCreateProgress', 'MailUnread', 'QueryGameBoxInfo', 'PlazaInitFinished'],
@@ -148,7 +148,7 @@ test('the bank takes nothing from who is ready for a hand', () => {
   player.frame(op.GR_SUB_FRAME_USERREADY)
   servers.run()
   servers.tables[0]!.end(0)
-  // The robots take their time.
+  // The robots aren't ready yet, so the next hand hasn't begun.
   player.frame(op.GR_SUB_FRAME_USERREADY)
   servers.run(10)
   session.sendUserAssetBankDeposit(2, 5000)
@@ -174,7 +174,7 @@ test('a team forms around its captain and follows him', () => {
   expect(created.map(([signal]) => signal)).toEqual(['UserQueryPlazaTeamInfo', 'CreatePlazaTeam'])
   expect(ask(() => captain.plazaTeamChoiceRoom(PLAIN))).toEqual([['PlazaTeamChoiceRoom', 1]])
 
-  // Both clients share the one own user of this process, so only the signals count.
+  // Both clients write to the same `theMyself`, so only their signals can be checked.
   servers.user(2)
   const friend = new PlazaSession()
   const friendHeard = servers.connect(friend, 'lobby')

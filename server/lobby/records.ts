@@ -7,7 +7,7 @@ import { userFields } from '../../src/net/lobby/model/user-profile'
 import { type FieldIds, type Profile, type QuestState, type User, valuesOf } from '../users'
 import { bytes, sized, update } from './wire'
 
-/** The one scheme by which recharging earns a standing. */
+/** The id of the only VIP scheme. Payments earn points in it. */
 const VIP_SCHEME = 2
 
 const profileFields: FieldIds = {
@@ -36,13 +36,16 @@ export const userRecord = (user: User) =>
 export const userUpdate = (user: User, changed: (keyof Profile)[]) =>
   update(userFields, valuesOf(user.profile, profileFields, changed))
 
-/** An item in a list. */
+/** An item as the list of all items carries it. */
 export function itemRecord(user: User, itemId: number): Uint8Array {
   const { count = 0, expiry = 0 } = user.items.get(itemId) ?? {}
   return bytes(itemId, count, i64(expiry))
 }
 
-/** An item that has changed; its short count comes first, for older clients. */
+/**
+ * The update for an item whose count or expiry has changed. The count comes twice: first in two bytes, for older
+ * clients.
+ */
 export function itemUpdate(user: User, itemId: number): unknown[] {
   const { count = 0, expiry = 0 } = user.items.get(itemId) ?? {}
   return [itemId, u16(Math.min(count, 0xffff)), i64(expiry), count, i64(0), u64(0)]
@@ -57,7 +60,7 @@ export const questUpdate = (quest: QuestState) =>
     ...Object.fromEntries(quest.counts.map((count, i) => [Field.USER_QUEST_FIELD_EVENT1 + i, Math.floor(count)])),
   })
 
-export const gameRecord = ({ record }: User) =>
+export const scoreRecord = ({ record }: User) =>
   update(userGameInfoFields, {
     [GameDefine.USER_GAME_ATTR_SCORE]: record.score,
     [GameDefine.USER_GAME_ATTR_WINROUND]: record.win,

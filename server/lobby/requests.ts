@@ -6,13 +6,13 @@ import { UserDefine } from '../../src/net/defs/user-def'
 import type { Profile } from '../users'
 import { bankHandlers } from './bank-requests'
 import { boxHandlers } from './box-requests'
-import { gameRecord as gameOf, messageRecord, nodeRecord, pagesOf, roomRecord, roomState } from './game-tree'
-import { gameRecord } from './records'
+import { gameRecord, messageRecord, nodeRecord, pagesOf, roomRecord, roomState } from './game-tree'
+import { scoreRecord } from './records'
 import { leaveTeam, teamHandlers } from './team-requests'
 import type { Visitor } from './visitor'
 import { sized } from './wire'
 
-/** Answers on the channel of the request, under its id. */
+/** Sends an answer with the request's main opcode and id. */
 export type Answer = (sub: number, ...body: unknown[]) => void
 export type Handler = (visitor: Visitor, body: ByteArchive, answer: Answer) => void
 export type Handlers = { readonly [sub: number]: Handler }
@@ -21,7 +21,7 @@ const ITEM_USED = 0
 const NO_ITEM = 2
 const NOT_USABLE = 6
 
-const editable: { readonly [attribute: number]: 'gender' | 'faceId' } = {
+const editableFields: { readonly [attribute: number]: 'gender' | 'faceId' } = {
   [UserDefine.USER_ATTR_GENDER]: 'gender',
   [UserDefine.USER_ATTR_FACE_ID]: 'faceId',
 }
@@ -29,18 +29,18 @@ const editable: { readonly [attribute: number]: 'gender' | 'faceId' } = {
 const modifyProfile: Handler = ({ user }, body) => {
   const values: Partial<Profile> = {}
   eachEntry(body, CustomSerializer.MfcLoadCount(body), () => {
-    const key = editable[body.u16()]
+    const key = editableFields[body.u16()]
     const value = Number(CustomSerializer.MfcLoadString(body))
     if (key && Number.isInteger(value) && value >= 0 && value <= 0xff) values[key] = value
   })
   if (Object.keys(values).length > 0) user.change(values)
 }
 
-/** The nodes come last: with them the client builds its tree from all that it has. */
+/** Sends the tree of the hall. Its nodes come last, because the client builds the tree as soon as it has them. */
 const gameTree: Handler = ({ lobby, line }) => {
   const { games, rooms, nodes, messages = [] } = lobby.content
   const lists: [sub: number, records: Uint8Array[]][] = [
-    [lmb.LMB_SUB_R_GAMETREE_GAMELIST, games.map(gameOf)],
+    [lmb.LMB_SUB_R_GAMETREE_GAMELIST, games.map(gameRecord)],
     [lmb.LMB_SUB_R_GAMETREE_ROOMLIST, rooms.map(roomRecord)],
     [lmb.LMB_SUB_R_GAMETREE_NODES, nodes.map(nodeRecord)],
   ]
@@ -71,7 +71,7 @@ const handlers: { readonly [main: number]: Handlers } = {
     },
     [lmb.LMB_SUB_USER_MODIFYPROFILE]: modifyProfile,
     [lmb.LMB_SUB_USER_QUERY_GAME_PROFILE]: ({ user }, body, answer) =>
-      answer(lmb.LMB_SUB_R_USER_QUERY_GAME_PROFILE, body.u32(), 0, gameRecord(user)),
+      answer(lmb.LMB_SUB_R_USER_QUERY_GAME_PROFILE, body.u32(), 0, scoreRecord(user)),
     ...bankHandlers,
     ...boxHandlers,
     ...teamHandlers,
@@ -90,7 +90,7 @@ const handlers: { readonly [main: number]: Handlers } = {
   },
 }
 
-/** What the lobby does about a request of somebody who has logged in. */
+/** The handler of a request from a user who has logged in. */
 export const handlerOf = (main: number, sub: number): Handler | undefined => handlers[main]?.[sub]
 
 export const systemTime = (seconds: number) => [i64(seconds)]

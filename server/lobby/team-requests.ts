@@ -17,7 +17,7 @@ const EXPIRED = 3
 const NOT_COMPLETE = 1
 const NO_PERMISSION = 2
 
-/** Who is in a team is ready: the client has no way to say otherwise in the lobby. */
+/** The status of every member: in the lobby a client can't say that its player isn't ready. */
 const READY = 0
 
 const memberUpdate = ({ profile }: User) =>
@@ -30,7 +30,7 @@ const memberUpdate = ({ profile }: User) =>
     [Field.PLAZA_TEAM_MEM_FIELD_TEAM_STATUS]: READY,
   })
 
-/** The own team; an empty id for none. */
+/** What a user is told about his own team; an empty id means that he has none. */
 const teamBody = (team: Team | null): unknown[] =>
   team
     ? [
@@ -39,17 +39,19 @@ const teamBody = (team: Team | null): unknown[] =>
       ]
     : ['']
 
-function tellTeam({ lobby, user }: Visitor, team: Team, sub: number, ...body: unknown[]): void {
+function tellOtherMembers({ lobby, user }: Visitor, team: Team, sub: number, ...body: unknown[]): void {
   for (const id of team.members.keys()) if (id !== user.id) lobby.visitor(id)?.tellUser(sub, ...body)
 }
 
-/** Whether a team may play depends on what each member has now. */
+/**
+ * Sends the user's profile to his whole team. The clients need everybody's balances to know whether the team may play.
+ */
 export function showToTeam({ lobby, user }: Visitor): void {
   for (const id of lobby.rooms.teams.of(user.id)?.members.keys() ?? [])
     lobby.visitor(id)?.tellUser(lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_UPDATE, user.id, memberUpdate(user))
 }
 
-/** Leaves the team; without its captain there is none. */
+/** Takes the user out of his team, which ends if he is its captain. Returns false when he is in none. */
 export function leaveTeam(visitor: Visitor): boolean {
   const { user, lobby } = visitor
   const { teams } = lobby.rooms
@@ -57,13 +59,16 @@ export function leaveTeam(visitor: Visitor): boolean {
   if (!team) return false
   team.leave(user.id)
   if (team.captainId === user.id) {
-    tellTeam(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_DISMISS)
+    tellOtherMembers(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_DISMISS)
     teams.dismiss(team)
-  } else tellTeam(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_QUIT, user.id)
+  } else tellOtherMembers(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_QUIT, user.id)
   return true
 }
 
-/** Who is without a line would not hear where they go, and the captain would wait for him in the room. */
+/**
+ * Whether the team is full and all have a line. A member without one wouldn't hear to which room the team goes, and the
+ * captain would wait there for him.
+ */
 const isComplete = (lobby: Lobby, { isFull, members }: Team) =>
   isFull && [...members.keys()].every((id) => lobby.visitor(id))
 
@@ -80,7 +85,7 @@ export const teamHandlers: Handlers = {
     answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CREATE, i8(DONE), team.id)
   },
 
-  /** Who has the id of a team has been invited. */
+  /** Knowing the id of a team proves that the user was invited. */
   [lmb.LMB_SUB_USER_PLAZA_TEAM_INVITE_ANSWER](visitor, body, answer) {
     const { user, lobby } = visitor
     const { teams } = lobby.rooms
@@ -92,7 +97,7 @@ export const teamHandlers: Handlers = {
     if (team.isFull) return reply(FULL)
     team.members.set(user.id, user)
     visitor.tellUser(lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO, ...teamBody(team))
-    tellTeam(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_CREATE, user.id, memberUpdate(user))
+    tellOtherMembers(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_MEMBER_CREATE, user.id, memberUpdate(user))
     reply(DONE)
   },
 
@@ -120,14 +125,15 @@ export const teamHandlers: Handlers = {
     if (team.captainId !== user.id) return reply(NO_PERMISSION)
     if (!isComplete(lobby, team)) return reply(NOT_COMPLETE)
     team.roomId = room.id
-    tellTeam(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_ROOM_CHOICED, room.id)
+    tellOtherMembers(visitor, team, lmb.LMB_SUB_R_USER_PLAZA_TEAM_ROOM_CHOICED, room.id)
     reply(DONE)
   },
 
-  /** The captain takes everybody to the room that he has chosen. */
+  /** The captain takes all members to the room that he has chosen. */
   [lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM]({ user, lobby }, _body, answer) {
     const team = lobby.rooms.teams.of(user.id)
-    // Somebody has gone since the room was chosen, and only this answer has words in the client.
+    // A member has gone since the room was chosen. The client is answered as if it had chosen a room just now, because
+    // only then it tells the player what is wrong.
     if (team && !isComplete(lobby, team)) return answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CHOICE_ROOM, i8(NOT_COMPLETE))
     const mayGo = team?.captainId === user.id && team.roomId !== 0
     answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_GO_TO_ROOM, i8(mayGo ? DONE : FAILED))

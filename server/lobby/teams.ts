@@ -6,7 +6,7 @@ const SIZE = 2
 export class Team {
   readonly size = SIZE
   readonly members = new Map<number, User>()
-  /** Who waits in the room for the next hand. */
+  /** Ids of the members who have said in the room that they are ready for the next hand. */
   readonly readyToPlay = new Set<number>()
   roomId = 0
 

@@ -8,9 +8,9 @@ import * as records from './records'
 import { showToTeam } from './team-requests'
 import { count, sized } from './wire'
 
-/** A user who has logged in to the lobby, and what it tells him unasked. */
+/** A user who has logged in to the lobby. Tells his client of everything that changes about him. */
 export class Visitor {
-  /** The bank gives it out at its login and wants it back with every withdrawal. */
+  /** Given out when the user logs in to the bank; the client sends it with every withdrawal of eggs. "" before that. */
   bankToken = ''
   private readonly unwatch: () => void
 
@@ -54,7 +54,7 @@ export class Visitor {
     this.tell(lmb.LMB_MDM_MAIL, lmb.LMB_SUB_R_MAIL_UNREAD_COUNT, u16(system), u16(user))
   }
 
-  /** Everything that a client waits for after its login, in the order in which it needs it. */
+  /** Sends everything that a client waits for after its login, in the order in which it needs it. */
   welcome(requestId: number): void {
     const { user } = this
     const identity = [i32(0), user.id, mfc(user.profile.account), i16(0), false, '']
@@ -80,13 +80,13 @@ export class Visitor {
   private tellItems(): void {
     const items = [...this.user.items.keys()].map((id) => records.itemRecord(this.user, id))
     const list = items.flatMap((item) => [count(item.length), item])
-    // A second list would hold what may be used only within a span of time.
+    // The last 0 is an empty second list: that of items which can be used only within a span of time.
     this.tell(lmb.LMB_MDM_ITEM, lmb.LMB_SUB_R_ITEM_OWN_DATA_LIST_V2, u16(items.length), ...list, u16(0))
   }
 
   /**
-   * Whether he is still in a game. After the empty list of private tables the client asks for itself whether he
-   * sits at one, and opens the hall on a no.
+   * Tells the client that the user's hand is still on, or sends an empty list of private tables. On that list the
+   * client asks whether the user sits at a private table, and opens the hall if he doesn't.
    */
   private tellPlace(): void {
     const place = this.lobby.rooms.placeOf(this.user.id)

@@ -7,13 +7,13 @@ import { written } from '../../src/net/core/wire'
 
 export const bytes = (...values: unknown[]) => written((a) => a.push(values))
 
-/** A record behind its length. */
+/** The values as one record, with its length before it. */
 export function sized(...values: unknown[]): unknown[] {
   const record = bytes(...values)
   return [u16(record.length), record]
 }
 
-/** A count or length that takes two bytes as long as it can. */
+/** A count or length as it goes over the wire: in two bytes, or in more when it doesn't fit into them. */
 export const count = (value: number) => written((a) => CustomSerializer.MfcSaveCount(a, value))
 
 export const update = <T>(fields: Fields<T>, values: FieldValues) =>

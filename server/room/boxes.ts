@@ -4,7 +4,10 @@ import type { BoxRules } from './game-table'
 import type { Room } from './room'
 import type { RoomTable } from './table'
 
-/** "GameMode=0,cycleDissmissBox=10,...": what the client's page for private tables writes. */
+/**
+ * A number from the options that the client has written, such as "GameMode=0,cycleDissmissBox=10"; `otherwise` when the
+ * key is missing.
+ */
 const numberIn = (options: string, key: string, otherwise = 0): number => {
   const item = options.split(',').find((text) => text.startsWith(`${key}=`))
   const value = Number(item?.slice(key.length + 1))
@@ -12,12 +15,12 @@ const numberIn = (options: string, key: string, otherwise = 0): number => {
 }
 
 const LONGEST_OPTIONS = 1024
-/** A newcomer gets these of all tables in one packet. */
+/** Shorter, because whoever enters the room gets these options of all its tables in one packet. */
 const LONGEST_SHOWN_OPTIONS = 256
 
-/** A private table: friends find it by its number. */
+/** A private table, which friends find by its number. */
 export class Box {
-  /** Null until its owner has come and set it up. */
+  /** Null until the owner has come to the room and set the table up. */
   table: RoomTable | null = null
   rounds = 0
   additionalOptions = ''
@@ -50,7 +53,10 @@ export class Box {
     }
   }
 
-  /** Reads the rest of the owner's request, behind the table's number. False when it says too much. */
+  /**
+   * Reads the rules from the owner's request, from which the table's number has been read already. Returns false when
+   * the texts in it are too long.
+   */
   setUp(body: ByteArchive): boolean {
     body.u32()
     this.rounds = body.u16()
@@ -65,6 +71,7 @@ export class Box {
   }
 }
 
+/** Numbers of private tables have six digits. */
 const FIRST = 100000
 const COUNT = 900000
 
@@ -74,7 +81,7 @@ export class Boxes {
   constructor(private readonly random: () => number) {}
 
   open(ownerId: number, room: Room): Box {
-    // Who asks again without having come to the first one gives that up.
+    // An owner who asks again, without having come to his first table, gives that one up.
     for (const box of this.boxes.values()) if (box.ownerId === ownerId && !box.table) this.close(box)
     let number: number
     do number = FIRST + Math.floor(this.random() * COUNT)

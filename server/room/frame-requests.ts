@@ -21,7 +21,10 @@ const ready: SeatedHandler = (guest, table) => {
   room.tidy(table)
 }
 
-/** During a hand nobody stands up: the table plays for him, and an answer would clear the client's own view. */
+/**
+ * Lets a player stand up. During a hand he keeps his chair, and the table plays for him. Then he gets no answer,
+ * because his client would clear the table on it.
+ */
 const standUp =
   (isAnswered: boolean): SeatedHandler =>
   (guest, table) => {
@@ -30,7 +33,10 @@ const standUp =
     if (isAnswered) guest.tell(op.GR_MDM_FRAME, op.GR_SUB_R_FRAME_SAFE_STANDUP, true)
   }
 
-/** Clients have no way to answer such a wish, so it is granted while nothing depends on the seats. */
+/**
+ * Lets a player change chairs at a private table, and whoever sits there take his. Clients can't answer such a wish, so
+ * nobody is asked, and it is granted only before a set.
+ */
 const exchangeSeats: SeatedHandler = (guest, table, body) => {
   const from = guest.chair
   const to = body.u16()
@@ -55,12 +61,13 @@ const exchangeSeats: SeatedHandler = (guest, table, body) => {
   table.readyRobots()
 }
 
+/** Adds the charm of the thrown items to that of the player whom they hit. */
 function hit({ user }: Guest, itemId: number, count: number): void {
   const charm = props.find(({ id }) => id === itemId)?.charm ?? 0
   user.change({ charm: user.profile.charm + charm * count })
 }
 
-/** Throws something at somebody who sits there too. */
+/** Throws one of the player's items at somebody who sits at the same table. */
 const throwItem: SeatedHandler = (guest, table, body) => {
   const [itemId, targetId] = [body.u32(), body.u32()]
   const target = table.guests.find(({ user }) => user.id === targetId)
@@ -72,7 +79,7 @@ const throwItem: SeatedHandler = (guest, table, body) => {
   hit(target, itemId, 1)
 }
 
-/** The same with items that were bought for it. */
+/** Throws items that the player has just bought for it, and has a voucher for. */
 const throwBought: SeatedHandler = (guest, table, body) => {
   const [itemId, targetId] = [body.u32(), body.u32()]
   body.u32()
@@ -93,7 +100,7 @@ export const frameHandlers: SeatedHandlers = {
   [op.GR_SUB_FRAME_FORCESTANDUP]: standUp(false),
   [op.GR_SUB_FRAME_STANDUP_REQ]: (guest, table, body) => table.askToDissolve(guest.chair, body.text()),
   [op.GR_SUB_FRAME_STANDUP_ANS]: (guest, table, body) => {
-    // Nobody votes for another chair.
+    // A player can't vote for another chair.
     if (body.u16() === guest.chair) table.answerVote(guest.chair, body.bool())
   },
   [op.GR_SUB_FRAME_SEAT_EXCHANGE_REQ]: exchangeSeats,

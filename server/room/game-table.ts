@@ -5,22 +5,22 @@ import type { User } from '../users'
 /** Partners sit opposite each other: chairs 0 and 2 against 1 and 3. */
 export const CHAIRS = 4
 
-/** A private table, as its owner set it up. */
+/** The rules of a private table, as its owner has set them. */
 export interface BoxRules {
-  /** The six digits by which friends find it. */
+  /** The six digits by which friends find the table. */
   readonly number: number
   readonly ownerId: number
-  /** 0 classic, 1 and 4 the other ways to play. */
+  /** A `PlayMode` of the app: 0 classic, 1 with changing partners, 4 unshuffled. */
   readonly gameMode: number
-  /** The level that ends a set, 14 for the ace; 0 for a set of so many hands. */
+  /** The level that ends a set, 14 for the ace; 0 when the set ends after `hands` hands. */
   readonly goalLevel: number
-  /** How many hands a set has; 0 when it goes up to a level. */
+  /** How many hands a set has; 0 when it ends at `goalLevel`. */
   readonly hands: number
-  /** Levels that a double win brings: 3 or 4. */
+  /** How many levels a team rises when its players finish first and second: 3 or 4. */
   readonly promotionLevel: number
-  /** From how many cards on a hand's count is shown; 27 for always. */
+  /** Players see how many cards another one holds when he holds no more than this; 27 for always. */
   readonly shownCards: number
-  /** Seconds after which the table plays for who doesn't; 0 for never. */
+  /** Seconds after which the table plays for a player who doesn't; 0 for never. */
   readonly autoPlaySeconds: number
   readonly tribute: boolean
 }
@@ -28,33 +28,37 @@ export interface BoxRules {
 /** What is played for at a table, and how. */
 export interface TableRules extends Readonly<Pick<RoomSeed, 'bombsCount' | 'promotion'>> {
   readonly roomId: number
-  /** Ten times the play method, plus the room's grade: 11 is classic for beginners, 61 eight wild cards. */
+  /**
+   * Ten times the play method, plus the room's grade: 11 is classic for beginners, 61 eight wild cards for beginners.
+   */
   readonly roomMode: number
   readonly baseScore: number
-  /** What a hand costs each player, in beans. */
+  /** The coins that a hand costs each player. */
   readonly fee: number
   readonly minBeans: number
   readonly maxBeans: number
   readonly doubling: boolean
-  /** Null outside private rooms. */
+  /** Null at tables that aren't private. */
   readonly box: BoxRules | null
 }
 
-/** Who sits on a chair, as he is now. */
+/** The player or robot on a chair, as he is now. */
 export interface Seat {
-  /** His name, beans, equipped items and all else. What the table takes or gives by his methods, everybody hears. */
+  /** Everybody in the room is told of the changes that are made by the user's methods. */
   readonly user: User
-  /** Robots are played by the table. */
+  /** The table plays for robots. */
   readonly isRobot: boolean
   readonly isReady: boolean
-  /** Has left or lost the line while a hand is on; the table plays for him. */
+  /** The player has left, or lost his line, while a hand is on. The table plays for him. */
   readonly isAbsent: boolean
-  /** What his client has set for the hands to come in this room, such as "auto_use_8_hongtao_item". */
+  /** What the player's client wants in the hands to come, such as "auto_use_8_hongtao_item". */
   readonly settings: ReadonlyMap<string, string | number>
 }
 
 export interface HandResult {
-  /** Won or lost, fee not counted; 0 in private rooms, where only the table's own totals move. */
+  /**
+   * The coins won, or lost if negative, without the fee. 0 at a private table, where only the table's `totals` change.
+   */
   readonly beans: number
   readonly outcome: 'win' | 'lost' | 'draw'
 }
@@ -63,69 +67,82 @@ export interface HandResult {
 export interface TableHost {
   readonly rules: TableRules
   random(): number
-  /** Seconds. */
+  /** Unix time in seconds. */
   now(): number
-  /** Runs once after so many milliseconds, unless the answered function is called before or the table closes. */
+  /** Calls `run` after `ms` milliseconds, unless the returned function is called before, or the table closes. */
   after(ms: number, run: () => void): () => void
   /** Null for an empty chair. */
   seat(chair: number): Seat | null
 
   /**
-   * Says something on the game's channel. Who has no view of the table hears nothing: robots, who has lost the
-   * line, and who has come but whom `restore` hasn't told yet how things stand.
+   * Sends a message on the game's channel (`GR_MDM_GAME`) to the player on a chair. Nothing is sent to robots, to
+   * players without a line, and to those who haven't been sent the table by `restore` yet.
    */
   send(chair: number, sub: number, ...body: unknown[]): void
   sendAll(sub: number, ...body: unknown[]): void
-  /** The same on the frame's channel: game info, scene, init finished, round. */
+  /** The same on the frame's channel (`GR_MDM_FRAME`): game info, scene, init finished, round. */
   sendFrame(chair: number, sub: number, ...body: unknown[]): void
   sendFrameAll(sub: number, ...body: unknown[]): void
 
-  /** Everybody is playing from now on, and nobody leaves his chair before `endHand`. Takes the fee. */
+  /** Takes the fee and marks all four as playing. Nobody leaves his chair before `endHand`. */
   beginHand(): void
   /**
-   * Everybody sits again, beans and records change, and lobby and room tell it. Who has left loses his chair
-   * outside private rooms. Call it after the hand's last message, with `isPlaying` false again. Nobody's balance goes
-   * below 0: cap losses by what each has before they are shown, so that the winners get what the losers lose.
+   * Changes coins and records, which lobby and room tell the clients, and lets everybody leave his chair again. Players
+   * who have left during the hand lose theirs, except at private tables. Call it after the hand's last message, with
+   * `isPlaying` false again. No balance goes below 0, so limit each loss to what the player has: otherwise the winners
+   * would get more than the losers lose.
    */
   endHand(results: readonly HandResult[]): void
 }
 
 /**
- * A game at one table, behind the room. The room seats players and robots, keeps who is ready, counts the votes
- * and checks that a packet comes from who sits on the chair; the game deals, judges and settles.
+ * The game at one table. Its room seats players and robots, notes who is ready, counts the votes and checks from which
+ * chair a packet comes; the game deals, judges the plays and settles.
  */
 export interface GameTable {
-  /** A hand has begun and isn't settled. */
+  /** True from the beginning of a hand until it is settled. */
   readonly isPlaying: boolean
-  /** Hands begun in this set. At a private table 0 while no set is on: then it is open, and its owner may close it. */
+  /**
+   * Hands begun in this set. 0 at a private table means that no set is on: friends may join, and the owner may close
+   * the table.
+   */
   readonly round: number
-  /** What each chair has won in that set. */
+  /** By chair, the score of this set so far. */
   readonly totals: readonly number[]
 
-  /** Somebody has sat down, a robot too. Never during a hand. */
+  /** A player or robot has sat down on the chair. Never called during a hand. */
   sit(chair: number): void
-  /** The chair is empty again. Never during a hand. */
+  /** The chair has become empty. Never called during a hand. */
   leave(chair: number): void
-  /** Is ready for the next hand, robots too; with four ready ones it begins. */
+  /** The player or robot is ready for the next hand, which begins when all four are. */
   ready(chair: number): void
-  /** During a hand, somebody has gone or lost the line, or has come back. After `back` comes `restore`. */
+  /**
+   * The player has left or lost his line during a hand; `back` says that he has returned. After `back` comes `restore`.
+   */
   absent(chair: number): void
   back(chair: number): void
   /**
-   * Tells a client that has opened the table everything from the start: game info, header, scene, saved groups,
-   * init finished. It comes any number of times, in a hand and between two.
+   * Tells a client that has opened the table screen everything from the start: game info, header, scene, saved groups,
+   * init finished. Called any number of times, during a hand and between two.
    */
   restore(chair: number): void
-  /** During a hand: the coins that a purchase must leave him, so that he can't escape a loss by spending. */
+  /**
+   * The coins that a purchase must leave the player during a hand, so that he can't escape a loss by spending them.
+   * `isAtTable`: he buys something to throw at the table.
+   */
   heldCoins(chair: number, isAtTable: boolean): number
-  /** Between two hands: he may not have heard how the last one ended, and `restore` would tell him. */
+  /** Whether the player may have missed the result of the last hand, so that `restore` would send it. */
   owesResult(chair: number): boolean
+  /** The player's client has got the result of the last hand. */
   heardResult(chair: number): void
-  /** A message of the game's channel, from the player on that chair. */
+  /** A message on the game's channel from the player on this chair. */
   receive(chair: number, sub: number, body: ByteArchive): void
-  /** The players have agreed to end it: sends what the set has come to, and is not called again but by `close`. */
+  /**
+   * The players have voted to end the private table: sends the result of the set so far. After this only `close` is
+   * called.
+   */
   dissolve(): void
-  /** The table is gone; timers of `after` end by themselves. */
+  /** The table is gone. Timers of `after` need no cancelling. */
   close(): void
 }
 

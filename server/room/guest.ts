@@ -7,26 +7,29 @@ import type { RoomTable } from './table'
 export const { ROOM_US_GAME_FREE: FREE, ROOM_US_GAME_SIT: SIT, ROOM_US_GAME_READY: READY } = GameDefine
 export const { ROOM_US_GAME_PLAY: PLAY } = GameDefine
 
-/** A user in a room, a robot too. */
+/** A player or robot in a room. */
 export class Guest {
-  /** None for a robot, and for a player whose line is lost while his chair is kept. */
+  /** Null for a robot, and for a player who has lost his line but keeps his chair. */
   line: Line | null = null
-  /** Null exactly when he is free. */
+  /** Null exactly while `state` is `FREE`. */
   table: RoomTable | null = null
   chair = GameDefine.INVALID_CHAIR_ID
   state = FREE
-  /** Where his robots wait a moment for him, after he has stood up between two hands. */
+  /** The chair that a player who has stood up between two hands can get back (`Room.rejoin`); his robots wait there. */
   keptSeat: { table: RoomTable; chair: number } | null = null
-  /** His client has been told how the table stands, and follows it from there. */
+  /** The client has been told how the table stands, so it gets the table's messages. */
   hasView = false
-  /** Has left during a hand. */
+  /** The player has left, or lost his line, during the hand that is on. */
   isAbsent = false
   readonly settings = new Map<string, string | number>()
-  /** Without a line: he has lost it, and not logged out. */
+  /** While `line` is null: true if the player has lost it, false if he has logged out. */
   mayReturn = false
-  /** Ends the wait for a table, or for the view of one. */
+  /**
+   * Cancels the guest's timer, at whose end he gets a table, is told how it stands, or loses the chair that was kept
+   * for him.
+   */
   stopWaiting: () => void = () => {}
-  /** Ends the watch over his account. */
+  /** Ends the watching of `user`. */
   unwatch: () => void = () => {}
 
   constructor(

@@ -59,13 +59,16 @@ export const guestRecord = (guest: Guest) => [
   }),
 ]
 
-/** What has changed about a user; without a list, how many rounds he has played. Null when rooms don't show it. */
+/**
+ * The update for the `changed` parts of a user's profile; null when rooms show none of them. Without `changed` it is
+ * that of his score and hands played.
+ */
 export function guestUpdate(user: User, changed?: (keyof Profile)[]): unknown[] | null {
   const values = changed ? valuesOf(user.profile, profileFields, changed) : recordValues(user)
   return Object.keys(values).length > 0 ? [user.id, typed(values)] : null
 }
 
-/** What only private tables have to tell. */
+/** The fields that only private tables use. */
 export const boxFields = ({ box }: RoomTable) =>
   written((a) =>
     writeTyped(a, gameTableFields, {

@@ -11,7 +11,7 @@ import { userHandlers } from './user-requests'
 
 export type Handler = (guest: Guest, body: ByteArchive, requestId: number) => void
 export type Handlers = { readonly [sub: number]: Handler }
-/** For what only somebody at a table can ask. */
+/** Handles a request that only a guest at a table can make. */
 export type SeatedHandler = (guest: Guest, table: RoomTable, body: ByteArchive) => void
 export type SeatedHandlers = { readonly [sub: number]: SeatedHandler }
 
@@ -23,9 +23,9 @@ const settingReaders: { readonly [type: number]: (body: ByteArchive) => string |
 
 const MOST_SETTINGS = 16
 
-/** They may come before he has a chair, while a table is found for him. */
+/** Keeps the settings of the client. They may come before the player has a chair, while a table is found for him. */
 const settings: Handler = ({ settings, table, chair }, body) => {
-  // Clients send theirs as soon as they have heard the end of a hand.
+  // Clients send their settings as soon as they have the result of a hand, so this client has it.
   table?.game.heardResult(chair)
   eachEntry(body, body.u16(), () => {
     const key = body.text()
@@ -35,23 +35,23 @@ const settings: Handler = ({ settings, table, chair }, body) => {
   })
 }
 
-const seated: { readonly [main: number]: SeatedHandlers } = {
+const tableHandlers: { readonly [main: number]: SeatedHandlers } = {
   [op.GR_MDM_FRAME]: frameHandlers,
 }
 
-const free: { readonly [main: number]: Handlers } = {
+const otherHandlers: { readonly [main: number]: Handlers } = {
   [op.GR_MDM_INFO]: { [op.GR_SUB_INFO_GAME_METADATA]: settings },
   [op.GR_MDM_USER]: { ...userHandlers, ...teamHandlers },
 }
 
-/** What a room does about a packet of somebody who has logged in. Who isn't seated has no say at any table. */
+/** Handles the request of a guest. One who doesn't sit at a table can't do anything there. */
 export function handle(guest: Guest, { main, sub, id, body }: Request): void {
   const { table } = guest
   if (main === op.GR_MDM_GAME) {
     if (table && guest.hasView) table.game.receive(guest.chair, sub, body)
-  } else if (seated[main]) {
-    if (table) seated[main][sub]?.(guest, table, body)
-  } else free[main]?.[sub]?.(guest, body, id)
+  } else if (tableHandlers[main]) {
+    if (table) tableHandlers[main][sub]?.(guest, table, body)
+  } else otherHandlers[main]?.[sub]?.(guest, body, id)
 }
 
 export const systemTime = (now: number) => [i64(Math.floor(now / 1000))]

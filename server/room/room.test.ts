@@ -15,7 +15,7 @@ beforeEach(() => {
   servers = new TestServers()
 })
 
-/** A player in a room, seated as its options say, with the table on his screen. */
+/** A player who has sat down in a room and opened the table screen. */
 function sitting(userId: number, room = PLAIN): Player {
   servers.user(userId)
   const player = servers.enter(userId, room)
@@ -53,7 +53,8 @@ test('three robots keep a player company, hand after hand', () => {
   expect(player.session.getMyself()).toMatchObject({ happyBean: 5700, winRound: 1 })
   expect(statuses(player)).toEqual([SIT, READY, READY, READY])
 
-  // Asking for a table is how the app goes on. Another one is for who has no set to go on with.
+  // After a hand the app asks for a table. The player keeps his while its set is on, and gets another one when it is
+  // over.
   player.session.sendSitdown(ANY, ANY)
   servers.run()
   expect([player.session.getMyself()?.getTableId(), statuses(player)]).toEqual([0, [SIT, READY, READY, READY]])
@@ -112,7 +113,7 @@ test('beans that do not fit the room keep a player from its tables', () => {
 
 test('who looks for a table at the same time finds the same one; who calls it off finds none', () => {
   const players = [1, 2, 3].map((id) => servers.enter(servers.user(id).id, MATCHING))
-  // Asking twice is one wait.
+  // Asking twice doesn't begin a second wait.
   for (const { session } of [...players, ...players]) session.sendMatchTable()
   players[2]!.session.sendCancelMatchTable()
   servers.run()
@@ -224,7 +225,7 @@ test('friends meet at a private table and end it together', () => {
     [2, 3],
   ])
   friend.session.sendDismissBox()
-  // Robots come only when nobody waits for friends any more.
+  // Robots come only when all who sit at the table are ready.
   owner.frame(op.GR_SUB_FRAME_USERREADY)
   servers.run(5000)
   expect(chairs(owner)).toHaveLength(2)
@@ -338,7 +339,7 @@ test('a team sits down as partners when both have come', () => {
     [2, 2],
     ['robot', 3],
   ])
-  // His app says so again when it hears of his friend.
+  // The captain's app says again that he is ready when it hears that his friend is.
   captain.session.sendCheckPlazaStatus(0)
   for (const player of [captain, friend]) player.frame(op.GR_SUB_FRAME_USERREADY)
   servers.run()

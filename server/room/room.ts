@@ -16,16 +16,22 @@ import type { RoomWorld } from './world'
 
 const TABLES = 60
 const USERS_IN_A_PACKET = 200
-/** How long a private table is kept for players whose lines are all lost. */
+/** Milliseconds after which a private table closes when all its players have lost their lines. */
 const BOX_KEPT = 5 * 60 * 1000
-/** How long a guest's chair at a private table is kept for him while no set is on. */
+/** Milliseconds for which a friend who has lost his line keeps his chair at a private table while no set is on. */
 const CHAIR_KEPT = 60 * 1000
-/** How long any other chair is kept for who has lost the line and missed the end of his hand. */
+/**
+ * Milliseconds for which a player keeps his chair at any other table when he has lost his line and missed the result of
+ * his hand.
+ */
 const RESULT_KEPT = 60 * 1000
-/** How long robots wait for their player to ask for a table, once he has stood up. */
+/**
+ * Milliseconds for which robots wait for a player who has stood up between two hands. If he asks for a table by then,
+ * he gets his old chair.
+ */
 const COMPANY_KEPT = 3000
 
-/** A room: who is in it, and his way to a table and back. */
+/** A room with its players, robots and tables. */
 export class Room {
   readonly guests = new Map<number, Guest>()
   private readonly tables = new Map<number, RoomTable>()
@@ -64,7 +70,7 @@ export class Room {
     const identity = [user.id, mfc(user.profile.account), i16(0), false]
     line.send(op.GR_MDM_USER, op.GR_SUB_R_USER_LOGIN, [i32(gs_opdata.LOGIN_ERR_SUCCESS), ...identity], requestId)
     tell(op.GR_MDM_SYSTEM, op.GR_SUB_R_SYS_SERVER, i64(Math.floor(this.world.around.clock.now() / 1000)))
-    // No field is sent whose form the client doesn't know by itself.
+    // Both lists of field types are empty: the client knows the types of all fields that this server sends.
     tell(op.GR_MDM_INFO, op.GR_SUB_R_INFO_UPDATE_FIELD_TYPE, u16(0), u16(0))
     tell(op.GR_MDM_INFO, op.GR_SUB_R_INFO_OPTION, ...roomRecord(this.seed, TABLES))
     const boxes = [...this.tables.values()].filter((table) => table.box)
@@ -87,8 +93,9 @@ export class Room {
   }
 
   /**
-   * The line is lost, or the player logs out. His chair is kept through a hand; when he may return, also at a
-   * private table, and for a result that he has missed.
+   * Takes the line from a player who has lost it (`mayReturn`) or logged out. He keeps his chair until the hand is
+   * over. If he may return he also keeps it at a private table, and elsewhere while he hasn't had the result of his
+   * hand.
    */
   depart(guest: Guest, mayReturn: boolean): void {
     const { table } = guest
@@ -114,19 +121,23 @@ export class Room {
     }
   }
 
-  /** A set waits for its players, and a new table for its owner, who may be away to invite friends. */
+  /**
+   * Frees the chair of an absent player after a minute. During a set he keeps it, and so does the owner of a new table,
+   * who may have left the app to invite friends.
+   */
   private keepChair(guest: Guest, table: RoomTable): void {
     if (table.game.round > 0 || (guest.user.id === table.box?.ownerId && !table.hasPlayed)) return
     guest.stopWaiting = table.after(CHAIR_KEPT, () => this.depart(guest, false))
   }
 
+  /** Closes a private table when none of its players has a line, now and `BOX_KEPT` later. */
   private closeWhenLeft(table: RoomTable): void {
     const isLeft = () => table.guests.every((guest) => !guest.line)
     table.stopClosing()
     if (isLeft()) table.stopClosing = table.after(BOX_KEPT, () => isLeft() && this.dismiss(table))
   }
 
-  /** The game plays for who leaves it during a hand. */
+  /** Has the game play for a guest who leaves during a hand. */
   leaveGame(guest: Guest): void {
     if (guest.isAbsent) return
     guest.isAbsent = true
@@ -135,6 +146,7 @@ export class Room {
 
   // Tables.
 
+  /** Sets up an empty table; null when the room can't hold another. */
   openTable(box: Box | null = null): RoomTable | null {
     let id = 0
     while (this.tables.has(id)) id++
@@ -144,20 +156,20 @@ export class Room {
     return table
   }
 
-  /** Takes a player from wherever he is to a free chair, or to that of a robot. */
+  /** Moves a player from wherever he is to a chair that is free or has a robot on it. */
   sitDown(guest: Guest, table: RoomTable, chair: number): void {
     guest.stopWaiting()
     const previous = table.chairs[chair]
     if (previous?.isRobot) this.dropRobot(previous)
     if (guest.table) {
-      // He goes straight to the new chair; the others first see the old one empty.
+      // The others first see the old chair empty. His own client is told only of the new one.
       const old = guest.table
       old.chairs[guest.chair] = null
       old.game.leave(guest.chair)
       this.tell(op.GR_SUB_R_USER_STATUS, [guest.user.id, u16(65535), u16(65535), FREE], [guest])
     }
     this.place(guest, table, chair)
-    // The clients look for the owner's chair when they draw who has come.
+    // Clients need to know the owner's chair when they draw who has sat down, so this comes first.
     if (table.box?.ownerId === guest.user.id) this.tellBox(table)
     this.tellSeat(guest)
   }
@@ -173,8 +185,9 @@ export class Room {
   }
 
   /**
-   * The app goes on after a hand by asking for another table, in the same words as for a real change. Levels and
-   * tribute would never come that way, so who has played with robots alone finds his chair again: see `rejoin`.
+   * Lets a player stand up between two hands. To go on after a hand the app asks for another table, just as it does for
+   * a real change of tables. If he always got one, no set would last, and he would never see levels and tribute. So a
+   * player who has sat with robots alone can `rejoin` them.
    */
   stepAway(guest: Guest): void {
     const { table, chair } = guest
@@ -185,7 +198,7 @@ export class Room {
     table.after(isKept ? COMPANY_KEPT : 0, () => this.tidy(table))
   }
 
-  /** Whether he sits with his robots again. */
+  /** Takes the player back to the chair that `stepAway` has kept for him. Returns false when there is none. */
   rejoin(guest: Guest): boolean {
     const { keptSeat } = guest
     guest.keptSeat = null
@@ -194,7 +207,10 @@ export class Room {
     return true
   }
 
-  /** Looks after a table that somebody has left. */
+  /**
+   * Looks after a table that somebody has left: closes it when only robots are left, else counts the votes anew and
+   * finds robots for the empty chairs.
+   */
   tidy(table: RoomTable): void {
     if (this.tables.get(table.id) !== table) return
     if (table.hasPlayers) table.countVotes()
@@ -222,7 +238,10 @@ export class Room {
     for (const robot of robots) table.game.ready(robot.chair)
   }
 
-  /** A private table keeps its chairs for friends, until all who sit there have been ready for a while. */
+  /**
+   * Has robots take the empty chairs after a while. A private table keeps them for friends, so there the robots come
+   * only if all who sit at it are ready.
+   */
   fillLater(table: RoomTable): void {
     const { pace } = this.world
     const isWanted = () => !table.box || table.guests.every(({ isRobot, state }) => isRobot || state === READY)
@@ -230,7 +249,10 @@ export class Room {
     table.stopFilling = table.after(table.box ? pace.friends : pace.robot, () => isWanted() && this.fill(table))
   }
 
-  /** Looks for a table; who looks at the same time gets the same one. Answers whether there was one. */
+  /**
+   * Finds the player a table after a while. Others who look for one at the same time get the same one. `answer` tells
+   * each whether he sits.
+   */
   match(guest: Guest, answer: (guest: Guest, isSeated: boolean) => void): void {
     guest.stopWaiting()
     this.waiting.push(guest)
@@ -251,7 +273,10 @@ export class Room {
     }
   }
 
-  /** Right after a hand: who has left it goes now, and the robots get ready for the next one. */
+  /**
+   * Comes right after a hand. Players who have left during it lose their chairs, and the robots get ready for the next
+   * one.
+   */
   handOver(table: RoomTable): void {
     for (const guest of table.guests) {
       if (guest.isRobot) this.world.robots.supply(guest.user, this.seed)
@@ -266,7 +291,9 @@ export class Room {
     if (this.tables.get(table.id) === table) table.readyRobots()
   }
 
-  /** Ends a private table. The players' clients free themselves. */
+  /**
+   * Closes a private table. Its players are told only that it has closed: their clients free the chairs by themselves.
+   */
   dismiss(table: RoomTable): void {
     const players = table.guests.filter((guest) => !guest.isRobot)
     for (const guest of players) {
@@ -278,13 +305,13 @@ export class Room {
     this.closeTable(table)
   }
 
-  // What everybody in the room hears.
+  // Messages to everybody in the room.
 
   tellSeat(guest: Guest): void {
     this.tell(op.GR_SUB_R_USER_STATUS, seatOf(guest))
   }
 
-  /** Where the owner of a private table sits, and how he set it up. */
+  /** Tells where the owner of a private table sits, and how he has set it up. */
   tellBox(table: RoomTable): void {
     this.tell(op.GR_SUB_R_INFO_TABLE_INFO_UPDATE, [u16(1), u16(table.id), boxFields(table)], [], op.GR_MDM_INFO)
   }
@@ -329,7 +356,7 @@ export class Room {
   }
 
   private dropRobot(robot: Guest): void {
-    // A user who only leaves stays on his chair in the clients' eyes.
+    // First stands the robot up: if it only left the room, clients would still show it on its chair.
     this.standUp(robot)
     this.remove(robot)
   }

@@ -8,19 +8,22 @@ import { type Guest, PLAY, READY, SIT } from './guest'
 import type { Room } from './room'
 import { Timers } from './timers'
 
-/** Clients answer for who hasn't after 60 s; this is for those that are gone. */
+/**
+ * Milliseconds after which missing votes count as consent. Clients consent by themselves after 60 s, so this is for
+ * players who have lost their lines.
+ */
 const VOTE_TIME = 65000
-/** What a hand adds to the score that titles go by. */
+/** What a hand adds to `record.score`, which decides a player's title. */
 const POINTS = { win: 10, lost: -5, draw: 0 }
 const LONGEST_REASON = 200
-/** The answer as the players' panels read it. */
+/** Votes as the clients read them. */
 const REFUSED = 1
 const AGREED = 2
 
-/** The servers listen on the loopback only, so every player comes from here. */
+/** The address of every player, because the servers listen on the loopback only. */
 const ADDRESS = '127.0.0.1'
 
-/** Quests count the time played in the classic way and without shuffling. */
+/** The play methods in which quests count the time played: classic and unshuffled. */
 const TIMED_METHODS = [1, 3]
 
 /** A table of a room, with who sits at it and the game that is played there. */
@@ -28,15 +31,15 @@ export class RoomTable implements TableHost {
   readonly chairs = new Array<Guest | null>(CHAIRS).fill(null)
   readonly rules: TableRules
   readonly game: GameTable
-  /** Calls off the robots that were to come. */
+  /** Cancels the timer after which robots take the empty chairs. */
   stopFilling = () => {}
-  /** Calls off the end of a private table that everybody had left. */
+  /** Cancels the timer after which a private table closes because all players have lost their lines. */
   stopClosing = () => {}
   private readonly timers: Timers
-  /** The chairs that want the private table to end; null while nobody has asked. */
+  /** The chairs that have agreed to end the private table; null while there is no vote. */
   private vote: Set<number> | null = null
   private stopVote = () => {}
-  /** When the first hand of the last set was dealt, in milliseconds; 0 before there was one. */
+  /** Time in milliseconds at which the first hand of the latest set was dealt; 0 before any hand. */
   private setBegin = 0
   private handBegin = 0
 
@@ -71,7 +74,7 @@ export class RoomTable implements TableHost {
     return this.guests.some((guest) => !guest.isRobot)
   }
 
-  /** The first one that is empty, else the first with a robot on it; -1 when all are taken. */
+  /** The first empty chair, else the first one with a robot on it; -1 when players have all four. */
   get openChair(): number {
     const empty = this.chairs.indexOf(null)
     return empty >= 0 ? empty : this.chairs.findIndex((guest) => guest?.isRobot)
@@ -81,7 +84,7 @@ export class RoomTable implements TableHost {
     return this.setBegin > 0
   }
 
-  /** A set is on between him and three robots, and he hasn't yet said that he is ready. */
+  /** Whether the guest plays a set with three robots and isn't ready for its next hand yet. */
   awaitsNextHandOf(guest: Guest): boolean {
     const isWithRobots = this.chairs.every((other) => other === guest || other?.isRobot)
     return !this.box && this.game.round > 0 && isWithRobots && !guest.isReady
@@ -92,7 +95,7 @@ export class RoomTable implements TableHost {
     this.game.close()
   }
 
-  // For the game.
+  // Called by the game (`TableHost`).
 
   random(): number {
     return this.room.world.around.random()
@@ -137,14 +140,15 @@ export class RoomTable implements TableHost {
   }
 
   endHand(results: readonly HandResult[]): void {
-    // The clients close the vote's window with the hand, so nobody could answer any more.
+    // Clients close the window of the vote when a hand ends, so nobody could answer any more.
     this.endVote()
     const seconds = Math.round((this.room.world.around.clock.now() - this.handBegin) / 1000)
     const isTimed = !this.box && TIMED_METHODS.includes(Math.floor(this.rules.roomMode / 10))
     for (const guest of this.guests) {
       guest.state = SIT
       this.room.tellSeat(guest)
-      // What he said before this hand, or during it, is no word about the next.
+      // The player must say anew that he is ready for the next hand. What he has said to his team before or during this
+      // hand doesn't count.
       this.room.world.teams.of(guest.user.id)?.readyToPlay.delete(guest.user.id)
     }
     for (const [chair, result] of results.entries()) {
@@ -159,13 +163,13 @@ export class RoomTable implements TableHost {
     }
     this.room.tellRecords(this.guests)
     if (this.box) this.logSet(this.box)
-    // The game is still at work here: nobody leaves it before it is done.
+    // The game calls this in the middle of its work, so guests leave their chairs only after it.
     this.after(0, () => this.room.handOver(this))
   }
 
-  // For the room.
+  // Called by the room.
 
-  /** Says that a player or robot wants the next hand. */
+  /** A player or robot is ready for the next hand. */
   ready(guest: Guest): void {
     if (guest.state !== SIT || this.game.isPlaying) return
     guest.state = READY
@@ -174,13 +178,13 @@ export class RoomTable implements TableHost {
     this.game.ready(guest.chair)
   }
 
-  /** Has the robots get ready again after a while. */
+  /** Lets the robots get ready for the next hand after a while. */
   readyRobots(): void {
     for (const guest of this.guests)
       if (guest.isRobot) this.after(this.robotTime(), () => this.chairs[guest.chair] === guest && this.ready(guest))
   }
 
-  /** Tells the player how the table stands, once his screen has opened. */
+  /** Tells a client whose table screen has opened how the table stands. */
   openView(guest: Guest): void {
     guest.stopWaiting()
     guest.stopWaiting = this.after(this.room.world.pace.view, () => {
@@ -191,7 +195,7 @@ export class RoomTable implements TableHost {
     })
   }
 
-  /** Somebody wants to end the private table. While no set is on, nobody has to be asked. */
+  /** Begins a vote on ending the private table. While no set is on there is no vote: the owner ends it alone. */
   askToDissolve(chair: number, reason: string): void {
     if (!this.box || this.vote || this.game.round === 0) return
     this.vote = new Set([chair])
@@ -202,7 +206,7 @@ export class RoomTable implements TableHost {
     })
   }
 
-  /** Each client counts its minute from when it hears of the vote. */
+  /** Restarts the time for votes. Each client counts its minute from when it hears of the vote. */
   private awaitVotes(): void {
     this.stopVote()
     this.stopVote = this.after(VOTE_TIME, () => {
@@ -230,15 +234,18 @@ export class RoomTable implements TableHost {
     return POINTS[outcome] * (isDoubled ? 2 : 1)
   }
 
-  /** After every hand, so that a set which is broken off is in the history as far as it came. */
+  /** Logs the set after every hand, so that a set which is broken off is in the history too. */
   private logSet({ number, ownerId }: Box): void {
     const players = this.guests.map(({ user: { id, profile }, chair }) => ({
-      ...{ userId: id, nickname: profile.nickname, faceId: profile.faceId, score: this.game.totals[chair] ?? 0 },
+      userId: id,
+      nickname: profile.nickname,
+      faceId: profile.faceId,
+      score: this.game.totals[chair] ?? 0,
     }))
     this.room.world.onBoxLog?.({ gameId: this.room.seed.gameId, number, begin: this.setBegin, ownerId, players })
   }
 
-  /** For who comes back while the others wait for his answer. */
+  /** Tells a player who has come back of the vote that is on. */
   private tellVote(chair: number): void {
     const [asker, ...agreed] = this.vote ?? []
     if (asker === undefined) return
@@ -247,7 +254,7 @@ export class RoomTable implements TableHost {
     if (!this.vote?.has(chair)) this.awaitVotes()
   }
 
-  /** Robots have none. */
+  /** Tells every player the addresses of all. Robots have none. */
   private tellAddresses(): void {
     const chairs = this.guests.filter(({ isRobot }) => !isRobot).map(({ chair }) => u16(chair))
     const report = [u16(1), ADDRESS, u16(chairs.length), ...chairs]

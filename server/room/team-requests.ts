@@ -8,7 +8,7 @@ import type { Handlers } from './requests'
 const READY = 0
 const UNREADY = 1
 const NO_TEAM = -1
-/** What a team's status is once its members sit at a table. */
+/** The status of a team whose members sit at a table. */
 const SEATED = 3
 /** Partners sit opposite each other. */
 const CHAIRS = [0, 2]
@@ -20,7 +20,7 @@ function tellOthers(guest: Guest, team: Team, sub: number, ...body: unknown[]): 
   for (const other of membersHere(guest, team)) if (other !== guest) other.tell(op.GR_MDM_USER, sub, ...body)
 }
 
-/** Brings the members to one table, if they don't sit there yet. */
+/** Seats the members as partners at a new table, unless they sit at the same one already. */
 function seat({ room }: Guest, members: readonly Guest[]): void {
   const { table } = members[0]!
   if (table && members.every((member) => member.table === table)) return

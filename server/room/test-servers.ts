@@ -20,8 +20,20 @@ const LOBBY = 'ws://lobby:6004'
 const ROOM = 'ws://room:7001'
 
 const room = (id: number, more: Partial<RoomSeed> = {}): RoomSeed => ({
-  ...{ id, name: `${id}号房`, port: 7001, gameId: 218, scoreType: 3, sort: id, capacity: 400, population: 20 },
-  ...{ baseScore: 100, minBeans: 1000, maxBeans: 2100000000, options: 0, roomMode: 11, ...more },
+  id,
+  name: `${id}号房`,
+  port: 7001,
+  gameId: 218,
+  scoreType: 3,
+  sort: id,
+  capacity: 400,
+  population: 20,
+  baseScore: 100,
+  minBeans: 1000,
+  maxBeans: 2100000000,
+  options: 0,
+  roomMode: 11,
+  ...more,
 })
 
 export const PLAIN = 31
@@ -39,7 +51,7 @@ export const content: LobbyContent = {
   itemEffects: { 900: (user) => user.add('beans', 500) },
 }
 
-/** A game without cards: with four ready players a hand is on until the test ends it. */
+/** A game without cards. A hand begins when four players are ready, and ends when the test calls `end`. */
 export class NoCards implements GameTable {
   isPlaying = false
   round = 0
@@ -90,7 +102,7 @@ export class NoCards implements GameTable {
     this.heard.push('closed')
   }
 
-  /** Chair 0 and his partner win. */
+  /** Ends the hand: chair 0 and his partner win this many coins each. */
   end(beans: number): void {
     this.isPlaying = false
     const result = (chair: number): HandResult =>
@@ -101,7 +113,7 @@ export class NoCards implements GameTable {
 
 const names = new Map<number, string>(Object.entries(SIG_NAME).map(([name, id]) => [id, name.slice(3)]))
 
-/** Lobby and rooms on a network in memory, and clients of the app's own. */
+/** Lobby and rooms on a network in memory, with sessions of the app as their clients. */
 export class TestServers {
   readonly clock = new HandClock()
   readonly network = new MemoryNetwork()
@@ -134,7 +146,7 @@ export class TestServers {
     return this.accounts.add(user, `token${id}`)
   }
 
-  /** Lets time pass, with every client looking after its line. */
+  /** Lets time pass, and updates all sessions. */
   run(ms = 300): void {
     for (let left = ms; left > 0; left -= 10) {
       this.clock.advance(10)
@@ -142,7 +154,7 @@ export class TestServers {
     }
   }
 
-  /** Sends every message of a channel with bodies of chance. */
+  /** Sends every message of a main opcode, with random bodies. */
   scribble(session: ClientSession, main: number, except: readonly number[] = []): void {
     const random = seeded(main)
     for (let i = 0; i < 400; i++) {
@@ -155,7 +167,7 @@ export class TestServers {
     this.run(2000)
   }
 
-  /** Connects a session; gives what it tells from then on, as [signal, ...values]. */
+  /** Connects a session, and returns the list to which all its signals will be added, as [name, ...values]. */
   connect(session: ClientSession, name: 'lobby' | 'room'): unknown[][] {
     const heard: unknown[][] = []
     session.bind('all', (id: string, args: unknown[]) => heard.push([names.get(Number(id)), ...args]))
@@ -182,12 +194,12 @@ export class Player {
     readonly heard: unknown[][],
   ) {}
 
-  /** What he has been told by that signal. */
+  /** The values of every signal of that name so far. */
   told(signal: string): unknown[][] {
     return this.heard.filter(([name]) => name === signal).map(([, ...values]) => values)
   }
 
-  /** Goes without a word, as when the network fails. */
+  /** Closes the line without a logout, as when the network fails. */
   loseLine(): void {
     ClientSession.prototype.close.call(this.session)
   }
@@ -200,7 +212,7 @@ export class Player {
     this.session.sendPacket(packetOf(0, op.GR_MDM_GAME, sub))
   }
 
-  /** Who sits at his table, as his client sees it: [user id, chair, status]. */
+  /** The players and robots at this player's table, as his client sees them: [user id, chair, status]. */
   get company(): number[][] {
     const users = this.session.getMyself()?.getTable()?.findAllUser() ?? []
     return users.map((user) => [user.getId(), user.getChairId(), user.getStatus()])

@@ -1,13 +1,13 @@
 import type { TimerId } from '../../src/platform/base/clock'
 import { describe, type Surroundings } from '../line'
 
-/** Time-outs that end together with their owner. */
+/** Time-outs with one owner, who can cancel all of them at once. */
 export class Timers {
   private readonly waiting = new Set<TimerId>()
 
   constructor(private readonly around: Surroundings) {}
 
-  /** Gives what calls it off. */
+  /** Returns a function that cancels the time-out. */
   after(ms: number, run: () => void): () => void {
     const id = this.around.clock.setTimeout(() => {
       this.waiting.delete(id)

@@ -12,7 +12,7 @@ const { INVALID_TABLE_ID } = GameDefine
 const ITEM_USED = 0
 const NO_ITEM = 2
 
-/** Why a player's beans don't fit the room; 0 when they do. */
+/** `tooLow` or `tooHigh` if the player's coins don't fit the room, else 0. */
 function misfit({ user, room }: Guest, tooLow: number, tooHigh: number): number {
   const { beans } = user.profile
   if (beans < room.seed.minBeans) return tooLow
@@ -22,7 +22,10 @@ function misfit({ user, room }: Guest, tooLow: number, tooHigh: number): number 
 const answerSeat = (guest: Guest, result: number, requestId = 0) =>
   guest.line?.send(op.GR_MDM_USER, op.GR_SUB_R_USER_SITDOWN, [i32(result)], requestId)
 
-/** Any seat. Who asks for one while he sits gets another table, unless his robots wait for the next hand. */
+/**
+ * Gives the player a chair that the room chooses. If he sits already he gets another table, unless he is in the middle
+ * of a set with robots: then he stays at theirs.
+ */
 const sitDown: Handler = (guest, body, requestId) => {
   const { room, table: previous } = guest
   const answer = (result: number) => answerSeat(guest, result, requestId)
@@ -37,7 +40,7 @@ const sitDown: Handler = (guest, body, requestId) => {
   room.sitDown(guest, table, 0)
   room.fill(table)
   answer(GameDefine.SIT_DOWN_ERR_SUCCESS)
-  // Only now, when his client has left it in its own eyes too.
+  // The previous table is looked after only now, when the client knows that its player has left it.
   if (previous) room.tidy(previous)
 }
 
@@ -59,7 +62,7 @@ const matchTable: Handler = (guest, _body, requestId) => {
 
 // Private tables.
 
-/** The owner comes to the table that the lobby has reserved for him. */
+/** Sets up the private table that the lobby has reserved for its owner. */
 const createBox: Handler = (guest, body) => {
   const { room } = guest
   const box = room.world.boxes.find(body.u32())
@@ -79,7 +82,7 @@ const createBox: Handler = (guest, body) => {
   room.fillLater(table)
 }
 
-/** Where a friend sits down at a private table, or why he can't. */
+/** The chair that a friend gets at a private table, or -1 and the reason why he gets none. */
 function boxChair(guest: Guest, table: RoomTable | null | undefined): [chair: number, result: number] {
   if (!table || table.room !== guest.room) return [-1, gs_opdata.GAMEBOX_ERR_NOT_EXISTS]
   if (guest.table || table.game.isPlaying || table.game.round > 0) return [-1, gs_opdata.GAMEBOX_ERR_TABLE_IN_PLAY]
@@ -96,16 +99,17 @@ const joinBox: Handler = (guest, body) => {
 }
 
 /**
- * While no set is on the owner ends his table alone; during one the players vote. Nobody is refused in words: on
- * any answer the client takes everybody off the table.
+ * Ends a private table for its owner while no set is on; during a set the players vote. A refusal isn't answered,
+ * because on any answer the client takes everybody off the table.
  */
 const dismissBox: Handler = (guest) => {
   const { table } = guest
   if (table?.box?.ownerId === guest.user.id && table.game.round === 0) guest.room.dismiss(table)
 }
 
-// Items that put something right in a player's record.
+// Items that reset a number of the player's record.
 
+/** The handler that uses up one of the player's items and then resets the number by `clear`. */
 const cleared =
   (itemId: number, clear: (record: GameRecord, user: User) => void): Handler =>
   (guest) => {

@@ -7,13 +7,13 @@ import type { Robots } from './robots'
 
 /** How long things take, in milliseconds, so that people can follow them. */
 export const defaultPace = {
-  /** From a client's question how the table stands to the answer. */
+  /** Until a client that has opened the table screen is told how the table stands. */
   view: 200,
-  /** Until a table is found. */
+  /** Until a player who looks for a table gets one. */
   match: 2500,
   /** Until a robot is ready again, takes an empty chair or votes. */
   robot: 1200,
-  /** How long those who are ready at a private table wait for friends, before robots take the empty chairs. */
+  /** How long players who are ready at a private table wait for friends, before robots take the empty chairs. */
   friends: 15000,
 }
 
@@ -27,6 +27,6 @@ export interface RoomWorld {
   boxes: Boxes
   teams: Teams
   pace: Pace
-  /** Hears after every hand at a private table how its set stands. */
+  /** Called after every hand at a private table, with the scores of its set so far. */
   onBoxLog?(log: BoxLog): void
 }

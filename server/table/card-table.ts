@@ -14,22 +14,22 @@ import { heldCoins } from './stake'
 
 /** How long things take, in milliseconds, so that people can follow them. */
 export const defaultTablePace = {
-  /** The level is shown and the cards fly. */
+  /** Until the level has been shown and the cards have been dealt. */
   deal: 3000,
-  /** Tribute cards change places. */
+  /** Until the cards of a tribute have been exchanged. */
   exchange: 2000,
-  /** What a robot takes for a decision, and how much longer at most. */
+  /** How long a robot takes for a decision, and how much longer at most. */
   think: 800,
   hesitate: 700,
 }
 
 export interface CardTableOptions {
   readonly pace?: Partial<typeof defaultTablePace>
-  /** Gets every hand that was played out. */
+  /** Called with every hand that was played to its end. */
   readonly onRecording?: (recording: HandRecording) => void
 }
 
-/** By the first digit of the room mode; all others are classic. */
+/** The play mode by the first digit of the room mode; other rooms are classic. */
 const MODES: { readonly [method: number]: PlayMode } = {
   2: PlayMode.TuantuanZhuan,
   3: PlayMode.BuXiPai,
@@ -38,18 +38,21 @@ const MODES: { readonly [method: number]: PlayMode } = {
 
 const ACE = 14
 
-/** A table of the card game: who sits there plays hand after hand, and is told how things stand when he comes. */
+/** The card game at one table: leads hand after hand, and tells clients that come to it how things stand. */
 export class CardTable implements GameTable {
   set: GameSet
-  /** The hand that is on. */
+  /** The hand that is being played; null between two hands. */
   current: Round | null = null
   readonly mode: PlayMode
   readonly cardRules = createCardRules()
   readonly robot = new Robot(this.cardRules)
   readonly pace: typeof defaultTablePace
-  /** By chair, the last moment of a hand and its end, until the player gives a sign that he has heard it. */
+  /**
+   * By chair, how the table stood when the last hand ended, and its result. Kept until the player's client shows that
+   * it has had them.
+   */
   private readonly endings = new Map<number, { view: layout.TableView; end: unknown[] }>()
-  /** By chair, who sat there last. */
+  /** By chair, the id of the last user who sat there. */
   private readonly sitters = new Map<number, number | undefined>()
 
   constructor(
@@ -74,7 +77,7 @@ export class CardTable implements GameTable {
     return this.set.totals
   }
 
-  /** What clocks show; at a private table there may be no limit behind it. */
+  /** The seconds of a turn that the players' clocks show. Private tables may let a turn last longer. */
   get turnSeconds(): number {
     return this.host.rules.box?.autoPlaySeconds || GameShare.DEFAULT_TIME_WAIT_OUTCARD
   }
@@ -86,9 +89,9 @@ export class CardTable implements GameTable {
   sit(chair: number): void {
     const [last, id] = [this.sitters.get(chair), this.host.seat(chair)?.user.id]
     this.sitters.set(chair, id)
-    // Levels belong to the four who have won them.
+    // A new player begins a new set, because levels belong to the four who have won them.
     if (last !== undefined && last !== id && !this.host.rules.box) this.set = this.newSet()
-    // A result names chairs, and would give the newcomer another's score.
+    // A result gives the scores by chair, so it would show a new player the score of the one before him.
     if (last !== id && this.host.rules.box) this.endings.clear()
   }
 
@@ -128,7 +131,7 @@ export class CardTable implements GameTable {
     host.sendFrame(chair, frame.GR_SUB_R_FRAME_SCENE, ...view.frame)
     const groups = current ? groupsIn(current.hand.cards[chair]!, current.savedGroups[chair]!) : []
     if (groups.length > 0) host.send(chair, op.SUB_S_SORTED_CARD_TYPES, ...groups)
-    // The others see now, too, how he has dressed up.
+    // Sent to all players, because they see what the one who has come is wearing.
     host.sendAll(op.SUB_S_ALL_USE_TOOL, ...layout.equipment(this))
     host.sendAll(op.SUB_S_ARISTOCRAT_INFO, ...layout.vipLevels(this))
     host.sendFrame(chair, frame.GR_SUB_R_FRAME_INITFINISH)
@@ -136,7 +139,9 @@ export class CardTable implements GameTable {
     if (ending) host.send(chair, op.SUB_S_GAME_END, ...ending.end)
   }
 
-  /** The views are by chair. */
+  /**
+   * Sends the result of a hand. `lastViews` is how each chair saw the table before it, for players who miss the result.
+   */
   tellEnd(lastViews: readonly layout.TableView[], end: unknown[]): void {
     this.host.sendAll(op.SUB_S_GAME_END, ...end)
     for (const [chair, view] of lastViews.entries()) this.endings.set(chair, { view, end })
@@ -169,7 +174,7 @@ export class CardTable implements GameTable {
     this.current = null
   }
 
-  /** After its set a private table is as before the first hand: friends may come, go and change seats. */
+  /** After a set the private table is open again, as before its first hand: friends may come, go and change seats. */
   private reopen(): void {
     this.set = this.newSet()
     this.host.sendFrameAll(frame.GR_SUB_R_FRAME_UPDATE_ROUND, this.round)

@@ -4,12 +4,12 @@ import { PASS_MODES, TOP_UP } from '../content/offers'
 import type { TableHost } from '../room/game-table'
 import type { User } from '../users'
 
-/** A loss of so many percent of the room's minimum is worth the offer of a rebate. */
+/** Percent of the room's minimum. From this loss on the app offers a rebate. */
 const HEAVY_LOSS = 5
 
 /**
- * Before the result is told, which shows it: passes top up who would have to leave the room, and each loser hears
- * what his app needs to offer a rebate.
+ * Tops up losers who have a pass and would have too little for the room, and tells each loser's app what it needs to
+ * offer a rebate. Comes before the result, because the result shows the top-up.
  */
 export function consoleLosers(host: TableHost, scores: readonly number[]): void {
   const { minBeans, roomMode } = host.rules
@@ -19,13 +19,13 @@ export function consoleLosers(host: TableHost, scores: readonly number[]): void 
     const isCovered = PASS_MODES.includes(roomMode) && user.profile.beans + score < minBeans
     const topUp = isCovered ? topUpOf(user, host.now()) : 0
     user.add('beans', topUp)
-    // Also when it is nothing: apps go on showing the last one that they have heard of.
+    // Sent even when it is 0, because the app would otherwise show the last top-up again.
     host.send(chair, op.SUB_S_UNLIMITED_HAPPY_BEAN, user.id, topUp)
     host.send(chair, op.SUB_S_MIN_GAME_STAGE_COMEBACK, minBeans, score, u16(HEAVY_LOSS))
   }
 }
 
-/** The better pass counts. */
+/** The top-up of the better pass that the user holds; 0 when he has none. */
 function topUpOf({ items }: User, now: number): number {
   const held = Object.entries(TOP_UP).filter(([pass]) => (items.get(Number(pass))?.expiry ?? 0) > now)
   return Math.max(0, ...held.map(([, coins]) => coins))

@@ -17,7 +17,10 @@ const split = (deck: readonly number[]): number[][] =>
 
 export const deal = (random: Chance): number[][] => split(shuffle([...ONE_DECK, ...ONE_DECK].flat(), random))
 
-/** As if the last hand's cards were only picked up: what was played together lies together, and bombs abound. */
+/**
+ * Deals as if the cards of the last hand had only been gathered up: cards of one rank lie together, so there are many
+ * bombs.
+ */
 export function dealUnshuffled(random: Chance): number[][] {
   const groups = ONE_DECK.flatMap((rank) => {
     const cards = shuffle([...rank, ...rank], random)
@@ -30,7 +33,10 @@ export function dealUnshuffled(random: Chance): number[][] {
 
 const JOKERS = ONE_DECK.filter((rank) => rank.length === 1).flat()
 
-/** Each of these chairs gets one more wild card, for a plain one, from whoever of the others was dealt most. */
+/**
+ * Gives each of `chairs` a wild card for a plain one. It comes from the player who has most, among those who aren't in
+ * `chairs`.
+ */
 export function favour(hands: number[][], chairs: readonly number[], wilds: readonly number[]): void {
   const isWild = (card: number) => wilds.includes(card)
   const count = (hand: number[]) => hand.filter(isWild).length

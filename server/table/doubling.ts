@@ -2,11 +2,11 @@ export const NONE = 0
 export const DOUBLE = 1
 export const SUPER = 2
 
-/** Who plays for more. Without doubling nobody is asked, and everybody counts once. */
+/** Who has doubled his stake. In rooms without doubling nobody is asked, and all factors are 1. */
 export class Doubling {
   readonly choices: (number | null)[] = [null, null, null, null]
 
-  /** False for who has chosen before. */
+  /** Returns false when the player has chosen before. */
   choose(chair: number, choice: number): boolean {
     if (this.choices[chair] !== null) return false
     this.choices[chair] = choice

@@ -1,4 +1,4 @@
-import type { Order } from './seating'
+import type { TurnOrder } from './seating'
 import { type Tribute, tributeAfter } from './tribute'
 
 const FIRST_LEVEL = 2
@@ -6,28 +6,28 @@ const ACE = 14
 const RANKS = 13
 
 export interface SetRules {
-  /** The level that a team must win at to end the set; 0 when it ends after so many hands. */
+  /** The level at which a team must win to end the set; 0 when the set ends after `hands` hands. */
   readonly goal: number
   readonly hands: number
-  /** Levels that a double win brings. */
+  /** How many levels a team rises when its players finish first and second. */
   readonly promotion: number
-  /** Partners stay together, so that a team has a level. */
+  /** Partners stay the same in every hand, so each team has a level. */
   readonly hasTeams: boolean
   readonly hasTribute: boolean
 }
 
-/** Aces count 14, 27 and so on: whoever passes one starts from the two again. */
+/** Levels go on after the ace, which is 14: 15 is a two again, and 27 the next ace. */
 const isAce = (level: number) => level % RANKS === ACE % RANKS
 
-/** What remains from one hand to the next: levels, who deals, who owes tribute, and the sums of the scores. */
+/** What is kept from one hand to the next: levels, who leads, who owes tribute, and the sums of the scores. */
 export class GameSet {
-  /** Hands begun. */
+  /** Hands begun in this set. */
   round = 0
   isOver = false
-  /** By team: chairs 0 and 2, chairs 1 and 3. */
+  /** The level of each team: chairs 0 and 2, chairs 1 and 3. */
   readonly levels = [FIRST_LEVEL, FIRST_LEVEL]
   readonly totals = [0, 0, 0, 0]
-  /** Who finished first in the last hand: his team's level is played. */
+  /** The chair that finished first in the last hand. The level of its team is played. */
   banker: number
   tribute: Tribute | null = null
 
@@ -38,12 +38,12 @@ export class GameSet {
     this.banker = Math.floor(random() * 4)
   }
 
-  /** The level rank of the hand, 1 for aces. */
+  /** The rank whose cards are the level cards of this hand; 1 for aces. */
   get rank(): number {
     return ((this.levels[this.banker % 2]! - 1) % RANKS) + 1
   }
 
-  finish(ranks: readonly number[], order: Order, scores: readonly number[]): void {
+  finish(ranks: readonly number[], order: TurnOrder, scores: readonly number[]): void {
     const { goal, hands, promotion, hasTeams, hasTribute } = this.rules
     for (const [chair, score] of scores.entries()) this.totals[chair]! += score
     const first = ranks.indexOf(1)
@@ -56,7 +56,10 @@ export class GameSet {
     if (goal === 0 && this.round >= hands) this.isOver = true
   }
 
-  /** Nobody jumps over an ace or the goal: the team has to win there with its own level on the table. */
+  /**
+   * Raises a team's level, but never past an ace or the goal. To pass an ace, or to end the set at the goal, the team
+   * must win a hand that is played at its own level.
+   */
   private rise(team: number, steps: number): void {
     const { goal } = this.rules
     const isStop = (level: number) => level === goal || isAce(level)

@@ -66,7 +66,9 @@ test.each([
   120_000,
 )
 
-/** Cards for who is far from going out; none of them makes a play with those of a case. */
+/**
+ * Added to the cards of a case, so that the player isn't about to go out. They form no play with the case's own cards.
+ */
 const MANY = '♠2 ♦2 ♣2 ♥2 ♠2 ♦2 ♠Q ♦Q ♣Q ♥Q ♠Q ♦Q'
 const FULL_HOUSE = '♠5 ♦5 ♣5 ♠4 ♦4'
 

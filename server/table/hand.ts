@@ -5,13 +5,13 @@ import type { OutCardType } from '../../src/game218/rules/out-card-type'
 import { compare } from '../../src/game218/rules/play-order'
 import type { CardRules } from '../../src/game218/rules/types'
 import { CardDef } from '../../src/net/defs/card-def'
-import { type Order, partnerOf, turnsAfter } from './seating'
+import { partnerOf, type TurnOrder, turnsAfter } from './seating'
 import type { Tribute } from './tribute'
 
 const CHAIRS = [0, 1, 2, 3]
 const forAll = <T>(value: () => T): T[] => CHAIRS.map(value)
 
-/** A play on the table, its cards in the order of the play. */
+/** A play on the table. `type` and `key` describe it in the way in which clients are told. */
 export interface Play {
   readonly chair: number
   readonly type: OutCardType
@@ -26,20 +26,29 @@ export interface Play {
  */
 export type Phase = 'dealt' | 'tribute' | 'return' | 'exchange' | 'play' | 'over'
 
-/** Takes the first copy of each card out, as the clients do: both sides name cards by their place. */
+/**
+ * A hand without some of its cards. Of two equal cards the first one goes, as it does in the clients, because both
+ * sides name cards by their places.
+ */
 export function without(hand: readonly number[], cards: readonly number[]): number[] {
   const left = [...hand]
   for (const card of cards) left.splice(left.indexOf(card), 1)
   return left
 }
 
-/** Strongest first, cards of a rank together: clients show a hand as it comes. */
+/**
+ * The cards with the strongest first and those of a rank together, because clients show a hand in the order in which it
+ * comes.
+ */
 export function sorted(rules: CardRules, hand: readonly number[]): number[] {
   const power = (card: number) => rules.CARD_VOS.get(card)!.power
   return hand.toSorted((a, b) => power(b) - power(a) || b - a)
 }
 
-/** What giving a card away takes apart: nothing, a pair, a triple, a bomb that stays one, a bomb for good. */
+/**
+ * How much a hand loses with one of its cards: 1 for a single card, 2 for one of a pair, 3 for one of a triple, 4 for
+ * one of a bomb that remains a bomb without it, 5 for one that a bomb needs.
+ */
 function lossAmong(cards: readonly CardVO[]): (card: CardVO) => number {
   const flushes = searchFlushStraight(cards.filter((card) => !card.isWild)).flat()
   const inFlush = new Set(flushes.flatMap((flush) => flush.cards.map(({ id }) => id)))
@@ -51,24 +60,24 @@ function lossAmong(cards: readonly CardVO[]): (card: CardVO) => number {
 }
 
 /**
- * One hand from the deal to the last card, all cards lying strongest first. It judges every move; one that it refuses
- * changes nothing.
+ * The state of one hand, from the deal to the last card. The cards of each player lie strongest first. A move that
+ * isn't allowed changes nothing.
  */
 export class Hand {
   phase: Phase = 'dealt'
   readonly cards: number[][]
-  /** What each has given in the tribute, 0 for nothing. */
+  /** By chair, the card that the player has given in the tribute; 0 for none. */
   readonly gifts = forAll(() => 0)
-  /** The leader until play starts, then whose turn it is. */
+  /** The chair that leads until play starts, then the one whose turn it is. */
   turn: number
   standing: Play | null = null
-  /** 1 to 4 in the order of finishing, 0 while playing. */
+  /** By chair, the place in which the player finished, 1 to 4; 0 while he is playing. */
   readonly ranks = forAll(() => 0)
-  /** What each did at his last turn and at the one before; nothing for a pass. */
+  /** By chair, the cards played at the last turn, and at the one before; empty for a pass. */
   readonly latest = forAll((): readonly number[] => [])
   readonly previous = forAll((): readonly number[] => [])
   readonly hasActed = forAll(() => false)
-  /** All that each has played, the newest first. */
+  /** By chair, all cards that the player has played, the newest first. */
   readonly played = forAll((): readonly number[] => [])
   private passes = 0
   private finished = 0
@@ -76,7 +85,7 @@ export class Hand {
   constructor(
     private readonly rules: CardRules,
     hands: readonly (readonly number[])[],
-    readonly order: Order,
+    readonly order: TurnOrder,
     leader: number,
     readonly tribute: Tribute | null = null,
   ) {
@@ -92,7 +101,10 @@ export class Hand {
     if (this.phase === 'dealt' && this.tribute) this.phase = 'tribute'
   }
 
-  /** The places of the cards of which he has to give one away now, the least missed first; none when he hasn't. */
+  /**
+   * The places of the cards that a player may give away now, the least useful first; empty when it isn't for him to
+   * give.
+   */
   offers(chair: number): number[] {
     const due = { tribute: this.tribute?.givers, return: this.tribute?.receivers }
     const isDue = (this.phase === 'tribute' || this.phase === 'return') && due[this.phase]?.includes(chair)
@@ -105,7 +117,7 @@ export class Hand {
       return placesOf((card) => !card.isWild && card.power === highest).reverse()
     }
     const small = placesOf((card) => card.value <= CardDef.CARD_VALUE_10 && card.power < 15)
-    // A hand of nothing but high cards still has to return one.
+    // Without a small card the player returns his weakest one.
     if (small.length === 0) return [cards.length - 1]
     const loss = lossAmong(cards)
     return small.reverse().sort((a, b) => loss(cards[a]!) - loss(cards[b]!))
@@ -120,7 +132,7 @@ export class Hand {
     return true
   }
 
-  /** Who changes cards with whom: the best tribute goes to who finished first. */
+  /** Who exchanges cards with whom. The best tribute goes to the player who finished first. */
   get exchanges(): { giver: number; receiver: number }[] {
     if (!this.tribute) return []
     const { givers, receivers } = this.tribute
@@ -131,7 +143,7 @@ export class Hand {
       .map((giver, index) => ({ giver, receiver: receivers[index]! }))
   }
 
-  /** Hands the given cards over and lets the leader play: after a tribute who gave the best card. */
+  /** Exchanges the cards of the tribute, and begins play. After a tribute the player who gave the best card leads. */
   start(): void {
     if (this.phase !== 'dealt' && this.phase !== 'exchange') return
     const exchanges = this.phase === 'exchange' ? this.exchanges : []
@@ -145,7 +157,7 @@ export class Hand {
 
   // Play.
 
-  /** Plays the cards at these places of his hand; null when he may not. */
+  /** Plays the cards at these places of the player's hand. Returns null when the play isn't allowed. */
   play(chair: number, places: readonly number[]): Play | null {
     if (this.phase !== 'play' || chair !== this.turn) return null
     const hand = this.cards[chair]!
@@ -166,7 +178,10 @@ export class Hand {
     return this.standing
   }
 
-  /** When all others have passed, who played last leads, or his partner for him. */
+  /**
+   * Passes; returns false when the player may not. When all others have passed, the player whose play stands leads
+   * next, or his partner if he has gone out.
+   */
   pass(chair: number): boolean {
     if (this.phase !== 'play' || chair !== this.turn || !this.standing) return false
     const holder = this.standing.chair

@@ -17,17 +17,20 @@ export const four = <T>(value: (chair: number) => T): T[] => [0, 1, 2, 3].map(va
 
 export const cardList = (cards: readonly number[] = []): Uint8Array => Uint8Array.of(cards.length, 0, ...cards)
 
-/** A record on the wire: its fields in the order in which they stand. The names are the client's. */
+/** The values of a record's fields, in the order in which they are sent. The names are the client's and aren't sent. */
 const fields = (record: Record<string, unknown>): unknown[] => Object.values(record).flat(3)
 
 const WIDTHS = { bool: 1, u8: 1, u16: 2, u32: 4, text: 4 }
 
-/** Fields that clients read and don't use. */
+/** Zeros for fields that clients read but don't use. */
 const reserved = (...types: (keyof typeof WIDTHS)[]) => types.map((type) => new Uint8Array(WIDTHS[type]))
 
 const EMPTY_LIST = u16(0)
 
-/** The open card's holders, if there is one; then which chair sits at each place, and where each chair sits. */
+/**
+ * The players with the bright card, if there is one; then the chair at each place in the turn order, and the place of
+ * each chair.
+ */
 const seating = ({ bright, hand: { order } }: Round) =>
   fields({
     brightCardHolders: [0, 1].map((copy) => {
@@ -54,7 +57,10 @@ export const handStart = (table: CardTable, round: Round): unknown[] =>
     strRoundKey: round.recorder.key,
   })
 
-/** How the room plays. Nobody can take the shuffle or the lead here. */
+/**
+ * The rules of the room, as a client that comes to the table needs them. Players can't buy the shuffle or the lead in
+ * this room.
+ */
 function sceneHeader(table: CardTable, chair: number): unknown[] {
   const { current, host, mode, round, set } = table
   const { box, doubling, fee, promotion, roomMode } = host.rules
@@ -120,7 +126,7 @@ function sceneHeader(table: CardTable, chair: number): unknown[] {
   })
 }
 
-/** The whole time of the turn that begins. */
+/** Tells clients how much time a player has from the beginning of his turn. */
 export const turnTime = (seconds: number, chair: number): unknown[] =>
   fields({
     leftOutCardTime: u16(seconds),
@@ -133,7 +139,7 @@ const givers = ({ hand }: Round) => four((chair) => hand.tribute!.givers.include
 const receivers = ({ hand }: Round) => four((chair) => hand.tribute!.receivers.includes(chair))
 const gifts = ({ hand }: Round) => hand.gifts.map(u8)
 
-/** What a client has to know besides the cards, by the scene that it comes into. */
+/** By scene of the hand, what a client that comes into it must know besides the cards. */
 const scenes: { readonly [scene: number]: (round: Round, chair: number) => Record<string, unknown> } = {
   [GameShare.GAME_SCENE_DIS_CARD]: ({ secondsLeft }) => ({ leftTime: u16(secondsLeft) }),
   [GameShare.GAME_SCENE_DOUBLE_TIMES]: ({ secondsLeft, doubling: { choices } }) => ({
@@ -200,7 +206,7 @@ function frameScene(table: CardTable, chair: number): unknown[] {
   })
 }
 
-/** The table at this moment, as a chair is told it. */
+/** The table as it is now, as the client of this chair is told of it. */
 export const viewOf = (table: CardTable, chair: number) => ({
   scene: table.current?.scene ?? GameShare.GAME_SCENE_FREE,
   header: sceneHeader(table, chair),
@@ -212,10 +218,10 @@ export type TableView = ReturnType<typeof viewOf>
 export const PLAYED_OUT = 0
 export const DISSOLVED = 1
 
-/** Bytes for the scores of other rules, which no room of this game has. */
+/** Bytes in which clients read the scores of other rules. No room plays by these, so all are zero. */
 const OTHER_SCORES = 132
 
-/** How the hand has ended. Without a settlement nobody has won. */
+/** The message that ends a hand. Without a settlement nobody has won. */
 export function handEnd(table: CardTable, reason: number, settlement: Settlement | null): unknown[] {
   const { current, host, set } = table
   const hand = current?.hand
@@ -241,7 +247,7 @@ export function handEnd(table: CardTable, reason: number, settlement: Settlement
   })
 }
 
-/** What everybody has dressed up with. */
+/** The items that each player wears. */
 export function equipment({ host }: CardTable): unknown[] {
   const toolInfo = four((chair) => {
     const user = host.seat(chair)?.user

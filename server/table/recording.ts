@@ -6,16 +6,16 @@ import type { Recording } from '../http/recordings'
 import { bytes, sized } from '../lobby/wire'
 import type { TableHost } from '../room/game-table'
 
-/** A hand in the server's messages as replays keep them: with the cards of all four players. */
+/** A hand as replays keep it: the messages of the server, with the cards of all four players. */
 export interface HandRecording {
-  /** The name under which clients know the hand. */
+  /** The key by which clients ask for the recording. */
   readonly key: string
   readonly roomId: number
   readonly round: number
-  /** Seconds. */
+  /** Unix times in seconds. */
   readonly begunAt: number
   readonly endedAt: number
-  /** By chair. */
+  /** The players by chair. */
   readonly players: readonly Readonly<{ userId: number; name: string; score: number; rank: number }>[]
   readonly messages: readonly { readonly sub: number; readonly body: Uint8Array }[]
 }
@@ -51,7 +51,7 @@ function padded(text: string, length: number): Uint8Array {
   return field
 }
 
-/** The file that the app replays. What no reader looks at is zero. */
+/** The file that the app replays. Fields that no reader looks at are zero. */
 export function recordingFile({ key, roomId, round, begunAt, endedAt, players, messages }: HandRecording): Uint8Array {
   const header = [padded(RGF.magic, 16), RGF.headerSize, u16(RGF.version), padded(key, 34), new Uint8Array(12)]
   const room = [GameShare.GAME_ID, roomId, String(roomId), u8(0), u16(0), u16(GameShare.GAME_PLAYER)]
@@ -61,9 +61,12 @@ export function recordingFile({ key, roomId, round, begunAt, endedAt, players, m
   return bytes(...header, ...room, ...hand, ...seats, ...records, u16(0))
 }
 
-/** As the web side keeps and lists it. */
+/** A hand as the web side keeps and lists it. */
 export const filed = (hand: HandRecording): Recording => ({
-  ...{ key: hand.key, gameId: GameShare.GAME_ID, roomId: hand.roomId, end: hand.endedAt * 1000 },
+  key: hand.key,
+  gameId: GameShare.GAME_ID,
+  roomId: hand.roomId,
+  end: hand.endedAt * 1000,
   players: hand.players.map(({ userId, score, rank }) => ({ userId, score, rank })),
   bytes: recordingFile(hand),
 })

@@ -12,12 +12,13 @@ export interface Outlook {
   readonly cards: readonly number[]
   /** The play to beat; null when he leads. */
   readonly standing: Play | null
+  /** The play to beat is the partner's. */
   readonly isPartners: boolean
-  /** 0 for who has gone out. */
+  /** How many cards the partner holds; 0 when he has gone out. */
   readonly partnerHolds: number
-  /** The fewest that a rival holds. */
+  /** How many cards the rival with the fewest holds. */
   readonly rivalHolds: number
-  /** A rival who hasn't passed on the standing play holds just as many cards as it has. */
+  /** A rival holds just as many cards as the play to beat has, and hasn't passed on it yet, so he may finish next. */
   readonly rivalMayGoOut: boolean
 }
 
@@ -41,29 +42,29 @@ export function outlookOf(hand: Hand, chair: number): Outlook {
 
 const isBomb = ({ type }: CardGroup) => type === GROUP_TYPE.BOMBER || type === GROUP_TYPE.FLUSH_STRAIGHT
 
-/** Up to here a card is easily spent: the king. */
+/** The power of a king. Plays up to this power are easily spent. */
 const CHEAP = 13
 /** With no more cards than this a rival is about to go out. */
 const FEW = 10
-/** So many cards may leave in one more play. */
+/** A hand with no more cards than this may be gone after one more play. */
 const LAST_PLAY = 5
-/** Level cards and jokers begin here. */
+/** Level cards and jokers have at least this power. */
 const PRECIOUS = 15
 
-/** The natural cards that only fill up a play of a lower rank: the pair of a three with two. */
+/** The pair of a three with two, without wild cards; empty for any other play. */
 const fillersOf = ({ type, cards, power }: CardGroup) =>
   type === GROUP_TYPE.TRIPLE_ADD2 ? cards.filter((card) => !card.isWild && card.power !== power) : []
 
-/** Spends level cards or jokers that would win a trick by themselves. */
+/** Whether a play spends level cards or jokers as a mere pair, although they could win a trick by themselves. */
 const isWasteful = (play: CardGroup) => fillersOf(play).some(({ power }) => power >= PRECIOUS)
 
-/** A hint, and what it is as a play. */
+/** A hint, and the play that its cards make. */
 interface Answer {
   readonly tip: Hint
   readonly play: CardGroup
 }
 
-/** Plays by the hints that a player gets, and picks among them. It knows no more than its outlook says. */
+/** Chooses among the hints that players get too. It knows no more than its `Outlook` says. */
 export class Robot {
   private readonly model: CardsModel
   private readonly tips: TipHelper
@@ -73,7 +74,7 @@ export class Robot {
     this.tips = new TipHelper(rules)
   }
 
-  /** The places of the cards that it plays; null to pass. */
+  /** The places in the hand of the cards that the robot plays; null when it passes. */
   play(outlook: Outlook): number[] | null {
     const { model } = this
     const { standing } = outlook
@@ -84,7 +85,7 @@ export class Robot {
     return choice && model.getHandCardsRawIndices(choice)
   }
 
-  /** Whether a hand is good enough to play for more. */
+  /** Whether a hand is good enough to double the stake. */
   wantsDouble(cards: readonly number[]): boolean {
     this.model.setCards(cards)
     const stacks = this.model.getAllStacks()
@@ -118,12 +119,12 @@ export class Robot {
     return isWorthIt ? dear.tip : null
   }
 
-  /** A bomb, or what could have made one: where there are eight wild cards, two of them. */
+  /** Whether a play is a bomb, or spends two of eight wild cards, which could have made one. */
   private isHeavy(play: CardGroup): boolean {
     return isBomb(play) || (this.rules.numWilds() === 8 && play.cards.filter((card) => card.isWild).length > 1)
   }
 
-  /** Gets rid of many weak cards at once, without taking apart what belongs together. */
+  /** Leads with a play that gets rid of many weak cards at once, and takes apart no cards that belong together. */
   private lead({ cards, partnerHolds, rivalHolds }: Outlook): Hint {
     const tips = this.model.getTips()
     if (tips[0]!.length === cards.length) return tips[0]!

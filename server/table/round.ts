@@ -33,39 +33,45 @@ const { CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLO
 const ALL_SUITS = [CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLOR_HEI_TAO]
 
 const ALL = [0, 1, 2, 3]
-/** The table itself, among those who are waited for. */
+/** The key of the table's own pauses in `waits`. For players the key is their chair. */
 const TABLE = -1
 /** A player's clock shows 0 for a second before his time is up. */
 const GRACE = 1000
-/** Buying takes longer than choosing. */
+/** Milliseconds that a player has to buy the card for a super double. */
 const TIME_TO_BUY = 20000
 
-/** A straight flush, or what beats it. */
+/** Whether a play is a straight flush, or a bomb that beats one. */
 const raisesStake = ({ type, cards }: Play) =>
   type === OutCardType.Bomb ? cards.length > 5 : type >= OutCardType.SameColorLink
 
 type Request = (chair: number, body: ByteArchive) => void
 
-/** One hand as the table leads it: step by step, with messages to the players and an eye on the time. */
+/**
+ * Leads one hand through its phases: sends the messages, watches the time, and decides for robots and absent players.
+ * `Hand` judges the moves.
+ */
 export class Round {
   scene: number = DEALT
-  /** Those that have raised the stake. */
+  /** How many bombs have raised the stake. */
   bombs = 0
-  /** What each had at the deal, after the fee. */
+  /** By chair, the coins at the deal, after the fee. */
   startBeans: readonly number[] = []
   readonly hand: Hand
   readonly bright: BrightCard | null
   readonly doubling = new Doubling()
   readonly recorder: Recorder
-  /** Whom the table plays for, robots apart. */
+  /** By chair, whether the table plays for a player. False for robots. */
   readonly isAuto = four(() => false)
   readonly usedTools = four(() => new Set<number>())
   readonly savedGroups = four((): SavedGroup[] => [])
 
   private readonly waits: Waits
-  /** Chairs that have spent a wild card on this hand. */
+  /** Chairs of players who have spent a wild card item on this hand. */
   private readonly favoured: number[]
-  /** Chairs whose clocks show what was left of another turn. */
+  /**
+   * Chairs whose clients were told during a turn how the table stands. Their clocks take the rest of that turn for the
+   * time of every turn, until the next turn corrects them.
+   */
   private readonly wrongClocks = new Set<number>()
   private readonly tributeOutcome: GongPaiState
   private phaseBegan: number
@@ -123,12 +129,12 @@ export class Round {
     if (this.isDue(chair)) this.expect(chair)
   }
 
-  /** His client shows now what is left of this turn, and would take it for the time of all others. */
+  /** Called when the player's client has been told how the table stands. During a turn this sets its clock wrong. */
   restored(chair: number): void {
     if (this.scene === PLAY) this.wrongClocks.add(chair)
   }
 
-  // What players ask for.
+  // Requests of players.
 
   receive(chair: number, sub: number, body: ByteArchive): void {
     this.requests[sub]?.(chair, body)
@@ -137,7 +143,7 @@ export class Round {
   private readonly requests: { readonly [sub: number]: Request } = {
     [op.SUB_C_TUO_GUAN]: (chair, body) => this.setAuto(chair, body.u32() !== 0),
     [op.SUB_C_OUT_CARD]: (chair, body) => {
-      // The type and the key card that he names follow from the cards.
+      // Skips the type and key card that the client names, because `Hand` finds them by the cards.
       body.view(2)
       this.play(chair, [...body.view(body.u16())])
     },
@@ -192,7 +198,9 @@ export class Round {
     for (const chair of chairs) this.expect(chair)
   }
 
-  /** Waits for a player to decide. For robots, and for who doesn't in time, the table does it after a thought. */
+  /**
+   * Waits for a player's decision. The table decides for robots after a moment, and for players when their time is up.
+   */
   private expect(chair: number): void {
     const { host, pace } = this.table
     if (this.isAuto[chair] || host.seat(chair)!.isRobot) {
@@ -216,20 +224,20 @@ export class Round {
     } else if (this.scene === PLAY) {
       const places = table.robot.play(outlookOf(hand, chair))
       if (places && this.play(chair, places)) return
-      // The weakest card can always lead.
+      // A player who leads can't pass, so the table plays his weakest card.
       if (!this.pass(chair)) this.play(chair, [cards.length - 1])
     } else this.give(this.scene, chair, hand.offers(chair)[0]!)
   }
 
-  // The hand, step by step.
+  // The phases of the hand.
 
-  /** Says it to all, and keeps it. */
+  /** Sends a message to all players and records it. */
   private tell(sub: number, ...body: unknown[]): void {
     this.table.host.sendAll(sub, ...body)
     this.recorder.add(sub, ...body)
   }
 
-  /** Everybody sees his own cards at the end of it. */
+  /** Sends a message that ends with the cards of the player who gets it. The recording has all four hands. */
   private tellHands(sub: number, ...body: unknown[]): void {
     const lists = this.hand.cards.map(cardList)
     for (const [chair, list] of lists.entries()) this.table.host.send(chair, sub, ...body, list)
@@ -242,7 +250,10 @@ export class Round {
     this.startPhase(DOUBLING, ALL)
   }
 
-  /** The super double takes a card; who has none may buy one now. */
+  /**
+   * Answers a player's wish to double. A super double uses up a card; who has none may buy one now, if he has enough
+   * coins.
+   */
   private askDouble(chair: number, choice: number): void {
     if (this.scene !== DOUBLING || this.doubling.choices[chair] !== null) return
     const { host } = this.table
@@ -304,7 +315,9 @@ export class Round {
     this.tellHands(op.SUB_S_GAME_PLAY, u16(hand.turn), u8(this.tributeOutcome), ...hand.gifts.map(u8))
   }
 
-  /** Comes before the message that opens the turn: clients read the time for their clocks while they handle that. */
+  /**
+   * Called before the message that opens the turn is sent, because clients set their clocks when that message comes.
+   */
   private startTurn(): void {
     const { host, turnSeconds } = this.table
     const { turn } = this.hand
@@ -321,7 +334,7 @@ export class Round {
     this.waits.stop(chair)
     if (host.rules.bombsCount && raisesStake(play)) {
       this.bombs++
-      // They count alike for who will win and who will lose.
+      // Sent twice, for winners and losers, because bombs count the same for both.
       this.tell(op.SUB_S_UPDATE_BOMB_TIMES, this.bombs, this.bombs)
     }
     const isOver = hand.phase === 'over'
@@ -372,7 +385,7 @@ export class Round {
     this.onOver(results, this.recorder.finish(set.round, scores, ranks))
   }
 
-  /** What the result says about a player: 2 and 4 that he was played for, 3 and 4 that he couldn't pay. */
+  /** What the result says about a player: 2 or 4 if the table played for him, 3 or 4 if he couldn't pay. */
   endState(chair: number, { isBroke }: Settlement): number {
     if (this.isAuto[chair]) return isBroke[chair] ? 4 : 2
     return isBroke[chair] ? 3 : 0

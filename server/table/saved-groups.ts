@@ -2,7 +2,7 @@ import { type ByteArchive, u8 } from '../../src/net/core/byte-archive'
 import { eachEntry } from '../../src/net/core/wire'
 import { cardList } from './layouts'
 
-/** Cards that a player has set apart in his hand. */
+/** Cards that a player has arranged as a group in his hand. */
 export interface SavedGroup {
   readonly type: number
   readonly cards: readonly number[]
@@ -17,7 +17,7 @@ export function readGroups(body: ByteArchive): SavedGroup[] {
   return groups
 }
 
-/** The groups of which the hand still has every card, as the client gets them back; nothing when there are none. */
+/** The message that gives a client back the groups whose cards are all still in the hand; empty when there are none. */
 export function groupsIn(hand: readonly number[], groups: readonly SavedGroup[]): unknown[] {
   const free = [...hand]
   const whole = groups.filter(({ cards }) => {

@@ -1,18 +1,18 @@
-/** The chairs in turn order. Partners sit two places apart. */
-export type Order = readonly number[]
+/** The chairs in the order of their turns. Partners are two places apart. */
+export type TurnOrder = readonly number[]
 
-export const OPPOSITE: Order = [0, 1, 2, 3]
+export const OPPOSITE: TurnOrder = [0, 1, 2, 3]
 
-/** A card that was dealt open, with who got its two copies and where they lie in their hands. */
+/** A card that was dealt face up, with who got its two copies, and their places in these hands. */
 export interface BrightCard {
   readonly card: number
   readonly holders: readonly { readonly chair: number; readonly place: number }[]
 }
 
-export const partnerOf = (order: Order, chair: number): number => order[(order.indexOf(chair) + 2) % 4]!
+export const partnerOf = (order: TurnOrder, chair: number): number => order[(order.indexOf(chair) + 2) % 4]!
 
-/** Who comes how many turns after a chair. */
-export const turnsAfter = (order: Order, chair: number, other: number): number =>
+/** How many turns after `chair` it is the turn of `other`. */
+export const turnsAfter = (order: TurnOrder, chair: number, other: number): number =>
   (order.indexOf(other) - order.indexOf(chair) + 4) % 4
 
 export function drawBrightCard(hands: readonly (readonly number[])[], random: () => number): BrightCard {
@@ -24,8 +24,11 @@ export function drawBrightCard(hands: readonly (readonly number[])[], random: ()
   return { card, holders }
 }
 
-/** Who got the bright cards play together; neighbours are seated opposite each other for it. */
-export function orderBy({ holders }: BrightCard): Order {
+/**
+ * The turn order in which the two players with the bright card are partners. If they are neighbours, one of them
+ * changes places with the player opposite the other.
+ */
+export function orderBy({ holders }: BrightCard): TurnOrder {
   const [one, two] = holders.map(({ chair }) => chair) as [number, number]
   if ((one - two) % 2 === 0) return OPPOSITE
   const order = [...OPPOSITE]

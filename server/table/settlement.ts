@@ -1,29 +1,30 @@
-import { type Order, partnerOf } from './seating'
+import { partnerOf, type TurnOrder } from './seating'
 
-/** What a win counts, by the place of the first finisher's partner. */
+/** The factor of a win, by the place in which the first player's partner finished. */
 const RATE: Record<number, number> = { 2: 4, 3: 2, 4: 1 }
 
 export interface Stakes {
-  /** The room's base score, as the bombs have raised it. */
+  /** The room's base score, raised by the bombs of the hand. */
   readonly base: number
-  /** 1, 2 or 4 for each player. */
+  /** By chair, the player's factor: 1, 2 for a double, 4 for a super double. */
   readonly doublings: readonly number[]
-  /** The most that each can lose. */
+  /** By chair, the most that the player can lose. */
   readonly purses: readonly number[]
 }
 
 export interface Settlement {
   readonly rate: number
   readonly scores: readonly number[]
-  /** Who couldn't pay all that he had lost. */
+  /** By chair, whether the player couldn't pay all that he had lost. */
   readonly isBroke: readonly boolean[]
 }
 
 /**
- * Each loser pays base, rate and his own doubling times the mean of the winners'. The winners share it by their
- * doublings, so that the scores add up to nothing even when somebody can't pay.
+ * Each loser pays the base times the rate, times his own doubling, times the mean of the winners' doublings. If he
+ * can't, he pays what he has. The winners share the sum in proportion to their doublings, so the scores always add up
+ * to 0.
  */
-export function settle(ranks: readonly number[], order: Order, { base, doublings, purses }: Stakes): Settlement {
+export function settle(ranks: readonly number[], order: TurnOrder, { base, doublings, purses }: Stakes): Settlement {
   const first = ranks.indexOf(1)
   const winners = [first, partnerOf(order, first)] as const
   const rate = RATE[ranks[winners[1]]!]!

@@ -4,14 +4,15 @@ import { turnsAfter } from './seating'
 import { settle } from './settlement'
 
 /**
- * The share of his coins at the deal that a player's app keeps him from spending on props. The room's minimum is enough
- * where nothing raises the stake.
+ * The percentage of his coins at the deal that a player's app doesn't let him spend on props. 0 where nothing raises
+ * the stake, because there the room's minimum covers any loss.
  */
 export const lockedPercent = ({ doubling, bombsCount }: TableRules): number => (doubling || bombsCount ? 50 : 0)
 
 /**
- * What he loses if his rivals finish first and second, with the bombs and doublings so far. What is bought at the table
- * gets no answer that an app could show, so for that no more is held than the app keeps by itself.
+ * The coins that a purchase must leave a player: his loss if his rivals finish first and second, with the bombs and
+ * doublings so far. `isAtTable`: he buys something to throw at the table. The app can't show a refusal of that, so no
+ * more is held than `lockedPercent`, which the app itself keeps back.
  */
 export function heldCoins(rules: TableRules, round: Round, chair: number, isAtTable: boolean): number {
   const { order } = round.hand

@@ -32,7 +32,7 @@ const newHand = () => ({
 
 type HandKey = keyof ReturnType<typeof newHand>
 
-const known: { readonly [scene: number]: readonly HandKey[] } = {
+const neededKeys: { readonly [scene: number]: readonly HandKey[] } = {
   [FREE]: [],
   [DEALT]: ['hand', 'order', 'played'],
   [DOUBLING]: ['hand', 'order', 'choices'],
@@ -46,7 +46,7 @@ const known: { readonly [scene: number]: readonly HandKey[] } = {
 
 type Readers = { readonly [sub: number]: (a: ByteArchive) => void }
 
-/** What a player's client knows of the table, worked out from nothing but the messages. */
+/** What a client can know of the table from its messages alone. */
 export class TestClient {
   scene: number = FREE
   round = 0
@@ -56,12 +56,12 @@ export class TestClient {
   scores = four(() => 0)
   isSetOver = false
   now = newHand()
-  /** The numbers of the messages, as they came. */
+  /** The sub opcodes of all messages so far. */
   readonly heard: number[] = []
 
   constructor(readonly chair: number) {}
 
-  /** Reads a message, and fails when it is longer than that. */
+  /** Reads a message. Throws when its reader doesn't read all of it. */
   hear(readers: Readers, sub: number, body: readonly unknown[]): void {
     this.heard.push(sub)
     const a = new ByteArchive(packetOf(0, 0, sub, body))
@@ -70,10 +70,10 @@ export class TestClient {
     if (a.peek() !== byteArchive.EOF) throw new Error(`${sub} is longer than what is read of it`)
   }
 
-  /** All that matters in the scene. */
+  /** All that a client must know in the scene that is on. */
   get view(): unknown {
     const { scene, round, totals, levels } = this
-    return [scene, round, totals, levels, known[scene]!.map((key) => [key, this.now[key]])]
+    return [scene, round, totals, levels, neededKeys[scene]!.map((key) => [key, this.now[key]])]
   }
 
   readonly game: Readers = {
@@ -162,7 +162,7 @@ export class TestClient {
       fourCards(a)
       this.totals = four(() => a.i32())
       a.read(176)
-      // Private tables have a block more.
+      // At private tables the message has one block more.
       const rest = a.inflateData.length - a.offset
       a.read(rest - 27)
       this.levels = [a.u8(), a.u8()]

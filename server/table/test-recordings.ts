@@ -3,7 +3,7 @@ import type { TableRules } from '../room/game-table'
 import type { HandRecording } from './recording'
 import { boxRules, TestTable } from './test-table'
 
-/** Every way in which the back end plays. From a table's second hand on there is tribute. */
+/** Rules for every way of playing that the back end has. From a table's second hand on there is tribute. */
 export const KINDS_OF_TABLE = {
   classic: { roomId: 2180011, roomMode: 11 },
   doubling: { roomId: 2180012, roomMode: 12, doubling: true },
@@ -14,11 +14,11 @@ export const KINDS_OF_TABLE = {
   'private, changing pairs': { box: boxRules({ hands: 100, gameMode: PlayMode.TuantuanZhuan }) },
 } satisfies Record<string, Partial<TableRules>>
 
-/** A hand of four robots, users 1 to 4, with what the table knew of it at its end. */
+/** A recorded hand of four robots, with the user ids 1 to 4, and what the table knew at its end. */
 export interface RecordedHand {
   recording: HandRecording
   level: number
-  /** By chair. */
+  /** The cards that were left, by chair. */
   cardsLeft: (readonly number[])[]
   isWinner: boolean[]
 }

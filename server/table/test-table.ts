@@ -9,15 +9,26 @@ import { four } from './layouts'
 import type { HandRecording } from './recording'
 import { TestClient } from './test-client'
 
-/** What a decision of the table takes here, in milliseconds. */
+/** Milliseconds that the table takes for a decision in tests. */
 const STEP = 10
 
 export const boxRules = (more: Partial<BoxRules> = {}): BoxRules => ({
-  ...{ number: 100001, ownerId: 1, gameMode: 0, goalLevel: 0, hands: 2, promotionLevel: 4, shownCards: 10 },
-  ...{ autoPlaySeconds: 0, tribute: true, ...more },
+  number: 100001,
+  ownerId: 1,
+  gameMode: 0,
+  goalLevel: 0,
+  hands: 2,
+  promotionLevel: 4,
+  shownCards: 10,
+  autoPlaySeconds: 0,
+  tribute: true,
+  ...more,
 })
 
-/** A card table with four players who see all that it tells them. The players named play by themselves. */
+/**
+ * A card table with four clients, who hear all its messages. Players sit on the chairs in `people`, and do only what
+ * the test requests; on the others sit robots.
+ */
 export class TestTable implements TableHost {
   readonly settings = [0, 1, 2, 3].map(() => new Map<string, number>())
   readonly clock = new HandClock()
@@ -37,14 +48,21 @@ export class TestTable implements TableHost {
   ) {
     this.random = seeded(seed)
     this.rules = {
-      ...{ roomId: 31, roomMode: 11, baseScore: 100, fee: 0, minBeans: 0, maxBeans: 2e9, doubling: false, box: null },
+      roomId: 31,
+      roomMode: 11,
+      baseScore: 100,
+      fee: 0,
+      minBeans: 0,
+      maxBeans: 2e9,
+      doubling: false,
+      box: null,
       ...rules,
     }
     const pace = { deal: STEP, exchange: STEP, think: STEP, hesitate: 0 }
     this.table = new CardTable(this, { pace, onRecording: (recording) => this.recordings.push(recording) })
   }
 
-  /** Plays until the condition holds, a decision at a time. */
+  /** Plays until the condition holds, one decision at a time. */
   until(isReached: () => boolean, watch = () => {}, steps = 5000): void {
     for (let step = 0; !isReached(); step++) {
       if (step === steps) throw new Error('nobody goes on')
@@ -53,7 +71,6 @@ export class TestTable implements TableHost {
     }
   }
 
-  /** Begins a hand. */
   begin(): void {
     this.isReady = true
     for (const chair of [0, 1, 2, 3]) this.table.ready(chair)
@@ -68,7 +85,7 @@ export class TestTable implements TableHost {
     this.table.receive(chair, sub, new ByteArchive(packetOf(0, 0, sub, body)))
   }
 
-  /** What a client would know that came to the table now. */
+  /** A client that comes to the table now, and knows only what it is told then. */
   newcomer(chair: number): TestClient {
     const present = this.clients[chair]!
     const client = new TestClient(chair)
@@ -78,7 +95,7 @@ export class TestTable implements TableHost {
     return client
   }
 
-  // What the room does.
+  // What the room does (`TableHost`).
 
   now = () => Math.floor(this.clock.now() / 1000)
 

@@ -1,15 +1,21 @@
 import type { TableRules } from '../room/game-table'
 
-/** Items that can be used at the table, and the mall items that show their prices. */
+/**
+ * Items that can be used at the table. A player who has none buys it for `price` coins, which the app reads from the
+ * mall item `mallId`. `wish` is the setting by which a client asks to use its wild card.
+ */
 export const tools = {
-  cardCounter: { itemId: 2003, mallId: 60404, /** In beans, for who has none. */ price: 2000 },
+  cardCounter: { itemId: 2003, mallId: 60404, price: 2000 },
   superDouble: { itemId: 34, mallId: 60405, price: 20000 },
-  wildCard: { itemId: 21804091, /** The setting by which a client asks for it. */ wish: 'auto_use_8_hongtao_item' },
+  wildCard: { itemId: 21804091, wish: 'auto_use_8_hongtao_item' },
 } as const
 
-/** The coins that one needs to double: the worst that can come of it. */
+/** The coins that a player needs to double: his worst loss when both sides have doubled. */
 export const minToDouble = ({ baseScore }: TableRules): number => baseScore * 16
 
-/** The same for a super double whose card he must buy first. No purchase may take him below the room's minimum. */
+/**
+ * The coins that a player needs to buy the card for a super double: its price, and then enough for his worst loss and
+ * for the room's minimum.
+ */
 export const minToBuy = ({ baseScore, minBeans }: TableRules): number =>
   tools.superDouble.price + Math.max(baseScore * 32, minBeans)

@@ -1,14 +1,16 @@
 import { CardDef } from '../../src/net/defs/card-def'
-import { type Order, partnerOf } from './seating'
+import { partnerOf, type TurnOrder } from './seating'
 
-/** Who gives his best card, and who gets it and gives one back; who finished first stands first. */
+/**
+ * After a hand the losers give cards to the winners, who each give one back. Both lists are in the order of finishing.
+ */
 export interface Tribute {
   readonly givers: readonly number[]
   readonly receivers: readonly number[]
 }
 
-/** What the last hand's places cost: the last pays the first, and partners who both came last pay both others. */
-export function tributeAfter(ranks: readonly number[], order: Order): Tribute {
+/** The tribute for the next hand: the last player gives to the first. If the last two are partners, both give. */
+export function tributeAfter(ranks: readonly number[], order: TurnOrder): Tribute {
   const [first, second, third, last] = [1, 2, 3, 4].map((rank) => ranks.indexOf(rank)) as [
     number,
     number,
@@ -20,6 +22,6 @@ export function tributeAfter(ranks: readonly number[], order: Order): Tribute {
     : { givers: [last], receivers: [first] }
 }
 
-/** Both red jokers among those who would have to give free them from it. */
+/** Whether the givers hold both red jokers, which frees them from the tribute. */
 export const isResisted = ({ givers }: Tribute, hands: readonly (readonly number[])[]): boolean =>
   givers.flatMap((giver) => hands[giver]!).filter((card) => card === CardDef.CARD_RJOKER).length === 2

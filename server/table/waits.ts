@@ -1,4 +1,4 @@
-/** What is waited for, by key: one thing each, and a new one takes the place of the old. */
+/** Timers by key. Each key has one at most: a new one takes the place of the old. */
 export class Waits {
   private readonly stops = new Map<number, () => void>()
 
