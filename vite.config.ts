@@ -5,7 +5,10 @@ import type { ProxyOptions } from 'vite'
 import { defineConfig, type Plugin } from 'vitest/config'
 import { agreementPages } from './tools/agreement-pages.ts'
 
-/** The local back end hands the app its development settings; without one the packaged ones hold. */
+/**
+ * The local back end serves the app's development settings. If it isn't running, the answer is 404, and the app uses
+ * the packaged settings.
+ */
 const backend: ProxyOptions = {
   target: `http://127.0.0.1:${process.env.HTTP_PORT ?? 8080}`,
   changeOrigin: true,
@@ -14,12 +17,15 @@ const backend: ProxyOptions = {
 const proxy = { '/config/appStatic.json': backend, '/recharge/till': backend }
 const page = { host: '127.0.0.1', port: Number(process.env.PAGE_PORT ?? 5173), strictPort: true, proxy }
 
-/** What the back end keeps, wherever its folder lies, and what Vite itself keeps back. */
+/**
+ * Files that the page's server must not hand out: the back end's own, wherever its folder lies, and those that Vite
+ * denies by default.
+ */
 const deny = ['secret', 'data.mdb*', '.env*', '.npmrc', '*.{crt,pem,key,p12,pfx,cer,der}', '**/.git/**']
 
 const [APP, MINI] = ['index.html', 'mini.html']
 
-/** The mini-game is the app's page, with what its own file holds before the app's script. */
+/** The mini-game's page is the app's page with the contents of mini.html before the app's script. */
 const miniPage: Plugin = {
   name: 'mini page',
   transformIndexHtml: {
@@ -40,7 +46,10 @@ const miniPage: Plugin = {
 
 const SETTINGS = 'public/config/appStatic.json'
 
-/** The app waits for good settings as it waits for its line: broken ones would leave it without a word why. */
+/**
+ * Stops the build if the operator's settings can't be read. The built app would wait for good settings without end, and
+ * without telling why.
+ */
 const settingsCheck: Plugin = {
   name: 'settings check',
   apply: 'build',
@@ -57,15 +66,15 @@ const settingsCheck: Plugin = {
   },
 }
 
-/** Built by itself, after the app and beside it: they share no file of code. */
+/** The mini-game is built after the app, in a folder beside it. The two share no code files. */
 const mini = {
   consumer: 'client' as const,
   build: { assetsDir: 'mini', emptyOutDir: false, rolldownOptions: { input: MINI } },
 }
 
 /**
- * What is needed together travels together, with all that it imports: on a slow line a request costs more than twenty
- * kilobytes do. What is named nowhere comes by itself when it is first opened.
+ * Files that are needed together are built into one, with everything that they import, because on a slow line a request
+ * costs more than twenty kilobytes. All others are loaded when they are first opened.
  */
 const PARCELS = {
   config: /\/assets\/config\//,
@@ -78,7 +87,7 @@ const groups = [
   ...Object.entries(PARCELS).map(([name, test]) => ({ name, test })),
 ]
 
-/** By this the app knows whether its own data are newer than those of the last update. */
+/** The version of the app's own data. By it the app knows whether they are newer than those of the last hot update. */
 function dataVersion(): string {
   const folder = join(import.meta.dirname, 'assets')
   const sum = createHash('md5')

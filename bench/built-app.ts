@@ -17,8 +17,8 @@ export const median = (values: readonly number[]) => values.toSorted((a, b) => a
 export const mean = (values: readonly number[]) => values.reduce((a, b) => a + b) / values.length
 
 /**
- * Text, since the page knows nothing of the helpers that a compiled function leans on. It finds buttons by itself:
- * the driver's own search would cost more than the frames that are measured.
+ * A script for the page. It is a text, because a compiled function would need helpers that the page lacks. It finds
+ * buttons by itself, because the test driver's search takes longer than the frames that are measured.
  */
 const INSTRUMENTS = `
   const frame = () => new Promise(requestAnimationFrame)
@@ -47,7 +47,7 @@ const INSTRUMENTS = `
     return times.slice(1).map((time, index) => time - times[index])
   }`
 
-/** One tab, and what can be asked of the browser about it. */
+/** A browser tab, and the ways to measure it. */
 export class Tab {
   private constructor(
     readonly page: Page,
@@ -70,26 +70,26 @@ export class Tab {
     return metrics.find(({ name }) => name === wanted)!.value
   }
 
-  /** The milliseconds that the main thread itself works meanwhile; other work of the machine adds little to them. */
+  /** The milliseconds that the main thread works during `act`. Other work of the machine adds little to them. */
   async work(act: () => Promise<unknown>): Promise<number> {
     const before = await this.metric('TaskDuration')
     await act()
     return ((await this.metric('TaskDuration')) - before) * 1000
   }
 
-  // Moments are milliseconds since the page was asked for.
+  // All moments below are milliseconds since the page was requested.
 
-  /** The end of the first frame from now on that shows this button. */
+  /** Waits for a button. Gives the end of the first frame that shows it. */
   seen(words: RegExp): Promise<number> {
     return this.page.evaluate(`seen(${words})`)
   }
 
-  /** The last tap, or the first answer on any line. */
+  /** The moment of the last tap, or of the first answer on any WebSocket. */
   momentOf(what: 'tap' | 'answer'): Promise<number> {
     return this.page.evaluate(`moments.${what}`)
   }
 
-  /** The times from each frame to the next. */
+  /** Watches the page for `ms` milliseconds, and gives the time from each frame to the next. */
   frames(ms: number): Promise<number[]> {
     return this.page.evaluate(`framesOf(${ms})`)
   }
@@ -98,20 +98,20 @@ export class Tab {
     return this.page.evaluate(`!!button(${words})`)
   }
 
-  /** Answers whether the button was there: a finger doesn't wait. */
+  /** Taps a button. False if it isn't there, because this doesn't wait for it. */
   async tap(words: RegExp): Promise<boolean> {
     const box = await this.page.evaluate<DOMRect | undefined>(`button(${words})?.getBoundingClientRect().toJSON()`)
     if (box) await this.page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
     return !!box
   }
 
-  /** From a tap on one button to the picture that has the other. */
+  /** Taps one button. Gives the milliseconds from the tap until the other button is on screen. */
   async wayFrom(one: RegExp, other: RegExp): Promise<number> {
     const [end] = await Promise.all([this.seen(other), this.tap(one)])
     return end - (await this.momentOf('tap'))
   }
 
-  /** Turns down the offers that greet a player, until none has come for a while. */
+  /** Closes the offers that greet a player, until none has come for a while. */
   async closeOffers(): Promise<void> {
     for (let quiet = 0; quiet < 10; quiet++) {
       if (await this.tap(/^(关闭$|我已知晓|收下)/)) quiet = 0
@@ -120,7 +120,9 @@ export class Tab {
   }
 }
 
-/** The median of each figure over several tries, since a machine has other work. */
+/**
+ * Measures several times and gives the median of each figure, because other work of the machine disturbs single tries.
+ */
 export async function medians<Name extends string>(tries: number, measure: () => Promise<Record<Name, number>>) {
   const all: Record<Name, number>[] = []
   while (all.length < tries) all.push(await measure())
@@ -130,15 +132,15 @@ export async function medians<Name extends string>(tries: number, measure: () =>
 
 export interface BuiltApp {
   url: string
-  /** In a browser that has never seen the app. */
+  /** Opens a tab with nothing in its cache and storage. */
   newTab(): Promise<Tab>
-  /** Opens the app and goes to the hall as the back end's rich regular, past its offers. */
+  /** Opens the app, logs in with the back end's rich account and closes the offers in the hall. */
   logIn(tab: Tab): Promise<void>
 }
 
 let isBuilt = false
 
-/** `settings` are those of the back end. */
+/** Builds the app, and starts a back end with these settings for as long as `use` runs. */
 export async function withBuiltApp<T>(use: (app: BuiltApp) => Promise<T>, settings = {}): Promise<T> {
   if (!isBuilt) execFileSync('npx', ['vite', 'build', '--logLevel', 'error'], { cwd: join(import.meta.dirname, '..') })
   isBuilt = true
@@ -170,7 +172,7 @@ async function logIn(tab: Tab, url: string, backend: BackendProcess): Promise<vo
   await page.getByPlaceholder(/账号/).last().fill(account!)
   await page.getByPlaceholder(/密码/).last().fill(password!)
   await buttonOf(page, '登录').tap()
-  // Behind his offers.
+  // The hall is open when this button exists, even if offers cover it.
   await page.getByRole('button', { name: FAST_START, includeHidden: true }).last().waitFor()
   await tab.closeOffers()
 }

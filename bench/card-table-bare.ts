@@ -10,7 +10,7 @@ function element(parent: Element, [x, y, w, h]: number[], style: string, text = 
   return made
 }
 
-/** The yardstick: as few plain elements as show the like, moved by hand. */
+/** The yardstick for the card table: the same moments, shown by as few plain elements as possible. */
 export function bareTable(): Moments {
   const felt = element(document.body, [0, 0, 1364, 768], 'background:radial-gradient(#227069,#071D21)')
   const card = (name: string, x: number, y: number) => {

@@ -9,10 +9,10 @@ import { hallOnPage } from './world-page'
 
 const nextFrame = () => new Promise<number>(requestAnimationFrame)
 
-/** The real table, in a world of its own whose clock goes on by one frame at a time. */
+/** The app's table, in a world whose clock moves on by one frame at a time. */
 async function realTable(): Promise<Moments> {
   const world = await hallOnPage()
-  // The page draws every frame of the wait for the others, in which the table gets ready for the hand.
+  // The table prepares the hand while it waits for the other players, so the page must draw the frames of this wait.
   const waitForPage = () => machineWork(nextFrame())
   stage.on(STAGE_EVENT.draw, waitForPage)
   const staged = await StagedHand.sitDown(world)
@@ -30,7 +30,7 @@ async function realTable(): Promise<Moments> {
       staged.play(0, cards)
     })
   return {
-    // The hand's beginning and its deal are on their way already.
+    // The deal has already been sent and begins by itself.
     deal: moment(() => {}),
     slide: moment((frame) => {
       const { x, y, isLast } = slideAt(frame)
@@ -45,7 +45,7 @@ async function realTable(): Promise<Moments> {
       if (frame === 0) staged.deal({ hands: [NEXT_HAND, HAND, HAND, HAND] })
     }),
     rest() {
-      // Nobody bombs with all of his cards selected, as the slide leaves them.
+      // The slide has selected all cards, but nobody plays a bomb with all his cards selected.
       CardViewManager.inst.clearSelection()
       if (isStaged) staged.pass(1, 2, 3)
       else staged.deal({ hands: [HAND, HAND, HAND, HAND] })
@@ -59,13 +59,13 @@ const table = location.search === '?bare' ? bareTable() : await realTable()
 
 Object.assign(window, {
   rest: table.rest,
-  /** One frame, up to the end of its drawing. */
+  /** Does one frame of a moment and waits until it is drawn. */
   async step(moment: Moment, frame: number): Promise<void> {
     await nextFrame()
     table[moment](frame)
     await new Promise((done) => setTimeout(done))
   },
-  /** All frames as fast as they come. Gives the times from each to the next. */
+  /** Does all frames of a moment as fast as the page draws them. Gives the times between them. */
   async run(moment: Moment, frames: number): Promise<number[]> {
     const times = [await nextFrame()]
     for (let frame = 0; frame < frames; frame++) {

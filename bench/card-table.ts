@@ -4,12 +4,15 @@ import { FRAMES, type Moment } from './card-table-moments'
 import type { Measurement } from './net'
 
 const TRIES = 3
-/** Within this time the browser clears away what the servers and the login on this page have left behind. */
+/** Milliseconds after which the browser has cleared away what the back end and the login have left on this page. */
 const TIDYING_MS = 12000
 
 const MOMENTS = Object.keys(FRAMES) as Moment[]
 
-/** In milliseconds by name; each the best of several tries, since a machine has other work. */
+/**
+ * The figures in milliseconds, by name. Each is the best of several tries, because other work of the machine disturbs
+ * them.
+ */
 async function figures(query: string): Promise<Map<string, number>> {
   const { page, close } = await openPage({ module: 'bench/card-table-page.ts', query })
   const tab = await Tab.of(page)

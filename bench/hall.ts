@@ -3,16 +3,16 @@ import { type BuiltApp, FAST_START, mean, medians, SLOW, Tab, withBuiltApp } fro
 import type { Measurement } from './net'
 
 const TRIES = 3
-/** In this time the hall's cards sway once. */
+/** Milliseconds in which the hall's cards sway once. */
 const IDLE = 9400
 
-/** As the app does, it asks for every frame. */
+/** The page to compare with. Like the app, it asks for every frame. */
 const EMPTY = `data:text/html,<div role=button onclick="this.textContent='done'">tap</div>
   <script>(function frame() { requestAnimationFrame(frame) })()</script>`
 
 const idleSecond = async (tab: Tab) => (await tab.work(() => tab.page.waitForTimeout(IDLE))) / (IDLE / 1000)
 
-/** A finger goes to and fro over the goods. */
+/** Moves a finger up and down over the shop's goods. Gives the times between the frames. */
 async function scroll(tab: Tab): Promise<number[]> {
   const touch = (type: 'touchStart' | 'touchMove', y: number) =>
     tab.tools.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: 700, y }] })
@@ -39,13 +39,19 @@ async function visit(app: BuiltApp) {
   await tab.page.goto(EMPTY)
   const emptyFrames = await tab.frames(1500)
   return {
-    ...{ picture, idle, shop, scroll: mean(frames), slowest: Math.max(...frames) },
-    ...{ emptyIdle: await idleSecond(tab), emptyTap: await tab.wayFrom(/^tap$/, /^done$/) },
-    ...{ emptyFrame: mean(emptyFrames), emptySlowest: Math.max(...emptyFrames) },
+    picture,
+    idle,
+    shop,
+    scroll: mean(frames),
+    slowest: Math.max(...frames),
+    emptyIdle: await idleSecond(tab),
+    emptyTap: await tab.wayFrom(/^tap$/, /^done$/),
+    emptyFrame: mean(emptyFrames),
+    emptySlowest: Math.max(...emptyFrames),
   }
 }
 
-/** The main thread's work for opening the list of the classic rooms, in a world that has so many. */
+/** The main thread's work for opening the list of classic rooms, with 5 and with 200 rooms in it. */
 async function roomLists() {
   const { page, close } = await openPage({ module: 'bench/room-list-page.ts' })
   try {

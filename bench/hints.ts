@@ -44,7 +44,10 @@ function deals(): Deal[] {
   })
 }
 
-/** The given share of the times lies below the result; the median of several rounds, since a machine has hiccups. */
+/**
+ * The time within which this share of the runs ends. It is the median of several rounds, because other work of the
+ * machine disturbs single ones.
+ */
 function timeOf(share: number, runs: readonly (() => void)[]): number {
   const rounds = Array.from({ length: ROUNDS }, () => {
     const times = runs.map((run) => {

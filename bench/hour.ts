@@ -1,14 +1,17 @@
 import { FAST_START, median, type Tab, withBuiltApp } from './built-app'
 import type { Measurement } from './net'
 
-/** At the pace of people an hour has about twenty. */
+/** How many hands are played. People play about twenty in an hour. */
 const HANDS = Number(process.env.HANDS ?? 24)
 const HASTE = 20
 const PATIENCE = 120_000
-/** By then caches are filled and the code is compiled. */
+/**
+ * How many hands at the beginning are compared with as many at the end. After them caches are filled and code is
+ * compiled.
+ */
 const WARM = 4
 
-/** Keeps book of what the page begins and hasn't ended. */
+/** A script for the page. It counts the timers and sounds that haven't ended, and measures the longest frame. */
 const BOOKS = `
   const { setTimeout, clearTimeout } = window
   const timers = new Set()
@@ -39,7 +42,7 @@ const BOOKS = `
   window.longestFrame = () => Math.round([longest, (last = longest = 0)][0])
   window.leftBehind = () => ({ timers: timers.size, sounding: sounds.size, 'sounds so far': played })`
 
-/** By hint and play, up to the result. */
+/** Plays a hand with the buttons for hints and for playing, up to the result. */
 async function playHand(tab: Tab) {
   const { page } = tab
   await page.evaluate('longestFrame()')
@@ -50,7 +53,7 @@ async function playHand(tab: Tab) {
     else await tab.tap(/^(要不起|不加倍|进贡|还贡|取消托管)$/)
     await page.waitForTimeout(50)
   }
-  // The result comes to rest.
+  // The result comes in with an animation, which takes this long.
   await page.waitForTimeout(3000)
   const longest = await page.evaluate<number>('longestFrame()')
   await tab.tools.send('HeapProfiler.collectGarbage')
@@ -63,7 +66,10 @@ async function playHand(tab: Tab) {
   }
 }
 
-/** An hour's hands without leaving the table, at full speed and with hasty robots. Prints what each leaves behind. */
+/**
+ * Plays as many hands as people do in an hour, at full speed and against quick robots, without leaving the table.
+ * Prints what each hand leaves in memory.
+ */
 export function hourBench(): Promise<Measurement[]> {
   return withBuiltApp(
     async (app) => {

@@ -20,7 +20,7 @@ const rooms = Array.from({ length: ROOMS }, (_, i) => ({
   scores: [1000, 500000],
 }))
 
-/** The packet as the session gets it: such a list travels packed. */
+/** The packet with the rooms, already decompressed, as the session reads it. */
 function roomList(): ClientPacket {
   const packet = new ClientPacket(0, lmb.LMB_MDM_GAMETREE, lmb.LMB_SUB_R_GAMETREE_ROOMLIST)
   const body = written((a) => {

@@ -6,7 +6,7 @@ import { SocketDataCrypt } from '../src/net/core/socket-data-crypt'
 export interface Measurement {
   name: string
   ms: number
-  /** What the same run of the same machine is compared with. */
+  /** What the figure is compared with. It is measured in the same run. */
   yardstick: string
   yardstickMs: number
 }

@@ -9,7 +9,7 @@ const scene = await watch(world, longest)
 
 Object.assign(window, {
   steps: scene.replayData.allSteps.length,
-  /** One frame, up to the end of its drawing. */
+  /** Jumps to a step and waits until its frame is drawn. */
   async jump(step: number): Promise<void> {
     await new Promise(requestAnimationFrame)
     scene.JumpToStep(step)

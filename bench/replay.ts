@@ -4,14 +4,17 @@ import type { Measurement } from './net'
 
 const TRIES = 3
 
-/** The main thread's work for the frame of a jump, between the ends and the middle of the longest of forty hands. */
+/**
+ * The main thread's work for a jump in a replay: between the beginning, the middle and the end of the longest of 40
+ * hands.
+ */
 export async function replayBench(): Promise<Measurement[]> {
   const { page, close } = await openPage({ module: 'bench/replay-page.ts' })
   try {
     await page.waitForFunction('window.jump')
     const last = (await page.evaluate<number>('steps')) - 1
     const tab = await Tab.of(page)
-    /** The best of several tries, since a machine has other work. */
+    /** The best of several tries, because other work of the machine disturbs them. */
     const jump = async (from: number, to: number) => {
       const times: number[] = []
       while (times.length < TRIES) {

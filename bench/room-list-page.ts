@@ -5,12 +5,12 @@ import { hallOnPage } from './world-page'
 const world = await hallOnPage()
 const classic = theObjectMgr.getGameTreeNodeByGameId(218)!.getChild(0)!
 const wanted = Number(location.search.slice(1))
-// The back end has five.
+// The back end has five rooms, so only the others are added.
 for (let count = 5; count < wanted; count++)
   classic.addChild(room(100 + count, { minScore: count * 300, displayField1: '500' }))
 
 Object.assign(window, {
-  /** The tap and its frame, up to the end of its drawing. */
+  /** Taps the button for the room list and waits until the frame after it is drawn. */
   async openRooms(): Promise<void> {
     await new Promise(requestAnimationFrame)
     world.app.driver.press(world.screen.find('btn_game_1'))

@@ -1,6 +1,6 @@
 /**
- * Runs the benches that are named, or else all but the long ones, and prints each figure beside what the same run of
- * the same machine is measured by.
+ * Runs the named benches, or all but the long ones. Prints each figure beside its yardstick, which is measured in the
+ * same run.
  */
 import { loadavg } from 'node:os'
 import type { Measurement } from './net'

@@ -16,7 +16,10 @@ const requests = [
   ['a look at the mail', 'GET', '/user/mail'],
 ] as const
 
-/** For each of the requests, the median time from its arrival until it is on the disk. Everybody has a login. */
+/**
+ * For each request the median milliseconds from its arrival until its changes are on the disk. All accounts are logged
+ * in.
+ */
 async function timesWith(accountCount: number): Promise<number[]> {
   const folder = mkdtempSync(join(tmpdir(), 'bench-'))
   const database = new Database(join(folder, 'data.mdb'))
@@ -69,7 +72,10 @@ async function timesWith(accountCount: number): Promise<number[]> {
   }
 }
 
-/** A save costs what was touched, so a hundred times the accounts must cost less than five times as much. */
+/**
+ * Compares saves with 1,000 accounts and with 10. A save writes only what was changed, so a hundred times as many
+ * accounts must cost less than five times as much.
+ */
 export async function savesBench(): Promise<Measurement[]> {
   // Warms the code up.
   await timesWith(10)

@@ -6,7 +6,10 @@ const TRIES = 3
 /** A poor mobile line: 1.6 Mbit a second, and 150 ms there and back. */
 const SLOW_LINE = { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 90_000 }
 
-/** Asks for the page with nothing in the cache. Answers how to learn what had arrived at a moment. */
+/**
+ * Opens the page on a slow line with nothing in the cache. Gives a function that lists the sizes of the files that had
+ * arrived by a moment.
+ */
 async function visitSlowly(tab: Tab, url: string) {
   const { tools, page } = tab
   const arrivals: { at: number; bytes: number }[] = []
@@ -45,7 +48,7 @@ async function journey(app: BuiltApp) {
   let arrived = await visitSlowly(tab, app.url)
   const question = await tab.seen(/^同意并继续$/)
   const picture = await tab.page.evaluate<number>(paintOf('first-contentful-paint'))
-  // Its window comes to rest.
+  // The window with the question is still opening.
   await tab.page.waitForTimeout(500)
   const way = await tab.wayFrom(/^同意并继续$/, /^登录$/)
   note(PICTURE, picture, arrived(picture))

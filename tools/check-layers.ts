@@ -1,14 +1,13 @@
 /**
- * Fails when a folder imports from one that stands below it in the house, or when a file uses the
- * machine's clock, chance or page past the platform layer, or when imports go in a circle. `import type` may point
- * anywhere.
+ * Fails if a folder imports from one that comes later in the list below, if a file outside the platform layer uses the
+ * machine's clock or chance directly, or if imports go in a circle. `import type` may point anywhere.
  */
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize, relative } from 'node:path'
 
 const root = join(import.meta.dirname, '..', 'src')
 
-/** From the ground up: each may import from itself and from what stands above it here. */
+/** Each folder may import from itself and from those that come before it. */
 const layers = [
   'platform/base',
   'platform/io',
@@ -41,7 +40,7 @@ const layers = [
   'hall/mini',
   'game218/rules',
   'game218/client',
-  // The table opens the extras, and they are made of its pieces.
+  // These two import from each other: the table opens the extras, which are made of the table's components.
   ['game218/table', 'game218/extras'],
   'game218/replay',
   'activities/shared',
@@ -57,19 +56,22 @@ const layerOf = (path: string) =>
 
 const PAST_THE_CLOCK = [
   /\b(Date|performance)\.now\b|\bMath\.random\b|\bDate\(\)|\bnew Date\b(?!\()/,
-  // Methods of these names, and their declarations, are the app's own.
+  // The app's own methods with these names, such as `clock.setTimeout`, aren't matched.
   /(?<![.\w])(setTimeout|setInterval|requestAnimationFrame)\b(?!\(\w+:)/,
   /\b(window|globalThis|self)\.(setTimeout|setInterval|requestAnimationFrame)\b/,
 ]
 
-/** Strings are matched too, so that the slashes of a link don't begin a comment. The lines keep their numbers. */
+/**
+ * Removes comments but keeps the line numbers. Strings are matched first, so that the slashes in a link don't count as
+ * a comment.
+ */
 const withoutComments = (text: string) =>
   text.replace(/'(?:\\.|[^'\\\n])*'|"(?:\\.|[^"\\\n])*"|`(?:\\.|[^`\\])*`|\/\/.*|\/\*[\s\S]*?\*\//g, (found) =>
     found.startsWith('/') ? found.replace(/.+/g, '') : found,
   )
 
 const faults: string[] = []
-/** What each file imports when it runs. */
+/** The files that each file imports when it runs. */
 const imports = new Map<string, string[]>()
 
 const files = readdirSync(root, { recursive: true, encoding: 'utf8' }).filter((f) => /\.ts$/.test(f))

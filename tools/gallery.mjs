@@ -15,7 +15,10 @@ const { values, positionals } = parseArgs({
   options: { shots: { type: 'string' }, scenes: { type: 'boolean' }, size: { type: 'string', default: '1364x768' } },
 })
 
-/** Each scene loads the page again, and nothing changes meanwhile. */
+/**
+ * Settings for taking pictures. The page is loaded again for each scene, so the browser may keep its files, and changes
+ * to files aren't watched.
+ */
 const forShots = { port: 0, hmr: false, ws: false, watch: null, headers: { 'Cache-Control': 'max-age=3600' } }
 
 const server = await createServer({

@@ -6,7 +6,8 @@ import { installPackages } from './install.mjs'
 
 installPackages()
 
-// The back end says for itself which of its ports is taken; the page's server wouldn't name the setting.
+// If the page's port is taken, the message must name the setting that changes it. Vite's own message doesn't. The back
+// end checks its ports by itself.
 const pagePort = Number(process.env.PAGE_PORT ?? 5173)
 try {
   const probe = createServer().listen(pagePort, '127.0.0.1')
@@ -17,20 +18,20 @@ try {
   process.exit(1)
 }
 
-// Run by Node itself, not by npx, so that a signal reaches them.
+// Node runs the children directly, without npx, so that signals reach them.
 const children = [
   ['--import', 'tsx', 'server/main.ts'],
-  // Several may run side by side, each on its own port.
+  // `--bypass-lock` lets several servers run side by side, each on its own port.
   ['node_modules/vite/bin/vite.js', '--clearScreen', 'false', '--bypass-lock'],
 ].map((options) => spawn(process.execPath, options, { stdio: 'inherit' }))
 
-/** The first to end says how it went: the other one only follows. */
+/** Ends both children. The exit code is that of the first one that ended. */
 function end(code) {
   process.exitCode ??= code
   for (const child of children) child.kill()
 }
 
-// The database reads its file straight from the disk, and damage there may end the process without a word.
+// A damaged database file can crash the back end without any message.
 children[0].on('exit', (_code, signal) => {
   if (['SIGSEGV', 'SIGBUS', 'SIGABRT'].includes(signal))
     console.error(`后端意外结束（${signal}），数据可能已损坏。请检查数据目录，或用 DATA_DIR 另选一个目录。`)

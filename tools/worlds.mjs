@@ -1,7 +1,8 @@
 /**
- * Runs the whole app with chance as its guest: evenings on failing phones and networks, hands of cards, a player who
- * orders and pays in every way, and one who touches everything, as many as one asks for (`--seeds 1000`, from `--from 1`
- * on, `--only restless`, in `--jobs 4` processes). A seed that fails is the bug report.
+ * Runs the whole app with random events. There are four kinds of runs: `faults` (evenings on failing phones and
+ * networks), `hands` (of cards), `orders` (a player who orders and pays in every way) and `restless` (a player who
+ * touches everything). `--seeds 1000` sets the number of runs, `--from 1` the first seed, `--only restless` the kinds,
+ * `--jobs 4` the number of processes. A seed that fails is the bug report.
  */
 import { spawn } from 'node:child_process'
 import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
@@ -26,7 +27,7 @@ if (!(seeds > 0 && from > 0 && jobs > 0)) throw new Error('--seeds, --from and -
 installPackages()
 
 const folder = mkdtempSync(join(tmpdir(), 'worlds-'))
-/** Seeds to a process: enough to be worth its start, and few enough that a run shows something soon. */
+/** How many seeds a process runs: enough to be worth its start, and few enough that the first results come soon. */
 const portion = Math.min(25, Math.ceil(seeds / jobs))
 const firsts = Array.from({ length: Math.ceil(seeds / portion) }, (_, index) => from + index * portion)
 const waiting = firsts.flatMap((first) => kinds.map((kind) => [kind, first]))

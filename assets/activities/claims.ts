@@ -18,16 +18,17 @@ import {
   text,
 } from '../kit'
 
-// What quests and days of a sign-in have in common: their reward is not due yet, can be claimed, or has been.
+// The states of a reward, for quests and for the days of a sign-in: it isn't due yet, can be claimed, or has been
+// claimed.
 
 export const claimState = { c_state: ['open', 'claimable', 'claimed'] }
 export const claimed = { c_state: ['claimed'] }
 const claimable = { c_state: ['claimable'] }
 
-/** It lies face up while its reward waits. */
+/** A card that lies face up while its reward can be claimed. */
 export const claimCard = cardFace(claimable)
 
-/** An ink that turns with the card and fades when the reward has been claimed. */
+/** A text colour that turns with the card, and fades when the reward has been claimed. */
 export const fading = (ink: typeof claimCard.title): typeof claimCard.title => ({
   color: ink.color,
   on: { c_state: { ...ink.on?.c_state, claimed: { color: color.off } } },
@@ -42,7 +43,7 @@ type Spot = Required<Pick<Place, 'x' | 'y' | 'w' | 'h'>>
 
 const claimedWords = (place: Spot) => label('已领取', { ...place, align: 'center', color: color.off, pages: claimed })
 
-/** The way to where a quest is done, then the claim, then only words. */
+/** The buttons of a quest, in the same place: first the way to where it is done, then the claim, then only words. */
 export const questButtons = (go: string, claim: string, place: Spot): Children => [
   button('btn_go', go, { kind: 'second', small: true, ...place, pages: { c_state: ['open'] } }),
   button('btn_recive', claim, { small: true, ...place, pages: claimable }),
@@ -54,7 +55,10 @@ export const claimGround = (w: number, h: number): Children => [
   box({ ...look.felt, radius: radius.button, w, h, alpha: 0.5, pages: claimed }),
 ]
 
-/** A day of a sign-in, under a moon that grows from 1 to 7. Its rewards lie between y 46 and the button `claim`. */
+/**
+ * The card for a day of a sign-in. Its moon grows from day 1 to day 7. The day's rewards belong between y 46 and the
+ * button, which has the name `claim`.
+ */
 export function dayCard(
   w: number,
   h: number,

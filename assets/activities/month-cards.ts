@@ -15,13 +15,12 @@ import {
   wideOffer,
 } from '../kit'
 
-/** What the windows of both generations of month cards are made of. A card that is held lies face up. */
-
+/** The colours of a month card. It lies face up if the player holds it. */
 export const held = cardFace({ c_held: ['1'] })
 export const across = { x: 8, w: 174, align: 'center' } as const
 export const PHASES = [1, 2, 3, 4] as const
 
-/** The coins of the purchase stand at `y`, over the heading of the daily rewards. */
+/** A month card. The coins that come with the purchase stand at `y`, above the heading of the daily rewards. */
 export const monthCard = (y: number, { controllers, children }: ComponentOptions): ComponentDef =>
   component(190, 446, {
     controllers: { c_held: ['0', '1'], ...controllers },

@@ -31,7 +31,10 @@ export const noPack = (place: Place & { x: number; y: number; w: number }): Chil
 /** The heaps of three packs in a row. */
 export const heaps = ['coins-2', 'coins-3', 'coins-4'] as const
 
-/** One of several packs, 254 × 342. Extras lie between y 204 and the button; without any the heap takes their room. */
+/**
+ * The card of one of several packs, 254 × 342 pixels. Extras belong between y 204 and the button. Without extras the
+ * picture of the coins is larger.
+ */
 export function packCard(heap: OfferName, extras?: Children, suffix = ''): ComponentDef {
   const [h, top] = [342, extras ? 0 : 60]
   const card = cardFace('felt')
@@ -56,7 +59,7 @@ interface SinglePack {
   heap: OfferName
   /** The name of the text on its ribbon. */
   rate: string
-  /** Where the card lies, when something stands beside it. */
+  /** The card's place, if something else stands beside it. */
   card?: { x: number; w: number }
   children?: Children
 }

@@ -40,7 +40,10 @@ const falling = COINS.flatMap(([, y, size], i): StepDef[] => [
 
 const CARD_AT = 0.5
 
-/** A moonrise for coins that come by themselves; "card" holds "count" and the line above it. */
+/**
+ * Tells the player that he has been given coins. The child "card" holds the number, "count", and a line of text above
+ * it.
+ */
 export const topUpNotice = (title: string, note: string, noteName = 'txt_note'): ComponentDef =>
   component(500, 636, {
     transitions: {

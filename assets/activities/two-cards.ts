@@ -1,23 +1,23 @@
 import type { ComponentDef } from '../../src/platform/ui/package'
 import { type Children, cardFace, component, dialog, loader, part, text } from '../kit'
 
-// The small windows with two things to claim, side by side.
+// The parts of small windows with two things to claim, side by side.
 
-/** Where a card has its button. */
+/** The place of the button on a card. */
 export const claimButton = { x: 20, y: 288, w: 214, h: 64 } as const
 
 interface ClaimCard {
   controllers: Record<string, string[]>
-  /** The pages on which it lies face up: something can be claimed. */
+  /** The pages on which something can be claimed and the card lies face up. */
   ready: Record<string, string[]>
-  /** Of its picture and its words. */
+  /** The names of the card's picture and words. */
   names?: [icon: string, title: string]
   icon?: string
   iconSize?: number
   children: Children
 }
 
-/** 254 × 372: a picture, its words and what the caller puts below. */
+/** A card of 254 × 372 pixels, with a picture, words, and the given children below them. */
 export function claimCard({
   controllers,
   ready,
@@ -38,7 +38,7 @@ export function claimCard({
   })
 }
 
-/** 600 × 520, with the cards under their names. */
+/** A window of 600 × 520 pixels with two cards. The keys of `cards` are their names. */
 export const twoCards = (title: string, cards: Record<string, ComponentDef>, children?: Children): ComponentDef =>
   dialog(600, 520, {
     title,

@@ -2,7 +2,7 @@ import type { PartDef } from '../../src/platform/ui/package'
 import { box, color, component, number, type PartOptions, part } from '../kit'
 
 const CARD = { w: 135, h: 173 }
-/** The fan turns round a point so far below the top of a card. */
+/** Pixels from the upper edge of a card down to the point round which the fan turns. */
 const REACH = CARD.h * 2.4
 const IVORY = '#FFF3D8'
 
@@ -21,7 +21,7 @@ const wildCard = (suit: string) =>
     ],
   })
 
-/** Eight wild cards, "card_0" to "card_7", spread round an upright one whose top has its middle at `x`, `y`. */
+/** A fan of eight wild cards, "card_0" to "card_7". The middle of its upper edge is at `x`, `y`. */
 export const wildFan = ({ x, ...place }: PartOptions & { x: number; y: number }): PartDef[] =>
   [...'♠♣♦♥♠♣♦♥'].map((suit, i) =>
     part(`card_${i}`, wildCard(suit), {

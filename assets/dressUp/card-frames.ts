@@ -28,7 +28,7 @@ const border = ([top, foot, motif, tone]: Look) =>
   `<rect x='6.5' y='6.5' width='75' height='109' rx='4.5' fill='none' stroke='${foot}' stroke-opacity='.5'/>` +
   at(14, 107, 0.58, rimmed(motif, tone, foot, 6))
 
-/** Lies over a card's face. */
+/** The frame that is laid over a card's face. */
 export const drawCardFrame = (look: Look): string => svg(88, 122, border(look))
 
 /** A card that shows the motif in place of a suit. */

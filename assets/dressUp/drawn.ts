@@ -5,7 +5,7 @@ import { cardFrames, drawCardFrame, drawCardSample } from './card-frames'
 import { drawHeadFrame, headFrames } from './head-frames'
 import { drawTableSample, drawTableScene, tableScenes } from './table-scenes'
 
-/** What is worn, and its picture as an item. */
+/** Draws a dress-up item twice: as the player wears it, and as a sample for shop and backpack. */
 function draw({ name: fullName, url }: { name: string; url: string }) {
   const [folder, number = ''] = url.split('/')
   const name = fullName.replace(/（.*/, '')
@@ -22,7 +22,7 @@ function draw({ name: fullName, url }: { name: string; url: string }) {
 const byPath = new Map<string, ReturnType<typeof draw>>()
 for (const item of Object.values(table.dressUp)) if (!byPath.has(item.url)) byPath.set(item.url, draw(item))
 
-/** By item id. */
+/** The samples by the ids of their items. */
 export const dressUpPictures = Object.fromEntries(
   Object.entries(table.dressUp).map(([id, { url }]) => [id, byPath.get(url)!.sample]),
 )

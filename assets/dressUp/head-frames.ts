@@ -1,7 +1,7 @@
 import { at, type Motif, rimmed, svg, type Tone } from './motifs'
 import shapes from './shapes.json'
 
-/** From the commonest to the rarest, with the size of the motif. */
+/** The materials of head frames, from the commonest to the rarest. `size` is the scale of the motif. */
 const materials = {
   silver: { edge: '#2F3E41', size: 1, twice: false },
   gold: { edge: '#5E3409', size: 1.06, twice: false },
@@ -12,7 +12,9 @@ const materials = {
 
 type Look = [material: keyof typeof materials, motif: Motif, tone?: Tone]
 
-/** By the number in their path: some names were given to more than one. */
+/**
+ * The looks of the head frames, by the number in their path. Their names wouldn't do, because some frames share one.
+ */
 export const headFrames: Record<string, Look> = {
   2201: ['silver', 'bamboo'],
   2202: ['silver', 'blossom'],
@@ -60,7 +62,7 @@ export const headFrames: Record<string, Look> = {
   21851: ['jade', 'orchid'],
   20201100: ['moon', 'star'],
 
-  // The VIPs', as they rise.
+  // The frames for VIP levels, lowest level first.
   2301: ['silver', 'peaks', 'ivory'],
   2302: ['gold', 'peaks', 'gold'],
   2303: ['jade', 'star'],
@@ -74,7 +76,7 @@ const MOON =
   "<radialGradient id='m' cx='.38' cy='.3' r='.8'><stop stop-color='#FFFDF2'/><stop offset='1' stop-color='#EBCF95'/></radialGradient>" +
   "<circle r='24' fill='url(#m)' stroke='#0A1E22' stroke-width='2'/>"
 
-/** 128 wide, for a picture of 84. */
+/** A head frame of 128 × 128 pixels, for a portrait of 84 × 84. */
 export function drawHeadFrame([material, motif, tone]: Look): string {
   const { edge, size, twice } = materials[material]
   const mark = material === 'moon' ? MOON + rimmed(motif, tone, edge, 3) : rimmed(motif, tone, edge, 5)

@@ -1,6 +1,6 @@
 import shapes from './shapes.json'
 
-/** Dark, middle, light. */
+/** Each tone as a dark, a middle and a light colour. */
 const tones = {
   green: ['#1F5A3E', '#3F9A6C', '#8AD3A5'],
   teal: ['#2E7A74', '#6FB3A6', '#C5EBDF'],
@@ -17,28 +17,43 @@ const tones = {
 export type Tone = keyof typeof tones
 export type Motif = keyof typeof shapes.motifs
 
-/** In which the shapes are drawn. */
+/** The tone in which each motif is drawn in "shapes.json". */
 const ownTones: Record<Motif, Tone> = {
-  ...{ bamboo: 'green', palm: 'green', pine: 'green', wave: 'blue', orchid: 'violet', star: 'violet' },
-  ...{ blossom: 'red', koi: 'red', peaks: 'red', lotus: 'pink', gem: 'amber', maple: 'amber' },
-  ...{ mum: 'gold', ruyi: 'gold', cloud: 'ivory', crane: 'ivory', rabbit: 'ivory', snow: 'ivory' },
+  bamboo: 'green',
+  palm: 'green',
+  pine: 'green',
+  wave: 'blue',
+  orchid: 'violet',
+  star: 'violet',
+  blossom: 'red',
+  koi: 'red',
+  peaks: 'red',
+  lotus: 'pink',
+  gem: 'amber',
+  maple: 'amber',
+  mum: 'gold',
+  ruyi: 'gold',
+  cloud: 'ivory',
+  crane: 'ivory',
+  rabbit: 'ivory',
+  snow: 'ivory',
 } as const
 
 const COLOR = /#[0-9A-F]{6}/g
 
-/** A motif is about 40 wide, around the origin. */
+/** A motif in the given tone, about 40 pixels wide, with its middle at the origin. */
 function painted(motif: Motif, tone: Tone): string {
   const own: readonly string[] = tones[ownTones[motif]]
   return shapes.motifs[motif].replace(COLOR, (color) => tones[tone][own.indexOf(color)] ?? color)
 }
 
-/** All of it in one colour. */
+/** A motif in a single colour. */
 export const silhouette = (motif: Motif, color: string): string => shapes.motifs[motif].replace(COLOR, color)
 
-/** Its lines alone, which take their colours from around them. */
+/** Only the lines of a motif. They take their colours from the element around them. */
 export const outline = (motif: Motif): string => shapes.motifs[motif].replace(/ (fill|stroke)[a-z-]*='[^']*'/g, '')
 
-/** With a rim that sets it off from any ground. */
+/** A motif with a rim, so that it stands out on any ground. */
 export function rimmed(motif: Motif, tone: Tone | undefined, rim: string, width: number): string {
   const thick = silhouette(motif, rim).replace(/stroke-width='([\d.]+)'/g, (_, own) => `stroke-width='${+own + width}'`)
   const face = painted(motif, tone ?? ownTones[motif])
@@ -48,6 +63,6 @@ export function rimmed(motif: Motif, tone: Tone | undefined, rim: string, width:
 export const at = (x: number, y: number, scale: number, body: string): string =>
   `<g transform='translate(${x} ${y}) scale(${scale})'>${body}</g>`
 
-/** The address of a drawing. */
+/** Makes a drawing the address of a picture. */
 export const svg = (w: number, h: number, body: string): string =>
   `data:image/svg+xml,${encodeURIComponent(`<svg xmlns='http://www.w3.org/2000/svg' width='${w}' height='${h}' viewBox='0 0 ${w} ${h}'>${body}</svg>`)}`

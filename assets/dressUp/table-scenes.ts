@@ -30,7 +30,7 @@ const ornament = (motif: Motif, ink: string) =>
       `<g fill='${ink}' fill-opacity='.07' stroke='${ink}' stroke-opacity='.34' stroke-width='.22' stroke-linejoin='round'>${at(233, 245, 7, outline(motif))}</g>`,
   )
 
-/** Follows the size that it is given. */
+/** The scene behind the card table. It follows the size of its place. */
 export const drawTableScene = ([motif, light, middle, dark, rail, ink]: Look): PrefabDef =>
   component(screen.w, screen.h, {
     children: tableTop({

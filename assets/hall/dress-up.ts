@@ -1,8 +1,8 @@
 import { button, component, currencies, iconButton, loader, part, radius, screen, stretched, text, type } from '../kit'
 
-/** Pieces that show what a player wears. */
+/** The pieces that show what a player wears. */
 
-/** A head with its plain rim is 90 wide here; its frame reaches beyond. */
+/** The portrait is 90 pixels wide. The frame that a player wears reaches beyond it. */
 export const headPieces = {
   HeadFrameComp: component(90, 90, {
     pivot: [0.5, 0.5],
@@ -16,11 +16,11 @@ export const headPieces = {
   }),
 }
 
-/** The player's own head, that wide. */
+/** The player's own portrait with his frame, `size` pixels wide. */
 export const selfHead = (name: string, x: number, y: number, size: number) =>
   part(name, 'ui://common/SelfHeadComp', { x, y, scale: size / 90, touchable: false })
 
-/** Where a table scene is shown, as large as the screen. */
+/** The place for a table scene, as large as the screen. */
 export const sceneHolder = part('effect', component(screen.w, screen.h), { touchable: false, relations: stretched })
 
 const arrow = { kind: 'quiet', size: 68, y: 350 } as const
@@ -42,11 +42,21 @@ export const shopScenePreview = component(screen.w, screen.h, {
       relations: [{ sides: ['right-right', 'middle-middle'] }],
     }),
     text('txt_name', {
-      ...{ x: 382, y: 584, w: 600, h: 60, size: type.main, bold: true, align: 'center' },
+      x: 382,
+      y: 584,
+      w: 600,
+      h: 60,
+      size: type.main,
+      bold: true,
+      align: 'center',
       relations: [{ sides: ['center-center', 'bottom-bottom'] }],
     }),
     button('btn_buy', '', {
-      ...{ x: 552, y: 656, w: 260, h: 72, icon: currencies.z },
+      x: 552,
+      y: 656,
+      w: 260,
+      h: 72,
+      icon: currencies.z,
       relations: [{ sides: ['center-center', 'bottom-bottom'] }],
     }),
   ],

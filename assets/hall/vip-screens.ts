@@ -31,13 +31,16 @@ import {
 } from '../kit'
 import { sceneHolder, selfHead } from './dress-up'
 
-/** By their corners, for some of them change their size. */
+/** Both relations hold a child by its corner and not by its middle, because some of the children change their size. */
 const middle: RelationDef[] = [{ sides: ['left-center', 'top-middle'] }]
 const top: RelationDef[] = [{ sides: ['center-center'] }]
 
 function levelTab(): ComponentDef {
   const tab = tabFace('', {
-    ...{ w: 87, h: 100, size: type.label, dot: 'img_redTips' },
+    w: 87,
+    h: 100,
+    size: type.label,
+    dot: 'img_redTips',
     children: loader('icon', { x: 11.5, y: 4, w: 64, h: 64 }),
   })
   const placeOf = (name?: string) => (name === 'title' ? { y: 68, h: 26, x: 2, w: 83 } : {})
@@ -77,8 +80,17 @@ function pack(title: string, rewards: string, face: 'ivory' | 'felt') {
     card.ground({ w: 376, h: 484 }),
     text(title, { ...card.title, x: 78, y: 26, w: 220, h: 38, size: type.value, bold: true, align: 'center' }),
     list(rewards, {
-      ...{ x: 24, y: 88, w: 328, h: 276, item, layout: 'wrap', gap: 12 },
-      ...{ align: 'center', valign: 'middle', scroll: 'vertical', select: 'none' },
+      x: 24,
+      y: 88,
+      w: 328,
+      h: 276,
+      item,
+      layout: 'wrap',
+      gap: 12,
+      align: 'center',
+      valign: 'middle',
+      scroll: 'vertical',
+      select: 'none',
     }),
   ]
 }
@@ -92,7 +104,13 @@ const page = component(screen.w, screen.h, {
     haze(),
     screenHead('贵族', { back: 'btn_close' }),
     button('btn_rule', '规则', {
-      ...{ kind: 'quiet', icon: 'rule', size: type.value, x: 1218, y: 22, w: 126, h: 60 },
+      kind: 'quiet',
+      icon: 'rule',
+      size: type.value,
+      x: 1218,
+      y: 22,
+      w: 126,
+      h: 60,
       relations: [{ sides: ['right-right'] }],
     }),
     placed({ relations: top }, [
@@ -125,7 +143,13 @@ const page = component(screen.w, screen.h, {
           ...action,
           kind: 'price',
           children: text('txt_desc', {
-            ...{ text: '限购1次', x: 232, w: 84, h: 64, size: 22, align: 'right', color: color.second },
+            text: '限购1次',
+            x: 232,
+            w: 84,
+            h: 64,
+            size: 22,
+            align: 'right',
+            color: color.second,
             pages: { button: ['up', 'down'] },
           }),
         }),
@@ -137,7 +161,12 @@ const page = component(screen.w, screen.h, {
 const framePreview = dialog(460, 420, {
   children: [
     night({
-      ...{ x: 22, y: 22, w: 416, h: 296, low: true, hills: 84 },
+      x: 22,
+      y: 22,
+      w: 416,
+      h: 296,
+      low: true,
+      hills: 84,
       behind: box({ ...look.fullMoon, shadow: '0 0 30px rgba(250,232,190,.3)', x: 88, y: 22, w: 240, h: 240 }),
     }),
     selfHead('head', 155, 90, 150),
@@ -152,13 +181,21 @@ const scenePreview = component(screen.w, screen.h, {
     sceneHolder,
     screenHead('预览', { back: 'btn_close' }),
     text('txt_name', {
-      ...{ x: 382, y: 656, w: 600, h: 60, size: type.main, bold: true, align: 'center' },
+      x: 382,
+      y: 656,
+      w: 600,
+      h: 60,
+      size: type.main,
+      bold: true,
+      align: 'center',
       relations: [{ sides: ['center-center', 'bottom-bottom'] }],
     }),
   ],
 })
 
-/** So low that it ends above the moon of a reward, which often comes with it. */
+/**
+ * The banner is only 64 pixels high, so that it ends above the moon of a reward, which is often shown at the same time.
+ */
 const banner = component(800, 64, {
   children: [
     box({ ...look.panel, w: 800, h: 64 }),
@@ -173,7 +210,7 @@ const banner = component(800, 64, {
   },
 })
 
-/** Jade, lacquer and moon. */
+/** The looks of the three marquees for VIP logins: jade, lacquer and moon. */
 const logins = [
   { fill: '#2F8478,#14493F', line: '#7FCFBA', words: color.text, level: '#08332F' },
   { fill: '#C93A28,#7E1812', line: '#F3C05C', words: color.text, level: color.lightGold },
@@ -188,7 +225,11 @@ const marquee = component(340, 88, {
   controllers: { type: ['1', '2', '3'] },
   children: [
     box({
-      ...{ name: 'loader_bg', x: 44, y: 18, w: 296, h: 56 },
+      name: 'loader_bg',
+      x: 44,
+      y: 18,
+      w: 296,
+      h: 56,
       on: byType(({ fill, line }) => ({
         style: { fill: `linear-gradient(180deg,${fill})`, radius: radius.pill, line: `1.5px solid ${line}` },
       })),
@@ -204,7 +245,13 @@ const marquee = component(340, 88, {
       on: byType(({ level }) => ({ color: level })),
     }),
     text('name', {
-      ...{ x: 96, y: 18, w: 222, h: 56, size: type.value, bold: true, align: 'center' },
+      x: 96,
+      y: 18,
+      w: 222,
+      h: 56,
+      size: type.value,
+      bold: true,
+      align: 'center',
       on: byType(({ words }) => ({ color: words })),
     }),
   ],

@@ -21,7 +21,7 @@ import {
 
 const sinks = (y: number) => ({ on: { button: { down: { y: y + 3 } } }, glide: motion.press })
 
-/** A way to another page, at the right edge. */
+/** A button at the hall's right edge that leads to another page. */
 export const lacquerEntry = (
   name: string,
   title: string,
@@ -47,14 +47,14 @@ interface Card {
   title: string
   w: number
   h: number
-  /** The side of its picture. */
+  /** The width and height of its picture. */
   art: number
   corner?: [rank: string, suit: 'spades' | 'clubs' | 'hearts' | 'diamonds']
 }
 
-/** A game is a card that stands on the floor, face up. */
+/** A game's entry: a card that stands on the floor, face up. */
 export function gameCard({ title, w, h, art, corner }: Card): ComponentDef {
-  // On half a card the picture stands beside the corner.
+  // A card that is wider than high has room for the picture only beside the corner.
   const isHalf = h < w
   const y = Math.round((h - art) / 2) - 18
   const foot = h - (isHalf ? 64 : 84)
@@ -62,7 +62,12 @@ export function gameCard({ title, w, h, art, corner }: Card): ComponentDef {
   const index: Children = corner && [
     number('', {
       text: corner[0],
-      ...{ x: 14, y: 17, w: 40, h: 50, high: 42, align: 'center' },
+      x: 14,
+      y: 17,
+      w: 40,
+      h: 50,
+      high: 42,
+      align: 'center',
       color: ['hearts', 'diamonds'].includes(corner[1]) ? color.red : color.ink,
       ...sinks(17),
     }),
@@ -79,16 +84,14 @@ export function gameCard({ title, w, h, art, corner }: Card): ComponentDef {
       { kind: 'skeleton', name: 'loader_spine', ...place },
       text('title', {
         text: title,
-        ...{
-          y: foot,
-          w,
-          h: 60,
-          size: isHalf ? 32 : 42,
-          bold: true,
-          align: 'center',
-          letterSpacing: 3,
-          color: color.ink,
-        },
+        y: foot,
+        w,
+        h: 60,
+        size: isHalf ? 32 : 42,
+        bold: true,
+        align: 'center',
+        letterSpacing: 3,
+        color: color.ink,
         ...sinks(foot),
       }),
       progress('progress_update', { x: 28, y: h - 112, w: w - 56, words: '{percent}%', max: 100, visible: false }),
@@ -118,7 +121,10 @@ export const sideEntries = (hasOtherGames: boolean): Children => [
 
 type Switches = Record<'hasEightHearts' | 'hasOtherGames' | 'hasContests', boolean>
 
-/** From 6 on a layout's number counts: 4 for the store's examination, 2 without eight hearts, 1 without contests. */
+/**
+ * Creates the layouts "EntryList1Comp" to "EntryList14Comp". In 7 to 13 some entries are missing. Their number minus 6
+ * says which: its bit 4 stands for other games, 2 for the eight hearts, 1 for contests.
+ */
 export const entryLayouts = (layout: (switches: Switches) => ComponentDef): Record<string, ComponentDef> =>
   Object.fromEntries(
     Array.from({ length: 14 }, (_, index) => {
@@ -128,7 +134,7 @@ export const entryLayouts = (layout: (switches: Switches) => ComponentDef): Reco
     }),
   )
 
-/** Without the eight hearts another game takes their place; a store's examiners get no other games. */
+/** The entries of the hall. Without the eight hearts another game takes their place, if other games may be shown. */
 export function entryLayout({ hasEightHearts, hasOtherGames, hasContests }: Switches) {
   const ids: (keyof typeof cards)[] = hasEightHearts ? [1, 2, 3] : hasOtherGames ? [1, 2, 11] : [1, 2]
   const widths = ids.map((id) => cards[id].w + GAP)
@@ -144,15 +150,23 @@ export function entryLayout({ hasEightHearts, hasOtherGames, hasContests }: Swit
         }),
       ),
       sideEntries(hasOtherGames),
-      // Over the last card: the right column has no room below the moon.
+      // This entry stands over the last card, because the right column has no room below the moon.
       hasOtherGames &&
         lacquerEntry('btn_game_10', '娱乐大厅', 'smile', {
-          ...{ x: left + before(ids.length) - GAP - 200, y: FOOT - cards[1].h - 8, w: 200, h: 54 },
-          ...{ visible: false, relations: inTheMiddle },
+          x: left + before(ids.length) - GAP - 200,
+          y: FOOT - cards[1].h - 8,
+          w: 200,
+          h: 54,
+          visible: false,
+          relations: inTheMiddle,
         }),
       hasContests &&
         lacquerEntry('btn_game_20', '比赛', 'cup', {
-          ...{ x: 834, y: 678, w: 156, h: 64, relations: [{ sides: ['right-right', 'bottom-bottom'] }] },
+          x: 834,
+          y: 678,
+          w: 156,
+          h: 64,
+          relations: [{ sides: ['right-right', 'bottom-bottom'] }],
         }),
     ],
   })

@@ -2,7 +2,7 @@ import type { LoaderDef } from '../../src/platform/ui/package'
 import { type PictureOptions, picture } from './build'
 import { color } from './tokens'
 
-/** Line icons: they lead somewhere. The bold ones are for small places. */
+/** Line icons, mostly for buttons. The bold ones are for small sizes. */
 export const icons = [
   'agreement',
   'back',
@@ -107,7 +107,7 @@ export const offers = [
   'wheel',
 ] as const
 
-/** The round pictures that tell the offers and daily windows apart. */
+/** Round pictures, which tell the windows of offers and daily rewards apart. */
 export const heroes = [
   'active-star',
   'ad-welfare',
@@ -164,7 +164,7 @@ export type HeadName = (typeof heads)[number]
 export const offerUrl = (name: OfferName) => `kit/art/offers/${name}.svg` as const
 export const heroUrl = (name: HeroName) => `kit/art/heroes/${name}.svg` as const
 export const iconUrl = (name: IconName) => `kit/art/icons/${name}.svg` as const
-/** The moon grows from the first day to the seventh. */
+/** The picture of the moon for a day from 1 to 7. The moon grows from day to day. */
 export const moonDayUrl = (day: number) => `kit/art/moon/day-${day}.svg` as const
 export const headUrl = (name: HeadName) => `kit/art/heads/${name}.svg` as const
 

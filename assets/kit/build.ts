@@ -17,7 +17,10 @@ import { color, numerals, type } from './tokens'
 /** What every child may have beside its looks: place, pages, relations and the like. */
 export type Place = Omit<BoxDef, 'kind' | 'style'>
 
-/** Some parts of the kit are several children: they nest. What a condition leaves out is skipped. */
+/**
+ * The children of a component. They may be nested, because some parts of the kit are several children. Empty values are
+ * skipped, so that a condition can leave a child out.
+ */
 export type Children = ChildDef | readonly Children[] | false | '' | null | undefined
 
 export const flat = (children: Children): ChildDef[] =>
@@ -39,10 +42,10 @@ export const component = (w: number, h: number, { children, ...rest }: Component
   children: flat(children),
 })
 
-/** What a component can be given beside its definition. */
+/** What a component can be given as a child, beside its definition. */
 export type PartOptions = Omit<PartDef, 'kind' | 'name' | 'src'>
 
-/** A component of a package, "ui://package/item" or its definition, as a child. */
+/** A component as a child. `src` is its definition, or its place in a package: "ui://package/item". */
 export const part = (name: string, src: string | ComponentDef, more: PartOptions = {}): PartDef => ({
   kind: 'component',
   name,
@@ -78,7 +81,7 @@ export type TextOptions = Place &
   TextStyle &
   Pick<TextDef, 'vars' | 'markup' | 'highlight' | 'auto' | 'hug' | 'unit'> & {
     text?: string
-    /** Breaks into lines. */
+    /** Whether the text may have several lines. */
     wrap?: boolean
   }
 
@@ -102,13 +105,15 @@ export function text(name: string, { text: words = '', wrap, ...options }: TextO
   return { kind: 'text', ...(name ? { name } : {}), text: words, style, ...place }
 }
 
-/** For a text on dark ground whose markup comes from elsewhere: what matters in it is gold. */
+/**
+ * Options for a text on dark ground whose markup comes from elsewhere. All words that the markup colours become gold.
+ */
 export const markedUp = { markup: true, highlight: color.won } satisfies TextOptions
 
-/** A text that stays as it is. */
+/** A text that code doesn't change. */
 export const label = (words: string, options: TextOptions = {}): TextDef => text('', { text: words, ...options })
 
-/** A number in the game's own numerals, that many pixels high. */
+/** A number in the game's own numerals, which are `high` pixels high. */
 export const number = (name: string, { high, ...options }: TextOptions & { high: number }): TextDef =>
   text(name, { size: Math.round((high / 0.75) * 10) / 10, font: numerals, ...options })
 
@@ -123,7 +128,7 @@ export const amount = (name: string, options: TextOptions & { high: number }): T
 
 export type PictureOptions = Omit<LoaderDef, 'kind' | 'url'>
 
-/** A drawing that stays: "kit/art/rabbit.svg", or "ui://package/item". */
+/** A picture that code doesn't change: "kit/art/rabbit.svg", or "ui://package/item". */
 export const picture = (url: string, options: PictureOptions = {}): LoaderDef => ({
   kind: 'loader',
   url,
@@ -131,7 +136,7 @@ export const picture = (url: string, options: PictureOptions = {}): LoaderDef =>
   ...options,
 })
 
-/** A place for a picture or component that code chooses. */
+/** A place where code puts a picture or a component. */
 export const loader = (name: string, options: Omit<LoaderDef, 'kind' | 'name'> = {}): LoaderDef => ({
   kind: 'loader',
   name,
@@ -153,24 +158,27 @@ export const group = (name: string, options: Omit<GroupDef, 'kind' | 'name'> = {
   ...options,
 })
 
-/** Follows the size of the component it stands in. */
+/** Relations of a child that follows the size of its parent. */
 export const stretched = [{ sides: ['width', 'height'] }] satisfies BoxDef['relations']
 
 type Follower = Pick<Place, 'group' | 'relations'>
 
-/** Keeps its margins around a sibling, such as a text that hugs its words, and moves and hides with it. */
+/**
+ * For a child around a sibling, such as the ground of a text: it keeps its margins, and moves and hides with the
+ * sibling.
+ */
 export const around = (name: string): Follower => ({
   group: name,
   relations: [{ to: name, sides: ['left-left', 'right-right', 'top-top', 'bottom-bottom'] }],
 })
 
-/** Keeps its distance from one side of a sibling, and moves and hides with it. */
+/** For a child beside a sibling: it keeps its distance from that side, and moves and hides with the sibling. */
 export const beside = (name: string, side: 'left' | 'right' = 'left'): Follower => ({
   group: name,
   relations: [{ to: name, sides: [`left-${side}`, 'middle-middle'] }],
 })
 
-/** Where and when a piece of several children shows. */
+/** What `placed` gives to several children at once. */
 export type Spot = Pick<Place, 'x' | 'y' | 'pages' | 'group' | 'relations'>
 
 /** Moves several children as one and gives them pages, a group or relations, without a component around them. */
@@ -186,7 +194,7 @@ export const placed = ({ x = 0, y = 0, pages, group, relations }: Spot, children
       ...moved({ x: 0, y: 0, ...child }),
       ...(child.on && { on: mapValues(child.on, (values) => mapValues(values, moved)) }),
       ...(pages && { pages: { ...pages, ...child.pages } }),
-      // What goes with a sibling would move twice.
+      // A child that already follows a sibling would move twice.
       ...(group && !child.group && { group }),
       ...(relations && !follows && { relations: [...(child.relations ?? []), ...relations] }),
     }
@@ -195,7 +203,10 @@ export const placed = ({ x = 0, y = 0, pages, group, relations }: Spot, children
 const mapValues = <T>(record: Record<string, T>, map: (value: T) => T) =>
   Object.fromEntries(Object.entries(record).map(([key, value]) => [key, map(value)]))
 
-/** Takes some keys out of a record. What has no value is left out, so that packages stay plain data. */
+/**
+ * Splits a record into the given keys and the rest. Keys without a value are left out, so that packages stay plain
+ * data.
+ */
 function split<T extends object, K extends keyof T>(all: T, keys: readonly K[]): [Pick<T, K>, Omit<T, K>] {
   const taken: Partial<T> = {}
   const rest: Partial<T> = {}
@@ -203,7 +214,7 @@ function split<T extends object, K extends keyof T>(all: T, keys: readonly K[]):
   return [taken as Pick<T, K>, rest as Omit<T, K>]
 }
 
-/** About how wide a text is in one line; packages are written without a page to ask. */
+/** Estimates how wide a text is in one line, because packages are built without a page that could measure it. */
 export function widthOf(words: string, size: number): number {
   let units = 0
   for (const char of words)

@@ -20,17 +20,20 @@ import { color, motion, radius, type } from './tokens'
 
 export interface ButtonLook {
   kind?: ButtonKind
-  /** 48 high, for rows and cards. */
+  /** 48 pixels high, for rows and cards. */
   small?: boolean
   w?: number
   h?: number
   /** Type size. */
   size?: number
-  /** Stands before the title, whatever that says; the page "none" of the controller "c_icon" takes it away. */
+  /**
+   * An icon before the title. It stays beside the title when the words change. The page "none" of the controller
+   * "c_icon" hides it.
+   */
   icon?: AnyIcon
   /** A second, smaller line. */
   note?: string
-  /** The note is a former price. */
+  /** Whether the note is a former price, which is struck through. */
   struck?: boolean
   /** Other names for the children "title", "icon" and "note". */
   names?: Partial<Record<'title' | 'icon' | 'note', string>>
@@ -42,10 +45,13 @@ export interface ButtonLook {
 const DEEP = 4
 const NOTE_ON_GOLD = '#7A4A12'
 
-/** Pressed, everything on the face goes down with it. */
+/** Moves a child down with the button's face while the button is pressed. */
 const sinks = (y: number) => ({ button: { down: { y: y + DEEP }, disabled: { alpha: 0.5 } } })
 
-/** A button as a definition, for lists and packages. A price turns gold on the page "ivory" of its controller "face". */
+/**
+ * The definition of a button, for lists and packages. A button of the kind "price" turns gold on the page "ivory" of
+ * its controller "face".
+ */
 export function buttonFace(title: string, options: ButtonLook = {}): ComponentDef {
   const { kind = 'main', small = false, note, struck, children, button } = options
   const { h = small ? 48 : 64, size = small ? 22 : h >= 96 ? type.main : type.button } = options
@@ -99,7 +105,8 @@ export function buttonFace(title: string, options: ButtonLook = {}): ComponentDe
         }),
       text(names.title, {
         text: title,
-        // The room behind the last letter is none that is seen.
+        // Letter spacing adds room after the last letter, too. Half of it is added before the first, so that the title
+        // is centred.
         x: padding + iconRoom + spacing / 2,
         y: top,
         w: w - iconRoom - 2 * padding,
@@ -153,7 +160,7 @@ export function button(name: string, title: string, options: ButtonLook & Omit<P
   return part(name, buttonFace(title, { kind, small, w, h, size, icon, note, struck, names, children, button }), place)
 }
 
-/** Opens the rules of an offer; 108 × 48. */
+/** The button that opens the rules of an offer, 108 × 48 pixels. */
 export const rulesButton = (name: string, place: Omit<PartOptions, 'icon'>): PartDef =>
   button(name, '规则', { kind: 'quiet', small: true, icon: 'rule', w: 108, ...place })
 
@@ -195,7 +202,7 @@ export function iconButton(
   const at = (size - inner) / 2
   const rounded = (style: BoxStyle): BoxStyle => ({ ...style, radius: Math.round(size * 0.26) })
   const face = faces[kind]
-  // On lacquer the off face would stand out.
+  // A disabled lacquer button looks like a tile, because the usual disabled face would stand out on lacquer.
   const off = kind === 'lacquer' ? look.tile : offFace
   const label = ICON_LABELS[iconName]
   return part(
@@ -226,7 +233,7 @@ export function iconButton(
   )
 }
 
-/** A picture with a word under it: offers, and the places of the bottom bar. */
+/** A button made of a picture and a word under it, for offers and for the hall's bottom bar. */
 export function entry(
   name: string,
   title: string,

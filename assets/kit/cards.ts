@@ -10,7 +10,10 @@ import { color, numerals, radius } from './tokens'
 
 const RANKS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K'] as const
 
-/** A sign of the numerals' font: dozens are on the table at a time, too many for drawings. */
+/**
+ * A character of the numerals' font. Ranks and suits are text, because dozens of them are on the table, too many for
+ * drawings.
+ */
 const sign = (text: string, ink: string, w: number, h: number, more: Partial<TextStyle> = {}): LettersDef => ({
   type: 'letters',
   text,
@@ -19,7 +22,7 @@ const sign = (text: string, ink: string, w: number, h: number, more: Partial<Tex
   h,
 })
 
-/** All ranks stand at the left, and the ten is one sign, which shrinks where its place is narrow. */
+/** Ranks keep to the left. The ten is a single character, which shrinks in a narrow place. */
 const rank = (text: string, ink: string) =>
   sign(text === '10' ? '⑩' : text, ink, 52, 64, { align: 'left', fit: 'shrink' })
 
@@ -49,10 +52,10 @@ export const cardPictures: Record<string, PictureDef | LettersDef> = {
 }
 
 export interface CardFace {
-  /** Addresses to start with, for cards that never change. */
+  /** The addresses of the pictures for rank and suit, on cards that never change. */
   value?: string
   suit?: string
-  /** The number of a type tag. */
+  /** The number of one of the `tags`, 0 for none. */
   tag?: number
 }
 
@@ -67,16 +70,19 @@ const states = {
   cWild: onOff,
   cMain: onOff,
   cSelected: onOff,
-  /** Both of them: a child can follow the page of one controller, not a pair of pages. */
+  /**
+   * Selected and wild at once. This needs a controller of its own, because a child can't follow two controllers
+   * together.
+   */
   cSelectedWild: onOff,
   cAnim: ['0', '1', '2', '3'],
 }
 
-/** Everything of a face but what is printed on it. */
+/** The ground of a card's face, without rank and suit. */
 function paper(x: number, y: number, w: number, h: number, shadow: string) {
   const at = { x, y, w, h, radius: radius.card }
   const wild = 'linear-gradient(180deg,#D8402F,#A3211A)'
-  // Shifted, and not cut: the glows of a stack's cards run into one.
+  // The glow is shifted and not cut off, so that the glows of a stack's cards run into one.
   const glow = (down: number): BoxStyle => ({ radius: radius.card, shadow: `0 ${down}px 14px 3px rgba(255,190,60,.5)` })
   return [
     box({
@@ -104,9 +110,9 @@ function paper(x: number, y: number, w: number, h: number, shadow: string) {
       shadow: CHOSEN,
       pages: { cSelected: yes },
     }),
-    // What the player has dressed it in hides nothing that the game tells.
+    // The card face that the player wears. It lies below everything that tells him something about the card.
     loader('graph_frame', { x, y, w, h, fit: 'fill', touchable: false, visible: false }),
-    // The level's golden edge; a wild card is always of the level.
+    // The golden edge of the level's cards. Wild cards have it too, because they are always of the level.
     ...(['cMain', 'cWild'] as const).map((controller) =>
       box({
         ...at,
@@ -123,7 +129,10 @@ function paper(x: number, y: number, w: number, h: number, shadow: string) {
 const selectedWild = { cSelectedWild: { 1: { color: color.red } } }
 const wildPrint = { cWild: { 1: { color: '#FFF3D8' } }, ...selectedWild }
 
-/** The type that a group of cards plays as, by the game's numbers. Singles, pairs and triples speak for themselves. */
+/**
+ * The words for the type that a group of cards plays as, by the game's numbers. Singles, pairs and triples need no
+ * words.
+ */
 const tags: Record<number, string> = {
   4: '三带二',
   5: '顺子',
@@ -137,7 +146,7 @@ const tags: Record<number, string> = {
 
 const tagPages = Array.from({ length: 27 }, (_, i) => String(i))
 
-/** A card makes room for its tag by the tag's own controller. */
+/** The tag's own controller. The card's other children follow it, to make room for the tag. */
 const TAG = 'label_cardtag.cCardTag'
 const whenTagged = (values: PageValues) => ({
   [TAG]: Object.fromEntries(Object.keys(tags).map((page) => [page, values])),
@@ -167,7 +176,7 @@ const cardTag = (w: number, h: number, size: number): ComponentDef =>
     ],
   })
 
-/** A card of the hand: the face 88 × 122 at 6, 8 of a node of 100 × 140. */
+/** A card of the hand, 100 × 140 pixels. Its face is 88 × 122 pixels and begins at x 6, y 8. */
 export const handCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef =>
   component(100, 140, {
     controllers: states,
@@ -224,7 +233,10 @@ export const handCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef 
     ],
   })
 
-/** A played card: the face 100 × 128 at 0, 6. Only its left 40 show under the next one. */
+/**
+ * A played card. Its face is 100 × 128 pixels and begins at y 6. Under the next card only its left 40 pixels are
+ * visible.
+ */
 export const playedCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDef =>
   component(100, 140, {
     controllers: { ...states, cBack: onOff },
@@ -235,7 +247,7 @@ export const playedCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDe
         fit: 'fill',
         x: 6,
         y: 16,
-        // The ten shrinks to what shows of the card under the next one.
+        // The part that is visible under the next card. The ten shrinks to this width.
         w: 37,
         h: 43,
         on: { ...wildPrint, cJoker: { 1: { x: 7, y: 18, w: 29, h: 64 } } },

@@ -23,17 +23,17 @@ interface TabLook {
   w: number
   h?: number
   size?: number
-  /** Where the room for its words begins, beside a picture. */
+  /** Where the title may begin, if there is a picture before it. */
   left?: number
-  /** The name of a red dot in its corner, which is hidden at first. */
+  /** The name of a red dot in the tab's corner. The dot is hidden at first. */
   dot?: string
   children?: Children
 }
 
-/** In a tab that is narrower, a dot inside the corner would touch the words. */
+/** If a tab is narrower than this, its dot stands on the corner, because inside the tab it would touch the title. */
 const NARROW = 120
 
-/** One of several: ivory when it is chosen. For lists, and for `tabs`. */
+/** One tab, which is ivory when it is chosen. For lists, and for `tabs`. */
 export function tabFace(title: string, { w, h = 52, size = type.value, left = 8, dot: dotName, children }: TabLook) {
   const style = (chosen: boolean): TextStyle => ({
     size,
@@ -69,7 +69,7 @@ export function tabFace(title: string, { w, h = 52, size = type.value, left = 8,
   })
 }
 
-/** One of many in a column of the night: lit when it is chosen. */
+/** One entry of a long menu at the dark side of a window. It is lit when it is chosen. */
 export const menuFace = (title: string, { w, h = 64, size = 22, dot: dotName, children }: TabLook) =>
   component(w, h, {
     as: 'button',
@@ -97,11 +97,11 @@ interface TabsOptions extends Omit<Spot, 'pages'>, Pick<TabLook, 'dot'> {
   w: number
   h?: number
   size?: number
-  /** Below each other. */
+  /** Whether the tabs stand below each other. */
   upright?: boolean
-  /** The controller of the parent that the tabs turn. */
+  /** The parent's controller, whose pages the tabs choose. */
   controller: string
-  /** Its pages in the order of the tabs; "0", "1" and so on when they are not named. */
+  /** The controller's pages in the order of the tabs. Without names they are "0", "1" and so on. */
   pages?: string[]
   /** The pages of other controllers on which the tabs show. */
   shown?: Spot['pages']
@@ -127,7 +127,9 @@ export function tabs(titles: Record<string, string>, options: TabsOptions): Chil
   ])
 }
 
-/** Upright tabs that code fills in: a list with room for `rows` tabs, whose trough follows its height. */
+/**
+ * Upright tabs that code fills in: a list with room for `rows` tabs. The trough behind them follows the list's height.
+ */
 export function tabList(
   name: string,
   {
@@ -174,7 +176,10 @@ export const toggle = (name: string, { label, ...place }: PartOptions & { label:
   )
 }
 
-/** A box to tick; its words take the tap too. `w` makes room for words that code sets; without words it needs a `label`. */
+/**
+ * A box to tick. A tap on its words ticks it, too. `w` makes room for words that code sets. Without words it needs a
+ * `label` for assistive tools.
+ */
 export function tick(
   name: string,
   title = '',

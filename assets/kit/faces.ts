@@ -10,7 +10,7 @@ export type Face = 'ivory' | 'felt' | Record<string, string[]>
 /** The pages of the controller "face", for components that lie on a card and turn with it. */
 export const facePages = ['felt', 'ivory']
 
-/** What the given pages set. */
+/** Values that a child has only on the given pages, for its `on`. */
 export const onPages = (pages: Record<string, string[]>, values: PageValues) =>
   Object.fromEntries(
     Object.entries(pages).map(([name, list]) => [name, Object.fromEntries(list.map((page) => [page, values]))]),
@@ -40,7 +40,7 @@ export function cardFace(face: Face) {
     second: ink(color.second, color.inkSecond),
     won: ink(color.won, color.red),
     note: ink(color.won, color.inkGold),
-    /** For a cell, or a button of the kind "price", which is gold on ivory. */
+    /** Given to a cell, or to a button of the kind "price", it makes them turn with the card. */
     turned,
   }
 }

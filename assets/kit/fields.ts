@@ -4,7 +4,7 @@ import { around, beside, box, type Children, component, type PartOptions, part, 
 import { knob, look } from './looks'
 import { color, radius } from './tokens'
 
-/** A line to write in. The name is that of the field itself, which takes its frame along. */
+/** A field to write in. `name` is the name of the input itself; its frame moves and hides with it. */
 export function field(
   name: string,
   {
@@ -22,7 +22,7 @@ export function field(
     y: number
     w: number
     icon?: IconName
-    /** Room that is kept free at the end, for a button or a countdown. */
+    /** Pixels that are kept free at the end, for a button or a countdown. */
     right?: number
     size?: number
     align?: 'center'
@@ -48,7 +48,7 @@ export function field(
   ]
 }
 
-/** How far something has come: "{value}/{max}" stands on it unless another text is given. */
+/** A progress bar. It shows "{value}/{max}" unless other words are given. */
 export function progress(
   name: string,
   { w, h = 26, words = '{value}/{max}', ...place }: PartOptions & { w: number; words?: string },
@@ -56,7 +56,7 @@ export function progress(
   return part(name, progressBar(w, h, words), place)
 }
 
-/** Keeps light words readable on the gold of a bar. */
+/** A dark rim of shadows, which keeps light words readable on the gold of a bar. */
 const RIM = [-1.5, 0, 1.5].flatMap((x) => [-1.5, 0, 1.5].map((y) => `${x}px ${y}px 1px #2A1604`)).join()
 
 export const progressBar = (w: number, h = 26, words = '{value}/{max}'): ComponentDef =>
@@ -79,7 +79,6 @@ export const progressBar = (w: number, h = 26, words = '{value}/{max}'): Compone
     ],
   })
 
-/** A value that the player sets. */
 export function slider(name: string, { w, h = 36, ...place }: PartOptions & { w: number }): PartDef {
   const top = (h - 12) / 2
   return part(

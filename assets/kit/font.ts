@@ -1,7 +1,10 @@
 import file from './art/numerals.ttf?inline'
 import { numerals } from './tokens'
 
-/** Numbers are measured while screens are built, so the page waits for their font, which comes with the script. */
+/**
+ * Loads the font of the numerals, which comes with the script. The app waits for it, because numbers are measured while
+ * screens are built.
+ */
 export async function loadNumerals(): Promise<void> {
   document.fonts.add(await new FontFace(numerals, `url(${file})`).load())
 }

@@ -7,17 +7,16 @@ import { ribbon } from './labels'
 import { doneMark } from './marks'
 import { color, radius, type } from './tokens'
 
-/** What is sold, won and handed out. Each takes other names for its children, and more controllers and children. */
-
+/** Options of the cards for things that are sold, won or given. `names` holds other names for the card's children. */
 interface Goods<Name extends string> extends ComponentOptions {
   names?: Partial<Record<Name, string>>
-  /** What it shows until code says otherwise. */
+  /** What the children show until code changes it. */
   shows?: Partial<Record<Name, string>>
 }
 
 /**
- * A card of the shop, 252 × 270. Its ribbon is hidden while it has no words to begin with. On the page "none" of
- * "c_note" the title stands alone.
+ * A card of the shop, 252 × 270 pixels. If `shows` has no words for the ribbon, the ribbon is hidden at first. The page
+ * "none" of the controller "c_note" hides the note.
  */
 export function goodsCard({
   names: own,
@@ -72,7 +71,7 @@ export function goodsCard({
 
 type Prize = Goods<'icon' | 'count' | 'title'>
 
-/** An ivory card with a picture, an amount and its name, each in the place given. */
+/** An ivory card with a picture, an amount and a name, each in its given place. */
 function prize(
   w: number,
   h: number,
@@ -96,7 +95,7 @@ function prize(
 
 type Rect = Record<'x' | 'y' | 'w' | 'h', number>
 
-/** What was won, 190 × 236; `small`, for two rows, 152 × 166. */
+/** A card for a reward, 190 × 236 pixels, or 152 × 166 if it is `small`, for rewards in two rows. */
 export const rewardCard = ({ small = false, ...options }: Prize & { small?: boolean } = {}): ComponentDef =>
   small
     ? prize(
@@ -120,7 +119,9 @@ export const rewardCard = ({ small = false, ...options }: Prize & { small?: bool
         options,
       )
 
-/** The one content of a slim offer or a moonrise: the picture at the left, the amount beside it. */
+/**
+ * A card for the only content of a `slimOffer` or a `moonrise`, with the picture at the left and the amount beside it.
+ */
 export function prizeCard({ w = 340, h = 124, ...options }: Prize & { w?: number; h?: number } = {}): ComponentDef {
   const [middle, top] = [w / 2, (h - 124) / 2]
   const words = { x: middle, w: Math.min(middle - 12, 190) - (w > 300 ? 28 : 0) }
@@ -137,8 +138,9 @@ export function prizeCard({ w = 340, h = 124, ...options }: Prize & { w?: number
 }
 
 /**
- * A picture and its count in a hollow: side by side where it is low, otherwise below each other. It turns with its
- * card (`...card.turned`), and is ticked off on the `received` pages, by default "1" of its "c_received".
+ * A hollow on a card, with a picture and a count: side by side if it is low, otherwise below each other. With
+ * `...card.turned` its colours turn with the card. On the `received` pages it has a tick; if none are given, this is
+ * the page "1" of its own controller "c_received".
  */
 export function cell(
   w: number,

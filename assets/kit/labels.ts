@@ -15,11 +15,16 @@ import {
 import { look } from './looks'
 import { color, radius, type } from './tokens'
 
-/** Words on a ground that follows them. The name is always that of the text: who hides or moves it takes all along. */
-
+/**
+ * Options of a text that has a ground around it. The name is always that of the text; the ground moves and hides with
+ * it.
+ */
 type LabelOptions = TextOptions & { x: number; y: number }
 
-/** Rate, discount or days left, 34 high: 8 over a card's left edge and 12 over its top. `w` is the most it takes. */
+/**
+ * A red ribbon with a rate, a discount or the days left, 34 pixels high. It belongs 8 pixels beyond a card's left edge
+ * and 12 above its top. `w` is its greatest width.
+ */
 export function ribbon(
   name: string,
   words: string,
@@ -43,20 +48,22 @@ export function ribbon(
   ]
 }
 
-/** The red foot of a cell, 28 high, for what is worn. */
+/** The red foot of a cell, 28 pixels high. It marks the item that the player wears. */
 export const redFoot = (name: string, words: string, { x, y, w, ...more }: LabelOptions & { w: number }): Children => [
   box({ fill: look.ribbon.fill, radius: `0 0 ${radius.button}px ${radius.button}px`, x, y, w, h: 28, group: name }),
   text(name, { text: words, x, y, w, h: 28, size: type.label, bold: true, align: 'center', ...more }),
 ]
 
-/** A clock and the time left in a pill 50 high, in the middle of `w`. */
+/** A clock and the time left, in a pill 50 pixels high. The pill stands in the middle of the width `w`. */
 export const countdown = (name: string, { x, y, w, ...more }: LabelOptions & { w: number }): Children => [
   box({ ...look.pill, x, y, w, h: 50, ...around(name) }),
   offer('clock', { x: x + 6, y: y + 3, size: 44, ...beside(name) }),
   text(name, { x: x + 54, y, w: w - 80, hug: 100, h: 50, size: type.value, bold: true, align: 'center', ...more }),
 ]
 
-/** A picture before a text, as a price has: together they keep to the side of `w` that `align` names. */
+/**
+ * A text with an icon before it, such as a price. `align` says to which side of the width `w` the two keep together.
+ */
 export function iconText(
   name: string,
   {
@@ -76,7 +83,7 @@ export function iconText(
   ]
 }
 
-/** What speaks for a moment: an ivory pill 56 high in the middle of `w`, with a tail below. */
+/** A speech bubble: an ivory pill 56 pixels high in the middle of the width `w`, with a tail below. */
 export const bubble = (name: string, words: string, { x, y, w, ...more }: LabelOptions & { w: number }): Children => [
   box({
     fill: look.toast.fill,
@@ -104,7 +111,10 @@ export const bubble = (name: string, words: string, { x, y, w, ...more }: LabelO
   }),
 ]
 
-/** A hand that points to and fro: to the right, 84 wide, or up, 96 wide with its tip at 26, 1. */
+/**
+ * A pointing hand that moves to and fro. It points to the right and is 84 pixels wide, or with `up` it points up, is 96
+ * wide and has its fingertip at x 26, y 1.
+ */
 export function pointer(name: string, { up = false, ...place }: PartOptions & { up?: boolean }): PartDef {
   const size = up ? 96 : 84
   const [from, to] = up ? [{ y: 8 }, { y: 0 }] : [{ x: -8 }, { x: 0 }]

@@ -2,7 +2,7 @@ import type { ComponentDef, PartDef } from '../../src/platform/ui/package'
 import { box, type Children, component, type PartOptions, part, text, widthOf } from './build'
 import { color, motion, type } from './tokens'
 
-/** Lets a small button be touched well beside its picture. */
+/** Lets a small button be touched up to `by` pixels beside its picture. */
 export function roomy(button: PartDef, by = 40): PartDef {
   const src = button.src as ComponentDef
   const area = box({ name: 'area', x: -by, y: -by, w: src.w + 2 * by, h: src.h + 2 * by })
@@ -12,7 +12,7 @@ export function roomy(button: PartDef, by = 40): PartDef {
 /** How words and line icons show that they are pressed. */
 export const pressed = { on: { button: { down: { alpha: 0.55 } } }, glide: motion.press }
 
-/** Words that can be pressed, as wide as they are. */
+/** Words that can be pressed. The button is as wide as its words. */
 export const link = (
   name: string,
   words: string,
@@ -33,7 +33,7 @@ export const link = (
   )
 }
 
-/** Running text with links in it: a word that can be pressed stands with its name. */
+/** Running text with links in it. A link is a pair of its name and its words. */
 export function linkedText(lines: (string | [name: string, words: string])[][], more: PartOptions = {}): Children {
   return lines.map((line, row) => {
     let x = more.x ?? 0

@@ -1,36 +1,35 @@
 import type { BoxStyle } from '../../src/platform/engine/visual'
 import { color, radius } from './tokens'
 
-/** Surfaces that boxes are made of: `box({ ...look.panel, x, y, w, h })`. */
-
 const down = (...stops: string[]) => `linear-gradient(180deg,${stops.join(',')})`
-/** The moon and what is made of it. */
+/** The fill of the moon, and of a switch's knob. */
 const moonlight = 'radial-gradient(circle at 38% 25%,#FEFAE7,#EED5A1)'
 const sunken = 'inset 0 2px 3px rgba(0,0,0,.5)'
 const floor = '0 1px rgba(255,255,255,.1)'
 const ivory = down('#FFFDF4', '#FAF1DA 50%', '#EADBB6')
 
+/** Surfaces for boxes: `box({ ...look.panel, x, y, w, h })`. */
 export const look = {
-  /** A window and its rim; the notched line is a box of its own. */
+  /** The ground of a window. The notched line along its edge is a box of its own. */
   window: {
     fill: down('#32221C', '#1F1412 40%', '#150E0C'),
     radius: radius.window,
     shadow: 'inset 0 1px rgba(255,232,196,.42),0 0 0 2px #0C0807,0 20px 50px rgba(0,0,0,.52)',
   },
   notched: { edge: { src: 'kit/art/notched.svg', slice: 20, width: 20 } },
-  /** Lacquer that lies on the picture: side columns, buttons that lead somewhere. */
+  /** Lacquer that lies on the landscape, for side columns and large buttons. */
   panel: {
     fill: down('#32221C', '#1F1412 60%', '#140D0B'),
     radius: radius.window,
     shadow: 'inset 0 1px rgba(255,232,196,.4),inset 0 0 0 1px rgba(255,232,196,.15),0 6px 16px rgba(0,0,0,.4)',
   },
-  /** A card turned face up: what is chosen, recommended or won. */
+  /** A card that lies face up, for things that are chosen, recommended or won. */
   ivory: {
     fill: ivory,
     radius: radius.window,
     shadow: 'inset 0 0 0 2px #FFF9E6,inset 0 0 0 3px rgba(185,165,124,.5),0 10px 22px rgba(0,0,0,.4)',
   },
-  /** The one that is recommended among others. */
+  /** The recommended one among several cards. */
   recommended: {
     fill: ivory,
     radius: radius.window,
@@ -42,7 +41,7 @@ export const look = {
     radius: radius.window,
     shadow: 'inset 0 0 0 2px rgba(168,212,204,.32),0 10px 22px rgba(0,0,0,.35)',
   },
-  /** What others lie in: tabs, values, bars. */
+  /** Hollows in which other things lie: tabs, values, bars, and fields to write in. */
   trough: { fill: 'rgba(3,10,9,.5)', radius: radius.button, shadow: `${sunken},0 1px rgba(255,255,255,.08)` },
   pill: { fill: 'rgba(6,6,4,.46)', radius: radius.pill, shadow: `${sunken},${floor}` },
   groove: { fill: 'rgba(0,2,0,.5)', radius: radius.pill, shadow: `${sunken},${floor}` },
@@ -53,7 +52,7 @@ export const look = {
   },
   fieldFocused: { radius: radius.button, shadow: 'inset 0 0 0 2.5px #F6E3B4' },
   row: { fill: color.hairline },
-  /** A setting or a way on, inside a window. */
+  /** A setting, or a button that leads on, inside a window. */
   tile: { fill: 'rgba(255,240,210,.06)', radius: radius.button, shadow: 'inset 0 0 0 1.5px rgba(255,232,196,.14)' },
   paper: { fill: down('#FFFDF4', '#F0E2C2'), radius: radius.tab },
   /** The full moon that rises behind a win. */
@@ -74,7 +73,7 @@ export const look = {
     radius: radius.button,
     shadow: 'inset 0 1px rgba(255,255,255,.3)',
   },
-  /** The lacquer that the landscape stands on. */
+  /** The lacquer floor in front of the landscape. */
   floor: { fill: down('#2B1914', '#130C0A'), shadow: 'inset 0 2px rgba(255,232,196,.3)' },
   table: {
     fill: 'radial-gradient(ellipse at 50% 30%,#227069,#0A292D 75%,#071D21)',
@@ -87,7 +86,7 @@ export const look = {
     shadow: 'inset 0 1px #90755E,inset 0 7px 6px -4px rgba(120,80,60,.35)',
   },
   toast: { fill: '#FBF1DA', radius: radius.pill, shadow: '0 6px 18px rgba(0,0,0,.4)' },
-  /** A toast that may come to lie on ivory. */
+  /** A toast. It has a dark line around it, because it may lie on ivory. */
   notice: { fill: '#FBF1DA', shadow: `0 0 0 2.5px ${color.lacquer},0 6px 18px rgba(0,0,0,.5)` },
   veil: { fill: color.veil },
   dot: {

@@ -18,10 +18,10 @@ import {
 import { faces, look } from './looks'
 import { color, radius, type } from './tokens'
 
-/** Something waits here. */
+/** A red dot where something waits for the player. */
 export const dot = (name: string, place: Place) => box({ ...look.dot, name, touchable: false, w: 16, h: 16, ...place })
 
-/** How much waits: code sets its text, and it grows with it. */
+/** A red badge with the number of things that wait. Code sets the number, and the badge grows with it. */
 export const badge = (name: string, count: string, place: PartOptions): PartDef =>
   part(
     name,
@@ -44,7 +44,7 @@ export const badge = (name: string, count: string, place: PartOptions): PartDef 
     { touchable: false, ...place },
   )
 
-/** Grows to the right with its words. */
+/** A player's VIP mark. It grows to the right with its words. */
 export const vipMark = (name: string, words: string, place: PartOptions): PartDef =>
   part(
     name,
@@ -57,7 +57,9 @@ export const vipMark = (name: string, words: string, place: PartOptions): PartDe
     { touchable: false, ...place },
   )
 
-/** A player's picture in its ivory frame. The name is that of the loader, which takes the frame along. */
+/**
+ * A player's picture in an ivory frame. `name` is the name of the picture's loader; the frame moves and hides with it.
+ */
 export const avatar = (
   name: string,
   { x = 0, y = 0, size = 70, ...more }: Omit<LoaderDef, 'kind' | 'name' | 'w' | 'h'> & { size?: number },
@@ -70,7 +72,10 @@ export const avatar = (
   ]
 }
 
-/** A value in its pill, with a gold plus when it can be bought. The text, named `value`, takes the rest along. */
+/**
+ * A balance with its currency's picture, and with a gold plus if the player can buy more. `value` is the name of the
+ * text; everything else moves and hides with it.
+ */
 export function currencyPill(
   currency: keyof typeof currencies | { icon: string },
   {
@@ -123,11 +128,11 @@ export const plusButton = (name: string, place: PartOptions): PartDef =>
     place,
   )
 
-/** 0 is the new moon, 1 the crescent, 4 the full moon. */
+/** The phases of the moon: 0 is the new moon, 1 the crescent, 4 the full moon. */
 export const moonPhase = (phase: 0 | 1 | 2 | 3 | 4, options: Omit<LoaderDef, 'kind' | 'url' | 'h'> & { w: number }) =>
   picture(`kit/art/moon/phase-${phase}.svg`, { ...options, h: options.w })
 
-/** Counts seconds on the moon. */
+/** A moon with the seconds that are left on it. Code sets the number. */
 export const moonClock = (name: string, { size = 60, ...place }: PartOptions & { size?: number } = {}): PartDef =>
   part(
     name,
@@ -147,13 +152,13 @@ export const moonClock = (name: string, { size = 60, ...place }: PartOptions & {
     { touchable: false, ...place },
   )
 
-/** A phase on its dark disc, which sets it off from ivory. */
+/** A phase of the moon on a dark disc, so that it stands out on ivory. */
 export const moonDisc = (phase: 0 | 1 | 2 | 3 | 4, { x = 0, y = 0, w, ...spot }: Spot & { w: number }): Children => [
   box({ fill: '#12383B', radius: radius.pill, x, y, w, h: w, ...spot }),
   moonPhase(phase, { x, y, w, ...spot }),
 ]
 
-/** The teal tick on what has been received or chosen. */
+/** A teal tick, for things that have been received or chosen. */
 export const doneMark = (name: string, { size = 32, ...place }: PartOptions & { size?: number }): PartDef =>
   part(
     name,

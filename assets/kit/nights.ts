@@ -5,21 +5,20 @@ import { look } from './looks'
 import { color, motion, numerals, radius } from './tokens'
 import { type DialogOptions, dialog, heading } from './windows'
 
-/** The windows of offers and daily things: a piece of the night set into the lacquer. */
-
+/** Options of `night`, the dark landscape in the windows of offers and daily rewards. */
 interface NightOptions {
   x?: number
   y?: number
   w: number
   h: number
-  /** How high the hills are. The low ones have no dark foot. */
+  /** How high the hills are. `low` hills have no dark foot. */
   hills?: number
   low?: boolean
-  /** Where the glow behind a hero has its middle, from the top. */
+  /** How far below the top the glow behind the hero has its middle. */
   glow?: number
-  /** The moon with the rabbit, for nights without a hero. */
+  /** Whether the moon with the rabbit is shown, for a night without a hero. */
   moon?: boolean
-  /** What stands behind the hills, counted from the night's corner. */
+  /** What stands behind the hills. Places count from the night's corner. */
   behind?: Children
 }
 
@@ -55,7 +54,7 @@ export function night({
       y: top,
       w,
       h: hills,
-      // Wide nights stretch the hills, which would otherwise lose their tops.
+      // In a wide night the hills are stretched, because otherwise their tops would be cut off.
       fit: w / hills > (low ? 640 / 120 : 640 / 280) ? 'fill' : 'cover',
       radius: `0 0 ${radius.tab}px ${radius.tab}px`,
     }),
@@ -63,14 +62,17 @@ export function night({
   ])
 }
 
-/** Cards turn up one after the other; they need their pivot in the middle. */
+/** Steps that turn cards face up, one after the other. The cards need their pivot in the middle. */
 export const turnUp = (names: string[], at = 0, every = 0.1): StepDef[] =>
   names.flatMap((target, i) => [
     { target, to: { scaleX: 0 } },
     { target, at: at + i * every, from: { scaleX: 0 }, to: { scaleX: 1 }, for: motion.reward },
   ])
 
-/** A claim that waits breathes; it needs its pivot in the middle. */
+/**
+ * The step of an endless animation for a button that waits to be pressed: it grows and shrinks. It needs its pivot in
+ * the middle.
+ */
 export const breathe = (target: string, scale = 1.03): StepDef => ({
   target,
   from: { scale: 1 },
@@ -83,11 +85,11 @@ export const breathe = (target: string, scale = 1.03): StepDef => ({
 
 interface OfferOptions extends DialogOptions {
   hero: HeroName
-  /** The children that turn up when the hero has risen. */
+  /** The names of the children that turn face up when the hero has risen. */
   cards?: string[]
 }
 
-/** A window in which the child "hero" rises and the cards turn up. */
+/** A window in which the child "hero" rises and then the cards turn face up. */
 function staged(
   w: number,
   h: number,
@@ -122,7 +124,10 @@ export const wide = {
   way: { x: 54, y: 468, w: 236 },
 } as const
 
-/** For several contents, 1180 × 592: night and hero at the left; the contents begin 28 beside it and end 38 from the right. */
+/**
+ * The window of an offer with several contents, 1180 × 592 pixels. Night and hero are at the left. The contents begin
+ * 28 pixels beside the night and end 38 pixels before the right edge.
+ */
 export function wideOffer({
   w = 1180,
   h = 592,
@@ -142,7 +147,7 @@ export function wideOffer({
 /** Places in `slimOffer`, for a `prizeCard` and the gold button. */
 export const slim = { card: { x: 90, y: 352 }, button: { x: 100, y: 508, w: 320, h: 68 } } as const
 
-/** For one content, 520 × 616: night and hero on top. */
+/** The window of an offer with one content, 520 × 616 pixels. Night and hero are at the top. */
 export function slimOffer({ w = 520, h = 616, ...options }: OfferOptions & { w?: number; h?: number }): ComponentDef {
   const scenery = [
     night({ x: 22, y: 22, w: w - 44, h: 236, low: true, glow: 120 }),
@@ -168,13 +173,14 @@ export const nightDialog = (
     ],
   })
 
-/** The moon, 460 wide, that rises with a title on it whenever it comes on stage. */
+/** A full moon, 460 pixels wide. Each time that it is shown, its title rises on it. */
 export const moonrise = (name: string, title: string, place: PartOptions): PartDef =>
   part(
     name,
     component(460, 460, {
       children: [
-        // It has no plate, and what lies under a window's mask could be read between its pieces.
+        // A dark haze behind the moon. Without it one could read what lies under the window, because the moon has no
+        // plate.
         box({
           x: -370,
           y: -170,
@@ -211,7 +217,7 @@ export const moonrise = (name: string, title: string, place: PartOptions): PartD
 
 const [GOLD, CORAL, JADE] = [color.gold, '#E9573F', '#72BBA9']
 
-/** Sign, colour, where it lands from the middle, size and turn. */
+/** For each suit: its sign, colour, the place (x, y) from the middle where it lands, size and rotation. */
 const SUITS: [string, string, number, number, number, number][] = [
   ['♣', color.text, -191, -210, 20, 0],
   ['♦', CORAL, -346, -145, 28, -20],
@@ -229,7 +235,7 @@ const SUITS: [string, string, number, number, number, number][] = [
   ['♦', CORAL, 368, 228, 32, -10],
 ]
 
-/** Suits that fly out from the place given, the middle of a moon, and stay. */
+/** Suits that fly out from one point, such as the middle of a moon, and stay where they land. */
 export const confetti = (name: string, place: PartOptions): PartDef =>
   part(
     name,

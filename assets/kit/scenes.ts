@@ -23,12 +23,12 @@ interface HeadOptions {
   back?: string
   /** The name of the title. */
   name?: string
-  /** The names of value and plus for each currency; they keep to the right edge. */
+  /** For each currency the names of its value and of its plus button. The currencies keep to the right edge. */
   bean?: { value: string; plus?: string; text?: string }
   z?: { value: string; plus?: string; text?: string }
 }
 
-/** The head of a full screen; what stands below it begins at y 116. */
+/** The head of a full screen, with back button, title and currencies. The contents of the screen begin at y 116. */
 export function screenHead(title: string, { back = 'btn_back', name = 'title', ...pills }: HeadOptions = {}): Children {
   const shown = (['z', 'bean'] as const).flatMap((currency) =>
     pills[currency] ? { currency, ...pills[currency] } : [],
@@ -52,13 +52,16 @@ export const floor = (high = 186) =>
     relations: [{ sides: ['width', 'bottom-bottom'] }],
   })
 
-/** A wide curve of felt in its rail, with an ornament in its middle: the moon over waves, unless it is dressed up. */
+/** A wide curve of felt with a rail, and an ornament in its middle: the moon over waves, or what `dress` gives. */
 export const tableTop = (dress?: { felt: string; rail: string; ornament: string }): Children => [
   box({ fill: 'linear-gradient(180deg,#091E22,#08191D)', w: screen.w, h: screen.h, relations: stretched }),
   box({
     ...look.table,
     ...(dress && { fill: dress.felt, shadow: look.table.shadow.replace(/#\w{6}/, dress.rail) }),
-    ...{ x: -52, w: screen.w + 104, h: screen.h, relations: stretched },
+    x: -52,
+    w: screen.w + 104,
+    h: screen.h,
+    relations: stretched,
   }),
   picture(dress?.ornament ?? 'kit/art/scene/table-moon.svg', {
     x: screen.w / 2 - 233,

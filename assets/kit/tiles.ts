@@ -10,7 +10,10 @@ interface TileLook {
   icon?: AnyIcon
 }
 
-/** A line icon is small, a picture as high as the tile lets it be. */
+/**
+ * The icon and the title of a tile. A line icon is small, a picture as high as the tile allows. `free` pixels at the
+ * right stay empty.
+ */
 function caption(name: string, title: string, { w, h = 76, icon: picture }: TileLook, free: number): Children {
   const drawn = picture?.includes('/')
   const size = drawn ? h - 16 : 36
@@ -22,11 +25,17 @@ function caption(name: string, title: string, { w, h = 76, icon: picture }: Tile
   ]
 }
 
-/** The ground and the words of a setting, 76 high; a switch goes 112 from its right end, at y 14. */
+/**
+ * The ground and the title of a setting, 76 pixels high. The setting's switch belongs 112 pixels before the right end,
+ * at y 14.
+ */
 export const tile = (title: string, { w, h = 76, icon, ...spot }: TileLook & Spot): Children =>
   placed(spot, [box({ ...look.tile, w, h }), caption('', title, { w, h, icon }, 124)])
 
-/** A button that leads on, with an arrow at its end: a tile inside a window, lacquer on the night or on ivory. */
+/**
+ * A button that leads on, with an arrow at its end. It looks like a tile, for windows. With `lacquer` it can lie on a
+ * landscape or on ivory.
+ */
 export function way(
   name: string,
   title: string,

@@ -18,7 +18,7 @@ export const color = {
   darkGold: '#E7A843',
   goldLip: '#85490F',
   goldInk: '#3A1D05',
-  /** Text on dark ground, and what is less important there. */
+  /** Text on dark ground, and less important text there. */
   text: '#F8EED6',
   second: '#BFCFC4',
   /** Tabs that are not chosen. */
@@ -37,9 +37,9 @@ export const color = {
 } as const
 
 /**
- * Type sizes. What must be read to decide, as a price, a time or a condition, is no smaller than `body`, or nobody could
- * read it on a phone; in a window that the activity centre shrinks no smaller than `embedded`. Only what names an icon
- * or heads a number may be a label.
+ * Type sizes. Text that must be read to decide, such as a price, a time or a condition, is at least `body`: nobody
+ * could read smaller text on a phone. In windows that the activity centre shrinks it is at least `embedded`. Only the
+ * names of icons and the headings of numbers may be a `label`.
  */
 export const type = {
   main: 40,
@@ -52,7 +52,7 @@ export const type = {
   label: 17,
 } as const
 
-/** The font of the numerals that the game draws itself; they are three quarters of the size high. */
+/** The font of the numerals, which the game draws itself. Numerals are three quarters of the font size high. */
 export const numerals = 'Numerals'
 
 export const space = { small: 8, half: 12, whole: 16, wide: 24, edge: 20 } as const
@@ -69,17 +69,20 @@ export const motion = {
   reward: 0.24,
   moon: 0.4,
   ring: 1.2,
-  /** A hall that moves all the time drains a phone: its loops rest so long, then all stir together, for so long. */
+  /**
+   * The hall's animations rest for `rest` seconds, then all of them move for `stir` seconds. A hall that moves all the
+   * time would drain a phone's battery.
+   */
   rest: 11,
   stir: 1,
 } as const
 
-/** What screens are drawn for; wider windows show more landscape. */
+/** The size that screens are drawn for. Wider windows show more landscape. */
 export const screen = { w: 1364, h: 768 } as const
 
 /**
- * The landscapes, and where in them the moon stands, which narrow windows show, too. The rabbit of the login sits
- * beside its widest panel.
+ * The landscapes: their size, and from where to where the moon stands, which narrow windows must show, too. The rabbit
+ * of the login sits beside its widest panel.
  */
 export const scenery = {
   w: 2048,

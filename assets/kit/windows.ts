@@ -29,7 +29,7 @@ export const plate = (place: { name?: string; x?: number; y?: number; w: number;
   }),
 ]
 
-/** The title of a window with the mountain line under it; `ink` on paper. */
+/** The title of a window, with a line of mountains under it. `ink` makes both dark, for paper. */
 export const heading = (
   words: string,
   { x = 0, y = 0, w, name = 'title', ink = false }: { x?: number; y?: number; w: number; name?: string; ink?: boolean },
@@ -115,7 +115,7 @@ export const dialog = (
     ],
   })
 
-/** Darkens and covers what lies behind; the name is for those who listen to it. */
+/** Darkens and covers everything behind it. The name is for code that listens to taps on it. */
 export const veil = (name = 'veil') => box({ ...look.veil, name, w: screen.w, h: screen.h, relations: stretched })
 
 /** A row of a list. A hairline divides it from the next one. */
@@ -175,7 +175,7 @@ export const spinner: ComponentDef = component(160, 160, {
   },
 })
 
-/** Says that something is on its way. There is room for a button at y 281 when there is `more`. */
+/** A window that says that something is on its way. If `more` is a button, it belongs at y 281. */
 export function waiting(words: string, more: Children = null): ComponentDef {
   const h = more ? 372 : 290
   return component(330, h, {
@@ -189,7 +189,10 @@ export function waiting(words: string, more: Children = null): ComponentDef {
   })
 }
 
-/** What an empty list says, 192 high, or in the middle of `h`. The name is that of the text, which takes the picture along. */
+/**
+ * A picture and words for an empty list, 192 pixels high, in the middle of the height `h`. `name` is the name of the
+ * text; the picture moves and hides with it.
+ */
 export function empty(
   words: string,
   {
@@ -219,7 +222,7 @@ export function empty(
   ]
 }
 
-/** The panel that stands beside the moon, and what its margins leave to fields and buttons. */
+/** The width of the panel beside the moon, its margins, and the width that these leave for fields and buttons. */
 export const panelWidth = 502
 export const margin = 44
 export const inner = panelWidth - 2 * margin

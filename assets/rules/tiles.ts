@@ -25,12 +25,15 @@ function card(code: string, x: number): Children {
   const [value, suit] = JOKERS[name] ?? [`${ink}${RANKS[name.slice(1)] ?? name.slice(1)}`, id]
   const page = (holds: boolean) => (holds ? '1' : '0')
   return part('', playedCard({ value: `ui://gameRule218/${value}`, suit: `ui://gameRule218/${suit}` }), {
-    ...{ x, y: 64, scale: SCALE, touchable: false },
+    x,
+    y: 64,
+    scale: SCALE,
+    touchable: false,
     start: { cJoker: page(name in JOKERS), cWild: page(code[0] === '*'), cMain: page(code[0] === '+') },
   })
 }
 
-/** What a tile of that width shows between its title and its caption. */
+/** What a tile shows between its title and its caption. `w` is the width of the tile. */
 export type Figure = (w: number) => Children
 
 /** Cards side by side, in the middle. */

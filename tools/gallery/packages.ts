@@ -16,14 +16,14 @@ import { addLink, addSection, element, showFaults } from './menu'
 import { awaitPictures } from './pictures'
 import type { Subject } from './shot'
 
-/** Shadows and what hangs over the edge are in the picture too. */
+/** Pixels around a component that belong to its picture, for shadows and parts that hang over the edge. */
 const MARGIN = 24
 
 const sources = import.meta.glob<PackageDef>(['/assets/*/fui/*.ts', '/assets/activities/act*/act*.ts'], {
   import: 'default',
 })
 const packages = new Map<string, PackageDef>()
-/** Why a package doesn't load, by the name of its file. */
+/** Why packages couldn't be loaded, by the names of their files. */
 const broken = new Map<string, string>()
 
 async function loadPackages(): Promise<void> {
@@ -55,7 +55,7 @@ function show(pack: string, name: string, pages = ''): Rect {
   root.removeChildren(true)
   const component = createObject(pack, name)
   const { width, height } = root
-  // What is as large as the design is a screen and fills the window.
+  // A component that is as large as the design is a screen, so it fills the window.
   if (component.width >= DESIGN.width && component.height >= DESIGN.height) component.setSize(width, height)
   const scale = Math.min(1, width / component.width, height / component.height)
   component.setPivot(0, 0)
@@ -76,14 +76,14 @@ function show(pack: string, name: string, pages = ''): Rect {
   return { x: corner.x, y: corner.y, width: end.x - corner.x, height: end.y - corner.y }
 }
 
-/** The part of the window that is worth a picture. */
+/** The part of the window that the picture shows. */
 function around({ x, y, width, height }: Rect): Rect {
   const left = Math.max(0, x - MARGIN)
   const top = Math.max(0, y - MARGIN)
   return { x: left, y: top, width: x + width + MARGIN - left, height: y + height + MARGIN - top }
 }
 
-/** A choice for each controller of the component that is shown. */
+/** Adds a choice of pages for each controller of the component, and a button for each of its transitions. */
 function fillPages(): void {
   const component = ensureUiRoot().children[0] as UiComponent
   const bar = element('#pages')
@@ -106,7 +106,7 @@ function fillPages(): void {
   }
 }
 
-/** The whole design is in sight, and what is left over shows more of the screen. */
+/** Scales the stage so that the whole design is visible. The rest of the window shows more of the screen. */
 function fitStage(): void {
   const { width, height } = stage.windowSize
   stage.fit = width / height < DESIGN.width / DESIGN.height ? 'width' : 'height'
@@ -135,7 +135,7 @@ export async function openForPictures(): Promise<Subject & { groups: string[] }>
     },
     async prepare(pack, name, pages) {
       const area = around(show(pack, name, pages))
-      // What plays by itself has come to rest or is well on its way.
+      // After this time, animations that start by themselves have ended or are well under way.
       clock.advance(1000)
       return { area, faults: await awaitPictures() }
     },

@@ -2,7 +2,7 @@ import type { Node } from '../../src/platform/engine/node'
 import { pictureSize } from '../../src/platform/engine/pictures'
 import { stage } from '../../src/platform/engine/stage'
 
-/** What the visible nodes show, by address. */
+/** The addresses of all pictures that visible nodes show. */
 function pictureSources(node: Node, found = new Set<string>()): Set<string> {
   const { visual } = node
   if (visual?.kind === 'picture') found.add(visual.src)
@@ -11,7 +11,7 @@ function pictureSources(node: Node, found = new Set<string>()): Set<string> {
   return found
 }
 
-/** Waits until the page shows the pictures on stage, and complains of those that are missing. */
+/** Waits until the page shows all pictures on stage. Gives an error for each that is missing. */
 export async function awaitPictures(): Promise<string[]> {
   const sources = [...pictureSources(stage.root)].filter((src) => src)
   const sizes = await Promise.all(sources.map(pictureSize))

@@ -10,15 +10,15 @@ import { awaitPictures } from './pictures'
 import type { Shot } from './shot'
 import { wordlessButtons } from './wordless'
 
-/** Milliseconds in which a window has opened, and in which the next frame is drawn. */
+/** Milliseconds until a window has opened, and until the next frame is drawn. */
 const REST = 800
 const FRAME = 16
 
-/** Not before the app is open: a file of scenes may import any part of it. */
+/** Called only after the app has been opened, because a file of scenes may import any part of the app. */
 const scenesOf = async (file: string): Promise<Scenes> =>
   (await import(/* @vite-ignore */ `/tests/scenes/${file}.ts`)).default
 
-/** Lets the clock go at the machine's pace whenever nobody turns it. Returns what stops that. */
+/** Moves the world's clock on in real time whenever nothing else does. Gives a function that ends this. */
 function keepGoing(clock: HandClock): () => void {
   let last = performance.now()
   const timer = setInterval(() => {
@@ -43,7 +43,10 @@ async function play(world: World, file: string, name: string): Promise<void> {
   }
 }
 
-/** Plays the scene unseen, for painting every frame on the way would take longer than all the rest. */
+/**
+ * Plays a scene and gives its errors. The stage is invisible meanwhile, because drawing every frame on the way would
+ * take longer than all the rest.
+ */
 async function show(world: World, file: string, name: string): Promise<string[]> {
   const { style } = element('#stage')
   style.visibility = 'hidden'
@@ -66,7 +69,7 @@ export async function prepare(file: string, name: string): Promise<Shot> {
   return { faults: [...(await show(world, file, name)), ...(await awaitPictures()), ...wordlessButtons()] }
 }
 
-/** Shows a scene, the first of its file by default, and hands the app to whoever looks at it. */
+/** Shows a scene, by default the first of its file. The viewer can go on playing from there. */
 export async function use(file: string, wanted?: string): Promise<void> {
   const names = await list(file)
   const shown = wanted ?? names[0] ?? ''

@@ -10,7 +10,7 @@ const reasonOf = (error) => error.message.replace(/^page\.evaluate: /, '').split
 /** A page of the gallery, and what went wrong in it. */
 class Tab {
   faults = []
-  /** The size at which it was loaded; none when it has to be loaded again. */
+  /** The window's size when the page was loaded, '' if the page must be loaded again. */
   size = ''
 
   constructor(page, address) {
@@ -29,7 +29,7 @@ class Tab {
     this.size = size
   }
 
-  /** Asks the page's `Subject`. */
+  /** Reads or calls a member of the page's `Subject`. */
   ask(name, ...values) {
     const answer = this.page.evaluate(
       async ([name, values]) => {
@@ -42,7 +42,7 @@ class Tab {
     return Promise.race([answer, late])
   }
 
-  /** Does the work and answers with its faults. */
+  /** Does the work and gives the errors that happened. */
   async attempt(work) {
     this.faults = []
     await work().catch((error) => this.faults.unshift(reasonOf(error)))
@@ -50,7 +50,7 @@ class Tab {
   }
 }
 
-/** Wishes read "group", "group/name" or "group/name@controller:page". Answers whether all went well. */
+/** Takes the pictures. Wishes are "group", "group/name" or "group/name@controller:page". True if nothing went wrong. */
 export async function takeShots({ address, subject, wishes, sizes, folder }) {
   const browser = await launchChromium()
   const context = await browser.newContext({ locale: 'zh-CN', timezoneId: 'Asia/Shanghai' })
@@ -80,12 +80,12 @@ export async function takeShots({ address, subject, wishes, sizes, folder }) {
     return sizes.flatMap((size) => chosen.map((each) => ({ ...each, size })))
   }
 
-  /** What went wrong gets its picture too: it often shows why. */
+  /** Takes a picture also after an error, because it often shows the reason. */
   async function shoot(tab, { group, name, pages, size }) {
     const file = [name, pages.replaceAll(':', '='), size === USUAL_SIZE ? '' : size].filter((part) => part).join('@')
     const faults = await tab.attempt(async () => {
       await tab.load(size)
-      // A world is good for one scene.
+      // A world can play only one scene, so the page must be loaded again for the next.
       if (subject === 'scenes') tab.size = ''
       const { area, faults } = await tab.ask('prepare', group, name, pages)
       tab.faults.push(...faults)

@@ -1,7 +1,7 @@
 import { nodeOf } from '../../src/platform/dom/owners'
 import { isInReach, pathOf } from '../../src/platform/ui/reach'
 
-/** Complains of the buttons in reach that assistive tools have no words for. */
+/** Gives an error for each button in reach that has no words for assistive tools. */
 export function wordlessButtons(): string[] {
   const faults = [...document.querySelectorAll('#stage [role]')].flatMap((element) => {
     const node = nodeOf(element)

@@ -72,8 +72,15 @@ const longPoster = component(PAGE.w, PAGE.h + 300, {
     paper({ y: PAGE.h + 16, w: PAGE.w, h: 284 }),
     heading('八红桃玩法', { x: 212, y: PAGE.h + 32, w: 520, ink: true }),
     label(POSTER_RULES.join('\n'), {
-      ...{ x: 72, y: PAGE.h + 132, w: 800, h: 140, size: type.value, leading: 12 },
-      ...{ color: color.ink, align: 'center', wrap: true },
+      x: 72,
+      y: PAGE.h + 132,
+      w: 800,
+      h: 140,
+      size: type.value,
+      leading: 12,
+      color: color.ink,
+      align: 'center',
+      wrap: true,
     }),
   ],
 })
@@ -85,10 +92,15 @@ export default uiPackage('actActivityCenter', {
     controllers: { tab: ['0', '1'], rows: ['few', 'many'], content: ['none', ...Object.keys(PAGES), 'custom'] },
     children: [
       tabs({ btn_acts: '活动', btn_notice: '公告' }, { x: 34, y: 34, w: 212, controller: 'tab', dot: 'img_tip' }),
-      // Rows that reach the moon couldn't be read on it.
+      // Many rows reach down to the moon. This dark ground keeps them readable there.
       box({ x: 23, y: 290, w: 234, h: 347, radius: radius.card, fill: DUSK, pages: { rows: ['many'] } }),
       list('list_activity_tab', {
-        ...{ x: 34, y: 112, w: 212, h: 514, gap: 8, scroll: 'vertical' },
+        x: 34,
+        y: 112,
+        w: 212,
+        h: 514,
+        gap: 8,
+        scroll: 'vertical',
         item: menuFace('', { w: 212, dot: 'img_tip' }),
       }),
       loader('loader_bg', { ...CORNER, ...PAGE, fit: 'cover', radius: radius.tab }),

@@ -5,7 +5,9 @@ const { x, w } = wide.content
 const STEP = 269
 const foot = { ...wide.foot, align: 'center' } as const
 
-/** Fewer cards keep to the middle: two are the second and third, one is the second. */
+/**
+ * For each card the pages of "itemCount" that show it: two cards are the second and third, a single one is the second.
+ */
 const shownWith = [['3'], ['1', '2', '3'], ['2', '3']]
 
 export default uiPackage('actAdmissionGiftWin', {

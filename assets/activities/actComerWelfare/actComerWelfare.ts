@@ -39,7 +39,7 @@ import {
 const { x, w } = wide.content
 const h = 440
 
-/** A picture of that height with its count below, in the middle of a day. */
+/** A reward in the middle of a day's card: its picture, `high` pixels high, and the count below it. */
 const dayReward = ([icon, count]: [string, string], y: number, high: number, size: number): Children => [
   loader(icon, { x: 14, y, w: 157, h: high, ...fadingPicture }),
   doneMark('loader_check', { x: 76, y: y + high / 2 - 16, pages: claimed }),
@@ -123,7 +123,7 @@ const tasks = component(w, h, {
 const felt = cardFace('felt')
 const line = { x: 20, w: 230, align: 'center' } as const
 
-/** It begins 8 to the left of its card, where the ribbon does. */
+/** The component begins 8 pixels to the left of its card, because the ribbon does. */
 const giftCard = component(269, 434, {
   controllers: { corner_type: ['0', '1'] },
   children: [
@@ -172,7 +172,12 @@ export default uiPackage('actComerWelfare', {
       TYPES.map((name) =>
         label(name, {
           ...wide.foot,
-          ...{ y: 426, h: 48, size: type.title, bold: true, align: 'center', letterSpacing: 3 },
+          y: 426,
+          h: 48,
+          size: type.title,
+          bold: true,
+          align: 'center',
+          letterSpacing: 3,
           pages: { active_type: [name] },
         }),
       ),

@@ -87,8 +87,16 @@ export default uiPackage('actCurrencyUpdate', {
     children: [
       text('txt_tips', {
         text: `原来的${gold('{currency=}')}现在叫${gold('金币')}，价值不变。\n送您${gold('{count=0}金币')}，祝您把把好牌！`,
-        ...{ vars: true, markup: true, wrap: true, x: 36, y: 352, w: 448, h: 124 },
-        ...{ size: type.value, leading: 16, align: 'center' },
+        vars: true,
+        markup: true,
+        wrap: true,
+        x: 36,
+        y: 352,
+        w: 448,
+        h: 124,
+        size: type.value,
+        leading: 16,
+        align: 'center',
       }),
       button('btn_ok', '我已知晓', slim.button),
     ],

@@ -65,7 +65,7 @@ const join = way({
   isLast: true,
 })
 
-/** Without videos the two other ways move up by half a row. */
+/** The place of a row in the window. If there are no videos, the two other rows move up by half a row. */
 const rowY = (place: number) => 338 + place * ROW.h
 
 const ivory = cardFace('ivory')
@@ -80,7 +80,12 @@ const pack = component(460, 128, {
     picture(heroUrl('eight-wilds'), { x: 16, y: 6, w: 116, h: 116 }),
     number('txt_item_num', { ...ivory.won, x: 142, y: 36, w: 124, h: 56, high: 34 }),
     button('price', '', {
-      ...{ x: 280, y: 36, w: 160, h: 58, size: type.value, touchable: false },
+      x: 280,
+      y: 36,
+      w: 160,
+      h: 58,
+      size: type.value,
+      touchable: false,
       names: { title: 'tet_buygroup' },
       on: { button: { down: { y: 40 } } },
     }),
@@ -116,7 +121,12 @@ export default uiPackage('actEightWilds', {
       iconButton('btn_add', 'plus', { x: 324, y: 276, size: 64 }),
       button('btn_max', '最大', { kind: 'lacquer', x: 400, y: 276, w: 100, size: type.value }),
       button('btn_buy', '', {
-        ...{ kind: 'second', icon: currencies.bean, x: 110, y: 388, w: 320, h: 72 },
+        kind: 'second',
+        icon: currencies.bean,
+        x: 110,
+        y: 388,
+        w: 320,
+        h: 72,
         names: { title: 'txt_price' },
       }),
     ],

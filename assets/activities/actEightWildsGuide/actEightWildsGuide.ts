@@ -6,8 +6,11 @@ const fan = wildFan({ x: 410, y: 222 })
 
 const spread = fan.map(
   ({ name: target, rotation }): StepDef => ({
-    ...{ target, from: { rotation: 0 }, to: { rotation } },
-    ...{ for: motion.moon, ease: 'quartOut' },
+    target,
+    from: { rotation: 0 },
+    to: { rotation },
+    for: motion.moon,
+    ease: 'quartOut',
   }),
 )
 
@@ -18,7 +21,12 @@ export default uiPackage('actEightWildsGuide', {
     transitions: { enter: { auto: true, steps: spread } },
     children: [
       night({
-        ...{ x: 22, y: 22, w: 776, h: 548, hills: 340, glow: 250 },
+        x: 22,
+        y: 22,
+        w: 776,
+        h: 548,
+        hills: 340,
+        glow: 250,
         behind: box({ ...look.fullMoon, x: 238, y: 128, w: 300, h: 300 }),
       }),
       label('八红桃', { ...line, y: 38, h: 64, size: 48, bold: true, letterSpacing: 8 }),

@@ -27,14 +27,27 @@ const letterRow = row(904, {
     offer('letter-new', { x: 8, y: 11, size: 64, pages: { is_read: ['0'] } }),
     offer('letter-read', { x: 8, y: 11, size: 64, pages: { is_read: ['1'] } }),
     text('title_text', {
-      ...{ x: 92, y: 10, w: 570, h: 36, size: type.value, bold: true, fit: 'ellipsis', on: read(color.second) },
+      x: 92,
+      y: 10,
+      w: 570,
+      h: 36,
+      size: type.value,
+      bold: true,
+      fit: 'ellipsis',
+      on: read(color.second),
     }),
     text('content_text', { x: 92, y: 45, w: 576, h: 30, color: color.second, on: read(color.off) }),
     offer('gift', { x: 672, y: 15, size: 52, pages: { is_reward: ['0'] } }),
     text('time_text', { x: 744, y: 14, w: 150, h: 30, align: 'right', color: color.second }),
     text('deltime_time', {
-      ...{ text: '{day=30}天后删除', vars: true, x: 744, y: 44, w: 150, h: 28 },
-      ...{ align: 'right', color: color.off },
+      text: '{day=30}天后删除',
+      vars: true,
+      x: 744,
+      y: 44,
+      w: 150,
+      h: 28,
+      align: 'right',
+      color: color.off,
     }),
   ],
 })
@@ -61,7 +74,7 @@ const Main = dialog(980, 640, {
   ],
 })
 
-/** A letter without attachment has their room for its words. */
+/** The height of the attachments. In letters without any, the text uses it. */
 const ROOM = 116
 const alone = <T>(values: T) => ({ attachment: { none: values } })
 
@@ -71,9 +84,15 @@ const DetailMain = dialog(700, 616, {
     placed({ pages: { attachment: ['some'] } }, paper({ x: 22, y: 22, w: 656, h: 360 })),
     placed({ pages: { attachment: ['none'] } }, paper({ x: 22, y: 22, w: 656, h: 360 + ROOM })),
     heading('', { x: 90, y: 27, w: 520, ink: true }),
-    // It ends in the middle of a line, which tells that there is more.
+    // The list ends in the middle of a line, which shows that there is more text.
     list('content_bg', {
-      ...{ x: 70, y: 127, w: 560, h: 198, scroll: 'vertical', select: 'none', on: alone({ h: 286 }) },
+      x: 70,
+      y: 127,
+      w: 560,
+      h: 198,
+      scroll: 'vertical',
+      select: 'none',
+      on: alone({ h: 286 }),
       item: component(560, 44, {
         children: text('text', { w: 560, size: type.value, leading: 12, color: color.ink, wrap: true, markup: true }),
       }),
@@ -89,8 +108,16 @@ const DetailMain = dialog(700, 616, {
       on: alone({ y: 332 + ROOM }),
     }),
     list('attachment_list', {
-      ...{ x: 40, y: 400, w: 620, h: 104, layout: 'row', gap: 12, align: 'center', scroll: 'horizontal' },
-      ...{ select: 'none', pages: { attachment: ['some'] } },
+      x: 40,
+      y: 400,
+      w: 620,
+      h: 104,
+      layout: 'row',
+      gap: 12,
+      align: 'center',
+      scroll: 'horizontal',
+      select: 'none',
+      pages: { attachment: ['some'] },
       item: cell(114, 104, {
         children: box({ w: 114, h: 104, radius: 12, line: `1px solid ${color.hairline}` }),
         received: { is_recive: ['1'] },

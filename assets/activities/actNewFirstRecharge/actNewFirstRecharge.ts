@@ -43,7 +43,12 @@ const day = (children: Children) =>
 const dayOfRewards = day([
   loader('icon', { x: 47, y: 46, w: 160, h: 112, on: paled }),
   text('txt_count', {
-    ...{ ...line, color: color.text, y: 154, h: 40, size: 28, bold: true },
+    ...line,
+    color: color.text,
+    y: 154,
+    h: 40,
+    size: 28,
+    bold: true,
     on: { ...face.won.on, c_received: { 1: { color: color.off } } },
   }),
   part('reward_1', cell(106, 96), { x: 16, y: 212, on: { ...face.turned.on, c_cells: { one: { x: 74 } } } }),
@@ -68,12 +73,23 @@ export default uiPackage('actNewFirstRecharge', {
     transitions: { breathe: { steps: [breathe('btn_claim')] } },
     children: [
       text('txt_discount_tip', {
-        ...{ text: '倒计时结束后恢复{price=12元}', vars: true, ...wide.foot, y: 446, h: 30 },
-        ...{ align: 'center', color: color.second, ...discounted },
+        text: '倒计时结束后恢复{price=12元}',
+        vars: true,
+        ...wide.foot,
+        y: 446,
+        h: 30,
+        align: 'center',
+        color: color.second,
+        ...discounted,
       }),
       countdown('txt_time', { ...wide.countdown, text: '2天 23:41:08', ...discounted }),
       label('购买一次，连领三天', {
-        ...{ ...wide.foot, y: 470, h: 40, size: 24, bold: true, align: 'center' },
+        ...wide.foot,
+        y: 470,
+        h: 40,
+        size: 24,
+        bold: true,
+        align: 'center',
         pages: { state: ['normal', 'claim'] },
       }),
       [dayOfRewards, dayOfRewards, dayOfCard].map((card, i) =>

@@ -28,7 +28,7 @@ const RIGHT = { x: 520, w: 622 }
 const line = { x: RIGHT.x + 40, w: RIGHT.w - 80, align: 'center' } as const
 const PIG_Y = 150
 
-/** The larger the box, the fuller its moon. */
+/** The phases of the moon on the tabs: the larger the piggy bank, the fuller the moon. */
 const PHASES = [1, 2, 4] as const
 
 function tierTab(phase: (typeof PHASES)[number]) {
@@ -59,15 +59,22 @@ export default uiPackage('actPiggyBank', {
         auto: true,
         steps: [
           {
-            ...{ target: 'img_bigPig', from: { y: PIG_Y + 40, alpha: 0 }, to: { y: PIG_Y, alpha: 1 } },
-            ...{ for: motion.moon, ease: 'quartOut' },
+            target: 'img_bigPig',
+            from: { y: PIG_Y + 40, alpha: 0 },
+            to: { y: PIG_Y, alpha: 1 },
+            for: motion.moon,
+            ease: 'quartOut',
           },
         ],
       },
     },
     children: [
       night({
-        ...{ x: 22, y: 22, w: 470, h: 548, glow: 270 },
+        x: 22,
+        y: 22,
+        w: 470,
+        h: 548,
+        glow: 270,
         behind: box({ ...look.fullMoon, x: 65, y: 106, w: 340, h: 340 }),
       }),
       box({ name: 'node_startPos', touchable: false, x: 270, y: 150 }),
@@ -77,7 +84,10 @@ export default uiPackage('actPiggyBank', {
         'comp_bubble',
         component(446, 70, { children: bubble('title', '', { x: 0, y: 0, w: 446, size: type.embedded }) }),
         {
-          ...{ x: 34, y: 44, pivot: [0.5, 0.5], visible: false },
+          x: 34,
+          y: 44,
+          pivot: [0.5, 0.5],
+          visible: false,
         },
       ),
       rulesButton('btn_rule', { x: 203, y: 502 }),
@@ -85,7 +95,9 @@ export default uiPackage('actPiggyBank', {
       box({ ...look.trough, ...RIGHT, y: 114, h: 76 }),
       PHASES.map((phase, i) =>
         part(`btn_tier${i}`, tierTab(phase), {
-          ...{ x: RIGHT.x + 5 + i * 205, y: 119, pivot: [0.5, 0.5] },
+          x: RIGHT.x + 5 + i * 205,
+          y: 119,
+          pivot: [0.5, 0.5],
           turns: { controller: 'c_tier', page: String(i) },
         }),
       ),

@@ -48,7 +48,7 @@ const footnote = { w: WIDE, h: 32, align: 'center', color: color.second } as con
 const wayAt = (index: number, name: string, title: string, icon: IconName) =>
   way(name, title, { ...slot(index), w: HALF, icon })
 
-/** It moves up where there is no customer service. */
+/** A button that moves up one place if there is no customer service. */
 const behindService = (...args: Parameters<typeof wayAt>) => ({
   ...wayAt(...args),
   on: { service: { none: slot(args[0] - 1) } },
@@ -63,7 +63,7 @@ const GameSettingComp = component(WIDE, 456, {
     behindService(3, 'custom_repair_btn', '修复缓存', 'repair'),
     behindService(4, 'btn_userCenter', '用户中心', 'user'),
     behindService(5, 'btn_logout', '注销账号', 'shield'),
-    // An app can't end itself on iOS.
+    // Hidden on iOS, where an app can't end itself.
     button('close_game_btn', '退出游戏', {
       kind: 'quiet',
       icon: 'exit',

@@ -77,7 +77,7 @@ export default uiPackage('actWelfareCenter', {
     ],
   }),
 
-  // What the configuration's rows name.
+  // The titles and icons that rows of the configuration can name.
   title_relief: title('救济金'),
   title_free_hpbean: title('广告福利'),
   title_natural_month_signin: title('每月签到'),

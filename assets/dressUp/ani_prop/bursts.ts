@@ -1,7 +1,7 @@
 import type { StepDef } from '../../../src/platform/ui/package'
 import { art, burst, effect, fadeIn, flash, gone, grow, light, shape } from '../../game218/spine/effects'
 
-// What a prop does on the head that it hits. Each begins when the flying one is gone.
+// The effects of props on the head that they hit. An effect begins when the flying prop is gone.
 
 const LANDS = 0.16
 const OVER = 1.2
@@ -9,11 +9,15 @@ const OVER = 1.2
 const thing = (drawing: string) => art('thing', `kit/art/props/${drawing}.svg`, [0, 0, 72, 72])
 
 const squash: StepDef = {
-  ...{ target: 'thing', at: LANDS, for: 0.3, ease: 'backOut' },
-  ...{ from: { scaleX: 1.25, scaleY: 0.75 }, to: { scaleX: 1, scaleY: 1 } },
+  target: 'thing',
+  at: LANDS,
+  for: 0.3,
+  ease: 'backOut',
+  from: { scaleX: 1.25, scaleY: 0.75 },
+  to: { scaleX: 1, scaleY: 1 },
 }
 
-/** It settles in moonlight, and hearts or sparks rise from it. */
+/** The prop appears in moonlight, and hearts or other signs rise from it. */
 export function gift(drawing: string, signs = '♥', count = 3) {
   const rising = burst({ signs, count, y: -26, oval: [22, 22], far: 44, at: 0.36, seconds: 0.8 })
   return effect([light('light', 0, [220, 220]), rising.children, thing(drawing)], {
@@ -21,7 +25,7 @@ export function gift(drawing: string, signs = '♥', count = 3) {
   })
 }
 
-/** It bursts into drops of that colour, and slides down the face. */
+/** The prop bursts into drops of the colour `fill`, and slides down the face. */
 export function splash(drawing: string, fill: string) {
   const drops = Array.from({ length: 9 }, (_, i) => {
     const [angle, far, size] = [i * 0.7 + 0.3, i % 2 ? 52 : 72, i % 2 ? 18 : 11]

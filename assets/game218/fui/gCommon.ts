@@ -1,7 +1,7 @@
 import { component, currencies, drawing, uiPackage } from '../../kit'
 
 export default uiPackage('gCommon', {
-  // As large as what a host lays over the corner of the screen.
+  // The place of the menu that a host lays over a corner of the screen. Its size is 0, because here no host does.
   MenuSafeComp: component(0, 0),
   img_hpbean: drawing(currencies.bean, 48, 48),
 })

@@ -1,8 +1,8 @@
 import type { ChildDef, ComponentDef, Pivot, StepDef } from '../../../src/platform/ui/package'
 import { box, type Children, color, component, numerals, picture, radius, text } from '../../kit'
 
-// What the effects of the plays are made of. A piece is placed by its middle, counted from the middle of the played
-// cards, and is unseen until a step shows it.
+// The pieces that the effects for plays are made of. The place of a piece is that of its middle, counted from the
+// middle of the played cards. A piece is invisible until a step shows it.
 
 const MIDDLE: Pivot = [0.5, 0.5, true]
 const piece = (name: string, x: number, y: number) => ({ name, x, y, pivot: MIDDLE, alpha: 0, touchable: false })
@@ -19,7 +19,7 @@ export const art = (name: string, file: string, [x, y, w, h]: readonly number[],
 export const cloud = (kind: 'cloud' | 'cloud-red', y: number, w = 260): ChildDef =>
   art('cloud', `game218/art/kind-${kind}.svg`, [0, y, w, w * 0.45])
 
-/** Lettering of so many signs. */
+/** A word as a drawing. `signs` is the number of its characters. */
 export const word = (
   name: string,
   kind: string,
@@ -30,7 +30,7 @@ export const word = (
 export const shape = (name: string, [x, y, w, h]: readonly number[], style: Parameters<typeof box>[0]): ChildDef =>
   box({ ...piece(name, x!, y!), w, h, radius: radius.pill, ...style })
 
-/** It is drawn small and shown large, which a soft light can bear and a slow device needs. */
+/** A soft light. It is drawn small and then enlarged, which can't be seen and is faster on a slow device. */
 export const light = (name: string, y: number, [w, h]: readonly number[]): ChildDef =>
   box({
     ...piece(name, 0, y),
@@ -56,7 +56,7 @@ export const grow = (target: string, at: number, seconds: number, from: number):
   { target, at, for: seconds, from: { scale: from }, to: { scale: 1 }, ease: 'backOut' },
 ]
 
-/** A blow that lands at that moment. */
+/** Lets a piece fall on the cards, so that it lands after `lands` seconds. */
 export const strike = (target: string, lands: number, from = 1.8): StepDef[] => [
   fadeIn(target, lands - 0.12, 0.1),
   { target, at: lands - 0.12, for: 0.12, from: { scale: from }, to: { scale: 1 }, ease: 'quadIn' },
@@ -67,7 +67,7 @@ export const flash = (target: string, at: number, alpha = 1): StepDef[] => [
   { target, at: at + 0.04, for: 0.4, to: { alpha: 0 } },
 ]
 
-/** All of them have faded by that moment. */
+/** Lets pieces fade, so that all of them are gone after `by` seconds. */
 export const gone = (by: number, targets: readonly string[], seconds = 0.14): StepDef[] =>
   targets.map((target) => ({ target, at: by - seconds, for: seconds, to: { alpha: 0 } }))
 
@@ -76,7 +76,7 @@ const INKS: Record<string, string> = { '♥': '#E8503A', '♦': color.gold, '♠
 interface Burst {
   signs: string
   count: number
-  /** They start on the upper half of an oval around this height, and fly outwards. */
+  /** The suits start on the upper half of an oval and fly outwards. `y` is the height of the oval's middle. */
   y: number
   oval: readonly [across: number, up: number]
   far: number
@@ -84,7 +84,7 @@ interface Burst {
   seconds: number
 }
 
-/** Suits that fly apart. */
+/** Suits that fly apart, and the steps that move them. */
 export function burst({ signs, count, y, oval, far, at, seconds }: Burst): { children: ChildDef[]; steps: StepDef[] } {
   const suits = Array.from({ length: count }, (_, i) => {
     const angle = Math.PI * (1.08 - (1.16 * i) / (count - 1))
@@ -109,5 +109,5 @@ export function burst({ signs, count, y, oval, far, at, seconds }: Burst): { chi
   return { children: suits.map(({ child }) => child), steps: suits.flatMap(({ steps }) => steps) }
 }
 
-/** Where the cloud of a kind hangs below the cards. */
+/** How far below the cards the cloud with the word hangs. */
 export const BELOW = 74

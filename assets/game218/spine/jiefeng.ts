@@ -10,7 +10,7 @@ const blownIn = (target: string, at: number): StepDef[] => [
   { target, at: 1.8, for: 0.2, to: { x: 50, alpha: 0 }, ease: 'quadIn' },
 ]
 
-/** The wind turns to the partner of who has gone out. */
+/** Shown when a player leads because his partner has no cards left: the wind blows in the word for it. */
 export default effect(
   [
     GUSTS.map(({ name, y }) => shape(name, [0, y, 170, 3], { fill: 'linear-gradient(90deg,transparent,#FFF6DE)' })),

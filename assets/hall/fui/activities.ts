@@ -19,7 +19,7 @@ import {
 
 const hero = (name: string) => `kit/art/heroes/${name}.svg` as const
 
-/** An entry's place, and the picture and the word in it. */
+/** The sizes of an entry, of its picture and of its words, for offers and for the bottom bar. */
 const OFFER = { w: 88, h: 84, picture: 58, top: 0, size: type.label }
 const BAR = { w: 92, h: 76, picture: 40, top: 4, size: type.body }
 type Shape = Record<keyof typeof OFFER, number>
@@ -63,7 +63,7 @@ const faces = {
   shop_btn: face(BAR, 'shop', '商店'),
 }
 
-/** The picture nods now and then. */
+/** Lets the picture nod now and then. */
 const nodding = (still: ComponentDef, animation: string): ComponentDef => ({
   ...still,
   transitions: {
@@ -79,13 +79,16 @@ const nodding = (still: ComponentDef, animation: string): ComponentDef => ({
   },
 })
 
-/** The entry brings the face; the button adds the press and what waits. */
+/**
+ * The button of an entry. Its picture and words come from `faces`. The button adds the reaction to a press, and the
+ * badges.
+ */
 function entryButton({ w, h, picture }: Shape, isAnimated: boolean): ComponentDef {
   const whole = { w, h, pivot: [0.5, 0.5] as [number, number], on: { button: { down: { scale: 0.92 } } } }
   const corner = (w + picture) / 2
   const white = { size: type.label, bold: true, align: 'center', color: '#FFFFFF' } as const
   const count = { x: corner - 14, y: -2, w: 26, h: 26, pages: { tip: ['2'] } }
-  // In the place of the name: the picture says it too.
+  // This badge covers the entry's words, because the picture says the same.
   const words = { x: (w - 80) / 2, y: h - 25, w: 80, h: 24, pages: { tip: ['3'] } }
   const button = component(w, h, {
     as: 'button',
@@ -105,7 +108,7 @@ function entryButton({ w, h, picture }: Shape, isAnimated: boolean): ComponentDe
 
 export default uiPackage('activities', {
   ...faces,
-  // It stands inside a ring of its own.
+  // Only a picture, because this entry has a ring of its own around it.
   activeStar_btn: drawing(offerUrl('star'), 64, 64),
   icon_mfjb: nodding(faces.welfareCenter_btn, 'ani_mfjb'),
   icon_sclb: nodding(faces.newfirstrecharge_btn, 'ani_sclb'),

@@ -5,7 +5,7 @@ export const levels = Array.from({ length: 16 }, (_, level) => String(level))
 
 export const badgeUrl = (level: number | string) => `ui://aristocrat/vip_${level}` as const
 
-/** The badge of the level that is the page of "level". */
+/** The badge of a VIP level. The controller "level" chooses it. */
 const badge = (name: string, size: number) =>
   loader(name, {
     w: size,
@@ -16,7 +16,7 @@ const badge = (name: string, size: number) =>
 
 export default uiPackage('aristocrat', {
   ...Object.fromEntries(levels.map((level) => [`vip_${level}`, drawing(`hall/art/vip/vip-${level}.svg`, 64, 64)])),
-  // As the configuration of the member cards spells them.
+  // The same badges, with their names as the configuration of the member cards spells them.
   ...Object.fromEntries(
     [1, 2, 4, 7].map((level) => [`VIP_${level}`, drawing(`hall/art/vip/vip-${level}.svg`, 64, 64)]),
   ),

@@ -44,7 +44,7 @@ const z = drawing(currencies.z, 64, 64)
 const egg = drawing(offerUrl('egg'), 64, 64)
 const ticket = drawing(offerUrl('ticket'), 64, 64)
 
-/** A heap of so many in each row, the lowest first. */
+/** A heap of premium coins. The numbers say how many coins each row has, from the lowest row up. */
 const heap = (...rows: number[]) =>
   component(150, 110, {
     children: rows
@@ -245,7 +245,7 @@ const trumpet = component(560, 44, {
   children: [
     box({ ...look.pill, w: 560, h: 44, relations: [{ sides: ['width'] }] }),
     offer('megaphone', { x: 12, y: 6, size: 32 }),
-    // Texts run through it by themselves; what they leave is cut off.
+    // The texts move through the list by themselves. The list cuts off what is beyond its edges.
     list('content_list', {
       x: 54,
       w: 484,

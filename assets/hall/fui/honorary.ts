@@ -19,18 +19,26 @@ import {
   uiPackage,
 } from '../../kit'
 
-/** For each ground, from the lowest title up. */
+/** The colour of the words on each ground, from the lowest title up. */
 const inks = ['#1B2E19', '#FFF3DC', '#F8FBF5', '#FFF6E6', '#26383B', '#4A2606', '#08332F', '#FFE9AE', '#1B2226']
 const ground = (i: number) => `bg_honoraryTitle_${i + 1}`
 
 const title = component(160, 64, {
-  // Its pages are the addresses of the grounds.
+  // The pages of "ink" are the addresses of the grounds.
   controllers: { ink: inks.map((_, i) => `ui://honorary/${ground(i)}`) },
   children: [
     loader('load_bg', { url: `ui://honorary/${ground(0)}`, w: 160, h: 64 }),
     loader('load_star', { x: 48, y: 2, w: 64, h: 22 }),
     text('honoraryTitle_txt', {
-      ...{ x: 25, y: 18, w: 112, h: 36, size: 22, bold: true, align: 'center', letterSpacing: 2, color: inks[0] },
+      x: 25,
+      y: 18,
+      w: 112,
+      h: 36,
+      size: 22,
+      bold: true,
+      align: 'center',
+      letterSpacing: 2,
+      color: inks[0],
       on: { ink: Object.fromEntries(inks.map((ink, i) => [`ui://honorary/${ground(i)}`, { color: ink }])) },
     }),
   ],
@@ -54,8 +62,14 @@ const rules = dialog(760, 530, {
     label('对局赢得积分，积分越高称谓越高', { x: 300, y: 126, w: 392, h: 30, color: color.second }),
     progress('process_bar', { x: 300, y: 169, w: 392, words: '积分 {value}/{max}' }),
     iconText('txt_left', {
-      ...{ icon: 'ui://items/005', iconName: 'img_up', x: 300, y: 210, w: 392 },
-      ...{ size: type.body, align: 'left', color: color.won },
+      icon: 'ui://items/005',
+      iconName: 'img_up',
+      x: 300,
+      y: 210,
+      w: 392,
+      size: type.body,
+      align: 'left',
+      color: color.won,
     }),
     list('list_item', { x: 40, y: 272, w: 680, h: 216, item, select: 'none', scroll: 'vertical' }),
   ],

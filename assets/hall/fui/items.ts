@@ -47,7 +47,7 @@ const times = (digit: Glyph, color: string) => glyph('x', 18, 22, 0.32, color) +
 const prop = (name: string): PictureDef => drawing(`kit/art/props/${name}.svg`, 64, 64)
 
 const pictures: Record<number, PictureDef> = {
-  // Of use at the table and for the score.
+  // Items for the table and for the score.
   5: svg(card(red, dark, times('2', shine))),
   7: svg(
     at(
@@ -81,7 +81,7 @@ const pictures: Record<number, PictureDef> = {
     ),
   ),
 
-  // Passes and rights.
+  // Passes and privileges.
   21801001: offer('month-card'),
   21801002: offer('crown'),
   21801003: offer('gift'),
@@ -92,7 +92,7 @@ const pictures: Record<number, PictureDef> = {
   21801009: offer('chest'),
   21801011: offer('rocket'),
 
-  // Thrown at others.
+  // Props that players throw at each other.
   1011: prop('like'),
   1012: prop('egg'),
   1013: prop('flowers'),

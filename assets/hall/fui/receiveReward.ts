@@ -18,7 +18,7 @@ import { cardBack } from '../../kit/cards'
 const inTheMiddle: RelationDef[] = [{ sides: ['center-center', 'middle-middle'] }]
 const atTheTop: RelationDef[] = [{ sides: ['center-center'] }]
 
-/** It comes face down, and turns. */
+/** A reward's card appears face down, then turns face up. */
 const show: StepDef[] = [
   { target: 'back', from: { visible: true } },
   { from: { alpha: 0 }, to: { alpha: 1 }, for: 0.1 },
@@ -38,7 +38,7 @@ function card(small: boolean) {
   })
 }
 
-/** The hall's own pills lie in the same places, and must not shine through. */
+/** A ground behind a balance. The hall's own balances lie in the same places and would shine through. */
 const pillGround = (x: number, pages: string[]) =>
   box({ fill: '#0A181C', radius: radius.pill, x, y: 30, w: 196, h: 44, pages: { c_pills: pages } })
 

@@ -2,8 +2,7 @@ import { currencies, drawing, offers, offerUrl, uiPackage } from '../../kit'
 import { itemPictures } from './items'
 
 /**
- * What rewards look like that have a picture of their own in the configuration: the offers by name, the currencies,
- * and items by their ids.
+ * The pictures that the configuration can name for a reward: offers by their names, currencies, and items by their ids.
  */
 export default uiPackage('rewards', {
   ...Object.fromEntries(

@@ -125,7 +125,7 @@ const main = component(screen.w, screen.h, {
     ]),
     part('comp_scenepreview', 'ui://shop/ScenePreviewComp', { pages: { cPreview: ['1'] }, relations: stretched }),
     screenHead('商店'),
-    // The rail of a table on show runs behind the amounts.
+    // A ground for the balances. In the preview of a table scene, the table's rail runs behind them.
     box({
       x: 908,
       y: 22,
@@ -140,7 +140,7 @@ const main = component(screen.w, screen.h, {
   ],
 })
 
-/** It sells coins alone, in two rows of four. */
+/** The shop as a window over the card table. It sells only coins, in two rows of four cards. */
 const overTheTable = dialog(1180, 690, {
   title: '商店',
   children: [

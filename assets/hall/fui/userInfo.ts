@@ -45,7 +45,7 @@ const { page } = tabbed
 const centred = { align: 'center' } as const
 const chosen = cardFace({ button: ['selected'] })
 
-/** A list would cut a card's shadow off. */
+/** A card's ground without its outer shadow, which a list would cut off. */
 const flatGround = {
   ...look.felt,
   radius: radius.button,
@@ -53,7 +53,7 @@ const flatGround = {
   on: { button: { selected: { style: { fill: look.ivory.fill, radius: radius.button } } } },
 }
 
-/** One of many that lie face down; the chosen one is turned up. */
+/** A card in a list to choose from. It lies face down until it is chosen. */
 const choice = (w: number, h: number, name: string, children: Children) =>
   component(w, h, {
     as: 'button',
@@ -112,8 +112,15 @@ const data = component(page.w, page.h, {
     part('label_mask', component(150, 150, { as: 'button', button: { label: '头像' } }), { x: 76, y: 37 }),
     inkButton('btn_change', 'pen', '更换头像', { x: 246, y: 12 }),
     text('txt_nickname', {
-      ...{ ...centred, x: 16, y: 206, w: 270, h: 42 },
-      ...{ size: type.button, bold: true, color: color.ink, fit: 'ellipsis' },
+      ...centred,
+      x: 16,
+      y: 206,
+      w: 270,
+      h: 42,
+      size: type.button,
+      bold: true,
+      color: color.ink,
+      fit: 'ellipsis',
     }),
     text('txt_account', { ...centred, x: 30, y: 255, w: 206, h: 30, hug: 0, color: color.inkSecond }),
     inkButton('btn_copy', 'copy', '复制', {
@@ -141,7 +148,10 @@ const vipWay = component(262, 80, {
   controllers: { level: levels },
   children: [
     way('aristocrat_level', '成为贵族', {
-      ...{ w: 262, h: 80, lacquer: true, icon: badgeUrl(0) },
+      w: 262,
+      h: 80,
+      lacquer: true,
+      icon: badgeUrl(0),
       on: {
         level: Object.fromEntries(
           levels.slice(1).map((level) => [level, { text: `贵族${level}`, url: badgeUrl(level) }]),
@@ -156,7 +166,14 @@ const vipWay = component(262, 80, {
 const slot = choice(127, 118, '物品', [
   loader('item_icon', { x: 18, y: 12, w: 91, h: 91, on: { worn: { yes: { y: 6, h: 80 } } } }),
   text('txt_item_number', {
-    ...{ x: 40, y: 90, w: 78, h: 24, size: type.label, bold: true, align: 'right', ...chosen.title },
+    x: 40,
+    y: 90,
+    w: 78,
+    h: 24,
+    size: type.label,
+    bold: true,
+    align: 'right',
+    ...chosen.title,
     pages: { worn: ['no'] },
   }),
   redFoot('img_equiped', '装备中', { x: 0, y: 90, w: 127, pages: { worn: ['yes'] } }),
@@ -172,7 +189,14 @@ const backpack = component(page.w, page.h, {
       { x: 0, y: 0, w: 544, controller: 'page' },
     ),
     list('list_item', {
-      ...{ y: 78, w: 544, h: 378, layout: 'wrap', gap: 12, scroll: 'vertical', virtual: true, select: 'single' },
+      y: 78,
+      w: 544,
+      h: 378,
+      layout: 'wrap',
+      gap: 12,
+      scroll: 'vertical',
+      virtual: true,
+      select: 'single',
       item: { ...slot, controllers: { ...slot.controllers, worn: ['no', 'yes'] } },
     }),
     empty('这里还是空的', { name: 'img_none', of: 'items', x: 0, y: 78, w: page.w, h: 378 }),
@@ -234,7 +258,14 @@ const faces = dialog(602, 620, {
   title: '更换头像',
   children: [
     list('list', {
-      ...{ x: 40, y: 108, w: 530, h: 396, layout: 'wrap', gap: 14, scroll: 'none', select: 'single' },
+      x: 40,
+      y: 108,
+      w: 530,
+      h: 396,
+      layout: 'wrap',
+      gap: 14,
+      scroll: 'none',
+      select: 'single',
       item: choice(120, 120, '头像', [
         loader('icon', { x: 10, y: 10, w: 100, h: 100, radius: radius.card, fit: 'cover' }),
         doneMark('done', { x: 87, y: 87, size: 34, pages: { button: ['selected'] } }),

@@ -26,7 +26,7 @@ const [OPTION, ROW, LEFT] = [220, 77, 148]
 
 const caption = (words: string, y: number) => label(words, { x: 40, y, h: 62, size: type.value, color: color.second })
 
-/** The buttons are named by what they turn to, as in "btn_mode1". */
+/** The tabs for one rule of a private room. A button's name ends with the page that it chooses, as in "btn_mode1". */
 function options(controller: string, row: number, titles: string[], name = controller): Children {
   const named = Object.fromEntries(titles.map((title, page) => [`btn_${name}${page}`, title]))
   return tabs(named, { x: LEFT, y: 27 + row * ROW, w: titles.length * OPTION + 6, controller })
@@ -85,7 +85,10 @@ export const boxEntry = {
       lacquerEntry('btn_Record', '对局记录', 'history', { x: 1120, y: 484 }),
       ruleButton,
       button('btn_Create', '创建房间', {
-        ...{ x: 1010, y: 640, w: 330, h: 100 },
+        x: 1010,
+        y: 640,
+        w: 330,
+        h: 100,
         relations: [{ sides: ['right-right', 'bottom-bottom'] }],
       }),
     ],

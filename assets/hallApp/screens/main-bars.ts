@@ -26,14 +26,25 @@ const head = component(70, 70, {
 const player = { group: 'player' }
 const behindName = [{ to: 'txt_name', sides: ['left-right' as const] }]
 
-/** As large as the screen: the marquee runs on the floor, where it covers nothing on any page. */
+/**
+ * The hall's head. It is as large as the screen because it also holds the marquee, which runs on the floor, where it
+ * covers nothing.
+ */
 export const HallTopComp = component(screen.w, screen.h, {
   controllers: { message: ['0', '1'] },
   children: [
     group('player'),
     part('label_mask_head', head, { x: 25, y: 17, ...player }),
     text('txt_name', {
-      ...{ text: '玩家', x: 110, y: 22, w: 240, h: 32, hug: 0, size: type.value, bold: true, fit: 'ellipsis' },
+      text: '玩家',
+      x: 110,
+      y: 22,
+      w: 240,
+      h: 32,
+      hug: 0,
+      size: type.value,
+      bold: true,
+      fit: 'ellipsis',
       ...player,
     }),
     text('txt_uid', { x: 110, y: 56, w: 240, h: 26, size: 18, color: color.second, ...player }),
@@ -41,11 +52,21 @@ export const HallTopComp = component(screen.w, screen.h, {
     dot('img_redTips', { x: 390, y: 14, w: 12, h: 12, visible: false, relations: behindName, ...player }),
     part('comp_resource', 'ui://common/HallCurrencyComp', { x: 470, y: 30, relations: [{ sides: ['center-center'] }] }),
     list('list', {
-      ...{ x: 910, y: 8, w: 440, h: 84, layout: 'row', align: 'right', select: 'none', item: LEFT_ENTRY },
+      x: 910,
+      y: 8,
+      w: 440,
+      h: 84,
+      layout: 'row',
+      align: 'right',
+      select: 'none',
+      item: LEFT_ENTRY,
       relations: [{ sides: ['right-right'] }],
     }),
     part('trumpet_comp', 'ui://common/TrumpetComp', {
-      ...{ x: 402, y: 626, touchable: false, pages: { message: ['1'] } },
+      x: 402,
+      y: 626,
+      touchable: false,
+      pages: { message: ['1'] },
       relations: [{ sides: ['center-center', 'middle-middle'] }],
     }),
   ],
@@ -53,12 +74,16 @@ export const HallTopComp = component(screen.w, screen.h, {
 
 const BANNER = { w: 176, h: 98 }
 
-/** Its class gives it the height of what it holds. */
+/** The hall's left column. Its class sets the height, so that everything in it has room. */
 export const HallLeftComp = component(196, 386, {
   children: [
     box({ ...look.panel, w: 196, h: 386, relations: [{ sides: ['height'] }] }),
     list('listBanner', {
-      ...{ x: 10, y: 10, ...BANNER, layout: 'paged', select: 'none' },
+      x: 10,
+      y: 10,
+      ...BANNER,
+      layout: 'paged',
+      select: 'none',
       item: component(BANNER.w, BANNER.h, {
         as: 'button',
         children: [loader('icon', BANNER), { kind: 'skeleton', name: 'loader_spine', ...BANNER }],
@@ -73,7 +98,10 @@ const shop = component(92, 76, {
   button: { label: '商店' },
   controllers: { button: ['up', 'down'] },
   children: loader('face', {
-    ...{ url: 'ui://activities/shop_btn', w: 92, h: 76, pivot: [0.5, 0.5] },
+    url: 'ui://activities/shop_btn',
+    w: 92,
+    h: 76,
+    pivot: [0.5, 0.5],
     on: { button: { down: { scale: 0.92 } } },
     glide: motion.press,
   }),

@@ -15,7 +15,7 @@ import {
 import { entryLayout, entryLayouts } from '../entries'
 import { roomTabs } from '../room-tabs'
 
-/** The picture of a game's card; it takes a breath now and then. */
+/** The picture of a game's card, which now and then grows a little. */
 const emblem = (animation: string, children: Children): ComponentDef => {
   const art = component(256, 256, { children })
   return component(256, 256, {
@@ -30,7 +30,7 @@ const emblem = (animation: string, children: Children): ComponentDef => {
 
 const suit = (name: string) => picture(`kit/art/cards/${name}-landscape.svg`, { w: 256, h: 256 })
 
-/** As on the eight of a real deck: the lowest three stand on their heads. */
+/** The hearts lie as on a real card: the lowest three are upside down. */
 const eightHearts = [0, 1, 2, 3, 4].flatMap((row) =>
   (row % 2 ? [95] : [25, 165]).map((x) =>
     picture('kit/art/cards/hearts-large.svg', {

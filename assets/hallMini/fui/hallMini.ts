@@ -32,7 +32,7 @@ export default uiPackage('hallMini', {
   user_agreement_title: title('用户服务协议'),
   privacy_title: title('隐私政策'),
 
-  /** A document lies on paper. */
+  /** The window that shows a document on paper. */
   ProtocolTipComp: component(w, h, {
     opaque: true,
     children: [

@@ -35,11 +35,17 @@ const top = component(screen.w, screen.h, {
   controllers: { ...HallTopComp.controllers, cSyncHead: ['0', '1'] },
   children: [
     part('comp_menusafe', 'ui://miniHall/MenuSafeComp', { x: screen.w, relations: [{ sides: ['right-right'] }] }),
-    // The marquee stays on the floor: under the currencies it would run behind the tabs of the rooms.
+    // Only the list of entries makes room for the host's menu. The marquee stays on the floor: at the top it would run
+    // behind the tabs of the rooms.
     HallTopComp.children.map((child) => (child.name === 'list' ? { ...child, relations: clearOfTheMenu } : child)),
     iconButton('wx_sync_btn', 'sync', {
-      ...{ x: 72, y: 64, size: 28, kind: 'second', button: { label: '同步头像' } },
-      ...{ group: 'player', pages: { cSyncHead: ['1'] } },
+      x: 72,
+      y: 64,
+      size: 28,
+      kind: 'second',
+      button: { label: '同步头像' },
+      group: 'player',
+      pages: { cSyncHead: ['1'] },
     }),
   ],
 })
@@ -56,15 +62,22 @@ const left = component(HallLeftComp.w, HallLeftComp.h, {
   children: [
     HallLeftComp.children,
     list('listBannerIdx', {
-      ...{ x: 10, w: 176, h: 8, layout: 'row', align: 'center', gap: 4, select: 'none' },
-      ...{ item: bannerDot, touchable: false },
+      x: 10,
+      w: 176,
+      h: 8,
+      layout: 'row',
+      align: 'center',
+      gap: 4,
+      select: 'none',
+      item: bannerDot,
+      touchable: false,
     }),
   ],
 })
 
 const shown = { pages: { c_state: ['shown'] }, touchable: false }
 
-/** Its class lays the pieces around the hole. */
+/** The newcomers' guide darkens all but one place. Its class lays the four masks around this place. */
 const GudieMain = component(screen.w, screen.h, {
   controllers: { c_state: ['opening', 'shown'] },
   children: [

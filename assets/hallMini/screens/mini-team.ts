@@ -33,7 +33,7 @@ const [w, h] = [300, 388]
 const card = cardFace('ivory')
 const line = { x: 16, w: w - 32, h: 40, size: 26, align: 'center' } as const
 
-/** An empty place lies face down. */
+/** An empty place in the team is a card that lies face down. */
 const emptyPlace = component(w, h, {
   as: 'button',
   children: [
@@ -80,7 +80,12 @@ const FriendsComp = component(PLATE.w, PLATE.h, {
     placed({ pages: { c_source: ['link'] } }, [
       picture('kit/art/rabbit-cut.svg', { x: 178, y: 130, w: 112, h: 112, color: color.second, alpha: 0.55 }),
       label('把邀请链接发给好友，打开即可入队', {
-        ...{ x: 34, y: 256, w: 400, h: 32, align: 'center', color: color.second },
+        x: 34,
+        y: 256,
+        w: 400,
+        h: 32,
+        align: 'center',
+        color: color.second,
       }),
       button('btn_copy', '复制邀请链接', { x: 109, y: 312, w: 250, h: 70, kind: 'second' }),
     ]),
@@ -90,7 +95,7 @@ const FriendsComp = component(PLATE.w, PLATE.h, {
 const inTheMiddle: RelationDef[] = [{ sides: ['center-center', 'middle-middle'] }]
 const atTheFoot: RelationDef[] = [{ sides: ['center-center', 'bottom-bottom'] }]
 
-/** Without the friends the team stands in the middle. */
+/** The place of a child when the list of friends is shown. Without the list, the child moves to the middle. */
 const centred = (x: number) => ({ x, on: { c_friends: { none: { x: x + 234 } } } })
 
 const TeamComp = component(screen.w, screen.h, {
@@ -99,15 +104,31 @@ const TeamComp = component(screen.w, screen.h, {
     screenHead('组队2V2', { back: 'btn_return' }),
     [128, 468].map((x, i) => part(`comp_Member${i}`, member, { ...centred(x), y: 144, relations: inTheMiddle })),
     part('comp_Friends', 'ui://miniHall/FriendsComp', {
-      ...{ x: 876, y: 116, relations: [{ sides: ['right-right', 'middle-middle'] }], pages: { c_friends: ['shown'] } },
+      x: 876,
+      y: 116,
+      relations: [{ sides: ['right-right', 'middle-middle'] }],
+      pages: { c_friends: ['shown'] },
     }),
     ruleButton,
     button('btn_Start', '开始游戏', {
-      ...{ ...centred(283), y: 634, w: 330, h: 104, note: '', pages: { c_role: ['captain'] }, relations: atTheFoot },
+      ...centred(283),
+      y: 634,
+      w: 330,
+      h: 104,
+      note: '',
+      pages: { c_role: ['captain'] },
+      relations: atTheFoot,
     }),
     text('text_teammatetips', {
-      ...{ ...centred(168), y: 664, w: 560, h: 60, size: type.value, align: 'center', ...markedUp },
-      ...{ pages: { c_role: ['teammate'] }, relations: atTheFoot },
+      ...centred(168),
+      y: 664,
+      w: 560,
+      h: 60,
+      size: type.value,
+      align: 'center',
+      ...markedUp,
+      pages: { c_role: ['teammate'] },
+      relations: atTheFoot,
     }),
   ],
 })

@@ -44,7 +44,7 @@ import {
   waiting,
 } from '..'
 
-/** The kit on one page, and its overlays, to be held beside the drawings of the look. */
+/** The whole kit on one page, and its overlays, to compare with the drawings of the look. */
 
 const caption = (words: string, x: number, y: number) =>
   label(words, { x, y, h: 26, w: 300, size: 18, bold: true, letterSpacing: 1, color: '#BFD9CC' })

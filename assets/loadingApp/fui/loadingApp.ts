@@ -38,13 +38,18 @@ const atFoot: RelationDef[] = [{ sides: ['center-center', 'bottom-bottom'] }]
 const standing = (pages: string[], relations: RelationDef[], children: Children) =>
   flat(children).map((child) => ({ ...child, relations, pages: { loading: pages } }))
 
-/** As large as the landscape, so that it stays on its place there in every window. */
+/** A component as large as the landscape, so that its children keep their places in the landscape in every window. */
 const onScene = (children: Children) => component(scenery.w, scenery.h, { children })
 
 const overScene = (url: string, more = {}) =>
   loader('', {
     url,
-    ...{ fit: 'cover', keep: scenery.moon.login, touchable: false, w: screen.w, h: screen.h, relations: stretched },
+    fit: 'cover',
+    keep: scenery.moon.login,
+    touchable: false,
+    w: screen.w,
+    h: screen.h,
+    relations: stretched,
     ...more,
   })
 
@@ -173,7 +178,7 @@ export default uiPackage('loadingApp', {
     standing(['login'], centred, loginPanel),
   ),
 
-  /** Spelled as the app asks for it. */
+  /** The name is misspelled because the app asks for it like that. */
   ProtocolCompt: component(dialogWidth, 440, {
     opaque: true,
     children: [

@@ -3,7 +3,13 @@ import { PAGE } from '../tiles'
 
 const pages = (name: string, x: number, virtual = false) =>
   list(name, {
-    ...{ x, y: 104, ...PAGE, gap: 16, scroll: 'vertical', select: 'none', virtual },
+    x,
+    y: 104,
+    ...PAGE,
+    gap: 16,
+    scroll: 'vertical',
+    select: 'none',
+    virtual,
     item: component(PAGE.w, PAGE.h, { children: loader('icon', { ...PAGE, touchable: false }) }),
   })
 

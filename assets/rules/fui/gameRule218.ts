@@ -1,7 +1,7 @@
 import { cardPictures, color, icon, moonPhase, uiPackage } from '../../kit'
 import { cards, type Figure, page, type Tile, words } from '../tiles'
 
-/** The moons of the finishing places. */
+/** The phase of the moon for each finishing place. */
 const [FIRST, SECOND, THIRD, LAST] = [4, 3, 2, 1] as const
 type Place = 1 | 2 | 3 | 4
 
@@ -151,7 +151,10 @@ const readings = page(
 const pages = (method: string, list: ReturnType<typeof page>[], prefix = '') =>
   Object.fromEntries(list.map((each, i) => [`${prefix}218_${method}_${String(i + 1).padStart(2, '0')}`, each]))
 
-/** The rules by play method: 1 the classic one, 2 with new partners every hand, 3 unshuffled, 6 with eight wild cards. */
+/**
+ * The rules by play method: 1 is the classic one, 2 has new partners in every hand, 3 is unshuffled, 6 has eight wild
+ * cards.
+ */
 export default uiPackage('gameRule218', {
   ...cardPictures,
   ...pages('01', classic),

@@ -17,7 +17,7 @@ import {
 const [w, h] = [960, 670]
 const [x, y] = [(screen.w - w) / 2, (screen.h - h) / 2]
 
-/** The paper that the page lies on. */
+/** The paper behind the web page. */
 const paper = { x: 34, y: 96, w: w - 68, h: h - 208 }
 
 /** An agreement in a window, to accept or refuse. */

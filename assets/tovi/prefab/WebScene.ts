@@ -1,6 +1,6 @@
 import { box, color, component, icon, look, part, picture, roomy, screen, spinner, stretched } from '../../kit'
 
-/** The bar above a page: the way back is never covered. */
+/** The height of the bar above the web page. It holds the close button, which the page must never cover. */
 const BAR = 87.4
 
 const close = part(

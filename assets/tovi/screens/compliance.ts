@@ -40,7 +40,7 @@ const ticked = component(34, 34, {
   ],
 })
 
-/** Without a box to tick the words stand in the middle. */
+/** The question for consent. Without a box to tick, its words stand in the middle. */
 const consent = component(inner, 44, {
   opaque: true,
   controllers: { channel: ['plain', 'ticked'] },

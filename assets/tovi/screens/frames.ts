@@ -27,7 +27,7 @@ import {
   veil,
 } from '../../kit'
 
-/** A window over whatever is there. It rises a little when it opens. */
+/** A window that lies over the current screen. It grows a little when it opens. */
 export const overlay = (w: number, h: number, options: DialogOptions): ComponentDef =>
   component(screen.w, screen.h, {
     children: [
@@ -60,7 +60,7 @@ export const loginScene = component(scenery.w, scenery.h, {
   ],
 })
 
-/** Who an account belongs to, as far as the device knows. */
+/** The portrait of an account. The device knows none of the players' own pictures, so it is always the same. */
 export const face = ({ x, y, size }: { x: number; y: number; size: number }): Children => [
   box({ x, y, w: size, h: size, radius: radius.pill, fill: color.rice }),
   picture('tovi/art/user.svg', { x: x + size / 6, y: y + size / 6, w: size / 1.5, h: size / 1.5, color: color.felt }),
@@ -71,14 +71,17 @@ interface PanelOptions extends ComponentOptions {
   w?: number
   h: number
   close?: string | false
-  /** The name of the arrow that leads to the screen before; the controller "back" can hide it. */
+  /** The name of the arrow that leads to the previous screen. The page "hidden" of the controller "back" hides it. */
   back?: string
   service?: boolean
-  /** Stands in the place of the usual title bar. */
+  /** Takes the place of the usual title bar. */
   head?: Children
 }
 
-/** The arrow lies on top: the back key takes the topmost way out, and one step back is the smaller one. */
+/**
+ * The title of a panel, with its buttons. The arrow lies above the close button, because the back key presses the
+ * topmost button and should go back only one step.
+ */
 export const titleBar = ({
   title,
   w,
@@ -90,7 +93,7 @@ export const titleBar = ({
   back && roomy(arrow(back, { x: 24, y: 20, pages: { back: ['shown'] } })),
 ]
 
-/** A lacquer panel beside the moon; what is behind the screen neither shows nor takes touches. */
+/** A screen with a lacquer panel beside the moon. It hides the screen behind it and keeps touches from it. */
 export function scenePanel(options: PanelOptions): ComponentDef {
   const { title, w = panelWidth, h, close = 'close_btn', back, service = true, head, children, ...rest } = options
   return component(screen.w, screen.h, {
@@ -98,7 +101,11 @@ export function scenePanel(options: PanelOptions): ComponentDef {
       box({ name: 'back', fill: color.night, w: screen.w, h: screen.h }),
       loader('scene', {
         url: 'ui://tovi/LoginScene',
-        ...{ fit: 'cover', keep: scenery.moon.login, touchable: false, w: screen.w, h: screen.h },
+        fit: 'cover',
+        keep: scenery.moon.login,
+        touchable: false,
+        w: screen.w,
+        h: screen.h,
       }),
       service && serviceButton(),
       part(
@@ -126,7 +133,7 @@ const arrow = (name: string, place: PartOptions): PartDef =>
     place,
   )
 
-/** Stays in the corner of the window, however wide that is. */
+/** The button for customer service. It stays in the corner of the window, however wide that is. */
 const serviceButton = (): PartDef => ({
   ...roomy(
     part(

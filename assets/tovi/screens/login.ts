@@ -33,7 +33,7 @@ const agreements = {
   child: ['child_privacy_btn', '儿童隐私政策'],
 } satisfies Record<string, [string, string]>
 
-/** One field as a component, the way the screens look for it. */
+/** A field inside a component of its own, because the screens look for it there. */
 const fieldPart = (name: string, y: number, options: Omit<Parameters<typeof field>[1], 'x' | 'y' | 'w'>) =>
   part(name, component(inner, 64, { children: field('input_txt', { x: 0, y: 0, w: inner, ...options }) }), {
     x: margin,
@@ -143,7 +143,7 @@ export const saved = scenePanel({
   ],
 })
 
-/** A login by the SDK of a channel: those that the device has. */
+/** The buttons for logins by other services, which depend on the channel. */
 const channelLogins = component(116, 40, {
   controllers: { channel: ['appstore', 'other'] },
   children: [
@@ -183,7 +183,7 @@ export const phone = scenePanel({
       prompt: '请输入手机号',
       keyboard: 'tel',
       restrict: '0-9',
-      // Numbers are also pasted, with the gaps that people write in them.
+      // A number has 11 digits. Pasted numbers also contain gaps.
       maxLength: 13,
     }),
     mainButton('next_btn', '下一步', 196),
@@ -267,7 +267,8 @@ export const code = scenePanel({
     [1, 2, 3, 4, 5, 6].map((place, i) =>
       part(`code${place}`, codeBox, { x: margin + i * ((inner - 60) / 5), y: codeBoxes.y, touchable: false }),
     ),
-    // What is typed shows in the boxes. The field itself lies over them, unseen, so that a touch brings the keyboard.
+    // The digits are shown in the boxes. The field itself lies over them and is invisible, so that a touch opens the
+    // keyboard.
     {
       kind: 'input',
       name: 'n15',

@@ -19,7 +19,7 @@ import { scenePanel } from './frames'
 
 const [x, y, w] = [(screen.w - 330) / 2, 239, 330]
 
-/** Most answers come before anything of it is seen. */
+/** The overlay for requests. It becomes visible only after a moment, because most answers come before. */
 export const loading = component(screen.w, screen.h, {
   controllers: { showCancel: ['shown', 'hidden'] },
   children: [
@@ -28,7 +28,12 @@ export const loading = component(screen.w, screen.h, {
     part('n0', spinner, { x: x + 85, y: y + 35 }),
     label('请稍候…', { x, y: y + 216, w, h: 46, size: 26, bold: true, align: 'center' }),
     button('btnCancel', '取消', {
-      ...{ x: x + 75, y: y + 281, w: 180, h: 60, kind: 'quiet', size: 24 },
+      x: x + 75,
+      y: y + 281,
+      w: 180,
+      h: 60,
+      kind: 'quiet',
+      size: 24,
       pages: { showCancel: ['shown'] },
     }),
   ],
@@ -37,7 +42,7 @@ export const loading = component(screen.w, screen.h, {
   },
 })
 
-/** So high that two lines end above the title of a login window. */
+/** Places the toast so high that even two lines end above the title of a login window. */
 const fromTop = { x: screen.w / 2, pivot: [0.5, 0, true] } satisfies Place
 
 export const toast = component(screen.w, screen.h, {
@@ -58,7 +63,7 @@ export const toast = component(screen.w, screen.h, {
   },
 })
 
-/** Stands where an advertiser's video would run. */
+/** Shown in the place of an advertiser's video. */
 export const localAd = scenePanel({
   title: '广告',
   h: 208,

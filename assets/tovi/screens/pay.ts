@@ -59,7 +59,13 @@ const item = component(inner, 72, {
     text('cost_txt', {
       text: '{cost=0}元',
       vars: true,
-      ...{ x: inner - 180, w: 160, h: 72, size: type.title, bold: true, align: 'right', color: color.won },
+      x: inner - 180,
+      w: 160,
+      h: 72,
+      size: type.title,
+      bold: true,
+      align: 'right',
+      color: color.won,
     }),
   ],
 })
@@ -71,7 +77,11 @@ export const pay = overlay(W, 564, {
   children: [
     part('item_des_comp', item, { x: 50, y: 104 }),
     label('暂时没有可用的支付方式', {
-      ...{ y: 280, w: W, h: 40, align: 'center', color: color.second },
+      y: 280,
+      w: W,
+      h: 40,
+      align: 'center',
+      color: color.second,
       pages: { methods: ['none'] },
     }),
     list('payment_list', { x: 50, y: 192, w: inner, h: 240, item: method, scroll: 'vertical', select: 'none' }),

@@ -21,7 +21,7 @@ export const reminder = overlay(W, 372, {
   ],
 })
 
-/** Guests come in by the number of their phone, which this device can't tell. */
+/** Tells that guests can't come in. They would log in by the number of their phone, which this device can't tell. */
 export const trial = overlay(W, 372, {
   title: '游客登录',
   close: 'continue_btn',

@@ -8,7 +8,7 @@ const detail = component(inner, 60, {
   children: [text('detail_txt', { x: 4, y: 4, w: inner - 8, size: 22, leading: 8, wrap: true, auto: 'height' })],
 })
 
-/** Who has to update gets no way round it. */
+/** The window that offers a newer app. If the update is forced, there is no button to put it off. */
 export const updateInfo = overlay(W, 424, {
   title: '发现新版本',
   close: false,
@@ -16,7 +16,11 @@ export const updateInfo = overlay(W, 424, {
   children: [
     list('info_list', { x: 50, y: 106, w: inner, h: 184, item: detail, scroll: 'vertical', select: 'none' }),
     button('cancel_btn', '以后再说', {
-      ...{ x: 76, y: 314, w: 220, h: 68, kind: 'quiet' },
+      x: 76,
+      y: 314,
+      w: 220,
+      h: 68,
+      kind: 'quiet',
       pages: { install_method: ['optional'] },
     }),
     button('update_btn', '立即更新', { x: 324, y: 314, w: 220, h: 68, on: { install_method: { forced: { x: 200 } } } }),
@@ -31,7 +35,7 @@ const appName = (name: string, x: number) =>
 
 const step = (words: string, x: number) => label(words, { x, y: 78, h: 28, color: color.second })
 
-/** What the phone asks once the file is there. */
+/** What the phone asks for when the new app has been downloaded. */
 const install = component(inner, 122, {
   children: [
     box({ ...look.trough, w: inner, h: 122 }),

@@ -39,7 +39,10 @@ export const userTitle = component(panelWidth, 84, {
 
 const page = (title: string, h: number, options: ComponentOptions, back = 'shown'): ComponentDef =>
   scenePanel({
-    ...{ title, h, service: false, ...options },
+    title,
+    h,
+    service: false,
+    ...options,
     head: part('user_title_comp', 'ui://tovi/UserTitleComp', { title, start: { back } }),
   })
 
@@ -51,7 +54,7 @@ const hairline = (y: number) => box({ ...look.row, x: margin, y, w: inner, h: 1 
 const lit = (h: number) => box({ ...look.rowLit, y: 3, w: inner, h: h - 6, pages: { button: ['down'] } })
 const wide = (y: number) => ({ x: margin, y, w: inner })
 
-/** Turns in the place of what is being asked for. */
+/** A spinner in the place of data that has been requested. */
 const asking = (controller: string, y: number) =>
   part('spinner', spinner, { x: (panelWidth - 96) / 2, y, scale: 0.6, pages: { [controller]: ['asking'] } })
 
@@ -65,7 +68,12 @@ const entry = component(inner, 58, {
     text('name_txt', { x: 54, w: 250, h: 60, size: type.value }),
     icon('next', { x: inner - 34, y: 17, size: 26, color: color.second, pages: { kind: ['way'] } }),
     text('real_name_txt', {
-      ...{ text: '已实名', x: inner - 108, w: 100, h: 60, align: 'right', color: TEAL },
+      text: '已实名',
+      x: inner - 108,
+      w: 100,
+      h: 60,
+      align: 'right',
+      color: TEAL,
       pages: { kind: ['realName'] },
       on: { real_name: { unverified: { text: '未实名', color: color.second } } },
     }),
@@ -157,7 +165,11 @@ const sendButton = component(146, 64, {
   children: [
     box({ fill: 'rgba(248,238,214,.2)', y: 16, w: 1.5, h: 32 }),
     text('title', {
-      ...{ text: '发送验证码', w: 146, h: 64, align: 'center', color: color.won },
+      text: '发送验证码',
+      w: 146,
+      h: 64,
+      align: 'center',
+      color: color.won,
       on: { button: { down: { alpha: 0.55 }, disabled: { color: color.second } } },
     }),
   ],
@@ -260,7 +272,9 @@ export const permission = page('协议与政策', 424, {
   }).map(([name, title], index) => agreement(name, title, index)),
 })
 
-/** The pages of "state" are the statuses that the server numbers, and one for any other number. */
+/**
+ * A payment in the player's list. The pages of "state" are the statuses in the server's order, and one for all others.
+ */
 const order = (doubtful: string, sign: 'next' | 'copy') =>
   row(inner, {
     h: 76,
@@ -269,7 +283,12 @@ const order = (doubtful: string, sign: 'next' | 'copy') =>
       text('deal_price_txt', { y: 9, w: 250, h: 34, size: type.value, bold: true }),
       text('recharge_time_txt', { y: 42, w: 250, h: 28, color: color.second }),
       text('state_words', {
-        ...{ text: '待支付', x: inner - 150, w: 150, h: 76, size: 22, align: 'right' },
+        text: '待支付',
+        x: inner - 150,
+        w: 150,
+        h: 76,
+        size: 22,
+        align: 'right',
         pages: { state: ['unpaid', 'paid', 'refunded', 'closed', 'unknown'] },
         on: {
           state: {

@@ -9,7 +9,7 @@ export const SMALL = { width: 64, height: 48 }
 const COLUMNS = { across: 54, down: 32 }
 const ROWS = { across: 24, down: 29 }
 
-/** The strongest group first; within one, spades, hearts, clubs, diamonds. */
+/** Groups cards of the same power, the strongest group first. Within a group: spades, hearts, clubs, diamonds. */
 export function groupByPower(cards: readonly CardVO[]): CardVO[][] {
   const sorted = cards.toSorted((a, b) => b.power - a.power || b.color - a.color)
   return [...new Set(sorted.map(({ power }) => power))].map((power) => sorted.filter((card) => card.power === power))
@@ -20,7 +20,7 @@ const place = (sizes: readonly number[], at: (group: number, card: number, size:
 
 const centred = (room: number, size: number) => Math.max(0, (room - size) / 2)
 
-/** Columns that stand on the bottom line. */
+/** Places for the hand at the bottom: each group is a column, and all columns end at the bottom edge. */
 export function mainHandPlaces(sizes: readonly number[], { width, height }: Size): Point[] {
   const gaps = Math.max(1, sizes.length - 1)
   const step = Math.min((width - MAIN.width) / gaps, MAIN.width) - MAIN.closer
@@ -29,7 +29,10 @@ export function mainHandPlaces(sizes: readonly number[], { width, height }: Size
   return place(sizes, (group, card, size) => ({ x: left + group * step, y: bottom - (size - 1 - card) * MAIN.down }))
 }
 
-/** The partner's hang in columns from the top, the rivals' lie in rows along their edges. */
+/**
+ * Places for the other hands: the partner's groups hang in columns from the top, the opponents' lie in rows at the
+ * sides.
+ */
 export function otherHandPlaces(sizes: readonly number[], { width }: Size, view: View): Point[] {
   if (view === ViewId.TOP) {
     const left = centred(width, SMALL.width + COLUMNS.across * (sizes.length - 1))

@@ -4,13 +4,13 @@ import { type View, ViewId } from '../client/global-def'
 import type { CardVO } from '../rules/card-def'
 import type { CardNodeComp } from '../table/cards/card-node-comp'
 
-/** Cards of one seat. Their nodes are built when more are needed than ever before, and kept. */
+/** The cards of one seat. Their nodes are created when they are first needed, and then reused. */
 export abstract class ReplayCardsComp extends FuiComp {
   protected view: View = ViewId.ME
   private level = 0
   private readonly nodes: CardNodeComp[] = []
 
-  /** Cards of that level get the golden edge. */
+  /** Cards of this level get a golden edge. */
   setSeat(view: View, level: number): void {
     this.view = view
     this.level = level
@@ -18,7 +18,7 @@ export abstract class ReplayCardsComp extends FuiComp {
 
   protected abstract createNode(): CardNodeComp
 
-  /** Each lies on those before it. */
+  /** Gives a node for each card. Each node lies above the ones before it. */
   protected nodesFor(cards: readonly CardVO[]): CardNodeComp[] {
     return cards.map((card, index) => {
       this.nodes[index] ??= this.addChild(this.createNode())
@@ -29,12 +29,15 @@ export abstract class ReplayCardsComp extends FuiComp {
     })
   }
 
-  /** It stays laid out: bringing back a hundred hidden cards takes the page more than a frame. */
+  /**
+   * Hides a card by making it transparent. Its place in the layout stays, because the page takes more than a frame to
+   * lay out a hundred cards again.
+   */
   protected setShown(node: CardNodeComp, isShown: boolean): void {
     node.alpha = Number(isShown)
   }
 
-  /** All others are hidden. */
+  /** Puts each node in its place and hides all other nodes. */
   protected lay(shown: readonly CardNodeComp[], places: readonly Point[]): void {
     for (const node of this.nodes) {
       const place = places[shown.indexOf(node)]

@@ -3,16 +3,16 @@ import type { CardVO } from '../rules/card-def'
 import type { OutCardType } from '../rules/out-card-type'
 import type { ReplayDurable } from './replay-durable'
 
-// What is made of a recording's file. Nothing of it changes once the file is read.
+// Types of what is read from the file of a recording. The data doesn't change once the file is read.
 
-/** How the multiplier of the bombs is shown. */
+/** How the multiplier for bombs is shown: not at all, as the recorded number plus 1, or as the recorded number. */
 export enum EBoomDoubleType {
   None = 0,
   Add = 1,
   multiply = 2,
 }
 
-/** Why a score was cut or is marked. */
+/** Why a player's score was limited, or is marked. */
 export enum EEndState {
   None = 0,
   WinLimit = 1,
@@ -22,21 +22,21 @@ export enum EEndState {
   AutoPlayAndWinLimit = 5,
 }
 
-/** By chair, each with its strongest card first. */
+/** The four hands by chair, each with its strongest card first. */
 export type Hands = readonly (readonly CardVO[])[]
 
 export interface OutCard {
   type: OutCardType
   keyCard: number
-  /** As they were recorded. */
+  /** The card bytes as they were recorded. */
   cardsValue: number[]
-  /** As they lie on the table. */
+  /** The cards in the order in which they lie on the table. */
   cardsVo: CardVO[]
 }
 
 type Message<Name extends keyof typeof opcodes, Fields> = { opCode: (typeof opcodes)[Name] } & Fields
 
-/** The table after a message. Ranks are by chair, 0 for who has not finished. */
+/** The table after a message. `rank` holds each chair's place in the hand, 0 for players who still have cards. */
 interface Standing {
   handCardsVo: Hands
   rank: readonly number[]
@@ -55,15 +55,20 @@ export type ReplayMessage =
   | Message<'SUB_S_UPDATE_BOMB_TIMES', { winBombTimes: number }>
   | Message<'SUB_S_DOUBLE_OVER', { doubleFlag: number[] }>
 
-/** What is shown at one time: the opening, a play, a pass or the end. */
+/** One step of the replay: the opening, a play, a pass or the end. */
 export type ReplayStepSnapshot = ClosingMessage & {
   uIdx: number
-  /** Who acts; -1 at the end. */
+  /** The seat that acts, -1 at the end. */
   curViewId: View
-  /** By chair, in the step that follows the doubling; empty in all others. */
+  /**
+   * How each chair has chosen to double the stake. Only the first step after this choice has the list; in all others it
+   * is empty.
+   */
   doubleFlag: readonly number[]
   bombTimes: number
-  /** Its trick and its place in that; -1 after the last trick of a recording that was cut short. */
+  /**
+   * The index of the step's trick, and of the step in this trick. Both are -1 if the recording breaks off in the trick.
+   */
   belongCycIdx: number
   cIdx: number
 }
@@ -74,7 +79,7 @@ export interface ReplayCycleSnapshot {
   steps: ReplayStepSnapshot[]
 }
 
-/** What the header of our servers' files says. */
+/** What the header of a file says if our servers wrote it. */
 export const RGF = { magic: 'rgf', headerSize: 68, version: 1 }
 
 export interface RgfHeader {
@@ -96,7 +101,7 @@ export interface FileInfo {
   tableId: number
   chairCount: number
   playerCount: number
-  /** Seconds. */
+  /** Both times are in seconds since 1970. */
   beginStamp: number
   endStamp: number
   mychairId: number
@@ -107,16 +112,16 @@ export interface FileInfo {
 }
 
 export interface ReplayData {
-  /** Whose seat is at the bottom. */
+  /** The id of the player whose seat is at the bottom. */
   mainViewUId: number
   rgfHeader: RgfHeader
   fileInfo: FileInfo
-  /** As it stands after the last record. */
+  /** The table after the last message. */
   durable: ReplayDurable
   allSteps: ReplayStepSnapshot[]
   allCycles: ReplayCycleSnapshot[]
 }
 
-/** What players pass on to each other, to see the hand from the same seat. */
+/** The code by which players share a replay. It names the hand and the player from whose seat it is shown. */
 export const replayCode = ({ rgfHeader, mainViewUId, fileInfo }: ReplayData): string =>
   `${rgfHeader.uuid}_${mainViewUId}_${fileInfo.gameId}`

@@ -27,18 +27,18 @@ function readSeat(reader: ReplayByteArchive): ReplayVoPlayer {
   const chairId = reader.readUint16()
   const uId = reader.readInt32()
   const name = substrWith(reader.readString(), LONGEST_NAME)
-  // His score before the hand.
+  // Skipped: the player's score before the hand.
   reader.readInt32()
   return { chairId, uId, name }
 }
 
-/** The table of a recording, which its messages change one after the other. */
+/** The table of a recording. Each message that is read brings it up to date. */
 export class ReplayDurable {
-  /** By chair. */
+  /** The four players, sorted by chair. */
   readonly players: readonly ReplayVoPlayer[]
-  /** Its own, so that no other table and no later recording changes its cards. */
+  /** Rules for this recording alone, because other tables and recordings change the powers of their cards. */
   readonly rules = createCardRules()
-  /** The level that is played; 0 until it is told. */
+  /** The level of the hand, 0 until a message names it. */
   level = 0
   isEightWildsMode = false
   boomDoubleType = EBoomDoubleType.None
@@ -77,12 +77,18 @@ export class ReplayDurable {
     return this.viewToChair(this.chairToView(chair) + 2)
   }
 
-  /** Where an open card chooses the pairs, players change places. Anything but an order of the chairs changes nothing. */
+  /**
+   * Sets the order of turns. Where an open card decides who are partners, players change places. An order that lacks a
+   * chair is ignored.
+   */
   seatInOrder(order: readonly Chair[]): void {
     if (namesEveryChair(order)) this.order = order
   }
 
-  /** Of the levels of chairs 0 and 2, and of chairs 1 and 3, the banker's is played. */
+  /**
+   * `values` are the levels of the two pairs: chairs 0 and 2, and chairs 1 and 3. The hand is played at the level of
+   * the banker's pair.
+   */
   setLevels(values: readonly number[], banker: Chair, isEightWildsMode: boolean): void {
     this.level = values[banker % 2]!
     this.isEightWildsMode = isEightWildsMode
@@ -90,13 +96,13 @@ export class ReplayDurable {
     this.rules.setGameWild(...suits.map((suit) => suit + this.level))
   }
 
-  /** The strongest first. */
+  /** The card objects for bytes, strongest first. */
   cardsOf(bytes: readonly number[]): CardVO[] {
     if (!bytes.every((byte) => this.rules.CARD_VOS.has(byte))) throw new RangeError(`no such cards: ${bytes}`)
     return this.rules.idToCards(bytes).sort((a, b) => b.power - a.power)
   }
 
-  /** The hands of earlier steps stay as they were. */
+  /** Removes cards from a hand. This makes a new array, because earlier steps hold the old one. */
   takeCards(chair: Chair, bytes: readonly number[]): void {
     const hand = [...this.handCardsVo[chair]!]
     for (const byte of bytes) {

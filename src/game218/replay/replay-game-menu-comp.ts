@@ -4,13 +4,14 @@ import { UiSlider } from '../../platform/ui/slider'
 import { UiText } from '../../platform/ui/text'
 import type { ReplayMainScene } from './replay-main-scene'
 
-/** Milliseconds. */
+/** Milliseconds between two steps of automatic play at normal speed. */
 const STEP_INTERVAL = 2000
+/** Milliseconds after the last move of the slider until its step is shown in full. */
 const SLIDER_REST = 150
 
 const FASTEST = 3
 
-/** The control bar. It plays the hand by itself while its play button is selected. */
+/** The control bar. While its play button is selected, it moves on to the next step by itself. */
 export class ReplayGameMenuComp extends FuiComp {
   private readonly ui = this.parts({
     btn_reStart: UiButton,
@@ -54,14 +55,14 @@ export class ReplayGameMenuComp extends FuiComp {
   onStepChange(index: number): void {
     const { slider_Progress, txt_steps } = this.ui
     const count = this.scene.replayData.allSteps.length
-    // What the slider was to show is outdated.
+    // Cancels the step that the slider was about to show in full.
     this.cancelSchedule(this.pendingJump)
     slider_Progress.max = Math.max(0, count - 1)
     slider_Progress.value = index
     txt_steps.text = `${index + 1}/${count}手`
   }
 
-  /** The button stays as it is. */
+  /** Pauses automatic play. The play button stays selected, so that `resumeAutoPlay` can continue. */
   pauseAutoPlay(): void {
     this.cancelSchedule(this.ticks)
     this.ticks = ''

@@ -5,16 +5,19 @@ import { HandCardNodeComp } from '../table/cards/hand-card-node-comp'
 import { groupByPower, mainHandPlaces, otherHandPlaces, SMALL } from './hand-places'
 import { ReplayCardsComp } from './replay-cards-comp'
 
-/** An open hand, in groups of equal cards. */
+/** An open hand, in groups of cards of the same rank. */
 export abstract class ReplayHandCardsComp extends ReplayCardsComp {
   private cards: readonly CardVO[] = []
-  /** A card keeps its node, so that a step only moves and hides: new faces cost the page far more. */
+  /**
+   * Each card keeps its node, so that a step only moves and hides nodes. Drawing other faces would take the page far
+   * longer.
+   */
   private nodeOf = new Map<CardVO, CardNodeComp>()
   private last: CardNodeComp | undefined
 
   protected abstract placesFor(groupSizes: number[]): Point[]
 
-  /** Steps share the hands that they haven't changed. */
+  /** Steps that don't change a hand share its array, so the same array needs no update. */
   setHandCards(hand: readonly CardVO[]): void {
     if (hand === this.cards) return
     this.cards = hand
@@ -27,7 +30,7 @@ export abstract class ReplayHandCardsComp extends ReplayCardsComp {
     this.last = nodes.at(-1)
   }
 
-  /** Where its last card ends, in its parent's space. */
+  /** The lower edge of the last card, in the coordinates of the parent. */
   get foot(): number {
     const { last } = this
     return this.y + (last ? last.y + last.height : 0) * this.scale
@@ -38,7 +41,7 @@ export class ReplayMainHandCardsComp extends ReplayHandCardsComp {
   protected createNode = () => HandCardNodeComp.create()
   protected placesFor = (sizes: number[]) => mainHandPlaces(sizes, this)
 
-  /** The strip is what assistive tools read. */
+  /** Assistive tools read the strip, so it must be invisible for hidden cards. */
   protected override setShown(node: CardNodeComp, isShown: boolean): void {
     super.setShown(node, isShown)
     node.getChild('strip')!.visible = isShown

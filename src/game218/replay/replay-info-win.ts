@@ -8,7 +8,7 @@ import { Trace } from '../../shell/report/trace'
 import { TABLE_PACKS } from '../table/packs'
 import { type ReplayData, replayCode } from './replay-data'
 
-/** When the hand ended, and the code by which others find it. */
+/** Shows when the hand ended, and the code by which others find its replay. */
 export class ReplayInfoWin extends FuiWinComp<{ replayData: ReplayData }> {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'

@@ -28,10 +28,13 @@ import { isWon, onTheTable, takerOver } from './snapshots'
 
 const OPENING_DELAY_MS = 500
 const FADE_SECONDS = 0.14
-/** A rival's score lies below what is left of his hand: by so much, and within these bounds. */
+/**
+ * Where an opponent's score stands at the end: `gap` pixels below the rest of his hand, but never above `highest` or
+ * below `lowest`.
+ */
 const SCORE = { gap: 24, highest: 284, lowest: 560 }
 
-/** A recorded hand with all cards open. What a step shows doesn't depend on which was shown before. */
+/** Shows a recorded hand with all cards open. Each step can be drawn without those before it. */
 export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -103,9 +106,9 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
     mvc.send(EVT.ReplayEnded, { gameId: GameShare.GAME_ID })
   }
 
-  // Moving
+  // Changing the step
 
-  /** Whether there is more to play. */
+  /** Shows the next step. False if the hand ends with it, or has ended before. */
   toNext(): boolean {
     const next = this.replayData.allSteps[this.index + 1]
     if (next) this.JumpToStep(next.uIdx)
@@ -118,7 +121,10 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
     else toast('当前已是第一步!')
   }
 
-  /** A step that the slider only passes leaves the hands as they are, and nothing of it moves or sounds. */
+  /**
+   * Shows a step. While the slider is being dragged, `isPassing` is set: the hands stay as they are, and the step is
+   * shown without animations and sounds.
+   */
   JumpToStep(index: number, isPassing = false): void {
     const step = this.replayData.allSteps[index]
     if (!step) return
@@ -126,7 +132,7 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
     if (!isPassing) this.perform(step)
   }
 
-  // Showing
+  // Drawing a step
 
   private seat(view: View) {
     return {
@@ -175,7 +181,7 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
     plays.playJieFeng(taker, () => menu.resumeAutoPlay())
   }
 
-  /** Play goes on when it has ended. */
+  /** Shows the animation that reveals the level. Automatic play pauses until it ends (`MainCardTiped`). */
   private revealLevel(): void {
     const { level, isEightWildsMode } = this.replayData.durable
     if (level === 0) return

@@ -14,21 +14,21 @@ import { GameSoundManager } from '../table/sound/game-sound-manager'
 import type { OutCard, ReplayStepSnapshot } from './replay-data'
 import type { ReplayVoOutCardsComp } from './replay-vo-out-cards-comp'
 
-/** A recording doesn't say who has which voice. */
+/** The voice of all players, because a recording doesn't say who is a man or a woman. */
 const VOICE = Gender.Male
 
-/** The plays of the four seats, with what is seen and heard of the latest. */
+/** The plays of the four seats, with effects and sounds for the latest. */
 export class ReplayOutCardsComp extends FuiComp {
   private readonly ui = this.parts({ ani_pos: UiObject, comp_maxBombPos: UiObject })
   private running: UiSkeleton | null = null
-  /** An effect that has loaded may be too late. */
+  /** Counts the steps, so that an effect isn't played if another step is shown while it loads. */
   private stepsShown = 0
 
   seat(view: View): ReplayVoOutCardsComp {
     return this.getChild<ReplayVoOutCardsComp>(`comp_outCard_${view}`)!
   }
 
-  /** The latest of these steps for each seat, at once and without a sound. */
+  /** Shows the latest of these steps for each seat, without effects and sounds. */
   show(steps: readonly ReplayStepSnapshot[]): void {
     this.stepsShown++
     this.endEffect()
@@ -53,7 +53,10 @@ export class ReplayOutCardsComp extends FuiComp {
     GameSoundManager.instance.playPass(VOICE)
   }
 
-  /** `done` doesn't come when another step is shown before. */
+  /**
+   * Shows that a player leads because his partner has no cards left. `done` isn't called if another step is shown
+   * first.
+   */
   playJieFeng(view: View, done: () => void): void {
     GameSoundManager.instance.playJieFeng()
     this.runEffect(this.getChild<UiSkeleton>(`sp_jiefeng_${view}`)!, 'jiefeng', done)

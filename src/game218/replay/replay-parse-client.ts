@@ -7,7 +7,7 @@ import { CHAIRS, type ReplayDurable } from './replay-durable'
 type Decoder = (reader: ReplayByteArchive) => ReplayMessage | null
 
 const RANKS = 13
-/** Who has received a tribute holds a card more for a while. */
+/** The most cards that a hand can have: after a tribute its receiver holds one more, until he gives one back. */
 const MOST_CARDS = GameShare.HAND_COUNT + 1
 
 const fourBytes = (reader: ReplayByteArchive) => CHAIRS.map(() => reader.readUint8())
@@ -26,15 +26,15 @@ function readCards(reader: ReplayByteArchive): number[] {
 }
 
 /**
- * Reads the recorded messages into their table. They are not those of the live game: they carry all four hands, and
- * the end is shorter.
+ * Reads recorded messages and brings the table up to date with them. Recorded messages differ from those of the live
+ * game: they hold all four hands, and the message at the end is shorter.
  */
 export class ReplayParseClient {
   private readonly unknown = new Set<number>()
 
   constructor(private readonly table: ReplayDurable) {}
 
-  /** Null for a message that says no more than what it has done to the table. */
+  /** Gives null for messages that only change the table. */
   decode(opCode: number, reader: ReplayByteArchive): ReplayMessage | null {
     const decoder = this.decoders[opCode]
     if (decoder) return decoder(reader)
@@ -55,14 +55,15 @@ export class ReplayParseClient {
 
   private readonly decoders: { readonly [opCode: number]: Decoder } = {
     [op.SUB_S_GAME_START]: (reader) => {
-      // The base score.
+      // Skipped: the base score.
       reader.readUint32()
       const levels = [reader.readUint8(), reader.readUint8()].map((byte) => ((byte - 1) % RANKS) + 1)
       const banker = reader.readUint16()
-      // The level once more, the open card, and where its two copies lie.
+      // Skipped: the level once more, the open card, and where its two copies lie.
       reader.readArray(2 + 8)
       this.table.seatInOrder(fourWords(reader))
-      // The order the other way round, the base multiplier, the number of the hand and the four purses.
+      // Skipped: the order of turns backwards, the base multiplier, the number of the hand and the players' four
+      // balances.
       reader.readArray(8 + 4 + 4)
       for (const _ of CHAIRS) reader.readInt32()
       this.table.setLevels(levels, banker, reader.readBool())
@@ -74,18 +75,18 @@ export class ReplayParseClient {
 
     [op.SUB_S_GAME_PLAY]: (reader) => {
       const curChairId = readChair(reader)
-      // What became of the tribute, and its cards.
+      // Skipped: how the tribute went, and its cards.
       reader.readArray(1 + 4)
       this.readHands(reader)
       return { opCode: op.SUB_S_GAME_PLAY, curChairId, ...this.standing, rank: [] }
     },
 
     [op.SUB_S_OUT_CARD]: (reader) => {
-      // Who is next.
+      // Skipped: the next player's chair.
       reader.readUint16()
       const curChairId = readChair(reader)
       const told = { type: reader.readUint8(), keyCard: reader.readUint8(), cardsValue: readCards(reader) }
-      // Whether it ends the hand, the base score and its multiplier.
+      // Skipped: whether the play ends the hand, the base score and its multiplier.
       reader.readArray(1 + 4 + 4)
       const cards = this.table.cardsOf(told.cardsValue)
       const play = this.table.rules.check(cards)
@@ -108,7 +109,7 @@ export class ReplayParseClient {
     }),
 
     [op.SUB_S_GAME_END]: (reader) => {
-      // Why it has ended, and who played last.
+      // Skipped: why the hand has ended, and who played last.
       reader.readArray(1 + 2)
       return {
         opCode: op.SUB_S_GAME_END,
@@ -124,7 +125,7 @@ export class ReplayParseClient {
       return winBombTimes || loseBombTimes ? { opCode: op.SUB_S_UPDATE_BOMB_TIMES, winBombTimes } : null
     },
 
-    // All choices are told again when the last one is made.
+    // `SUB_S_DOUBLE_OVER` repeats the choices of all players.
     [op.SUB_S_USER_DOUBLE]: () => null,
     [op.SUB_S_DOUBLE_OVER]: (reader) => ({ opCode: op.SUB_S_DOUBLE_OVER, doubleFlag: fourBytes(reader) }),
   }

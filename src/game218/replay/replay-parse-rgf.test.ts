@@ -11,7 +11,7 @@ import { EBoomDoubleType } from './replay-data'
 import { ReplayParseRgf } from './replay-parse-rgf'
 import { isWon, onTheTable, takerOver } from './snapshots'
 
-/** Of each kind of table. */
+/** How many hands are played for each kind of table. */
 const HANDS = Number(process.env.HANDS ?? 6)
 
 const warn = vi.spyOn(logger, 'warn').mockImplementation(() => {})

@@ -5,9 +5,12 @@ import { ReplayDurable } from './replay-durable'
 import { ReplayParseClient } from './replay-parse-client'
 import { recordCycleSnapshots, recordStepSnapshots } from './snapshots'
 
-/** What follows so many is not read. */
+/** Records beyond this number are not read. */
 const MOST_RECORDS = 100000
-/** A hand of nothing but single cards, each passed three times and each with a new multiplier, has 542. */
+/**
+ * More messages than a hand can have. The longest hand has 542: only single cards are played, each is passed three
+ * times and each comes with a new multiplier.
+ */
 const MOST_MESSAGES = 1000
 
 const timeOf = (stamp: number) => dateText(stamp * 1000)
@@ -53,14 +56,17 @@ function parseGameMsgs(reader: ReplayByteArchive, client: ReplayParseClient): Re
   return messages
 }
 
-/** Whether the file calls itself a recording, but not of the version that our servers write. */
+/** Whether the file is a recording, but not of the version that our servers write. */
 export function isOfAnotherVersion(bytes: Uint8Array): boolean {
   if (bytes.length < RGF.headerSize) return false
   const { magic, version } = parseRgfHeader(new ReplayByteArchive(bytes))
   return magic === RGF.magic && version !== RGF.version
 }
 
-/** A recording's file as it is seen from one player's seat. Throws where it can't be a hand; its header is not checked. */
+/**
+ * Reads the file of a recording, to be shown from the seat of player `mainUid`. Throws if the file can't be a hand. The
+ * header is not checked.
+ */
 export class ReplayParseRgf {
   readonly replayData: ReplayData
 

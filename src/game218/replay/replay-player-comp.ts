@@ -7,7 +7,7 @@ import { UiText } from '../../platform/ui/text'
 import { FEW_CARDS } from '../table/seats/seat-rules'
 import type { ReplayVoPlayer } from './replay-durable'
 
-/** Who sits there, with the number of his cards or his place. */
+/** A player with the number of his cards, or with his place once he has finished. */
 export class ReplayPlayerComp extends FuiComp {
   private readonly ui = this.parts({
     txt_nickname: UiText,
@@ -20,7 +20,9 @@ export class ReplayPlayerComp extends FuiComp {
   })
   private rank = 0
 
-  /** A recording holds no faces: the player has his own, and the others those of their seats. */
+  /**
+   * A recording holds no portraits. The player sees his own; the others keep the picture that belongs to their seat.
+   */
   setPlayer({ uId, name }: ReplayVoPlayer): void {
     this.ui.txt_nickname.text = name
     if (uId === mySelf.UID) loadSelfHead(this.ui.loader_head)

@@ -8,10 +8,10 @@ import type { ReplayData } from './replay-data'
 import { ReplayMainScene } from './replay-main-scene'
 import { isOfAnotherVersion, ReplayParseRgf } from './replay-parse-rgf'
 
-/** Players type it, and it goes into the query of a signed request. */
+/** The ids that a recording can have. Players type them in, and they go into the query of a signed request. */
 const FILE_ID = /^[A-Za-z0-9{}-]+$/
 
-/** Where the game's recordings lie, how they are read, and what shows them. */
+/** Tells `ReplayService` where the game's recordings lie, how to read them, and which screen shows them. */
 export class ReplayProvider218 implements ReplayProvider<ReplayData> {
   static readonly instance = new ReplayProvider218()
 

@@ -8,7 +8,7 @@ import { ReplayCardsComp } from './replay-cards-comp'
 
 const SLIDE_SECONDS = 0.2
 
-/** What one seat has played. */
+/** The cards that one seat has played. */
 export class ReplayVoOutCardsComp extends ReplayCardsComp {
   private laid: CardNodeComp[] = []
 
@@ -31,7 +31,7 @@ export class ReplayVoOutCardsComp extends ReplayCardsComp {
     }
   }
 
-  /** Of the cards where they come to rest, in its parent's space. */
+  /** The middle of the cards after they have slid in, in the coordinates of the parent. */
   get middle(): { x: number; y: number } {
     const across = ((this.laid[0]?.x ?? 0) + (this.laid.at(-1)?.x ?? 0) + PLAYED_FACE.width) / 2
     return { x: this.x + across * this.scale, y: this.y + (PLAYED_FACE.y + PLAYED_FACE.height / 2) * this.scale }

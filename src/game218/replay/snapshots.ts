@@ -13,7 +13,10 @@ const NONE = -1
 const displayTimes = (type: EBoomDoubleType, winTimes: number) =>
   type === EBoomDoubleType.Add ? winTimes + 1 : winTimes || 1
 
-/** A new multiplier is told ahead of its bomb, and shows with that. */
+/**
+ * Makes steps of the messages. A new multiplier is recorded before the bomb that causes it, so it is shown from the
+ * next play on.
+ */
 export function recordStepSnapshots(messages: readonly ReplayMessage[], table: ReplayDurable): ReplayStepSnapshot[] {
   const steps: ReplayStepSnapshot[] = []
   let doubleFlag: number[] = []
@@ -37,7 +40,7 @@ export function recordStepSnapshots(messages: readonly ReplayMessage[], table: R
 const endsTrick = (step: ReplayStepSnapshot) =>
   step.opCode === op.SUB_S_PASS ? step.turnWinChairId === GameShare.INVALID_CHAIR_ID : step.opCode === op.SUB_S_GAME_END
 
-/** Tells each step its place, too. */
+/** Divides the steps into tricks, and sets `belongCycIdx` and `cIdx` of each step. */
 export function recordCycleSnapshots(allSteps: readonly ReplayStepSnapshot[]): ReplayCycleSnapshot[] {
   const cycles: ReplayCycleSnapshot[] = []
   let first = 0
@@ -53,11 +56,11 @@ export function recordCycleSnapshots(allSteps: readonly ReplayStepSnapshot[]): R
 const trickBefore = ({ allCycles }: ReplayData, { belongCycIdx, cIdx }: ReplayStepSnapshot) =>
   allCycles[belongCycIdx]?.steps.slice(0, cIdx) ?? []
 
-/** The plays and passes that lie on the table at a step, itself the last of them. */
+/** The plays and passes that lie on the table at a step. The last of them is the step itself. */
 export const onTheTable = (data: ReplayData, step: ReplayStepSnapshot): ReplayStepSnapshot[] =>
   step.opCode === op.SUB_S_GAME_END ? [] : [...trickBefore(data, step).slice(-3), step]
 
-/** Who leads for a partner that has won the trick with his last cards. Null at every other step. */
+/** The seat that leads next because its partner has won the trick with his last cards. Null at all other steps. */
 export function takerOver(data: ReplayData, step: ReplayStepSnapshot): View | null {
   if (step.opCode !== op.SUB_S_PASS || !endsTrick(step)) return null
   const won = trickBefore(data, step).findLast((each) => each.opCode === op.SUB_S_OUT_CARD)
@@ -66,7 +69,7 @@ export function takerOver(data: ReplayData, step: ReplayStepSnapshot): View | nu
   return step.nextChairId === partner ? data.durable.chairToView(partner) : null
 }
 
-/** For the pair from whose side the hand is shown. */
+/** Whether the player at the bottom or his partner has finished first. */
 export function isWon({ durable }: ReplayData, end: ReplayStepSnapshot): boolean {
   const main = durable.viewToChair(GameShare.MY_POS)
   return [main, durable.partnerOf(main)].some((chair) => end.rank[chair] === GameShare.USER_RANK_SATAES_FIRST)

@@ -29,14 +29,14 @@ const RANKS_DOWN = [1, 13, 12, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2] as const
 const RANKS_UP = RANKS_DOWN.toReversed()
 const SUITS = [1, 2, 3, 4] as const
 
-/** By the five bits of a window: how many places it lacks. */
+/** How many of the five places of a window are empty. The index is the window's five bits. */
 const LACKING = Array.from({ length: 32 }, (_, window) => 5 - countBits(window))
 
-/** Builds one greedy arrangement of a hand after the other. */
+/** Builds greedy arrangements of one hand. Each call of `build` begins with the whole hand again. */
 export class ArrangeBuilder {
   readonly naturals: readonly CardVO[]
   readonly wilds: readonly CardVO[]
-  /** Natural cards by place in runs: the ace at 1 and 14. */
+  /** For each place of a run a bit mask of the natural cards there. Aces are at places 1 and 14. */
   private readonly places: number[] = new Array(15).fill(0)
   private readonly suits: number[] = new Array(5).fill(0)
   private readonly jokers: number[] = [0, 0]
@@ -46,7 +46,7 @@ export class ArrangeBuilder {
   private free = 0
   private freeWilds = 0
   private wildsLeft = 0
-  /** Free natural cards by place. */
+  /** How many natural cards are still free at each place. */
   private readonly counts: number[] = new Array(15).fill(0)
   private made = newArrangement()
 
@@ -113,7 +113,7 @@ export class ArrangeBuilder {
     return made
   }
 
-  /** Windows of five places of one suit that lack exactly `missing` cards in the whole hand, lowest first. */
+  /** Windows of five places in which the hand lacks exactly `missing` cards of the suit, lowest first. */
   windowsLacking(suit: number, missing: number): { start: number; held: number }[] {
     const present = this.presence(this.suits[suit]!)
     const windows: { start: number; held: number }[] = []
@@ -136,7 +136,7 @@ export class ArrangeBuilder {
     this.made = newArrangement()
   }
 
-  /** Takes the first free cards of a place, at most `most`. */
+  /** Takes the first free cards at a place, at most `most` of them, and only cards whose bits are in `among`. */
   private take(place: number, most: number, among = -1): number {
     let rest = this.free & this.places[place]! & among
     let taken = 0
@@ -164,7 +164,7 @@ export class ArrangeBuilder {
     return taken
   }
 
-  /** A group of up to `width` natural cards a place, completed by wild cards. */
+  /** Takes a run of `length` places with `width` cards at each. Wild cards replace missing natural ones. */
   private takeRun(start: number, length: number, width: number, power?: number, among?: number): Draft {
     let naturals = 0
     let missing = 0
@@ -196,7 +196,7 @@ export class ArrangeBuilder {
     return values
   }
 
-  /** The places that have free cards, as bits. */
+  /** A bit mask of the places where the given cards lie. The cards are a bit mask, too. */
   private presence(cards: number): number {
     let present = 0
     for (let place = 1; place < 15; place++) if ((cards & this.places[place]!) !== 0) present |= 1 << place
@@ -337,7 +337,7 @@ export class ArrangeBuilder {
     }
   }
 
-  /** Wild cards that no family wanted strengthen the shortest bombs. */
+  /** Adds the wild cards that are left to the shortest bombs. */
   private wildsToBombs(): void {
     const { bombs } = this.made
     if (bombs.length === 0) return

@@ -6,7 +6,7 @@ export type WildSplit = Readonly<Record<Family, number>>
 
 /** One greedy way to take a hand apart. */
 export interface Plan {
-  /** Straight flushes before the bombs, at most one of them, or bombs first. */
+  /** What is built first: all straight flushes, a single one, or the bombs. */
   readonly start: 'flushes' | 'one flush' | 'bombs'
   /** Straights take the lowest top instead of the highest. */
   readonly lowStraights?: boolean
@@ -24,17 +24,20 @@ export interface FlushSeed {
   readonly start: number
 }
 
-/** A group under construction. Its cards are bits: the evaluation of thousands of arrangements copies no cards. */
+/**
+ * A group under construction. Its cards are bits, because thousands of arrangements are tried and copying would be
+ * slow.
+ */
 export interface Draft {
   naturals: number
   wilds: number
   size: number
   power: number
-  /** Power of its strongest natural card, 15 when it has none. */
+  /** The power of the group's strongest natural card, 15 if it has none. */
   lead: number
 }
 
-/** The groups of an arrangement by kind. */
+/** The groups of an arrangement by kind. Boards are three linked pairs, steels two linked triples. */
 export interface Arrangement {
   readonly kings: Draft[]
   readonly flushes: Draft[]

@@ -6,7 +6,9 @@ export type Score = readonly number[]
 /** From 0 for a three to 12 for the level rank and above. */
 const rank = ({ lead }: Draft) => Math.min(12, Math.max(0, lead - 3))
 
-/** The first number counts in six-hundredths, so that equal arrangements score exactly equal. */
+/**
+ * The first number is multiplied by 600. So all its parts are whole, and equal arrangements have exactly equal scores.
+ */
 export function scoreArrangement(arrangement: Arrangement): Score {
   const { flushes, bombs, triples, pairs, singles } = arrangement
   let scattered = 360 * triples.length - 3300 * flushes.length

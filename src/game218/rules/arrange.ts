@@ -14,7 +14,7 @@ import type { CardVO } from './card-def'
 
 export type { ArrangeResult } from './arrange-result'
 
-/** The most wild cards that the arrangement may spend on each family. */
+/** The most wild cards that an arrangement may spend on each family of groups. */
 export type WildBudgets = Record<Family, number>
 
 export const EW_LAIZI_DEFAULT: Readonly<WildBudgets> = {
@@ -31,7 +31,7 @@ export { EW_LAIZI_DEFAULT as ewLaiziDefault }
 const FAMILIES = Object.keys(EW_LAIZI_DEFAULT) as Family[]
 const RUNS = ['straight', 'board', 'steel', 'three_two'] as const
 
-/** A copy of the six budgets when the value holds them all as whole numbers from 0 to 8. */
+/** The six budgets, copied, if all of them are whole numbers from 0 to 8; otherwise null. */
 export function validateWildBudgets(value: unknown): WildBudgets | null {
   const budgets = value as WildBudgets | null | undefined
   const isValid = (family: Family) => {
@@ -58,7 +58,7 @@ const STRAIGHTS_LATE = ALL_ORDERS.filter((order) => !STRAIGHTS_EARLY.includes(or
 interface Strategy {
   readonly plan: Plan
   readonly orders: readonly (readonly RunFamily[])[]
-  /** Straights may also spend the wild cards that straight flushes found use for. */
+  /** Straights may also spend as many wild cards as straight flushes could use. */
   readonly straightsLikeFlushes?: boolean
 }
 
@@ -73,7 +73,7 @@ const STRATEGIES: readonly Strategy[] = [
   { plan: { start: 'bombs', largePairs: true }, orders: STRAIGHTS_LATE, straightsLikeFlushes: true },
 ]
 
-/** Only for hands with a wild card and with a triple or three linked pairs of natural cards. */
+/** Tried only for hands with a wild card and with a triple or three linked pairs of natural cards. */
 const NATURAL_STRATEGIES: readonly Strategy[] = [
   { plan: { start: 'flushes', naturalsFirst: true, highBombs: true }, orders: [RUNS] },
   { plan: { start: 'bombs', naturalsFirst: true, highBombs: true }, orders: [RUNS] },
@@ -87,7 +87,7 @@ function hasNaturalPlate(builder: ArrangeBuilder): boolean {
   return false
 }
 
-/** Wild cards that each family finds use for when nothing limits it. */
+/** How many wild cards each family uses in an arrangement. */
 function wildUsage(made: Arrangement): Record<Family, number> {
   const count = (list: Arrangement['bombs']) => list.reduce((sum, draft) => sum + countBits(draft.wilds), 0)
   return {
@@ -100,7 +100,10 @@ function wildUsage(made: Arrangement): Record<Family, number> {
   }
 }
 
-/** Every way to spend at most `total` wild cards within the limits, from none to anybody upwards. */
+/**
+ * Every way to divide at most `total` wild cards among the families within their limits, beginning with none. Bombs
+ * always keep their limit.
+ */
 function* wildSplits(total: number, limits: WildSplit): Generator<WildSplit> {
   const upTo = (family: Family, left: number) => Math.min(left, limits[family])
   const { bomb } = limits
@@ -123,7 +126,10 @@ function* wildSplits(total: number, limits: WildSplit): Generator<WildSplit> {
 const SUITS = [1, 2, 3, 4] as const
 const SEEDS = 2
 
-/** Straight flushes that lack exactly `missing` cards: of the shortest suits, and of the longest. */
+/**
+ * Straight flushes to try first, which need exactly `missing` wild cards: some in the shortest suits, some in the
+ * longest.
+ */
 function flushSeeds(builder: ArrangeBuilder, missing: number): { short: FlushSeed[]; long: FlushSeed[] } {
   const windows = SUITS.flatMap((suit) =>
     builder.windowsLacking(suit, missing).map((window) => ({ ...window, suit, size: builder.suitSize(suit) })),
@@ -137,7 +143,7 @@ function flushSeeds(builder: ArrangeBuilder, missing: number): { short: FlushSee
   }
 }
 
-/** Hands out the best arrangement so far: after every 64 splits of the wild cards and after every order of families. */
+/** Yields the best arrangement so far, after every 64 splits of the wild cards and after every order of families. */
 function* arrangeCandidates(builder: ArrangeBuilder, budgets: WildSplit): Generator<Arrangement, Arrangement> {
   const wildCount = builder.wilds.length
   let best: Arrangement | null = null
@@ -182,8 +188,8 @@ function* arrangeCandidates(builder: ArrangeBuilder, budgets: WildSplit): Genera
 }
 
 /**
- * Searches for the arrangement that leaves the hand least scattered. Each step hands out the best so far, the end the
- * best of all. `pairLimit` is the highest power that the pair of a three-with-two may have.
+ * Searches for the arrangement that leaves the hand least scattered. Yields the best one so far and returns the best of
+ * all. `pairLimit` is the highest power that the pair of a three-with-two may have.
  */
 export function* sortGen(
   cards: readonly CardVO[],

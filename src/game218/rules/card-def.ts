@@ -11,7 +11,7 @@ export class CardVO {
   /** Rank order: 2 ... 14 ace, 15 the level rank, 16 and 17 the jokers; 0 until the rules set it. */
   power = 0
   isWild = false
-  /** Scratch mark of the arrangement. */
+  /** For searches that mark the cards they have taken. Ours don't use it. */
   used?: boolean
 }
 
@@ -43,7 +43,7 @@ export enum GROUP_TYPE {
 
 const { ONE, PAIR, TRIPLE, BOMBER } = GROUP_TYPE
 
-/** From a count of cards of one rank, or from the width of a run, to its group type. */
+/** The index is the number of cards of one rank; for a run, the number of cards in each rank. */
 export const TYPE_NUM: readonly GROUP_TYPE[] = [0, ONE, PAIR, TRIPLE, ...Array<GROUP_TYPE>(12).fill(BOMBER)]
 
 /** A recognised play or a candidate for one. */

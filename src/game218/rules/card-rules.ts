@@ -18,7 +18,7 @@ function basePower({ value }: CardVO): number {
   return value > 13 ? value + 2 : value
 }
 
-/** The rules of one table: its cards with their powers in the hand being played. */
+/** Creates the rules of one table, with card objects of its own: powers and wild flags differ from table to table. */
 export function createCardRules(): CardRules {
   const CARD_VOS = new Map<number, CardVO>()
   let wildCount: number | undefined

@@ -3,8 +3,8 @@ import type { HandCardVO } from './out-card-type'
 import type { ColumnSelection } from './views'
 
 /**
- * Where the wanted cards lie in the row, each place once: the card itself, or one like it where the hand was dealt anew
- * since. What isn't there is left out.
+ * The places of the wanted cards in the row, lowest first. After a new deal the hand has other card objects, so an
+ * equal card will do as well. Wanted cards that the row lacks are left out.
  */
 export function placesOf(row: readonly HandCardVO[], wanted: readonly HandCardVO[]): number[] {
   const free = new Set(row.keys())
@@ -18,7 +18,7 @@ export function placesOf(row: readonly HandCardVO[], wanted: readonly HandCardVO
     .sort((a, b) => a - b)
 }
 
-/** Places in the row as places in the stacks that make it up. */
+/** Turns places in the row into places in the stacks that make up the row. */
 export function toColumns(stacks: readonly Stack[], places: readonly number[]): ColumnSelection[] {
   let start = 0
   return stacks.flatMap((stack, stackIndex) => {

@@ -4,7 +4,7 @@ import { FLUSH_POWER, FOUR_KING_POWER } from './play-order'
 
 export const getVoFromHand = (hands: readonly HandCardVO[]): CardVO[] => hands.map((hand) => hand.cardVO)
 
-/** The server's name for a play. */
+/** The type of a play as the server numbers it. */
 export function groupTypeToSvrDef({ type, straight, power }: CardGroup): OutCardType {
   switch (type) {
     case GROUP_TYPE.ONE:
@@ -24,7 +24,7 @@ export function groupTypeToSvrDef({ type, straight, power }: CardGroup): OutCard
   }
 }
 
-/** The key card of a play as the server takes it. */
+/** The key card of a play, as the server expects it beside the play's type. */
 export function getMaxPowerCard(group: CardGroup, wireType: OutCardType): number {
   switch (wireType) {
     case OutCardType.FourKings:
@@ -40,14 +40,17 @@ export function getMaxPowerCard(group: CardGroup, wireType: OutCardType): number
   }
 }
 
-/** Puts a run with `width` cards a rank into the order in which a hand shows it: top rank first, wild cards in gaps. */
+/**
+ * Sorts a run with `width` cards of each rank as a hand shows it: highest rank first, wild cards where cards are
+ * missing.
+ */
 export function sortStraightInternals<T extends CardVO | HandCardVO>(list: T[], width: number): void {
   const voOf = (card: T): CardVO => (card instanceof CardVO ? card : card.cardVO)
   const wilds = list.filter((card) => voOf(card).isWild)
   const naturals = list.filter((card) => !voOf(card).isWild)
   if (naturals.length === 0) return
 
-  // The two to the five never stand in a run with the ace above the king.
+  // A run that holds a card from two to five can't reach up to the king, so its ace counts as 1.
   const aceIsLow = naturals.some((card) => voOf(card).value > 1 && voOf(card).value < 6)
   const ranks = new Map<number, T[]>()
   for (const card of naturals) {

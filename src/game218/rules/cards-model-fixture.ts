@@ -21,7 +21,7 @@ export const bytesOf = (text: string): number[] =>
 export const textOf = (stacks: readonly (readonly HandCardVO[])[]): string =>
   stacks.map((stack) => logCards(...stack.map((card) => card.cardVO))).join(' ')
 
-/** Two decks in an order of chance. */
+/** Two decks, shuffled. */
 export function shuffledDeck(rules: CardRules, chance: () => number): CardVO[] {
   const deck = [...rules.CARD_VOS.keys()]
   return rules

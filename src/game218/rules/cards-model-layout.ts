@@ -18,7 +18,7 @@ export const isBombKind = (kind: OutCardType): boolean => kind === Bomb || kind 
 /** Whether a group of this kind may stand apart from the loose cards. */
 export const isArrangedKind = (kind: OutCardType): boolean => isBombKind(kind) || RIGHT_KINDS.includes(kind)
 
-/** Loose cards stand by rank, the two jokers apart. */
+/** Makes one stack of each rank. Black and red jokers are two ranks. */
 function stacksByRank(row: readonly HandCardVO[]): Stack[] {
   const stacks = new Map<number, Stack>()
   for (const card of row) {
@@ -29,7 +29,7 @@ function stacksByRank(row: readonly HandCardVO[]): Stack[] {
   return [...stacks.values()]
 }
 
-/** Takes the hand cards that stand for the given cards out of `from`; null when one is missing. */
+/** Takes a card with the same id out of `from` for each of the given cards. Null if one is missing. */
 export function pickCards(from: HandCardVO[], cards: readonly CardVO[]): Stack | null {
   const picked: Stack = []
   for (const { id } of cards) {
@@ -64,7 +64,7 @@ export class HandLayout {
     return [...this.left, ...this.right]
   }
 
-  /** A hand of loose cards, in the order of the row. */
+  /** Replaces the hand by loose cards. */
   deal(row: readonly HandCardVO[]): void {
     this.left = []
     this.right = []
@@ -75,14 +75,14 @@ export class HandLayout {
     this.loose = stacksByRank([...this.loose.flat(), ...cards])
   }
 
-  /** Puts loose cards back among the others, all in the order in which they came into the hand. */
+  /** Adds cards to the loose ones and puts all of these back in the order in which they were dealt. */
   loosen(cards: readonly HandCardVO[]): void {
     this.loose = stacksByRank([...this.loose.flat(), ...cards].sort((a, b) => a.initIndex - b.initIndex))
   }
 
   /**
-   * Takes cards out. What they leave of an arranged group stays arranged while it still is such a group, and comes
-   * loose otherwise.
+   * Takes cards out of the hand. What remains of an arranged group stays arranged if it still is a kind that may stand
+   * apart; otherwise it joins the loose cards.
    */
   take(cards: readonly HandCardVO[]): void {
     const taken = new Set(cards)
@@ -98,21 +98,24 @@ export class HandLayout {
     this.arrange(arranged.filter(isKept))
   }
 
-  /** Sets groups of the hand's cards apart from the loose ones. */
+  /** Turns cards of the hand into arranged groups. */
   setApart(groups: readonly (readonly HandCardVO[])[]): void {
     this.take(groups.flat())
     this.loosen([])
     this.arrange(groups)
   }
 
-  /** The hand cards that stand for the given ones; null when one is missing. Whole groups go before parts of them. */
+  /**
+   * The hand's own objects for the given cards; null if one is missing. An arranged group of just these cards goes
+   * first.
+   */
   find(cards: readonly CardVO[]): Stack | null {
     const key = idKey(cards)
     const group = this.arranged.find((stack) => idKey(getVoFromHand(stack)) === key)
     return group ?? pickCards([...this.loose, ...this.right, ...this.left].flat(), cards)
   }
 
-  /** Adds groups to the layout, each in the area of its kind. */
+  /** Adds arranged groups: bombs to the left area, others to the right one. */
   arrange(groups: readonly (readonly HandCardVO[])[]): void {
     for (const group of groups) {
       const area = isBombKind(this.rules.getHandCardTagFromHands(group)) ? this.left : this.right
@@ -149,7 +152,7 @@ export class HandLayout {
       sortStraightInternals(stack, width)
       return stack
     }
-    // Recognition lists copies of the cards in the order of the play.
+    // `play.cards` are copies in the order of the play, so the hand's own cards are put in that order.
     const listed = pickCards(stack, play.cards)!
     return kind === Hulu ? [...listed.slice(0, 3).sort(bySuit), ...listed.slice(3).sort(bySuit)] : listed
   }

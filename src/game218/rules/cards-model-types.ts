@@ -3,9 +3,9 @@ import type { Area, Stack } from './cards-model-layout'
 import type { HandCardVO, OutCardType } from './out-card-type'
 
 export interface HandLook {
-  /** Left, loose and right stacks. */
+  /** All stacks of the hand, from left to right. */
   stacks: Stack[]
-  /** Their cards in the same order. */
+  /** The cards of all stacks, in the same order. */
   row: HandCardVO[]
 }
 
@@ -18,7 +18,7 @@ export interface SavedGroups {
 export interface PlayInfo {
   cardType: OutCardType
   keyCard: number
-  /** The number of cards of a bomb. */
+  /** How many cards a bomb has, 10 for the four jokers, 0 for other plays. */
   bombLine: number
   cardGroup: CardGroup | null
 }

@@ -17,7 +17,7 @@ export type { Area, Stack } from './cards-model-layout'
 export type * from './cards-model-types'
 
 const ARRANGE_BUDGET_MS = 100
-/** The jack: higher pairs are worth more than a place beside a triple. */
+/** The highest rank (jack) of a pair that an arrangement puts beside a triple. Higher pairs stay on their own. */
 const HIGHEST_SIDE_PAIR = 11
 const COPIES = 2
 const DECK = new Set(Object.values(CARD_CONF).flat())
@@ -30,9 +30,13 @@ const vosOf = (cards: Cards): CardVO[] => cards.map((card) => (card instanceof C
 export class CardsModel {
   private readonly layout: HandLayout
   private readonly tiper: TipHelper
-  /** The hand in the server's order, none before the first deal: a play names its cards by their place here. */
+  /**
+   * The hand in the server's order, null before the first deal. A play names its cards by their places in this list.
+   */
   private raw: CardVO[] | null = null
-  /** What the player sent as his play; of two equal cards, these leave the hand. */
+  /**
+   * The card objects that the player has sent as his play. They leave the hand, and not others that are equal to them.
+   */
   private recorded: readonly HandCardVO[] | null = null
   private tips: Hint[] = []
   private tipIndex = 0
@@ -60,7 +64,7 @@ export class CardsModel {
     return this.look()
   }
 
-  /** Restores a saved arrangement of the cards that `setCards` was given before. */
+  /** Restores the saved groups of a hand that `setCards` has already received. `rest` are its loose cards. */
   setSortedCards(saved: readonly SavedGroups[], rest: readonly number[] = []): HandLook & { ids: number[] } {
     this.changed()
     const raw = this.raw ?? []
@@ -80,7 +84,10 @@ export class CardsModel {
     return { ...this.look(), ids: this.getCurrentHandIds() }
   }
 
-  /** Takes cards that were played or given away out of the hand; null, with a report, when they are not all there. */
+  /**
+   * Removes cards that were played or given away. If the hand lacks one of them, nothing is removed, the fault is
+   * reported, and the result is null.
+   */
   removeCardsInHand(bytes: readonly number[]): (HandLook & { success: true; matchedCount: number }) | null {
     this.version++
     if (bytes.length === 0) {
@@ -112,7 +119,7 @@ export class CardsModel {
     return { ...this.look(), success: true, matchedCount: leaving.length }
   }
 
-  /** Takes a tribute card into the hand; null when the hand cannot be brought up to date without a fresh deal. */
+  /** Adds cards from a tribute. Null if the hand can't take them and must be set anew with `setCards`. */
   addCardsToHand(bytes: readonly number[]): HandLook | null {
     this.version++
     const refuse = (reason: string) => {
@@ -134,7 +141,7 @@ export class CardsModel {
     return this.look()
   }
 
-  /** Remembers which of several equal cards the player is sending. */
+  /** Keeps the card objects that the player sends as his play, for `removeCardsInHand`. */
   recordSelectedCards(selected: readonly HandCardVO[]): void {
     this.recorded = [...selected]
   }
@@ -154,14 +161,14 @@ export class CardsModel {
   // The play to beat and the hints
 
   /**
-   * Notes a play at the table; no cards change nothing. `forcedType` is the type that the server named: cards that could
-   * be a double or a triple link are what their player meant.
+   * Makes the cards that a seat has played the play to beat; a pass (no cards) changes nothing. `forcedType` is the
+   * type that the server named, since the same cards can be a double or a triple link.
    */
   setOutCards(view: ViewId, cards: readonly (number | CardVO)[], forcedType?: GROUP_TYPE): void {
     if (cards.length > 0) this.setMaxOuts(cards, view, forcedType)
   }
 
-  /** Sets the play to beat, or none for no cards. */
+  /** Sets the play to beat. Without cards there is none. */
   setMaxOuts(cards: readonly (number | CardVO)[], view: ViewId | -1 = -1, forcedType?: GROUP_TYPE): void {
     this.lastPlay = this.rules.check(this.normalizeCardsInput(cards), forcedType)
     this.lastPlayer = view
@@ -171,7 +178,7 @@ export class CardsModel {
 
   isFirstOut = (): boolean => this.lastPlayer === ViewId.ME || this.lastPlayer === -1
 
-  /** Works out the hints of the turn and tells whether the player holds something to play. */
+  /** Finds the hints for the player's turn. False if there is a play to beat and no hint beats it. */
   resetTip(): boolean {
     this.tips = this.isFirstOut()
       ? this.tiper.tipFirstOut(this.layout.stacks, this.layout.left)
@@ -196,7 +203,7 @@ export class CardsModel {
 
   getTips = (): readonly Hint[] => this.tips
 
-  // What the table reads
+  // Reading the hand
 
   getAllStacks = (): Stack[] => this.layout.stacks
 
@@ -217,7 +224,9 @@ export class CardsModel {
     return cards.length > 0 && cards.every((card) => arranged.has(card))
   }
 
-  /** The stacks in the order in which hints go through them: bombs among the loose cards stand in front of the others. */
+  /**
+   * The stacks in the order in which hints are searched: the loose ones are sorted by power, so that bombs come first.
+   */
   getSortHandCards(): Stack[] {
     const powers = new Map(
       this.layout.loose.map((stack) => [stack, this.rules.check(getVoFromHand(stack))?.power ?? 0]),
@@ -244,7 +253,7 @@ export class CardsModel {
 
   getHandCardTag = (cards: Cards): OutCardType => this.rules.getHandCardTagFromVos(vosOf(cards))
 
-  /** What a selection is as a play, in the words of the server. */
+  /** The play that the cards form, in the fields that the server expects. */
   getHandCardsOutInfo(cards: Cards, forcedType?: GROUP_TYPE): PlayInfo {
     const cardGroup = this.rules.check(vosOf(cards), forcedType)
     if (!cardGroup) return { cardType: OutCardType.Null, keyCard: 0, bombLine: 0, cardGroup }
@@ -257,7 +266,9 @@ export class CardsModel {
     return { cardType, keyCard, bombLine: Math.floor(power / 100), cardGroup }
   }
 
-  /** Each card's place in the server's order; equal cards get different places, a card that is not there -1. */
+  /**
+   * The place of each card in the server's order. Equal cards get different places, a card that the hand lacks gets -1.
+   */
   getHandCardsRawIndices(cards: readonly HandCardVO[]): number[] {
     const taken = new Set<number>()
     return cards.map(({ cardVO }) => {
@@ -287,8 +298,8 @@ export class CardsModel {
     this.rules.idToCards(cards)
 
   /**
-   * Widens a selection that touches arranged groups to exactly these groups, as far as they can be played now without
-   * spending a bomb; any other selection stays as it is.
+   * If the selection touches arranged groups, gives these whole groups instead. Bombs don't count, nor groups that
+   * can't be played now. If no group is left, the selection stays as it is.
    */
   normalizeSelectionByClearUpGroups(selected: readonly HandCardVO[], apply = true): readonly HandCardVO[] {
     if (!apply) return selected
@@ -315,7 +326,10 @@ export class CardsModel {
     return { success: true, area: isBombKind(kind) ? 'left' : 'right', ...this.look() }
   }
 
-  /** Loosens the groups that the selection touches, or all without a selection; null when it touches none. */
+  /**
+   * Puts the arranged groups that the selection touches back among the loose cards; null if it touches none. Without a
+   * selection all groups go back.
+   */
   onClearUpReset(selected: readonly HandCardVO[]): UndoResult | null {
     this.version++
     if (selected.length === 0) return this.defaultsort()
@@ -329,8 +343,8 @@ export class CardsModel {
   }
 
   /**
-   * Arranges all loose cards in slices between frames. Does not call back while another such arrangement runs, nor when
-   * `reset` ends it.
+   * Arranges all loose cards, in slices between frames. `onDone` isn't called if an arrangement is already running, nor
+   * if `reset` ends this one.
    */
   quicksortAsync(onDone: (outcome: QuickSortOutcome, statistics?: SliceStatistics) => void): void {
     const loose = this.layout.loose.flat()
@@ -359,7 +373,7 @@ export class CardsModel {
     this.runner.start()
   }
 
-  /** Whether there was something to set apart. */
+  /** Sets the groups of four and more cards apart. False if there are none. */
   private applyArrangement({ bombs, others }: ArrangeResult, loose: readonly HandCardVO[]): boolean {
     const left = [...loose]
     const groups = [...bombs, ...others].filter((group) => group.cards.length > 3)

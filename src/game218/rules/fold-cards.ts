@@ -3,9 +3,9 @@ import type { CardVO } from './card-def'
 
 const slots = <T>(count: number): T[][] => Array.from({ length: count }, () => [])
 
-/** A set of cards folded into buckets of one rank. */
+/** Sorts cards into buckets, one for each rank. */
 export class FoldCards {
-  /** Buckets by value; aces also at 14 and twos at 15, jokers at 16 and 17. */
+  /** Buckets by card value. Aces are at 1 and 14, twos at 2 and 15, jokers at 16 and 17. */
   readonly link: CardVO[][] = slots(18)
   /** Buckets by size, 1 to 8 cards. */
   readonly rect: CardVO[][][] = slots(9)
@@ -51,7 +51,7 @@ export class FoldCards {
     return this.rect[size]?.length ?? 0
   }
 
-  /** All cards that stand in groups of `size`, or a copy of one such group. */
+  /** All cards of the buckets with `size` cards, or a copy of one of these buckets. */
   getGroupCards(size: number, index?: number): CardVO[] {
     const groups = this.rect[size] ?? []
     return index === undefined ? groups.flat() : [...(groups[index] ?? [])]

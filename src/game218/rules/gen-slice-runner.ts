@@ -10,11 +10,14 @@ export interface SliceStatistics {
 export interface SliceOptions {
   sliceMs?: number
   budgetMs: number
-  /** Runs the next slice after the next update of the frame. */
+  /** Calls `run` once, after the next update of the frame. */
   afterUpdate(run: () => void): void
 }
 
-/** Runs a long search in short slices between frames and ends with its result, or with the last one it handed out. */
+/**
+ * Runs a generator in short slices between frames. `onDone` gets the generator's result, or the last value that it
+ * yielded before the budget ran out.
+ */
 export class GenSliceRunner<T> {
   private state: 'idle' | 'running' | 'done' = 'idle'
   private computeMs = 0
@@ -34,7 +37,7 @@ export class GenSliceRunner<T> {
     this.pump()
   }
 
-  /** Ends the search without a word to the caller. */
+  /** Ends the search without calling `onDone`. */
   cancel(): void {
     this.state = 'done'
   }

@@ -3,7 +3,7 @@ import type { FoldCards } from './fold-cards'
 import { FLUSH_POWER } from './play-order'
 import { copies, isSameColor, type Places, placesOf, RUN_LENGTH, type RunWidth, takeRun, wildsNeeded } from './runs'
 
-/** Tops of all runs that the cards can fill, lowest first. */
+/** The top ranks of all runs that the cards in `places` can form with the wild cards, lowest first. */
 function runTops(places: Places, wilds: readonly CardVO[], width: RunWidth): number[] {
   const tops: number[] = []
   for (let top: number = RUN_LENGTH[width]; top <= 14; top++) {
@@ -12,14 +12,17 @@ function runTops(places: Places, wilds: readonly CardVO[], width: RunWidth): num
   return tops
 }
 
-/** Exchanges cards of a one-suit run for others of their rank; null when it stays a straight flush. */
+/**
+ * Makes a plain straight of a straight flush by exchanging cards for others of the same rank; null when that can't be
+ * done.
+ */
 function mixSuits(run: CardVO[], places: Places): CardVO[] | null {
   if (!isSameColor(run)) return run
   const mixed = run.map((card) =>
     card.isWild ? card : (places[card.value]!.findLast((other) => other.color !== card.color) ?? card),
   )
   if (!isSameColor(mixed)) return mixed
-  // Every card may have found its partner in the same other suit.
+  // All cards may now have the same other suit. Then the first one is exchanged back.
   const first = run.findIndex((card) => !card.isWild)
   if (first >= 0) mixed[first] = run[first]!
   return isSameColor(mixed) ? null : mixed
@@ -52,8 +55,9 @@ export function searchFlushStraight(cards: readonly CardVO[]): CardGroup[][] {
 }
 
 /**
- * All ways to make a triple and a pair of two ranks, the dearest first: the strongest triple, and with it the pair out
- * of another triple, then the strongest. Ranks of four and more stay whole.
+ * All pairings of a triple with a pair that the cards can form. The strongest triple comes first. For each triple,
+ * pairs taken out of another triple come first, then the others, the strongest of each first. Ranks with four or more
+ * natural cards are bombs and aren't broken up.
  */
 export function searchThreeWithTwo(fold: FoldCards): CardGroup[] {
   const { wilds } = fold

@@ -1,11 +1,11 @@
 import { clock } from '../../platform/base/clock'
 
-/** What the hand model takes from outside. The app fills `modelPorts`; a robot plays with these quiet defaults. */
+/** What `CardsModel` needs from the app, which fills `modelPorts`. The back end's robots use the defaults below. */
 export interface ModelPorts {
-  /** The configured limits of the wild cards that an arrangement may spend on each family. */
+  /** The configured `WildBudgets`, unchecked. */
   wildBudgets(): unknown
   reportCrash(code: 'Game218RemoveCardsNoData' | 'Game218RemoveCardsMatchFail'): void
-  /** Runs once after the next update of the frame. */
+  /** Calls `run` once, after the next update of the frame. */
   afterUpdate(run: () => void): void
   log(text: string): void
 }

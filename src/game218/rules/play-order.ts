@@ -2,12 +2,12 @@ import { type CardGroup, GROUP_TYPE } from './card-def'
 
 export const FOUR_KING_POWER = 1017
 
-/** Added to the top rank, it puts a straight flush between the bombs of five and of six cards. */
+/** A straight flush has this power plus its top rank: more than any bomb of five cards, less than any of six. */
 export const FLUSH_POWER = 520
 
 const isFourKings = (group: CardGroup) => group.type === GROUP_TYPE.BOMBER && group.power === FOUR_KING_POWER
 
-/** Whether play `a` beats play `b`; anything beats no play. */
+/** Whether play `a` beats play `b`. Without a `b` every play wins. */
 export function compare(a: CardGroup | null | undefined, b: CardGroup | null | undefined): boolean {
   if (!a) return false
   if (!b || isFourKings(a)) return true

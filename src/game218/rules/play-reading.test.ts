@@ -33,14 +33,14 @@ test.each<[string, string, OutCardType, number, GROUP_TYPE?]>([
 })
 
 /**
- * The judge: it knows nothing but a list of every play there is, as the cards that it asks for, and lays the given
- * cards on it one by one.
+ * The judge is a second, simple way to read cards, to compare with. It has a list of all plays, each with the cards
+ * that it asks for, and lays the given cards on them one by one.
  */
 interface Play {
   type: OutCardType
   /** Orders the plays of one type and size. */
   strength: number
-  /** "rank" or "rank of suit", 14 and 15 for the jokers. */
+  /** The cards that the play asks for. Only straight flushes ask for a suit. Ranks 14 and 15 are the jokers. */
   asks: { rank: number; suit?: number }[]
 }
 
@@ -79,7 +79,10 @@ function everyPlay(level: number): Play[] {
   return plays
 }
 
-/** How many of the asked cards only a wild card can give; jokers can't be replaced. */
+/**
+ * How many of the asked cards are missing, so that wild cards must replace them. A missing joker counts 99, because
+ * nothing can replace it.
+ */
 function gaps(play: Play, cards: readonly CardVO[]): number {
   const left = cards.filter((card) => !card.isWild)
   let missing = 0
@@ -93,7 +96,7 @@ function gaps(play: Play, cards: readonly CardVO[]): number {
 
 const wildsIn = (cards: readonly CardVO[]) => cards.filter((card) => card.isWild).length
 
-/** What counts first when cards can be read in several ways. */
+/** If cards can be read as several plays, the type that comes first here counts. */
 const READINGS = [
   OutCardType.FourKings,
   OutCardType.SameColorLink,
@@ -117,7 +120,7 @@ function judge(plays: Play[], cards: readonly CardVO[]): Play | undefined {
   )
 }
 
-/** Where a play stands among those that beat every ordinary one. */
+/** Orders bombs and straight flushes of all sizes by strength; 0 for ordinary plays. */
 const bombRank = ({ type, asks }: Play) =>
   type === OutCardType.FourKings
     ? 99
@@ -132,7 +135,7 @@ function judgeBeats(a: Play, b: Play): boolean {
   return a.type === b.type && a.strength > b.strength
 }
 
-/** Cards dealt towards a random play, with now and then a wrong one among them. */
+/** Deals the cards of a random play, sometimes with a wrong one among them. */
 function deal(plays: Play[], deck: CardVO[], chance: () => number): CardVO[] {
   const pick = <T>(list: readonly T[]) => list[Math.floor(chance() * list.length)]!
   const type = pick([...READINGS, ...READINGS, OutCardType.Single, OutCardType.Pairs, OutCardType.Three])
@@ -173,7 +176,7 @@ test.each([false, true])(
         const b = found[Math.floor(chance() * found.length)]!
         for (const other of [b, ...found.filter(({ play }) => play.type === a.play.type).slice(0, 20)]) {
           const name = `level ${level}: ${logCards(...a.group.cards)} on ${logCards(...other.group.cards)}`
-          // Four jokers are there only once.
+          // No two players can have four jokers.
           if (a.play.type === OutCardType.FourKings && other.play.type === OutCardType.FourKings) continue
           expect(compare(a.group, other.group), name).toBe(judgeBeats(a.play, other.play))
         }
@@ -202,7 +205,7 @@ test.each([false, true])('a hand gives every run that the judge can lay, eight w
     const laid = plays.flatMap((play) => {
       if (![5, 6, 7, 8].includes(play.type) || gaps(play, hand) > wildsIn(hand)) return []
       const flush = play.type === OutCardType.SameColorLink
-      // All five wild: the strongest whatever it stands for.
+      // If all five cards are wild, they count as the highest run.
       if (flush) return `8 ${gaps(play, hand) === 5 ? 14 : play.strength}`
       // Cards of one suit are a straight flush and no straight.
       const own = hand.filter((card) => !card.isWild && play.asks.some(({ rank }) => rank === card.value))

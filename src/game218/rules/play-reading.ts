@@ -10,7 +10,7 @@ function readFourKings(cards: readonly CardVO[]): CardGroup | null {
   return new CardGroup(GROUP_TYPE.BOMBER, jokers, FOUR_KING_POWER)
 }
 
-/** Cards of one rank, or wild cards alone: these count as the level rank. */
+/** Reads cards of one rank. Wild cards alone count as cards of the level rank. */
 function readSameRank(naturals: readonly CardVO[], wilds: readonly CardVO[]): CardGroup | null {
   const count = naturals.length + wilds.length
   const first = naturals[0] ?? wilds[0]!
@@ -21,7 +21,7 @@ function readSameRank(naturals: readonly CardVO[], wilds: readonly CardVO[]): Ca
   return new CardGroup(type, copies([...wilds, ...naturals]), power, 1, Number(first.id))
 }
 
-/** A run of all the cards, as high as its wild cards can make it. */
+/** Reads all cards as one run with `width` cards in each rank. Wild cards take it as high as possible. */
 function readRun(width: RunWidth, naturals: readonly CardVO[], wilds: readonly CardVO[]): CardGroup | null {
   if (naturals.length + wilds.length !== RUN_LENGTH[width] * width) return null
   const places = placesOf(naturals)
@@ -41,8 +41,8 @@ function readThreeWithTwo(naturals: readonly CardVO[], wilds: readonly CardVO[])
 }
 
 /**
- * The play that all the cards form together, with copies of them, or null. Cards that could be a double or a triple
- * link are read as a triple link, unless the play to answer has the type PAIR.
+ * The play that all the cards form together, or null. The play holds copies of the cards. Cards that could be a double
+ * or a triple link are read as a triple link, unless the play to beat has the type PAIR.
  */
 export function readPlay(cards: readonly CardVO[], answered?: GROUP_TYPE): CardGroup | null {
   if (cards.length === 0) return null
@@ -52,7 +52,7 @@ export function readPlay(cards: readonly CardVO[], answered?: GROUP_TYPE): CardG
   if (naturals.length === 0) return readSameRank(naturals, wilds)
   return (
     readFourKings(cards) ??
-    // One card with four wild cards is a straight flush before it is a bomb.
+    // Straights come before bombs: one natural card with four wild cards is a straight flush.
     readRun(1, naturals, wilds) ??
     readSameRank(naturals, wilds) ??
     (answered === GROUP_TYPE.PAIR ? readRun(2, naturals, wilds) : null) ??

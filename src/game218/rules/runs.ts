@@ -1,11 +1,11 @@
 import { type CardVO, copyCard } from './card-def'
 
-/** Ranks in a run with one, two or three cards a rank. */
+/** How many ranks a run has, by its width: 5 with one card in each rank, 3 with two, 2 with three. */
 export const RUN_LENGTH = [0, 5, 3, 2] as const
 
 export type RunWidth = 1 | 2 | 3
 
-/** The natural cards by their place in runs: the ace stands below the two and above the king, jokers nowhere. */
+/** Natural cards by their place in runs: 1 to 13 are the ranks from ace to king, and 14 holds the aces again. */
 export type Places = (CardVO[] | undefined)[]
 
 export function placesOf(naturals: readonly CardVO[]): Places {
@@ -20,7 +20,7 @@ export function placesOf(naturals: readonly CardVO[]): Places {
   return places
 }
 
-/** Wild cards that the run ending at `top` needs. */
+/** How many wild cards the run ending at `top` needs. */
 export function wildsNeeded(places: Places, width: RunWidth, top: number): number {
   let needed = 0
   for (let place = top - RUN_LENGTH[width] + 1; place <= top; place++) {

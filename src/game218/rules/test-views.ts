@@ -6,7 +6,7 @@ import type { HandCardVO } from './out-card-type'
 import { ViewId } from './seats'
 import type { ColumnSelection, HandView, LayoutMode, PlayedCardsView } from './views'
 
-/** The hand as the table shows it, without its looks. */
+/** A `HandView` without a screen. It keeps its stacks and what is selected. */
 export class TestHand implements HandView {
   isDisposed = false
   stacks: readonly Stack[] = []
@@ -19,7 +19,7 @@ export class TestHand implements HandView {
     return textOf(this.stacks)
   }
 
-  /** The player selects the first free cards of these names, at the end by a double tap. */
+  /** Selects the first unselected card for each name, such as "♠5 ♥T". A double tap selects the card's whole stack. */
   tap(names: string, isDoubleTap = false): void {
     for (const name of names.split(' ')) {
       const card = this.stacks.flat().find((each) => logCards(each.cardVO) === name && !this.selected.has(each))
@@ -79,7 +79,7 @@ export class TestHand implements HandView {
   }
 }
 
-/** What a seat has played. */
+/** A `PlayedCardsView` without a screen. */
 export class TestPlay implements PlayedCardsView {
   text = ''
   setCards(cards: readonly CardVO[]): void {
@@ -92,7 +92,7 @@ export class TestPlay implements PlayedCardsView {
   setMainCard(): void {}
 }
 
-/** The card area of the table. */
+/** Gives the manager a hand and four seats without a screen. */
 export function bindViews(manager: CardViewManager) {
   const hand = new TestHand()
   manager.bindHandView(hand)

@@ -10,7 +10,7 @@ export type Hint = HandCardVO[]
 
 const byPower = (a: CardGroup, b: CardGroup) => a.power - b.power
 
-/** The first of all elements with the same key. */
+/** Keeps only the first element with each key. */
 export function uniqueBy<T>(list: readonly T[], keyOf: (element: T) => string): T[] {
   const seen = new Set<string>()
   return list.filter((element) => {
@@ -21,17 +21,17 @@ export function uniqueBy<T>(list: readonly T[], keyOf: (element: T) => string): 
 
 const keyOfPowers = (cards: readonly CardVO[]) => String.fromCharCode(...cards.map((card) => card.power).sort())
 
-/** Hints of the same ranks are the same hint, whatever their suits. */
+/** A key made of the ranks: two hints that differ only in suits have the same key and count as one. */
 export const hintKey = (hint: Hint): string => keyOfPowers(getVoFromHand(hint))
 
-/** The same for lists of the same cards, in whatever order. */
+/** A key made of the card ids, whatever order the cards have. */
 export const idKey = (cards: readonly CardVO[]): string =>
   cards
     .map((card) => card.id)
     .sort()
     .join()
 
-/** The hand's own cards in the place of the copies that a search returns. */
+/** Replaces the copies of cards in the groups by the hand's own card objects. */
 function toHints(groups: readonly CardGroup[], hand: Hint): Hint[] {
   const byId = new Map<string, HandCardVO[]>()
   for (const card of hand) {
@@ -46,8 +46,8 @@ function toHints(groups: readonly CardGroup[], hand: Hint): Hint[] {
   })
 }
 
-// The searches list runs from the lowest top up. The same cards can fill several runs with their wild cards; the
-// highest of these is the one that counts.
+// `searchStraight` and `searchFlushStraight` list runs from the lowest top up. With wild cards the same cards can form
+// several runs. The lists are reversed so that `uniqueBy` keeps the highest of these.
 
 /** Straight flushes, weakest first. */
 export function searchTongHua(hand: Hint): Hint[] {
@@ -69,7 +69,7 @@ export function searchKingBomb(hand: Hint): Hint[] {
   return jokers.length === 4 ? [jokers] : []
 }
 
-/** The cards by power, weakest first. */
+/** Groups the cards by power, weakest first. */
 function buckets(cards: Hint): Hint[] {
   const byPower: Hint[] = []
   for (const card of cards) {
@@ -79,7 +79,10 @@ function buckets(cards: Hint): Hint[] {
   return byPower.filter((bucket) => bucket.length > 0)
 }
 
-/** Cards of one power, alone and completed by wild cards: small groups first, of one size those with fewer wild cards. */
+/**
+ * Groups of cards of one power, as they are and with one or more wild cards added. Small groups come first; among
+ * equally large ones, those with fewer wild cards.
+ */
 export function searchSingles(hand: Hint): Hint[] {
   const wilds = hand.filter((card) => card.cardVO.isWild)
   const groups = buckets(hand)
@@ -88,7 +91,7 @@ export function searchSingles(hand: Hint): Hint[] {
   return [...groups, ...filled].sort((a, b) => a.length - b.length)
 }
 
-/** Triples above a power, with pairs. Wild cards are spent only where the natural cards alone give nothing. */
+/** Triples stronger than `above`, each with a pair. Wild cards are used only if the natural cards form no such play. */
 export function search3And2(hand: Hint, above = 0): Hint[] {
   const ranks = buckets(hand.filter((card) => !card.cardVO.isWild))
   const triples = ranks.filter((rank) => rank.length === 3)

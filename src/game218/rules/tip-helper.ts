@@ -22,7 +22,7 @@ export type { Hint } from './tip-helper-search'
 
 const { Single, Pairs, Three, Hulu, Link, DoubleLink, TripleLink, SameColorLink, Bomb, FourKings } = OutCardType
 
-/** The order in which a leader is offered his groups; sizes below stand for cards of one rank. */
+/** The order of the hints for a lead, lowest number first. `leadOrderOfSize` has the numbers for cards of one rank. */
 const LEAD_ORDER: Partial<Record<OutCardType, number>> = {
   [Hulu]: 4,
   [Link]: 5,
@@ -39,23 +39,26 @@ function leadOrderOfSize(size: number): number {
 const SAME_RANK: Partial<Record<OutCardType, number>> = { [Single]: 1, [Pairs]: 2, [Three]: 3 }
 const RUN_WIDTH: Partial<Record<OutCardType, RunWidth>> = { [Link]: 1, [DoubleLink]: 2, [TripleLink]: 3 }
 
-/** Everything but a bomb is weaker, and every bomb more than twice as strong. */
+/**
+ * Raises the price of a play that spends wild cards: such plays come after all natural ones (power below 100) and
+ * before all bombs (power above 400).
+ */
 const BOMB_POWER = 100
 
 const isWild = (card: HandCardVO) => card.cardVO.isWild
 const wildsIn = (cards: Hint) => cards.filter(isWild).length
 
-/** So many of a group's cards, wild ones only where the natural ones are too few. */
+/** Takes `size` cards of a group, wild cards only where the natural ones are too few. */
 function cut(group: Hint, size: number): Hint {
   const naturals = group.filter((card) => !isWild(card)).slice(-size)
   return [...naturals, ...group.filter(isWild)].slice(0, size)
 }
 
-/** Proposes plays from a hand that lies in stacks. Every hint consists of the caller's own hand cards. */
+/** Finds hints: plays that a hand allows. They hold the hand's own card objects, not copies. */
 export class TipHelper {
   constructor(private readonly rules: CardRules) {}
 
-  /** What a leader may play: the whole hand when it is one play, otherwise each stack, small and weak kinds first. */
+  /** Hints for a lead: the whole hand if it is one play, otherwise its stacks, small and weak kinds first. */
   tipFirstOut(stacks: readonly Hint[], leftStacks: readonly Hint[]): Hint[] {
     const hand = stacks.flat()
     if (this.rules.check(getVoFromHand(hand))) return [hand]
@@ -82,14 +85,14 @@ export class TipHelper {
     }
     const hidden = searchTongHua([...wilds, ...loose.flat()])
     const flushes = hidden.map((cards) => ({ order: LEAD_ORDER[SameColorLink]!, cards }))
-    // Hands lie strongest first, so the last stack of a kind is the weakest.
+    // Stacks lie strongest first. Reversed, the weakest of each kind comes first.
     const sorted = [...flushes, ...offers.reverse()].sort((a, b) => a.order - b.order)
     return [...sorted.map((offer) => offer.cards), ...fourKings]
   }
 
   /**
-   * What beats the last play: without wild cards, with them, bombs; the weakest of each first. Stacks are broken up only
-   * when none of them beats it whole, or just with a wild card.
+   * Hints that beat the last play: plays without wild cards, then plays with them, then bombs, the weakest of each
+   * first. Stacks are broken up only if no whole stack wins, or if the cheapest that wins needs a wild card.
    */
   tipByOut(stacks: readonly Hint[], last: CardGroup | null | undefined): Hint[] {
     const kind = last ? groupTypeToSvrDef(last) : Bomb
@@ -98,7 +101,8 @@ export class TipHelper {
     const fourKings = searchKingBomb(hand)
     const offered = fourKings.length > 0 ? stacks.filter((stack) => !stack.some(isJoker)) : stacks
     const big = offered.filter((stack) => stack.length > 3)
-    // With a stack of wild cards they may turn out a bomb, which must not hide the cheaper plays of a broken stack.
+    // A combination of whole stacks can turn out to be a bomb, because wild cards complete it. Such a bomb is dropped
+    // here: as the cheapest winner it would hide cheaper plays from broken stacks.
     const ofKind = this.wholeStacks(kind, offered).filter(
       (cards) => this.rules.check(getVoFromHand(cards), last?.type)?.type === last?.type,
     )
@@ -106,13 +110,13 @@ export class TipHelper {
     const [cheapest] = whole
     if (!cheapest) return this.tipByBreaking(hand, last)
     if (!last || !cheapest.some(isWild) || !ofKind.includes(cheapest)) return whole
-    // Rather break a stack than spend a wild card, but no bomb.
+    // Breaking up a stack costs less than a wild card, except when the stack is a bomb.
     const small = offered.filter((stack) => stack.length < 4).flat()
     const naturals = small.filter((card) => !isWild(card))
     return this.winners([...this.brokenStacks(last, naturals, searchSingles(naturals)), ...whole], last)
   }
 
-  /** The same however the cards lie. */
+  /** Like `tipByOut`, but takes the hand as loose cards, however they are stacked. */
   tipByBreaking(hand: Hint, last: CardGroup | null | undefined): Hint[] {
     const groups = searchSingles(hand)
     const bombs = groups.filter((group) => group.length > 3)
@@ -133,7 +137,7 @@ export class TipHelper {
     return bySuit
   }
 
-  /** Plays of the kind to beat that leave the stacks whole, apart from stacks that are such a play by themselves. */
+  /** Plays of one kind, made of whole stacks. Stacks of more than three cards are left out: the caller adds them. */
   private wholeStacks(kind: OutCardType, stacks: readonly Hint[]): Hint[] {
     const ofSize = (size: number) => stacks.filter((stack) => stack.length === size)
     const size = SAME_RANK[kind]
@@ -154,7 +158,9 @@ export class TipHelper {
     return kind === Hulu ? search3And2(hand, last.power) : []
   }
 
-  /** The candidates that beat the last play, the least missed first, each once. Without a last play every bomb does. */
+  /**
+   * The candidates that beat the last play, cheapest first, without duplicates. Without a last play only bombs stay.
+   */
   private winners(candidates: readonly Hint[], last: CardGroup | null | undefined): Hint[] {
     const plays = candidates.flatMap((cards) => {
       const play = this.rules.check(getVoFromHand(cards), last?.type)

@@ -3,16 +3,16 @@ import type { Stack } from './cards-model-layout'
 import type { HandCardVO } from './out-card-type'
 import type { ViewId } from './seats'
 
-/** The hand as one row, or its stacks as columns. */
+/** `row` shows the hand as one row of cards, `col` shows each of its stacks as a column. */
 export type LayoutMode = 'row' | 'col'
 
-/** Selected cards of one stack, by their places in it. */
+/** The selected cards of one stack. `indices` are their places in the stack. */
 export interface ColumnSelection {
   stackIndex: number
   indices: number[]
 }
 
-/** Pixels. */
+/** Distances between the cards of the hand, in pixels. */
 export interface HandLayoutConfig {
   horizontalSpacing?: number
   verticalSpacing?: number
@@ -29,7 +29,7 @@ export interface HandView {
   setLayoutMode(mode: LayoutMode, animate?: boolean): void
   setLayoutConfig(config: HandLayoutConfig): void
   setMainCard(value: number): void
-  /** How many of the next stacks are bombs that stand apart on the left. */
+  /** Must be called before `setCards`: how many of its stacks, counted from the left, are bombs that stand apart. */
   setLeftStackCount(count: number): void
   setCards(row: readonly HandCardVO[], stacks: readonly Stack[], animate?: boolean): void
   playDispatchAnimation(): void
@@ -37,23 +37,26 @@ export interface HandView {
 
   setInteractive(on: boolean): void
   getInteractive(): boolean
-  /** Told after every change, also after each clearing. */
+  /** `changed` is called after every change of the selection, also when the selection is cleared. */
   setOnSelectionChanged(changed: (mode: LayoutMode, cards: HandCardVO[], isDoubleTap: boolean) => void): void
   clearSelection(): void
-  /** Without an animation. */
+  /** Clears the selection without an animation. */
   clearSelectionInstant(): void
-  /** Reports a clearing, but not what it selects then. */
+  /**
+   * Selects cards without calling `changed` for them. With `clearFirst` the old selection is cleared, which does call
+   * it.
+   */
   selectRowByIndices(indices: readonly number[], clearFirst?: boolean): void
   selectColByIndices(columns: readonly ColumnSelection[], clearFirst?: boolean): void
   getSelectedRowIndices(): number[]
   getSelectedColIndices(): ColumnSelection[]
 }
 
-/** What a seat has played, on screen. */
+/** The cards that a seat has played, on screen. */
 export interface PlayedCardsView {
   setViewId(view: ViewId): void
   setMainCard(value: number): void
-  /** The type is that of the play to answer, where the cards could be a double or a triple link. */
+  /** `forcedType` decides how to show cards that could be a double or a triple link: PAIR or TRIPLE. */
   setCards(cards: readonly CardVO[], animate?: boolean, forcedType?: GROUP_TYPE): void
   reset(): void
 }

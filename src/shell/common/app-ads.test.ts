@@ -37,7 +37,7 @@ test('one video plays at a time, and its first end counts', async () => {
   mvc.send(BRIDGE_EVENT_PLATFORM_VIDEO_LOAD)
   expect([await second, calls]).toEqual([{ success: true }, ['show', 'show']])
 
-  // It goes on over the login page: its reward is not the next player's, who can see one of his own.
+  // The video plays on after the logout. Its reward doesn't go to the next player, who can watch one of his own.
   const third = AppAds.watchRewardVideo('福利')
   mvc.send(EVT.LoginOut)
   mvc.send(BRIDGE_EVENT_PLATFORM_VIDEO_LOAD)

@@ -18,19 +18,19 @@ import { Utils } from './utils'
 export interface AdResult {
   /** The player has earned the reward. */
   success: boolean
-  /** Absent also when the video couldn't be loaded. */
+  /** Also missing if the video couldn't be loaded. */
   reason?: 'noAdId' | 'busy' | 'closed' | 'error' | 'loggedOut'
-  /** The ad service's words for a failure. */
+  /** What the ad service says about a failure. */
   message?: string
 }
 
 /** Channels whose videos have to be loaded before they are shown. */
 const PRELOADING = ['release', 'appstore']
 
-/** An ad that says nothing for so long would block all others. */
+/** Milliseconds after which a video without any answer counts as failed, so that others can be watched. */
 const MAX_WAIT = 300000
 
-/** Ends the video that is under way. */
+/** Ends the call of `watchRewardVideo` that is under way; null if there is none. */
 let finish: ((result: AdResult) => void) | null = null
 
 let endWait = () => {}
@@ -53,7 +53,7 @@ export const AppAds = {
     endWait()
   },
 
-  /** One at a time. Never fails: the result says how it went. */
+  /** Shows one video at a time. Never rejects: the result says how it went. */
   async watchRewardVideo(scene: string): Promise<AdResult> {
     const adId = AppAds.getCommonRewardAdId()
     if (!adId) return { success: false, reason: 'noAdId' }
@@ -68,7 +68,7 @@ export const AppAds = {
         mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_LOAD, () => resolve({ success: true }), owner)
         mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_CLOSE, fail('closed'), owner)
         mvc.on(BRIDGE_EVENT_PLATFORM_VIDEO_ERROR, fail('error'), owner)
-        // It may go on playing over the login page, but not for the next player.
+        // The video may play on over the login page, but the next player doesn't get its reward.
         mvc.on(EVT.LoginOut, fail('loggedOut'), owner)
         giveUp = clock.setTimeout(() => resolve({ success: false, reason: 'error' }), MAX_WAIT)
 

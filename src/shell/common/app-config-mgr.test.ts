@@ -27,7 +27,7 @@ beforeEach(() => {
   for (const method of ['info', 'warn'] as const) vi.spyOn(console, method).mockImplementation(() => {})
 })
 
-/** The packaged configuration with these keys replaced from outside. */
+/** The packaged configuration, with some of its keys replaced by those of `appStatic.json`. */
 async function configured(overrides: object | string): Promise<AppConfigMgr> {
   const assets = { 'resources/appconfig/appconfig.json': appConfig, 'resources/appconfig/appSwitch.json': appSwitch }
   await installMemoryHost({ assets })
@@ -81,7 +81,7 @@ test('the update target is the first that is meant for this app and not older th
 })
 
 test.each([
-  // Who has no such label has just registered and never paid.
+  // The player has none of these labels: he has just registered and has never paid.
   ['PT_USER_REGISTER_TIME_I > 1', false],
   ['PT_LAST_PAY_DATETIME_HT_1D_D_O > 30', true],
   ['PT_USER_MAXPAY_YT_O <= 12', true],

@@ -17,8 +17,8 @@ export * from './app-config-types'
 export { AppSwitchTool }
 
 /**
- * What the app is packaged with can be replaced key by key from outside: by a phone's app, by whoever serves the page.
- * An update has no say in it.
+ * Each key of this file replaces the same key of the packaged configuration. It comes from the phone's app or from
+ * whoever serves the page. "@assets" skips the files of hot updates, which may not change it.
  */
 const OVERRIDES = '@assets/config/appStatic.json'
 
@@ -26,7 +26,7 @@ const PLATFORMS: Record<string, string> = { ios: 'ios', android: 'android', open
 
 const configured = <T>(path: string): T | undefined => configMgr.getConfig<T>(path)
 
-/** The way to everything that is configured: the packaged settings, the switches, the versions, the game's own tables. */
+/** Gives access to all configuration: packaged settings, switches, versions and the game's own tables. */
 export class AppConfigMgr {
   private static _instance: AppConfigMgr | undefined
 
@@ -35,10 +35,10 @@ export class AppConfigMgr {
     return AppConfigMgr._instance
   }
 
-  /** The files of the folder "appconfig", by name. */
+  /** The contents of the folder "appconfig", by file name. */
   private readonly packaged = new Map<string, unknown>()
   private hotVersion = ''
-  /** The shop's items by category, as made from these templates. */
+  /** The shop's items by category, and the templates that they were made from. */
   private shop: { templates: MallPrototype[]; byCategory: Map<string, MallPrototype[]> } | null = null
 
   async loadAppConfigs(): Promise<void> {
@@ -48,7 +48,7 @@ export class AppConfigMgr {
     this.applyOverrides()
   }
 
-  // The names of the keys may be told, their values may be secret.
+  // Logs the names of the replaced keys but not their values, which may be secret.
   private applyOverrides(): void {
     try {
       const text = files.readText(OVERRIDES)
@@ -60,7 +60,7 @@ export class AppConfigMgr {
       this.packaged.set('appconfig', { ...this.getAppConfig(), ...overrides })
       logger.info('[App-AppConfigMgr] appStatic.json 覆盖配置项: ', Object.keys(overrides).join(', '))
     } catch (error) {
-      // Its message may quote what stands in the file.
+      // The error's message may quote the file, so only its name is reported.
       const message = `[AppConfigMgr] Failed to load appStatic.json: ${(error as Error).name}`
       reportFault(CrashDef.xvAppManagerFail, CrashErrorCode.AppStaticJsonLoadFail, message)
     }
@@ -69,7 +69,7 @@ export class AppConfigMgr {
   getAppConfig(): AppConfig {
     return this.asset('appconfig') ?? {}
   }
-  /** Tracking positions by the code of the scene that the app was opened from. */
+  /** Tracking positions by the code of the scene from which the app was opened. */
   getSpmConfig(): Record<string, string> {
     return this.asset('spmConfig') ?? {}
   }
@@ -86,13 +86,13 @@ export class AppConfigMgr {
 
   // Switches
 
-  /** Their conditions are looked at once, so the resolvers must know the channel by now. */
+  /** Evaluates the conditions of all switches. They may ask for the channel, so it must be known by now. */
   initSwitch(): void {
     configMgr.appSwitch = AppSwitchTool.buildAppSwitch(this.asset<Record<string, SwitchEntry>>('appSwitch'))
     FuiComp.setGateEnabled(true)
   }
 
-  /** The operator's word on them comes with the content. */
+  /** Applies the operator's changes to the switches, which come with the content. */
   dyncConfig(): void {
     const overrides = configMgr.getRemoteConfig<Record<string, unknown> | null>('app_verify', null)
     if (overrides) AppSwitchTool.overrideAppSwitch(configMgr.appSwitch, overrides)
@@ -112,7 +112,7 @@ export class AppConfigMgr {
     return this.getAppVersion()
   }
 
-  /** Of the last hot update; "0" before the first. */
+  /** The version of the last hot update, "0" if there was none. */
   getHotVersion(): string {
     const manifest = () => files.readText(`${files.writablePath}vq-hot-update/build-in.project.manifest`) ?? ''
     this.hotVersion ||= /"version"\s*:\s*"([^"]*)"/.exec(manifest())?.[1] || '0'
@@ -131,14 +131,17 @@ export class AppConfigMgr {
     }
   }
 
-  /** Where the files of a version lie: without one, those of the target. */
+  /** Where the files of a version lie. The default is the version that the app should have. */
   getHotUpdateUrl(version = this.getHotupdateTarget().version): string {
     return (this.getAppConfig().HotUpdateUrlPrefix ?? '')
       .replace('$platform$', PLATFORMS[host.facts.platform] ?? 'web')
       .replace('$version$', () => version)
   }
 
-  /** The first of the operator's targets that is meant for this app and not older than it. */
+  /**
+   * The first version in the operator's list that is meant for this app and isn't older than the app's packaged
+   * resources.
+   */
   getHotupdateTarget(): HotUpdateTarget {
     const builtin = this.getBuiltinResVersion()
     const targets = configMgr.getRemoteConfig<unknown>('app_hotupdate', null)
@@ -165,7 +168,7 @@ export class AppConfigMgr {
   getPluginConfig<T>(name: string): T | undefined {
     return configured(`pluginlistEx.${name}`)
   }
-  /** By level. */
+  /** The configuration of the VIP levels, by level. */
   getAristocratConfig<T = Record<string, unknown>>(): T | undefined {
     return configured('aristocrat')
   }
@@ -189,7 +192,7 @@ export class AppConfigMgr {
     return sellable(configured('recharges.shopRecharges'))
   }
 
-  /** With those that the shop doesn't show. */
+  /** All recharges, also those that the shop doesn't show. */
   getAllRecharges(): RechargeItem[] {
     const hidden = configured<RechargeItem[]>('recharges.hideRecharge') ?? []
     return sellable([...hidden, ...(configured<RechargeItem[]>('recharges.shopRecharges') ?? [])])
@@ -203,7 +206,7 @@ export class AppConfigMgr {
     return award
   }
 
-  /** Gives rewards the names and icons that the award has for them. */
+  /** Gives the rewards the names and icons that the award's configuration has for them. */
   fixCommonRewards(awardId: number, rewards: RewardRecord[]): void {
     if (rewards.length === 0) return
     const content = this.getRewardsById(awardId)?.content ?? []
@@ -228,7 +231,7 @@ function categories(templates: MallPrototype[]): Map<string, MallPrototype[]> {
   return byCategory
 }
 
-/** Those that the app's channel may sell, the smallest first. */
+/** The recharges that the app's channel may sell, smallest amount first. */
 function sellable(items: RechargeItem[] = []): RechargeItem[] {
   const channel = Utils.getChannel()
   return items.filter((item) => Utils.isChannelAllowed(channel, item.channels)).sort((a, b) => a.zbCount - b.zbCount)

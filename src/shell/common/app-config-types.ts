@@ -2,21 +2,21 @@ import type { ConnectServer, GamingServer } from '../../framework/core/define'
 import type { RechargeRecord } from '../../framework/services/mall-types'
 import type { SdkConfig } from '../../sdk/core/sdk-types'
 
-/** The app's own configuration, which is the SDK's as well. */
+/** The app's own configuration. The SDK reads the same object. */
 export interface AppConfig extends SdkConfig {
   gameId?: number
   gameName?: string
-  /** Of the resources that came with the app. */
+  /** The version of the packaged resources. */
   resVersion?: string
-  /** The lobby's game tree. */
+  /** The name of the lobby's game tree. */
   tree?: string
   /** Signs the calls of the HTTP API: never logged or shown. */
   secret?: string
   AppContentUrl?: string
-  /** With "$platform$" and "$version$" in it. */
+  /** Contains the placeholders "$platform$" and "$version$". */
   HotUpdateUrlPrefix?: string
   customFaceUrl?: string
-  /** The VIP programme that the app shows. */
+  /** The id of the VIP programme that the app shows. */
   aristocratSchemeId?: number
   onlyMainGame?: boolean
   server?: { connect?: ConnectServer | ConnectServer[]; gaming?: GamingServer | GamingServer[] }
@@ -26,14 +26,14 @@ export interface DressupItem {
   name: string
   /** 1 head frame, 2 card face, 3 table scene. */
   classid: number
-  /** Within the bundle "dressUp". */
+  /** The picture's path in the bundle "dressUp". */
   url: string
 }
 
 export interface RechargeItem extends RechargeRecord {
-  /** In the package "common". */
+  /** The name of a picture in the package "common". */
   image?: string
-  /** "all", or the channels that sell it. */
+  /** The channels that offer this recharge, or "all". */
   channels?: string | string[]
 }
 
@@ -42,7 +42,7 @@ export interface AwardItem {
   item_id: number
   item_name: string
   item_num?: number
-  /** In the package "rewards"; without it the item has its usual icon. */
+  /** A picture in the package "rewards". Without one the item has its usual icon. */
   pop_icon?: string
 }
 
@@ -54,6 +54,6 @@ export interface Award {
 
 export interface HotUpdateTarget {
   version: string
-  /** Whether the app starts again with it at once. */
+  /** Whether the app restarts at once to use this version. */
   restart: boolean
 }

@@ -1,6 +1,6 @@
 import { SYS_UI_SORTING_ORDER } from '../../framework/ui/screen-change'
 
-/** How the overlays stack on the UI root, and other fixed values of the shell. */
+/** The sorting orders of the overlays on the UI root (the highest is on top), and other fixed values of the shell. */
 export const AppConstants = {
   SYS_UI_SORTING_ORDER,
   ARISTOCRAT_SCORE_SORTING_ORDER: 1001,
@@ -10,7 +10,7 @@ export const AppConstants = {
   FUI_GATE_HINT_DELAY_MS: 1000,
 } as const
 
-/** Where a dress-up item is worn. */
+/** The slots in which the player wears dress-up items. */
 export enum SlotsId {
   SCENE_SLOT = 23001,
   HEAD_SLOT = 23002,

@@ -1,7 +1,7 @@
 /** The shell's own events on the bus. */
 export enum AppEvent {
   WillRestart = 'WillRestart',
-  /** After each login, when the player's purchase counters are there. */
+  /** The player's counters for mall items have been loaded, or have changed. */
   MallDynDataReady = 'MallDynDataReady',
 }
 

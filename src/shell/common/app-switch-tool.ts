@@ -8,7 +8,7 @@ export interface SwitchEntry {
   conditions?: { condition?: unknown; value?: unknown }[]
 }
 
-/** Whether an operator's condition holds. One that can't be read doesn't. */
+/** Whether an operator's condition holds. A condition that can't be read counts as false. */
 export function passes(condition: unknown): boolean {
   try {
     return typeof condition === 'string' && ConditionUtils.checkComplexCondition(condition)
@@ -25,7 +25,7 @@ const choose = ({ default: usual, conditions = [] }: SwitchEntry): unknown => {
 
 const camelCase = (name: string) => name.replace(/_([a-z])/g, (_, letter: string) => letter.toUpperCase())
 
-/** What the app offers, by name. */
+/** Works out the switches, which turn features of the app on and off by name. */
 export class AppSwitchTool {
   static buildAppSwitch(config?: Record<string, SwitchEntry | null>): Switches {
     return Object.fromEntries(
@@ -33,7 +33,7 @@ export class AppSwitchTool {
     )
   }
 
-  /** The operator writes the names in snake case. What the app doesn't know is left out. */
+  /** Changes existing switches. The operator writes their names in snake case; unknown names are ignored. */
   static overrideAppSwitch(switches: Switches, overrides: Record<string, unknown>): void {
     for (const [name, value] of Object.entries(overrides)) {
       const own = camelCase(name)

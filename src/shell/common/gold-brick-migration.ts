@@ -11,9 +11,9 @@ import { gDef } from '../../net/defs/g-def'
 import { clock } from '../../platform/base/clock'
 import { UIEvents } from './ui-events'
 
-/** Happy beans for one brick. */
+/** Coins for one gold brick. */
 const BRICK_VALUE = 500000000
-/** No balance may go above it. */
+/** The highest balance of coins that the server can store. */
 const INT32_MAX = 2147483647
 const PAUSE = 100
 const DEPOSIT_TIMEOUT = 15000
@@ -28,14 +28,14 @@ interface DepositAnswer {
   msg?: string
 }
 
-/** Who logs in meanwhile has bricks and a bank of his own. */
+/** Stops the migration if another player has logged in, who has his own bricks and his own bank. */
 function assertSame(player: number): void {
   if (mySelf.UID !== player) throw new Error('player changed')
 }
 
-/** Turns the gold bricks of old into happy beans, and puts these into the player's asset bank. */
+/** Exchanges the player's gold bricks for coins, and puts the coins into his asset bank. */
 export class GoldBrickMigration {
-  /** Meanwhile the balance of happy beans says nothing. */
+  /** While this is true, the balance of coins goes up and down and shouldn't be shown or reported. */
   static running = false
 
   static run(): void {
@@ -53,7 +53,7 @@ export class GoldBrickMigration {
       })
   }
 
-  /** In batches that the balance has room for. */
+  /** Exchanges the bricks in batches, each as large as the balance of coins has room for. */
   static async migrateLoop(mallId: number, count: number): Promise<void> {
     const mall = getService('MallService')
     if (!mall) throw new Error('MallService not available')

@@ -17,14 +17,14 @@ const PRICES: { [Type in MallPriceType]?: { text: string; image: string } } = {
   [MallPriceType.Ticket]: { text: '', image: 'ui://common/img_ticket' },
 }
 
-/** What an item of the mall gives that has no gift package. */
+/** What a mall item without a gift package gives, by its type. */
 const GIVEN_TYPES: { [Type in MallItemType]?: number } = {
   [MallItemType.Wealth]: GIVE_ITEM_TYPE_WEALTH,
   [MallItemType.HB]: GIVE_ITEM_TYPE_HB,
   [MallItemType.Item]: GIVE_ITEM_TYPE_ITEM,
 }
 
-/** What one premium coin is worth. */
+/** How many eggs one premium coin buys, and how many coins one egg. */
 const WEALTH_FOR_ZB = 1000
 const HB_FOR_WEALTH = 20
 
@@ -48,7 +48,7 @@ export const MallUtils = {
     if (!content || !id) return null
     const known = content.getMallPrototypeByItemId(id)
     if (known) return known
-    // A shelf's templates are made when somebody asks for them.
+    // Prototypes are created when their shelf is first asked for. So this asks all shelves and then looks again.
     const items = content.getMallInstances().flatMap((shelf) => content.getMallPrototypesByInstId(shelf.id))
     const found = content.getMallPrototypeByItemId(id)
     if (!found) {
@@ -61,13 +61,13 @@ export const MallUtils = {
   getPriceTypeTxt: (type: MallPriceType): string => PRICES[type]?.text ?? '',
   getPriceTypeImg: (type: MallPriceType): string => PRICES[type]?.image ?? '',
 
-  /** A player who said no knows why nothing was bought. */
+  /** Tells the player why a purchase has failed, unless he declined it himself. */
   toastPurchaseFailure({ success, declined, handedOver, cancelled, message }: PurchaseResult, text = '支付失败'): void {
     if (success || declined || handedOver) return
     toast(cancelled ? '支付取消' : message || text)
   },
 
-  /** What the price alone would buy. */
+  /** How much the item would give for its price without any extra. */
   getRawRewardCount(item: MallPrototype): number {
     const [price] = item.getPrice(MallPriceType.ZB)
     const [gift] = item.givepkg
@@ -75,7 +75,7 @@ export const MallUtils = {
     return price * WEALTH_FOR_ZB * (isHb ? HB_FOR_WEALTH : 1)
   },
 
-  /** What the player gets, the discount's extra included. */
+  /** How much the player gets, with the extra of a discount. */
   getMainRewardCount(item: MallPrototype): number {
     const [main] = givenBy(item)
     const isMoney = main?.item_type === GIVE_ITEM_TYPE_WEALTH || main?.item_type === GIVE_ITEM_TYPE_HB
@@ -86,7 +86,7 @@ export const MallUtils = {
   getMallExRewardCount: (item: MallPrototype): number =>
     MallUtils.getMainRewardCount(item) - MallUtils.getRawRewardCount(item),
 
-  /** Unless merged, the list is everybody's: it isn't to be changed. */
+  /** Without `merge` the result is a cached list that all callers share, so it must not be changed. */
   parseMallRewards(item: MallPrototype, options: { merge?: boolean; useDiscount?: boolean } = {}): RewardRecord[] {
     const withDiscount = options.useDiscount ?? hasDiscount(item)
     const cache = withDiscount ? discountRewards : normalRewards
@@ -103,7 +103,7 @@ export const MallUtils = {
   calcRewardList: (item: MallPrototype, withDiscount = false): RewardRecord[] =>
     givepkgToRewards([...givenBy(item), ...((withDiscount && item.discountGivepkg) || [])]),
 
-  /** One record for each kind, in order of appearance. */
+  /** Adds up rewards of the same kind. The kinds keep their order. */
   mergeRewards(rewards: readonly RewardRecord[]): RewardRecord[] {
     const merged = new Map<string, RewardRecord>()
     for (const reward of rewards) {

@@ -8,7 +8,7 @@ beforeEach(async () => {
   host = await installMemoryHost()
 })
 
-/** What a screen would show, one after the other. */
+/** Collects what the badge shows, one entry for each change. */
 function watch(tip: RedTip, owner?: object): string[] {
   const shown: string[] = []
   tip.subscribe(({ type, text }) => shown.push(text || RedTipType[type]), owner)

@@ -1,7 +1,7 @@
 import { clock, type TimerId } from '../../platform/base/clock'
 import { guarded } from '../../platform/base/errors'
 
-/** A higher one comes before a lower one. */
+/** What a badge shows. Of several badges the one with the highest type is shown. */
 export enum RedTipType {
   None = 0,
   RedPoint = 1,
@@ -17,7 +17,7 @@ export interface RedTipState {
 type Callback = (state: RedTipState) => void
 type Release = () => void
 
-/** A state that can be watched: the callback gets it at once and after every change. */
+/** The state of a badge. `subscribe` calls the callback at once and after every change. */
 interface TipSource {
   get(): RedTipState
   subscribe(callback: Callback): Release
@@ -46,7 +46,7 @@ class TipCell implements TipSource {
   }
 }
 
-/** The most important of several, and of equal ones the first. */
+/** Shows the state with the highest type among several sources; of equal ones, the first. */
 class CombinedTips implements TipSource {
   constructor(private readonly sources: readonly TipSource[]) {}
 
@@ -69,7 +69,7 @@ class CombinedTips implements TipSource {
   }
 }
 
-/** After any of these an owner wants to hear nothing more. */
+/** Methods that end an owner: its subscriptions are released before any of them runs. */
 const ENDINGS = ['unregistEvents', 'onDestroy', 'onDispose', 'dispose']
 const owned = new WeakMap<object, Set<Release>>()
 
@@ -77,7 +77,7 @@ const releaseAll = (releases: Set<Release>) => {
   for (const release of [...releases]) release()
 }
 
-/** The subscriptions of an owner; they end before the owner does. */
+/** The subscriptions of an owner. Wraps the owner's ending methods, so that they release the subscriptions first. */
 function subscriptionsOf(owner: object): Set<Release> {
   const known = owned.get(owner)
   if (known) return known
@@ -95,7 +95,10 @@ function subscriptionsOf(owner: object): Set<Release> {
   return releases
 }
 
-/** A badge on an entry. The first change shows at once; of a burst only the last one shows, when the interval is over. */
+/**
+ * A badge on an entry. The first change shows at once. If more follow within `interval` milliseconds, only the last of
+ * them shows, when the interval is over.
+ */
 export class RedTip {
   private readonly cell = new TipCell()
   private readonly releases = new Set<Release>()
@@ -106,7 +109,7 @@ export class RedTip {
 
   constructor(
     private readonly interval = 1000,
-    /** Of a badge that shows what others say. */
+    /** Set for a combined badge, which shows the state of others. */
     private readonly source?: TipSource,
   ) {}
 
@@ -130,12 +133,12 @@ export class RedTip {
     return this.getChunk().get()
   }
 
-  /** What a combined badge watches. */
+  /** Where the badge's state comes from: its own cell, or the sources of a combined badge. */
   getChunk(): TipSource {
     return this.source ?? this.cell
   }
 
-  /** The subscription ends by the function that is returned, with the owner, or with the badge. */
+  /** The subscription ends when the returned function is called, or when the owner or the badge is disposed. */
   subscribe(callback: Callback, owner?: object): Release {
     if (this.disposed) return () => {}
     const siblings = owner && subscriptionsOf(owner)
@@ -187,6 +190,6 @@ export class RedTip {
 
 export const createRedTip = (interval = 1000): RedTip => new RedTip(interval)
 
-/** Follows the others and can't be set. */
+/** A badge that shows the most important state of the others. It can't be set itself. */
 export const combineRedTips = (...tips: RedTip[]): RedTip =>
   new RedTip(0, new CombinedTips(tips.map((tip) => tip.getChunk())))

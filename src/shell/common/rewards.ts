@@ -27,7 +27,7 @@ const CURRENCIES: { readonly [type: number]: Look } = {
   [GIVE_ITEM_TYPE_AWDTICKET]: { icon: ICON_AWDTICKET, itemName: '奖券' },
 }
 
-/** Null for what the app can't show. */
+/** The icon and name of a reward; null for a type that the app can't show. */
 function lookOf(type: number, itemId: number): Look | null {
   if (type !== GIVE_ITEM_TYPE_ITEM) return CURRENCIES[type] ?? null
   if (itemId <= 0) return null
@@ -58,7 +58,7 @@ export const coinsReward = (count: number): RewardRecord => createReward(GIVE_IT
 
 export const isCoins = ({ itemType }: RewardRecord): boolean => itemType === GIVE_ITEM_TYPE_HB
 
-/** All the coins among them. */
+/** The sum of all coins among the rewards. */
 export const coinsIn = (rewards: readonly RewardRecord[]): number =>
   rewards.filter(isCoins).reduce((sum, { itemNum }) => sum + itemNum, 0)
 
@@ -82,7 +82,7 @@ export function mGivePkgToRewards(items: readonly GrantedItem[] | null | undefin
   )
 }
 
-/** Items come with their id first, currencies with the amount alone. */
+/** The parameters of an item are its id and the amount, those of a currency only the amount. */
 export const questGiveItemToRewards = (items: GivePackage['givePkgItem'] = []): RewardRecord[] =>
   items.map(({ giveItemType, param1, param2 }) =>
     param2 > 0 ? reward(giveItemType, param1, param2) : reward(giveItemType, 0, param1),

@@ -26,10 +26,10 @@ import type { AristocratTrumpetComp } from '../../hall/services/vip/aristocrat-t
 import { loadModule } from '../../platform/engine/modules'
 import { keepPicturesOf } from '../../platform/engine/pictures'
 
-/** A screen's class that can be opened, by what the shell calls on the open screen. */
+/** The class of a screen that can be opened. `Members` are those that the shell uses on the open screen. */
 type Screen<Members> = ScreenClass<FuiComp & Members> & Pick<typeof FuiComp, 'mountToRoot' | 'createAsync'>
 
-/** What the shell uses of the hall and the player services. */
+/** The classes and functions of the hall and the player services that the shell uses. */
 export interface Screens {
   HallScene: typeof HallScene
   GameRuleComp: typeof GameRuleComp
@@ -56,7 +56,9 @@ type Name = keyof Screens
 
 export type ScreenLoaders = { [Each in Name]: () => Promise<Screens[Each]> }
 
-/** The shell may not import their folders, so `scripts.ts` enters them all before the app starts. */
+/**
+ * How to load each screen. `scripts.ts` fills this before the app starts, because the shell may not import the hall.
+ */
 export const screens = {} as ScreenLoaders
 
 const loaded: Partial<Screens> = {}
@@ -67,24 +69,27 @@ export async function loadScreen<Each extends Name>(name: Each): Promise<Screens
   return screen
 }
 
-/** For callers that can't wait: null as long as nobody has loaded it. */
+/** The screen if its code has been loaded, otherwise null. For callers that can't wait. */
 export const loadedScreen = <Each extends Name>(name: Each): Screens[Each] | null => loaded[name] ?? null
 
-/** Those that are opened on the UI root. */
+/** The names of screens that can be opened on the UI root. */
 type Openable = {
   [Each in Name]: Screens[Each] extends ScreenClass<infer View> ? (FuiComp extends View ? never : Each) : never
 }[Name]
 export type ViewOf<Each extends Openable> = InstanceType<Screens[Each]>
 
-/** Loads a screen's code and packages ahead, so that it opens at once. What fails is tried again when it is opened. */
+/**
+ * Loads a screen's code and packages, so that the screen opens at once later. Failures are ignored: opening the screen
+ * tries again.
+ */
 export async function preloadScreen(name: Openable): Promise<void> {
   const type = await loadScreen(name).catch(() => null)
   FuiPackageManager.releasePackages(await FuiPackageManager.ensurePackages(type?.PACKS ?? []))
 }
 
 /**
- * Builds a screen unseen and throws it away. Its texts are measured then, its drawings read and its code has run once,
- * so that its first opening costs no more than any other. Only for one that does nothing by being built.
+ * Creates a screen without showing it, and disposes it. This measures its texts, reads its drawings and runs its code
+ * once, so that its first opening is as quick as any other. Only for screens whose creation has no effects.
  */
 export async function rehearseScreen(name: Openable): Promise<void> {
   try {
@@ -98,15 +103,16 @@ export async function rehearseScreen(name: Openable): Promise<void> {
   }
 }
 
-/** For a screen that the player has asked for and doesn't get. */
+/** Tells the player that a screen he wanted couldn't be opened. */
 export function failedToOpen(name: string, error: unknown, owner = `${name}:`): void {
   logger.error(`${owner} 挂载 ${name} 失败`, error)
   tellNotLoaded()
 }
 
 /**
- * Opens a screen, once at a time, and tells it what to show; false when that fails. The player waits behind the gate
- * and hears of a failure, unless it has `gate: false`: that is for what comes unasked.
+ * Opens a screen and calls `show` with it; false if that fails. A screen that is already open isn't opened again. While
+ * the screen loads, the player's taps are blocked, and he is told of a failure. With `gate: false`, for screens that he
+ * didn't ask for, neither happens.
  */
 export async function openScreen<Each extends Openable>(
   name: Each,
@@ -114,14 +120,14 @@ export async function openScreen<Each extends Openable>(
   fullScreen = false,
   options: CreateOptions = {},
 ): Promise<boolean> {
-  // An answer, of the server or to an alert, that has come after the logout.
+  // The player has logged out since, for example before a server or an alert answered.
   if (logic.isBeforeLogin) return false
   const screen = screenNumber()
   const isAwaited = options.gate !== false
   const isGated = isAwaited && FuiGate.acquire()
   try {
     const type = (await loadScreen(name).finally(() => isGated && FuiGate.release())) as Screen<object>
-    // He has gone elsewhere while its code came.
+    // The player has gone to another screen while the code was loading.
     if (screen !== screenNumber()) return false
     show((await type.mountToRoot(fullScreen, { onlyOne: true, ...options })) as ViewOf<Each>)
     return true
@@ -132,7 +138,7 @@ export async function openScreen<Each extends Openable>(
   }
 }
 
-/** Builds a part for the caller's own screen. Null when that fails, or when it has nothing to show. */
+/** Creates a component that the caller adds to its own screen. Null if that fails, or if `show` returns false. */
 export async function createScreen<Each extends Openable>(
   name: Each,
   failure: string,

@@ -1,4 +1,4 @@
-/** For what a link to the game is shared. */
+/** What the player invites others to when he shares a link. */
 export enum ShareType {
   common = 'common',
   box = 'box',
@@ -12,11 +12,11 @@ export enum PlazaGuideMode {
 
 export const PlazaGuideDef = {
   PlazaGuideMode,
-  /** Kept on the device once the guide was completed. */
+  /** The key under which the device remembers that the player has completed the guide. */
   NEW_PLAYER_GUIDE_JINGDIAN_KEY: 'NewPlayerGuideJingDian',
 } as const
 
-/** Which room list the player had open. */
+/** The room list that the player had open last. */
 export interface RoomListPlace {
   stationId: number
   gameId: number
@@ -24,7 +24,7 @@ export interface RoomListPlace {
   playMethods: string[]
 }
 
-/** Small facts that screens leave for each other, for one run of the app. */
+/** Small facts that one screen leaves for another. They last until the app is closed. */
 export class ShareDataMgr {
   private static _instance: ShareDataMgr | undefined
 
@@ -34,17 +34,17 @@ export class ShareDataMgr {
   }
 
   lastLeftPlazaReason: '' | 'game' | 'replay' = ''
-  /** When the hall was closed, in milliseconds. */
+  /** When the hall was closed, in milliseconds of `clock.now()`. */
   hallExitTime = 0
-  /** The hall has dealt with the player's first login. */
+  /** Whether the hall has already shown what belongs to the player's first login. */
   bShowFirstLoginRewards = false
   lastRoomData: RoomListPlace | null = null
-  /** The loading screen has been through once. */
+  /** Whether the loading screen has finished before in this run of the app. */
   loadingLoaded = false
-  /** The lobby has turned the saved account away: the player chooses with which one he goes on. */
+  /** The lobby has refused the saved account, so the player must choose an account himself. */
   wasRefused = false
-  /** A newer app is there, and whether the player can go on without it. */
+  /** Whether a newer version of the app is there, and whether the player must install it to go on. */
   newerApp: 'none' | 'offered' | 'forced' = 'none'
-  /** Coins in the asset bank, as of the last login. */
+  /** The coins in the player's asset bank, as the lobby last reported them. */
   assetBankHbBalance = 0
 }

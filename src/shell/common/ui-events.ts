@@ -3,7 +3,7 @@ import type { EventsOf } from '../../net/core/mvc'
 import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import type { PlazaMessage } from '../overlays/plaza-message-mgr'
 
-/** The shell's own events on the bus, by which its screens and the hall's pages talk to each other. */
+/** The shell's own events on the bus. Its screens and the hall's pages use them to talk to each other. */
 export const UIEvents = {
   SHOW_HALL_MAIN: 'show_hall_main',
   SHOW_ROOM_MAIN: 'show_room_main',
@@ -11,7 +11,7 @@ export const UIEvents = {
   RETURN_FROM_ROOM_LIST: 'return_from_room_list',
   REDTIP_STATUS_UPDATE: 'redtip_status_update',
   EVENT_PLAZA_MESSAGE: 'EVENT_PLAZA_MESSAGE',
-  /** The popup that shows rewards was closed. */
+  /** The popup with the player's rewards was closed. */
   RECEIVE_REWARD_BTN_CLICK: 'receive_reward_btn_click',
   HOTUPDATE_START: 'hotupdate_start',
   HOTUPDATE_PROGRESS: 'hotupdate_progress',
@@ -39,15 +39,15 @@ interface Payloads {
   show_room_main: RoomListRequest
   /** The station that the player chose. */
   switch_room_list: GameTreeNode | undefined
-  /** The plug-ins whose badges have changed. */
+  /** The names of the plug-ins whose badges have changed. */
   redtip_status_update: string[]
   EVENT_PLAZA_MESSAGE: PlazaMessage
   hotupdate_start: BundleUpdate
-  /** The progress goes from 0 to 1. */
+  /** `progress` goes from 0 to 1. */
   hotupdate_progress: BundleUpdate & { progress: number; downloadedBytes: number; totalBytes: number }
   hotupdate_end: BundleUpdate & { success: boolean }
   show_game_box: { gameId: number; fromScene?: string }
-  /** The plug-in whose entry has changed; '' for all of them. */
+  /** The name of the plug-in whose entry has changed, or '' for all of them. */
   activity_entry_refresh: string
 }
 

@@ -65,8 +65,11 @@ test('gifts of every source become rewards with their names and icons', () => {
   theObjectMgr.setItemPrototype(new ItemPrototype({ itemId: 30012, name: '喇叭', imagePath: 'ui://items/30012' }))
   const hb = { itemId: 0, itemType: GIVE_ITEM_TYPE_HB, itemNum: 5, icon: 'ui://common/reward_hb', itemName: '金币' }
   const horn = {
-    ...{ itemId: 30012, itemType: GIVE_ITEM_TYPE_ITEM, itemNum: 3 },
-    ...{ icon: 'ui://items/30012', itemName: '喇叭' },
+    itemId: 30012,
+    itemType: GIVE_ITEM_TYPE_ITEM,
+    itemNum: 3,
+    icon: 'ui://items/30012',
+    itemName: '喇叭',
   }
   const fromQuest = Utils.questGiveItemToRewards([
     { giveItemType: GIVE_ITEM_TYPE_HB, param1: 5, param2: 0 },
@@ -87,7 +90,9 @@ test('gifts of every source become rewards with their names and icons', () => {
 test('a pack says what it gives, with the extra of a first purchase', () => {
   const gift = (type: number, amount: number) => ({ item_type: type, item_param1: amount, item_param2: 0 })
   const pack = new MallPrototype({
-    ...{ item_id: 7, price_type: MallPriceType.ZB, price: 6 },
+    item_id: 7,
+    price_type: MallPriceType.ZB,
+    price: 6,
     givepkg: [gift(GIVE_ITEM_TYPE_HB, 150000)],
     discount_givepkg: [gift(GIVE_ITEM_TYPE_HB, 1000), gift(GIVE_ITEM_TYPE_WEALTH, 2)],
   })

@@ -9,14 +9,14 @@ export { ICON_AWDTICKET, ICON_HPBEAN, ICON_WEALTH, ICON_ZB } from './rewards'
 
 const leadingNumber = (text = ''): number => Number(/^\d+/.exec(text)?.[0] ?? 0)
 
-/** What the hall, the shop, the activities and the shell share. */
+/** Helpers that the shell, the hall and the activities share. */
 export const Utils = {
   formatMoney,
   formatMoneyShort,
   formatDate,
   randomShare,
 
-  /** 1 when the first is higher, -1 when it is lower. */
+  /** Gives 1 if the first version is higher, -1 if it is lower, 0 if both are equal. */
   compareVersion(first: string, second: string): number {
     const [a, b] = [first.split('.'), second.split('.')]
     for (let index = 0; index < Math.max(a.length, b.length); index++) {
@@ -28,10 +28,10 @@ export const Utils = {
 
   getChannel: (): string => TOVI.Service.instance().channel().toLowerCase(),
 
-  /** The rule is "all" or a list of channels; no rule and an empty list allow every one. */
+  /** `rule` is "all" or a list of channels. Without a rule, or with an empty list, every channel is allowed. */
   isChannelAllowed: (channel: string, rule?: string | readonly string[]): boolean => isChannelAllowed(channel, rule),
 
-  /** Whether the player has the labels that an operator asks for. What can't be read holds for nobody. */
+  /** Whether the player has the labels that the condition asks for. A condition that can't be read is false. */
   checkActivityLables(condition?: string): boolean {
     try {
       return !condition || ConditionUtils.checkLabelCondition(condition)

@@ -1,6 +1,8 @@
 import { Component } from '../../platform/engine/component'
 
-/** The base of what puts a whole screen up; whoever derives from it calls the hooks that it overrides. */
+/**
+ * The base of components that show a whole screen. The engine's hooks do nothing until a derived class overrides them.
+ */
 export class ZScene extends Component {
   override onLoad(): void {}
   override start(): void {}

@@ -4,7 +4,7 @@ import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
 import { reportFault } from '../report/report-fault'
 
-/** Tells from which age the game is fit; the text was written for 18. */
+/** Shows from which age the game is suitable. The packaged text says 18, which is replaced by `age`. */
 export async function showAgeNotice(age: number, tag: string): Promise<void> {
   const service = getService('ResService')
   if (!service) {

@@ -9,13 +9,13 @@ const LAST_ACCOUNT = 'last_login_account'
 export interface LastAccount {
   uid: number
   name: string
-  /** Milliseconds. */
+  /** When the player last logged in, in milliseconds. */
   timestamp: number
-  /** The lobby has turned the player away since. */
+  /** Whether the lobby has refused the account since. */
   refused?: boolean
 }
 
-// Both must hold when the app is closed in the next moment.
+// Consent and account are written to disk at once, because the app may be closed in the next moment.
 
 /** Whether the player has agreed to the user agreement and the privacy policy. */
 export const hasConsent = (): boolean => dataStorage()?.get(CONSENT) === true
@@ -39,7 +39,10 @@ export function refuseAccount(): void {
   if (last) setAccount({ ...last, refused: true })
 }
 
-/** Who is turned away at every start must be able to choose another account. */
+/**
+ * Whether the app may log the last player in by itself. It may not if his account was refused, so that he can choose
+ * another one.
+ */
 export function mayLoginAlone(): boolean {
   const last = lastAccount()
   return !!last?.uid && !last.refused && hasConsent()

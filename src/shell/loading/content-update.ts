@@ -8,12 +8,12 @@ import { RemoteUpdateMgr } from './remote-update-mgr'
 
 export const contentUpdater = () => new RemoteUpdateMgr('project_contents_v2', `${files.writablePath}appcontent`)
 
-/** Under this key the device remembers whose archive was unpacked last. */
+/** The storage key for the app version whose content archive was unpacked last. */
 export const EXTRACTED_VERSION_KEY = 'ExtractedAppVersion'
 
 const ARCHIVE = 'appContent/appcontent.zip'
 
-/** The content that came with the app; once for each version of it. */
+/** Unpacks the content that came with the app, once for each version of the app. */
 async function unpackArchive(): Promise<void> {
   const version = AppConfigMgr.instance.getAppVersion()
   if (storage.get(EXTRACTED_VERSION_KEY) === version || !files.exists(ARCHIVE)) return
@@ -24,16 +24,17 @@ async function unpackArchive(): Promise<void> {
   })
   if (!isUnpacked) return
   storage.set(EXTRACTED_VERSION_KEY, version)
-  // Its manifest names the place that the app was packaged for.
+  // The unpacked manifest has the address that the app was packaged with, so the one in the settings must be applied
+  // again.
   contentUpdater().forgetPlace()
 }
 
-/** With the failed file's name, if it was one, and the percentage that was reached. */
+/** `assetId` is the file that failed, '' if it wasn't a file. `percent` is how much had been downloaded. */
 type OnError = (message: string, assetId: string, percent: number) => void
 
 /**
- * Brings the operator's content up to date. Whatever fails, the app goes on with what is there; where nothing is, the
- * player decides whether to try again first.
+ * Brings the operator's content up to date. If that fails, the app goes on with the content that is on the device. If
+ * there is none, the player chooses whether to try again.
  */
 export async function updateContent(onCheck: () => void, onError: OnError): Promise<void> {
   await unpackArchive()

@@ -9,13 +9,13 @@ import { BundleUpdateState, HotUpdateMgr } from './hot-update-mgr'
 
 interface DownloadData {
   gameId: number
-  /** Enters the game. */
+  /** Called after the update; enters the game. */
   onComplete: () => void
 }
 
 const FAILED = [BundleUpdateState.UpdateFailed, BundleUpdateState.CheckFailed]
 
-/** Shows how the update of a game gets on that the player wants to enter. */
+/** Shows the progress when a game must be updated before the player can enter it. */
 export class DownloadComp extends FuiWinComp<DownloadData> {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/download' }]
   static readonly MAIN_PACK = 'download'
@@ -45,7 +45,7 @@ export class DownloadComp extends FuiWinComp<DownloadData> {
     hear(UIEvents.HOTUPDATE_END, ({ success }) => this.end(success))
   }
 
-  /** The update began before this window did, and may be over by now. */
+  /** The update has begun before the window opened, and may already have ended. */
   protected override onUiAttached(): void {
     const info = HotUpdateMgr.instance.getBundleInfo(`game${this.createData.gameId}`)
     this.fill(info?.progress?.progress ?? 0)

@@ -30,29 +30,29 @@ export interface BundleInfo {
   name: string
   state: BundleUpdateState
   hasUpdate: boolean
-  /** Milliseconds. */
+  /** Both times are milliseconds of `clock.now()`. */
   lastCheckTime?: number
   lastUpdateTime?: number
   progress?: UpdateProgress
 }
 
 export interface UpdateAnswer {
-  /** True also for a failure: the app goes on with the files that it has. */
+  /** True also if the update has failed, because the app can go on with the files that it has. */
   success: boolean
   updated: boolean
-  /** That of the updater, or "Timeout", "Checking", "Updating", "CheckFailed", "UpdateFailed". */
+  /** The state of the updater, or "Timeout", "Checking", "Updating", "CheckFailed", "UpdateFailed". */
   state: string
 }
 
 export interface CheckOptions {
   timeoutMs?: number
-  /** Downloads what the check finds. */
+  /** Whether an update is downloaded as soon as the check finds it. */
   autoUpdate?: boolean
 }
 
 type OnProgress = (progress: UpdateProgress) => void
 
-/** So long it is trusted that an update waits. */
+/** Milliseconds for which an update that was found counts as available without another check. */
 const CACHE_EXPIRE_TIME = 300000
 
 const OUTCOMES: Record<string, BundleUpdateState> = {
@@ -61,7 +61,7 @@ const OUTCOMES: Record<string, BundleUpdateState> = {
   [State.HotUpdateSuc]: BundleUpdateState.Updated,
 }
 
-/** Checks bundles for updates and loads them, with one answer for each request, and remembers how it went. */
+/** Checks bundles for updates, downloads them and remembers the results. Every request gets one answer. */
 export class HotUpdateMgr {
   private static _instance: HotUpdateMgr | undefined
 
@@ -101,7 +101,7 @@ export class HotUpdateMgr {
     return new Map(await Promise.all(names.map(check)))
   }
 
-  /** Answers whether any of them has an update. */
+  /** Whether any of the bundles has an update. */
   async preCheckBundles(names: string[]): Promise<boolean> {
     const answers = await this.checkBundles(names)
     return [...answers.values()].some(({ state }) => state === State.CheckUpdateSucNewVersionFound)
@@ -136,9 +136,9 @@ export class HotUpdateMgr {
     return (await this.checkBundle(name, { autoUpdate: true })).success
   }
 
-  // What is known
+  // Results of earlier checks
 
-  /** Asks nobody: an update counts as waiting for a while after it was found. */
+  /** Whether an update was found in the last minutes. Doesn't ask the server. */
   hasBundleUpdate(name: string): boolean {
     const info = this.bundles.get(name)
     if (!info || info.state === BundleUpdateState.Updated) return false
@@ -198,8 +198,8 @@ function initUpdaters(): void {
 }
 
 /**
- * One answer for what the bundle's updater does next, or has done already. Progress gives it the full time again;
- * after a time-out it goes on by itself.
+ * Waits for the updater of a bundle and gives its result. An updater that hasn't begun, or has failed, starts a check.
+ * Each progress of the download restarts the time-out. After a time-out the updater continues in the background.
  */
 function waitForUpdater(name: string, timeoutMs: number, onlyCheck: boolean, onProgress: OnProgress) {
   return new Promise<UpdateAnswer>((resolve) => {

@@ -52,7 +52,7 @@ const answerCheck = (state: string) =>
     .spyOn(HotUpdateMgr.instance, 'checkBundle')
     .mockResolvedValue({ success: true, updated: state === 'HotUpdateSuc', state })
 
-/** `newerApp` is the way in which a newer app wants to be installed: 1 is a must. */
+/** `newerApp` says how a newer app is to be installed: 1 means that the player must. */
 async function open({ newerApp }: { newerApp?: number | null } = {}) {
   vi.spyOn(TOVI.Service.instance(), 'checkUpdate').mockImplementation((options) =>
     options?.onCheckUpdateSuccess?.(newerApp),
@@ -131,7 +131,7 @@ test('an update that asks for it starts the app again once, before anybody logs 
   expect(storage.get('HotUpdateVersion')).toBe('7.1.5')
   expect(login).not.toHaveBeenCalled()
 
-  // The files were lost with the page.
+  // The update is found once more, because its files were lost with the page.
   ensureUiRoot().removeChildren(true)
   await open()
   await clock.run(20000)

@@ -51,7 +51,9 @@ const LOADING_PAGE = 1
 const TICK = 200
 const FORCED = 1
 
-/** Carries the app from its start to the login: one bar for all that is checked and loaded, then the login page. */
+/**
+ * The screen between the start of the app and the login: a progress bar for updates and loading, then the login page.
+ */
 export class LoadingComp extends FuiComp<LoadingData> {
   static readonly PACKS = ['fui/base', { bundle: 'loadingApp', path: 'fui/loadingApp' }]
   static readonly MAIN_PACK = 'loadingApp'
@@ -110,7 +112,7 @@ export class LoadingComp extends FuiComp<LoadingData> {
     this.showStill()
     this.showFacts()
     this.setPage('loading', LOADING_PAGE)
-    // The sounds of presses; each start of the loading state forgets them.
+    // The sounds of buttons. They must be set here, because the app forgets them whenever it enters the loading state.
     audio.setAudioPackage('base', 'fui/base')
     if (shared.loadingLoaded) {
       this.isLoaded = true
@@ -127,7 +129,10 @@ export class LoadingComp extends FuiComp<LoadingData> {
     setCrashUser()
   }
 
-  /** Elsewhere a video or the picture of the scene is seen through the screen. */
+  /**
+   * On OpenHarmony the background is a still picture. On other platforms a video or the scene's picture is seen through
+   * the transparent screen.
+   */
   private showStill(): void {
     const isStill = host.facts.platform === 'openharmony'
     this.ui.bg.visible = isStill
@@ -164,13 +169,16 @@ export class LoadingComp extends FuiComp<LoadingData> {
     if (progress.isFull) this.finishLoading()
   }
 
-  /** Nobody waits for the answer. An offer counts when the login page opens; a forced update counts whenever it comes. */
+  /**
+   * Looks for a newer app, without waiting for the answer. An optional update only stops the automatic login. A forced
+   * one stops every login, and logs the player out if the answer comes late.
+   */
   private checkApp(): void {
     const mustUpdate = this.shared.newerApp === 'forced'
     TOVI.Service.instance().checkUpdate({
       onCheckUpdateSuccess: (method) => {
         if (method != null) this.shared.newerApp = method === FORCED ? 'forced' : 'offered'
-        // The answer is late, and the player may be in or on his way.
+        // The answer is late: the player may already be logged in, or be logging in.
         if (method === FORCED && this.isLoaded && !mustUpdate) logic.logout()
       },
       onCheckUpdateFailed: (code, message) => logger.warn('[LoadingComp] 检查应用更新失败: ', code, message),
@@ -225,7 +233,7 @@ export class LoadingComp extends FuiComp<LoadingData> {
     HotUpdateMgr.instance.preCheckBundles(['game202'])
   }
 
-  /** Otherwise the new files take effect at the next start. */
+  /** Restarts the app if the update demands it. Otherwise the new files take effect at the next start. */
   private async restartsWithUpdate(): Promise<boolean> {
     const { version, restart } = AppConfigMgr.instance.getHotupdateTarget()
     storage.set('HotUpdateVersion', version)
@@ -270,7 +278,7 @@ export class LoadingComp extends FuiComp<LoadingData> {
   private pressLogin(): void {
     if (this.shared.newerApp === 'forced') {
       toast('应用版本过低，请先更新后再登录')
-      // The download may have failed, or the player is back from the store without it.
+      // Offers the newer app again, because the player hasn't installed it.
       this.checkApp()
     } else if (hasConsent()) this.login(false)
     else this.askConsent()

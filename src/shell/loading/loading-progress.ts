@@ -7,13 +7,13 @@ export enum LoadingStep {
 }
 
 interface Pace {
-  /** Percent. */
+  /** Where the bar stands when the step ends, in percent. */
   target: number
-  /** What a tick adds; "run" goes faster the more is left. */
+  /** The percentage that each tick adds. With "run" it is larger the more is left. */
   tick: number | 'run'
 }
 
-/** Only what was downloaded moves the bar during a hot update. */
+/** How the bar moves in each step. During a hot update it doesn't move by itself: it shows how much was downloaded. */
 const PACES: Record<LoadingStep, Pace> = {
   [LoadingStep.None]: { target: 0, tick: 'run' },
   [LoadingStep.Check]: { target: 5, tick: 'run' },
@@ -29,11 +29,11 @@ export class LoadingProgress {
   step = LoadingStep.None
   /** Percent. */
   current = 0
-  /** Bytes of the hot update. */
+  /** The bytes of the hot update that were downloaded, and all of its bytes. */
   downloaded = 0
   total = 0
 
-  /** The bar stands where the last step was to end, however far it got. */
+  /** Begins a step. The bar jumps to the end of the step before, however far that has come. */
   enter(step: LoadingStep): void {
     this.current = PACES[this.step].target
     this.step = step
@@ -45,7 +45,7 @@ export class LoadingProgress {
     if (left > 0) this.current += tick === 'run' ? Math.min(left, 20, Math.max(2, Math.ceil(0.2 * left))) : tick
   }
 
-  /** `share` from 0 to 1. */
+  /** `share` is the part that was downloaded, from 0 to 1. */
   hotUpdate(share: number, downloaded: number, total: number): void {
     this.current = 30 + 60 * share
     this.downloaded = downloaded

@@ -13,7 +13,7 @@ export enum EProtocolAgreeStatus {
 
 type OnAnswer = (answer: EProtocolAgreeStatus) => void
 
-/** Shows a document on its page in the web; without one, the text that came with the app. */
+/** Opens a document's web page, or the text that came with the app if the settings name no page. */
 export function openDocument(type: DocumentType): void {
   const { userAgreementUrl, privacyPolicyUrl } = AppConfigMgr.instance.getAppConfig()
   const url = type === 'useragreement' ? userAgreementUrl : privacyPolicyUrl

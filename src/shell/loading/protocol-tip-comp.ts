@@ -18,7 +18,7 @@ function pathOf(type: DocumentType): string {
   return TOVI.Service.instance().channel().toLowerCase() === 'honor' ? 'protocol/privacy_honor' : 'protocol/privacy'
 }
 
-/** Null when it can't be loaded. */
+/** The text of a document, null if it can't be loaded. */
 async function loadDocument(type: DocumentType): Promise<string | null> {
   try {
     const service = getService('ResService')
@@ -29,7 +29,7 @@ async function loadDocument(type: DocumentType): Promise<string | null> {
   }
 }
 
-/** Line feeds where the text begins and ends: they take more room there than a text gives them. */
+/** How many line feeds stand at both ends of a text. A text field gives these too little height. */
 const edgeLines = (text: string) => (/^\n*/.exec(text)?.[0].length ?? 0) + (/[^\n](\n+)$/.exec(text)?.[1]?.length ?? 0)
 
 /** Shows one of the agreements as it came with the app. */
@@ -40,7 +40,7 @@ export class ProtocolTipComp extends FuiWinComp {
 
   private readonly ui = this.parts({ title: UiLoader, content: UiComponent, bg: UiComponent })
 
-  /** So that the first opening doesn't wait. */
+  /** Loads both documents ahead, so that they open at once. */
   static async preloadProtocolTexts(): Promise<void> {
     await Promise.all([loadDocument('useragreement'), loadDocument('privacy')])
   }
@@ -66,7 +66,7 @@ export class ProtocolTipComp extends FuiWinComp {
     this.addLines(text.replaceAll('\r\n', '\n').split('\n'))
   }
 
-  /** A long document is built in several steps, so that none of them can be felt. */
+  /** Adds a few fields in each frame, so that the page doesn't stop for a long document. */
   private addLines(lines: string[]): void {
     for (let i = 0; i < FIELDS_IN_STEP && lines.length > 0; i++)
       this.addField(lines.splice(0, LINES_IN_FIELD).join('\n'))

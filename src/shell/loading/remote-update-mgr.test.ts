@@ -27,7 +27,9 @@ beforeEach(() => {
   web = {
     'http://cdn/version.manifest': { remoteManifestUrl: 'http://cdn/2/project.manifest' },
     'http://cdn/2/project.manifest': {
-      ...{ version: '2', packageUrl: 'http://cdn/2', assets: { 'a.json': asset } },
+      version: '2',
+      packageUrl: 'http://cdn/2',
+      assets: { 'a.json': asset },
       remoteManifestUrl: 'http://cdn/2/project.manifest',
     },
     'http://cdn/2/a.json': text,
@@ -84,7 +86,7 @@ test('the content follows the settings when they change, also to a lower version
   web['http://cdn/third.manifest'] = moved
   expect([await update(), version()]).toEqual([['start 0', 'finished true'], '1.1'])
 
-  // As the player does who repairs the game.
+  // The player does this when he repairs the game.
   new RemoteUpdateMgr('contents', '/files/content').forgetPlace()
   expect([await update(), version()]).toEqual([['start 0', 'finished true'], '1'])
 })

@@ -14,7 +14,7 @@ export interface RemoteUpdateCallbacks {
   onStart?(event: { manifest: string; totalBytes: number; message: string }): void
   onProgress?(event: { progress: number; totalBytes: number; downloadedBytes: number; message: string }): void
   onError?(event: { code: number; message: string; assetId?: string }): void
-  /** Once for every check, whatever has happened. */
+  /** Called once for each check, whatever has happened. */
   onFinished?(event: { updated: boolean; message: string }): void
 }
 
@@ -26,7 +26,7 @@ const textOf = (error: unknown) => (error instanceof Error ? error.message : Str
 /** Keeps a folder of content at the version that the server publishes. */
 export class RemoteUpdateMgr {
   private readonly manifestPath: string
-  /** Keeps the address of the settings that the manifest has followed last. */
+  /** The file with the `AppContentUrl` that was last applied to the manifest. */
   private readonly followedPath: string
   private manager: AssetsManager | null = null
   private callbacks: RemoteUpdateCallbacks = {}
@@ -34,7 +34,10 @@ export class RemoteUpdateMgr {
   private timeoutMs = 6000
   private watch: TimerId = 0
 
-  /** The manifest that came with the app, by its name in the built-in resources, and the folder. */
+  /**
+   * `manifestName` names the manifest among the packaged resources. `storagePath` is the folder that is kept up to
+   * date.
+   */
   constructor(
     private readonly manifestName: string,
     private readonly storagePath: string,
@@ -43,7 +46,7 @@ export class RemoteUpdateMgr {
     this.followedPath = `${this.manifestPath}.followed`
   }
 
-  /** For the server's first answer; 0 waits for ever. */
+  /** Sets how long to wait for the server's first answer; 0 means without end. */
   setTimeoutMs(ms: number): void {
     this.timeoutMs = Math.max(0, Math.trunc(ms))
   }
@@ -84,8 +87,9 @@ export class RemoteUpdateMgr {
   // The manifest on the device
 
   /**
-   * It is the packaged one at first. The content can move in two ways: the app's settings name another place, or the
-   * server does by a small document. So the settings count when they have changed, and not where they differ.
+   * Prepares the manifest on the device, which at first is a copy of the packaged one. It holds the content's address.
+   * Two things can change this address: the app's settings, and a small document that the server has at the old
+   * address. So the settings are applied only when they have changed, not whenever they differ from the manifest.
    */
   private async prepareManifest(): Promise<void> {
     if (!files.exists(this.manifestPath) && !(await this.unpackManifest())) return
@@ -98,16 +102,22 @@ export class RemoteUpdateMgr {
         return void files.writeText(this.followedPath, url)
       if (isThere) return
     }
-    // Also when the new place doesn't answer.
+    // The document at the old address is read also if the new one doesn't answer.
     if (local.remoteVersionUrl) await this.follow(local, local)
   }
 
-  /** The settings count once more, as if they had changed. What is there stays until other content has come. */
+  /**
+   * At the next check the settings are applied again, as if they had changed. The old content stays until new content
+   * has come.
+   */
   forgetPlace(): void {
     files.remove(this.followedPath)
   }
 
-  /** Goes by the small document of the manifest's place. False when there is none to be had. */
+  /**
+   * Reads the small document at the address in `next`, and saves the manifest with the address that it names. False if
+   * that fails.
+   */
   private async follow(local: Manifest, next: Manifest): Promise<boolean> {
     try {
       const { remoteManifestUrl }: Partial<Manifest> = JSON.parse(await this.requestText(next.remoteVersionUrl ?? ''))
@@ -216,8 +226,10 @@ export class RemoteUpdateMgr {
   }
 }
 
-/** Another place counts its versions anew, so whatever it has is newer. */
+/** The manifest for another address. It has version 0, because any content at the new address must count as newer. */
 const movedTo = (url: string, manifest: Manifest): Manifest => ({
-  ...{ ...manifest, version: '0' },
-  ...{ remoteVersionUrl: url, remoteManifestUrl: url.replace(/[^/]*$/, 'project.manifest') },
+  ...manifest,
+  version: '0',
+  remoteVersionUrl: url,
+  remoteManifestUrl: url.replace(/[^/]*$/, 'project.manifest'),
 })

@@ -11,7 +11,7 @@ import { ResLoadingComp } from './res-loading-comp'
 const { clock } = await installMemoryHost({ assets: bundledAssets })
 vi.spyOn(console, 'info').mockImplementation(() => {})
 
-/** What the bar of the page shows; undefined without a page. */
+/** The value of the progress bar; undefined if the page isn't shown. */
 const value = () => ensureUiRoot().getChildAt<ResLoadingComp>(0)?.getChild<UiProgress>('progressbar')?.value
 
 const tell = (event: ResServiceEvent, moduleName: string, success: boolean) => mvc.send(event, { moduleName, success })

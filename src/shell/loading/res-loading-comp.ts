@@ -14,14 +14,14 @@ const PROGRESS_RATE_PER_SEC = 6
 const PROGRESS_CAP = 90
 const PROGRESS_INTERVAL_MS = 100
 
-/** Covers the wait for a game's resources when it takes long. */
+/** A page with a progress bar, shown if a game's resources take long to load. */
 export class ResLoadingComp extends FuiComp {
   static readonly PACKS = [{ bundle: 'hallMini', path: 'fui/hallMini' }]
   static readonly MAIN_PACK = 'hallMini'
   static readonly MAIN_NAME = 'ResLoadingComp'
 
   private static page: ResLoadingComp | null = null
-  /** Only the last wait may do something; a mount that completes for an earlier one is undone. */
+  /** The number of the latest wait. A page that opens for an earlier one is disposed. */
   private static request = 0
 
   private readonly ui = this.parts({ progressbar: UiProgress })

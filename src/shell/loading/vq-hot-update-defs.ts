@@ -2,11 +2,11 @@ export const VQHotUpdateName = 'vq-hot-update'
 export const VQHotUpdateVersion = '5.1.0'
 
 export enum VQHotUpdateInstanceEnum {
-  /** The app's own files: they take effect when it starts the next time. */
+  /** The app's own files. Their updates take effect when the app starts the next time. */
   BuildIn = 'build-in',
 }
 
-/** Every failure has "Failed" in its name. */
+/** The names of all failures contain "Failed", which `isFailure` looks for. */
 export enum VQHotUpdateInstanceState {
   Idle = 'Idle',
   CheckUpdateInProgress = 'CheckUpdateInProgress',
@@ -23,7 +23,7 @@ export enum VQHotUpdateInstanceState {
 
 export const isFailure = (state: string): boolean => state.includes('Failed')
 
-/** What a partial manifest says of a file that is new. */
+/** Whether a new file of a partial manifest has been downloaded. */
 export enum ProjectManifestAssetUpdateState {
   Idle = 0,
   Suc = 1,

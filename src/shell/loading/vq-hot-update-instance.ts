@@ -18,7 +18,7 @@ export interface VQHotUpdateOptions {
   downloadSpeedCalculationIntervalInMs: number
 }
 
-/** Under this key the device remembers where the engine looks for files first. */
+/** The storage key for the folders in which the engine looks for files first. */
 export const SEARCH_PATHS = 'VQHotUpdateSearchPaths'
 
 const BUSY: State[] = [State.CheckUpdateInProgress, State.HotUpdateInProgress]
@@ -26,8 +26,8 @@ const BUSY: State[] = [State.CheckUpdateInProgress, State.HotUpdateInProgress]
 const noTraffic = { total: 0, done: 0, files: 0, speed: 0, secondsLeft: -1 }
 
 /**
- * Brings one bundle of files to the version that the server publishes. What was downloaded waits in a folder of its
- * own until everything is there, also over a restart.
+ * Brings one bundle of files to the version that the server publishes. Downloaded files are kept in a folder of their
+ * own until all of them are there, even if the app is restarted in between.
  */
 export class VQHotUpdateInstance extends VQObserverSystem {
   downloadSucFiles: DownloadTask[] = []
@@ -41,10 +41,10 @@ export class VQHotUpdateInstance extends VQObserverSystem {
   private isDestroyed = false
 
   private local: ProjectManifest | null = null
-  /** The manifest of the files that are on their way; the same as in the partial manifest on disk. */
+  /** The manifest of the files that are being downloaded. The partial manifest on disk is a copy of it. */
   private remote: ProjectManifest | null = null
   publishedVersion = ''
-  /** The server doesn't have what the partial manifest names. */
+  /** Whether files couldn't be downloaded because the server has published another version since the download began. */
   private isOutdated = false
 
   private speedSample: { at: number; done: number } | null = null
@@ -79,17 +79,17 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     return this.traffic.total
   }
   get downloadedBytes(): number {
-    // What a server sends once more counts once.
+    // Bytes that a server sends a second time don't count.
     return Math.min(this.traffic.done, this.traffic.total)
   }
   get totalFiles(): number {
     return this.traffic.files
   }
-  /** Bytes. */
+  /** Bytes per second. */
   get downloadSpeedInSecond(): number {
     return this.traffic.speed
   }
-  /** -1 while it can't be told. */
+  /** Seconds, or -1 if unknown. */
   get downloadRemainTimeInSecond(): number {
     return this.traffic.secondsLeft
   }
@@ -139,7 +139,7 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     return State.CheckUpdateSucNewVersionFound
   }
 
-  /** That of the last update, else the one that came with the app. Null when it is damaged. */
+  /** The manifest of the last update, or else the one that came with the app. Null if it is damaged. */
   private findLocalManifest(): ProjectManifest | null {
     const { manifestName: name } = this
     const places = [`${this.rootPath}/${name}`, `@assets/${name}`, name, `data/${name}`]
@@ -147,7 +147,7 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     return found === undefined ? { version: '', assets: {} } : parseManifest(files.readText(found))
   }
 
-  /** Always as a whole: what an earlier download left is no beginning of today's manifest. */
+  /** Downloads a manifest from its beginning: the remains of an earlier download may belong to another version. */
   private loadManifest(name: string, path: string): Promise<boolean> {
     files.remove(path)
     files.remove(`${path}.tmp`)
@@ -159,7 +159,7 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     })
   }
 
-  /** Takes up from the disk what is new, and how much of it is there. */
+  /** Reads the partial manifest from disk, and counts its new files and how much of them was downloaded. */
   private recount(): void {
     this.resetTraffic()
     this.remote = parseManifest(files.readText(this.partialPath))
@@ -178,7 +178,7 @@ export class VQHotUpdateInstance extends VQObserverSystem {
 
   // Download
 
-  /** Loads what the last check has found. */
+  /** Downloads the files that the last check has found. */
   hotUpdate(): void {
     if (this.isBusy) return
     this.announce(State.HotUpdateInProgress)
@@ -245,7 +245,7 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     this.traffic.speed = 0
     this.traffic.secondsLeft = -1
     const isComplete = this.downloadSucFiles.length === this.traffic.files && this.switchOver()
-    // Otherwise every later try would ask for the same lost files.
+    // The server lacks some of the files, so the next try must begin with a new manifest.
     if (!isComplete && this.isOutdated) files.removeDir(this.folder)
     this.announce(isComplete ? State.HotUpdateSuc : State.HotUpdateFailed)
   }
@@ -264,7 +264,7 @@ export class VQHotUpdateInstance extends VQObserverSystem {
 
   // End
 
-  /** What is being downloaded goes on, but nobody hears of it. */
+  /** Downloads that are running go on, but no observer hears of them. */
   destroy(): void {
     this.isDestroyed = true
     this.downloader.onProgress = this.downloader.onSuccess = this.downloader.onError = null

@@ -12,7 +12,7 @@ const writer =
     if (vqLogger.enable) console[level](PREFIX, ...parts.map(plain))
   }
 
-/** Silent until it is enabled. */
+/** Logs nothing until `enable` is set. */
 export const vqLogger = {
   enable: false,
   log: writer('log'),

@@ -7,8 +7,9 @@ import { SEARCH_PATHS, VQHotUpdateInstance, type VQHotUpdateOptions } from './vq
 import { vqLogger } from './vq-hot-update-logger'
 import { moveIn, parseManifest } from './vq-hot-update-manifest'
 
-/** Of the app's own data, at its last start. */
+/** The storage key for the version that the app's packaged data had at its last start. */
 const DATA_VERSION = 'VQHotUpdateDataVersion'
+/** The storage key for the last update that restarted the app. */
 const RESTARTED_FOR = 'VQHotUpdateRestartedFor'
 
 const usualOptions: VQHotUpdateOptions = {
@@ -19,7 +20,7 @@ const usualOptions: VQHotUpdateOptions = {
 
 const usualRoot = () => files.writablePath + VQHotUpdateName
 
-/** Keeps the updaters of the bundles, and the folder that their files end in. */
+/** Holds the updater of each bundle, and the folder for the updated files. */
 class VQHotUpdateManager {
   private readonly updaters = new Map<string, VQHotUpdateInstance>()
   private url = ''
@@ -49,8 +50,8 @@ class VQHotUpdateManager {
   }
 
   /**
-   * For the start of the app: the files that the last run has loaded for it take their place, unless the app has come
-   * with newer ones since.
+   * Called when the app starts. Puts the files that the last run has downloaded in their place. If the app has come
+   * with other data since, all updated files are dropped.
    */
   applyFinishedUpdate(): void {
     const name = VQHotUpdateInstanceEnum.BuildIn
@@ -67,7 +68,7 @@ class VQHotUpdateManager {
     }
   }
 
-  /** Their version stays known, so that the same ones aren't loaded again. */
+  /** Deletes the updated files but keeps their version, so that the same files aren't downloaded again. */
   private retireFiles(): void {
     for (const path of files.list(this.localRootDirPath)) {
       const version = path.endsWith('.project.manifest') && parseManifest(files.readText(path))?.version
@@ -76,7 +77,10 @@ class VQHotUpdateManager {
     }
   }
 
-  /** Once for each version: where the files are lost with the page, the same update would end every run. */
+  /**
+   * Whether the app may restart for an update: only once for each version. Otherwise the same update would restart the
+   * app again and again where the files are lost with the page.
+   */
   async mayRestartFor(version: string): Promise<boolean> {
     if (storage.get(RESTARTED_FOR) === version || !(await files.saved())) return false
     storage.set(RESTARTED_FOR, version)
@@ -88,7 +92,7 @@ class VQHotUpdateManager {
     stage.restart()
   }
 
-  /** Back to the files that came with the app; they are used from the next start on. */
+  /** Deletes all updates. From the next start on, the app uses the files that it came with. */
   clear(): void {
     this.destroyAll()
     storage.remove(SEARCH_PATHS)

@@ -5,13 +5,13 @@ import type { ProjectManifestAssetUpdateState } from './vq-hot-update-defs'
 export interface ManifestAsset {
   size: number
   md5: string
-  /** Only in a partial manifest, and there only on files that are new. */
+  /** Set only in a partial manifest, and there only for new files. */
   state?: ProjectManifestAssetUpdateState
 }
 
 export interface ProjectManifest {
   version: string
-  /** By the path within the app package. */
+  /** The files by their path in the app package. */
   assets: Record<string, ManifestAsset>
 }
 
@@ -24,7 +24,7 @@ export function parseRecord(text: string | null): Record<string, unknown> | null
   }
 }
 
-/** Null for what is no manifest, and for one that names files outside the folder. */
+/** Null if the text is no manifest, or if it names files outside the folder. */
 export function parseManifest(text: string | null): ProjectManifest | null {
   const found = parseRecord(text) as Partial<ProjectManifest> | null
   const assets = found?.assets ?? {}
@@ -48,8 +48,8 @@ export function isWhole(path: string, { size, md5 }: ManifestAsset): boolean {
 }
 
 /**
- * Moves the files of a finished download to their place, which what has left the manifest leaves. The manifest comes
- * last: it vouches for the others.
+ * Moves the files of a finished download to their final folder, and deletes files there that the new manifest lacks.
+ * The manifest is moved last, because its presence says that all other files are complete.
  */
 export function moveIn(from: string, to: string, manifestName: string): boolean {
   const manifest = `${from}/${manifestName}`

@@ -2,7 +2,7 @@ import { guarded } from '../../platform/base/errors'
 import type { VQHotUpdateInstance } from './vq-hot-update-instance'
 
 export interface VQObserver {
-  /** At every change of the state, which has been stored by then. */
+  /** Called whenever the updater's state changes, and again and again while it downloads. */
   onVQHotUpdateInstanceCallBack?(updater: VQHotUpdateInstance): void
 }
 

@@ -9,7 +9,7 @@ import { vqHotUpdateManager } from './vq-hot-update-manager'
 const { clock, network } = await installMemoryHost()
 const ROOT = '/files/vq-hot-update'
 
-/** Path to content. */
+/** The contents of the files on the server, by path. */
 let web: Record<string, string>
 let asked: string[]
 network.serve('http://cdn/', ({ url }) => {
@@ -29,7 +29,7 @@ function publish(name: string, version: string, contents: Record<string, string>
   }
 }
 
-/** Checks and, when there is something, downloads. Gives where it ended and which files were asked for. */
+/** Checks for an update and downloads it. Gives the last state and the files that were requested. */
 async function update(name: string): Promise<[state: string, asked: string[]]> {
   asked = []
   const updater = vqHotUpdateManager.getInstance(name)

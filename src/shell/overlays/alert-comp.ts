@@ -20,21 +20,21 @@ interface AlertData extends AlertOptions {
 
 interface Question {
   data: AlertData
-  /** Those who asked the same again. */
+  /** Callbacks of later alerts with the same message. They get a refusal when this alert ends. */
   repeats: AlertCallback[]
   alert?: AlertComp
 }
 
-/** Kept free above and below the largest window. */
+/** Pixels kept free above and below the largest window. */
 const MARGIN = 40
-/** Between a text that fills the window and the buttons. */
+/** Pixels between a text that fills the window and the buttons. */
 const GAP = 16
-/** Below a text that scrolls, for the arrow. */
+/** Pixels below a scrolling text, for the arrow that shows that there is more. */
 const HINT = 20
 
 const mostHeight = () => ensureUiRoot().height - 2 * MARGIN
 
-/** The app's one message box. */
+/** The app's message box. One alert is shown at a time. */
 export class AlertComp extends FuiWinComp<AlertData> {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/common' }]
   static readonly MAIN_PACK = 'common'
@@ -44,8 +44,9 @@ export class AlertComp extends FuiWinComp<AlertData> {
   private static waiting: Question[] = []
 
   /**
-   * One stands at a time, the others wait their turn. The same words once more count as refused when the first have
-   * been answered: a second tap must not buy twice, and whoever asked may be waiting.
+   * Shows an alert, or lets it wait until the ones before it are answered. If one of these has the same message, the
+   * new alert isn't shown, and its callback gets a refusal when the old one ends. So a second tap can't buy twice, and
+   * every caller gets an answer.
    */
   static show(message: string, options: AlertOptions = {}, actionCallback?: AlertCallback): void {
     const same = [AlertComp.current, ...AlertComp.waiting].find((each) => each?.data.msg === message)
@@ -58,7 +59,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
     else AlertComp.put(question)
   }
 
-  /** Takes back the question with these words, wherever it is, or else the one that stands. It gets no answer. */
+  /** Removes the alert with this message, whether it is on screen or waits. Its callback isn't called. */
   static hide(message = AlertComp.currentMsg): boolean {
     const { current, waiting } = AlertComp
     const question = [current, ...waiting].find((each) => each?.data.msg === message)
@@ -68,12 +69,12 @@ export class AlertComp extends FuiWinComp<AlertData> {
     return true
   }
 
-  /** What waited for one player is not put to the next. */
+  /** Refuses all alerts that wait, because the next player must not see those of the last one. */
   static refuseWaiting(): void {
     for (const question of AlertComp.waiting) AlertComp.giveUp(question)
   }
 
-  /** Of the alert that stands or is about to. */
+  /** The message of the alert that is on screen or is being opened. */
   static get currentMsg(): string | null {
     return AlertComp.current?.data.msg ?? null
   }
@@ -95,7 +96,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
     AlertComp.end(question)
   }
 
-  /** The next one comes a moment later, so that a question which the answer leads to goes first. */
+  /** The next alert opens a moment later, so that one which the callback opens goes first. */
   private static end(question: Question): void {
     AlertComp.waiting = AlertComp.waiting.filter((each) => each !== question)
     if (AlertComp.current === question) AlertComp.current = null
@@ -147,14 +148,14 @@ export class AlertComp extends FuiWinComp<AlertData> {
     this.say(data.msg ?? '', data.textAlignMod ?? (buttonMod === 0 ? 0 : 1))
   }
 
-  /** One that has grown on an upright phone must keep its buttons in sight when that is turned. */
+  /** If the phone is turned after the window has grown, the window must shrink, or its buttons are out of sight. */
   protected override onWinSizeChanged(): void {
     this.setSize(this.width, Math.min(this.height, mostHeight()))
     this.center()
     this.endWithLine()
   }
 
-  /** The question stays until it is answered. */
+  /** A tap beside the window doesn't close it, because the question needs an answer. */
   protected override onMaskClick(): void {}
 
   protected override onDispose(): void {
@@ -174,7 +175,10 @@ export class AlertComp extends FuiWinComp<AlertData> {
     else this.makeRoom(centred, centred)
   }
 
-  /** A long text gets a larger window, a short one without buttons a lower one. What fits no window scrolls. */
+  /**
+   * A long text makes the window larger, and a short one without buttons makes it lower. If no window is large enough,
+   * the text scrolls.
+   */
   private makeRoom(text: UiText, place: UiObject): void {
     const missing = () => text.textHeight - place.height
     if (missing() > this.height / 2) this.setSize(this.width * 1.5, this.height)
@@ -183,7 +187,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
     this.endWithLine()
   }
 
-  /** A text that scrolls isn't cut through a line. */
+  /** Shortens the visible part of a scrolling text, so that it ends with a whole line. */
   private endWithLine(): void {
     const { 'comp_title.list_title': list, 'comp_title.list_title.page.title': text } = this.ui
     const room = list.parent!.height
@@ -204,7 +208,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
   private answer(agreed: boolean): void {
     const { actionCallback, autoClose = true } = this.createData
     const remember = this.ui['comp_remember.btn_remember'].selected
-    // Gone first, so that the answer can lead to the next question.
+    // Closed before the callback runs, so that the callback can open the next alert.
     if (autoClose) this.dispose()
     actionCallback?.(this, agreed, remember)
   }

@@ -63,7 +63,7 @@ export class PictureComp extends FuiWinComp {
     btn_detail: UiButton,
     list_image: UiList,
   })
-  /** The packages with the pictures, which go with the window. */
+  /** The packages with the pictures. They are released when the window closes. */
   private readonly held: PackSpec[] = []
   private playMethod = 0
   private gameId = 0

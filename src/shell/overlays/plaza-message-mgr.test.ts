@@ -52,7 +52,7 @@ test('the first hall begins with the own login and what came before', async () =
   await clock.run(200)
   expect(heard).toEqual([own, '公告', login(8).strMsg])
 
-  // Not after a game, though; what came meanwhile is old by then.
+  // After a game nothing is announced again, and messages that came during the game are dropped as outdated.
   manager.setHallReady(false)
   manager.insertPlazaMsg(system('过时'))
   manager.setHallReady(true)

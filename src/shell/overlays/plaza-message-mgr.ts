@@ -21,7 +21,7 @@ const TYPE_NAMES: Record<number, string> = {
   [MSG_TYPE_ARISTOCRAT_LOGIN]: 'ARISTOCRAT_LOGIN',
 }
 
-/** The hall has to be in sight before its first messages run. */
+/** Milliseconds between the opening of the hall and its first messages, so that the player sees them begin. */
 const HALL_READY_DELAY = 1000
 
 const has = (flags: number, flag: number) => (flags & flag) === flag
@@ -51,19 +51,22 @@ export class PlazaMessageMgr {
   private hallReady = false
   private start: TimerId = 0
 
-  // Coming in
+  // New messages
 
   insertPlazaMsg(message: PlazaMessage): void {
     if (this.isShowPlazaMessage(message.msgType, message.flag)) this.onGetFloatMsg(message)
   }
 
-  /** What comes before the hall is held back; the player's own login is announced from here. */
+  /**
+   * Messages that come before the hall is open are held back. The player's own login isn't among them: `setHallReady`
+   * announces it.
+   */
   onGetFloatMsg(message: PlazaMessage): void {
     if (this.hallReady) this.queue(message)
     else if (!isOwnLogin(message)) this.pending.push(message)
   }
 
-  /** The first hall after a login begins with the player's own announcement and what was held back. */
+  /** The first time after a login, announces the player's own login and then the messages that were held back. */
   setHallReady(ready: boolean): void {
     if (!ready) {
       this.clean()
@@ -86,7 +89,7 @@ export class PlazaMessageMgr {
     this.clearAllQueues()
   }
 
-  /** For the next player. */
+  /** Called at the logout: the next player's first hall begins with announcements again. */
   release(): void {
     this.clean()
     this.initialised = false
@@ -108,7 +111,7 @@ export class PlazaMessageMgr {
     return [{ msgType: MSG_TYPE_ARISTOCRAT_LOGIN, flag: MSG_FLAG_SHOW_SCROLLER, strMsg }]
   }
 
-  // Going out
+  // The queues
 
   next(type: number): PlazaMessage | undefined {
     return this.queues.get(type)?.shift()
@@ -135,7 +138,7 @@ export class PlazaMessageMgr {
   getAristocratMessageCount(): number {
     return this.getQueueLength(MSG_TYPE_ARISTOCRAT_LOGIN)
   }
-  /** Of any type when none is given. */
+  /** Without a type: whether messages of any type are waiting. */
   hasMessages(type?: number): boolean {
     const types = type === undefined ? this.getAllMessageTypes() : [type]
     return types.some((each) => this.getQueueLength(each) > 0)
@@ -157,9 +160,9 @@ export class PlazaMessageMgr {
     this.queues.clear()
   }
 
-  // What a message is
+  // Kinds of messages
 
-  /** Messages for a chat channel don't run through the marquee. */
+  /** Whether a message runs through the marquee. Messages for a chat channel don't. */
   isShowPlazaMessage(_type: number, flag: number): boolean {
     return has(flag, MSG_FLAG_SHOW_SCROLLER) && !has(flag, MSG_FLAG_SHOW_CHANNEL)
   }
@@ -170,7 +173,7 @@ export class PlazaMessageMgr {
     return msgType === MSG_TYPE_ARISTOCRAT_LOGIN
   }
 
-  /** A level without a marquee of its own has that of the next lower one. */
+  /** The marquee of a VIP level. A level without one has the marquee of the next lower level. */
   getMarqueeCfg(level: number): { type?: number } | undefined {
     const levels = AppConfigMgr.instance.getAristocratConfig<Record<number, { Marquee?: { type?: number } }>>()
     while (level > 0 && !levels?.[level]?.Marquee) level--

@@ -15,10 +15,10 @@ interface ToastData {
 
 const USUAL_SECONDS = 2
 const ABOVE_THE_MIDDLE = 100
-/** Longer texts get a second line. */
+/** The most pixels in a line. Longer texts are wrapped. */
 const WIDEST = 900
 const GAP = 12
-/** Of a window's title. */
+/** The height of a window's title, which a toast must not cover. */
 const TITLE_HEIGHT = 80
 
 /** A short text over everything else. Touches go through it. */
@@ -27,14 +27,14 @@ export class ToastComp extends FuiComp<ToastData> {
   static readonly MAIN_PACK = 'base'
   static readonly MAIN_NAME = 'ToastComp'
   static readonly MIN_TOTAL_SECONDS = 1.6
-  /** Buttons that may stand where toasts do and that a player needs at once: a toast goes above them. */
+  /** Buttons that the player needs at once. If a toast would cover them, it is shown above them. */
   static keptClear: UiObject | null = null
 
   private readonly ui = this.parts({ title: UiText })
   private dismissal: Tween | null = null
   private coming = true
 
-  /** While it is still coming, not for as long as it can be read. */
+  /** True only while the toast is appearing, not for the whole time that it is visible. */
   get isShowing(): boolean {
     return this.coming
   }

@@ -11,7 +11,7 @@ ensureUiRoot()
 const show = (text: unknown, seconds?: number) => ToastMgr.instance.show(text as string, seconds)
 const texts = () => ensureUiRoot().children.map((toast) => (toast.getChild('title') as { text?: string } | null)?.text)
 
-/** How long anything is on screen from now on, to a tenth of a second. */
+/** Waits until there is no toast on screen, and gives the seconds that this took. */
 async function seconds(): Promise<number> {
   let tenths = 0
   for (; texts().length > 0; tenths++) await clock.run(100)

@@ -51,7 +51,7 @@ export class ToastMgr {
     const { current, queue } = this
     if (this.mounting) return
     if (current?.view.isAlive) {
-      // Its end flushes again.
+      // When the toast is gone, `onDisposed` calls `flush` again.
       if (!current.view.isShowing && queue.length > 0) current.view.finishNow()
       return
     }
@@ -82,7 +82,7 @@ export class ToastMgr {
   }
 }
 
-/** At the start the screen may still stand upright. */
+/** False while the screen is upright, as it can be for a moment when the app starts. */
 function isLaidOut(): boolean {
   const root = uiRoot()
   return !!root && root.width > 0 && root.height > 0 && root.width >= root.height

@@ -4,7 +4,7 @@ import { UiList } from '../../platform/ui/list'
 import { PlazaMessageMgr } from './plaza-message-mgr'
 import { TrumpetContentComp } from './trumpet-content-comp'
 
-/** The hall's marquee for messages of the system. */
+/** The hall's marquee for system messages. */
 export class TrumpetComp extends FuiComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/common' }]
   static readonly MAIN_PACK = 'common'
@@ -16,7 +16,9 @@ export class TrumpetComp extends FuiComp {
   private readonly ui = this.parts({ content_list: UiList })
   private playing = false
 
-  /** Runs all messages that wait, this one among them, and tells when there are no more. */
+  /**
+   * Starts the marquee unless it is running. It shows all messages that wait in `PlazaMessageMgr`, then calls `onDone`.
+   */
   addTrumpet(_text: string, onDone?: () => void): void {
     if (!this.playing) this.playNext(onDone)
   }

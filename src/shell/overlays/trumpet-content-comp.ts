@@ -2,13 +2,13 @@ import { FuiComp } from '../../framework/ui/fui-comp'
 import { UiText } from '../../platform/ui/text'
 import { tweenValue } from '../../platform/ui/tween'
 
-/** Seconds. */
+/** Seconds that a text takes to rise and to appear, and seconds that it then stands still. */
 const RISE = 0.5
 const FADE = 0.3
 const STAY = 2
-/** Units that a text moves in a second. */
+/** Pixels that a text moves in a second. */
 const SPEED = 100
-/** How far below its place a text begins, beyond its own height, and how far to the left it ends. */
+/** Pixels between a text's place and where it begins below, and between the left edge and where it ends. */
 const BELOW = 50
 const BEYOND = 100
 
@@ -19,13 +19,13 @@ export class TrumpetContentComp extends FuiComp {
   override get text(): string {
     return this.ui.content.text
   }
-  /** May hold marks for colours. */
+  /** The text may contain markup for colours. */
   override set text(text: string) {
     this.ui.content.text = text
     this.setSize(this.ui.content.width, this.height)
   }
 
-  /** Comes up from below, can be read for a while and leaves to the left. */
+  /** The text comes up from below, stands still for a while and leaves to the left. */
   roll(onDone: () => void): void {
     const { x, y } = this
     const end = x - this.width - BEYOND

@@ -14,7 +14,7 @@ const overlays = () => ensureUiRoot().children as WaitingComp[]
 const text = () => overlays()[0]?.getChild('txt_tip')?.text
 const cancel = () => overlays()[0]!.getChild('btn_cancle')!
 
-/** Shows it for somebody and lets it load. */
+/** Asks for the overlay and waits until it has loaded. */
 const ask = async (source: string | undefined, title: string) => {
   WaitingComp.show(0, title, 0, null, false, 0, source)
   await clock.run(20)

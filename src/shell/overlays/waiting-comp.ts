@@ -6,29 +6,35 @@ import { UiButton } from '../../platform/ui/button'
 import { UiText } from '../../platform/ui/text'
 import { AppConstants } from '../common/app-constants'
 
-/** Somebody who waits. Times are milliseconds. */
+/** A request to cover the screen while something takes time. Times are in milliseconds. */
 interface Wait {
   since: number
-  /** Covers the screen at once, but shows nothing yet: a short wait doesn't flash. */
+  /**
+   * The screen is covered at once, but the overlay becomes visible only after this time, so that a short wait doesn't
+   * flash.
+   */
   delay?: number
   title?: string
-  /** When the player is offered to cancel. */
+  /** After this time the player can cancel. */
   timeout?: number
   cancleCall?: (() => void) | null
-  /** With an interval: counts the number in the title up. */
+  /** Counts up the number in the title, by 1 in each `textChangeInterval`. */
   increase?: boolean
   textChangeInterval?: number
   source?: string
 }
 
-/** Whoever forgets to hide the overlay can't lock the player in: after this long it can be cancelled anyway. */
+/**
+ * Milliseconds after which a wait without a `timeout` can be cancelled. So a forgotten `hide` can't lock the player
+ * out.
+ */
 const PATIENCE = 20000
 
 const urgent = new Set<string | undefined>(Object.values(WAITING_SOURCE))
 
 /**
- * The texts of a title that counts, by step: "{3}" is the number alone, and in "1s" or "5秒" it keeps its unit. Null
- * for a title without a number.
+ * For a title that counts up, gives its text after a number of steps. "{3}" becomes the number alone, "1s" and "5秒"
+ * keep their unit. Null for a title without a number.
  */
 export function countingTitle(title: string): ((step: number) => string) | null {
   const [whole, start, unit = ''] = /\{(\d+)\}/.exec(title) ?? /(\d+)([a-z\u4e00-\u9fa5]+)/i.exec(title) ?? []
@@ -36,18 +42,21 @@ export function countingTitle(title: string): ((step: number) => string) | null 
 }
 
 /**
- * Covers the screen while anybody waits. There is only one: the latest among the most urgent waits has it, and when that
- * ends, the next one shows again.
+ * Covers the screen while there are waits. Of these it shows the latest among the most urgent; when that one ends, it
+ * shows the next.
  */
 export class WaitingComp extends FuiComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/common' }]
   static readonly MAIN_PACK = 'common'
   static readonly MAIN_NAME = 'WaitingComp'
 
-  /** One for each source, the latest last. */
+  /** At most one wait for each source, the latest at the end. */
   private static waits: Wait[] = []
   private static shown: WaitingComp | null = null
-  /** One that loads while nobody waits any more is dropped when it arrives. */
+  /**
+   * Set while the overlay is being opened. If the waits end meanwhile, this changes, and the overlay is disposed at
+   * once.
+   */
   private static coming: object | null = null
 
   static show(
@@ -63,7 +72,7 @@ export class WaitingComp extends FuiComp {
     WaitingComp.keep([...WaitingComp.waits.filter((each) => each.source !== source), wait])
   }
 
-  /** With a source, only what was asked for by it. */
+  /** Ends the waits of this source, or all waits. */
   static hide(source?: string): void {
     WaitingComp.keep(source ? WaitingComp.waits.filter((each) => each.source !== source) : [])
   }
@@ -94,7 +103,7 @@ export class WaitingComp extends FuiComp {
     if (WaitingComp.coming !== own) return view?.dispose()
     WaitingComp.coming = null
     if (view?.isAlive) WaitingComp.shown = view
-    // Without one, nobody can be shown to wait.
+    // All waits end if the overlay couldn't be opened.
     WaitingComp.keep(view?.isAlive ? WaitingComp.waits : [])
   }
 
@@ -110,14 +119,14 @@ export class WaitingComp extends FuiComp {
     this.alpha = 0
   }
 
-  /** With the screen that it lay on. */
+  /** The waits end with the overlay, for example when the whole screen is cleared. */
   protected override onDispose(): void {
     if (WaitingComp.shown !== this) return
     WaitingComp.shown = null
     WaitingComp.waits = []
   }
 
-  /** The time under another one counts. */
+  /** Shows a wait. Its times count from its beginning, even if another wait was shown meanwhile. */
   private display(wait: Wait): void {
     const { since, delay = 0, title = '', timeout, increase, textChangeInterval } = wait
     const elapsed = clock.now() - since
@@ -147,7 +156,7 @@ export class WaitingComp extends FuiComp {
     this.setPage('c_cancel', 1)
   }
 
-  /** Gone first, so that the caller can go on to wait for something else. */
+  /** Ends the wait before the callback runs, so that the callback can begin another one. */
   private cancel(): void {
     const { wait } = this
     WaitingComp.keep(WaitingComp.waits.filter((each) => each !== wait))

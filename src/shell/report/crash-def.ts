@@ -20,7 +20,10 @@ export enum CrashDef {
   xvGameEndFail = 'xvGameEndFail',
 }
 
-/** The domain (30 scripts, 31 app, 32 activities and mall, 33 games), the group or game, and the case. */
+/**
+ * The digits are: 2 for the domain (30 scripts, 31 app, 32 activities and mall, 33 games), 3 for the group or the
+ * game's id, 3 for the case.
+ */
 export enum CrashErrorCode {
   // A script error that nobody caught.
   JSError = 30000000,
@@ -104,5 +107,5 @@ export enum CrashErrorCode {
   Game218DoubleConfigFail = 33218208,
 }
 
-/** As crash reports carry it. */
+/** The code in the form that crash reports have. */
 export const toCrashErrorCode = (code: CrashErrorCode): string => `C${code}`

@@ -13,11 +13,11 @@ export interface ScriptError {
   stack?: string
   location?: string
   errorType?: string
-  /** Milliseconds. */
+  /** When the error happened, in milliseconds. */
   timestamp?: number
 }
 
-/** The same error is reported once in this time. */
+/** Milliseconds in which the same error isn't reported again. */
 const SILENCE = 600000
 const MAX_KNOWN = 100
 const MAX_QUEUED = 50
@@ -32,9 +32,12 @@ const PAUSE = 60000
 
 const CODE = toCrashErrorCode(CrashErrorCode.JSError)
 
-/** Reports the script errors that nobody caught: each kind once, and never so many that reporting becomes a load. */
+/**
+ * Reports script errors that nobody caught: equal errors only once in a while, and never so many at once that reporting
+ * slows the app down.
+ */
 export class CrashReportController {
-  /** When each kind was last reported; the one that came first goes first. */
+  /** When each error was last reported, by fingerprint. If there are too many, the oldest entry is dropped. */
   private readonly known = new Map<string, number>()
   private queue: ScriptError[] = []
   private flushes: number[] = []
@@ -48,7 +51,7 @@ export class CrashReportController {
     this.startFlushTimer()
   }
 
-  /** Never throws: who reports a fault must not get another one. */
+  /** Never throws, so that reporting an error can't cause another one. */
   handleError(error: ScriptError): void {
     try {
       this.take(error)
@@ -95,7 +98,7 @@ export class CrashReportController {
     return flushes.length < MAX_FLUSHES && clock.now() - (flushes.at(-1) ?? 0) >= MIN_DISTANCE
   }
 
-  /** Sends what has gathered. */
+  /** Sends the errors in the queue. */
   async flush(): Promise<void> {
     if (this.isReporting || this.queue.length === 0) return
     if (this.isPaused) {
@@ -158,7 +161,7 @@ export class CrashReportController {
   }
 }
 
-/** The same for errors with the same message that come from the same place. */
+/** A short key for an error. Errors with the same message from the same place have the same key. */
 export function fingerprint({ message = '', stack = '', location = '' }: ScriptError): string {
   const text = `${message}|${stack.split('\n', 1)[0]}|${location}`
   let hash = 0

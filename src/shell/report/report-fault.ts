@@ -2,7 +2,7 @@ import { Severity } from '../../framework/core/enums'
 import { TOVI } from '../../sdk/core/service'
 import { type CrashDef, type CrashErrorCode, toCrashErrorCode } from './crash-def'
 
-/** Tells the operator of a failure that the player may not see. */
+/** Reports a failure to the operator. The player sees nothing of it. */
 export function reportFault(
   eventName: `${CrashDef}`,
   code: CrashErrorCode,

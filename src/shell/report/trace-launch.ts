@@ -8,13 +8,13 @@ const FIRST_INSTALL = 'first_install_flag'
 interface DownloadError {
   assetId?: string
   errorMessage: string
-  /** Of the bytes, in percent. */
+  /** The downloaded share of all bytes, in percent. */
   percentByBit?: number
 }
 
 let startTime = 0
 let hasEnded = false
-/** Unknown before the first report of this run. */
+/** Null until `firstInstall` has looked it up. */
 let isFirstInstall: boolean | null = null
 
 function send(event: string, fields: Record<string, unknown> = {}): void {
@@ -30,7 +30,7 @@ function firstInstall(): boolean {
   return isFirstInstall
 }
 
-/** Reports on the downloads while the app starts. */
+/** Reports the downloads that the app makes while it starts. */
 export const TraceLaunch = {
   logDownloadStart(): void {
     firstInstall()
@@ -43,7 +43,7 @@ export const TraceLaunch = {
     send('c_check_remote_assets', { is_first_install: firstInstall() })
   },
 
-  /** The event and its first field are spelled as the analytics know them. */
+  /** "erro" and "assert_id" are misspelled, but the operator's analytics know them by these names. */
   logDownloadError(stage: string, { assetId = '', errorMessage, percentByBit = 0 }: DownloadError): void {
     firstInstall()
     send('c_remote_download_erro', {
@@ -55,7 +55,7 @@ export const TraceLaunch = {
     })
   },
 
-  /** Once for each start. */
+  /** Reports the end only once for each start. */
   logDownloadEnd(success: boolean): void {
     if (hasEnded) return
     hasEnded = true

@@ -1,7 +1,7 @@
 import { logger } from '../../framework/core/logger'
 import { TOVI } from '../../sdk/core/service'
 
-/** From where a game is entered. */
+/** Where the player was when he entered a game. */
 export enum EnterScene {
   Hall = '大厅',
   SecondRoom = '二级房间',
@@ -24,10 +24,10 @@ export enum EnterAction {
   JoinRoom = '加入房间',
 }
 
-/** The scene may be a caller's own. */
+/** `scene` is one of `EnterScene` or the caller's own text. */
 export const makeEnterType = (scene: string, action: EnterAction): string => `${scene}-${action}`
 
-/** What the fields of the events hold; one that isn't named here holds a text. */
+/** The types of fields in the events. Fields that aren't listed hold text. */
 interface Values {
   room_id: number
   game_id: number
@@ -52,7 +52,9 @@ interface Values {
   get_item_detail: unknown
 }
 
-/** By operation: its event, then the fields of the event in the order of the operation's arguments. */
+/**
+ * For each method of `Trace`: the name of its event, then the event's fields in the order of the method's arguments.
+ */
 const EVENTS = {
   logClickHallButton: 'c_click_hall_button button_scenes button_name',
   logClickSecRoomButton: 'c_click_sec_room_button button_scenes button_name',
@@ -150,19 +152,19 @@ type ValueOf<Field> = Field extends keyof Values ? Values[Field] : string
 
 type Words<Row> = Row extends `${infer First} ${infer Rest}` ? [First, ...Words<Rest>] : [Row]
 
-/** A value that is left out is left out of the event. */
+/** All arguments are optional. The event doesn't contain the fields of missing ones. */
 type Arguments<Row> =
   Words<Row> extends [unknown, ...infer Fields] ? { [Index in keyof Fields]?: ValueOf<Fields[Index]> } : never
 
 type Operations = { readonly [Name in Operation]: (...values: Arguments<(typeof EVENTS)[Name]>) => void }
 
-/** What an event says without being told. */
+/** Fields with fixed values, which no argument sets. */
 const FIXED: { [Name in Operation]?: object } = {
   logEnterGame: { game_name: '' },
   logReferralPopupClick: { button_scenes: '拍脸图' },
 }
 
-/** Without this field an event says nothing and isn't sent. The warning names it so, and the fields of its context. */
+/** The field without which a method sends no event, and how the warning about it names the field and its context. */
 const NEEDED: { [Name in Operation]?: [field: string, name: string, context?: Record<string, string>] } = {
   logClickHallButton: ['button_name', 'name', { scene: 'button_scenes' }],
   logClickGameButton: ['room_id', 'roomId', { scene: 'button_scenes', name: 'button_name' }],
@@ -194,7 +196,7 @@ function send(operation: Operation, values: readonly unknown[]): void {
   logger.warn(`[Trace] ${operation} ${name} ${fault}，跳过发送${ending}`)
 }
 
-/** Reports what the player sees and does, as in `Trace.logClickHallButton('大厅', '商城')`. */
+/** Reports what the player sees and does. Example: `Trace.logClickHallButton('大厅', '商城')`. */
 export const Trace = Object.fromEntries(
   (Object.keys(EVENTS) as Operation[]).map((name) => [name, (...values: unknown[]) => send(name, values)]),
 ) as Operations

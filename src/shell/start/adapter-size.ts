@@ -3,17 +3,17 @@ import { beginAcross, type Stretch } from '../../platform/base/geometry'
 import { Component } from '../../platform/engine/component'
 import type { Node } from '../../platform/engine/node'
 
-/** As large as it takes to leave no part of the parent uncovered. */
+/** Scales the node so that it covers its whole parent. */
 function cover(node: Node, parent: Node): void {
   if (node.width > 0 && node.height > 0) node.setScale(Math.max(parent.width / node.width, parent.height / node.height))
 }
 
-/** Keeps its node in the middle of the parent and, if asked, covers that with it. */
+/** Keeps its node in the middle of the parent. With `autoScale` the node also covers the whole parent. */
 export class AdapterSize extends Component {
   autoScale = false
-  /** What stays in sight of the node in a narrow parent. */
+  /** The part of the node that must stay visible in a narrow parent. */
   keep: Stretch | undefined
-  /** Gives the node its size. */
+  /** If this is set, the node takes the size of this other node. */
   VideoView: Node | null = null
 
   override start(): void {
@@ -42,7 +42,7 @@ export class AdapterSize extends Component {
   }
 }
 
-/** Covers the parent as it is at the start. */
+/** With `autoScale`, scales its node once, at the start, so that it covers the parent. */
 export class BgAdapterSize extends Component {
   autoScale = false
 

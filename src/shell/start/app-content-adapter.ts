@@ -1,2 +1,2 @@
-/** The shell's part in the operator's content: so far nothing is asked of it. */
+/** Registered with `AppContentProvider`, which asks nothing of it. */
 export class AppContentAdapter {}

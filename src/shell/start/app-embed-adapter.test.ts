@@ -42,7 +42,7 @@ test('alerts, toasts and the waiting overlay come on screen and go as the framew
   await clock.run(3000)
   expect([shown(ToastComp), shown(WaitingComp)]).toEqual([undefined, undefined])
 
-  // Somebody who has to leave his team must not miss it.
+  // The message for a player who has to leave his team is an alert, so that he doesn't miss it.
   embed.showToast('已被请离队伍')
   await clock.run(500)
   expect([shown(ToastComp), embed.getAlertMsg()]).toEqual([undefined, '已被请离队伍'])

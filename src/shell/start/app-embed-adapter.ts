@@ -28,7 +28,7 @@ import { AlertComp } from '../overlays/alert-comp'
 import { ToastMgr } from '../overlays/toast-mgr'
 import { WaitingComp } from '../overlays/waiting-comp'
 
-/** So important to whom it concerns that a toast isn't enough. */
+/** This message is shown as an alert, because a player who has to leave his team could miss a toast. */
 const TEAM_KICKED_OUT_MSG = '已被请离队伍'
 
 const warnWithoutScene = (fromScene?: string) => {
@@ -41,13 +41,13 @@ function openRewards(show: (popup: ViewOf<'ReceiveRewardsComp'>) => void): boole
     show(popup)
   }
   openScreen('ReceiveRewardsComp', fill, true, { isModal: true }).then((isOpen) => {
-    // Activities wait for it to close.
+    // Activities wait until the popup is closed. This tells them to go on if it couldn't be opened.
     if (!isOpen) mvc.send(UIEvents.RECEIVE_REWARD_BTN_CLICK)
   })
   return true
 }
 
-/** What the framework and the games ask of the shell. */
+/** Carries out what the framework and the games ask of the shell. */
 export class AppEmbedAdapter implements EmbedAdapter {
   constructor(readonly clearUpdateCache: (silent?: boolean) => void) {}
 
@@ -96,7 +96,7 @@ export class AppEmbedAdapter implements EmbedAdapter {
       shop.refreshCurrency()
       shop.showShopType(page)
     }
-    // During a game the table stays in sight.
+    // During a game the shop is a window, so that the table stays in sight.
     if (logic.gameRunning) openScreen('ShopWinComp', show, false, { isModal: true })
     else openScreen('ShopMainComp', show, true)
     return true
@@ -112,7 +112,7 @@ export class AppEmbedAdapter implements EmbedAdapter {
     return openRewards((popup) => popup.showReciveRewardsComp(rewards, options))
   }
 
-  /** Only for who has less than the relief line. */
+  /** Opens only for players whose coins are below the relief line. */
   showRelief(options: ReliefOptions): boolean {
     const line = loadedScreen('GameTreeHelper')?.getReliefBrokenLine() ?? Number.POSITIVE_INFINITY
     const hasRelief = !!getService('ReliefService')?.getReliefInfo()
@@ -136,7 +136,7 @@ export class AppEmbedAdapter implements EmbedAdapter {
     return true
   }
 
-  // Parts for the screens of others
+  // Components for screens outside the shell
 
   getHonoraryTitleComp(score: number): Promise<UiComponent | null> {
     return createScreen('HonoraryTitleComp', '创建荣誉称号组件失败', (title) => title.showHonoraryTitle(score))
@@ -202,7 +202,7 @@ export class AppEmbedAdapter implements EmbedAdapter {
     }
   }
 
-  /** Before the login it is the last player who asks. */
+  /** Before the login, the last player's id and name are sent. */
   openCustomerService(_options?: unknown): boolean {
     const { customServiceUrl } = AppConfigMgr.instance.getAppConfig()
     if (!customServiceUrl) return false

@@ -47,11 +47,11 @@ import { initFuiGateHint } from './gate-hint'
 import { initRelief, PlayerSetup } from './player-setup'
 import { checkUrlAccessible, preloadRemoteRes } from './remote-res'
 
-/** What the shell keeps in the cloud for each player. */
+/** The keys of the values that the shell keeps in the cloud for each player. */
 export const CLOUD_KV_KEYS = { actCurrencyUpdateSkip: 'act_currency_update_skip' } as const
 export const CLOUD_KV_CONFIG = { keys: Object.values(CLOUD_KV_KEYS) }
 
-/** Starts the app, and knows what has to happen at its turning points. */
+/** Starts the app, and handles what concerns it as a whole: failed logins, updates, restart and exit. */
 export class AppManager {
   private static _instance: AppManager | undefined
 
@@ -63,15 +63,23 @@ export class AppManager {
   private readonly player = new PlayerSetup()
   private withdrawRefusal = () => {}
 
-  /** Once. What follows is asynchronous; who waits for it listens to the bus. */
+  /** Called once. Most of the start goes on asynchronously, and events on the bus tell how far it has come. */
   init(): void {
     define.Config = ''
     define.AppContent = `${files.writablePath}appcontent`
     define.GameIds = ['0', '202', '230', '218', '232', '233']
     stage.frameRate = firstFrameRate(host.facts)
     for (const Each of [
-      ...[AppContentService, ResService, ActivityService, MallService, ReliefService, PopupService],
-      ...[DataStorageService, SessionStateService, ReplayService, CloudKVService],
+      AppContentService,
+      ResService,
+      ActivityService,
+      MallService,
+      ReliefService,
+      PopupService,
+      DataStorageService,
+      SessionStateService,
+      ReplayService,
+      CloudKVService,
     ])
       ServiceCenter.instance.register(new Each())
     this.doInit().catch((error) => {
@@ -104,7 +112,7 @@ export class AppManager {
     mvc.on(EVT.LoginError, this.onLoginError, this)
     mvc.on(EVT.LoginSuccess, this.onLoginSuccess, this)
     mvc.on(EVT.PlazaInited, this.initRelief, this)
-    // A phone's app has settings of its own for the SDK, which lays them over the packaged ones by itself.
+    // On a phone the SDK reads its settings itself, from those of the phone's app.
     await TOVI.Service.instance().init(isNative() ? undefined : AppConfigMgr.instance.getAppConfig())
   }
 
@@ -154,7 +162,7 @@ export class AppManager {
     app.start()
     logic.start()
     ServiceCenter.instance.start()
-    // After the services, which then know whose values the activities ask for.
+    // The services must hear of the login first, so that they know the player when his activities ask for data.
     mvc.on(EVT.LoginSuccess, this.player.run, this.player)
     FuiPackageManager.addWhitelist(['base', 'common'])
   }
@@ -164,7 +172,10 @@ export class AppManager {
     ShareDataMgr.instance.wasRefused = false
   }
 
-  /** Who doesn't try again goes to the login page: nothing in the hall works without the lobby. */
+  /**
+   * Asks whether to try the login again. If not, the player goes to the login page, because the hall can't work without
+   * the lobby.
+   */
   private onLoginError(message = ''): void {
     const service = TOVI.Service.instance()
     const id = service.getUserInfo()?.user_id
@@ -185,7 +196,7 @@ export class AppManager {
     })
   }
 
-  /** The VIP level decides about it, too. */
+  /** Also called when the player's VIP level changes, because his relief depends on it. */
   initRelief(): void {
     initRelief()
   }
@@ -195,7 +206,7 @@ export class AppManager {
     return configMgr.loadConfigNative()
   }
 
-  /** Answers whether an update has begun; the callback comes when the game can be entered. */
+  /** True if an update has begun. `callback` is called when it ends, or at once if the game is up to date. */
   checkGame(gameId: number, callback?: GameCheckCallback): boolean {
     return checkGame(gameId, callback)
   }
@@ -208,7 +219,7 @@ export class AppManager {
     return preloadRemoteRes()
   }
 
-  /** Back to the files that came with the app, by a restart. */
+  /** Deletes all updates and restarts the app with the files that it came with. Asks first unless `silent` is set. */
   clearHotUpdateCache(silent = true): void {
     if (silent) {
       this.forgetUpdates()
@@ -231,7 +242,7 @@ export class AppManager {
     contentUpdater().forgetPlace()
   }
 
-  /** A channel that lets the app end itself needs no question. */
+  /** Asks whether to end the app. Channels that let the app end itself need no question. */
   askToExit(): void {
     const service = TOVI.Service.instance()
     if (service.canKillAppProcess()) service.exit()
@@ -243,16 +254,16 @@ export class AppManager {
     vqHotUpdateManager.restartGame()
   }
 
-  /** In full the app begins anew at its login page, otherwise only the lobby is told. */
+  /** With `full` the player goes back to the login page. Without it only the lobby is told. */
   logout(full = true): void {
-    // Before a restart nothing waits for the next flush.
+    // Removed from the disk at once, because a restart may follow.
     getService('DataStorageService')?.remove('protocol_agree', true)
     if (full) logic.logout()
     else plazaCtrl.logout()
   }
 }
 
-/** Until the app itself sets its pace: old phones begin with half of it. */
+/** The frame rate until the app sets its own. Old phones begin with 30. */
 function firstFrameRate({ platform, osVersion }: HostFacts): number {
   const version = Number.parseFloat(osVersion) || 0
   const isFast = {

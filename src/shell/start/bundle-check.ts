@@ -7,7 +7,7 @@ import { CrashDef, CrashErrorCode } from '../report/crash-def'
 import { reportFault } from '../report/report-fault'
 
 export interface GameCheck {
-  /** An update was attempted. */
+  /** Whether an update was attempted. */
   updated: boolean
   success: boolean
   error?: string
@@ -21,7 +21,7 @@ const TIMEOUT = 60000
 
 const running = new Set<number>()
 
-/** Brings a game up to date before its rooms open. Answers whether that takes an update. */
+/** Updates a game if needed, before the player enters it. True if an update has begun. */
 export function checkGame(gameId: number, callback?: GameCheckCallback): boolean {
   // The lobby may list a game whose code this build doesn't have.
   if (!hasScript(`script${gameId}`)) {
@@ -44,7 +44,7 @@ export function checkGame(gameId: number, callback?: GameCheckCallback): boolean
   return true
 }
 
-/** Gives what went wrong, or null. */
+/** Gives the reason for a failure, or null after a successful update. */
 async function update(gameId: number): Promise<string | null> {
   const bundle = { bundleName: `game${gameId}`, gameId }
   const end = (success: boolean) => mvc.send(UIEvents.HOTUPDATE_END, { ...bundle, success })

@@ -15,7 +15,7 @@ const version = () => text(define.Version)
 const gold = () => number(mySelf.zb)
 const coins = () => number(mySelf.happybean)
 
-/** What operators can ask of the app and its player. */
+/** The variables that can stand in an operator's conditions. */
 const VARIABLES: Record<string, () => ResolvedValue> = {
   appversion: () => ({ value: define.Version, type: ConditionType.Version }),
   spm: () => text(app().spm),
@@ -32,12 +32,12 @@ const VARIABLES: Record<string, () => ResolvedValue> = {
   hb_count: coins,
 }
 
-/** 1 January 2020 in China: somebody who has never paid paid long ago. */
+/** 1 January 2020 in China, in seconds. A player who has never paid counts as if he had paid then. */
 const LONG_AGO = 1577808000
 const now = () => time(serverTime)
 const longAgo = () => time(LONG_AGO)
 
-/** What players count as who don't have the label. */
+/** The values of labels that a player doesn't have. Labels that aren't listed count as "0". */
 const MISSING_LABELS: Record<string, () => ResolvedValue> = {
   PT_USER_LAST_LOGIN_TIME_I: now,
   PT_USER_REGISTER_TIME_I: now,

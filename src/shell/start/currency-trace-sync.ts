@@ -11,16 +11,16 @@ import { UIEvents } from '../common/ui-events'
 
 const { USER_FIELD_GOLD, USER_FIELD_HAPPYBEAN } = UpdateDefine
 
-/** Of the game's client: a player in the room has changed. */
+/** The game's client sends this event when a player in the room has changed. */
 const GAME_USER_UPDATE = 'GameUserUpdate'
 
 const inRoom = () => roomCtrl.client !== null
 
 let isListening = false
 let premiumSent = -1
-let goldSent = -1
+let coinsSent = -1
 
-/** Keeps the player's balances among what every event of the analytics carries. */
+/** Keeps the player's balances up to date in the properties that all analytics events carry. */
 export const CurrencyTraceSync = {
   init(): void {
     if (isListening) return
@@ -31,7 +31,7 @@ export const CurrencyTraceSync = {
     }
     mvc.on(EVT.PlazaUserCreate, sync)
     mvc.on(UIEvents.HALL_CURRENCY_REFRESH_ALL, sync)
-    // The lobby's word counts again.
+    // Back in the hall, the balances come from the lobby again.
     mvc.on(EVT.GameStateChange, ({ code }: { code: GameStateCode }) => {
       if (code === GameStateCode.Plaza) sync()
     })
@@ -52,12 +52,12 @@ export const CurrencyTraceSync = {
     if (player) CurrencyTraceSync.sync(player.getGold(), player.getHpBean())
   },
 
-  sync(premium: number, gold: number): void {
-    // Meanwhile the gold goes up and down with every batch.
-    const current = GoldBrickMigration.running ? goldSent : gold
-    if (premium === premiumSent && current === goldSent) return
+  sync(premium: number, coins: number): void {
+    // While gold bricks are exchanged, the coins go up and down with every batch. So the last number is kept.
+    const current = GoldBrickMigration.running ? coinsSent : coins
+    if (premium === premiumSent && current === coinsSent) return
     premiumSent = premium
-    goldSent = current
+    coinsSent = current
     logger.debug('[CurrencyTraceSync] 同步货币公共属性: ', premium, current)
     TOVI.Service.instance().setSharedProperties({ take_zcoin_num: premium, take_gcoin_num: current })
   },

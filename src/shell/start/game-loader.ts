@@ -7,7 +7,7 @@ import { instantiate, type PrefabDef } from '../../platform/engine/prefab'
 
 export type EntryMode = 'game' | 'replay'
 
-/** Opens the game, or one of its recordings, when it starts. */
+/** The component that opens a game. `setEntryMode` tells it, before it starts, whether to show a game or a replay. */
 interface GameEntry extends Component {
   setEntryMode?(mode: EntryMode, replayCtx?: ReplayContext): void
 }
@@ -15,12 +15,15 @@ interface GameEntry extends Component {
 export async function loadGamePrefab(gameId: number, mode: EntryMode = 'game'): Promise<PrefabDef> {
   const service = getService('ResService')
   if (!service) throw new Error('ResService 未注册')
-  // Only on the way into a room has the game's script been loaded already.
+  // On the way into a room the game's script has already been loaded, but not for a replay.
   if (mode === 'replay') await service.loadBundle(`script${gameId}`)
   return service.load(`Game${gameId}`, 'prefab', `game${gameId}`)
 }
 
-/** Puts the game's node in its place, with its entry told what to open. Null when it can't open that. */
+/**
+ * Creates the game's node, tells its entry component what to open, and adds the node to `place`. Null if the game has
+ * no entry component for this mode.
+ */
 export function enterGame(
   prefab: PrefabDef,
   place: Node,
@@ -37,7 +40,7 @@ export function enterGame(
     node.dispose()
     return null
   }
-  // It looks at the mode when it starts.
+  // The entry component reads the mode when its node is added.
   entry.setEntryMode?.(mode, replayCtx)
   place.addChild(node)
   return { node, entry }

@@ -4,7 +4,7 @@ import { clock, type TimerId } from '../../platform/base/clock'
 import { AppConstants } from '../common/app-constants'
 import { WaitingComp } from '../overlays/waiting-comp'
 
-/** A screen that takes long to open says so, since touches do nothing meanwhile. */
+/** Shows the waiting overlay when a screen takes long to open, because touches do nothing until then. */
 export function initFuiGateHint(): void {
   let timer: TimerId = 0
   let endWait = () => {}

@@ -7,7 +7,7 @@ type Name = 'login' | 'hall'
 
 export const landscape = (name: Name): Picture => ({ kind: 'picture', src: `kit/art/scene/${name}.svg`, fit: 'cover' })
 
-/** What stands behind all screens. */
+/** Shows the landscape that lies behind all screens. */
 export function showLandscape(background: Node, name: Name): void {
   background.visual = landscape(name)
   background.visible = true

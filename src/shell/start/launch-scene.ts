@@ -10,7 +10,7 @@ import { landscape, showLandscape } from './landscape'
 import { MainEntryComponet } from './main-entry-component'
 import { MediaVideo } from './media-video'
 
-/** Puts up what the app starts from. The screens follow by themselves. */
+/** Creates the nodes that the app starts with. `MainEntryComponet` then opens the screens. */
 export function openLaunchScene(): MainEntryComponet {
   const background = new Node('bg')
   const video = new Node('video')
@@ -25,14 +25,14 @@ export function openLaunchScene(): MainEntryComponet {
   const film = video.addComponent(MediaVideo)
   Object.assign(film, { render: video, source: 'kit/art/scene/launch.webm', loop: true, preparesAtStart: false })
   fetchForLoginPage(film)
-  // While the player logs in.
+  // Loads the hall's landscape while the player logs in.
   mvc.once(EVT.QuestTmplLoaded, () => keepPicture(landscape('hall')), background)
   return stage.root.addChild(new Node('main')).addComponent(MainEntryComponet)
 }
 
 /**
- * The film weighs more than the whole app, and would take the line from all that the player waits for. So it comes
- * after the operator's content, and only for a player who is going to stay at the login page.
+ * Delays the download of the film. The film is larger than the whole app and would hold up everything that the player
+ * waits for. So it comes after the operator's content, and only if the player stays at the login page.
  */
 function fetchForLoginPage(film: MediaVideo): void {
   const waiting = {}

@@ -7,7 +7,7 @@ import { LoadingComp } from '../loading/loading-comp'
 import { AppManager } from './app-manager'
 
 export class LoadingScene extends ZScene {
-  /** Another build may put up another screen. */
+  /** Opens the first screen. Another build, such as the mini-game's, sets a screen of its own here. */
   static mount = (): Promise<FuiComp> => LoadingComp.mountToRoot(true, { app: AppManager.instance })
 
   private loadingComp: FuiComp | null = null

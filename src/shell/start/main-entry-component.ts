@@ -40,16 +40,16 @@ import { goBack } from './way-back'
 
 const BACK_KEYS = ['Escape', 'GoBack', 'Backspace']
 
-/** The old screen stays so long that the new one comes without a flash. */
+/** Milliseconds that the old screen stays after a change of state, so that the change doesn't flash. */
 const SWITCH_DELAY = 50
 
-/** After the app came back its window may still change for a moment. */
+/** When the app comes back, its window may still change for a moment. So its size is read again at this interval. */
 const REFIT_SECONDS = 0.1
 const REFITS = 6
 
-/** The app's entry: starts it, and puts up the screen that belongs to its state. */
+/** Starts the app, and shows the screen that belongs to the app's state. */
 export class MainEntryComponet extends Component {
-  /** Milliseconds. */
+  /** When the app started, in milliseconds. */
   static appStartTs = 0
   override name = 'MainEntryComponet'
 
@@ -57,7 +57,7 @@ export class MainEntryComponet extends Component {
   private hallStands = false
   private gameNode: Node | null = null
   private gameState = GameStateCode.Plaza
-  /** A game that was asked for before it comes too late. */
+  /** The last change of state. If another one comes while a game loads, the game isn't opened. */
   private lastChange: GameStateChange | null = null
   private refitsLeft = 0
   private lastSize: Size | null = null
@@ -67,7 +67,8 @@ export class MainEntryComponet extends Component {
     if (this.checkHotUpdateCache()) return
     vqHotUpdateManager.applyFinishedUpdate()
     ensureUiRoot()
-    // The first screen needs it, and soon it would queue behind everything that is fetched for the hall.
+    // The first screen needs this package. If it were requested later, it would wait behind all that is loaded for the
+    // hall.
     FuiPackageManager.ensurePackages(['fui/base'])
     this.listen()
     AppManager.instance.init()
@@ -78,7 +79,7 @@ export class MainEntryComponet extends Component {
     TOVI.Service.instance().addBackPressCallback(() => this.onBackPress())
   }
 
-  /** Before anything runs: the first state may come before the first frame. */
+  /** Must come before everything else, because the first change of state can come before the first frame. */
   private listen(): void {
     FuiPackageManager.addWhitelist('hallBase')
     mvc.on(EVT.GameStateChange, this.onGameStateChange, this)
@@ -96,7 +97,10 @@ export class MainEntryComponet extends Component {
     stage.offAll(this)
   }
 
-  /** Files that were loaded for an older app don't fit a newer one. Answers whether the app starts again. */
+  /**
+   * If the app is newer than its last update, restarts it without the updated files, which wouldn't fit. True if it
+   * restarts.
+   */
   private checkHotUpdateCache(): boolean {
     const updated = storage.get('HotUpdateVersion')
     const version = AppConfigMgr.instance.getAppVersion()
@@ -145,7 +149,10 @@ export class MainEntryComponet extends Component {
     [GameStateCode.Replaying]: ({ gameId = 0, replayCtx }) => this.openGame(gameId, 'replay', replayCtx),
   }
 
-  /** Where the hall still stands under the overlay, a failed entry ends without another change of state. */
+  /**
+   * If a room can't be entered and the hall is still open below the overlay, no change of state follows. So this goes
+   * back to the hall.
+   */
   private onRoomInited(isInited: boolean): void {
     if (isInited || this.gameState !== GameStateCode.Wait || !PlazaState.sceneMounted) return
     this.gameState = GameStateCode.Plaza
@@ -160,7 +167,7 @@ export class MainEntryComponet extends Component {
   private async openHall(): Promise<void> {
     this.leaveScreen()
     this.showLandscape('hall')
-    // Another switch may come meanwhile.
+    // The state may change while the hall is loading.
     const isHere = () => this.isValid && this.gameState === GameStateCode.Plaza && !this.currentScene
     try {
       const HallScene = await loadScreen('HallScene')
@@ -205,7 +212,7 @@ export class MainEntryComponet extends Component {
     }
   }
 
-  /** Everything of the last screen goes, overlays that wait for something included. */
+  /** Removes everything that belongs to the last screen, also its overlays. */
   private leaveScreen(): void {
     wayWait.end()
     this.clear()
@@ -252,7 +259,7 @@ export class MainEntryComponet extends Component {
     if (!isStable && this.refitsLeft-- > 0) this.scheduleOnce(this.refit, REFIT_SECONDS)
   }
 
-  // The way out
+  // The back key
 
   private onKeyDown(key: string): void {
     if (BACK_KEYS.includes(key)) this.onBackPress()
@@ -264,7 +271,7 @@ export class MainEntryComponet extends Component {
     else AppManager.instance.askToExit()
   }
 
-  // What concerns the player wherever he is
+  // Events that matter on every screen
 
   private onUpdateAristocratInfo(info: EventPayloads['UpdateAristocratInfo']): void {
     if (info.schemeId !== AppConfigMgr.instance.getAppConfig().aristocratSchemeId) return
@@ -289,7 +296,7 @@ export class MainEntryComponet extends Component {
     AlertComp.refuseWaiting()
   }
 
-  /** By then the hall has covered the background for long. */
+  /** The hall covers the background, so the background is hidden after a moment. */
   private onHallMainAttached(): void {
     this.hallStands = true
     if (this.gameState !== GameStateCode.Plaza) return

@@ -84,7 +84,7 @@ test('a loop goes on, rests in the background, and stays stopped when the hall c
   expect(projector.isRunning).toBe(false)
   host.setShown(true)
   expect(projector.isRunning).toBe(true)
-  // Before the start has been confirmed.
+  // The decoder hasn't yet confirmed that it plays.
   host.setShown(false)
   mvc.send(UIEvents.STOP_VIDEO)
   host.setShown(true)

@@ -6,7 +6,9 @@ import { STAGE_EVENT, stage } from '../../platform/engine/stage'
 import { createVideoDecoder, type VideoDecoder } from '../../platform/engine/video'
 import { UIEvents } from '../common/ui-events'
 
-/** What the handlers are told. The node sends the same under the name in small letters. */
+/**
+ * What the functions in `videoPlayerEvent` are told. The node emits the same events, with their names in lower case.
+ */
 export const EventType = {
   PREPARING: 1,
   LOADED: 2,
@@ -24,7 +26,7 @@ export const EventType = {
 /** A film that has come to its end counts as stopped. */
 type State = 'error' | 'idle' | 'prepared' | 'playing' | 'paused' | 'stopped'
 
-/** Seconds; a place nearer to the beginning isn't worth the seeking. */
+/** In seconds. A start nearer to the beginning is ignored, and the film plays from its beginning. */
 const LEAST_SEEK = 0.1
 
 /** The film behind the loading screen. While it has no picture, and when it fails, the still landscape is seen. */
@@ -33,13 +35,13 @@ export class MediaVideo extends Component {
   loop = false
   muted = true
   preparesAtStart = true
-  /** What the pictures are drawn on. */
+  /** The node that shows the film. */
   render: Node | null = null
   readonly videoPlayerEvent: ((video: MediaVideo, type: number) => void)[] = []
 
   private decoder: VideoDecoder | null = null
   private state: State = 'idle'
-  /** What was asked for last: it waits for the decoder to get ready. */
+  /** The state that was last asked for. It takes effect when the decoder is ready. */
   private target: State = 'idle'
   private seekTime = 0
   private pendingVolume: number | null = null
@@ -61,7 +63,7 @@ export class MediaVideo extends Component {
     if (this.preparesAtStart) this.prepare()
   }
 
-  /** Fetches the film. It may be told to play before. */
+  /** Begins to download the film. `play` may be called before: the film then starts as soon as it is ready. */
   prepare(): void {
     this.decoder?.prepare()
     this.tell('PREPARING')
@@ -158,18 +160,18 @@ export class MediaVideo extends Component {
     return this.decoder?.bufferPercentage ?? 0
   }
 
-  /** The decoder, while it can play. */
+  /** The decoder, or null while it can't play. */
   private get playback(): VideoDecoder | null {
     return this.state === 'idle' || this.state === 'error' ? null : this.decoder
   }
 
-  /** Answers with the decoder when there is something for it to do now. */
+  /** Sets the target. Gives the decoder if it has to do something for that now, otherwise null. */
   private wish(target: State): VideoDecoder | null {
     this.target = target
     return this.state === target ? null : this.playback
   }
 
-  /** A start that is still under way is halted too, though the state knows nothing of it yet. */
+  /** Pauses the decoder also while it is starting, when `state` isn't yet "playing". */
   private halt(target: State): VideoDecoder | null {
     if (this.state !== target || this.target === 'playing') this.playback?.pause()
     return this.wish(target)
@@ -182,7 +184,7 @@ export class MediaVideo extends Component {
       if (this.target === 'playing') logger.warn('[MediaVideo] 自动播放被拒绝', error)
       return
     }
-    // It may have been stopped while it began.
+    // The film may have been stopped while it was starting.
     if (this.target === 'playing' && this.state !== 'playing') this.become('playing', 'PLAYING')
   }
 
@@ -214,7 +216,7 @@ export class MediaVideo extends Component {
   }
 
   private onShow(): void {
-    // The hall may have come meanwhile.
+    // The film may have been stopped while the app was in the background, because the hall has opened.
     if (this.playsOnReturn && this.target === 'paused') this.resume()
     this.playsOnReturn = false
   }

@@ -20,14 +20,14 @@ import { CurrencyTraceSync } from './currency-trace-sync'
 interface ReliefConfig {
   schemeId: number
   ruleId: number
-  /** By VIP level, from 1 on. */
+  /** The relief rules of the VIP levels, from level 1 on. */
   aristocratRuleIdGroup?: number[]
 }
 
-/** Makes ready what belongs to the player, after each login to the lobby. */
+/** Prepares everything that belongs to the player, after each login to the lobby. */
 export class PlayerSetup {
   private hasAskedMall = false
-  /** Until the next login or the logout: who logs in next gets his own. */
+  /** Lasts until the next login or the logout. What is still loading then isn't used for the next player. */
   private life = new Lifetime()
 
   run(): void {
@@ -42,11 +42,11 @@ export class PlayerSetup {
     plazaCtrl.getAssetBankBalance()
     monthCardMgr.requestUserMonthCards().catch((error) => logger.warn('[App-AppManager] 月卡加载失败', error))
     CurrencyTraceSync.init()
-    // Relief is decided by the game tree, at once.
+    // Loaded now, because `showRelief` reads the game tree without waiting.
     this.download('GameTreeHelper', () => loadScreen('GameTreeHelper'))
   }
 
-  /** What fails is asked for again when another download has worked, and each time the hall opens. */
+  /** Loads code. After a failure it tries again when another download has succeeded, and when the hall opens. */
   private download<Code>(name: string, load: () => Promise<Code>, use: (code: Code) => void = () => {}): void {
     const { life } = this
     const again = () => this.download(name, load, use)
@@ -81,7 +81,10 @@ export class PlayerSetup {
     )
   }
 
-  /** One for each configured name. Their classes come with their script, which is loaded once. */
+  /**
+   * Creates an activity for each configured name. If their classes aren't there yet, their common script is loaded
+   * first.
+   */
   private initActivities(): void {
     const names = (AppConfigMgr.instance.getActivitiesConfig() ?? [])
       .map(({ pluginName }) => pluginName)
@@ -111,12 +114,12 @@ export class PlayerSetup {
   }
 }
 
-/** VIPs have rules of their own, by their level. */
+/** The relief rule for a VIP level. Level 0 means no VIP, who has the usual rule. */
 export function reliefRule({ ruleId, aristocratRuleIdGroup = [] }: ReliefConfig, vipLevel: number): number {
   return aristocratRuleIdGroup[Math.min(vipLevel, aristocratRuleIdGroup.length) - 1] ?? ruleId
 }
 
-/** What relief is asked for and claimed by; null without its configuration. */
+/** The values with which relief is requested and claimed; null if relief isn't configured. */
 export function reliefTerms(): [schemeId: number, ruleId: number, aristocratSchemeId: number] | null {
   const config = configMgr.getConfig<ReliefConfig>('appRelief')
   if (!config) return null

@@ -3,7 +3,7 @@ import { MemoryDevice } from '../../platform/host/memory'
 
 interface Options {
   device?: MemoryDevice
-  /** The version that a phone's app publishes. */
+  /** The app's version as the host reports it, which only a phone does. */
   appVersion?: string
 }
 
@@ -47,10 +47,18 @@ async function launch({ device, appVersion = '' }: Options = {}) {
 
   const screens = () => uiRoot()?.children ?? []
   return {
-    ...{ AlertComp, press, memory, clock, server, stage, states, screens, embed: AppEmbedModule.instance },
+    AlertComp,
+    press,
+    memory,
+    clock,
+    server,
+    stage,
+    states,
+    screens,
+    embed: AppEmbedModule.instance,
     hasLoginPage: () =>
       screens().some((each) => each instanceof LoadingComp && each.getController('loading')?.selectedIndex === 0),
-    /** The SDK has verified a new player. Gives his id. */
+    /** Logs in a new player, as after the SDK has verified him. Gives his id. */
     login(): number {
       const account = server.backend.accounts.create()
       const user = { user_id: account.user.id, ...server.backend.accounts.login(account) }

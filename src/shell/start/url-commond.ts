@@ -12,12 +12,11 @@ import { reportFault } from '../report/report-fault'
 import { EnterAction, EnterScene, makeEnterType, Trace } from '../report/trace'
 import { AppManager } from './app-manager'
 
-/** What a link says, by key. */
 export type LinkParams = Readonly<Record<string, string | undefined>>
 
 export type LinkHandler = (params: LinkParams) => unknown
 
-/** What a game's link calls its scene, and what the analytics do. */
+/** Which scene the analytics name for the `fromScene` of a link to a game. */
 const ENTER_SCENES = new Map([
   ['幸运签到', EnterScene.LuckSign],
   ['新手-马上开局', EnterScene.NewStart],
@@ -31,7 +30,7 @@ const SCORE_TYPES = new Map([
   ['hpbean', GameDefine.ST_HAPPYBEAN],
 ])
 
-/** Tells that a link leads nowhere. */
+/** Reports a link that can't be opened. */
 function fail(code: CrashErrorCode, text: string, level = Severity.Error): void {
   const message = `[UrlCommond] ${text}`
   reportFault(CrashDef.xvGotoUrlFail, code, message, level)
@@ -44,7 +43,7 @@ function wholeNumber(text = ''): number | undefined {
   return digits === undefined ? undefined : Number(digits)
 }
 
-/** Brings the game up to date first. */
+/** Enters the game, after an update if it needs one. */
 function enterUpdated(gameId: number, enter: () => void): void {
   const isUpdating = AppManager.instance.checkGame(gameId, ({ updated }) => {
     if (!updated) enter()
@@ -105,7 +104,7 @@ const gotoPlugin: LinkHandler = (params) => {
   }
 }
 
-/** Opens an activity whether or not it is active. */
+/** Opens an activity, even if it isn't active. */
 function openActivity<Name extends string>(
   command: string,
   name: Name,
@@ -116,7 +115,7 @@ function openActivity<Name extends string>(
   else logger.error(`[UrlCommond] ${command}: ${name} 活动未注册`)
 }
 
-/** What a link can do, by command. */
+/** What a link can do. The keys are the commands that links contain. */
 export const UrlCommond: Readonly<Record<string, LinkHandler>> = {
   openShop: ({ shopType = '' }) => AppEmbedModule.instance.openShop(shopType),
   goto_recharge: ({ showLayer }) => AppEmbedModule.instance.openShop(showLayer || 'zb'),

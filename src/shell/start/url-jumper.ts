@@ -6,19 +6,19 @@ export interface Link {
   params: LinkParams
 }
 
-/** Without a prototype, since the names come from outside. */
+/** The result has no prototype, because a key such as "constructor" can come from outside. */
 function parseQuery(query: string): LinkParams {
   const params: Record<string, string> = Object.create(null)
   for (const pair of query.split('&')) {
     const [key, value] = pair.split('=')
-    // A value such as "%s" is a place that the link's author left open.
+    // A value such as "%s" is a placeholder that nobody has filled in.
     if (key && value !== undefined && !/^%[sd]$/.test(value))
       params[decodeURIComponent(key)] = decodeURIComponent(value)
   }
   return params
 }
 
-/** Opens what links such as "qzgame://goto_game?gameid=main" name. Many come from servers and from pages. */
+/** Opens links such as "qzgame://goto_game?gameid=main". Many of them come from servers and from web pages. */
 export class LinkJumper {
   private readonly form: RegExp
 

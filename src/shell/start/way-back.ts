@@ -7,7 +7,7 @@ import { isInReach } from '../../platform/ui/reach'
 import { ensureUiRoot } from '../../platform/ui/root'
 import { AppConstants } from '../common/app-constants'
 
-/** What the packages of all layers call the button that closes a window or leaves a page. */
+/** The names of buttons that close a window or leave a page, in all UI packages. */
 const WAY_BACK = /^(btn_([cC]lose|back|return)|(close|back)_btn|Close|closeButton)$/
 
 function topmostWayBack(node: Node): Node | null {
@@ -28,15 +28,15 @@ function topmost(): Node | undefined {
 }
 
 /**
- * Does for the back key what a finger could do: closes the topmost window or page. What can't be closed so waits for
- * its answer. False when the player stands on the bare screen.
+ * Handles the back key: presses the topmost button that closes a window or leaves a page. An overlay without such a
+ * button stays until it is answered. False if there is nothing to close.
  */
 export function goBack(): boolean {
   const button = topmostWayBack(stage.root)
   const top = topmost()
   if (button) activate(button)
   else if (top instanceof FuiComp && top.onBackKey) top.onBackKey()
-  // An overlay, or the gate while a screen loads.
+  // An overlay, or a screen that is still loading, takes the key without doing anything.
   else return !!top && top.sortingOrder >= AppConstants.SYS_UI_SORTING_ORDER
   return true
 }

@@ -3,7 +3,7 @@ import { BELOW, cloud, effect, fadeIn, flash, gone, grow, light, strike, word } 
 
 const y = BELOW + 3
 
-/** The word slides in as the cards do. */
+/** For straights, pairs and full houses: the word slides in, as the cards do. */
 const run = (name: string): StepDef[] => [
   ...grow('cloud', 0.16, 0.22, 0.6),
   fadeIn(name, 0.22, 0.1),
@@ -11,7 +11,7 @@ const run = (name: string): StepDef[] => [
   ...gone(0.96, ['cloud', name]),
 ]
 
-/** The word falls so hard that the cloud gives way. */
+/** For steel plates: the word falls so hard that the cloud gives way. */
 const weight = (name: string): StepDef[] => [
   ...grow('cloud', 0.14, 0.2, 0.6),
   ...strike(name, 0.36),
