@@ -33,7 +33,7 @@ test.each([
     { gameMode: 4, goalLevel: 0, hands: 12, shownCards: 7, autoPlaySeconds: 30, tribute: false },
     ['12局', '0/12局'],
   ],
-])('the table gets the rules that its owner chose, and the page keeps them: %j', async (choices, rules, told) => {
+])('a private room gets the rules that its owner chose, and the hall keeps them: %j', async (choices, rules, told) => {
   const world = await atBoxes()
   await tap(world, ...choices, 'btn_Create')
   await world.player.reach('table')
@@ -52,7 +52,7 @@ test.each([
   expect((world.screen.find(choices[2]!) as UiButton).selected).toBe(true)
 })
 
-test('a room that is on its way is waited for, and not asked for twice; without an answer he can try again', async () => {
+test('a private room is created only once while the player waits; without an answer he can try again', async () => {
   const world = await atBoxes()
   world.network.delay = 300
   const create = world.screen.find('btn_Create') as UiButton
@@ -63,7 +63,7 @@ test('a room that is on its way is waited for, and not asked for twice; without 
   await world.clock.until(() => world.screen.toast === '网络异常，请稍后重试')
   expect(world.screen.isCovered).toBe(false)
 
-  // A line that has swallowed a message doesn't last.
+  // Cut the line, because a real line that has lost a message doesn't go on.
   world.network.cut()
   await world.run(5000)
   await world.screen.press('btn_Create')
@@ -72,7 +72,7 @@ test('a room that is on its way is waited for, and not asked for twice; without 
   expect([world.place, world.screen.message, world.screen.isCovered]).toEqual(['table', '', false])
 })
 
-test('who asks for another room before the first answer has come gets the first; a line may swallow the wish', async () => {
+test('a player who asks for two private rooms at once gets the first, even if the line is cut meanwhile', async () => {
   const world = await atBoxes()
   await tap(world, 'btn_Create')
   await world.player.reach('table')
@@ -100,7 +100,7 @@ test('who asks for another room before the first answer has come gets the first;
   expect([world.place, screen.toast]).toEqual(['hall', '房间号错误'])
 })
 
-test('a friend joins by the number, after a wrong one', async () => {
+test('a friend joins a private room by its number, after he has typed a wrong one', async () => {
   const world = await atBoxes()
   const last = await heardEvents()
   world.app.roomCtrl.enterScene = '房间列表'
@@ -108,7 +108,7 @@ test('a friend joins by the number, after a wrong one', async () => {
   await world.player.reach('table')
   expect(last('c_enter_room')).toMatchObject({ enter_type: '', enter_time_consuming: expect.closeTo(0, -1) })
   const { number } = boxOf(world)!
-  // The friend's phone knows nothing of the owner.
+  // The friend has another phone, which keeps nothing of the owner.
   world.device.texts.clear()
   await world.open()
   await world.login({ phone: '13800000002' })
@@ -123,9 +123,9 @@ test('a friend joins by the number, after a wrong one', async () => {
 })
 
 test.each([
-  ['plays already', (world: World) => playUntil(world, () => world.table.isMyTurn), '牌局已经开始'],
+  ['is playing already', (world: World) => playUntil(world, () => world.table.isMyTurn), '牌局已经开始'],
   ['is full', (world: World) => ['甲', '乙', '丙'].map((name) => friendJoins(world, name)), '房间已满'],
-])('a friend who comes to a room that %s reads so', async (_, happens, reason) => {
+])('a friend who wants to join a private room that %s is told so', async (_, happens, reason) => {
   const world = await atBoxes()
   await tap(world, 'btn_Create')
   await world.player.reach('table')
@@ -140,7 +140,7 @@ test.each([
   await world.player.reach('hall')
 })
 
-test('the history has one row for a set, with the sums of its hands; a failure shows it empty', async () => {
+test('the history has one row for each set with the sums of its hands, and none when it fails to load', async () => {
   const world = await atBoxes()
   await tap(world, 'btn_Create')
   await world.player.reach('table')

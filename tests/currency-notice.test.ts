@@ -18,7 +18,7 @@ async function oldPlayer(): Promise<World> {
   return world
 }
 
-test('a player of long standing reads the notice, and gets his gift once', async () => {
+test('a player of long standing reads the notice about the new currency, and gets its gift once', async () => {
   const world = await oldPlayer()
   const { screen, user } = world
   const { beans } = user.profile
@@ -34,14 +34,14 @@ test('a player of long standing reads the notice, and gets his gift once', async
   await world.run()
   expect(page?.getChild('btn_ok')).toMatchObject({ title: '已领取', enabled: false, isDisposed: false })
 
-  // Nor is it offered again while the counters of the next start are missing.
+  // The notice doesn't pop up again at the next start either, even though the counters fail to load.
   world.trouble = ({ url }) => (url.includes('/batch/basic') ? 'cut' : undefined)
   await world.open()
   await world.login()
   expect(notice(world).checkPopUp('signInPlaza')).toBe(false)
 })
 
-test('while nobody knows whether the gift was taken, the notice says neither that it was nor that it waits', async () => {
+test('while the counters are missing, the notice shows its gift neither as taken nor as waiting', async () => {
   const world = await oldPlayer()
   world.trouble = ({ url, toServer }) => (toServer && url.includes('/batch/basic') ? 'cut' : undefined)
   await world.open()
@@ -55,7 +55,7 @@ test('while nobody knows whether the gift was taken, the notice says neither tha
   expect([button?.title, button?.enabled]).toEqual(['我已知晓', true])
 })
 
-test('a gift that fails closes the notice, and the next popup comes', async () => {
+test('when the gift fails, the notice closes and the next popup comes', async () => {
   const world = await oldPlayer()
   await world.run(3500)
   world.trouble = ({ url }) => (url.includes('155482') ? 'cut' : undefined)
@@ -66,7 +66,7 @@ test('a gift that fails closes the notice, and the next popup comes', async () =
   expect(notice(world).checkPopUp('signInPlaza')).toBe(true)
 })
 
-test('a new player never hears of it, nor at his next start', async () => {
+test('a new player never gets the notice, not even at his next start', async () => {
   const world = await openWorld()
   await world.login()
   expect(notice(world).isActive()).toBe(false)

@@ -26,7 +26,7 @@ async function press({ screen, run }: World, button: string): Promise<void> {
   await run(500)
 }
 
-/** Waits for the rewards and puts them away. What they were. */
+/** Waits for the window of rewards and closes it. Returns the words on each reward. */
 async function collect(world: World): Promise<string[]> {
   const { screen, clock } = world
   const isShown = await clock.reaches(() => screen.shown.at(-1) === 'ReceiveRewardsComp', 10000)
@@ -54,10 +54,10 @@ const goodsOf = ({ user }: World): Record<string, number> => ({
   ...Object.fromEntries(THINGS.map((id) => [id, user.itemCount(id)])),
 })
 
-test('forty days give exactly what is promised', { timeout: 300000 }, async () => {
+test('forty days of sign-ins, quests and welfare give exactly what is promised', { timeout: 300000 }, async () => {
   const world = await inHall(1000)
   const { screen, user, clock } = world
-  // The wild card that every player gets comes a little later.
+  // Wait for the wild card that every player gets a little later.
   await world.run(4000)
   const promised = goodsOf(world)
   const add = (key: number, amount: number) => {
@@ -65,11 +65,12 @@ test('forty days give exactly what is promised', { timeout: 300000 }, async () =
   }
   const promise = (grants: Grant[] = []) => grants.map(({ type, id, amount }) => add(id || type, amount))
   const coins = (amount: number) => add(GIVE.GIVE_ITEM_TYPE_HB, amount)
+  /** The day on which the player doesn't look at the star quests. */
   const AWAY = 20
   let perksDays = 0
 
   for (let day = 1; day <= 40; day++) {
-    // A login lasts thirty days, its token seven.
+    // Log in anew, because a login can be renewed for thirty days only.
     if (day === 31) await world.logout()
     if (day > 1) await nextMorning(world)
     user.happened('hand', undefined, 3)
@@ -92,7 +93,7 @@ test('forty days give exactly what is promised', { timeout: 300000 }, async () =
     expect(screen.find('btn_recive')).toBeNull()
     await screen.press('btn_close')
 
-    // On one day he doesn't look at the stars, and what waited for that day lapses.
+    // The star quests pay a second reward on the next day, in their window. What waits on the day `AWAY` is lost.
     if (day !== AWAY) {
       await open(world, 'ActiveStar')
       if (day !== 1 && day !== AWAY + 1) {
@@ -110,7 +111,7 @@ test('forty days give exactly what is promised', { timeout: 300000 }, async () =
       await press(world, 'list.ComerWelfare.btn')
       await take(world, `signin_item_${day}.btn_recive`)
       promise(signinOf(NEWCOMER)?.rewards[day - 1])
-      // The last day's frame is offered to be worn.
+      // The last day gives a head frame, and the app asks whether to wear it.
       if (day === 7) await press(world, 'btn_agree')
       await screen.press('btn_close')
     } else if (screen.find('list.NewVersionPerks.btn') && perksDays < 3) {
@@ -128,7 +129,7 @@ test('forty days give exactly what is promised', { timeout: 300000 }, async () =
   ])
 })
 
-test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither a card nor a day', async () => {
+test('a lucky sign-in that fails, is answered late or meets a wrong clock costs no card and no day', async () => {
   const world = await inHall(1000)
   const { screen, user, clock } = world
   const signed = () => LOTS.map((id) => world.server.backend.accounts.get(user.id)?.goods.signins.get(id)?.last ?? 0)
@@ -137,7 +138,8 @@ test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither 
   unlist(world, USES_ALL_SIGN_CARD)
   await open(world, 'LuckSign')
 
-  // One of three fails: the others are paid, and the card stays, also through the next sign-in.
+  // One of the three sign-ins of a day fails. The others give their rewards, and the card for signing all of them isn't
+  // used up, not even by the next sign-in.
   once(world, ({ kind, url }) => kind === 'request' && url.includes(`signin/${LOTS[1]}`), 'drop')
   await screen.press('btn_all_tools')
   await clock.until(() => screen.toast === '网络异常，结果请以实际到账为准', 7000)
@@ -149,7 +151,7 @@ test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither 
   expect(await collect(world)).toHaveLength(1)
   expect([signedToday(), user.itemCount(ITEM.allSign), screen.shown.at(-1)]).toEqual([3, 1, 'LuckSignMainComp'])
 
-  // The old day's answer comes on the new one.
+  // A sign-in just before midnight is answered after it.
   const midnight = dayStart(clock.now(), 2)
   await world.sleepUntil(midnight - 30000)
   await world.run(midnight - 1000 - clock.now())
@@ -159,7 +161,7 @@ test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither 
   expect(await take(world, 'btn_all_tools')).toHaveLength(3)
   expect([signedToday(), user.itemCount(ITEM.allSign)]).toEqual([3, 0])
 
-  // The device's clock is behind, still on the day that is signed already.
+  // The device's clock is two minutes behind, so the device is still on a day that is signed already.
   await screen.press('btn_close')
   await world.logout()
   clock.skip(dayStart(clock.now(), 1) - clock.now())
@@ -176,7 +178,7 @@ test('a lucky sign-in that fails, meets midnight or a wrong clock loses neither 
   expect(signedToday()).toBe(1)
 })
 
-test('the ring of the active player stands still in a hand that does not count', async () => {
+test('the countdown of the star quests stands still in a hand that does not count for them', async () => {
   const world = await inHall(1000)
   await sitDown(world, ROOM.eightWilds)
   await world.clock.until(() => !!world.app.roomCtrl.self?.inPlay())
@@ -184,7 +186,7 @@ test('the ring of the active player stands still in a hand that does not count',
   expect(world.screen.text('left_time')).toBe('05:00')
 })
 
-test('quests move at the table, and "claim all" goes on after a failure', async () => {
+test('quests progress at the table, and "claim all" goes on after one of them has failed', async () => {
   const world = await inHall(1000)
   const { screen, user, clock } = world
   await sitDown(world)
@@ -225,7 +227,7 @@ test('quests move at the table, and "claim all" goes on after a failure', async 
   expect(user.profile.beans - before).toBe(60000)
 })
 
-test('a newcomer is welcomed by popups, and by another welfare when he returns', async () => {
+test('a newcomer gets popups and a welfare, and another welfare whenever he returns after weeks', async () => {
   const world = await openWorld()
   const { screen, clock } = world
   world.offerPopups()
@@ -271,13 +273,13 @@ test('a newcomer is welcomed by popups, and by another welfare when he returns',
     await take(world, 'signin_item_1.btn_recive')
     const record = world.server.backend.accounts.get(user.id)?.goods.signins.get(RETURNER)
     expect([record?.taken.size, record!.last >= dayStart(clock.now())]).toEqual([1, true])
-    // What he has played before doesn't count.
+    // Hands that he played before his return don't count for its quests.
     expect(user.quests.get(165666)?.counts).toEqual([0])
     await screen.press('btn_close')
   }
 })
 
-test('the welfare of a newcomer ends while he looks at it, and its entry goes', async () => {
+test('when the welfare of a newcomer ends, its open window closes and its entry disappears', async () => {
   const world = await inHall(1000)
   const { screen, clock, app } = world
   const end = app.mySelf.getItem(ITEM.newcomer)!.timeExpired * 1000
@@ -288,7 +290,7 @@ test('the welfare of a newcomer ends while he looks at it, and its entry goes', 
   expect([screen.shown, screen.find('list.ComerWelfare.btn')]).toEqual([['HallMainComp'], null])
 })
 
-test('the update pays by a server that tells no days, and shows none where the operator has none', async () => {
+test('new-version perks can be claimed if the server names no days, and are hidden if not configured', async () => {
   const world = await inHall(1000)
   const { screen } = world
   await nextMorning(world, 10)
@@ -306,7 +308,7 @@ test('the update pays by a server that tells no days, and shows none where the o
   expect([screen.shown.at(-1), screen.find('comp_reward_1')]).toEqual(['NewVersionPerksMainComp', null])
 })
 
-test("the hall's bars don't ask for a sign-in again, and a reward without a day of its own is claimed under today's", async () => {
+test("the hall's bars don't load a sign-in again, and a reward that names no day is claimed for today", async () => {
   const world = await openWorld()
   await world.sleepUntil(timeOf('2026-01-10 09:00'))
   const asked = vi.spyOn(world.server.backend, 'request').mock
@@ -327,7 +329,7 @@ test("the hall's bars don't ask for a sign-in again, and a reward without a day 
   expect(JSON.parse(String(calls('signin/award')[0]?.body))).toMatchObject({ repair_day: 11 })
 })
 
-test('only a star quest is refused when its time is over; of a task the server decides', async () => {
+test('the app itself refuses a star quest whose time is over, and leaves a task to the server', async () => {
   const world = await inHall(1000)
   const { screen, user, app } = world
   user.happened('hand', undefined, 3)
@@ -344,7 +346,7 @@ test('only a star quest is refused when its time is over; of a task the server d
   expect([screen.toast, screen.shown.at(-1)]).toEqual(['任务195649已过期', 'ActiveStarMainComp'])
 })
 
-test("far from the operator's zone a day begins at his midnight, a token is renewed before its end, and a login ends in words", async () => {
+test("in another zone days begin at the operator's midnight, and a login is renewed until its end", async () => {
   vi.stubEnv('TZ', 'America/Los_Angeles')
   onTestFinished(() => void vi.unstubAllEnvs())
   const world = await inHall(1000)
@@ -362,7 +364,7 @@ test("far from the operator's zone a day begins at his midnight, a token is rene
     app.monthCardMgr.requestMonthCardReward(MONTH_CARD)
     await world.run(500)
   }
-  // On the device both lie in one day.
+  // On the device both times lie in the same day.
   for (const time of ['2026-01-02 21:00', '2026-01-03 10:00']) {
     await world.logout()
     await world.sleepUntil(timeOf(time))
@@ -376,7 +378,7 @@ test("far from the operator's zone a day begins at his midnight, a token is rene
   await open(world, 'LuckSign')
   await take(world, 'btn_sign')
 
-  // The last token outlasts the thirty days in which it can be renewed.
+  // The last token ends after the thirty days for which a login can be renewed, so it isn't renewed any more.
   await world.sleepUntil(timeOf('2026-01-30 10:00'))
   await world.sleepUntil(quillo.tokenExpireTime - 150000)
   expect(screen.message).toBe('')

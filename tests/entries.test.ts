@@ -4,15 +4,15 @@ import type { Node } from '../src/platform/engine/node'
 import type { UiList } from '../src/platform/ui/list'
 import { openWorld, type World } from './support/world'
 
-/** The lists of the hall's bars. */
+/** The lists of entries in the hall. */
 const BARS = ['comp_top_info.list', 'listBanner', 'comp_left.list', 'listview']
 
-/** It has no way back to the hall but a login. */
+/** A button that isn't pressed, because only a login leads back from there to the hall. */
 const LEAVES = 'switch_account_btn'
 
 const isBare = ({ screen, place }: World) => place === 'hall' && !screen.page && screen.shown.join() === 'HallMainComp'
 
-/** By the back key, or by the button that a window has in its place. */
+/** Returns to the bare hall by the back key, or by "btn_ok" where a window has that. */
 async function goHome(world: World): Promise<void> {
   const { app, screen } = world
   for (let tries = 0; tries < 10 && !isBare(world); tries++) {
@@ -25,7 +25,10 @@ async function goHome(world: World): Promise<void> {
   expect(isBare(world), world.describe()).toBe(true)
 }
 
-/** Opens the entry again and again, and presses the next of the buttons that it shows. Gives what it opens. */
+/**
+ * Opens the entry once for each button on its window, and presses that button. Returns the class of the window, or
+ * 'page'.
+ */
 async function use(world: World, entry: string): Promise<string> {
   const { UiButton } = await import('../src/platform/ui/button')
   const { isInReach, bringIntoSight } = await import('../src/platform/ui/reach')
@@ -34,7 +37,7 @@ async function use(world: World, entry: string): Promise<string> {
   const buttonsOf = (node: Node): Node[] =>
     node instanceof UiButton ? (node.enabled && isInReach(node) ? [node] : []) : node.children.flatMap(buttonsOf)
   let opened = ''
-  // An entry goes when what it offered has been taken.
+  // An entry disappears when its offer has been taken.
   for (let next = 0; screen.find(entry); next++) {
     await screen.press(entry)
     await world.run(1000)
@@ -72,9 +75,16 @@ test.each([
     for (const name of ['btn_shop', 'label_mask_head', 'loader_vip']) opened[name] = await use(world, name)
 
     expect(opened).toMatchObject({
-      ...{ Activity: 'ActivityCenterMainComp', WelfareCenter: 'WelfareCenterMainComp', Task: 'TaskMainComp' },
-      ...{ Message: 'MessageMainComp', Knapsack: 'UserInfoMainComp', Service: 'page', Exchange: 'ExchangeMainComp' },
-      ...{ Setting: 'SettingMainComp', btn_shop: 'ShopMainComp', MonthCard: 'NewMonthCardMainComp' },
+      Activity: 'ActivityCenterMainComp',
+      WelfareCenter: 'WelfareCenterMainComp',
+      Task: 'TaskMainComp',
+      Message: 'MessageMainComp',
+      Knapsack: 'UserInfoMainComp',
+      Service: 'page',
+      Exchange: 'ExchangeMainComp',
+      Setting: 'SettingMainComp',
+      btn_shop: 'ShopMainComp',
+      MonthCard: 'NewMonthCardMainComp',
     })
     expect(Object.values(opened)).not.toContain('')
   },

@@ -5,16 +5,15 @@ import { report, seeds } from './support/seeds'
 import { Trouble } from './support/trouble'
 import { openWorld, type World } from './support/world'
 
-/** Plain, with eight wild cards, and one that finds a table and lets the players double. */
 const ROOMS = [ROOM.plain, ROOM.eightWilds, ROOM.doubling]
-/** All three take who has so much, whatever his luck has been. */
+/** All `ROOMS` take a player who has between `least` and `most` coins. He gets 15,000 when he has fewer or more. */
 const PURSE = { least: 10000, most: 20000 }
 
-/** How often the player looks at his phone while things go wrong, and until he must have played on after that. */
+/** How many steps the player takes while things fail, and in how many more at most he must finish two hands. */
 const LOOKS = 300
 const ENOUGH = 3000
 
-/** What a player wants who isn't waiting for anything. */
+/** What the player may do when nothing covers the screen. */
 const wishes: Record<string, (world: World, chance: () => number) => unknown> = {
   enter: ({ app }, chance) => app.plazaCtrl.enterRoom(ROOMS[Math.floor(chance() * ROOMS.length)]!, 218, '房间列表'),
   create: ({ app }) => app.plazaCtrl.createBox(218, 2, ''),
@@ -24,12 +23,16 @@ const wishes: Record<string, (world: World, chance: () => number) => unknown> = 
   stop: ({ table }) => ['btn_Exit', 'btn_changeTable', 'btn_match_cancel'].some(table.tryTo),
   reopen: (world) => world.open(),
 }
+/** The wishes that make sense in each place. One that is named several times is likelier. */
 const possible: Record<string, string[]> = {
   hall: ['enter', 'enter', 'enter', 'enter', 'enter', 'create', 'create', 'logout', 'reopen'],
   table: ['leave', 'leave', 'stop', 'stop', 'vanish', 'reopen'],
 }
 
-/** A player's evening with a phone and a network that fail now and then, and in the end don't any more. */
+/**
+ * An evening on which phone and network fail now and then. In the end all is well, and the player must get to play
+ * again.
+ */
 async function spendEvening(world: World): Promise<void> {
   const { player, seed } = world
   const chance = seeded(seed * 7919)
@@ -59,7 +62,7 @@ async function spendEvening(world: World): Promise<void> {
 
   trouble.end()
   player.trail.push('[all is well]')
-  // The server would end a running hand without him; the next one he has to ask for.
+  // Two hands, because the server would finish a running one without the player. The next one he must start himself.
   const hands = world.table.ends.length + 2
   for (let i = 0; i < ENOUGH && world.table.ends.length < hands; i++) {
     await look()

@@ -5,7 +5,7 @@ import { openWorld, type World } from './support/world'
 
 const LONG = 60000
 
-/** The world of a player whose first day is over. */
+/** A world in the hall after the player's second login, so that nothing is left of his welcome as a newcomer. */
 async function inTheHall(): Promise<World> {
   const world = await openWorld()
   await world.login()
@@ -15,7 +15,7 @@ async function inTheHall(): Promise<World> {
   return world
 }
 
-/** Sees the table, and leaves it. Gives the room. */
+/** Waits for the table, returns to the hall, and gives the ids of the room. */
 async function thereAndBack(world: World): Promise<{ roomId: number; boxId: number }> {
   const { roomCtrl } = world.app
   await world.player.reach('table')
@@ -28,7 +28,7 @@ async function thereAndBack(world: World): Promise<{ roomId: number; boxId: numb
   return { roomId, boxId }
 }
 
-/** A private room that somebody else has opened. Gives its number. */
+/** Opens a private room for another player, and returns its number. */
 function friendsRoom({ server }: World): number {
   const box = server.backend.rooms.openBox(server.backend.accounts.create().user, 218)!
   box.room.openTable(box)
@@ -38,7 +38,7 @@ function friendsRoom({ server }: World): number {
 const names = (world: World, list: string) => (world.screen.find(list) as UiList).items.map(({ name }) => name)
 
 test(
-  'each road leads from the hall to a table, and back to where the player was',
+  'each way from the hall to a table leads back to where the player was',
   async () => {
     const world = await inTheHall()
     const { screen } = world
@@ -82,7 +82,7 @@ test(
 )
 
 test(
-  'an invitation in the address leads into that room, once',
+  'an invitation in the address leads into its private room, but only once',
   async () => {
     const world = await inTheHall()
     const { screen, app } = world
@@ -105,7 +105,7 @@ test(
   LONG,
 )
 
-test('a newcomer who follows an invitation is asked before he is welcomed into another game', async () => {
+test('a newcomer who follows an invitation is asked about it before he is welcomed into another game', async () => {
   const world = await openWorld()
   const { screen, app } = world
   world.welcomeNewcomers()
@@ -118,7 +118,7 @@ test('a newcomer who follows an invitation is asked before he is welcomed into a
   expect(screen.shown).toContain('NewUserSupplementRegistComp')
 })
 
-test('what other settings bring: contests, the entertainment hub with its badge, and a room for novices', async () => {
+test('other settings show contests, the entertainment hub with its badge, and a room for novices', async () => {
   const world = await inTheHall()
   const { screen, app } = world
   const { BaseActivity } = await import('../src/hall/common/base-activity')
@@ -160,14 +160,14 @@ test('what other settings bring: contests, the entertainment hub with its badge,
   expect((await thereAndBack(world)).roomId).toBe(2180012)
 })
 
-test('a screen whose code is slow is waited for with a sign, and one that fails says so', async () => {
+test('a window whose code loads slowly shows a wait, and one whose code fails to load a message', async () => {
   const world = await openWorld()
   await world.login()
   const { screen, clock } = world
   const { screens } = await import('../src/shell/common/screens')
   const load = screens.UserInfoMainComp
   const failing = new Promise<never>((_, fail) => clock.setTimeout(() => fail(new Error('offline')), 2500))
-  // A world's clock would stand still while code loads.
+  // Let the clock go on while the code loads. Usually it stands still.
   vi.spyOn(clock, 'hold').mockImplementationOnce((work) => work)
   screens.UserInfoMainComp = () => failing
   await screen.press('label_mask_head')
@@ -214,7 +214,7 @@ test(
 )
 
 test(
-  'a VIP sees his level and his gifts, and gets the decorations that he has missed unless he is frozen',
+  'a VIP sees his level and his gifts, and gets the decorations that he has missed unless his VIP has expired',
   async () => {
     const world = await inTheHall()
     const { screen, user } = world
@@ -251,7 +251,7 @@ test(
 )
 
 test(
-  'a hall that loads too slowly does not come over the table, and one that fails can be tried again',
+  'a hall that loads slowly does not open over the table, and one that fails to load can be tried again',
   async () => {
     const world = await inTheHall()
     const { screen, app } = world

@@ -5,11 +5,11 @@ import { report, seeds } from './support/seeds'
 import { openWorld, type World } from './support/world'
 
 const HANDS = 6
-/** No hand takes so many steps. */
+/** More steps than any hand takes. */
 const LONGEST = 1500
-/** Who has lost the line is back at his table by then. */
+/** Milliseconds after a lost line in which the player is back at his table. */
 const WAY_BACK = 10000
-/** By then the cards have come to rest. */
+/** Milliseconds in which dealt cards come to rest. */
 const REST = 2500
 
 const sum = (values: readonly number[]) => values.reduce((a, b) => a + b, 0)
@@ -23,7 +23,7 @@ const games: [name: string, enter: (world: World) => void, beans?: number][] = [
   ['a private room', (world) => world.app.plazaCtrl.createBox(218, HANDS, '')],
 ]
 
-/** Cuts a line now and then, at any message. Answers when it did so last. */
+/** Cuts lines now and then, at any message. Returns a function that gives the time of the last cut. */
 function loseLines(world: World): () => number {
   const chance = seeded(world.seed)
   let lostAt = Number.NEGATIVE_INFINITY
@@ -35,7 +35,10 @@ function loseLines(world: World): () => number {
   return () => lostAt
 }
 
-/** Compares what the client has and shows with what the server has, whenever all that was said has been heard. */
+/**
+ * Plays `HANDS` hands. After each step, when all messages have been handled, the app must know and show what the server
+ * has.
+ */
 async function playHands(world: World, enter: (world: World) => void, lostAt = () => Number.NEGATIVE_INFINITY) {
   const { table, player } = world
   let lookedAt = -1

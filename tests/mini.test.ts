@@ -7,7 +7,7 @@ import type { UiList } from '../src/platform/ui/list'
 import { rewardsShown } from './support/buyer'
 import { openWorld, type World } from './support/world'
 
-/** A newcomer stands before the question of his consent. */
+/** Opens the mini-game for a newcomer, who is then asked for his consent in the hall. */
 async function arrive(prepare?: (world: World) => unknown): Promise<World> {
   const world = await openWorld()
   await world.useMiniBuild()
@@ -30,7 +30,7 @@ async function tap(world: World, name: string): Promise<void> {
 
 const sdk = async () => (await import('../src/sdk/core/service')).TOVI.Service.instance()
 
-/** Another player, who has nothing but his line to the lobby. */
+/** Another player, who has no app but only a line to the lobby. */
 async function friendOf(world: World, nickname: string) {
   const { accounts } = world.server.backend
   const account = accounts.create()
@@ -101,7 +101,7 @@ test('a newcomer consents, is guided to his first hand, invites a friend and com
   expect(screen.shown.at(-1)).toEqual('MiniSettingComp')
 })
 
-test('a link leads into a team; nobody is left in one unawares, nor waiting for its end', async () => {
+test('a link leads into a team; nobody is in a team without seeing it, or waits for ever to leave it', async () => {
   const world = await openWorld()
   const { screen, app } = world
   await world.useMiniBuild()
@@ -112,14 +112,14 @@ test('a link leads into a team; nobody is left in one unawares, nor waiting for 
   world.welcomeNewcomers()
   await world.login()
   await world.run()
-  // In the team, its captain could take him to a table.
+  // The player joins only after his consent, because the team's captain could take him to a table.
   expect(app.mySelf.inTeam).toBe(false)
   await tap(world, 'agree_btn')
   expect([screen.shown, screen.find('btn_Start')]).toEqual([['HallMiniMainComp'], null])
   expect(screen.text('text_teammatetips')).toMatch(/1000金币.*等待队长开始游戏/)
   await tap(world, 'btn_return')
   expect([screen.toast, teams.of(world.user.id)]).toEqual(['您已离开队伍', null])
-  // His welcome has waited.
+  // The guide for newcomers has waited until he left the team.
   expect(screen.find('n21')).not.toBeNull()
   await tap(world, 'btn_game_1')
   ;(screen.top as FuiWinComp).closeWin()
@@ -131,7 +131,7 @@ test('a link leads into a team; nobody is left in one unawares, nor waiting for 
   await world.run(5000)
   expect([app.mySelf.inTeam, !!teams.of(world.user.id)]).toEqual([false, false])
 
-  // The answer is lost with the line: then he is shown the team that he has.
+  // The lobby has made a team, but its answer is lost. When the app has reconnected, the player is shown his team.
   world.trouble = ({ kind, toServer }) => (kind === 'message' && !toServer ? 'drop' : undefined)
   await screen.press('btn_game_21')
   await screen.press('btn_return')
@@ -152,7 +152,7 @@ test('a link leads into a team; nobody is left in one unawares, nor waiting for 
   await world.run(5000)
   expect([screen.isCovered, !!screen.find('btn_game_21')]).toEqual([false, true])
 
-  // The first captain has long gone without a word.
+  // The first captain has been silent for so long that the server has ended his team.
   await world.run(100_000)
   expect(!!teams.of(captain.user.id)).toBe(false)
 })
@@ -161,7 +161,7 @@ test.each([
   ['has expired', false, 0, true],
   ['is answered slowly', true, 300, false],
   ['is never answered', true, 60_000, true],
-])("when a team's link %s, the login's popups come unless he is on its page", async (_, isValid, delay, hasPopups) => {
+])('when the link to a team %s, popups open unless the player sees his team', async (_, isValid, delay, hasPopups) => {
   const world = await pastTheGuide()
   const { accounts, rooms } = world.server.backend
   const teamId = isValid ? rooms.teams.create(accounts.create().user).id : 'T1'
@@ -178,7 +178,7 @@ test.each([
   ])
 })
 
-test.each(['app', 'mini-game'])('who opens the %s while he is in a team is shown the way out of it', async (build) => {
+test.each(['app', 'mini-game'])('a player in a team who opens the %s is shown how to leave the team', async (build) => {
   const world = await openWorld()
   const { teams } = world.server.backend.rooms
   await world.login()
@@ -191,7 +191,7 @@ test.each(['app', 'mini-game'])('who opens the %s while he is in a team is shown
   expect([world.app.mySelf.inTeam, teams.of(world.user.id), world.screen.message]).toEqual([false, null, ''])
 })
 
-test.each(['app', 'mini-game'])('in a team, the link to another opens the %s with a word about it', async (build) => {
+test.each(['app', 'mini-game'])('the %s tells a player in a team when a link leads to another team', async (build) => {
   const world = await openWorld()
   const { accounts, rooms } = world.server.backend
   await world.login()
@@ -208,7 +208,7 @@ test.each(['app', 'mini-game'])('in a team, the link to another opens the %s wit
   expect(toasts).toEqual(['', '组队失败，已在队伍中'])
 })
 
-test('without its configuration it says so once, logs nobody in, and begins anew', async () => {
+test('without its configuration the mini-game says so once, logs nobody in, and restarts', async () => {
   const world = await openWorld()
   await world.useMiniBuild()
   const { ResLoader } = await import('../src/framework/core/res-loader')
@@ -224,7 +224,7 @@ test('without its configuration it says so once, logs nobody in, and begins anew
   expect(world.isClosed).toBe(true)
 })
 
-test('a loading screen that does not come is asked for again', async () => {
+test('a loading screen that fails to load can be tried again', async () => {
   const world = await openWorld()
   await world.useMiniBuild()
   const { LoadingScene } = await import('../src/shell/start/loading-scene')
@@ -233,7 +233,7 @@ test('a loading screen that does not come is asked for again', async () => {
   expect(world.player.trail).toContain('“资源加载失败，请检查网络后重试”')
 })
 
-test('who refuses his consent leaves; who has seen the guide does not see it again', async () => {
+test('the app closes when a player refuses his consent, and the guide is shown only once', async () => {
   const world = await arrive()
   await tap(world, 'refuse_btn')
   expect(world.isClosed).toBe(true)
@@ -246,7 +246,7 @@ test('who refuses his consent leaves; who has seen the guide does not see it aga
   }
 })
 
-test('relief is free twice, then costs a video, and waits while there is gold in the bank', async () => {
+test('relief is free twice, then costs a video, and is refused while there are coins in the bank', async () => {
   const world = await pastTheGuide()
   const { screen, user, app } = world
   const { AppAds } = await import('../src/shell/common/app-ads')
@@ -274,7 +274,7 @@ test('relief is free twice, then costs a video, and waits while there is gold in
   await tap(world, 'relife_buy')
   expect([screen.toast, user.profile.beans]).toEqual(['广告未完成，未获得奖励', 300])
   await claim()
-  // The coins come, and nobody says so: no video is played for what he doesn't need.
+  // The coins come although the answer is lost. So the next press must not play a video for relief that isn't needed.
   video.mockClear()
   world.trouble = ({ kind, url }) => (kind === 'reply' && /mall_item/.test(url) ? 'drop' : undefined)
   await tap(world, 'relife_buy')
@@ -292,7 +292,7 @@ test('relief is free twice, then costs a video, and waits while there is gold in
   expect(screen.message).toEqual(expect.stringMatching(/^保险箱有可用金币/))
 })
 
-test('under a host the entries avoid its menu, banners take turns, and it draws the friends once it may', async () => {
+test('in a mini-game host the entries avoid its menu, banners take turns, and the host draws the friends', async () => {
   const posted: unknown[] = []
   const auth = { friendInteraction: false }
   const navigateToMiniProgram = vi.fn()

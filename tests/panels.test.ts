@@ -20,7 +20,7 @@ async function withoutTools(): Promise<World> {
 
 const counts = ({ table }: World) => Array.from({ length: 16 }, (_, at) => table.text(`txt_${at}`)).join('')
 
-test('the rail arranges the hand and walks through its straight flushes; the top bar follows the bombs', async () => {
+test('the buttons under the hand sort it and select its straight flushes, and the top bar counts bombs', async () => {
   const world = await withoutTools()
   const { table } = world
   const hands = ['♠3 ♠4 ♠5 ♠6 ♠7 ♠8 ♦K ♣K ♥K ♠K ♦9', '♦3 ♦4', '♦5 ♦6', '♦7 ♦8'] as const
@@ -96,7 +96,7 @@ test('a card counter is bought once, counts what is played, stays closed when to
   expect([counts(world), world.screen.find('comp_tip')]).toEqual(['1124688888888886', null])
 })
 
-test('a super double without a card buys one, however often it is pressed, and never for another chair', async () => {
+test('the super double buys one missing card, however often it is pressed, and none for another chair', async () => {
   const world = await withoutTools()
   const { table } = world
   await sitDown(world, ROOM.doubling, 60000)
@@ -131,10 +131,10 @@ test('a super double without a card buys one, however often it is pressed, and n
 })
 
 test.each([
-  ['its card comes without an answer', /\/mall\/mall_item\/\d/, 2, 1],
-  ['its card comes, and the server says that it has failed', null, 2, 1],
-  ['the lobby is away until the moment has gone', /:6004/, null, 0],
-])('a super double when %s', async (_, lost, doubled, cards) => {
+  ['the answer to the purchase is lost', /\/mall\/mall_item\/\d/, 2, 1],
+  ['the server reports a failure, but has sold the card', null, 2, 1],
+  ['the lobby is away until the doubling is over', /:6004/, null, 0],
+])('a super double counts if its card was bought in time: %s', async (_, lost, doubled, cards) => {
   const world = await withoutTools()
   const { table, user, app } = world
   if (!lost) new Operator(world).fails = (url) => /mall_item\/\d/.test(url)
@@ -157,7 +157,7 @@ test.each([
   expect(beans - user.profile.beans).toBe(cards * 20000)
 })
 
-test('who can afford nothing does not double, without being asked', async () => {
+test('a player who can afford no double declines by himself, without being asked', async () => {
   const world = await withoutTools()
   const { table } = world
   await sitDown(world, ROOM.doubling)
@@ -170,12 +170,12 @@ test('who can afford nothing does not double, without being asked', async () => 
   expect([choices()[table.client!.myChairId], table.find('btn_double')]).toEqual([0, null])
 })
 
-test('a choice that was made is not asked for again after a lost line', async () => {
+test('a player who has chosen to double is not asked again after a lost line', async () => {
   const world = await withoutTools()
   const { table } = world
   await sitDown(world, ROOM.doubling)
   await world.clock.until(() => table.hand.length > 0)
-  // The robots never answer, and the doubling goes on.
+  // The robots never answer, so that the doubling doesn't end.
   Object.assign(world.tableOf(world.user.id)!.pace, { think: 1e9, hesitate: 1e9 })
   await world.clock.until(() => !!table.find('btn_double'))
   await tapAtTable(world, 'btn_double')
@@ -204,7 +204,7 @@ test('a level card whose picture never comes is put away all the same, and the t
   expect([reveal.isDisposed, table.text('txt_red_main_card_value')]).toEqual([true, '2'])
 })
 
-test('a hand of eight wild cards shows them turn into hearts, then the levels, and leaves nothing behind', async () => {
+test('a hand of eight wild cards shows how they turn into hearts, and then the levels', async () => {
   const world = await withoutTools()
   const { table } = world
   world.user.change({ beans: 15000 })

@@ -38,20 +38,21 @@ test('fingers select cards by tap, double tap and slide', async () => {
   await staged.tap('♠K')
   expect(['♠5', '♥5'].map((name) => pageOf(staged.card(name).parent, 'cAnim'))).toEqual([3, 2])
 
-  // Between the stacks is the table.
+  // A tap on the table beside the cards deselects them all.
   const felt = { x: at('●R').x - 120, y: at('●R').y }
   touchBegin(1, felt.x, felt.y)
   touchEnd(1, felt.x, felt.y)
   expect(staged.selected).toBe('')
 
-  // A slide from there takes what it covers, gives back what it leaves, and is no tap where it ends.
+  // A slide from there selects the cards that it covers and deselects those that it leaves again. Where it ends it is
+  // no tap.
   touchBegin(1, felt.x, felt.y)
   touchMove(1, at('♦9').x, felt.y)
   expect(staged.selected).toBe('●R ♥A ♠K ♦9')
   touchEnd(1, at('♥A').x, felt.y)
   expect(staged.selected).toBe('●R ♥A')
 
-  // A second finger takes over, and one that leaves the window keeps what it has caught.
+  // A second finger takes over from the first. When it leaves the window, the cards of its slide stay selected.
   touchBegin(1, at('♥3').x, felt.y)
   touchBegin(2, at('♠K').x, felt.y)
   touchEnd(1, at('♣4').x, felt.y)
@@ -59,7 +60,7 @@ test('fingers select cards by tap, double tap and slide', async () => {
   touchCancel(2)
   expect(staged.selected).toBe('●R ♥A ♠K ♦9')
 
-  // Two quick thumbs on a phone each take their card, however they slip on it.
+  // On a phone, two thumbs at the same time each select a card, even if they slip on it.
   world.app.stage.setWindow(844, 390)
   world.app.CardViewManager.inst.clearSelection()
   const [left, right] = [at('♥A'), at('♥3')]
@@ -70,7 +71,7 @@ test('fingers select cards by tap, double tap and slide', async () => {
   touchEnd(2, right.x, right.y + 9)
   expect(staged.selected).toBe('♥A ♥3')
 
-  // A slow page hears at once of two taps that were no double tap.
+  // A slow page hears of two taps at the same moment. By their own times they aren't a double tap.
   const [first, second] = [world.clock.now() + 1000, world.clock.now() + 1350]
   for (const moment of [first, second]) {
     touchBegin(1, at('♠5').x, at('♠5').y, moment)
@@ -79,7 +80,7 @@ test('fingers select cards by tap, double tap and slide', async () => {
   expect(staged.selected).toBe('♥A ♥3')
   world.app.stage.setWindow(1364, 768)
 
-  // A hand that is arranged anew has nothing selected, and the button knows.
+  // After sorting no card is selected, and the button for playing is off.
   world.app.CardViewManager.inst.clearSelection()
   await staged.tap('♥3')
   const node = staged.card('♠5').parent
@@ -92,7 +93,7 @@ test('fingers select cards by tap, double tap and slide', async () => {
   expect(world.screen.find('BombEffect')).toBeNull()
 })
 
-test('a hand is played with hints, passes, a bomb, the clock and auto-play, and is found again', async () => {
+test('a hand is played with hints, a bomb, the clock and auto-play, and goes on after a lost line', async () => {
   const world = await inHall()
   const staged = await StagedHand.begin(world, { hands: [MINE, OTHER, OTHER, OTHER], leader: 2 })
 
@@ -126,14 +127,14 @@ test('a hand is played with hints, passes, a bomb, the clock and auto-play, and 
   expect(pageOf(played(world, 0).at(-1)!.getChild('label_cardtag'), 'cCardTag')).toBe(13)
   expect(seatsWith(world, 'card_typ_anmi_pos_')).toEqual([0])
 
-  // A play that comes during an effect is shown at once, and its own effect ends.
+  // A play that comes during the effect of another is shown at once, and its own effect ends too.
   staged.play(1, '♠8 ♣8 ♦8 ♥8 ♠8')
   await world.run(150)
   expect([played(world, 1).length, seatsWith(world, 'card_typ_anmi_pos_')]).toEqual([5, [1]])
   await world.run(1300)
   expect(seatsWith(world, 'card_typ_anmi_pos_')).toEqual([])
 
-  // Who can't beat it passes by himself, a second after the clock shows 0.
+  // The app passes for a player who can't beat the play, a second after his clock shows 0.
   staged.pass(2, 3)
   await world.run(200)
   expect([buttons(world), seconds(world), !!world.screen.find('comp_nobig')]).toEqual(['btn_can_not_out', '5', true])
@@ -150,7 +151,7 @@ test('a hand is played with hints, passes, a bomb, the clock and auto-play, and 
   expect(world.server.complaints).toEqual([])
 })
 
-test('the tribute is chosen and swapped, the partner takes the lead over, and the scores float', async () => {
+test('the tribute is chosen and swapped, the partner takes over the lead, and the scores float up', async () => {
   const world = await inHall()
   const staged = await StagedHand.begin(world, {
     hands: ['♥2 ♠A ♦A ♣3', OTHER, '♠K', OTHER],
@@ -200,7 +201,7 @@ test('the tribute is chosen and swapped, the partner takes the lead over, and th
 test.each([
   ['gives', { givers: [0], receivers: [1] }, '♠A', '♦3'],
   ['gets', { givers: [1], receivers: [0] }, '●B', '♣9'],
-])('who %s the tribute keeps the groups that he has arranged', async (_, tribute, given, returned) => {
+])('a player who %s the tribute keeps the groups that he has arranged', async (_, tribute, given, returned) => {
   const world = await inHall()
   const staged = await StagedHand.begin(world, { hands: ['♠A ♣9 ♠7 ♦6 ♠5 ♣4 ♥3', OTHER, OTHER, OTHER], tribute })
   const cards = world.app.CardViewManager.inst
@@ -220,7 +221,7 @@ test.each([
 test.each([
   ['sorts at once', '♥3'],
   ['holds its twin', '♥3 ♦3'],
-])('the card that comes for a tribute lies in its column when he %s', async (how, lowest) => {
+])('the card that comes back for a tribute lies in its column when the player %s', async (how, lowest) => {
   const world = await inHall()
   const staged = await StagedHand.begin(world, {
     hands: [`♠A ♣9 ♠7 ♦6 ♠5 ♣4 ${lowest}`, OTHER, OTHER, OTHER],
@@ -234,7 +235,7 @@ test.each([
   expect(world.table.places).toEqual(world.table.placesAnew())
 })
 
-test('his play lies off the stacks under it, wherever he puts them and however high the window is', async () => {
+test("a play never covers the stacks of the player's hand, whatever their place and the window's height", async () => {
   const world = await inHall()
   const eights = '♠8 ♠8 ♥8 ♥8 ♣8 ♣8 ♦8'
   const mine = `♠A ♠K ♣Q ♠T ♠T ♥T ♥T ♣T ♣T ♦T ♦T ${eights} ♠5 ♥4 ♦3`
@@ -245,7 +246,7 @@ test('his play lies off the stacks under it, wherever he puts them and however h
   const usual = foot()
   await world.run(1200)
 
-  // There is room for it above all eight cards.
+  // A higher window has room for the play above the highest stack, that of the eight tens.
   world.app.stage.setWindow(1364, 1023)
   await world.run(2000)
   expect(foot()).toBe(Math.round(staged.card('♠T').localToGlobal(0, 0).y))
@@ -257,7 +258,7 @@ test('his play lies off the stacks under it, wherever he puts them and however h
   expect(foot()).toBe(usual)
 })
 
-test('wild cards that were picked while he waited are read as the answer to the play that has come', async () => {
+test('wild cards that were selected before a play came are read as an answer to it', async () => {
   const world = await inHall()
   const hands: Staging['hands'] = ['♥2 ♥2 ♠9 ♦9 ♠8 ♦8 ♠3', OTHER, OTHER, '♠K ♠5 ♦5 ♠4 ♦4 ♠3 ♦3']
   const staged = await StagedHand.begin(world, { hands, leader: 3 })
@@ -269,7 +270,7 @@ test('wild cards that were picked while he waited are read as the answer to the 
   expect(staged.hand).toBe('♠3')
 })
 
-test('a turn is answered once, however late the room speaks, and again when the room has refused the answer', async () => {
+test('a turn is answered only once, however late the room replies, unless it has refused the answer', async () => {
   const world = await inHall()
   const hands: Staging['hands'] = ['♠9 ♠7 ♦7 ♠5 ♠3', OTHER, OTHER, '♠A ♠K ♠4']
   const staged = await StagedHand.begin(world, { hands, leader: 3 })

@@ -18,7 +18,7 @@ const shows = (world: World, name: string) => world.clock.until(() => !!world.sc
 const isVoting = (world: World) => world.screen.shown.includes('BoxDissolveComp')
 const atMyTurn = (world: World) => playUntil(world, () => world.table.isMyTurn)
 
-/** The seats from the player's own on, each with "+" when it is marked as ready. */
+/** The names at the table, from the player's own on, with "+" for those who are ready. */
 const seats = ({ table }: World) =>
   [0, 1, 2, 3].map(
     (view) => table.text(`comp_player${view}.txt_nickname`) + (table.find(`img_ready_${view}`) ? '+' : ''),
@@ -33,7 +33,10 @@ async function askToDissolve(world: World): Promise<void> {
   await world.screen.press('btn_agree')
 }
 
-/** The sums on the final cards, and the same as the server has them. */
+/**
+ * Returns a function that checks the sums in the standings against `totals`. The players' chairs are read at once,
+ * because these can change until then.
+ */
 function sums(world: World, totals: readonly number[]) {
   const chairs = [chairAt(world, 0), chairAt(world, 2), chairAt(world, 1), chairAt(world, 3)]
   return () =>
@@ -42,7 +45,7 @@ function sums(world: World, totals: readonly number[]) {
     )
 }
 
-test('a set is played to its last hand past two refused votes, begun anew, and dissolved', async () => {
+test('a set is played to its end past two refused votes, then another is begun and dissolved', async () => {
   const world = await inPrivateRoom(2)
   const { screen, table } = world
   const room = roomTable(world)
@@ -54,7 +57,7 @@ test('a set is played to its last hand past two refused votes, begun anew, and d
   expect(copied[0]).toContain(`房号:${number} 2局 等你来战！ https://play.example/?boxId=${number}&`)
   expect(screen.toast).toBe('链接已复制，快去发给好友吧')
 
-  // Another asks, and the player refuses; then the other way round.
+  // Another player asks to dissolve the room, and the player refuses. Then it is the other way round.
   await atMyTurn(world)
   room.askToDissolve(chairAt(world, 1), '')
   await shows(world, 'disagree')
@@ -71,7 +74,7 @@ test('a set is played to its last hand past two refused votes, begun anew, and d
   await world.settle()
   expect(isVoting(world)).toBe(false)
 
-  // Who only closes the result can still get ready.
+  // A player who has only closed the result can still get ready.
   await playUntil(world, () => table.ends.length)
   await shows(world, 'btn_Again')
   await world.run(500)
@@ -131,13 +134,13 @@ test.each([
     /^玩家.+不同意解散房间$/,
   ],
   ['the hand is over', (world: World) => playUntil(world, () => world.table.ends.length), /^本局已结束，解散申请失效$/],
-])('who has closed the window of a vote is told when it ends because %s', async (_, happens, words) => {
+])('a player who has closed the window of a vote is told when the vote ends because %s', async (_, happens, words) => {
   const world = await inPrivateRoom(8)
   const friend = friendJoins(world, '小友')
   friend.frame(op.GR_SUB_FRAME_USERREADY)
   await atMyTurn(world)
   friend.loseLine()
-  // The hand is over before his silence counts.
+  // Wait until the first player has finished. Then the hand ends before the friend's silence counts as an answer.
   await playUntil(world, () => world.table.client!.playerList.some(({ chairData }) => chairData.rank > 0))
   const room = roomTable(world)
   const silent = room.guests.find(({ user }) => user.profile.nickname === '小友')!
@@ -149,7 +152,7 @@ test.each([
   await world.clock.until(() => words.test(world.screen.toast), 5000)
 })
 
-test('before the start the seats follow who moves, gets ready or loses the line, and the end has a word', async () => {
+test('before the start the seats show who moves, gets ready or loses the line', async () => {
   const world = await inPrivateRoom(8)
   const me = world.app.mySelf.name
   const friend = friendJoins(world, '小友')
@@ -171,7 +174,7 @@ test('before the start the seats follow who moves, gets ready or loses the line,
   expect(world.screen.toast).toBe('房间已解散')
 })
 
-test('who comes back to a room that was dissolved meanwhile is told so', async () => {
+test('a player who comes back to a room that was dissolved meanwhile is told so', async () => {
   const world = await inPrivateRoom(8)
   const table = roomTable(world)
   world.network.cut()
@@ -182,7 +185,7 @@ test('who comes back to a room that was dissolved meanwhile is told so', async (
   await world.player.reach('hall')
 })
 
-test('who reloads at a result sees it with all scores and names, and once it is closed a lost line leaves it so', async () => {
+test('a result is shown again after a reload, but not after a lost line once it was closed', async () => {
   const world = await inPrivateRoom(8)
   const friend = friendJoins(world, '小友')
   friend.frame(op.GR_SUB_FRAME_USERREADY)
@@ -208,8 +211,8 @@ test('who reloads at a result sees it with all scores and names, and once it is 
   expect([!!table.find('btn_Again'), !!table.find('btn_start')]).toEqual([false, true])
 }, 60000)
 
-test('after a set who starts the app again gets its standings, and a newcomer a chair', async () => {
-  // With this seed the bright cards go to neighbours.
+test('a player who reloads after a set gets its standings, and a friend can then take a chair', async () => {
+  // With this seed two neighbours draw the bright cards. They become partners, so the players change seats for a hand.
   const world = await openWorld(2)
   await world.login()
   await openPrivateRoom(world, 1, '', 'GameMode=1')
@@ -230,7 +233,7 @@ test('after a set who starts the app again gets its standings, and a newcomer a 
   expect(seats(world)[1]).toBe('小友')
 }, 120000)
 
-test('a vote finds who has lost the line; his silence is consent, also while he looks at a result', async () => {
+test('silence in a vote is consent, also at a result, and a vote is shown after a lost line', async () => {
   const world = await inPrivateRoom(8)
   await playUntil(world, () => world.table.ends.length === 2)
   await shows(world, 'btn_Again')
@@ -259,7 +262,7 @@ test('a vote finds who has lost the line; his silence is consent, also while he 
 test.each([
   ['late', 'the standings'],
   ['never', 'the hall'],
-])('a room that is dissolved while its result comes %s leads to %s', async (result) => {
+])('a room that is dissolved while the result of its hand loads %s leads to %s', async (result) => {
   const world = await inPrivateRoom(8)
   await playUntil(world, () => world.table.ends.length)
   const download = () =>
@@ -279,13 +282,13 @@ test.each([
   if (result === 'never') expect(world.errors.splice(0)).toEqual([expect.stringContaining('"gEnd" is not loaded')])
 })
 
-test('who dissolves after the first hand sees the standings, and finds that hand among his replays', async () => {
+test('a player who dissolves his room after a hand sees the standings, and can replay the hand', async () => {
   const world = await inPrivateRoom(8)
   const { screen, table } = world
   await atMyTurn(world)
   table.press('comp_player0.loader_head')
   await world.run(400)
-  // He has none, and isn't sold one that he couldn't use here.
+  // He has no card counter, and isn't sold one because it can't be used in a private room.
   world.user.items.clear()
   await screen.pick('list', 0)
   expect(screen.toast).toBe('好友房不能使用记牌器')
@@ -296,7 +299,7 @@ test('who dissolves after the first hand sees the standings, and finds that hand
   table.press('btn_Exit')
   await shows(world, 'btn_start')
   await askToDissolve(world)
-  // Nothing looks like the end of a hand, and the menu that he came from is closed.
+  // No scores float as at the end of a hand, and the menu, from which he asked to dissolve, is closed.
   await world.clock.until(() => table.ends.length === 2)
   await world.run(300)
   expect(['floating_score_0', 'listview'].map((part) => table.find(part))).toEqual([null, null])
@@ -312,7 +315,7 @@ test('who dissolves after the first hand sees the standings, and finds that hand
   expect(world.app.roomCtrl.roomId === 2180100).toEqual(false)
 }, 120000)
 
-test('who loses the line before he is ready still can be: before the first hand, at a result and after it', async () => {
+test('a player can get ready after a lost line: before the first hand, at a result and after it', async () => {
   const world = await inPrivateRoom(8)
   const { table } = world
   const loseLine = async () => {
@@ -333,7 +336,7 @@ test('who loses the line before he is ready still can be: before the first hand,
   expect(table.text('round_info_comp')).toEqual('2/8局')
 }, 120000)
 
-test('the microphone says that there is no voice chat; with a host that has one it joins, mutes and comes back', async () => {
+test('the microphone says that there is no voice chat; in a host that has one it joins and mutes', async () => {
   const world = await inPrivateRoom(8, 'RealTimeVoice=1')
   const { screen, table, app } = world
   await atMyTurn(world)

@@ -3,7 +3,7 @@ import { PopupSceneType } from '../src/framework/services/app-content-types'
 import { loseAnswer, payAtTill, rewardsShown } from './support/buyer'
 import { openWorld, type World } from './support/world'
 
-/** The player has lost nearly everything, and is offered relief. */
+/** Leaves the player 300 coins, and offers him relief. */
 async function goBroke(world: World): Promise<void> {
   world.user.change({ beans: 300 })
   await world.run(500)
@@ -11,7 +11,7 @@ async function goBroke(world: World): Promise<void> {
   await world.run()
 }
 
-test('relief comes once for two taps, sends to the bank, and outlives a lost answer', async () => {
+test('relief comes once for two taps, even if its answer is lost, but not while the bank holds coins', async () => {
   const world = await openWorld()
   await world.login()
   const { screen, user, app } = world
@@ -53,7 +53,7 @@ test('the chain of popups offers relief, and its pack is paid at the till', asyn
   await world.run(3000)
   user.change({ beans: 300 })
   await world.run(500)
-  // Other offers may stand before it.
+  // Put relief before all other offers of the chain.
   const popups = app.ServiceCenter.instance.getService('PopupService')!
   popups.addPopup({
     popupName: 'relief',
@@ -73,7 +73,7 @@ test('the chain of popups offers relief, and its pack is paid at the till', asyn
   expect([screen.shown.includes('ReliefMainComp'), ended]).toEqual([false, ['supplement']])
 })
 
-test('a recommended app pays a while after each visit', async () => {
+test('a recommended app gives a reward a minute after each visit', async () => {
   const world = await openWorld()
   await world.login()
   const { ReferralMgr } = await import('../src/hall/services/referral/referral-mgr')

@@ -4,10 +4,10 @@ import { recordHands } from '../server/table/test-recordings'
 import type { UiComponent } from '../src/platform/ui/component'
 import { playUntil, sitDown } from './support/seated'
 import { inHall } from './support/steps'
-import { keep, openList, sceneOf, search, watch } from './support/watching'
+import { addRecording, openedReplay, openList, search, watch } from './support/watching'
 import type { World } from './support/world'
 
-/** In a file's header. */
+/** The position of the version in the header of a recording's file. */
 const VERSION_AT = 20
 
 async function backInHall({ clock, screen }: World): Promise<void> {
@@ -28,7 +28,7 @@ const ownCards = ({ screen }: World) =>
     .map((card) => (card as UiComponent).getChild('strip')!.access!.name)
     .sort()
 
-test('a hand that was played is in the list after a new start, and is shown play by play to the same result', async () => {
+test('a hand can be replayed after the next start, play by play and to the same result', async () => {
   const world = await inHall()
   await sitDown(world)
   await playUntil(world, () => world.table.isMyTurn)
@@ -42,7 +42,7 @@ test('a hand that was played is in the list after a new start, and is shown play
   await openList(world)
   expect([screen.text('text_roomName'), Number(screen.text('text_Score'))]).toEqual(['新手场', scores[0]])
   await screen.press('btn_toReplay')
-  const { allSteps } = (await sceneOf(world)).replayData
+  const { allSteps } = (await openedReplay(world)).replayData
   await screen.press('btn_last')
   await told(world, '当前已是第一步!')
   const seen = [ownCards(world)]
@@ -61,7 +61,7 @@ test('a hand that was played is in the list after a new start, and is shown play
   await screen.press('btn_next')
   await told(world, '本局游戏结束！')
 
-  // Back again it shows what it showed on the way.
+  // On the way back the replay shows the same cards as on the way there.
   for (const cards of seen.toReversed().slice(1)) {
     await screen.press('btn_last')
     expect(ownCards(world)).toEqual(cards)
@@ -77,7 +77,7 @@ test('a hand that was played is in the list after a new start, and is shown play
   expect(world.server.complaints).toEqual([])
 })
 
-test('it plays by itself after the level is shown, faster on request, and gives way to the slider', async () => {
+test('a replay plays by itself after it has shown the level, faster on request, until the slider is used', async () => {
   const world = await inHall()
   const { screen } = world
   const { recording } = recordHands('eight wilds', 1)[0]!
@@ -105,7 +105,7 @@ test('it plays by itself after the level is shown, faster on request, and gives 
   await world.run(3000)
   expect([screen.toast, screen.find('btn_next')]).toEqual(['', null])
 
-  // The code that is copied shows the hand again; with another player's id, from his seat.
+  // The copied code opens the same replay. With another player's id it shows the hand from that player's seat.
   const { TOVI } = await import('../src/sdk/core/service')
   const copy = vi.spyOn(TOVI.Service.instance(), 'copyToClipboard').mockResolvedValue(true)
   await screen.press('btn_replayInfo')
@@ -115,11 +115,11 @@ test('it plays by itself after the level is shown, faster on request, and gives 
   await screen.press('btn_exit')
   await backInHall(world)
   await search(world, ` ${recording.key}_2_218 `)
-  await sceneOf(world)
+  await openedReplay(world)
   expect(screen.text('comp_player_0.txt_nickname')).toBe('一叶知秋')
 })
 
-test('what can’t be shown ends in a message, and in the hall', async () => {
+test('a replay that can’t be shown leads to a message and back to the hall', async () => {
   const world = await inHall()
   const { screen, server } = world
   const { recording } = recordHands('classic', 1)[0]!
@@ -128,7 +128,7 @@ test('what can’t be shown ends in a message, and in the hall', async () => {
   const newer = filed({ ...recording, messages: recording.messages.map(({ sub, body }) => ({ sub: sub + 100, body })) })
   server.backend.recordings.add({ ...newer, key: 'newer', bytes: newer.bytes.with(VERSION_AT, 2) })
   const endless = Array(5000).fill(recording.messages.find(({ sub }) => sub === 208))
-  keep(world, { ...recording, key: 'endless', messages: endless })
+  addRecording(world, { ...recording, key: 'endless', messages: endless })
 
   await search(world, ' ')
   await told(world, '请输入回放编号')
@@ -150,8 +150,8 @@ test('what can’t be shown ends in a message, and in the hall', async () => {
   await told(world, '游戏加载失败，请重试')
   await backInHall(world)
 
-  // A file that is late can be given up, and doesn't come over the hall afterwards.
-  const key = keep(world, recording)
+  // The player can stop waiting for a late file, which then doesn't open over the hall.
+  const key = addRecording(world, recording)
   await openList(world)
   world.trouble = ({ kind }) => (kind === 'reply' ? 5000 : undefined)
   await search(world, `${key}_1`)

@@ -3,7 +3,7 @@ import { Evening } from './support/restless'
 import { report, seeds } from './support/seeds'
 import { openWorld } from './support/world'
 
-// Hashing the bank's passwords, slow on purpose, would take an eighth of every evening.
+// Replaces the hash of the bank's passwords, which is slow on purpose and would take an eighth of every evening.
 vi.mock('@noble/hashes/scrypt.js', () => ({ scrypt: (text: string) => new TextEncoder().encode(text) }))
 
 test.each(seeds(2))('a restless player breaks nothing, loses nothing and finds his way back: seed %i', async (seed) => {
@@ -19,7 +19,7 @@ test.each(seeds(2))('a restless player breaks nothing, loses nothing and finds h
   report({ 'restless evenings': 1, ...evening.counts, ...ledger.counts, ...screens })
 })
 
-test('a hall whose code was lost is asked for again, and shows what was granted while the line was down', async () => {
+test('a hall whose code fails to load can be tried again, and shows coins that came during a lost line', async () => {
   const world = await openWorld()
   const { screens } = await import('../src/shell/common/screens')
   const load = screens.HallScene

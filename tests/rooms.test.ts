@@ -29,13 +29,13 @@ const itemsOf = ({ screen }: World, list: string) => (screen.find(list) as UiLis
 const recommended = (world: World) =>
   itemsOf(world, 'list_room_type').find((card) => card.getChild('load_kuangxuan')?.visible)?.title
 
-/** Windows take a moment to open. */
+/** Presses a part, or an item of a list, and waits half a second, in which a window can open. */
 async function tap(world: World, name: string, index?: number): Promise<void> {
   await (index === undefined ? world.screen.press(name) : world.screen.pick(name, index))
   await world.run(500)
 }
 
-/** Sees the table and comes back. Answers its room. */
+/** Waits for the table, returns to the hall, and gives the room's id. */
 async function visit(world: World): Promise<number> {
   const { roomCtrl } = world.app
   await world.player.reach('table')
@@ -46,7 +46,7 @@ async function visit(world: World): Promise<number> {
   return roomId
 }
 
-test('a player chooses a method and a room, comes back to that tab, and his next fast start remembers it', async () => {
+test('a player comes back to the station that he chose, and his next fast start remembers it', async () => {
   const world = await atRooms(300000)
   expect(recommended(world)).toBe('中级场')
   await carry(world, 15000)
@@ -70,7 +70,7 @@ test('a player chooses a method and a room, comes back to that tab, and his next
   expect(await visit(world), "another player's first").toBe(2180012)
 })
 
-test('whom a room does not take is shown a way on', async () => {
+test('a player whom a room does not take is told why, or is shown how he can play', async () => {
   const world = await atRooms(500)
   const { screen, app } = world
   const openShop = vi.spyOn(app.AppEmbedModule.instance, 'openShop').mockReturnValue(true)
@@ -105,7 +105,7 @@ test('whom a room does not take is shown a way on', async () => {
   expect(await visit(world)).toBe(2180012)
 })
 
-test('gold eggs become coins at the door: refused for a day, then agreed to for a day', async () => {
+test('a player short of coins can turn eggs into coins at a room, and his answer can hold for a day', async () => {
   const world = await atRooms(900, 200)
   const { screen, app } = world
   await tap(world, 'list_room_type', 0)
@@ -120,7 +120,7 @@ test('gold eggs become coins at the door: refused for a day, then agreed to for 
   const rememberDate = shortDate(world.clock.now() - DAY)
   store.set('AutoWealthToHpbean', { ...store.get<object>('AutoWealthToHpbean'), rememberDate })
 
-  // A purchase that throws leaves no overlay.
+  // A purchase that throws leaves no wait open.
   vi.spyOn(app.ServiceCenter.instance.getService('MallService')!, 'purchaseMall').mockRejectedValueOnce(new Error())
   await tap(world, 'list_room_type', 0)
   await tap(world, 'comp_remember.btn_remember')
@@ -133,7 +133,7 @@ test('gold eggs become coins at the door: refused for a day, then agreed to for 
   expect(world.user.profile).toMatchObject({ beans: 4000, wealth: 45 })
   expect(await visit(world)).toBe(ROOM.plain)
 
-  // Mall and lobby are slow, and he taps whatever he can reach.
+  // Mall and lobby are slow. All that time the hall must be covered, so that the player can't tap anything else.
   await carry(world, 900, 400)
   world.trouble = ({ kind, url }) =>
     kind === 'reply' ? 1500 : kind === 'message' && url.includes('6004') ? 2500 : undefined
@@ -145,7 +145,7 @@ test('gold eggs become coins at the door: refused for a day, then agreed to for 
   expect(world.user.profile).toMatchObject({ beans: 4000, wealth: 245 })
 })
 
-test("exactly a room's minimum is enough for the fast start, for its card and for the start at the table", async () => {
+test("a room's exact minimum is enough for the fast start, in the room list and for a start at the table", async () => {
   const world = await atRooms(1000)
   const place = () => world.server.backend.rooms.placeOf(world.user.id)
   await tap(world, 'btn_return')
@@ -165,7 +165,7 @@ test("exactly a room's minimum is enough for the fast start, for its card and fo
   expect(place()).toMatchObject({ roomId: ROOM.doubling, isPlaying: true })
 })
 
-test('groups of rooms are entered as rooms are: with gold eggs, and one higher for who is too rich', async () => {
+test('groups of rooms are entered like rooms: eggs become coins, and who is too rich is sent higher', async () => {
   const world = await atRooms(900, 200, groupRooms)
   const { screen } = world
   await tap(world, 'btn_fast_start')
@@ -191,7 +191,7 @@ test('a match that is refused before the table has loaded leads back to the hall
   expect(world.screen.shown).toEqual(['HallMainComp'])
 })
 
-test('a game that the lobby lists and this build lacks is not open', async () => {
+test('a game that the lobby lists but this build lacks is said not to be open yet', async () => {
   const world = await openWorld()
   const { content } = world.server.backend.lobby
   content.games = [...content.games, { id: 232, name: '另一个', key: 'other', sort: 2 }]
@@ -208,7 +208,7 @@ test('a game that the lobby lists and this build lacks is not open', async () =>
   expect(world.screen.toast).toBe('该游戏暂未开放，敬请期待')
 })
 
-test('the pictures of the eight hearts open once by themselves; the rules open at the tab that is chosen', async () => {
+test('the pictures about eight hearts open by themselves once, and the rules at the chosen station', async () => {
   const world = await atRooms(60000)
   const { screen, app } = world
   const chosenRules = () => itemsOf(world, 'list_tabBtn').find((tab) => (tab as UiButton).selected)?.title

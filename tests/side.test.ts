@@ -28,14 +28,14 @@ async function pick(world: World, list: string, index: number): Promise<void> {
   await world.run(1000)
 }
 
-/** The number on an entry of the bottom bar, or its dot. */
+/** The number on an entry of the hall's bottom bar, or "•" for a dot without a number. */
 function badge({ screen }: World, name: string): string {
   const isDot = (screen.find(`listview.${name}.btn`) as UiButton).getController('tip')?.selectedIndex === 1
   return isDot ? '•' : screen.text(`listview.${name}.btn.txt_count`)
 }
 
 test(
-  'letters arrive while he watches, and each gift is taken once',
+  'letters arrive while the mailbox is open, and each gift is taken once',
   async () => {
     const { world, screen, account, user } = await inTheHall()
     const post = async (title: string, gives: Grant[], body = '') => {
@@ -56,7 +56,7 @@ test(
     await tap(world, 'receive_btn')
     expect([screen.shown.at(-1), badge(world, 'Message')]).toEqual(['MessageMainComp', '2'])
 
-    // Two taps in one moment.
+    // Two taps at the same moment must take the gift only once.
     await pick(world, 'mail_list', 1)
     for (const _ of [1, 2]) screen.find('receive_btn')!.emit('click')
     await world.run(1000)
@@ -94,7 +94,7 @@ test(
 )
 
 test(
-  'a mailbox that is out of reach, or was emptied from elsewhere, says so and recovers',
+  'a mailbox that fails to load, or whose gift was taken on another device, says so and recovers',
   async () => {
     const { world, screen, account, user } = await inTheHall()
     const before = user.profile.beans
@@ -115,7 +115,7 @@ test(
   LONG,
 )
 
-test('what the server has not given of all letters is not deleted without a question', async () => {
+test('letters whose gifts the server has not given are not deleted without a question', async () => {
   const { world, screen } = await inTheHall()
   await tap(world, 'listview.Message.btn')
   answerOtherwise(world, /mail\?/, (mails: { attachment: object }[]) =>
@@ -171,7 +171,7 @@ test(
 )
 
 test(
-  'red-packet tickets are handed in without a word, once in a run and only where it is configured',
+  'red-packet tickets are exchanged silently, once in a run of the app and only if a prize is configured',
   async () => {
     const { world, screen, user } = await inTheHall()
     const PRIZE = 185203
@@ -193,7 +193,7 @@ test(
 )
 
 test(
-  'settings hold at once and at the next start, and lead to the account',
+  'settings take effect at once and are kept, and their window leads to the account',
   async () => {
     const { world, user } = await inTheHall()
     const isOn = (name: string) => (world.screen.find(name) as UiButton).selected

@@ -8,7 +8,7 @@ import { openWorld } from './support/world'
 const WILD_CARD = { id: 185531, price: 20000 }
 const LIKE = { id: 60389, price: 500 }
 
-test('what a hand can cost is not for spending, but the props that the app allows are', async () => {
+test("a player can't spend the coins that his hand may cost, except on the props that the app allows", async () => {
   const world = await openWorld()
   await world.login()
   await sitDown(world, ROOM.doubling, 100000)
@@ -32,7 +32,8 @@ test('what a hand can cost is not for spending, but the props that the app allow
   hasFloor(10000, WILD_CARD)
   hasFloor(10000, LIKE)
 
-  // Base 500, five times by the bombs, four times for a double defeat, and four times by the doubling.
+  // A defeat can cost 40,000: the base of 500, times 5 by the bombs, times 4 for a double defeat, times 4 by the
+  // doubling.
   round.doubling.choices.fill(1)
   round.bombs = 4
   hasFloor(40000, WILD_CARD)
@@ -42,7 +43,8 @@ test('what a hand can cost is not for spending, but the props that the app allow
   hasFloor(80000, WILD_CARD)
   hasFloor(table.client!.lockHbNum, LIKE)
 
-  // The table refuses without a word, and never what the app lets him ask for.
+  // With less than `least` the table refuses a card counter silently, and the app with a message. With `least` both
+  // allow it.
   const { itemId, price } = tools.cardCounter
   user.take(itemId, user.itemCount(itemId))
   const least = table.client!.lockHbNum + price

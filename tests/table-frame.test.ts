@@ -86,7 +86,7 @@ test('a search for a table can be given up after a while, and is not begun with 
   expect(table.find('btn_match_cancel')).toBeNull()
   await closeResult(world)
 
-  // The room has taken the request, and finds nobody.
+  // Let the app believe that the room is looking for a table. The room never hears of that, so it finds none.
   world.trouble = ({ toServer, url }) => (toServer && url.includes(':7001') ? 'drop' : undefined)
   app.mvc.send(app.EVT.MatchTableStart)
   app.mvc.send(app.EVT.MatchTableInLine, 255)
@@ -107,7 +107,7 @@ test('a search for a table can be given up after a while, and is not begun with 
   await world.player.reach('hall')
 })
 
-test('a room that sends him out offers a new start and waits for it, and a player who has outgrown it moves up and plays on', async () => {
+test('a player who was sent out of a room can start again, and one too rich for it moves up', async () => {
   const world = await atTable(ROOM.plain)
   const { table, app } = world
   await closeResult(world)
@@ -131,46 +131,55 @@ test('a room that sends him out offers a new start and waits for it, and a playe
   expect(table.find('btn_start')).toBeNull()
 })
 
+/** Parts of the table that only show during a hand. */
 const OF_A_HAND = [
-  ...['strip', 'comp_clock_node', 'comp_tuoguan', 'comp_nobig', 'btn_out_card', 'btn_can_not_out', 'btn_double'],
-  ...['btn_sort', 'btn_use', 'txt_bomb_times'],
+  'strip',
+  'comp_clock_node',
+  'comp_tuoguan',
+  'comp_nobig',
+  'btn_out_card',
+  'btn_can_not_out',
+  'btn_double',
+  'btn_sort',
+  'btn_use',
+  'txt_bomb_times',
 ]
 
 /** Ways in which a hand ends for the player without a result. */
 const losses = {
-  async 'he is back long after it'(world: World, host: RoomTable) {
+  async 'the player comes back long after its end'(world: World, host: RoomTable) {
     world.trouble = ({ kind }) => (kind === 'open' ? 'cut' : undefined)
     world.network.cut()
     await world.clock.until(() => !host.hasPlayers, 600000)
     world.trouble = null
     await world.player.reach('table')
   },
-  async 'the room starts anew after an error of the line'(world: World) {
+  async 'the room restarts after an error of the line'(world: World) {
     world.table.client!.getRoomSession()!.m_sigConnectError(-1, '')
     world.server.restart()
   },
-  'he is sent out of the room'(world: World, host: RoomTable) {
+  'the player is sent out of the room'(world: World, host: RoomTable) {
     const guest = host.room.guests.get(world.user.id)!
     host.game.close()
     guest.tell(gs.GR_MDM_USER, gs.GR_SUB_R_USER_KICKEDOUTROOM, u8(1), '')
   },
-  'he is stood up'(world: World, host: RoomTable) {
+  'the server takes the player off his chair'(world: World, host: RoomTable) {
     host.game.close()
     host.room.standUp(host.room.guests.get(world.user.id)!)
   },
-  'it is dissolved'(_world: World, host: RoomTable) {
+  'its table is dissolved'(_world: World, host: RoomTable) {
     host.game.dissolve()
     host.endHand([])
   },
 }
 
 test.each<[keyof typeof losses, keyof typeof ROOM, shown: string]>([
-  ['he is back long after it', 'plain', 'comp_tuoguan'],
-  ['the room starts anew after an error of the line', 'doubling', 'btn_double'],
-  ['he is sent out of the room', 'plain', 'btn_out_card'],
-  ['he is stood up', 'doubling', 'btn_out_card'],
-  ['it is dissolved', 'doubling', 'btn_double'],
-])('a hand leaves nothing behind and the next can be started when %s', async (loss, room, shown) => {
+  ['the player comes back long after its end', 'plain', 'comp_tuoguan'],
+  ['the room restarts after an error of the line', 'doubling', 'btn_double'],
+  ['the player is sent out of the room', 'plain', 'btn_out_card'],
+  ['the server takes the player off his chair', 'doubling', 'btn_out_card'],
+  ['its table is dissolved', 'doubling', 'btn_double'],
+])('a hand leaves nothing on the table, and the next one can be started, when %s', async (loss, room, shown) => {
   const world = await atTable(ROOM[room])
   const { table } = world
   await world.clock.until(() => !!table.find(shown), 60000)

@@ -20,7 +20,10 @@ async function inTheCentre() {
   const copied: string[] = []
   world.app.host.actions.copyText = async (text) => copied.push(text) > 0
   return {
-    ...{ world, screen: world.screen, copied, account: world.server.backend.accounts.get(world.user.id)! },
+    world,
+    screen: world.screen,
+    copied,
+    account: world.server.backend.accounts.get(world.user.id)!,
     pages: () => world.screen.shown.filter((name) => name.startsWith('Tovi')),
   }
 }
@@ -52,7 +55,7 @@ test('a player looks at his account, binds another phone and switches the accoun
   expect(screen.page?.url).toMatch('parental-supervision')
   for (const _ of ['web page', 'agreements']) await back(world)
 
-  // Two taps in one moment.
+  // Two taps at the same moment must open only one page.
   world.app.driver.press((screen.find('label_list') as UiList).items[SECURITY]!)
   await screen.pick('label_list', SECURITY)
   expect([pages(), screen.text('phone_txt')]).toEqual([['ToviUserComp', 'ToviSecuritySafeComp'], account.phone])
@@ -77,7 +80,7 @@ test('a player looks at his account, binds another phone and switches the accoun
   await screen.press('bind_btn')
   expect(screen.toast).toBe('验证码错误或已过期')
   await screen.type('sms_input_txt', code)
-  // What the server has done counts, not whether its answer arrives.
+  // The answer is lost, but the server has bound the phone, and the app must find that out.
   once(world, ({ kind, url }) => kind === 'reply' && url.includes('phone_num'), 'cut')
   await screen.press('bind_btn')
   expect([screen.toast, screen.text('phone_txt'), account.phone]).toEqual(['绑定成功', NEW_PHONE, NEW_PHONE])
@@ -89,7 +92,7 @@ test('a player looks at his account, binds another phone and switches the accoun
   expect([world.place, pages()]).toEqual(['login', []])
 })
 
-test('his orders are listed, and a doubtful one gives its number', async () => {
+test("the player's payments are listed, and the number of a doubtful one can be copied", async () => {
   const { world, screen, copied, pages, account } = await inTheCentre()
   await screen.pick('label_list', ORDERS)
   expect(screen.text('empty')).toBe('暂无充值记录')
@@ -120,7 +123,7 @@ test('his orders are listed, and a doubtful one gives its number', async () => {
   for (const _ of ['to the doubtful ones', 'copy']) await screen.press('state_txt')
   expect(copied).toEqual([account.goods.orders[0]?.number])
 
-  // The answer finds its page gone, and so does the app's own logout the centre.
+  // The app logs out by itself while the list loads. That closes the user centre, and the late answer opens nothing.
   await back(world)
   world.trouble = ({ kind }) => (kind === 'reply' ? 2000 : undefined)
   await screen.press('doubt_btn')
@@ -129,7 +132,7 @@ test('his orders are listed, and a doubtful one gives its number', async () => {
   expect(pages()).toEqual([])
 })
 
-test('he deletes his account, and a login takes that back', async () => {
+test('a player has his account deleted, and a login takes that back', async () => {
   const { world, screen, pages, account } = await inTheCentre()
   await screen.pick('label_list', DELETION)
   await screen.press('next_btn')
@@ -146,7 +149,7 @@ test('he deletes his account, and a login takes that back', async () => {
   expect([screen.toast, account.inDeletion]).toEqual(['注销申请提交失败', false])
   world.trouble = null
   await answer('continue_btn')
-  // The app behind the message goes on asking its servers, which take the login no more.
+  // Behind the message the app still sends requests, which the servers refuse. The message must stay all the same.
   const { mailList } = await import('../src/sdk/http')
   mailList({})
   await world.run(1000)
@@ -166,7 +169,7 @@ test('he deletes his account, and a login takes that back', async () => {
   expect([account.inDeletion, world.user.id]).toEqual([false, account.user.id])
 })
 
-test('an alert of the app comes over the centre, which stays', async () => {
+test('an alert of the app opens over the user centre, which stays open', async () => {
   const { world, screen, pages } = await inTheCentre()
   const { AppEmbedModule } = await import('../src/framework/ui/app-embed-module')
   AppEmbedModule.instance.showAlert('服务器即将维护', { buttonMod: 1 })
@@ -176,7 +179,7 @@ test('an alert of the app comes over the centre, which stays', async () => {
   expect([screen.message, pages()]).toEqual(['', ['ToviUserComp']])
 })
 
-test('a login that is refused or given up ends on the login page, ready for the next', async () => {
+test('a login that is refused or given up ends on the login page, where the player can try again', async () => {
   const { world, screen, account } = await inTheCentre()
   await world.logout()
   await world.run(1000)

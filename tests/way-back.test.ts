@@ -30,7 +30,7 @@ test('the back key closes what lies on top, and asks about leaving only on the b
   expect([screen.shown, screen.message]).toEqual([['LoadingComp'], ''])
 })
 
-test('at the table it closes the menu and what has no button for that', async () => {
+test('at the table the back key closes the menu, and windows that have no button for that', async () => {
   const world = await openWorld()
   const { screen, app } = world
   await world.login()
@@ -64,7 +64,7 @@ test('a window that is slow to load does not follow the player to the next scree
   expect([world.screen.shown, world.screen.toast]).toEqual([['LoadingComp'], ''])
 })
 
-test('the hall keeps no number of a room that nobody entered', async () => {
+test('the app keeps no number of a room that the player has not entered', async () => {
   const world = await openWorld()
   const { plazaCtrl, roomCtrl } = world.app
   await world.clock.until(() => world.screen.shown.length > 0)

@@ -24,7 +24,7 @@ async function pressRow(world: World, list: string, index: number, name: string)
   await world.run()
 }
 
-/** Answers the rewards that were shown. */
+/** Waits for the video and for the window of rewards, and closes it. Returns what the window showed. */
 async function take(world: World): Promise<string[]> {
   await world.run(VIDEO)
   const shown = rewardsShown(world)
@@ -32,7 +32,7 @@ async function take(world: World): Promise<string[]> {
   return shown
 }
 
-test('a video rewards once, after it was watched; closed, failed or silent it leaves a way on', async () => {
+test('a video is rewarded once, when it was watched; one that is closed or fails can be tried again', async () => {
   const world = await inHall()
   const { screen, user, app } = world
   const { TOVI } = await import('../src/sdk/core/service')
@@ -78,7 +78,7 @@ test('a video rewards once, after it was watched; closed, failed or silent it le
     '5',
   ])
 
-  // The extras come after the third video and the sixth.
+  // Extra rewards can be taken after the third video and after the sixth.
   for (const [videos, extra] of [
     [2, '记牌器'],
     [3, '超级加倍'],
@@ -96,7 +96,7 @@ test('a video rewards once, after it was watched; closed, failed or silent it le
   expect(badge(world, 'AdWelfare')?.text).toEqual('')
 })
 
-test('a video whose reward has waited for the lobby is counted', async () => {
+test('a video counts even if its reward had to wait for the lobby', async () => {
   const world = await inHall()
   await tap(world, 'list.AdWelfare.btn', 'btn_video')
   const back = world.clock.now() + 12000
@@ -107,7 +107,7 @@ test('a video whose reward has waited for the lobby is counted', async () => {
   expect([world.screen.text('txt_count'), badge(world, 'AdWelfare')?.text]).toEqual(['剩余5次', '5'])
 })
 
-test('the coins for a video are offered until they are taken, also elsewhere, and again after midnight', async () => {
+test('the coins for a video are offered until they are taken on any device, and again after midnight', async () => {
   const world = await inHall()
   await world.sleepUntil(tomorrowAt(world, 0) - 60000)
   activity(world, 'AdSilverEgg').show()
@@ -121,7 +121,7 @@ test('the coins for a video are offered until they are taken, also elsewhere, an
   expect([taken, world.screen.text('btn_receive')]).toEqual(['已领取', '看视频领取'])
 })
 
-test('the welfare centre counts what is left, and each of its rows leads somewhere', async () => {
+test('each row of the welfare centre shows how often its gift is left, and leads to it', async () => {
   const world = await inHall()
   const { screen, user, app } = world
   const counts = () => column(world, 'list_item', 'btn_welfare')
@@ -150,7 +150,7 @@ test('the welfare centre counts what is left, and each of its rows leads somewhe
   }
   expect(screen.toast).toBe('今日领取次数已用完，请明日再来~')
 
-  // Midnight passes over both windows.
+  // Both windows are open at midnight, and must show the new day.
   await world.sleepUntil(tomorrowAt(world, 0) - 30000)
   app.AppEmbedModule.instance.showRelief({})
   await world.run(30000)
@@ -173,7 +173,7 @@ test('the welfare centre counts what is left, and each of its rows leads somewhe
   await tap(world, 'btn_close')
   await tap(world, 'btn_close')
 
-  // Without ads their rows are gone. Who has coins enough is sent to play.
+  // Without ads the rows for videos are gone. A player who has enough coins is sent to play.
   const { configMgr } = await import('../src/framework/managers/config-mgr')
   configMgr.appSwitch.ad = false
   user.change({ beans: 60000 })
@@ -188,7 +188,7 @@ test('the welfare centre counts what is left, and each of its rows leads somewhe
   expect([screen.shown.includes('WelfareCenterMainComp'), app.logic.holdsRoom, world.errors]).toEqual([false, true, []])
 })
 
-test('the hourly benefits begin while the player looks on, pay twice, and expire', async () => {
+test('the hourly benefits begin while their window is open, can be taken twice, and expire', async () => {
   const world = await inHall()
   const { screen } = world
   const hourly = () => activity(world, 'HourlyBenefits')
@@ -218,7 +218,7 @@ test('the hourly benefits begin while the player looks on, pay twice, and expire
   expect(screen.text('compt_noon.btn_expired')).toEqual('已过期')
 })
 
-test('the welfare centre sends nobody away before all is taken; its dot follows the hours and late answers', async () => {
+test('the welfare centre says "tomorrow" only when all is taken, and its dot keeps up with the hours', async () => {
   const world = await inHall()
   const { configMgr } = await import('../src/framework/managers/config-mgr')
   const hasDot = () => !!badge(world, 'WelfareCenter')?.type
@@ -247,7 +247,7 @@ test('the welfare centre sends nobody away before all is taken; its dot follows 
   await tap(world, 'list.WelfareCenter.btn')
   expect(counts()).toEqual(['明日再来', '明日再来'])
 
-  // What has been signed is known only a while after the login.
+  // The sign-ins are loaded only a while after the login.
   world.trouble = ({ url, toServer }) => (toServer && url.includes('activity/signin') ? 4000 : undefined)
   await world.open()
   await world.login()
@@ -257,7 +257,7 @@ test('the welfare centre sends nobody away before all is taken; its dot follows 
   expect(counts()).toEqual(['明日再来', '明日再来'])
 })
 
-test('each of them answers a chain of popups, which the coins for a video end', async () => {
+test('the welfare windows open in a chain of popups, which ends when the coins for a video are taken', async () => {
   const world = await inHall()
   const { screen, app } = world
   await world.sleepUntil(tomorrowAt(world, 20))
@@ -295,14 +295,14 @@ test('the activity centre shows its pages, remembers what was read, and redeems 
   const notice = () => rows(world, 'rich_text_compt').map((row) => row.getChild<UiText>('rich_txt')!)
   let { screen } = world
 
-  // A new player has never known the old currency, and is too new for the special price.
+  // A new player doesn't get the pages about the old currency and the special price.
   await tap(world, 'list.Activity.btn')
   expect([column(world, LIST, 'title'), marks(world, LIST, 'img_tip')]).toEqual([
     ['活跃之星', '礼品兑换'],
     [false, true],
   ])
   expect(pages()).toEqual(['ActiveStarMainComp'])
-  // Quicker than a page can come.
+  // Change pages faster than they can load.
   for (const index of [1, 0, 1, 0]) rows(world, LIST)[index]!.emit('click')
   await world.run()
   expect(pages()).toEqual(['ActiveStarMainComp'])

@@ -17,7 +17,7 @@ async function carry(world: World, beans: number, gold = 0): Promise<void> {
   await world.settle()
 }
 
-/** With the card that everybody gets, or after it is gone. */
+/** Opens the hall for a player who has the wild card that everybody gets, or who has none left. */
 async function inHall(beans: number, { hasCard = true } = {}): Promise<World> {
   const world = await openWorld()
   await world.login()
@@ -40,7 +40,7 @@ async function pickRoom(world: World, id: number): Promise<void> {
   await world.run(1000)
 }
 
-/** Waits for the deal, without a touch. Whether the server has let a card work for him. */
+/** Waits for the deal without pressing anything. Returns whether the server has used a wild card of the player. */
 async function dealt(world: World): Promise<boolean> {
   const table = () => world.tableOf(world.user.id)
   await world.clock.until(() => !!table()?.current && world.table.hand.length > 20, 60000)
@@ -55,9 +55,9 @@ async function toResult(world: World, beans: number): Promise<void> {
 }
 
 test.each([
-  ['where he sits down', BEGINNERS, 15000],
-  ['where tables are found', MATCHED, 25000],
-])('%s, each hand takes one card while he has any, and then he plays without', async (_, room, beans) => {
+  ['in a room without matching', BEGINNERS, 15000],
+  ['in a room with matching', MATCHED, 25000],
+])('%s, each hand uses up a wild card while the player has any, and then he plays without', async (_, room, beans) => {
   const world = await inHall(beans)
   world.user.give(ITEM.wildCard, 1)
   await toRooms(world)
@@ -72,12 +72,12 @@ test.each([
     expect(cards(world)).toBe(left)
     await tapAtTable(world, 'btn_Again')
   }
-  // These hands count for the tasks, but their time doesn't.
+  // These hands count for the quests, but their time doesn't.
   expect([218001, 218005].map((id) => world.user.quests.get(id)?.counts)).toEqual([[3], [0]])
   expect(world.server.complaints).toEqual([])
 })
 
-test('no card goes for a search that is given up, nor for a hand of another kind', async () => {
+test('a wild card is not used up by a search for a table that is given up, nor by a hand of another kind', async () => {
   const world = await inHall(25000)
   const { roomCtrl } = world.app
   await toRooms(world)
@@ -89,7 +89,7 @@ test('no card goes for a search that is given up, nor for a hand of another kind
   expect([await dealt(world), cards(world)]).toEqual([false, 1])
 })
 
-test('without a card he is stopped at every door, and goes on by coins, by a video, by a pack or without', async () => {
+test('without a wild card every start opens the offer: a card for coins, for a video, a pack, or no card', async () => {
   const world = await inHall(70000, { hasCard: false })
   const { screen, user, table } = world
   await toRooms(world)
@@ -99,7 +99,7 @@ test('without a card he is stopped at every door, and goes on by coins, by a vid
   await pickRoom(world, MATCHED)
   expect([screen.shown.at(-1), roomId(world)]).toEqual([WINDOW, 0])
 
-  // The room's 10000 have to be left.
+  // The room's minimum of coins must be left after a purchase.
   await tap(world, 'comp_item_1.btn_todo')
   await screen.type('input_txt', '150')
   expect([screen.text('input_txt'), screen.text('btn_buy.txt_price')]).toEqual(['99', '198万'])
@@ -137,7 +137,8 @@ test('without a card he is stopped at every door, and goes on by coins, by a vid
   await takeRewards(world)
   expect([await dealt(world), cards(world), user.profile.gold]).toEqual([true, 99, 0])
 
-  // A pack that is paid by link comes while he keeps his chair; the start button uses it.
+  // A pack that is paid outside the app comes while the player keeps his chair. The start button then uses a card of
+  // the pack.
   user.take(ITEM.wildCard, 99)
   const operator = Object.assign(new Operator(world), { payCode: PAY_BY.link })
   operator.followLinks()
@@ -153,7 +154,7 @@ test('without a card he is stopped at every door, and goes on by coins, by a vid
   expect(world.server.complaints).toEqual([])
 })
 
-test('where he sits down, the start button asks the gate too', async () => {
+test('in a room without matching the start button opens the offer of wild cards too', async () => {
   const world = await inHall(15000, { hasCard: false })
   await world.enterRoom(BEGINNERS)
   await toResult(world, 21000)
@@ -165,7 +166,7 @@ test('where he sits down, the start button asks the gate too', async () => {
   expect(world.screen.shown.at(-1)).toEqual(WINDOW)
 })
 
-test('the gate is asked before he is moved from another kind of room, and he stays where he is', async () => {
+test('a player is offered a wild card before he moves up into a room of eight wild cards', async () => {
   const world = await inHall(25000, { hasCard: false })
   world.app.mvc.on('GameEnd', (end) => Object.assign(end, { promoteScore: 50000, promoteMode: 63 }))
   await world.enterRoom(ROOM.doubling)
@@ -179,7 +180,7 @@ test('the gate is asked before he is moved from another kind of room, and he sta
   expect([await dealt(world), roomId(world)]).toEqual([true, MIDDLE])
 })
 
-test('the guide pops for the rich: it leads to the window, or with a card to a table', async () => {
+test('the guide to eight wild cards pops up for the rich, and leads to the offer or to a table', async () => {
   const world = await inHall(99999, { hasCard: false })
   const { screen, app } = world
   const guide = app.ServiceCenter.instance.getService('ActivityService')!.getActivity('EightWildsGuide')!
@@ -199,7 +200,7 @@ test('the guide pops for the rich: it leads to the window, or with a card to a t
   expect([await dealt(world), cards(world)]).toEqual([true, 0])
 })
 
-test('the next player on the device gets a free card of his own, and none of the wishes of the last', async () => {
+test('the next player on the device gets a free wild card, and no start of the last player uses it up', async () => {
   const world = await inHall(60000)
   const wilds = () => world.app.ServiceCenter.instance.getService('ActivityService')!.getActivity('EightWilds')!
   wilds().checkWildCardBeforeStart('')

@@ -11,7 +11,10 @@ test('a new player starts from the hall and plays a hand with his fingers, to th
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
   const cards = button(/^[♠♥♣♦●]/)
 
-  /** A finger doesn't wait for what has gone meanwhile. */
+  /**
+   * Taps the last button of a name, and returns whether there is one. Playwright's own `tap` would wait for a button
+   * that has disappeared.
+   */
   async function tap(name: string | RegExp): Promise<boolean> {
     const box = await button(name).evaluateAll((all) => all.at(-1)?.getBoundingClientRect().toJSON())
     if (box) await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)

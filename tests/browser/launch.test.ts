@@ -12,7 +12,7 @@ async function launch(options: Parameters<typeof openPage>[0] = {}): Promise<Pag
   return page
 }
 
-/** Presses Tab until it has been everywhere, and tells where it was. */
+/** Presses Tab until the focus comes to a stop for the second time. Returns the words of all stops. */
 async function tabRound(page: Page): Promise<string[]> {
   const stops: string[] = []
   for (;;) {
@@ -23,12 +23,12 @@ async function tabRound(page: Page): Promise<string[]> {
   }
 }
 
-test('the first windows are passed without a pointer, while the film plays behind them', async () => {
+test('the first windows can be used by keyboard alone, while the film plays behind them', async () => {
   const page = await launch()
   expect(await tabRound(page)).toEqual(['用户服务协议', '隐私政策', '儿童隐私政策', '不同意', '同意并继续'])
   await page.keyboard.press('Shift+Tab')
   await page.keyboard.press('Enter')
-  // There is no back end that could hand out the content.
+  // Skip the loading of the content, because no back end runs.
   await page.getByRole('button', { name: '跳过' }).press('Enter', { timeout: 20_000 })
 
   const tick = page.getByRole('checkbox', { name: /^我已阅读并同意/ })
@@ -42,7 +42,7 @@ test('the first windows are passed without a pointer, while the film plays behin
   expect(await film.isVisible()).toBe(true)
 })
 
-test('an upright phone shows the stage on its side, and fingers find their buttons', async () => {
+test('a phone held upright shows the stage on its side, and taps hit the right buttons', async () => {
   const page = await launch({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true })
   const agree = page.getByRole('button', { name: '同意并继续' })
   const { width, height } = (await agree.boundingBox())!
@@ -51,7 +51,7 @@ test('an upright phone shows the stage on its side, and fingers find their butto
   await agree.waitFor({ state: 'hidden' })
 })
 
-test('who returns goes where the settings say now, whatever his browser remembers', async () => {
+test('each start goes where the current settings say, even if the browser has kept older ones', async () => {
   const asked = new Set<string>()
   let place = 'old'
   const site = createServer(({ url = '' }, answer) => {
@@ -74,8 +74,8 @@ test('who returns goes where the settings say now, whatever his browser remember
   await expect.poll(() => [...asked], { timeout: 10_000 }).toContain('/new/dressup.version.manifest')
 })
 
-// Lost, or taken away by a newer build.
-test.each(['index', 'hall'])('a page that gets no "%s" script offers to begin anew', async (name) => {
+// A script can be lost on its way, or removed by a newer build.
+test.each(['index', 'hall'])('a page that lacks its "%s" script offers to load again', async (name) => {
   const page = await launch()
   await page.route(new RegExp(`/assets/${name}-.*js`), (route) => route.fulfill({ status: 404 }))
   await page.reload()

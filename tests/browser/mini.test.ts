@@ -6,7 +6,7 @@ import { buttonOf, giveCode, visit } from './visit'
 
 const dist = join(import.meta.dirname, '..', '..', 'dist')
 
-/** Without a graphics card each pixel costs time. */
+/** A small window, because each pixel costs time without a graphics card. */
 const PHONE = { width: 844, height: 390 }
 
 const codeIn = (folder: string): string =>
@@ -22,8 +22,8 @@ test("the app's build holds none of the mini-game's screens", () => {
 })
 
 /**
- * Presses whichever of these buttons is in reach until the words show, and closes the offers that come between. The
- * page does it by itself: asking it for each button from outside takes longer than the game.
+ * Presses the buttons of these names whenever they show, and closes the offers that come between, until the page shows
+ * the text `goal`. This runs inside the page, because a request for each button would take longer than the game waits.
  */
 async function pressUntil(page: Page, goal: RegExp, ...names: string[]): Promise<void> {
   const step = ([goal, ...names]: string[]) => {
@@ -37,7 +37,7 @@ async function pressUntil(page: Page, goal: RegExp, ...names: string[]): Promise
   await page.waitForFunction(step, [goal.source, ...names, '^关闭$'], { polling: 100, timeout: 90_000 })
 }
 
-/** From the buttons that begin it to its result. */
+/** Plays a hand to its result. `begin` names the buttons that lead to the hand. */
 async function playHand(page: Page, ...begin: string[]): Promise<void> {
   const moves = /^(出牌|要不起|不加倍|进贡|还贡)$/
   await pressUntil(page, moves, ...begin)
@@ -63,7 +63,7 @@ test('a friend follows the copied link, the two play as partners, go on together
   }
 
   const captain = await arrive(`${address}mini.html`, '13800000001')
-  // The guide leads to the gifts of a first login, and they would lead to a table.
+  // The guide for newcomers ends at the gifts of a first login, which would lead to a table. Reload to leave them out.
   await buttonOf(captain, /经典翻簇$/).click()
   await buttonOf(captain, /^马上开局/).waitFor()
   await captain.reload()

@@ -13,15 +13,18 @@ export interface OpenPage {
 }
 
 interface Options extends BrowserContextOptions {
-  /** The module that an otherwise empty page runs, from the project's root. Without one it is the built app. */
+  /**
+   * The path, from the project's root, of a module that an otherwise empty page runs. By default the built app is
+   * opened.
+   */
   module?: string
   /** What follows the address, as in "?seed=1". */
   query?: string
-  /** Where the built app is served; any free port when nobody has to know it before. */
+  /** The port of the page's server; by default any free port. */
   port?: number
 }
 
-/** Opens a page in a browser of its own, from a server of its own on a free port. */
+/** Opens a page in a new browser. The page has a server of its own. */
 export async function openPage({ module, query = '', port = 0, ...options }: Options = {}): Promise<OpenPage> {
   const server = await serveBuilt(module ? await buildPage(module) : 'dist', port)
   const browser = await launchChromium()
@@ -46,7 +49,7 @@ const host = '127.0.0.1'
 const PAGE = `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><link rel="icon" href="data:,"><body style="background:#071b20">
   <div id="stage" style="position:fixed;inset:0"></div><script type="module" src="page.js"></script>`
 
-/** Built as the app is, since loose modules run slower. Gives the folder. */
+/** Builds a page from a module, because a page of many single modules runs slower. Returns the folder. */
 async function buildPage(module: string): Promise<string> {
   const outDir = join(root, 'node_modules/.pages', basename(module, '.ts'))
   const output = { entryFileNames: 'page.js', assetFileNames: '[name][extname]' }
@@ -54,7 +57,8 @@ async function buildPage(module: string): Promise<string> {
     root,
     configFile: false,
     logLevel: 'error',
-    // A module may open a world, as the gallery does. A world knows screens by the names of their classes.
+    // The module may open a world. That needs the gallery's `fresh-start.ts`, and finds screens by the names of their
+    // classes, which `minify` would change.
     resolve: { alias: { './fresh-start': join(root, 'tools/gallery/fresh-start.ts') } },
     build: {
       outDir,

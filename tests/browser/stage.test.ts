@@ -80,7 +80,7 @@ test('Tab passes over what is covered, and goes on through a list and to links',
   await expect.poll(async () => (await page.locator(':focus').boundingBox())!.y).toBeGreaterThan(0)
 })
 
-test('behind a window nothing is offered, and when it closes the keyboard is back where it was', async () => {
+test('behind a window no button can be reached, and when it closes the focus is back where it was', async () => {
   const opener = page.getByRole('button', { name: '开窗' })
   await opener.focus()
   await page.keyboard.press('Enter')

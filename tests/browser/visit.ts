@@ -8,7 +8,7 @@ const PAGE_PORT = 15173
 interface Visit {
   /** With fingers instead of a mouse. */
   hasTouch?: boolean
-  /** Those of the back end. */
+  /** Settings of the back end, such as `HASTE`. */
   settings?: Record<string, number>
 }
 
@@ -24,7 +24,7 @@ export async function visit({ hasTouch = false, settings }: Visit = {}) {
   return { page, backend, logIn: () => logIn(page, backend, hasTouch ? 'tap' : 'click') }
 }
 
-/** As a new player, by phone and code. */
+/** Logs in as a new player, by phone and code. */
 async function logIn(page: Page, backend: BackendProcess, press: 'tap' | 'click'): Promise<void> {
   for (const name of ['同意并继续', '登录', '同意']) await buttonOf(page, name)[press]()
   await giveCode(page, backend, '13800001234', press)
@@ -32,7 +32,7 @@ async function logIn(page: Page, backend: BackendProcess, press: 'tap' | 'click'
 
 export const buttonOf = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last()
 
-/** From the question for his phone on. */
+/** Logs in by phone and code. The form for the phone must be open. */
 export async function giveCode(page: Page, backend: BackendProcess, phone: string, press: 'tap' | 'click') {
   await page.getByRole('textbox').first().fill(phone)
   await page.getByRole('checkbox').last()[press]()

@@ -18,8 +18,11 @@ async function open(world: World, entry?: number, ...buttons: string[]): Promise
 function withOrders(world: World): World {
   const { goods } = world.server.backend.accounts.get(world.user.id)!
   goods.orders = [1, 2, 3, 4, 5, 6].map((days) => ({
-    ...{ number: `order-${days}`, rechargeId: recharges[days % recharges.length]!.id, mallItemId: 0 },
-    ...{ time: world.clock.now() - days * 9e7, isPaid: days !== 2 },
+    number: `order-${days}`,
+    rechargeId: recharges[days % recharges.length]!.id,
+    mallItemId: 0,
+    time: world.clock.now() - days * 9e7,
+    isPaid: days !== 2,
   }))
   return world
 }

@@ -18,7 +18,10 @@ export default {
     const names = ['月下听竹', '江上清风', '云深不知处的山间小满', '一叶知秋']
     for (const [set, score] of [3, -9, 6, -6, 12].entries()) {
       const players = names.map((nickname, faceId) => ({
-        ...{ userId: me + ((faceId + set) % 4), nickname, faceId, score: faceId % 2 ? -score : score },
+        userId: me + ((faceId + set) % 4),
+        nickname,
+        faceId,
+        score: faceId % 2 ? -score : score,
       }))
       const begin = world.clock.now() - (5 - set) * 2777000
       world.server.backend.recordings.addBox({ gameId: 218, number: 307518 + set * 91733, begin, ownerId: me, players })

@@ -21,7 +21,7 @@ async function card(world: World, view: number): Promise<void> {
   await world.run(500)
 }
 
-/** The last hand of a set, with these sums for the player's pair. */
+/** Shows the standings after a set, in which the player and his partner have `total` points each. */
 async function standings(world: World, total: number): Promise<void> {
   await openPrivateRoom(world, 1)
   await playUntil(world, () => world.table.ends.length)

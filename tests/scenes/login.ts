@@ -3,7 +3,7 @@ import { updateScreens } from '../../src/sdk/update/screens'
 import type { World } from '../support/world'
 import { beforeLogin, type Scene, type Scenes } from './scene'
 
-/** The player answers what he is asked until that screen lies on top. */
+/** Answers what the player is asked until `screen` lies on top. Then runs `then`. */
 const upTo = (screen: string, then?: Scene) =>
   beforeLogin(async (world: World) => {
     for (let tries = 0; world.screen.shown.at(-1) !== screen; tries++) {

@@ -14,7 +14,7 @@ async function show(world: World, name: string): Promise<void> {
   await world.run(1000)
 }
 
-/** A buyer of the first recharge, on the day after so many claims. */
+/** Opens the first recharge for a player who has bought it, and has taken its gifts on the last `days` days. */
 async function buyer(world: World, days: number): Promise<void> {
   const account = accountOf(world)
   const now = world.clock.now()

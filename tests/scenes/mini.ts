@@ -24,14 +24,14 @@ const inHall = (scene: Scene) =>
     return scene(world)
   })
 
-/** A page holds only one player, so his partner is only written into his team. */
-const withPartner = (isCaptain: boolean) =>
+/** Shows a team of two. A page runs the app of one player only, so his mate is just written into the team. */
+const withMate = (isCaptain: boolean) =>
   inHall(async (world) => {
     await world.screen.press('btn_game_21')
     await world.settle()
-    const partner = mySelf.team!.getTeamUser(mySelf.UID + 1)
-    Object.assign(partner, { nickname: '江上清风山间明月', faceId: 3, happyBean: 862000 })
-    if (!isCaptain) mySelf.team!.setCaptainId(partner.getId())
+    const mate = mySelf.team!.getTeamUser(mySelf.UID + 1)
+    Object.assign(mate, { nickname: '江上清风山间明月', faceId: 3, happyBean: 862000 })
+    if (!isCaptain) mySelf.team!.setCaptainId(mate.getId())
     world.app.mvc.send(world.app.EVT.TeamInfoUpdate, null)
   })
 
@@ -55,8 +55,8 @@ export default {
   guide: mini(toGuide),
   hall: inHall(() => {}),
   team: inHall((world) => world.screen.press('btn_game_21')),
-  captain: withPartner(true),
-  teammate: withPartner(false),
+  captain: withMate(true),
+  teammate: withMate(false),
   relief: inHall(async (world) => {
     world.user.change({ beans: 100 })
     await world.settle()

@@ -15,7 +15,7 @@ async function buy({ user, screen, run }: World, button: string): Promise<void> 
   screen.top?.dispose()
 }
 
-/** As a channel shows it that names prices in premium coin. */
+/** Opens a window as it looks in a channel that names prices in premium coin. */
 const inCoinPrices = (name: string) => () => {
   Object.assign(Utils, { getChannel: () => 'honor' })
   show(name)()

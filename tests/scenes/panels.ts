@@ -5,12 +5,12 @@ import { StagedHand } from '../support/staged-hand'
 import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
-/** So many milliseconds after a part has appeared. */
+/** Enters a room and plays until a part of the table appears. The picture is taken `ms` milliseconds later. */
 const moment = (roomId: number, part: string, ms: number) => async (world: World) => {
   world.user.change({ beans: 15000 })
   world.app.plazaCtrl.enterRoom(roomId, 218, '房间列表')
   while (!world.table.find(part)) {
-    // The first turn comes no sooner than for a player.
+    // A world deals quickly. Deal at the usual pace, so that the first turn comes as late as for a player.
     Object.assign(world.tableOf(world.user.id)?.pace ?? {}, { deal: defaultTablePace.deal })
     world.table.act()
     await world.run(30)

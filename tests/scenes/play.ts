@@ -6,7 +6,7 @@ const FULL = '●R ●B ♥2 ♣2 ♠A ♥A ♦A ♠K ♥K ♣K ♠Q ♠J ♥J �
 const OTHER = '●R ●R ●B ●B ♠A ♥K ♥Q ♠Q ♦Q ♣J ♥J ♠J ♦T ♥T ♥9 ♣9 ♠8 ♣8 ♦8 ♥8 ♦7 ♣6 ♠6 ♦5 ♠4 ♠3 ♦3'
 const hands: Staging['hands'] = [FULL, OTHER, OTHER, OTHER]
 
-/** A play in the middle of its effect. */
+/** Shows a play in the middle of its effect, after `ms` milliseconds. */
 const kind =
   (view: number, cards: string, ms = 620) =>
   async (world: World) => {

@@ -12,7 +12,7 @@ import type { Scenes } from './scene'
 
 const FRAMES = [2243, 2201, 2229, 3206, 20201104, 2214, 2618, 21851, 2235, 2617]
 
-/** A player of long standing who wears something of each kind. */
+/** Turns the player into one of long standing, who wears something of each kind. */
 async function dress(world: World): Promise<void> {
   const { user } = world
   for (const id of [...FRAMES, 2503, 2106, 20201101, 2701, 2902, 2904, 34, 2012, 5])
@@ -32,7 +32,7 @@ async function dress(world: World): Promise<void> {
   await world.login()
 }
 
-/** Follows a link, and presses on. */
+/** Follows a link inside the app, and then presses buttons. */
 const at =
   (link: string, ...buttons: string[]) =>
   async (world: World) => {

@@ -1,7 +1,7 @@
 import { recordHands } from '../../server/table/test-recordings'
 import { opcodes as op } from '../../src/game218/client/global-def'
 import { takerOver } from '../../src/game218/replay/snapshots'
-import { keep, openList, search, watch } from '../support/watching'
+import { addRecording, openList, search, watch } from '../support/watching'
 import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
@@ -19,7 +19,7 @@ async function ending(world: World, isWin: boolean) {
 
 async function list(world: World) {
   for (const kind of ['classic', 'eight wilds', 'unshuffled'] as const)
-    for (const { recording } of recordHands(kind, 2)) keep(world, recording)
+    for (const { recording } of recordHands(kind, 2)) addRecording(world, recording)
   await openList(world)
 }
 

@@ -3,7 +3,10 @@ import { playUntil, sitDown } from '../support/seated'
 import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
-/** A real hand with another outcome: by the player's type, the rivals in the order of their chairs. */
+/**
+ * Plays a hand and shows its result with other values. The first of `rows` is for the player, the others for the next
+ * chairs.
+ */
 async function outcome(world: World, end: Partial<HandEnd>, rows: Partial<HandEndPlayer>[]): Promise<void> {
   await sitDown(world)
   await playUntil(world, () => world.table.ends.length)

@@ -1,8 +1,8 @@
 import type { World } from '../support/world'
 
 /**
- * Brings the app to what is to be seen, from the hall of a player who has just logged in. The picture is taken
- * when what was opened has come to rest; a scene that answers 'now' has it taken at once, as in mid-flight.
+ * Brings the app to what the picture is to show, from the hall of a player who has just logged in. The picture is taken
+ * when everything has come to rest, or at once if the scene returns 'now', as for an animation.
  */
 export interface Scene {
   (world: World): unknown

@@ -11,7 +11,7 @@ const { GIVE_ITEM_TYPE_HB, GIVE_ITEM_TYPE_AWDTICKET, GIVE_ITEM_TYPE_ITEM } = gDe
 async function shop(world: World, tab: string): Promise<void> {
   world.user.change({ beans: 1285000, gold: 1280 })
   world.user.changeVip({ level: 3, point: 1200, expiry: 2 ** 32 })
-  // Until the news of his level has gone.
+  // Wait until the message about the new VIP level has gone.
   await world.run(10000)
   world.app.AppEmbedModule.instance.openShop(tab)
   await world.run(1000)

@@ -17,7 +17,7 @@ async function open(world: World, name: string): Promise<void> {
   await world.run(600)
 }
 
-/** A page of the activity centre as a player of long standing has it; `item` is listed before the usual ones. */
+/** Opens a page of the activity centre for a player of long standing. `item` adds a page before the usual ones. */
 const page = (index: number, item?: object) => async (world: World) => {
   mySelf.tag.PT_USER_REGISTER_TIME_I = world.clock.now() / 1000 - 30 * 86400
   ServiceCenter.instance.getService('CloudKVService')?.setValue(CLOUD_KV_KEYS.actCurrencyUpdateSkip, false)

@@ -1,11 +1,11 @@
 import type { ClockSource } from '../../src/platform/base/clock'
 import { forgetModules } from './fresh-start'
 
-/** Imports the app afresh, so that none of its singletons remembers another run. */
+/** Imports all modules of the app anew, so that none of its singletons keeps anything of an earlier run. */
 export async function loadApp(time: ClockSource) {
   forgetModules()
   const { useClock } = await import('../../src/platform/base/clock')
-  // Some modules begin to count time while they load.
+  // Set the clock first, because some modules read the time while they load.
   useClock(time)
   const { useErrorSink } = await import('../../src/platform/base/errors')
   const { installMemoryHost } = await import('../../src/platform/host/memory')
@@ -36,10 +36,32 @@ export async function loadApp(time: ClockSource) {
   await import('../../src/scripts')
   const { CardViewManager } = await import('../../src/game218/client/card-view-manager')
   return {
-    ...{ ...late, audio, mailMgr, monthCardMgr, mySelf, questMgr, reconnectWaiting },
-    ...{ useClock, useErrorSink, installMemoryHost, host, bundledAssets, files, stage, uiRoot, driver },
-    ...{ EVT, ServiceCenter, mvc, openLaunchScene, AppManager, AppEmbedModule, CardViewManager },
-    ...{ ShareDataMgr, input, ByteArchive },
+    ...late,
+    audio,
+    mailMgr,
+    monthCardMgr,
+    mySelf,
+    questMgr,
+    reconnectWaiting,
+    useClock,
+    useErrorSink,
+    installMemoryHost,
+    host,
+    bundledAssets,
+    files,
+    stage,
+    uiRoot,
+    driver,
+    EVT,
+    ServiceCenter,
+    mvc,
+    openLaunchScene,
+    AppManager,
+    AppEmbedModule,
+    CardViewManager,
+    ShareDataMgr,
+    input,
+    ByteArchive,
   }
 }
 

@@ -14,7 +14,7 @@ export function offered({ screen }: World, name: string): string {
 export const salesTo = ({ server }: World, userId: number): number[] =>
   server.backend.accounts.get(userId)!.goods.sales.map(({ itemId }) => itemId)
 
-/** The operator's content doesn't list the item; his mall sells it all the same. */
+/** Takes an item out of the app's content, as if the operator didn't list it there. The mall still sells it. */
 export function unlist({ app }: World, mallId: number): void {
   const content = app.ServiceCenter.instance.getService('AppContentService')!
   const listed = content.getMallPrototypeByItemId.bind(content)
@@ -27,14 +27,14 @@ export async function takeRewards(world: World): Promise<void> {
   await world.run(2000)
 }
 
-/** From the balance, up to where the rewards are taken. */
+/** Buys with the coins or premium coin that the player has, and takes the rewards. */
 export async function buy(world: World, button: string): Promise<void> {
   await tap(world, button)
   await tap(world, 'btn_agree')
   await takeRewards(world)
 }
 
-/** Pays at the till; the app hears of it when the function is called that this answers. */
+/** Pays at the till. The app hears of the payment only when the returned function is called. */
 export async function payFor(world: World, button: string): Promise<() => void> {
   await tap(world, button)
   await tap(world, 'confirm_pay_btn')
@@ -43,13 +43,13 @@ export async function payFor(world: World, button: string): Promise<() => void> 
   return () => page.goTo('qzgame://paySuccessed')
 }
 
-/** The cards of the reward window, as in "12万 金币". */
+/** What the reward window shows, one text for each reward, such as "12万 金币". */
 export const rewardsShown = ({ screen }: World): string[] =>
   ((screen.find('list_normal') as UiList | null)?.items ?? []).map(
     (card: UiComponent) => `${card.getChild('count')?.text} ${card.getChild('name')?.text}`,
   )
 
-/** Goes through with the payment that the app has begun. */
+/** Pays at the till for the order that the app has begun, and tells the app. */
 export async function payAtTill(world: World): Promise<void> {
   await world.run(500)
   await world.screen.press('confirm_pay_btn')
@@ -60,7 +60,7 @@ export async function payAtTill(world: World): Promise<void> {
   await world.run(2000)
 }
 
-/** The server carries out the next request to that path; its answer never arrives. */
+/** Loses the answer to the next request whose address fits `path`. The server has carried out that request. */
 export function loseAnswer(world: World, path: RegExp): void {
   let isSent = false
   world.trouble = ({ url, toServer }) => {

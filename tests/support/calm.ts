@@ -1,16 +1,19 @@
 import type { Finger, Target } from './finger'
 import type { World } from './world'
 
-/** Milliseconds in which he gets to the hall, with a hand to finish on the way. */
+/** Milliseconds in which the player must reach the hall, even if he has to finish a hand on the way. */
 const WAY_HOME = 400_000
-/** For so long nothing may come up before the hall counts as quiet. */
+/** Milliseconds without a new window after which the hall counts as quiet. */
 const QUIET = 5000
-/** A wait that nothing has ended by then, with all in order again, never ends. He doesn't cancel it. */
+/**
+ * Milliseconds after which a wait counts as endless. All faults are over then, so the app must end its waits without
+ * the player's help.
+ */
 const PATIENCE = 45_000
-/** After too many wrong codes. */
+/** Milliseconds for which the server takes no code after too many wrong ones. */
 const LOCKOUT = 600_000
 
-/** What he presses, the likeliest first. */
+/** Names of the buttons that lead out of a window, the surest first. */
 const WAYS_OUT = [
   /^(btn_([cC]lose|back|return|Exit)|(close|back)_btn|Close|closeButton|exit)$/,
   /cancel|cancle|btn_ok/i,
@@ -18,13 +21,13 @@ const WAYS_OUT = [
 
 export const isWayOut = ({ node }: Target): boolean => WAYS_OUT[0].test(node.name)
 
-/** The player when he does what the screen asks of him. */
+/** The restless player when he is calm. He then does what the screen asks of him. */
 export class Calm {
   constructor(
     private readonly world: World,
     private readonly finger: Finger,
     private readonly chance: () => number,
-    /** Comes before each of his steps. */
+    /** Called before each step of the player. */
     private readonly look: () => Promise<void>,
   ) {}
 
@@ -32,11 +35,11 @@ export class Calm {
     return ['loading', 'login'].includes(this.world.place)
   }
 
-  /** False where he knows no answer. */
+  /** Does the next step of a login. False when the player doesn't know what to do. */
   async logIn(): Promise<boolean> {
     const { player } = this.world
     const steps = player.trail.length
-    // His usual button may lie under something that the restless finger has opened.
+    // Ignore a button that can't be pressed: it may lie under a window that the restless player has opened.
     await player.act().catch((error) => {
       if (!/can't be touched|Nothing to|There is no/.test(String(error))) throw error
     })
@@ -50,7 +53,10 @@ export class Calm {
     }
   }
 
-  /** Whether he has got to a hall in which nothing lies open, by what he can see and press. */
+  /**
+   * Leads the player to the hall and closes all that lies open there, only by buttons that he can see. False if that
+   * fails.
+   */
   async goHome(): Promise<boolean> {
     const { world, finger } = this
     if (this.isLoggingIn) world.clock.skip(LOCKOUT)

@@ -2,10 +2,10 @@ import type { Emitter } from '../../src/platform/base/emitter'
 import type { Node } from '../../src/platform/engine/node'
 import type { World } from './world'
 
-/** How many the app holds of each kind of thing. */
+/** How many nodes, listeners, timers and other things of each kind the app holds. */
 export type Census = Map<string, number>
 
-/** What rises so often, and never falls, is a leak and no cache. */
+/** How often a count must have risen, without ever falling, to be taken for a leak. A cache stops growing sooner. */
 const RISES = 3
 
 const nameOf = (owner: unknown): string =>
@@ -13,7 +13,7 @@ const nameOf = (owner: unknown): string =>
     ? owner.name
     : `${(owner as Node | undefined)?.isDisposed ? 'disposed ' : ''}${owner?.constructor.name}`
 
-/** Looks into private fields, so that the app needs no counters for it. */
+/** Counts what the app holds. Reads private fields, so that the app needs no counters for this. */
 export async function takeCensus(world: World): Promise<Census> {
   const { Emitter } = await import('../../src/platform/base/emitter')
   const { everythingMoving } = await import('../../src/platform/ui/frames')
@@ -49,11 +49,11 @@ export async function takeCensus(world: World): Promise<Census> {
   return census
 }
 
-/** Of counts that were taken in the same place, hour after hour. */
-export function leaksIn(hours: readonly Census[]): string[] {
-  return [...(hours.at(-1)?.keys() ?? [])].flatMap((kind) => {
-    const counts = hours.map((census) => census.get(kind) ?? 0)
-    const steps = counts.slice(1).map((count, hour) => Math.sign(count - counts[hour]!))
+/** Finds leaks by comparing censuses that were taken in the same place, one after the other. */
+export function leaksIn(censuses: readonly Census[]): string[] {
+  return [...(censuses.at(-1)?.keys() ?? [])].flatMap((kind) => {
+    const counts = censuses.map((census) => census.get(kind) ?? 0)
+    const steps = counts.slice(1).map((count, index) => Math.sign(count - counts[index]!))
     const grows = !steps.includes(-1) && steps.filter((step) => step > 0).length >= RISES
     return grows || kind.includes(' disposed ') ? [`left behind: ${kind}: ${counts}`] : []
   })

@@ -22,15 +22,18 @@ interface Setting {
   operator: Operator
   accounts: Account[]
   chance: () => number
-  /** What goes on happening while he is restless. */
+  /** Functions that are called before each move of the restless player. */
   beforeMoves: (() => void)[]
 }
 
 const OLD_WEEK_CARD = 92005
-/** Just enough for the rooms in which a pass tops him up. */
+/** Coins that are just enough for the rooms in which a pass tops the player up. */
 const TIGHT_PURSE = 11_000
 
-/** What the operator, the player's past or other people add to an evening. Some screens are seen in no other way. */
+/**
+ * What makes some evenings special: the operator's ways, the player's past, other people. Some screens can only be seen
+ * with them.
+ */
 export const circumstances: Record<string, (setting: Setting) => unknown> = {
   'no real name yet'({ accounts }) {
     for (const account of accounts) account.isVerified = false
@@ -71,7 +74,7 @@ export const circumstances: Record<string, (setting: Setting) => unknown> = {
     operator.reports = false
     beforeMoves.push(() => {
       operator.payCode = chance() < 0.6 ? PAY_BY.link : PAY_BY.aggregator
-      // Sooner or later, whoever plays by then; some links are never paid.
+      // A link is paid some time later, when another player may be logged in, and some links are never paid.
       const link = chance() < 0.15 && operator.links.shift()
       if (link && chance() < 0.8) ledger.payAtTill(link)
     })
@@ -88,7 +91,11 @@ export const circumstances: Record<string, (setting: Setting) => unknown> = {
 
   'pictures in the activity centre'({ world }) {
     const pictures = ['image', 'scrollImage'].map((contentType, index) => ({
-      ...{ ...activity[0], activityId: 150 + index, itemName: contentType, contentType, content: 'bg_text.jpg' },
+      ...activity[0],
+      activityId: 150 + index,
+      itemName: contentType,
+      contentType,
+      content: 'bg_text.jpg',
     }))
     world.server.backend.publish({
       popups: true,

@@ -3,23 +3,26 @@ import type { Node } from '../../src/platform/engine/node'
 import type { UiObject } from '../../src/platform/ui/object'
 import type { World } from './world'
 
-/** Something that a finger can reach. */
+/** A node that a finger can touch, and the point where it is touched. */
 export interface Target extends Point {
   node: Node
-  /** The screen that it belongs to. */
+  /** The class of the screen on which the node lies. */
   screen: string
-  /** The same each time that screen is opened. */
+  /** Identifies the node. The key is the same each time the screen is opened. */
   key: string
 }
 
 const ID = 7
 
-/** Where a thing is tried, as shares of its size: the middle of a mask lies under its window. */
+/**
+ * The points at which a node is touched, as shares of its size. The second is for a mask, whose middle lies under its
+ * window.
+ */
 const SPOTS = [
   [0.5, 0.5],
   [0.04, 0.1],
 ] as const
-/** From there a drag leads anywhere, and a replay shows its result. */
+/** The end of a slider, where it is touched first: there a replay shows the result of its hand. */
 const SLIDER_END = [0.999, 0.5] as const
 
 const TEXTS = ['', '0', '123456', '99999999999999', '-1', 'abc123XYZ', '[b]<i>名字', '长'.repeat(300)]
@@ -36,12 +39,13 @@ const answersTouches = (node: Node): boolean =>
   ['button', 'slider', 'checkbox', 'radio', 'tab'].includes(node.access?.role ?? '') ||
   /^Ui(Button|Slider|List)$/.test(kindOf(node))
 
-/** Finds what can be touched by looking at the screen, and knows nothing of what it is for. */
+/** Finds and touches whatever can be touched, without knowing what it is for. */
 export class Finger {
-  /** The classes of all that it has had before it. */
+  /** The classes of all screens that have been shown. */
   readonly seen = new Set<string>()
-  /** Texts that show a value which wasn't there. */
+  /** Texts that were shown with a missing value, such as "undefined" or "NaN". */
   readonly nonsense = new Set<string>()
+  /** How often each target has been chosen, by its key. */
   private readonly touches = new Map<string, number>()
 
   constructor(
@@ -49,7 +53,7 @@ export class Finger {
     private readonly chance: () => number,
   ) {}
 
-  /** From the bottom up. */
+  /** All that can be touched at this moment, from the bottom up. */
   targets(): Target[] {
     const found: Target[] = []
     const { covered } = this
@@ -68,7 +72,9 @@ export class Finger {
     return found
   }
 
-  /** What is new draws it; what is dull gets its turn when little of that is left. */
+  /**
+   * Chooses a target by lot. Those that have been chosen often are unlikely, and so are those for which `isDull` holds.
+   */
   choose(targets: readonly Target[], isDull: (target: Target) => boolean): Target | undefined {
     const lots = targets.map((target) => {
       const wish = isDull(target) ? 0.05 : 1 / (1 + (this.touches.get(target.key) ?? 0)) ** 3
@@ -86,7 +92,7 @@ export class Finger {
     touchEnd(ID, x, y)
   }
 
-  /** The screen goes on under it. */
+  /** Drags a finger from a point in any direction, while the app goes on. */
   async drag({ x, y }: Point): Promise<void> {
     const { touchBegin, touchMove, touchEnd } = this.world.app.input
     const [dx, dy] = [this.chance() * 800 - 400, this.chance() * 600 - 300]
@@ -103,7 +109,10 @@ export class Finger {
     this.world.app.driver.type(node, texts[Math.floor(this.chance() * texts.length)]!, this.chance() < 0.3)
   }
 
-  /** The screens below the lowest that is hit anywhere. Trying each of their buttons would take most of an evening. */
+  /**
+   * The screens that lie wholly under others. They are left out, because trying each of their buttons would take most
+   * of an evening.
+   */
   private get covered(): readonly Node[] {
     const { stage, input, uiRoot } = this.world.app
     const { width, height } = stage.windowSize
@@ -124,13 +133,16 @@ export class Finger {
       .find(({ x, y }) => {
         if (x < 0 || y < 0 || x > width || y > height) return false
         let hit = input.hitTest(x, y)
-        // A list is dragged by its rows.
+        // A touch on a row counts as one on its list, because a list is dragged by its rows.
         while (hit && hit !== node && (kindOf(node) === 'UiList' || !answersTouches(hit))) hit = hit.parent
         return hit === node
       })
   }
 }
 
-/** Cards are all alike, and so are the seconds of a countdown. */
+/**
+ * The words on a node, for its key. Without digits and the names of cards, or each second of a countdown and each card
+ * would count as a new target.
+ */
 const wordsOn = (node: Node): string =>
   node.name === 'strip' ? '' : (node.access?.name || (node as UiObject).text || '').replace(/\d+/g, '').slice(0, 12)

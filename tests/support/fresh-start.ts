@@ -1,7 +1,7 @@
-/** All that a world needs of the test runner. The gallery puts its own in the place of this file. */
+/** All that a world needs of the test runner. The gallery uses `tools/gallery/fresh-start.ts` in place of this file. */
 import { afterEach, expect, vi } from 'vitest'
 
-// The first import of so many modules takes its time.
+// The first import of all the app's modules takes long.
 vi.setConfig({ testTimeout: 300_000 })
 
 export function forgetModules(): void {
@@ -10,7 +10,7 @@ export function forgetModules(): void {
 
 const watched: string[][] = []
 
-/** A test fails if it leaves anything in this list. One that expects an error takes it out. */
+/** Makes a test fail that ends with errors in this list. A test that expects an error removes it from the list. */
 export function mustStayEmpty(errors: string[]): void {
   watched.push(errors)
 }

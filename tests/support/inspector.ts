@@ -3,15 +3,16 @@ import { UIEvents } from '../../src/shell/common/ui-events'
 import { type Census, leaksIn, takeCensus } from './census'
 import type { World } from './world'
 
-/** Anything else there is the last player's. */
+/** The screens that may be open before a login. Any other belongs to the last player. */
 const AT_LOGIN = /^(Loading|Tovi|Protocol|Compliance|Alert|Waiting|LocalAd|UpdateInfo|Ui)/
 
-/** The lobby is back by then after a lost line, and its money with it. */
+/** Milliseconds after a lost line in which the lobby must be back, with the player's balances. */
 const WAY_BACK = 20_000
 
-/** Looks over the player's shoulder, and notes what must never be. */
+/** Looks for faults in what the app shows and keeps, at any moment and in a quiet hall. Adds them to `faults`. */
 export class Inspector {
-  private hours: Census[] = []
+  private censuses: Census[] = []
+  /** The chain of popups that was under way when the hall was last built. The player has left it behind. */
   private brokenOff: unknown = null
 
   constructor(
@@ -19,15 +20,15 @@ export class Inspector {
     private readonly faults: string[],
   ) {}
 
-  /** The app has been opened anew. */
+  /** Begins to watch a new run of the app. Call it each time the app has been opened. */
   follow(): void {
-    this.hours = []
+    this.censuses = []
     this.world.app.mvc.on(UIEvents.HALL_MAIN_ATTACHED, () => {
       this.brokenOff = this.chain
     })
   }
 
-  /** What holds at any moment. */
+  /** Checks that no window is open twice, and that nothing of the last player is left on the login page. */
   glance(): void {
     const { world, faults } = this
     const { shown } = world.screen
@@ -36,7 +37,7 @@ export class Inspector {
     if (world.place === 'login' && shown.some((name) => !AT_LOGIN.test(name))) faults.push(`at login: ${shown}`)
   }
 
-  /** What holds in a quiet hall. */
+  /** Checks the balances and looks for windows, popups and leaks that were left behind. The hall must be quiet. */
   async inspectHall(): Promise<void> {
     const { world, faults } = this
     const { formatMoneyShort } = await import('../../src/framework/core/texts')
@@ -52,11 +53,11 @@ export class Inspector {
     const over = world.screen.shown.filter((name) => !/^(Hall|Mini|AristocratTrumpet)/.test(name))
     if (over.length > 0) faults.push(`stays over the hall: ${over}`)
     const { chain } = this
-    // One that was broken off by a change of scenes gives way to the next.
+    // A chain that was broken off isn't a fault: the next chain takes its place.
     if (chain && chain !== this.brokenOff) faults.push(`the popups of ${chain.scene} wait for ${chain.open}`)
 
-    this.hours.push(await takeCensus(world))
-    faults.push(...leaksIn(this.hours))
+    this.censuses.push(await takeCensus(world))
+    faults.push(...leaksIn(this.censuses))
   }
 
   private get chain(): { scene: string; open: string } | null {

@@ -24,9 +24,12 @@ const PAID: Record<string, keyof Purse> = { gold: 'gold', wealth: 'wealth', happ
 const RECEIPTS =
   /^(POST \/mall\/mall_item\/\d|PUT \/(quest|mall\/user_month|activity|user\/mail)|POST \/activity\/(ref|gift))/
 
-/** What is in the bank is his too. */
+/** What the user has, with what is in his bank. */
 const purseOf = ({ profile: { beans, gold, wealth, tickets }, bank }: User): Purse => ({
-  ...{ beans: beans + bank.beans, gold, wealth: wealth + bank.wealth, tickets },
+  beans: beans + bank.beans,
+  gold,
+  wealth: wealth + bank.wealth,
+  tickets,
 })
 
 function giftsIn(told: unknown): Grant[] {
@@ -35,18 +38,25 @@ function giftsIn(told: unknown): Grant[] {
   return [{ type: Number(told.give_item_type), amount: Number(told.give_count) }]
 }
 
-/** Keeps the players' books by price lists, receipts and results, without a look at how the back end keeps them. */
+/**
+ * Keeps a book of what each player must have, by price lists, the answers to requests and the results of hands. `audit`
+ * compares it with what the back end has.
+ */
 export class Ledger {
   readonly faults: string[] = []
   readonly counts = { purchases: 0, payments: 0 }
   private readonly books = new Map<Account, Purse>()
-  /** The player's last touch, and who he was then. */
+  /** The player's last touch: who was logged in, and the items that were bought by it. */
   private touch = { userId: 0, bought: new Set<number>() }
-  /** Who has asked for what. An order that couldn't be sent goes out at his next login, before he touches anything. */
+  /**
+   * Who has ordered what, as "userId itemId". The last touch doesn't always tell it: a parked order is sent at its
+   * player's next login, when the last touch may still be another player's.
+   */
   private readonly wishes = new Set<string>()
+  /** The last touch before each request. */
   private readonly causes = new WeakMap<ApiRequest, Ledger['touch']>()
 
-  /** Before the app is opened. */
+  /** Create it before the app is opened, so that it sees every request. */
   constructor(private readonly world: World) {
     const { network, server } = world
     const { http } = network
@@ -64,17 +74,18 @@ export class Ledger {
     world.onTable = ({ host }) => this.watch(host)
   }
 
+  /** Books what the account has at this moment. */
   open(account: Account): void {
     this.books.set(account, purseOf(account.user))
   }
 
-  /** One touch, or a double one, buys a thing once at most. */
+  /** Call it before each touch. One touch, or one double tap, may buy an item only once. */
   touched(userId: number): void {
     this.touch = { userId, bought: new Set() }
     this.overhear()
   }
 
-  /** What is ordered without a network never shows on the line. */
+  /** Notes each order where the app makes it, because without a network no request shows it. */
   private overhear(): void {
     const mall = this.world.app.ServiceCenter.instance.getService('MallService')
     if (!mall || Object.hasOwn(mall, 'purchaseMall')) return
@@ -85,7 +96,7 @@ export class Ledger {
     }
   }
 
-  /** Pays on the operator's page. */
+  /** Pays at the till, and books what must come of it. */
   payAtTill(url: string): void {
     const number = new URL(url).searchParams.get('order_no')
     const account = [...this.books.keys()].find(({ goods }) => goods.orders.some((each) => each.number === number))
@@ -99,7 +110,7 @@ export class Ledger {
     if (account.goods.sales.length === sales) return
     this.charge(account.user.id, order.mallItemId, 1)
     this.grant(account.user.id, mallItem(order.mallItemId)!.gives)
-    // No receipt tells of a bonus here: he gets at least what was promised.
+    // The player may get a bonus, which no answer tells of. So accept more coins than were promised, but not fewer.
     const [book, purse] = [this.books.get(account)!, purseOf(account.user)]
     book.beans = Math.max(book.beans, purse.beans)
   }
@@ -121,7 +132,7 @@ export class Ledger {
     for (const { type, amount } of gifts) this.book(userId, GIVEN[type], amount)
   }
 
-  /** Whether it costs money. */
+  /** Books the price of an item. Returns whether the item costs anything. */
   private charge(userId: number, itemId: number, count: number): boolean {
     const [kind, price] = mallItem(itemId)!.price
     this.book(userId, PAID[kind], -price * count)
@@ -149,13 +160,17 @@ export class Ledger {
     touch.bought.add(id)
   }
 
-  /** By the calendar, where the day's reward needn't be claimed. */
+  /**
+   * What a sign-in gives by the calendar. Nothing if the player has to claim the reward, because the answer to that
+   * claim lists it.
+   */
   private signinGifts(userId: number, id: number): Grant[] {
     const { isClaimed, rewards } = signinOf(id)!
     const taken = [...this.world.server.backend.accounts.get(userId)!.goods.signins.get(id)!.taken]
     return isClaimed ? [] : (rewards[(taken.at(-1)! % 10) - 1] ?? [])
   }
 
+  /** Whether the user has exactly `beans` coins less than his book says. */
   private lacks(user: User | undefined, beans: number): boolean {
     return [...this.books].some(
       ([account, book]) => account.user === user && book.beans - purseOf(user).beans === beans,
@@ -165,7 +180,7 @@ export class Ledger {
   private watch(host: TableHost): void {
     const pay = (chair: number, amount: number) => this.book(host.seat(chair)?.user.id ?? 0, 'beans', amount)
     const { beginHand, endHand, send } = host
-    // Who has no card counter left pays for one, once a hand.
+    // A player who has no card counter pays for one, once a hand.
     const { price } = tools.cardCounter
     const counting = new Set<number>()
     host.beginHand = () => {

@@ -3,12 +3,15 @@ import type { World } from './world'
 /** The payment codes of the operator's own page, of an aggregator's page and SDK, and of a link outside the app. */
 export const PAY_BY = { page: 108, aggregator: 65, sdk: 78, link: 115 }
 
-/** Our back end with another operator's ways of selling. It takes no part in `world.trouble`, so both can be had. */
+/** Makes our back end sell as other operators do. It doesn't use `world.trouble`, so a test can set that as well. */
 export class Operator {
   payCode = PAY_BY.page
-  /** Whether his pay page is heard when it has been paid. */
+  /** Whether the pay page tells the app that it has been paid. */
   reports = true
-  /** Whether his gateway answers in the API's place, after the request has been carried out. */
+  /**
+   * Which requests are answered with `failure`, as by a gateway in front of the API, although they have been carried
+   * out.
+   */
   fails: (url: string) => boolean = () => false
   failure: object = { message: 'upstream timed out' }
   /** The pay links that the app has handed to the browser. */
@@ -25,7 +28,7 @@ export class Operator {
     }
   }
 
-  /** Once the app is open. */
+  /** Begins to collect `links`. Call it when the app is open. */
   followLinks(): void {
     this.world.app.host.actions.openUrl = (url) => void (url.includes('/till') && this.links.push(url))
   }

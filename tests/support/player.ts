@@ -2,23 +2,23 @@ import type { UiButton } from '../../src/platform/ui/button'
 import type { UiComponent } from '../../src/platform/ui/component'
 import type { Place, World } from './world'
 
-/** How a player proves who he is. */
+/** How a player logs in. */
 export type Road = { phone: string } | { account: string; password: string }
 
-/** So long he waits for an answer before he does the same again, and before he gives a wait up. */
+/** Milliseconds until the player repeats a step that had no effect, and until he cancels a wait. */
 const ANSWER_TIME = 2500
 const PATIENCE = 9000
 
-/** By then whatever covers the screen must have offered a way on. */
+/** Milliseconds after which a screen that offers no way on is noted in `stuckAt`. */
 const TOO_LONG = 60000
 
-/** A person with a phone. He answers what he is asked, waits for a while, and tries again. */
+/** The person who uses the app. He answers what he is asked, waits for a while, and tries again. */
 export class Player {
   /** What he has pressed and read. */
   readonly trail: string[] = []
-  /** What covered the screen and offered no way on. */
+  /** The screens that have covered the app for too long without offering a way on. */
   readonly stuckAt: string[] = []
-  /** The road by which the device's last account has come. */
+  /** How the device's last account has logged in. The app then offers that account at the next login. */
   private knownAs: Road | null = null
   private place: Place = 'loading'
   private top: UiComponent | null = null
@@ -31,11 +31,13 @@ export class Player {
     public road: Road,
   ) {}
 
-  /** Answers whatever comes until he is there, with nothing over it. */
+  /**
+   * Answers whatever comes until the player is at `place` and nothing covers it. Throws if that takes longer than `ms`.
+   */
   async reach(place: Place, ms = 60000): Promise<void> {
     const { world } = this
     const end = world.clock.now() + ms
-    // Nobody presses anything before the app has done all that it can do at once.
+    // First let the app do all that it can do at once, because no person is quick enough to press anything before that.
     await world.run(0)
     while (world.place !== place || world.screen.isCovered) {
       if (world.clock.now() > end) throw new Error(`at ${world.place}, not at ${place}: ${world.describe()}`)
@@ -76,10 +78,13 @@ export class Player {
     return name
   }
 
-  /** By the screen that lies on top. */
+  /**
+   * What the player does, by the class of the topmost screen. `waited`: milliseconds since that screen came up. Returns
+   * what he has done, or "" for nothing.
+   */
   private readonly answers: Record<string, (waited: number) => Promise<string>> = {
     ToviComplianceComp: () => this.press('agree_btn'),
-    // Who has been here before is logged in without a touch.
+    // Wait a second first, because a player whom the app knows is logged in without this button.
     LoadingComp: async (waited) => (waited > 1000 ? this.press('btn_login') : ''),
     ComplianceComp: () => this.press('agree_btn'),
     UpdateInfoComp: () => this.press('cancel_btn'),
@@ -92,7 +97,7 @@ export class Player {
       const other = screen.find('btn_refuse') as UiButton | null
       const canRetry = other?.title === '重试'
       await this.press(canRetry ? 'btn_refuse' : 'btn_agree')
-      // He does as he is told.
+      // The alert asks for a new login, so the player logs out.
       if (!canRetry && /请重新登录/.test(message)) app.AppManager.instance.logout()
       return `“${message}”`
     },
@@ -108,7 +113,7 @@ export class Player {
       return this.press('next_btn')
     },
     ToviVerificationCodeComp: async () => {
-      // A code is good for one time, and its answer may have been lost.
+      // Go back for a new code when this one didn't help: the server may have used it up although its answer was lost.
       if (this.tries > 1) return this.press('back_btn')
       const phone = 'phone' in this.road ? this.road.phone : ''
       await this.world.screen.type('n15', this.world.server.lastCode(phone))

@@ -6,20 +6,20 @@ import { packetOf } from '../../src/net/core/wire'
 import { gs_opcodes as op } from '../../src/net/defs/gs-opcodes'
 import type { World } from './world'
 
-/** Opens a private room of so many hands, and waits at its table. */
+/** Opens a private room for a set of `hands` hands, and waits until the player sits at its table. */
 export async function openPrivateRoom(world: World, hands = 8, options = '', rules = ''): Promise<void> {
   world.app.plazaCtrl.createBox(218, hands, rules, undefined, undefined, true, options)
   await world.clock.until(() => !!world.table.find('btn_start'))
 }
 
-/** The player's table as the room has it, for what the others do there. */
+/** The player's table on the server, where a test can act for the other players. */
 export function roomTable(world: World): RoomTable {
   const host = world.tableOf(world.user.id)?.host
   if (!(host instanceof RoomTable)) throw new Error('He sits at no table')
   return host
 }
 
-/** Somebody else joins the player's private table. He has no app, and hears nothing. */
+/** Another player joins the player's private table. He has no app, so what the server sends him is dropped. */
 export function friendJoins(world: World, nickname: string) {
   const { room, box } = roomTable(world)
   const { user } = world.server.backend.accounts.create()

@@ -11,15 +11,18 @@ import { Operator } from './operator'
 import { Trouble } from './trouble'
 import { World } from './world'
 
-/** An evening has so many bouts of so many moves. After each the faults end, and he calms down. */
+/**
+ * An evening has `BOUTS` bouts, each of `MOVES` moves. After each bout the faults end, and the player must get back to
+ * the hall.
+ */
 const BOUTS = 5
 const MOVES = 80
-/** The share of moves before which he loads the page anew. */
+/** The share of moves before which the player opens the app anew. */
 const RELOADS = 0.001
-/** The share of evenings that each of the circumstances has. */
+/** How likely each of the `circumstances` is in an evening. */
 const UNUSUAL = 0.25
 
-/** A newcomer and a regular. */
+/** The logins of a newcomer and of a regular player. */
 const ROADS = [{ phone: '13800000001' }, { phone: '13800000002' }]
 const PURSES = [0, 900, 15_000, 15_000, 60_000, 400_000, 90_000_000]
 const WINDOWS = [
@@ -30,11 +33,14 @@ const WINDOWS = [
   [390, 844],
 ] as const
 
-/** How a screen fails whose download was lost. The player must get on all the same. */
+/** The errors of a screen whose download was lost. They are expected, but the player must get on all the same. */
 const MISSING = /is not loaded|No UI component/
 const INTO_A_GAME = /GameEntryComp.btn_game_\d:|GameRoom|fast_start|btn_go\b|开局|前往/
 
-/** One who touches whatever he sees, on a phone and a network that fail. The seed decides everything. */
+/**
+ * An evening of a restless player, who touches whatever he sees while his phone and the network fail. The seed decides
+ * everything.
+ */
 export class Evening {
   readonly world: World
   readonly finger: Finger
@@ -43,7 +49,7 @@ export class Evening {
   readonly circumstances: string[] = []
   readonly counts = { touches: 0, faults: 0, hands: 0 }
   private readonly chance: () => number
-  /** He hasn't come to play. */
+  /** The player mostly avoids the buttons that lead into a game, to see more of the hall. */
   private readonly isBrowsing: boolean
   private readonly operator: Operator
   private readonly inspector: Inspector
@@ -62,7 +68,7 @@ export class Evening {
     this.calm = new Calm(this.world, this.finger, this.chance, () => this.look())
   }
 
-  /** Ends with the first bout in which something has gone wrong. */
+  /** Plays the evening. It ends early after a bout in which something has gone wrong. */
   async spend(): Promise<void> {
     const { world, ledger, faults, chance } = this
     world.offerPopups()
@@ -82,7 +88,7 @@ export class Evening {
         ledger.audit()
       }
       trouble.end()
-      // A line that has swallowed or changed a message doesn't last in life.
+      // Cut the lines, because a real line that has lost or changed a message doesn't go on.
       if (trouble.count > before) world.network.cut()
       this.note('[all is well]')
       if (await this.calm.goHome()) await this.inspector.inspectHall()
@@ -97,7 +103,10 @@ export class Evening {
     this.counts.hands += world.table.ends.length
   }
 
-  /** A changed letter in an answer can leave JSON with other keys, which no real line does. */
+  /**
+   * Cuts each damaged answer to a web call in half, so that the app can't read it. With only one changed letter it
+   * could still be valid JSON with other keys, which no real line causes.
+   */
   private breakAnswersOff(): void {
     const { world } = this
     const { trouble } = world
@@ -107,7 +116,7 @@ export class Evening {
     }
   }
 
-  /** Screens come late, and without a network not at all. */
+  /** Makes all code and data of the app arrive late, and fail without a network. */
   private slowDownloads(longest: number): void {
     const { world } = this
     world.download = () =>
@@ -142,7 +151,9 @@ export class Evening {
     })
   }
 
-  /** Gifts make everybody rich within minutes, and some screens are only for the poor. */
+  /**
+   * Takes away the player's coins. Gifts make everybody rich within minutes, and some screens are only for the poor.
+   */
   private goBroke(): void {
     const account = this.world.server.backend.accounts.get(this.world.app.mySelf.UID)
     account?.user.change({ beans: this.pick([0, 900, 4000]) })
@@ -158,7 +169,7 @@ export class Evening {
     this.operator.followLinks()
   }
 
-  /** Before every move. */
+  /** Called before each move. Opens the app again if it has closed itself. */
   private async look(): Promise<void> {
     if (this.world.isClosed) await this.open()
     this.ledger.touched(this.world.app.mySelf.UID)

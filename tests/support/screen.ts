@@ -17,30 +17,30 @@ export class Screen {
     return (this.app.uiRoot()?.children ?? []) as UiComponent[]
   }
 
-  /** The names of what is open, from the bottom up. */
+  /** The class names of all open screens, from the bottom up. Toasts don't count. */
   get shown(): string[] {
     return this.all.filter((each) => !isToast(each)).map((each) => each.constructor.name)
   }
 
-  /** What lies on top. */
+  /** The topmost screen. Toasts don't count. */
   get top(): UiComponent | null {
     return this.all.findLast((each) => !isToast(each)) ?? null
   }
 
-  /** The passing words that are up. */
+  /** The text of the toast that is shown, or "". */
   get toast(): string {
     const toast = this.all.findLast(isToast)
     return toast?.getChild('title')?.text ?? toast?.getChild('txt')?.text ?? ''
   }
 
-  /** The question of the alert that is up. */
+  /** The text of the alert that is shown, or "". */
   get message(): string {
     return this.app.AppEmbedModule.instance.getAlertMsg() ?? ''
   }
 
-  /** The web page that is open over everything else. */
+  /** The web page that lies over everything else, or null. */
   get page() {
-    // The node of the sounds is made anew at each logout, and shows nothing.
+    // The scene is the last child, apart from the node of the sounds, which is made anew at each logout.
     const scene = this.app.stage.root.children.findLast(({ name }) => name !== 'AudioNode') as UiComponent
     const view = scene.getChild('Canvas.WebView')
     if (view?.visual?.kind !== 'web') return null
@@ -51,18 +51,18 @@ export class Screen {
     }
   }
 
-  /** Something lies over the place where the player is, and wants an answer or patience. */
+  /** Whether a question, a wait or a screen of the login lies over the place where the player is. */
   get isCovered(): boolean {
     return this.shown.some((name) => /^(Tovi|Protocol|Compliance|Alert|Waiting|ResLoading)/.test(name))
   }
 
-  /** The topmost part of that name which the player can see. */
+  /** The topmost part of this name that the player can see, or null. */
   find(name: string): Node | null {
     for (const each of this.all.toReversed()) {
       const part = each.getChild(name)
       if (part && isVisible(part)) return part
     }
-    // What no screen holds itself may lie deeper, on one of its pages.
+    // The part may lie deeper than a screen's own children, for example on one of its pages.
     return findInside(this.all.toReversed(), name)
   }
 
@@ -76,7 +76,7 @@ export class Screen {
     await this.settle()
   }
 
-  /** Takes an item of a list, by its place. */
+  /** Presses an item of a list. */
   async pick(list: string, index = 0): Promise<void> {
     const item = (this.find(list) as UiList | null)?.items[index]
     this.app.driver.press(item ?? null)

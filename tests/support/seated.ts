@@ -7,7 +7,7 @@ export async function sitDown(world: World, roomId = ROOM.plain, beans = 15000):
   await world.enterRoom(roomId)
 }
 
-/** Does what the table asks for until that is so. */
+/** Plays on until `isThere` gives something true. */
 export async function playUntil(world: World, isThere: () => unknown): Promise<void> {
   for (let step = 0; !isThere(); step++) {
     if (step > 3000) throw new Error(`it never comes to ${isThere}: ${world.describe()}`)

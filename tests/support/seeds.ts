@@ -6,7 +6,7 @@ export function seeds(usual: number): number[] {
   return Array.from({ length: count }, (_, index) => first + index)
 }
 
-/** Tells `npm run worlds` what there was to survive. */
+/** Reports what a world has been through. `npm run worlds` adds the counts up and prints them. */
 export function report(counts: Record<string, number>): void {
   const file = process.env.WORLD_REPORT
   if (file) appendFileSync(file, `${JSON.stringify(counts)}\n`)

@@ -9,16 +9,19 @@ import type { UiComponent } from '../../src/platform/ui/component'
 import { sitDown } from './seated'
 import type { World } from './world'
 
+/** Milliseconds that a robot thinks, so that it never plays by itself. */
 const FOR_EVER = 1e9
 
-/** Seats are views. The level is the two, so ♥2 is wild. */
+/** The cards of all players. `leader`, `givers` and `receivers` are views. The level is 2, so ♥2 is a wild card. */
 export interface Staging {
   hands: [me: string, right: string, partner: string, left: string]
   leader?: number
   tribute?: { givers: number[]; receivers: number[] }
 }
 
-/** A hand with the cards that a test wants, at the real table. The three others do nothing but what they are told. */
+/**
+ * A hand at a real table with the cards that a test wants. The three other players do only what the test has them do.
+ */
 export class StagedHand {
   private constructor(
     private readonly world: World,
@@ -33,7 +36,7 @@ export class StagedHand {
     return new StagedHand(world, server()!)
   }
 
-  /** Gives everybody other cards than he was dealt. */
+  /** Replaces the cards that the table has dealt. */
   deal({ hands, leader = 0, tribute }: Staging): void {
     const { hand } = this.server.current!
     for (const [view, names] of hands.entries()) hand.cards[this.chair(view)] = bytesOf(names)
@@ -53,7 +56,7 @@ export class StagedHand {
     return staged
   }
 
-  // What any seat does, said to the server. It takes a moment until the table shows it.
+  // What the player at a view does. It is sent to the server, and the table shows it a moment later.
 
   play(view: number, names: string): void {
     const places = this.placesOf(view, names)
@@ -73,7 +76,7 @@ export class StagedHand {
     this.ask(view, isTribute ? op.SUB_C_JINGONG : op.SUB_C_HUANGONG, u8(this.placesOf(view, name)[0]!))
   }
 
-  /** The next play raises the multiplier. */
+  /** Makes the next play raise the multiplier. */
   announceBomb(): void {
     this.server.host.sendAll(op.SUB_S_UPDATE_BOMB_TIMES, 1, 1)
   }
@@ -88,14 +91,14 @@ export class StagedHand {
     return this.world.screen.find('comp_hand_cards')!.children.filter((node) => node.visible && node.getChild('strip'))
   }
 
-  /** What shows of a card, the first of that name. */
+  /** The visible strip of a card. If the player holds two of this name, the first. */
   card(name: string): Node {
     const strip = this.nodes.map((node) => node.getChild('strip')!).find(({ access }) => access?.name === name)
     if (!strip) throw new Error(`There is no ${name} in the hand`)
     return strip
   }
 
-  /** Slowly enough for none to be a double tap. */
+  /** Taps cards one after the other, too slowly for a double tap. */
   async tap(names: string): Promise<void> {
     for (const name of names.split(' ')) {
       this.world.app.driver.press(this.card(name))

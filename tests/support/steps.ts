@@ -1,7 +1,7 @@
 import type { Fate, Passage } from '../../src/platform/host/memory-network'
 import { openWorld, type World } from './world'
 
-/** A world whose player has logged in, and has looked around for so many milliseconds. */
+/** A world whose player has logged in and has then been in the hall for `ms` milliseconds. */
 export async function inHall(ms = 0): Promise<World> {
   const world = await openWorld()
   await world.login()
@@ -9,7 +9,7 @@ export async function inHall(ms = 0): Promise<World> {
   return world
 }
 
-/** Windows take a moment to open. */
+/** Presses parts one after the other. After each a second passes, in which a window can open. */
 export async function tap({ screen, run }: World, ...names: string[]): Promise<void> {
   for (const name of names) {
     await screen.press(name)
@@ -24,7 +24,7 @@ export async function tapAtTable({ table, run }: World, ...parts: string[]): Pro
   }
 }
 
-/** What becomes of the next thing on the network that fits. */
+/** Gives this fate to the next passage on the network that fits, and lets all others arrive. */
 export function once(world: World, fits: (passage: Passage) => boolean, fate: Fate): void {
   world.trouble = (passage) => {
     if (!fits(passage)) return undefined
@@ -33,7 +33,7 @@ export function once(world: World, fits: (passage: Passage) => boolean, fate: Fa
   }
 }
 
-/** The operator answers at that path with other data than our back end has. */
+/** Changes the data in the answers to all web calls whose address fits `path`, as if another operator had sent them. */
 export function answerOtherwise<Data>(world: World, path: RegExp, change: (data: Data) => unknown): void {
   world.trouble = ({ kind, url, data }) => {
     if (kind !== 'reply' || !path.test(url)) return undefined
@@ -42,7 +42,10 @@ export function answerOtherwise<Data>(world: World, path: RegExp, change: (data:
   }
 }
 
-/** From now on. Gives the fields of the last event of a name that the analytics were sent. */
+/**
+ * Begins to listen to what the app sends to the analytics. Returns a function that gives the fields of the last event
+ * of a name.
+ */
 export async function heardEvents(): Promise<(name: string) => unknown> {
   const service = (await import('../../src/sdk/core/service')).TOVI.Service.instance()
   const send = service.dataEvent.bind(service)

@@ -11,26 +11,27 @@ import type { App } from './app'
 
 const { GAME_SCENE_FREE: FREE, GAME_SCENE_OUT_CARD: PLAY, INVALID_CHAIR_ID: NOBODY } = GameShare
 
-/** So long he waits for an answer before he presses the same button again. */
+/** Milliseconds until the player presses the same button again when nothing has come of it. */
 const ANSWER_TIME = 3000
 
-/** What asks for nothing but a press, the most urgent first. */
+/** Buttons that the player presses whenever they show, the most urgent first. */
 const PLAIN = ['btn_Again', 'btn_cancel', 'btn_ready', 'btn_start', 'btn_jingong', 'btn_huangong', 'btn_can_not_out']
-/** The cards that may be given, by their suits. */
+/** The cards on offer as a tribute, one for each suit. */
 const TRIBUTES = [1, 2, 3, 4, 5].map((suit) => `compCard_${suit}`)
 
 const sorted = (cards: readonly number[]) => cards.toSorted((a, b) => a - b)
 const nameOf = (card: number) => logCards(...idToCards(card))
 
-/** The player at his table. He presses what is on the screen. */
+/** The player at the table. He knows only what the screen shows, and presses what is there. */
 export class Table {
-  /** How the hands ended. */
+  /** The ends of all hands, in order. */
   readonly ends: HandEnd[] = []
+  /** The button that the player has pressed last, and when. */
   private last = { button: '', at: 0 }
 
   constructor(
     private readonly app: App,
-    /** The same table on the server. */
+    /** Gives the player's table on the server. */
     private readonly server: () => CardTable | undefined,
     private readonly chance: () => number,
     private readonly now: () => number,
@@ -42,7 +43,7 @@ export class Table {
     return this.app.roomCtrl.client as GameClient | null
   }
 
-  // What he sees.
+  // What the player sees
 
   /** All parts of the table that show, by their names. */
   private get parts(): Map<string, UiObject[]> {
@@ -67,22 +68,25 @@ export class Table {
 
   text = (path: string): string => this.find(path)?.text ?? ''
 
-  /** All that the named parts say. */
+  /** The texts of all named parts that are shown. */
   get words(): string[] {
     return [...this.parts.values()].flat().map((part) => part.text)
   }
 
-  /** The names of his cards, from left to right. */
+  /** The names of the player's cards, from left to right. */
   get hand(): string[] {
     return this.cards.map((card) => card.access?.name ?? '')
   }
 
-  /** Where they lie. */
+  /** Where the player's cards lie on the screen. */
   get places(): Point[] {
     return this.cards.map((card) => card.localToGlobal(0, 0))
   }
 
-  /** Where they lie after the window has had another size and got its own back. */
+  /**
+   * Where the cards lie after the window has been resized and set back, which computes their places anew. The result
+   * must equal `places`.
+   */
   placesAnew(): Point[] {
     const { stage } = this.app
     const { width, height } = stage.windowSize
@@ -100,7 +104,7 @@ export class Table {
     return parts.has('btn_out_card') || parts.has('btn_can_not_out')
   }
 
-  // What he does.
+  // What the player does
 
   /** Fails when the part isn't there or something lies over it. */
   press(path: string): void {
@@ -120,7 +124,7 @@ export class Table {
     this.press('btn_out_card')
   }
 
-  /** Does what the table waits for, if it waits for him: by the hints, with a will of his own now and then. */
+  /** Does what the table waits for, if it waits for the player. He mostly plays by the hints. */
   act(): void {
     const { parts, chance } = this
     const touch = (name: string) => this.touch(parts.get(name)?.at(-1))
@@ -131,7 +135,7 @@ export class Table {
       return true
     }
     if (!parts.has(this.last.button)) this.last.button = ''
-    // Sorting has put back the card that he would have given.
+    // The buttons of a tribute are off while no card is selected, for example after sorting. Select one again.
     if (parts.get('btn_jingong')?.[0]?.enabled === false) TRIBUTES.some(touch)
     if (parts.get('btn_huangong')?.[0]?.enabled === false) this.touch(this.smallCard)
     if (chance() < 0.005) touch('btn_onekey_sort')
@@ -144,16 +148,16 @@ export class Table {
     }
   }
 
-  /** Presses it if it is there. */
+  /** Presses a part if it can be pressed. Returns whether it was. */
   tryTo = (path: string): boolean => this.touch(this.find(path) ?? undefined)
 
-  /** One that may be given back for a tribute. */
+  /** A card that the player may give back for a tribute: a 10 or lower, and not of the level. */
   private get smallCard(): UiObject | undefined {
     const level = nameOf(0x10 + (this.client?.nowMainCard ?? 0)).at(-1)
     return this.cards.findLast(({ access }) => /[2-9T]$/.test(access?.name ?? '') && access?.name.at(-1) !== level)
   }
 
-  /** Whether his finger has reached it. */
+  /** Presses a part. False when it is off or something lies over it. */
   private touch(part: UiObject | undefined): boolean {
     if (!part?.enabled) return false
     try {
@@ -164,9 +168,9 @@ export class Table {
     }
   }
 
-  // What he knows, and what is so.
+  // What the app knows, and what the server knows
 
-  /** The table as the client has it and shows it; null before it has been told. */
+  /** The table as the app has it and shows it; null until the server has told it. */
   seen() {
     const { client } = this
     if (!client?.isInitComplete) return null
@@ -199,14 +203,14 @@ export class Table {
     }
   }
 
-  /** The same as the server has it. */
+  /** The same fields as in `seen`, from the server. The two must be equal. */
   truth() {
     const table = this.server()!
     const { current, set } = table
     const chair = this.client!.myChairId
     const common = {
       scene: current?.scene ?? FREE,
-      // The levels of a new set are told with its first hand.
+      // The client hears the levels of a new set only with its first hand.
       levels: set.round > 0 ? set.levels : this.client!.mainCardValue,
       beans: [0, 1, 2, 3].map((other) => table.beans(other)),
       purse: table.beans(chair),
@@ -235,7 +239,10 @@ export class Table {
     }
   }
 
-  /** Who has finished sees his partner's cards; what was given in the tribute has left the hand at once. */
+  /**
+   * The cards that the app of the player on `chair` must show: his own, or those of his partner when he has finished.
+   * During a tribute a card that he has given is gone at once.
+   */
   private heldBy({ current }: CardTable, chair: number): number[] {
     const { hand, scene } = current!
     if (scene === PLAY) return hand.cards[hand.ranks[chair] ? hand.partner(chair) : chair]!

@@ -1,6 +1,6 @@
 import type { World } from './world'
 
-/** Where in the app's memory a value is still to be found. */
+/** The places in the app's memory where one of these values is still found, such as a name of the last player. */
 export async function tracesOf(values: readonly unknown[], { app }: World): Promise<string[]> {
   const { theMyself } = await import('../../src/net/lobby/model/plaza-user')
   const { theObjectMgr } = await import('../../src/net/lobby/model/object-mgr')

@@ -1,18 +1,18 @@
 import type { Fate, Passage } from '../../src/platform/host/memory-network'
 import type { World } from './world'
 
-/** Milliseconds. */
+/** Milliseconds by which a passage is late at most. */
 const LONGEST_DELAY = 12000
 
 const SERVERS = [':8080', ':6004', ':7001']
 
-/** What network, servers and phone do to the app, by chance. */
+/** Makes the network, the servers and the phone fail by chance. */
 export class Trouble {
-  /** How much has gone wrong. */
+  /** How many faults there have been. */
   count = 0
-  /** The share of what passes that doesn't arrive as it was sent. */
+  /** The share of passages that are lost, late or changed. */
   private rate = 0
-  /** A server that nobody reaches. */
+  /** The port of a server that can't be reached, such as ":6004"; "" for none. */
   private dead = ''
 
   constructor(
@@ -26,7 +26,10 @@ export class Trouble {
     }
   }
 
-  /** Something happens at once, or things get worse or better from now on. */
+  /**
+   * Causes a random fault, or changes `rate` or `dead` for the time to come. Returns what it did, for the player's
+   * trail.
+   */
   strike(): string {
     const { network, server, app } = this.world
     const { host, mySelf } = app
@@ -36,7 +39,7 @@ export class Trouble {
       cut: () => network.cut(),
       restart: () => server.restart(),
       expire: () => server.expireToken(mySelf.UID),
-      // More messages than the app keeps waiting.
+      // Sends more messages at once than the app keeps in its queue, so that the app closes the line.
       flood: () => {
         const user = server.backend.accounts.find(mySelf.UID)
         for (let charm = 0; user && charm < 1100; charm++) user.change({ charm })
@@ -45,7 +48,7 @@ export class Trouble {
       shown: () => host.setShown(!host.isShown),
       end: () => this.end(),
     }
-    // Bad times are short, or nobody would get to play.
+    // 'end' is the most likely, or the player would hardly get to play.
     const event = this.pick(['rate', 'end', 'end', 'end', ...Object.keys(events)])
     events[event]!()
     this.count++

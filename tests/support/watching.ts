@@ -4,8 +4,8 @@ import type { World } from './world'
 
 const NAMES = ['月下听竹', '一叶知秋', '江上清风', '山间小满']
 
-/** Gives the back end a hand as one that the player has had at chair 0. */
-export function keep(world: World, recording: HandRecording): string {
+/** Adds a hand to the back end's recordings, as one that the player has played on chair 0. Returns its key. */
+export function addRecording(world: World, recording: HandRecording): string {
   const players = recording.players.map((player, chair) => {
     return { ...player, name: NAMES[chair]!, userId: chair === 0 ? world.user.id : player.userId }
   })
@@ -26,15 +26,15 @@ export async function search(world: World, code: string): Promise<void> {
   await screen.press('btn_Ok')
 }
 
-export async function sceneOf({ clock, screen }: World): Promise<ReplayMainScene> {
+export async function openedReplay({ clock, screen }: World): Promise<ReplayMainScene> {
   await clock.until(() => screen.shown.at(-1) === 'ReplayMainScene')
   return screen.top as ReplayMainScene
 }
 
-/** Opens it by its code, and holds it at its first step. */
+/** Opens a recording by its code, and pauses it at its first step. */
 export async function watch(world: World, recording: HandRecording): Promise<ReplayMainScene> {
-  await search(world, `${keep(world, recording)}_${world.user.id}`)
-  const scene = await sceneOf(world)
+  await search(world, `${addRecording(world, recording)}_${world.user.id}`)
+  const scene = await openedReplay(world)
   await world.screen.press('btn_playOrPause')
   await world.run(500)
   return scene

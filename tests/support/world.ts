@@ -14,27 +14,29 @@ import { Table } from './table'
 
 const SETTINGS = 'config/appStatic.json'
 
-/** The app handles one message of a line in so many milliseconds. */
+/** Milliseconds that the app may take to handle one message from a server. */
 const TICK = 32
 
-/** Robots take longer than the app needs for all that was said before. */
+/** Milliseconds that each step takes at tables and in rooms. The app can handle all earlier messages in that time. */
 const TABLE_PACE = { deal: 1000, exchange: 500, think: 300, hesitate: 100 }
 const ROOM_PACE = { view: 300, match: 500, robot: 1000, friends: 500 }
 
 export type Place = 'loading' | 'login' | 'hall' | 'entering' | 'table'
 
-/** The time of one run of the app, which ends with it. */
+/** The clock of one run of the app. Once `isOver` is set, no time-out or frame of that run is called any more. */
 class AppTime implements ClockSource {
   isOver = false
-  /** How long the machine was at work for it, in milliseconds. */
+  /** Real time, in milliseconds, that the run's time-outs and frames have taken. */
   spent = 0
-  /** How long each was set for, by its id. */
+  /** The length in milliseconds of each time-out that hasn't run yet, by its id. */
   readonly timeOuts = new Map<number, number>()
+  /** How far the player has set the device's clock, in milliseconds. `gained` is the sum of all steps forward. */
   private set = 0
   private gained = 0
 
   constructor(
     private readonly clock: HandClock,
+    /** Called when a module is loaded. Returns a promise that delays its arrival, or undefined. */
     private readonly arrival: () => Promise<void> | undefined,
   ) {}
 
@@ -55,7 +57,10 @@ class AppTime implements ClockSource {
     return this.arrival()?.then(() => work) ?? work
   }
 
-  /** A page can't tell a clock that was set forward from a device that has slept. */
+  /**
+   * Sets the device's clock. A step forward also moves `now`, because a page can't tell it from a device that has
+   * slept.
+   */
   setDate(by: number): void {
     this.set += by
     this.gained += Math.max(0, by)
@@ -69,23 +74,26 @@ class AppTime implements ClockSource {
   }
 }
 
-/** The whole app on a device in memory, its servers and the network between, on one clock and one seed. */
+/** The whole app on a device in memory, with its servers and the network between them, on one clock and one seed. */
 export class World {
   readonly clock = new HandClock()
   readonly network = new MemoryNetwork()
   readonly device = new MemoryDevice()
   readonly server: MemoryBackend
-  /** What the app has said last to its developers. */
+  /** The last 100 lines that the app wrote to the console. */
   readonly log: string[] = []
   /** Errors in the app that nobody caught. They fail the test. */
   readonly errors: string[] = []
-  /** Slips of the code that the app has caught and only logged. */
+  /** Every `TypeError` that the app has caught and only logged. Each is a mistake in its code all the same. */
   readonly slips: string[] = []
-  /** Is shown every table that the servers set up. */
+  /** Called with every table that the servers set up. */
   onTable: ((table: CardTable) => void) | null = null
-  /** What the network does to something on its way. */
+  /** Decides what happens to each passage on the network. With null everything arrives. */
   trouble: ((passage: Passage) => Fate) | null = null
-  /** How a piece of the app's own code or data comes; at once, unless told. */
+  /**
+   * Called when the app loads a module of its code or data, which arrives when the promise resolves. With null it
+   * arrives at once.
+   */
   download: (() => Promise<void>) | null = null
   app!: App
   screen!: Screen
@@ -96,11 +104,12 @@ export class World {
   private host: MemoryHost | null = null
   private readonly tables: CardTable[] = []
   private time: AppTime | null = null
-  /** When the app has handled all that was sent to it. */
+  /** The time by which the app will have handled all that was sent to it. */
   private handledAt = 0
+  /** The last `GameStateCode` that the app has sent. */
   private scene = 0
   private isMini = false
-  /** Other bytes than the servers' have come. */
+  /** `trouble` has replaced the bytes of some message. */
   private isTampered = false
 
   constructor(readonly seed = 1) {
@@ -121,17 +130,20 @@ export class World {
     this.server.backend.publish({ popups: false })
   }
 
-  /** A world has no chains of popups unless it asks for them before any time has passed. */
+  /** Lets the hall open its chain of popups, which worlds leave out by default. Call it before any time has passed. */
   offerPopups(): void {
     this.server.backend.publish({ popups: true })
   }
 
-  /** Nor is a new player shown his gifts, which send him into a game, unless it asks before his first login. */
+  /**
+   * Lets the hall show a new player the gifts of his first login, which lead him into a game. Worlds leave this out by
+   * default. Call it before the first login.
+   */
   welcomeNewcomers(): void {
     this.app.ShareDataMgr.instance.bShowFirstLoginRewards = false
   }
 
-  /** It runs the mini-game's build, if it asks before any time has passed. */
+  /** Runs the mini-game instead of the app. Call it before any time has passed. */
   async useMiniBuild(): Promise<void> {
     this.isMini = true
     await import('../../src/mini-build')
@@ -171,7 +183,10 @@ export class World {
     app.stage.start()
   }
 
-  /** The app takes a short message as it is. The back end sends none, so whoever reads past an end reads it wrongly. */
+  /**
+   * Notes an error when the app reads past the end of a message. The app tolerates short messages, but our back end
+   * sends none, so the app must have read a message wrongly.
+   */
   private watchReaders({ ByteArchive }: App): void {
     const { take } = ByteArchive.prototype
     const { errors } = this
@@ -183,29 +198,29 @@ export class World {
     }
   }
 
-  /** How long the machine was at work for the app since it was opened, in milliseconds. */
+  /** Real time, in milliseconds, that the machine has worked for the app since it was opened. */
   get appTime(): number {
     return this.time?.spent ?? 0
   }
 
-  /** The lengths of those that the app still waits for. */
+  /** The lengths in milliseconds of all time-outs that the app still waits for. */
   get timeOuts(): number[] {
     return [...(this.time?.timeOuts.values() ?? [])]
   }
 
   run = (ms = 1000): Promise<void> => this.clock.run(ms)
 
-  /** Somebody sets the device's clock, by so many milliseconds. */
+  /** Sets the device's clock forward by `by` milliseconds, or back when `by` is negative. */
   setDate = (by: number): void => this.time?.setDate(by)
 
-  /** A finger that presses nothing: the player is here. */
+  /** Touches the screen without pressing anything, so that the app knows that the player is there. */
   touch(): void {
     const { input } = this.app
     input.touchBegin(1, 1, 1)
     input.touchCancel(1)
   }
 
-  /** The device sleeps until then, and the player wakes it and is back in the hall. */
+  /** Lets the device sleep until `time`. Then the player wakes it and returns to the hall. */
   async sleepUntil(time: number): Promise<void> {
     this.clock.skip(time - this.clock.now())
     this.touch()
@@ -213,16 +228,17 @@ export class World {
     await this.login()
   }
 
-  /** The app has closed itself, or wants to begin anew. */
+  /** Whether the app has closed itself or asked for a restart. */
   get isClosed(): boolean {
     return this.host?.state !== 'running'
   }
 
-  /** Where the player is, whatever lies over it. */
+  /** Where the player is, whatever windows lie over that place. */
   get place(): Place {
     if (this.screen.find('btn_login')) return 'login'
     const { holdsRoom } = this.app.logic
-    // After a failed entry the hall stands as it stood.
+    // The code is 3 (`Wait`) from the moment when the player enters a room. After a failed entry it stays 3, although
+    // the player is in the hall again.
     return (['loading', 'hall', 'table', holdsRoom ? 'entering' : 'hall', 'table'] as const)[this.scene]!
   }
 
@@ -232,7 +248,7 @@ export class World {
     if (this.log.length > 100) this.log.shift()
   }
 
-  /** For who looks into a run that went wrong. */
+  /** Describes a run that went wrong: what is shown, errors, the player's last steps and the last lines of the log. */
   describe(): string {
     const { screen, errors, log, player } = this
     return [
@@ -243,7 +259,7 @@ export class World {
     ].join('\n')
   }
 
-  /** Waits until the app has answered and handled all that was under way. */
+  /** Waits until the app has handled all messages that are under way, and their answers. */
   async settle(): Promise<void> {
     const { clock } = this
     this.handledAt = Math.max(this.handledAt, clock.now() + TICK)
@@ -256,14 +272,13 @@ export class World {
     return this.server.user(this.app.mySelf.UID)
   }
 
-  /** Logs in, whatever is asked on the way to the hall. */
+  /** Logs in and answers whatever is asked on the way to the hall. */
   async login(road: Road = this.player.road): Promise<void> {
     this.player.road = road
     await this.player.reach('hall')
     await this.settle()
   }
 
-  /** Back to the login page. */
   async logout(): Promise<void> {
     this.app.AppManager.instance.logout()
     await this.clock.until(() => this.place === 'login')
@@ -275,7 +290,7 @@ export class World {
     await this.settle()
   }
 
-  /** The table at which a player sits, as the server has it. */
+  /** The server's table at which the player sits. */
   tableOf(userId: number): CardTable | undefined {
     return this.tables.findLast(({ host }) => [0, 1, 2, 3].some((chair) => host.seat(chair)?.user.id === userId))
   }
