@@ -7,7 +7,8 @@ import { ReliefMiniComp } from '../hall/mini/relief-mini-comp'
 import { SettingActivity } from './setting/setting-activity'
 import { WelfareCenterModule } from './welfare-center/welfare-center-module'
 
-// The mini-game's activities are the app's, but for the window of the settings and the count of reliefs.
+// The mini-game has the app's activities, with two differences: the window of the settings, and where the number of
+// reliefs comes from.
 
 class MiniSettingActivity extends SettingActivity {
   override show(): void {

@@ -10,21 +10,22 @@ import { minutesText } from './star-rules'
 
 const COUNTED: readonly number[] = [PlayMethod.ClassicTamblo, PlayMethod.NoShuffleTamblo].map(Number)
 
-/** In a hand that counts. Private rooms don't, whatever they play. */
+/** Whether the player is in a hand whose time counts for the quests. Hands in private rooms never count. */
 function isCounted(): boolean {
   const { self, box, roomNode } = roomCtrl
   return !!self?.inPlay() && !box && !!roomNode && COUNTED.includes(playMethodOf(roomNode))
 }
 
-/** How long the player has to play for his next reward. During a hand that counts it runs by itself. */
+/** The ring on the activity's entry. It shows how long the player must still play for his next reward. */
 export class ActiveStarCircleProgressComp extends FuiComp {
   static readonly PACKS = activityPacks('actActiveStar')
   static readonly MAIN_PACK = 'actActiveStar'
   static readonly MAIN_NAME = 'CircleProgressComp'
 
   private readonly ui = this.parts({ progress_circle: UiProgress })
-  /** Seconds. */
+  /** Seconds that the player has played. */
   private done = 0
+  /** Seconds that the quest asks for. */
   private asked = 0
   private wasCounted = false
 
@@ -53,9 +54,9 @@ export class ActiveStarCircleProgressComp extends FuiComp {
   }
 
   private tick(): void {
-    // After a hand the server's count holds.
+    // When a hand begins or ends, the ring returns to the server's count.
     if (isCounted() !== this.wasCounted) this.showQuest()
-    // The last second is the server's to count.
+    // The ring counts the seconds itself, but not the last one: only the server says that the quest is complete.
     if (!this.wasCounted || this.done + 1 >= this.asked) return
     this.done++
     this.showTime()

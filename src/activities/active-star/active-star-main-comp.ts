@@ -46,7 +46,7 @@ export class ActiveStarMainComp extends ActivityWindow {
     txt_tomorrow_reward_count: UiText,
     txt_yesterday_tip: UiText,
   })
-  /** The quests that could be claimed at the last filling. */
+  /** The ids of the quests that could be claimed when the list was last filled. */
   private claimable: number[] = []
 
   protected override onUiLoad(): void {
@@ -128,7 +128,7 @@ export class ActiveStarMainComp extends ActivityWindow {
     })
     if (!bought) return
     this.showRewards([ActiveStarModule.coinsFor(held)])
-    // The counters may be those of another day.
+    // The mall's counters on this device may be from another day, so they are asked for again.
     await mallService()?.askCounters([mallId])
     if (this.isAlive) this.fill()
   }

@@ -5,18 +5,19 @@ import type { Quest } from '../../framework/managers/quest'
 import type { RewardRecord } from '../../framework/ui/app-embed-module'
 import { mallService } from '../../hall/common/purchase'
 import { coinsReward } from '../../shell/common/rewards'
-import { openFirst } from '../shared/quest-rules'
+import { questOrder } from '../shared/quest-rules'
 import { type ListedQuest, questRewards, questsOf } from '../shared/quests'
 import { liveSetAt, type SetName } from './star-rules'
 
 interface Config {
-  /** Seconds. */
+  /** The first day of the set "even", in seconds since 1970. */
   beginTime: number
-  /** The coins that one mark is worth. */
+  /** How many coins the player gets for a mark, which is an item that he earns by a quest. */
   changeToBean: number
   ruleContent: string
-  /** The mark that a set's quests give, and the mall item that takes it back on the next day. */
+  /** The marks that the quests of each set give. */
   itemId: Record<SetName, number>
+  /** The mall items that exchange the marks of each set for coins, on the next day. */
   mallId: Record<SetName, number>
   task: { taskType: SetName; taskId: number[] }[]
 }
@@ -30,7 +31,7 @@ const isMark = ({ itemId }: RewardRecord) => Object.values(config()?.itemId ?? {
 export const ActiveStarModule = {
   getRuleContent: (): string => config()?.ruleContent ?? '',
 
-  /** Today's, in their order. */
+  /** The quests of today's set, in their order. */
   getQuests(): ListedQuest[] {
     const ids = config()?.task.flatMap(({ taskType, taskId }) => (taskType === liveSet() ? taskId : []))
     return questsOf(ids ?? []).sort((a, b) => a.quest.sort - b.quest.sort || a.id - b.id)
@@ -40,17 +41,17 @@ export const ActiveStarModule = {
     return this.getQuests().some(({ id }) => id === questId)
   },
 
-  /** The one that the player works on. */
+  /** The first quest that the player hasn't claimed yet. If he has claimed all, the first of them. */
   getFirstActiveStarQuest(): Quest | undefined {
     const quests = this.getQuests().map(({ quest }) => quest)
-    return quests.sort((a, b) => openFirst(a) - openFirst(b) || a.reqEventCount - b.reqEventCount)[0]
+    return quests.sort((a, b) => questOrder(a) - questOrder(b) || a.reqEventCount - b.reqEventCount)[0]
   },
 
   coinsFor: (marks: number): RewardRecord => coinsReward(marks * (config()?.changeToBean ?? 0)),
 
   todayRewards: (quest: ListedQuest): RewardRecord[] => questRewards(quest).filter((reward) => !isMark(reward)),
 
-  /** Its marks, as the coins that they will be. */
+  /** The coins that the player gets tomorrow for the quest's marks. */
   tomorrowRewards(quest: ListedQuest): RewardRecord[] {
     return questRewards(quest).flatMap((reward) => (isMark(reward) ? this.coinsFor(reward.itemNum) : []))
   },

@@ -3,7 +3,7 @@ import { daysBetween } from '../../sdk/http/calendar'
 
 export type SetName = 'odd' | 'even'
 
-/** Two sets of quests take turns by calendar days. Times in milliseconds. */
+/** Which set of quests is on. The two sets take turns by calendar days, from `begin` on. Times are in milliseconds. */
 export const liveSetAt = (begin: number, now: number): SetName => (daysBetween(begin, now) % 2 === 0 ? 'even' : 'odd')
 
 /** Minutes and seconds, as in "90:00". */

@@ -6,7 +6,7 @@ import { ActivityCenterModule } from './activity-center-module'
 
 export const ActivityCenterEntry = entryOf('Activity', '活动中心', 'ui://activities/activity_btn')
 
-/** Other activities as pages, the operators' notices, and the gift code. */
+/** The activity centre: pages of other activities, the operator's notices and a page for gift cards. */
 export class ActivityCenterActivity extends WindowActivity {
   protected readonly Window = ActivityCenterMainComp
   protected override readonly Entry = ActivityCenterEntry

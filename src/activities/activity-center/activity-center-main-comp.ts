@@ -16,7 +16,8 @@ import { ActivityCenterImageComp, ActivityCenterScrollImageComp } from './image-
 import { ActivityCenterPluginComp } from './plugin-page'
 import { ActivityCenterTextComp } from './text-page'
 
-const ROWS_ABOVE_MOON = 4
+/** With more rows than this, the picture of the moon behind the list is hidden. */
+const MAX_ROWS_WITH_MOON = 4
 
 export class ActivityCenterMainComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actActivityCenter')
@@ -41,7 +42,7 @@ export class ActivityCenterMainComp extends ActivityWindow {
     page_image: ActivityCenterImageComp,
     page_scrollImage: ActivityCenterScrollImageComp,
   })
-  /** They stay the same while the window is open. */
+  /** What the two tabs list. It stays the same while the window is open. */
   private readonly activities = itemsOf(ActivityCenterType.Activity)
   private readonly notices = itemsOf(ActivityCenterType.Notice)
   private listed: CenterItem[] = []
@@ -68,7 +69,7 @@ export class ActivityCenterMainComp extends ActivityWindow {
     if (items === this.listed) return
     const { list_activity_tab: list } = this.ui
     this.listed = items
-    this.setPage('rows', items.length > ROWS_ABOVE_MOON ? 'many' : 'few')
+    this.setPage('rows', items.length > MAX_ROWS_WITH_MOON ? 'many' : 'few')
     list.numItems = items.length
     list.selectedIndex = 0
     list.scrollToTop()

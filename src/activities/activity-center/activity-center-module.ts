@@ -17,9 +17,9 @@ interface ItemConfig {
   itemName: string
   activityId: number
   contentType: (typeof CONTENT_TYPES)[number]
-  /** An activity's name, a text with markup or the file of a picture. */
+  /** An activity's name, a text with markup or a picture's file name, depending on `contentType`. */
   content?: string
-  /** Of an activity's page. */
+  /** How much an activity's page is enlarged; 1 if it is left out. */
   scale?: number | ''
   channels?: string[]
   contentBg?: string
@@ -40,12 +40,12 @@ const isListed = ({ contentType, content = '', channels = [], lables }: ItemConf
   Utils.checkActivityLables(lables) &&
   (contentType !== 'plugin' || !!activeActivity(content))
 
-/** A picture of the centre's package, by the file name that the configuration has for it. */
+/** The URL of a picture in the activity centre's package. `file` is the file name in the configuration. */
 export const pictureOf = (file = ''): string => `ui://actActivityCenter/${file.split('.')[0]}`
 
 export const isUnopened = (item: CenterItem): boolean => !dataStorage()?.get(markOf(item))
 
-/** What this player sees on a tab, now. */
+/** The items that a tab lists for this player now. */
 export const itemsOf = (type: ActivityCenterType): CenterItem[] =>
   (configMgr.getConfig<ItemConfig[]>(`activities.${LISTS[type]}`) ?? [])
     .filter(isListed)

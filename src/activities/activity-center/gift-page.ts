@@ -35,10 +35,11 @@ export class ActivityCenterRuleComp107 extends FuiComp {
   }
 }
 
-/** The player is told what came of it, also when he has stopped waiting. */
+/** Redeems a gift card and tells the player the result, even if he has stopped waiting for it. */
 async function redeem(code: string, password?: string): Promise<void> {
   const player = mySelf.UID
-  // Only its answer tells what a card was worth.
+  // If the answer is lost, the app can't find out what the card was worth. So `claim` gets no function that looks for
+  // it.
   const ending = await withWaiting(claim(`gift card ${code}`, (hear) => giftcardExchange({ code, password }, hear)))
   if (mySelf.UID !== player) return
   if (ending.end !== 'granted') return tellFailure(ending, (ending.end === 'refused' && ending.msg) || '兑换失败')

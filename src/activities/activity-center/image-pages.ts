@@ -12,7 +12,7 @@ export class ActivityCenterImageComp extends FuiComp {
   }
 }
 
-/** The picture is as wide as the page, and as long as that makes it. */
+/** A page with a long picture that scrolls. The picture is as wide as the page. */
 export class ActivityCenterScrollImageComp extends FuiComp {
   private readonly ui = this.parts({ list: UiList, 'list.sheet': UiComponent, 'list.sheet.img_loader': UiLoader })
 

@@ -3,13 +3,16 @@ export interface Block {
   align: 'left' | 'center' | 'right'
 }
 
-/** A block stands on lines of its own, so the breaks next to it are none of its neighbours'. */
+/**
+ * An aligned text stands on lines of its own. The line breaks beside its marks are removed together with them, or there
+ * would be empty lines.
+ */
 const ALIGNED = /\n?\[align=(left|center|right)\](.*?)\[\/align\]\n?/s
 
-/** The orange that operators write is too pale for paper. */
+/** The orange in which operators write is too pale on the notice's paper, so it becomes a bold red. */
 const ORANGE = /\[color=#FB6706\](.*?)\[\/color\]/gis
 
-/** A notice as it lies on paper, cut where its alignment changes. */
+/** Splits a notice into blocks of the same alignment. */
 export function noticeBlocks(content: string): Block[] {
   const [before = '', ...rest] = content.replace(ORANGE, '[b][color=#C4291F]$1[/color][/b]').split(ALIGNED)
   const blocks: Block[] = [{ text: before, align: 'left' }]

@@ -4,9 +4,11 @@ import { FuiComp } from '../../framework/ui/fui-comp'
 import { tellNotLoaded } from '../../framework/ui/tell'
 import type { CenterItem } from './activity-center-module'
 
-/** Holds the page that another activity makes of itself. */
+/** Shows the page of another activity inside the activity centre. */
 export class ActivityCenterPluginComp extends FuiComp {
-  /** Only the page of the latest is shown. */
+  /**
+   * Counts the calls of `show` and `clear`. A page that has loaded is only shown if no later call has come meanwhile.
+   */
   private requests = 0
 
   clear(): void {

@@ -7,7 +7,7 @@ import { ADSilverEggModule } from './ad-silver-egg-module'
 
 export const ADSilverEggEntry = entryOf('AdSilverEgg', '看广告补充银蛋', 'ui://activities/superSaverHpBean_btn')
 
-/** A heap of coins for one video, for who is running low. */
+/** Gives the player a large number of coins for one video. */
 export class ADSilverEggActivity extends WindowActivity {
   protected readonly Window = ADSilverEggMainComp
   protected override readonly Entry = ADSilverEggEntry

@@ -11,7 +11,7 @@ import { ADWelfareModule } from './ad-welfare-module'
 
 export const ADWelfareEntry = entryOf('AdWelfare', '广告福利', 'ui://activities/welfare_btn')
 
-/** Coins by chance for each of the day's videos, and two extras on the way. */
+/** Gives a random number of coins for each of the day's videos, and two extra rewards on the way. */
 export class ADWelfareActivity extends WindowActivity {
   protected readonly Window = ADWelfareMainComp
   protected override readonly Entry = ADWelfareEntry

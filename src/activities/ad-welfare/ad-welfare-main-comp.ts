@@ -81,7 +81,7 @@ export class ADWelfareMainComp extends ActivityWindow {
       scenes: this.scenes,
     })
     if (!granted) return
-    // The item tells only the most; what chance has given is in the answer.
+    // The mall item only says how many coins are possible. How many the player got is in the answer.
     const coins = coinsReward(granted[0]?.give_item_param4 ?? 0)
     AppEmbedModule.instance.showReciveRewardsComp([coins], { isAds: true, fromScene: SCENE })
     this.claimed()

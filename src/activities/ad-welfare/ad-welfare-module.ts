@@ -5,7 +5,7 @@ import { type Extra, type NextExtra, nextExtra } from './extra-reward'
 
 interface Config {
   ruleContent?: string
-  /** What each video gives. */
+  /** The mall item that each video gives. */
   randomMallId?: { mallId: number; desc: string }
   extraMallId?: Record<string, number>
 }
@@ -23,12 +23,12 @@ export const ADWelfareModule = {
 
   getRandomMallId: (): number => ADWelfareModule.getADWelfare().randomMallId?.mallId ?? 0,
 
-  /** The videos that are left today. */
+  /** How many videos the player can still watch today. */
   getAdWelfareCount: (): number => timesLeft(ADWelfareModule.getRandomMallId()),
 
   getNextExtra: (): NextExtra | null => nextExtra(ADWelfareModule.getAdWelfareCount(), extras()),
 
-  /** After the last video, the extras that wait. */
+  /** How many videos are left. After the last one, how many extra rewards are left. */
   getClaimsLeft: (): number => ADWelfareModule.getAdWelfareCount() || extras().filter(({ isTaken }) => !isTaken).length,
 
   refreshRedTip(): void {

@@ -1,4 +1,4 @@
-/** The first extra is earned when so many videos are left, the second with the last one. */
+/** The first extra reward is earned when this many videos are left, the second when none is left. */
 const LEFT_AT_FIRST = 3
 
 export interface Extra {
@@ -7,11 +7,11 @@ export interface Extra {
 }
 
 export interface NextExtra extends Extra {
-  /** Videos until it can be claimed. */
+  /** How many videos the player must still watch for this reward. */
   missing: number
 }
 
-/** The extra reward that the player is on his way to; when he has both, the last. */
+/** The extra reward that the player gets next. If he has both, the second one. */
 export function nextExtra(videosLeft: number, [first, second]: readonly Extra[]): NextExtra | null {
   if (!first) return null
   if (videosLeft > LEFT_AT_FIRST || !first.isTaken || !second)

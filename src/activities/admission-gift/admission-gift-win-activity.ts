@@ -22,7 +22,9 @@ export class AdmissionGiftWinActivity extends WindowActivity {
     this.open(AdmissionGiftWinMainComp, { fromScene, roomId, minScore: minScore || USUAL_MIN_SCORE })
   }
 
-  /** With nothing to buy it leaves the player to what comes after it, the shop at last. */
+  /**
+   * If everything is sold out, the window doesn't pop up. Then the next popup of the chain comes, and at last the shop.
+   */
   override checkPopUp(_scene: PopupScene, { minScore }: PopupParams = {}): boolean {
     return AdmissionGiftWinModule.getAdmissionGiftList(minScore || USUAL_MIN_SCORE).some((pack) => !pack.isSoldOut)
   }

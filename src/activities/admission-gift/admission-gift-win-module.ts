@@ -7,7 +7,10 @@ import { threePacks, twoPacks } from './pack-choice'
 interface Config {
   /** The name of the label that says what the player has paid lately. */
   labels: string
-  /** Who gets two packs, and who three from the second on. */
+  /**
+   * Conditions on the player's labels. If `type2` holds, the player is offered two packs, otherwise three. If `type3_2`
+   * holds, these three begin with the second pack that suits him.
+   */
   type2: string
   type3_2: string
   labelsNode: string[]

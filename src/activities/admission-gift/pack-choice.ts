@@ -1,19 +1,20 @@
 import { ConditionUtils } from '../../framework/services/condition-utils'
 import { inYuan } from '../../hall/common/price-text'
 
-// Every rule takes the packs cheapest first, and the coins that the room asks for.
+// The rules for which packs a player is offered. `packs` come sorted by price, and `least` is the number of coins that
+// the room asks for.
 
 interface Offered {
   price: number
   coins: number
 }
 
-/** Where the packs begin for those who have paid most. */
+/** The price, in premium coin, of the first pack for players who have made very large payments. */
 const TOP_TIER_PRICE = 2880
 
 /**
- * For those who pay often and well: the pack that suits the most they have paid at once, and the next.
- * `tiers` are the conditions on that amount, from low to high.
+ * Two packs, for players who pay often: one that suits `maxPay`, the largest payment of the player, and the next dearer
+ * one. `tiers` are conditions on `maxPay`, from low to high.
  */
 export function twoPacks<P extends Offered>(packs: P[], least: number, maxPay: number | null, tiers: string[]): P[] {
   const cheapestFrom = (yuan: number) =>
@@ -29,8 +30,8 @@ export function twoPacks<P extends Offered>(packs: P[], least: number, maxPay: n
 }
 
 /**
- * The first three that are enough, after `skipped` of them. The last makes way for a dearer one of the price, in yuan,
- * that the player has paid lately.
+ * Three packs with enough coins, after leaving out the first `skipped` ones. If a dearer pack has the price that the
+ * player has paid lately, in yuan, it replaces the third.
  */
 export function threePacks<P extends Offered>(packs: P[], least: number, paidLately: number, skipped = 0): P[] {
   const enough = packs.filter(({ coins }) => coins >= least).slice(skipped)
@@ -40,5 +41,5 @@ export function threePacks<P extends Offered>(packs: P[], least: number, paidLat
   return taken.length < 3 ? withDearest(taken, packs) : taken
 }
 
-/** No pack is shown twice. */
+/** Adds the dearest pack to those taken, unless it is one of them. */
 const withDearest = <P>(taken: P[], packs: P[]): P[] => [...new Set([...taken, ...packs.slice(-1)])]

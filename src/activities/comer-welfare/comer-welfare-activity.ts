@@ -20,7 +20,7 @@ export class ComerWelfareEntry extends entryOf('ComerWelfare', '') {
   }
 }
 
-/** For a new player's first week, and for the week after a long absence. */
+/** Rewards for a new player in his first week, and for a returning player in the week after a long absence. */
 export class ComerWelfareActivity extends WindowActivity {
   protected readonly Window = ComerWelfareComp
   protected override readonly Entry = ComerWelfareEntry
@@ -28,11 +28,11 @@ export class ComerWelfareActivity extends WindowActivity {
 
   override preload(): void {
     const refreshEntry = () => {
-      // At the table there is no entry to find that out.
+      // In the hall, the entry updates the type when it is refreshed. At the table there is no entry.
       ComerWelfareModule.refreshType()
       mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, this.name)
     }
-    // Of the end nobody tells.
+    // No event tells when the player's time is over, so this looks every second.
     const watch = (before: number) =>
       this.later(1000, () => {
         const left = ComerWelfareModule.secondsLeft()

@@ -62,7 +62,7 @@ export class ComerWelfareComp extends ActivityWindow {
     else Trace.logPopupNewBenefitsDialog(fromScene)
   }
 
-  /** What he has bought here doesn't end a chain of popups. */
+  /** A purchase in this window doesn't end the chain of popups. */
   override closeWin(): void {
     this.rewarded = false
     super.closeWin()

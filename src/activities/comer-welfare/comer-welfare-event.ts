@@ -1,6 +1,6 @@
 export type ComerTab = 'signin' | 'task' | 'gift'
 
-/** What the pages tell their window. */
+/** The events by which the pages talk to their window. */
 export const ComerWelfareEvent = {
   Close: 'ComerWelfare_Close',
   CloseSilent: 'ComerWelfare_CloseSilent',

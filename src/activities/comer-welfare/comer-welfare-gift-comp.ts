@@ -12,7 +12,7 @@ import { ComerWelfareModule, type Gift } from './comer-welfare-module'
 const ON_A_PAGE = 3
 
 export class ComerWelfareGiftComp extends FuiComp {
-  /** The window sells. */
+  /** Buys a pack. The window sets this function. */
   buy: (mallId: number) => Promise<unknown> = async () => {}
 
   private readonly ui = this.parts({ list: UiList, btn_left: UiButton, btn_right: UiButton })

@@ -18,20 +18,20 @@ export enum ComerWelfareType {
 }
 
 interface Section {
-  /** The welfare lasts as long as this item does. */
+  /** The id of the marker, an item that the player holds until his week is over. */
   itemId?: number
   signInId?: number
-  /** Grants the item to a player who has the labels. */
+  /** The mall item that gives the marker to a player whose labels meet the condition `labels`. */
   mallId?: number
   labels?: string
   taskRuleContent?: string
-  /** Quests of playing, and quests of buying. */
+  /** Two lists of quests: for playing and for buying. */
   task?: { taskId: number[] }[]
   gift?: { mallId: number; awardId: number; tag?: number }[]
 }
 
 export interface Gift extends Pack {
-  /** 2 for one that is recommended. */
+  /** 2 for a recommended pack, otherwise 1. */
   tag: number
 }
 
@@ -42,7 +42,10 @@ const { NULL, NEW, RECALL } = ComerWelfareType
 const sectionOf = (type: ComerWelfareType): Section =>
   (type !== NULL && configMgr.getConfig<Section>(`comerWelfare.${type === NEW ? 'newUser' : 'recallUser'}`)) || {}
 
-/** By player and type: while the lobby comes back, a player holds nothing. */
+/**
+ * When the players' markers expire, in seconds, by player and type. While the app reconnects to the lobby, a player has
+ * no items.
+ */
 const expiries = new Map<string, number>()
 
 function secondsLeft(type: ComerWelfareType): number {
@@ -53,7 +56,7 @@ function secondsLeft(type: ComerWelfareType): number {
   return Math.max(0, (expiries.get(key) ?? 0) - serverTime)
 }
 
-/** A returning player who doesn't have his item yet is given it. */
+/** Whether the player is new, returning or neither. A returning player who has no marker yet is given one. */
 function testType(openScenes: string): ComerWelfareType {
   const held = [NEW, RECALL].find((type) => secondsLeft(type) > 0)
   if (held) return held
@@ -68,11 +71,11 @@ let signin: CumulativeSignin | null = null
 
 export const ComerWelfareModule = {
   type: NULL as ComerWelfareType,
-  /** From where the window was opened; its pages tell the analytics. */
+  /** From where the window was opened. Its pages report this to the analytics. */
   fromScene: '',
   redTip: createRedTip(),
 
-  /** Finds out anew what the player is. Whether there is a welfare for him. */
+  /** Updates `type`. True if the player is new or returning. */
   refreshType(): boolean {
     this.type = testType(this.fromScene)
     return this.type !== NULL
@@ -82,12 +85,12 @@ export const ComerWelfareModule = {
     return ['', '新人福利', '回归豪礼'][this.type]!
   },
 
-  /** Until the marker that he holds runs out, of which nobody tells; 0 without one. */
+  /** Seconds until the player's marker expires; 0 if he has none. */
   secondsLeft: (): number => Math.max(...[NEW, RECALL].map(secondsLeft)),
 
   isMarker: (itemId: number): boolean => [NEW, RECALL].some((type) => sectionOf(type).itemId === itemId),
 
-  /** That of this player and his kind. */
+  /** The sign-in for players of this type; null if there is none. */
   get signin(): CumulativeSignin | null {
     const { signInId } = sectionOf(this.type)
     if (!signInId) return null
@@ -95,7 +98,7 @@ export const ComerWelfareModule = {
     return signin
   },
 
-  /** Opening the window signs in. */
+  /** Whether the player must still sign in today. The window does it when it opens. */
   isSignInDue(): boolean {
     return !!this.signin && !this.signin.isSignedToday && this.signin.total < DAYS
   },

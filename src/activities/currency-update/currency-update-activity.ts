@@ -1,21 +1,24 @@
 import { logger } from '../../framework/core/logger'
 import type { ActivityShowData } from '../../framework/services/activity-service'
 import type { ActivityWindow } from '../shared/activity-window'
-import { overThisScreen, WindowActivity } from '../shared/window-activity'
+import { unlessScreenChanged, WindowActivity } from '../shared/window-activity'
 import { CurrencyUpdateAniComp } from './currency-update-ani-comp'
 import { CurrencyUpdateMainComp } from './currency-update-main-comp'
 import { CurrencyUpdateModule } from './currency-update-module'
 
-/** Whether the window is to follow, as it does at once when the animation can't be had. */
+/**
+ * Plays the animation. True if the window with the notice should follow: also when the animation can't be loaded, but
+ * not when the player has left the screen.
+ */
 const playAnimation = (): Promise<boolean> =>
   new Promise((onGone) => {
-    overThisScreen(CurrencyUpdateAniComp.mountToRoot(true, { isModal: true, onGone })).catch((error) => {
+    unlessScreenChanged(CurrencyUpdateAniComp.mountToRoot(true, { isModal: true, onGone })).catch((error) => {
       logger.warn('[CurrencyUpdate] 动画加载失败', error)
       onGone(true)
     })
   })
 
-/** Tells a player of long standing, once, that his silver eggs are called coins now, and gives him some. */
+/** Tells players from earlier years, once, that their silver eggs are called coins now, and gives them some. */
 export class CurrencyUpdateActivity extends WindowActivity {
   protected readonly Window = CurrencyUpdateMainComp
   protected override readonly hasPage = true

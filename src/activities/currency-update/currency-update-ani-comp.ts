@@ -5,7 +5,10 @@ import { activityPacks } from '../shared/activity-window'
 const ANI_TIMEOUT_MS = 12000
 const ANI_TO_WIN_DELAY_MS = 1500
 
-/** The egg hatches a coin. `onGone` hears whether it was seen to its end, or taken away with the screen behind it. */
+/**
+ * The animation of an egg that hatches a coin. `onGone` is told whether it has ended, or was disposed because the
+ * player left the screen.
+ */
 export class CurrencyUpdateAniComp extends FuiComp<{ onGone(wasSeen: boolean): void }> {
   static readonly PACKS = activityPacks('actCurrencyUpdate')
   static readonly MAIN_PACK = 'actCurrencyUpdate'

@@ -11,7 +11,9 @@ import { CurrencyUpdateModule } from './currency-update-module'
 
 const UNDERSTOOD = '我已知晓'
 
-/** The notice. Its one button takes the gift, and the popup ends with that, whatever comes of it. */
+/**
+ * The notice about the coins' new name. Its only button claims the gift and closes the popup, even if the claim fails.
+ */
 export class CurrencyUpdateMainComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actCurrencyUpdate')
   static readonly MAIN_PACK = 'actCurrencyUpdate'
@@ -33,7 +35,7 @@ export class CurrencyUpdateMainComp extends ActivityWindow {
     if (isClaimed === null) mvc.once(AppEvent.MallDynDataReady, this.offer, this)
     if (isClaimed !== false) {
       this.setButton(isClaimed ? '已领取' : UNDERSTOOD)
-      // A page stays.
+      // Closes the popup. If the notice is a page of the activity centre, `closeWin` does nothing.
       this.scheduleOnce(0, this.closeWin)
     } else if (seconds > 0) countSeconds(this, seconds, (left) => this.setButton(`${UNDERSTOOD}(${left})`), open)
     else open()

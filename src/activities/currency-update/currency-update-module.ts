@@ -13,10 +13,10 @@ const mallId = () => config()?.mallId ?? 0
 const cloud = () => getService('CloudKVService')
 
 export const CurrencyUpdateModule = {
-  /** From the animation's start until its window has gone. */
+  /** True from the start of the animation until the window with the notice has closed. */
   isShowing: false,
 
-  /** A new player has never known the old name. */
+  /** New players never see the notice, because they don't know the coins' old name. */
   initModule(): void {
     if (!config()) logger.warn('[CurrencyUpdate] 配置 currencyUpdate 未加载')
     if (mySelf.firstLogin) cloud()?.setValue(CLOUD_KV_KEYS.actCurrencyUpdateSkip, true)
@@ -24,10 +24,10 @@ export const CurrencyUpdateModule = {
 
   isActive: (): boolean => mallId() > 0 && !cloud()?.getValue(CLOUD_KV_KEYS.actCurrencyUpdateSkip, false),
 
-  /** Null until the server has told: a gift that was taken long ago would seem to wait still. */
+  /** Whether the player has the gift. Null until the mall's counters have arrived. */
   isClaimed: (): boolean | null => (mallService()?.getMallDynData(mallId()) ? timesLeft(mallId()) <= 0 : null),
 
-  /** Seconds that the player is given to read. */
+  /** Seconds until the button can be pressed, so that the player reads the notice. */
   getCdTime: (): number => config()?.cdTime ?? 5,
 
   getGoldCount(): number {

@@ -50,7 +50,7 @@ export class DailySurpriseMainComp extends ActivityWindow {
   private fillSingle(card: UiComponent, slot: string, pack: Pack, all: Pack): void {
     const isSoldOut = pack.isSoldOut || all.isSoldOut
     fillPackCard(card, { ...pack, isSoldOut, rate: Math.floor(valueRate(pack)), worth: worthText(pack.coins) }, slot)
-    // The first reward is the coins.
+    // The first reward is the coins, which `fillPackCard` has already shown.
     for (const n of [1, 2]) fillRewardCell(card.getChild(`reward_item${slot}_${n}`)!, pack.rewards[n])
     card.getChild(`btn_buy${slot}`)!.setClick(() => this.buy(pack, [all]))
   }

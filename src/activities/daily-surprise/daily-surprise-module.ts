@@ -3,13 +3,13 @@ import { Utils } from '../../shell/common/utils'
 import { type Pack, packOf } from '../shared/packs'
 
 interface Config {
-  /** Who fulfils it gets the second set. */
+  /** Players whose labels meet this condition get the second set of packs. */
   labels?: string
   ruleContent?: string
   rewardsInfo?: { mallId: number; group: number }[]
 }
 
-/** Three packs, each once a day, or all three at once. */
+/** Three packs, and one that contains all three. Each can be bought once a day. */
 export interface PackSet {
   singles: Pack[]
   all: Pack
@@ -20,7 +20,7 @@ const config = () => configMgr.getConfig<Config>('dailySurprise.dailySurpriseCon
 export const DailySurpriseModule = {
   getRuleContent: (): string => config().ruleContent ?? '',
 
-  /** The set for this player; null unless the mall has all of it. */
+  /** The packs for this player; null if the mall lacks one of them. */
   getUserMallsInfo(): PackSet | null {
     const { labels, rewardsInfo = [] } = config()
     const group = Utils.checkActivityLables(labels) ? 2 : 1
@@ -30,7 +30,10 @@ export const DailySurpriseModule = {
     return first && second && third && all ? { singles: [first, second, third], all } : null
   },
 
-  /** Also on a day on which everything has been bought. */
+  /**
+   * Whether the window may pop up: only if all packs have a purchase limit. It also pops up after everything was
+   * bought.
+   */
   checkPopActive(): boolean {
     const set = DailySurpriseModule.getUserMallsInfo()
     return !!set && [...set.singles, set.all].every(({ item }) => (item.purchaseLimitTimes ?? 0) > 0)

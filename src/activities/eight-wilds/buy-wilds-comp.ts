@@ -66,7 +66,8 @@ export class BuyWildsComp extends WildCardWindow {
   }
 
   private async buy(order: PackOrder): Promise<void> {
-    // Cards that come late take nobody to a table, but the hand that he starts next uses one.
+    // If the cards come late, the player isn't taken to a table any more. But the next hand that he starts uses one of
+    // them.
     const onLate = () => {
       EightWildsModule.setPendingConsume()
       this.closeWin()

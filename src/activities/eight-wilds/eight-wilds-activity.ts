@@ -9,7 +9,7 @@ const CLAIM_DELAY = 3000
 
 export const EightWildsEntry = entryOf('EightWilds', WILDS_SCENE)
 
-/** The gate before every hand of eight hearts. The game learns from its data whether to use a card. */
+/** Offers the player a wild card before a hand of eight hearts. Its data tells the game whether the hand uses one. */
 export class EightWildsActivity extends WindowActivity {
   protected readonly Window = EightWildsMainComp
   protected override readonly Entry = EightWildsEntry

@@ -8,7 +8,10 @@ import { bahongtaoUrl } from './eight-wilds-module'
 const PAGE_NAME = '八红桃翻簇'
 const SCENE = '八红桃引导'
 
-/** Invites the player to eight hearts: straight to a table when he holds a wild card, else to where he gets one. */
+/**
+ * Invites the player to eight hearts. Its button takes him to a table if he holds a wild card, otherwise to the window
+ * in which he can get one.
+ */
 export class EightWildsGuideMainComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actEightWildsGuide')
   static readonly MAIN_PACK = 'actEightWildsGuide'

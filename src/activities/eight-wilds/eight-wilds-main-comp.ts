@@ -14,7 +14,10 @@ import { WildCardWindow } from './wild-card-window'
 
 const MISCONFIGURED = '配置异常'
 
-/** Three ways to the table: with a card for a video, with one that is bought, or without. */
+/**
+ * Offers three ways to a table of eight hearts: with a wild card for a video, with one that the player buys, or without
+ * one.
+ */
 export class EightWildsMainComp extends WildCardWindow {
   private readonly ui = this.parts({
     'comp_item_0.btn_todo': UiButton,

@@ -14,9 +14,9 @@ import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { UrlJumper } from '../../shell/start/url-jumper'
 import { type EntryDecision, entryDecision } from './gate'
 
-/** On the bus: the player has got cards. */
+/** The bus event after the player has got wild cards. */
 export const EVT_UPDATE = 'eight_wilds_data_update'
-/** On the bus: he has bought some, and is on his way into a room. */
+/** The bus event for a player who goes into a room with his new wild cards. The windows that offer them close. */
 export const EVT_BUY_SUCCESS = 'eight_wilds_buy_success'
 
 declare module '../../net/core/mvc' {
@@ -25,7 +25,7 @@ declare module '../../net/core/mvc' {
 
 export const DEFAULT_ROOM_MIN_SCORE = 100000
 
-/** What the analytics call the place. */
+/** The name of the wild cards' windows in the analytics. */
 export const WILDS_SCENE = '八红桃福卡'
 
 export const wildsScenes = (buyScenes: string) => ({
@@ -75,14 +75,14 @@ async function changeRoom(): Promise<void> {
 }
 
 export const EightWildsModule = {
-  /** A player who only comes back keeps what he was about to do. */
+  /** Called at each login. Another player begins with a new state, but one who only reconnects keeps his. */
   welcome(uid: number): void {
     if (state.uid !== uid) state = stateOf(uid)
   },
 
   heldCards: (): number => mySelf.getItemNum(getCfg('wildCardItemId')),
 
-  /** In coins; 0 when the mall names none. */
+  /** The price of one wild card, in coins; 0 if the mall doesn't sell any. */
   getWildCardUnitPrice: (): number => mallItem(getCfg('voItemMallId'))?.getPrice(MallPriceType.Hpbean)[0] ?? 0,
 
   /** 1 when the next hand of eight hearts is to use a card. */
@@ -94,10 +94,13 @@ export const EightWildsModule = {
     state.pendingConsume = 0
   },
 
-  /** Of the room at whose door he was last offered a card: so much has to be left after a purchase. */
+  /**
+   * The coins that a player needs for the room before which he was last offered a wild card. The purchase must leave
+   * him this many.
+   */
   getRoomMinScore: (): number => state.roomMinScore,
 
-  /** For that room, or else the one that he is in. */
+  /** What happens when the player wants to enter the room of `node`, or to go on in his own room if `node` is null. */
   decideEntry(node: GameTreeNode | null): EntryDecision {
     const room = roomOf(node)
     const decision = entryDecision({
@@ -117,7 +120,7 @@ export const EightWildsModule = {
     else UrlJumper.jump(bahongtaoUrl(WILDS_SCENE))
   },
 
-  /** Everybody's first card is a gift, which he isn't told of. */
+  /** Gives each player his first wild card for free, without telling him. */
   claimSilently(): void {
     const mallId = getCfg('freeGetWildCardMallId')
     if (state.hasTriedClaim) return

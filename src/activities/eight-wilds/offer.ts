@@ -11,11 +11,11 @@ export interface Seeker {
   hasAds: boolean
   videosLeft: number
   videosWatched: number
-  /** The most that he has paid at once, in yuan. */
+  /** The player's largest payment, in yuan. */
   maxPay: number
 }
 
-/** Who watches many videos and doesn't pay is pointed to one more. */
+/** The button that the finger points to. Players who watch many videos and hardly pay are pointed to another video. */
 export function fingerFor({ cards, hasAds, videosLeft, videosWatched, maxPay }: Seeker): Finger {
   if (cards > 0) return Finger.None
   if (!hasAds) return Finger.BuyWithoutAds
@@ -24,6 +24,9 @@ export function fingerFor({ cards, hasAds, videosLeft, videosWatched, maxPay }: 
 
 export const MOST_CARDS = 99
 
-/** How many cards a number or what was typed stands for. */
+/**
+ * The number of cards that the player wants, as a number or as he has typed it, but at least 1 and at most
+ * `MOST_CARDS`.
+ */
 export const cardCount = (wish: number | string): number =>
   Math.min(MOST_CARDS, Math.max(1, Number.parseInt(String(wish), 10) || 1))

@@ -20,7 +20,7 @@ import { ExchangeModule, type SaleRecord } from './exchange-module'
 const RECORDS_TAB = 1
 const DELIVERY = ['未发货', '发货中', '发货成功', '发货失败', '审核不通过']
 
-/** Prizes for tickets, and what has become of those that the player has chosen. */
+/** Sells prizes for tickets, and lists what the player has chosen and whether it has been sent. */
 export class ExchangeMainComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actExchange')
   static readonly MAIN_PACK = 'actExchange'
@@ -87,7 +87,7 @@ export class ExchangeMainComp extends ActivityWindow {
   }
 
   private async exchange({ itemId, priceType }: MallPrototype): Promise<void> {
-    // The question outlasts the window, and even the player who was asked.
+    // The question stays open when the window closes, and even when the player logs out. Then its answer buys nothing.
     if (!this.isAlive) return
     const bought = await buyMallItem({
       mallId: itemId,

@@ -15,21 +15,21 @@ export interface SaleRecord {
 }
 
 const RED_PACKET_TICKET = 20205
-/** From so many prize tickets on the entry has its dot. */
-const WORTH_A_LOOK = 100
+/** The entry has a badge when the player has at least this many tickets. */
+const MIN_TICKETS_FOR_BADGE = 100
 
 const instanceId = (): number => configMgr.getConfig<number>('global.exchangeMallInstantId') ?? 0
 
 let hasConverted = false
 
-/** The mall for prize tickets. */
+/** The part of the mall that sells prizes for tickets. */
 export const ExchangeModule = {
   redTip: createRedTip(),
-  /** From where it was opened last. */
+  /** From where the window was last opened. */
   fromScene: '',
 
   refreshRedTip(): void {
-    this.redTip.showRedPointIf(mySelf.ticket >= WORTH_A_LOOK)
+    this.redTip.showRedPointIf(mySelf.ticket >= MIN_TICKETS_FOR_BADGE)
   },
 
   getShopData(): MallPrototype[] {
@@ -37,14 +37,14 @@ export const ExchangeModule = {
     return entries.flatMap(({ item_id = 0 }) => mallItem(item_id) ?? [])
   },
 
-  /** Rejects with the server's words. */
+  /** Rejects with the server's message if the request fails. */
   async requestRecords(): Promise<SaleRecord[]> {
     const query = { page_index: 1, page_size: 180, days: 50, mall_inst_id: instanceId() }
     const data = await ask<{ records?: SaleRecord[] } | undefined>((hear) => mallSaleLog(query, hear))
     return data?.records ?? []
   },
 
-  /** Hands in all red-packet tickets without a word, once in a run of the app. */
+  /** Exchanges all red-packet tickets of the player without telling him, once in a run of the app. */
   silentConvert(): void {
     if (hasConverted) return
     const mallId = configMgr.getConfig<number>('global.ticketExchangeMallId') ?? 0

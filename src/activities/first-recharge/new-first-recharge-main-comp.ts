@@ -23,11 +23,11 @@ import { NewFirstRechargeRewardMainComp } from './new-first-recharge-reward-main
 import { firstRechargeSettings as settings } from './settings'
 import { DAYS, formatTime2Str } from './standing'
 
-/** What the pack gives comes by way of the lobby: it is looked for so often, every so many milliseconds. */
-const ARRIVAL = [50, 200] as const
+/** How many times the app looks for the item that comes with the pack, and the milliseconds between two looks. */
+const ITEM_POLLS = [50, 200] as const
 const NO_ITEM = '商品信息获取失败'
 
-/** Sells the pack, and hands its days out. */
+/** Sells the first-recharge pack, and then gives out the rewards of its three days. */
 export class NewFirstRechargeMainComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actNewFirstRecharge')
   static readonly MAIN_PACK = 'actNewFirstRecharge'
@@ -55,7 +55,7 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
   protected override onUiLoad(): void {
     offer.ensureFirstOpenTime()
     this.fill()
-    // Looked at only once a second, the clock would skip some.
+    // With one look a second, the countdown would sometimes skip a second.
     this.schedule(200, this.showTime)
     const item = mallItem(offer.pack.mallId)
     if (!item) return
@@ -93,7 +93,7 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
     item_3.setText('txt_total', `累计可获得${formatMoney(totalWeekCardRewardCount)}金币`)
   }
 
-  /** The first reward is the large one. */
+  /** Shows the rewards of one day, the first of them in a large picture. */
   private fillDay(panel: UiComponent, day: number, isReceived: boolean): void {
     const [main, ...others] = offer.rewardsOf(day)
     panel.icon = main?.icon ?? ''
@@ -130,13 +130,13 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
     const { discountMallId, normalMallId } = settings()
     const rivals = [discountMallId, normalMallId].filter((id) => id !== mallId)
     const order = { mallId, rivals, label: '首充礼包', scenes, syncPkgFlag: true, texts: { missing: NO_ITEM } }
-    // Without the window, the first day waits for its button.
+    // If the window is closed, the first day isn't claimed now. The player can do it later by the button.
     const onLate = () => (this.isAlive ? this.alone(() => this.afterPurchase()) : offer.markPurchased())
     if (await this.buyPack({ ...order, lateRewards: [], onLate })) await this.afterPurchase()
   }
 
   private async afterPurchase(): Promise<void> {
-    // This offer doesn't end a chain of popups.
+    // A purchase of this pack doesn't end the chain of popups.
     this.rewarded = false
     offer.markPurchased()
     this.fill()
@@ -144,7 +144,9 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
     if (ending.end === 'granted') this.celebrate(ending.data)
   }
 
-  /** The purchase claims the first day by itself. Who has given that wait up takes it up again. */
+  /**
+   * After a purchase, the first day is claimed without the button. If that is still under way, this waits for it first.
+   */
   private async pressClaim(): Promise<void> {
     if (this.work) {
       await withWaiting(this.work)
@@ -163,7 +165,7 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
       Trace.logReceiveSigninReward(this.fromScene, '普通签到', dayNo, String(settings().silverSignInClassId))
       this.celebrate(ending.data)
     }
-    // The last day has been claimed elsewhere, or its answer was lost: the week card waits all the same.
+    // The last day was claimed on another device, or its answer was lost. The player gets his week card all the same.
     else if (offer.claimedDays >= DAYS) this.celebrate({ dayNo: DAYS, rewards: [] })
     else tellFailure(ending, isLoaded ? '领取失败，请稍后重试' : '获取领奖信息失败')
   }
@@ -178,10 +180,13 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
   }
 }
 
-/** It goes on without the window. What it can't claim stays for the button. */
+/**
+ * Claims the first day as soon as the pack's item is there, even if the window has closed. If that fails, the player
+ * can still use the button.
+ */
 async function claimFirstDay(): Promise<Ending<Claim>> {
   const buyer = mySelf.UID
-  await poll(() => offer.haveRecharge() || mySelf.UID !== buyer, ...ARRIVAL)
+  await poll(() => offer.haveRecharge() || mySelf.UID !== buyer, ...ITEM_POLLS)
   await offer.requestSignInInfo()
   return mySelf.UID === buyer ? offer.claimTodayReward() : NOT_ASKED
 }

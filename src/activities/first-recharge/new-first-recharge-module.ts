@@ -17,7 +17,7 @@ export const FIRST_RECHARGE = 'NewFirstRecharge'
 
 /** What the device keeps for each player. */
 interface Stored {
-  /** Seconds of the server's clock. */
+  /** When the player first saw the offer, in seconds of the server's clock. */
   FirstOpenTime: number
   HaveBuy: true
   AllClaimed: true
@@ -26,7 +26,7 @@ interface Stored {
 
 const stored = <Key extends keyof Stored>(key: Key) => dataStorage()?.get<Stored[Key]>(`${FIRST_RECHARGE}.${key}`)
 
-/** None of them is ever changed. */
+/** Stores a value only if there is none yet. */
 function keep<Key extends keyof Stored>(key: Key, value: Stored[Key]): void {
   if (!stored(key)) dataStorage()?.set(`${FIRST_RECHARGE}.${key}`, value, undefined, 0, true)
 }
@@ -38,17 +38,18 @@ export interface Claim {
   rewards: RewardRecord[]
 }
 
-/** A pack that is sold once and pays out on three days, by way of a sign-in. */
+/** The first-recharge offer: a pack that is sold once to each player and gives rewards on three days, by a sign-in. */
 class FirstRecharge {
   readonly redTip = createRedTip()
   private signin: CumulativeSignin | null = null
-  /** What the hall was told last. */
+  /** Whether there was an entry when the hall was last told to refresh it; null before the first time. */
   private hadEntry: boolean | null = null
 
   preload(): void {
     const { isMissing, silverSignInClassId } = settings()
     if (isMissing) logger.warn('[NewFirstRecharge] 配置 newFirstRecharge 未加载')
-    // A payment often costs the line: the claim that follows it goes on after the new login.
+    // The line to the lobby is often lost during a payment. After the new login the sign-in is kept, because a claim
+    // may still be using it.
     if (!this.signin?.isCurrent) this.signin = silverSignInClassId ? new CumulativeSignin(silverSignInClassId) : null
     this.hadEntry = null
     this.redTip.clear()
@@ -70,7 +71,7 @@ class FirstRecharge {
     })
   }
 
-  /** Brings the hall's button and its badge up to date. */
+  /** Brings the entry in the hall and its badge up to date. */
   refresh(): void {
     const { hasEntry } = this.standing
     this.refreshRedTip()
@@ -87,12 +88,12 @@ class FirstRecharge {
     keep('FirstOpenTime', serverTime)
   }
 
-  /** Seconds; null when the discount is over. */
+  /** Seconds until the discount ends; null if it is over. */
   get discountLeft(): number | null {
     return discountLeft(Number(stored('FirstOpenTime')) || 0, settings().cdTime, serverTime)
   }
 
-  /** What is on sale now, with the price that is shown. */
+  /** The mall item that is on sale now, and its price. */
   get pack(): { mallId: number; price: number } {
     const { discountMallId, normalMallId, zbPrice, zbPrice_normal } = settings()
     return this.discountLeft === null
@@ -100,7 +101,10 @@ class FirstRecharge {
       : { mallId: discountMallId, price: zbPrice }
   }
 
-  /** On another device, too. The item that comes with the pack may be there before the counters. */
+  /**
+   * Whether the player has bought the pack, on any device. The item that comes with it can arrive before the mall's
+   * counters, so it counts too.
+   */
   haveBuyNewFirstRecharge(): boolean {
     const { discountMallId, normalMallId } = settings()
     const isSold = this.validUntil > 0 || isSoldOut(discountMallId) || isSoldOut(normalMallId)
@@ -113,12 +117,12 @@ class FirstRecharge {
     this.refresh()
   }
 
-  /** Whether the days may be claimed. */
+  /** Whether the player can claim the pack's days. */
   haveRecharge(): boolean {
     return this.validUntil > serverTime
   }
 
-  /** In seconds; 0 without the item that comes with the pack. */
+  /** When the item that comes with the pack expires, in seconds; 0 if the player doesn't have it. */
   private get validUntil(): number {
     return mySelf.UID > 0 ? (mySelf.getItem(settings().qualificatItemId)?.timeExpired ?? 0) : 0
   }
@@ -145,7 +149,7 @@ class FirstRecharge {
     return isLoaded
   }
 
-  /** The server gives the rewards with the sign-in. */
+  /** Signs in for today, which makes the server give the day's rewards. */
   async claimTodayReward(): Promise<Ending<Claim>> {
     const dayNo = this.currentDay
     if (!this.isDayOpen || !this.signin) return NOT_ASKED

@@ -10,7 +10,10 @@ import { NewFirstRechargeWeekCardModule as weekCard } from './week-card-module'
 const CARD_READY_MAX_RETRY = 8
 const CARD_READY_INTERVAL_MS = 600
 
-/** Shows the week card that the last day has given, and leads from the window of the offer to the card's own. */
+/**
+ * Shows the week card that the player has got on the last day. It hides the offer's window, and its button leads to the
+ * window of the week card.
+ */
 export class NewFirstRechargeRewardMainComp extends ActivityWindow<{ offer?: ActivityWindow }> {
   static readonly PACKS = activityPacks('actNewFirstRecharge')
   static readonly MAIN_PACK = 'actNewFirstRecharge'
@@ -54,12 +57,15 @@ export class NewFirstRechargeRewardMainComp extends ActivityWindow<{ offer?: Act
     if (offer?.isAlive) offer.visible = isShown
   }
 
-  /** Without a close button, this is the way out when its own button leads nowhere. */
+  /** The window has no close button. So if its own button is disabled, a tap beside the window closes it. */
   protected override onMaskClick(): void {
     if (!this.ui.btn_reward.enabled) this.closeWin()
   }
 
-  /** A chain of popups that has shown the offer goes on when the card's window closes. */
+  /**
+   * Opens the week card's window in place of the offer's. If a chain of popups has opened the offer, it goes on when
+   * the week card's window closes.
+   */
   private goOn(): void {
     const { offer } = this.createData
     const popupKey = offer?.isAlive ? offer.createData.popupKey : undefined

@@ -1,11 +1,11 @@
 import { configMgr } from '../../framework/managers/config-mgr'
 
 const NONE = {
-  /** Minutes of the discount. */
+  /** How many minutes the discount lasts. */
   cdTime: 0,
   zbPrice: 0,
   zbPrice_normal: 0,
-  /** Comes with the pack; the days can be claimed until it expires. */
+  /** The item that comes with the pack. The pack's days can be claimed until it expires. */
   qualificatItemId: 0,
   silverSignInClassId: 0,
   weekCardId: 0,

@@ -5,8 +5,12 @@ const unsigned = { isSignedToday: false, hasClaimable: false }
 const signed = { isSignedToday: true, hasClaimable: false }
 const buyer = { bought: true, mayClaim: true }
 const newcomer: Facts = {
-  ...{ boughtEarlierOffer: false, bought: false, isDiscounted: true, mayClaim: false },
-  ...{ completed: 'not', signin: unsigned },
+  boughtEarlierOffer: false,
+  bought: false,
+  isDiscounted: true,
+  mayClaim: false,
+  completed: 'not',
+  signin: unsigned,
 }
 
 test.each<[Partial<Facts>, string]>([

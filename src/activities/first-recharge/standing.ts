@@ -1,17 +1,17 @@
 import { durationOf, twoDigits } from '../../framework/core/texts'
 
-/** The pack pays out on so many days. */
+/** The number of days on which the pack gives rewards. */
 export const DAYS = 3
 
 export interface Facts {
   boughtEarlierOffer: boolean
   bought: boolean
   isDiscounted: boolean
-  /** The item that comes with the pack is there and hasn't expired. */
+  /** Whether the player has the item that comes with the pack, and it hasn't expired. */
   mayClaim: boolean
   /** When the last of the days was claimed. */
   completed: 'not' | 'today' | 'earlier'
-  /** Null while there is no sign-in to ask. */
+  /** Null if there is no sign-in. */
   signin: { isSignedToday: boolean; hasClaimable: boolean } | null
 }
 
@@ -31,7 +31,7 @@ function stageOf({ boughtEarlierOffer, bought, isDiscounted, mayClaim, completed
   return completed === 'today' ? 'completed' : 'claiming'
 }
 
-/** Where a player stands with the offer, and how it shows itself to him. */
+/** How far the player has come with the offer, and whether he sees an entry, a popup and a badge. */
 export function standingOf(facts: Facts): Standing {
   const { bought, signin } = facts
   const stage = stageOf(facts)
@@ -45,7 +45,10 @@ export function standingOf(facts: Facts): Standing {
   }
 }
 
-/** Seconds that the discount still holds; null when it is over. It begins with the first look at it. */
+/**
+ * Seconds until the discount ends; null if it is over. It begins when the player first sees the offer. Before that,
+ * `firstOpenTime` is 0.
+ */
 export function discountLeft(firstOpenTime: number, minutes: number, now: number): number | null {
   if (firstOpenTime === 0) return minutes * 60
   const left = minutes * 60 - (now - firstOpenTime)

@@ -12,9 +12,9 @@ import { serverDate } from '../shared/days'
 import { firstRechargeSettings } from './settings'
 import { type WeekCard, type WeekCardRecord, weekCardOf } from './week-card'
 
-/** The month card that the first recharge gives on its last day. */
+/** The week card that the first-recharge pack gives on its last day. For the server it is a month card. */
 class WeekCards {
-  /** The server's last answer, and when it was asked for: its "today" is that day. */
+  /** The server's last answer, and when it was asked for. What the answer says about "today" is about that day. */
   private told: { record?: WeekCardRecord; at: number; player: number } | null = null
 
   get card(): WeekCard | null {
@@ -22,7 +22,7 @@ class WeekCards {
     return told?.record && told.player === mySelf.UID ? weekCardOf(told.record, told.at, serverTime) : null
   }
 
-  /** Whether the server has told, now or earlier, which card the player holds. */
+  /** Asks the server for the player's card, unless it has answered before. False if there is no answer. */
   async requestMonthCardList(force = false): Promise<boolean> {
     const player = mySelf.UID
     const at = serverTime
@@ -39,7 +39,7 @@ class WeekCards {
     }
   }
 
-  /** Takes today's payment. */
+  /** Claims the card's reward for today. */
   async requestMonthCardReward(monthCardId: number): Promise<Ending<RewardRecord[]>> {
     const { told } = this
     const at = serverTime

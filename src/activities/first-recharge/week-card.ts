@@ -9,26 +9,26 @@ export interface WeekCardRecord extends MonthCard {
 
 export interface WeekCard {
   id: number
-  /** Which of its days it pays today. */
+  /** The day of the card, from 1 to 7, whose reward is shown today. */
   day: number
   dailyCount: number
   isClaimed: boolean
-  /** Today's payment waits. */
+  /** Whether today's reward can be claimed. */
   isDue: boolean
 }
 
-/** The card as it stands now, by what the server told then. Times are seconds. */
+/** The card's state now, according to what the server said at `toldAt`. Times are in seconds. */
 export function weekCardOf(record: WeekCardRecord, toldAt: number, now: number): WeekCard {
   const today = startOfToday(now)
   const expire = cardTime(record.expire_time)
-  // The server's "today" ends at midnight.
+  // `today_receive_flag` is about the day on which the server was asked, so it holds only until midnight.
   const isClaimed = !!record.today_receive_flag && toldAt >= today
   const passed = expire > now ? TERM - Math.floor((expire - today) / DAY) : 1
-  const [payment] = record.givepkg?.givepkg_items ?? []
+  const [reward] = record.givepkg?.givepkg_items ?? []
   return {
     id: record.month_card_id,
     day: Math.min(Math.max(passed + (isClaimed ? 0 : 1), 1), TERM),
-    dailyCount: payment?.give_item_param1 ?? payment?.give_item_count ?? payment?.give_count ?? 0,
+    dailyCount: reward?.give_item_param1 ?? reward?.give_item_count ?? reward?.give_count ?? 0,
     isClaimed,
     isDue: expire > now && cardTime(record.last_return_time) <= today && !isClaimed,
   }

@@ -33,7 +33,7 @@ export class GreatRebateMainComp extends ActivityWindow {
     if (await this.buyPack({ ...order, onLate: () => this.closeWin() })) this.closeWin()
   }
 
-  /** A loss is offered for once, however the window goes. */
+  /** The player gets only one offer for a loss, even if he doesn't buy. */
   protected override onDispose(): void {
     GreatRebateModule.clear()
   }

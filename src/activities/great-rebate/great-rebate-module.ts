@@ -11,7 +11,7 @@ export interface Rebate {
   roomId: number
 }
 
-/** The last heavy loss that hasn't had its offer, and whose it is. */
+/** The player's last heavy loss, until he has been made an offer for it. */
 let loss: (RebateData & { uid: number }) | null = null
 
 export const GreatRebateModule = {

@@ -1,18 +1,18 @@
 export interface RangeGift {
   rangemin: number
-  /** -1 for no end. */
+  /** -1 means that there is no upper limit. */
   rangemax: number
   id: number
   price: number
 }
 
 export interface RoomLevel {
-  /** The room's mode. */
+  /** The mode of the rooms that these gifts are for. */
   roomLevel: number
   rangegift: RangeGift[]
 }
 
-/** The gift for so many coins lost in a room of that mode. */
+/** The gift that is offered to a player who has lost `loss` coins in a room of this mode. */
 export const giftFor = (levels: RoomLevel[], roomMode: number, loss: number): RangeGift | undefined =>
   levels
     .filter(({ roomLevel }) => roomLevel === roomMode)

@@ -7,7 +7,7 @@ import { HourlyBenefitsModule } from './hourly-benefits-module'
 
 export const HourlyBenefitsEntry = entryOf('HourlyBenefits', '整点福利', 'ui://activities/hourlyBenefits_btn')
 
-/** A reward at noon and one at night, and after each another for a video. */
+/** Gives a reward at noon and one at night. After each, the player can get another one for a video. */
 export class HourlyBenefitsActivity extends WindowActivity {
   protected readonly Window = HourlyBenefitsMainComp
   protected override readonly Entry = HourlyBenefitsEntry

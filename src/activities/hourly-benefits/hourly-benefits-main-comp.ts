@@ -30,7 +30,7 @@ export class HourlyBenefitsMainComp extends ActivityWindow {
     for (const time of TIMES)
       for (const name of ['btn_wait', 'btn_reward', 'btn_video'])
         this.ui[`compt_${time}`].getChild(name)?.onClick(() => this.claim(time))
-    // A time may begin or end while the player looks on.
+    // The time for a reward may begin or end while the window is open.
     this.schedule(1000, this.fill)
   }
 

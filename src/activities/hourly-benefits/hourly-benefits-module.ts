@@ -5,7 +5,7 @@ import { AppAds } from '../../shell/common/app-ads'
 import { knownTimesLeft, packOf } from '../shared/packs'
 import { type Claim, claimOf, computeState, TimeState } from './hours'
 
-/** Hours are those of the operator's day; an id of 0 is no item. */
+/** Used for what the configuration doesn't say. Hours are in the operator's time zone, and the id 0 means no item. */
 const DEFAULTS = {
   noonStartTime: 10,
   noonEndTime: 14,
@@ -20,11 +20,11 @@ const DEFAULTS = {
 export const TIMES = ['noon', 'night'] as const
 export type Time = (typeof TIMES)[number]
 
-/** One of the day's two times, as it stands now. */
+/** One of the day's two rewards, as it is now for the player. */
 export interface Benefit {
   state: TimeState
   claim: Claim
-  /** Until it begins; an hour that has begun counts. */
+  /** Hours until the reward can be claimed, rounded up. */
   hoursToGo: number
   freeMallId: number
   adMallId: number
@@ -46,7 +46,7 @@ function benefitOf(time: Time): Benefit {
   return { state, claim, hoursToGo: start - hour, freeMallId, adMallId }
 }
 
-/** By video, too. */
+/** How many times the player can still claim, with and without a video. */
 const claimsLeft = ({ state, freeMallId, adMallId }: Benefit): number =>
   state === TimeState.REWARD_TIME_LATE
     ? 0
@@ -56,12 +56,12 @@ export const HourlyBenefitsModule = {
   benefitOf,
   isConfigured: (): boolean => !!published(),
 
-  /** A free reward waits now. */
+  /** Whether a free reward can be claimed now. */
   canGetReward: (): boolean =>
     TIMES.map(benefitOf).some(
       ({ state, freeMallId }) => state === TimeState.REWARD_TIME_OK && knownTimesLeft(freeMallId) > 0,
     ),
 
-  /** What can still be had today. */
+  /** How many rewards the player can still get today. */
   getHourlyBenefitsTimes: (): number => TIMES.map(benefitOf).reduce((sum, benefit) => sum + claimsLeft(benefit), 0),
 }

@@ -4,18 +4,18 @@ export enum TimeState {
   REWARD_TIME_LATE = 'REWARD_TIME_LATE',
 }
 
-/** The end is the first hour that no longer belongs to it. */
+/** `end` is the first hour in which the reward can't be claimed any more. */
 export function computeState(hour: number, start: number, end: number): TimeState {
   if (hour < start) return TimeState.REWARD_TIME_EARLY
   return hour < end ? TimeState.REWARD_TIME_OK : TimeState.REWARD_TIME_LATE
 }
 
-/** The pages of a card. */
+/** The pages of a reward's card. */
 export type Claim = 'timeToReceive' | 'receive' | 'receiveAd' | 'received' | 'expired'
 
 export interface Claims {
   freeClaimed: boolean
-  /** Null where there is no video to be watched. */
+  /** Null if the player can't watch a video. */
   adClaimed: boolean | null
 }
 

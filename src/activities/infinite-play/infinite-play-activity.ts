@@ -7,7 +7,10 @@ import { InfinitePlayReplenishComp } from './infinite-play-replenish-comp'
 
 export const InfinitePlayEntry = entryOf('InfinitePlay', '无限畅玩', 'ui://activities/infinitePlay_btn')
 
-/** After a lost hand it tells of the top-up; elsewhere it offers a pass to who has none. */
+/**
+ * Sells passes, which top up the player's coins after a loss. After a lost hand, the popup tells him how much was
+ * topped up. On other occasions it offers a pass to players who have none.
+ */
 export class InfinitePlayActivity extends WindowActivity {
   protected readonly Window = InfinitePlayMainComp
   protected override readonly Entry = InfinitePlayEntry

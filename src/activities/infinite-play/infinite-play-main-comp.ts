@@ -12,7 +12,7 @@ import { fillRewardCell } from '../shared/reward-cell'
 import { InfinitePlayModule, type PassPack } from './infinite-play-module'
 import { formatTime2Str, inHours } from './pass-time'
 
-/** The pass comes by way of the lobby, later than the answer to the purchase. */
+/** Milliseconds after a purchase until the window is filled again. By then the lobby has sent the pass. */
 const PASS_ARRIVES_MS = 2000
 
 export class InfinitePlayMainComp extends ActivityWindow {
@@ -23,7 +23,8 @@ export class InfinitePlayMainComp extends ActivityWindow {
 
   protected override onUiLoad(): void {
     this.ui.btn_help.onClick(() => AppEmbedModule.instance.showRules(InfinitePlayModule.getRuleContent()))
-    // A payment often costs the line, and the counters are gone until the new login has brought them.
+    // The line to the lobby is often lost during a payment. The mall's counters are then missing until the next login
+    // has brought them.
     this.listen(AppEvent.MallDynDataReady, this.fill)
     this.show()
   }

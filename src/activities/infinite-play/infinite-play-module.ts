@@ -10,14 +10,14 @@ import { type Pack, packOf } from '../shared/packs'
 
 interface GiftInfo {
   mallId: number
-  /** The pass. */
+  /** The item id of the pass. */
   itemId: number
   type: string
-  /** Seconds. */
+  /** How long the pass lasts, in seconds. */
   effectiveTime: number
   originPrice: number
   desc: string
-  /** The mall item whose first reward is what the pass tops up. */
+  /** The first reward of this mall item is the number of coins that the pass tops up. */
   supplement: { id: number }
 }
 
@@ -31,8 +31,9 @@ export interface PassPack extends Pack {
   /** Seconds that the player's pass still lasts. */
   leftTime: number
   replenishCount: number
-  /** How often it is sold to a player in all, 0 for no end, and how often still. */
+  /** How often a player can buy the pack in all; 0 means without a limit. */
   limit: number
+  /** How often this player can still buy it. */
   timesLeft: number
 }
 
@@ -58,13 +59,13 @@ function passPackOf(giftInfo: GiftInfo): PassPack | null {
   }
 }
 
-/** The last top-up that a table has told of, and whose it was. Its notice doesn't use it up. */
+/** The last top-up that a table has reported, and its player. The popup that tells him doesn't reset it. */
 let topUp = { uid: 0, coins: 0 }
 
 export const InfinitePlayModule = {
   getRuleContent: (): string => config().ruleContent ?? '',
 
-  /** A pack that is used up is listed for as long as its pass lasts. */
+  /** The packs that the window shows. A pack that the player can't buy again is shown as long as its pass lasts. */
   getMallInfo: (): PassPack[] =>
     (config().giftContent ?? [])
       .flatMap((gift) => passPackOf(gift) ?? [])

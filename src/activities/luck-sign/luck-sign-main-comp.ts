@@ -22,9 +22,11 @@ type Way = '普通签到' | '道具签到' | '广告签到'
 
 const SCENE = '幸运签到'
 
-/** Milliseconds from one lot's turn to the next, of a turn, and from the last one's beginning until the rewards. */
+/** Milliseconds from the moment when one lot begins to turn until the next one does. */
 const STEP = 300
+/** Milliseconds that a lot takes to turn. */
 const TURN = 500
+/** Milliseconds from the moment when the last lot begins to turn until the rewards are shown. */
 const REST = 700
 
 export class LuckSignMainComp extends ActivityWindow {
@@ -40,7 +42,7 @@ export class LuckSignMainComp extends ActivityWindow {
     btn_all_video: UiButton,
   })
   private isLoaded = false
-  /** From a press until its rewards are shown. */
+  /** True from the press of a button until the rewards are shown. */
   private isBusy = false
   private isTurning = false
 
@@ -124,11 +126,14 @@ export class LuckSignMainComp extends ActivityWindow {
     this.fill()
   }
 
-  /** What has been signed is paid and shown, even when the window has gone or another lot has failed. */
+  /**
+   * Signs in for one lot or for all that are left. The rewards of those that succeed are shown, even if others have
+   * failed or the window has closed.
+   */
   private async sign(way: Way, lots: readonly Lot[]): Promise<void> {
     const open = lots.filter((lot) => !lot.isSignedToday)
-    // After a lost answer, pressing again asks for the same one, not for another.
-    const next = open.find((lot) => lot.isDoubtful) ?? open[randomInt(open.length)]!
+    // If the answer for a lot was lost, that lot is tried again before any other.
+    const next = open.find((lot) => lot.isAnswerLost) ?? open[randomInt(open.length)]!
     const wanted = way === '普通签到' ? [next] : open
     const askedOn = LuckSignModule.getWeekDayNo()
     const endings = await withWaiting(LuckSignModule.requestDoSignin(wanted))
@@ -139,7 +144,7 @@ export class LuckSignMainComp extends ActivityWindow {
     else if (way === '道具签到') this.useCard()
     if (signed.length === 0) return
 
-    // Midnight may have come between the request and its answer.
+    // If midnight has come between the request and its answer, the sign-in may have counted for the day before.
     const weekday = signed.some((lot) => lot.isSignedToday) ? LuckSignModule.getWeekDayNo() : askedOn
     Trace.logReceiveDailySigninReward(this.fromScene, way, weekday, signed.map((lot) => lot.classId).join(','))
     LuckSignModule.recordLuck()
@@ -156,7 +161,7 @@ export class LuckSignMainComp extends ActivityWindow {
       unlisted: { name: '全签卡', price: 1 },
       priceType: MallPriceType.Item,
       scenes: { openScenes: this.fromScene, buyScenes: SCENE },
-      // What it brings is shown already.
+      // `sign` already shows the rewards that the card brings.
       silent: true,
     })
   }

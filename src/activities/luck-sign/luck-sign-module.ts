@@ -24,14 +24,14 @@ interface Config extends Partial<Record<`signGroupAward${number}`, number[]>> {
 interface Stored {
   luckDate: string
   subscript: LuckSignSubscript
-  /** The lot that wears the luck. */
+  /** The `classId` of the lot that shows the luck. */
   signId: number
   signedDate: string
-  /** The place of the day's first lot, from 1, when it was drawn alone. */
+  /** The number of the day's first lot, from 1 on. It is stored only if that lot was drawn alone. */
   signedIndex: number
 }
 
-/** Each lot is a sign-in of its own. */
+/** One of the day's lots, each of which is a sign-in of its own. */
 export type Lot = CumulativeSignin
 
 const LUCK_SIGN_STORAGE_KEY = 'LuckSign_State'
@@ -60,7 +60,7 @@ export const LuckSignModule = {
 
   init(): void {
     if (!config()) report(CrashErrorCode.LuckSignConfigNotFound, 'Config not found!')
-    // A sign-in may be under way while the lobby comes back.
+    // After a reconnection the player keeps his lots, because a sign-in may still be using them.
     if (!this.lots[0]?.isCurrent) this.lots = (config()?.signId ?? []).map((id) => new CumulativeSignin(id, onFault))
     for (const lot of this.lots) lot.reload()
   },
@@ -87,7 +87,7 @@ export const LuckSignModule = {
 
   rewardsOf: (lot: Lot, weekday: number): RewardRecord[] => lot.rewardOfWeekday(weekday)?.rewards ?? [],
 
-  /** With the operator's names and pictures. */
+  /** The rewards of a lot, with the names and pictures that the operator has chosen. */
   getRewardsExtra(lot: Lot, weekday: number): RewardRecord[] {
     const rewards = this.rewardsOf(lot, weekday).map((reward) => ({ ...reward }))
     const awardId = config()?.[`signGroupAward${this.lots.indexOf(lot) + 1}`]?.[weekday - 1]
@@ -95,7 +95,7 @@ export const LuckSignModule = {
     return rewards
   },
 
-  /** The first lots of a day draw its luck, also those that were signed on another device. */
+  /** Draws the day's luck as soon as a lot has been signed, on this device or another one. */
   recordLuck(): void {
     const today = shortDate(serverNow())
     const signed = this.lots.filter((lot) => lot.isSignedToday)

@@ -1,4 +1,4 @@
-/** The luck of the day, which one lot wears. */
+/** The luck of the day. It is shown on one of the lots. */
 export enum LuckSignSubscript {
   None = 0,
   Small = 1,
@@ -6,7 +6,10 @@ export enum LuckSignSubscript {
   Big = 3,
 }
 
-/** Coins are great luck; anything else is small or middling by `chance`, which lies between 0 and 1. */
+/**
+ * The day's luck, and the lot that shows it. Coins are big luck. For other rewards, `chance` (from 0 to 1) decides
+ * between small and medium luck.
+ */
 export function drawLuck<Lot>(
   lots: readonly Lot[],
   paysCoins: (lot: Lot) => boolean,
@@ -17,7 +20,10 @@ export function drawLuck<Lot>(
   return [chance < 0.5 ? LuckSignSubscript.Small : LuckSignSubscript.Medium, lots[0]]
 }
 
-/** The page of "signState": 0 and 4 before the first lot, 1 and 2 after it, with video and card; 3 when none is left. */
+/**
+ * The page of the controller "signState": 0 or 4 before the first lot, 1 or 2 after it, 3 when no lot is left. Pages 0
+ * and 1 offer all the lots that are left for a video, pages 4 and 2 for a card.
+ */
 export function signStateOf(left: number, all: number, byVideo: boolean): number {
   if (left === 0) return 3
   if (left === all) return byVideo ? 0 : 4

@@ -5,7 +5,12 @@ import { timeOf } from '../../sdk/http/calendar'
 import { bodyOf, dateOf, daysLeft, isValid, previewOf } from './letters'
 
 const letter = (more: Partial<Mail>): Mail => ({
-  ...{ mail_id: 1, mail_title: '', mail_body: '', create_time: '', expire_time: '', readed: false },
+  mail_id: 1,
+  mail_title: '',
+  mail_body: '',
+  create_time: '',
+  expire_time: '',
+  readed: false,
   ...more,
 })
 

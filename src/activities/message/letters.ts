@@ -5,12 +5,14 @@ import { DAY, shortDate, timeOf } from '../../sdk/http/calendar'
 
 const PREVIEW_LENGTH = 28
 
-/** Older letters call the coins by their former name. */
+/** Replaces the former name of the coins, which older letters use. */
 const inTodaysWords = (text = ''): string => text.replaceAll('银蛋', '金币')
 
 export const titleOf = (mail: Mail): string => inTodaysWords(mail.mail_title)
 
-/** A letter may choose how its words look, but has no links: their marks are shown as they are written. */
+/**
+ * The letter's text. Its markup may change how the text looks, but can't contain links: their marks are shown as text.
+ */
 export const bodyOf = (mail: Mail): string => inTodaysWords(mail.mail_body).replace(/(?<!\\)\[(?=\/?url)/g, '\\[')
 
 export function previewOf(mail: Mail): string {
@@ -24,7 +26,7 @@ export function dateOf(mail: Mail): string {
   return Number.isNaN(time) ? '' : shortDate(time)
 }
 
-/** Whole days; negative when it has expired, null for one that never does. */
+/** Whole days until the letter expires; negative if it has expired, null if it never does. */
 export function daysLeft(mail: Mail, now: number): number | null {
   const end = timeOf(mail.expire_time ?? '')
   return Number.isNaN(end) ? null : Math.floor((end - now) / DAY)

@@ -9,7 +9,7 @@ import { fillRewardCell } from '../shared/reward-cell'
 import { bodyOf, dateOf, holdsGifts, itemsOf, titleOf } from './letters'
 import { MessageModule, rewardsOf } from './message-module'
 
-/** One letter, and what came with it. */
+/** The window with one letter and its rewards. */
 export class MessageDetialMainComp extends ActivityWindow<{ mail: Mail }> {
   static readonly PACKS = activityPacks('actMessage')
   static readonly MAIN_PACK = 'actMessage'
@@ -22,7 +22,7 @@ export class MessageDetialMainComp extends ActivityWindow<{ mail: Mail }> {
     receive_btn: UiButton,
   })
 
-  /** Each fetch brings new records. */
+  /** The letter's current record. Each fetch of the letters brings new records. */
   private get mail(): Mail {
     return mailMgr.getMail(this.createData.mail.mail_id) ?? this.createData.mail
   }

@@ -12,12 +12,15 @@ import { dateOf, daysLeft, holdsGifts, previewOf, titleOf } from './letters'
 import { MessageDetialMainComp } from './message-detial-main-comp'
 import { MessageModule } from './message-module'
 
-/** Some servers keep such letters, others delete them with the rest. */
+/**
+ * The question before letters are deleted whose rewards haven't been claimed. Some servers keep such letters, others
+ * delete them too.
+ */
 const GIFTS_AT_STAKE = '还有附件未领取，删除后可能无法找回。\n是否全部删除？'
 
 const hasGifts = (): boolean => MessageModule.getFilteredMails().some(holdsGifts)
 
-/** The mailbox. It shows what is known while it asks for the rest. */
+/** The player's mailbox. It shows the letters that are already known while it asks the server for the current list. */
 export class MessageMainComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actMessage')
   static readonly MAIN_PACK = 'actMessage'

@@ -19,7 +19,10 @@ let isBusy = false
 export const rewardsOf = (items: readonly GrantedItem[]): RewardRecord[] =>
   mGivePkgToRewards(items.map((item) => ({ give_item_count: item.give_count, ...item })))
 
-/** The player's letters, which the mail manager keeps. Nothing here rejects, and the windows hear of every change. */
+/**
+ * Reads, claims and deletes the player's letters, which `mailMgr` keeps. No method rejects, and the windows are told of
+ * every change.
+ */
 export const MessageModule = {
   redTip: createRedTip(0),
 
@@ -32,7 +35,7 @@ export const MessageModule = {
     else this.redTip.showRedPointIf(mails.some(holdsGifts))
   },
 
-  /** Whether the list has come in time. A late one counts, too. */
+  /** Asks the server for the letters. False if they don't come in time. If they come later, they are still used. */
   async fetch(): Promise<boolean> {
     try {
       await inTime(FETCH_TIMEOUT_MS, '[MessageModule] 邮件列表请求超时', mailMgr.fetch().then(tellOfChange))
@@ -58,7 +61,8 @@ export const MessageModule = {
       const rewards = rewardsOf(packs.flatMap((pack) => pack.givepkg_items ?? []))
       toast(packs.length > 0 ? '奖励领取成功！' : '没有新的奖励可领')
       if (packs.length > 0) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '邮件附件一键奖励' })
-      // The server may have given only some, and who deletes the others must be warned.
+      // The server may have given only some of the rewards. The new list shows the others, so that the player is warned
+      // before he deletes their letters.
       MessageModule.fetch()
     }),
 
@@ -70,7 +74,10 @@ export function tellOfChange(): void {
   mvc.send(UIEvents.REDTIP_STATUS_UPDATE, ['Message'])
 }
 
-/** One at a time, whichever window asks. Whether it was done for the player who is there now. */
+/**
+ * Sends a request that changes letters. Only one can be under way at a time. True if it succeeds and the same player is
+ * still logged in.
+ */
 async function change<T>(request: () => Promise<T>, failure: string, show?: (answer: T) => void): Promise<boolean> {
   if (isBusy) return false
   const player = mySelf.UID
@@ -85,7 +92,7 @@ async function change<T>(request: () => Promise<T>, failure: string, show?: (ans
     logger.warn(`[MessageModule] ${failure}`, reason)
     if (mySelf.UID !== player) return false
     tellFailure(reason, failure)
-    // Another device may have been quicker.
+    // The letters may have been changed on another device, so the list is asked for again.
     MessageModule.fetch()
     return false
   } finally {

@@ -13,15 +13,18 @@ import { NEW_DAY } from '../shared/days'
 import type { Card } from './cards'
 import { isClaimable, isHeld, MonthCardModule } from './month-card-module'
 
-/** What the analytics call a press on any card. */
+/** The name in the analytics for a press on any card. */
 export const BUY_SCENE = '超值月卡'
 
-/** Four cards. Those with a reward that waits are claimed by themselves, each when the last one's has been seen. */
+/**
+ * Base of the windows that show up to four month cards. The window claims their daily rewards by itself, one card at a
+ * time, and goes on when the player has closed the last card's rewards.
+ */
 export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
   protected abstract readonly cards: Kind[]
-  /** What the analytics call this window, and that of its rewards. */
+  /** The names in the analytics for this window and for the window of its rewards. */
   protected abstract readonly scenes: { page: string; rewards: string }
-  /** The activity of the other generation. */
+  /** The activity with the other month cards: for the new ones the old ones, and the other way round. */
   protected abstract readonly other: string
 
   protected readonly ui = this.parts({
@@ -32,7 +35,7 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
     item_4: UiComponent,
   })
   private isClaiming = false
-  /** Those that were asked for today without success. Only a press tries them again while the window is open. */
+  /** Cards whose reward couldn't be claimed today. They are tried again only when the player presses their button. */
   private readonly failed = new Set<Kind>()
 
   protected abstract fillCard(slot: UiComponent, card: Kind): void
@@ -49,7 +52,8 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
       this.fill()
       this.claimNext()
     })
-    // A moment later: at a change of screen the rewards go first, and nothing more is to be claimed then.
+    // If the player leaves the screen, the rewards are closed first and this window next. Nothing may be claimed then,
+    // so this waits for the next tick.
     this.listen(UIEvents.RECEIVE_REWARD_BTN_CLICK, () =>
       this.scheduleOnce(0, () => {
         this.showList()
@@ -60,12 +64,12 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
 
   protected override async onUiLoad(): Promise<void> {
     this.showList()
-    // A card may have come, or been claimed elsewhere, since the login.
+    // Since the login, a card may have been added, or its reward may have been claimed on another device.
     await withWaiting(MonthCardModule.requestMonthCardList())
     this.claimNext()
   }
 
-  /** The analytics count it as another showing. */
+  /** Fills the window, and reports it to the analytics as shown once more. */
   protected showList(): void {
     this.fill()
     const prices = this.offered.map(({ price }) => inYuan(price)).join('_')

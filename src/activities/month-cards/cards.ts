@@ -5,7 +5,7 @@ import { AppConfigMgr } from '../../shell/common/app-config-mgr'
 import { coinsReward, createReward } from '../../shell/common/rewards'
 import { packOf } from '../shared/packs'
 
-/** What the two generations of cards have in common. */
+/** What the old and the new month cards have in common. */
 export interface Card {
   monthCardId: number
   mallId: number
@@ -20,9 +20,9 @@ export interface NewCard extends Card {
   daily: RewardRecord[]
 }
 
-/** No longer sold. Pictures are paths inside the UI packages. */
+/** A month card that isn't sold any more. Its pictures are paths inside the UI packages. */
 export interface OldCard extends Card {
-  /** Its style, 1 to 4. */
+  /** The number of the card's style, 1 to 4. */
   id: number
   day: number
   rewards?: { count: number; img: string }[]

@@ -20,7 +20,7 @@ export const daysLeft = (card: Card): number => monthCardMgr.getMonthCardLeftDay
 export const isHeld = (card: Card): boolean => stateOf(card) !== 'none'
 export const isClaimable = (card: Card): boolean => monthCardMgr.isCanGetMonthCardReward(card.monthCardId)
 
-/** The player's cards of both generations, which have one badge. */
+/** The player's old and new month cards, which share one badge. */
 export const MonthCardModule = {
   redTip: createRedTip(),
 
@@ -28,12 +28,12 @@ export const MonthCardModule = {
     this.redTip.showRedPointIf([...newCards(), ...oldCards()].some(isClaimable))
   },
 
-  /** The old list stays when that fails. */
+  /** Asks the server for the player's cards. If that fails, the last list stays. */
   async requestMonthCardList(): Promise<void> {
     await monthCardMgr.requestUserMonthCards().catch((reason) => logger.warn('[MonthCard] 刷新持卡数据失败', reason))
   },
 
-  /** Whether a card that was bought shows up in time. */
+  /** Waits until the server lists a card that was just bought. False if that takes too long. */
   async waitCardReady(card: Card): Promise<boolean> {
     const isReady = async () => {
       await this.requestMonthCardList()
@@ -42,7 +42,7 @@ export const MonthCardModule = {
     return poll(isReady, CARD_READY_MAX_RETRY, CARD_READY_INTERVAL_MS)
   },
 
-  /** Takes today's reward; rejects with the server's words. */
+  /** Claims today's reward of a card. Rejects with the server's message. */
   async requestMonthCardReward({ monthCardId }: Card): Promise<RewardRecord[]> {
     const records = await monthCardMgr.requestMonthCardReward(monthCardId)
     const record = records.find((each) => each.month_card_id === monthCardId) ?? null

@@ -21,7 +21,10 @@ export class NewMonthCardMainComp extends CardsWindow<NewCard> {
   protected readonly cards = newCards()
   protected readonly scenes = { page: '新月卡', rewards: '月卡' }
   protected readonly other = OLD_CARDS
-  /** It is waited for once the rewards of its purchase have been seen. */
+  /**
+   * The card that the player has just bought. When he has closed the rewards of the purchase, the window waits for the
+   * card and claims its first day.
+   */
   private justBought: NewCard | null = null
 
   protected override fill(): void {
@@ -62,7 +65,7 @@ export class NewMonthCardMainComp extends CardsWindow<NewCard> {
 
   private async expect(card: NewCard): Promise<void> {
     this.justBought = card
-    // The hall's badge learns of the card, whatever becomes of this window.
+    // The list is asked for even if this window closes, because the badge in the hall needs it.
     await pause(REFRESH_AFTER_PURCHASE_MS)
     await MonthCardModule.requestMonthCardList()
     if (this.isAlive) this.showList()

@@ -10,7 +10,7 @@ import { daysLeft, isClaimable, isHeld, NEW_CARDS, stateOf } from './month-card-
 
 const UPGRADE = '大会员月卡现已全面升级，无法充值原月卡，是否开启新月卡？（开启后不影响原有月卡）'
 
-/** Cards that still pay, but are no longer sold. */
+/** The window for the old month cards, which still give rewards but can't be bought any more. */
 export class OldMonthCardMainComp extends CardsWindow<OldCard> {
   static readonly PACKS = [...activityPacks('actOldMonthCard'), { bundle: 'hall', path: 'fui/aristocrat' }]
   static readonly MAIN_PACK = 'actOldMonthCard'

@@ -5,7 +5,10 @@ import { NewUserSupplementMainComp } from './new-user-supplement-main-comp'
 import { NewUserSupplementModule } from './new-user-supplement-module'
 import { NewUserSupplementRegistComp } from './new-user-supplement-regist-comp'
 
-/** Shown, it welcomes a new player; as a popup it gives him coins for a room that he can't afford. */
+/**
+ * `show` welcomes a new player with the gifts of his first login. As a popup, the activity gives him coins for a room
+ * that he can't afford.
+ */
 export class NewUserSupplementActivity extends WindowActivity {
   protected readonly Window = NewUserSupplementRegistComp
 

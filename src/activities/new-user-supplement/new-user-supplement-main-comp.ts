@@ -12,7 +12,7 @@ import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { packOf } from '../shared/packs'
 import { NewUserSupplementModule } from './new-user-supplement-module'
 
-/** Claims a supplement as it opens, and sends the player into a game with it. */
+/** Gives a new player coins. It claims them when it opens, and then takes him into a game. */
 export class NewUserSupplementMainComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actNewUserSupplement')
   static readonly MAIN_PACK = 'actNewUserSupplement'
@@ -45,11 +45,13 @@ export class NewUserSupplementMainComp extends ActivityWindow {
     const scenes = { openScenes: this.fromScene, buyScenes: '新手补充银蛋' }
     const before = mySelf.happybean
     this.rewarded = !!(await buyMallItem({ mallId, priceType: MallPriceType.Item, scenes, texts: CLAIM_TEXTS }))
-    // The coins come by way of the lobby, which may be slower than the answer.
+    // The lobby may send the new balance after the mall has answered.
     if (this.rewarded) await poll(() => mySelf.happybean > before, 20, 100)
   }
 
-  /** Not before the coins are there: without them the room would turn him away again. */
+  /**
+   * Takes the player into a game, but only when the coins have arrived. Without them the room would refuse him again.
+   */
   private async goOn(): Promise<void> {
     this.cancelAllSchedules()
     this.ui.btn_ok.enabled = false

@@ -5,9 +5,9 @@ import { Utils } from '../../shell/common/utils'
 import { knownTimesLeft } from '../shared/packs'
 
 interface Supplement {
-  /** The coins that it gives. */
+  /** How many coins the supplement gives. */
   bean: number
-  /** Each supplement costs one of these. */
+  /** The id of an item that the player pays with: one for each supplement. */
   itemId: number
   mallId: number
 }
@@ -16,7 +16,7 @@ export interface RegistReward {
   popIcon: string
   giftType: number
   popName: string
-  /** Of hands; 0 for what isn't counted so. */
+  /** The number of hands for which the gift lasts; 0 for other gifts. */
   count: number
 }
 
@@ -29,7 +29,7 @@ export const NewUserSupplementModule = {
     return bean >= minScore && knownTimesLeft(mallId) > 0 && mySelf.getItemNum(itemId) > 0
   },
 
-  /** A channel may have gifts of its own. */
+  /** The gifts of a first login. A channel can have gifts of its own. */
   getRegistRewards(): RegistReward[] {
     const ids = configMgr.getConfig<Record<string, number>>('global.spmAwardId') ?? {}
     const channel = Object.keys(ids).find((key) => key.toLowerCase() === Utils.getChannel()) ?? 'default'

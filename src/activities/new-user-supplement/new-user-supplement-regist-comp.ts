@@ -6,7 +6,7 @@ import { UrlJumper } from '../../shell/start/url-jumper'
 import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { NewUserSupplementModule } from './new-user-supplement-module'
 
-/** The gifts of the first login. The one way out of it is into a game. */
+/** The gifts of a first login. The window can only be left by its button, which takes the player into a game. */
 export class NewUserSupplementRegistComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actNewUserSupplement')
   static readonly MAIN_PACK = 'actNewUserSupplement'

@@ -17,7 +17,7 @@ const BUTTON_TITLES = ['领取', '明日可领', '后日可领']
 
 function fillLine(row: UiComponent, { desc, jump = '' }: UpdateLine, index: number): void {
   const button = row.getChild('button_jump')!
-  // The operator's orange is hard to read on the dark ground.
+  // The orange in which operators write is hard to read on the dark background, so it becomes a light yellow.
   row.title = `${index + 1}、${desc.replace(/\[color=#FB6706](.*?)\[\/color]/gi, '[color=#FFD476][b]$1[/b][/color]')}`
   button.visible = !!jump
   const scene = jump.includes('fromScene') ? '' : `${jump.includes('?') ? '&' : '?'}fromScene=更新福利`

@@ -16,7 +16,7 @@ import { MAX_DAY, matchWelfare, type UpdateLine, type Welfare } from './perks-ru
 
 export enum PerksState {
   NONE = 0,
-  /** The item that opens the perks is still to be granted. */
+  /** The player is just being given the item that opens the perks. */
   HAS_REWARD = 1,
   EFFECTED = 2,
   ENDED = 3,
@@ -38,7 +38,10 @@ function onFault(step: string, reason: string): void {
   reportFault(CrashDef.xvNewVersionPerksFail, code, `[NewVersionPerks] ${text} failed: ${reason}`, Severity.Warning)
 }
 
-/** It holds until the next login, also beyond its end. */
+/**
+ * The perks for this version of the app. They are chosen at the login, and stay until the next one even if their time
+ * ends.
+ */
 let welfare: Welfare | undefined
 
 export const NewVersionPerksModule = {
@@ -57,13 +60,13 @@ export const NewVersionPerksModule = {
     return config()?.itemId ?? 0
   },
 
-  /** Grants the item to who hasn't had it. */
+  /** Whether the player can use the perks. If he has never had the item that opens them, he is given it. */
   checkNewVersionPerks(): PerksState {
     const mall = mallService()
     if (!welfare || !mall || !mallItem(welfare.mallId)) return PerksState.NONE
     const { mallId } = welfare
     if (mySelf.getItem(this.itemId)?.isHold()[0]) return PerksState.EFFECTED
-    // Before the counters are there, one who has had it can't be told from one who hasn't.
+    // Without the mall's counters it isn't known whether the player has ever had the item.
     if (!mall.getMallDynData(mallId)) return PerksState.NONE
     if (!mall.getPurchasableTimes(mallId)[0]) return PerksState.ENDED
     const scenes = { openScenes: '', buyScenes: '更新福利' }

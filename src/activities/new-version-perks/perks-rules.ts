@@ -10,11 +10,11 @@ export interface UpdateLine {
 }
 
 export interface Welfare {
-  /** The lowest version that gets it. */
+  /** The lowest version of the app that gets these perks. */
   hotUpdateVersion: string
   mallId: number
   signId?: number
-  /** A bare date begins at midnight in Greenwich. */
+  /** A date without a time means midnight in UTC, not in the operator's time zone. */
   endTime?: string
   channel: string[]
   updateContent?: UpdateLine[]
@@ -22,7 +22,7 @@ export interface Welfare {
 
 const compareVersion = (a: string, b: string) => (a && b ? Utils.compareVersion(a, b) : 0)
 
-/** Of those that fit the app, the one of the lowest version. */
+/** The perks for this app: of all that fit it, those with the lowest version. */
 export function matchWelfare(
   all: readonly Welfare[],
   app: { version: string; channel: string; now: number },
@@ -37,6 +37,6 @@ export function matchWelfare(
     )
 }
 
-/** In how many days the reward of that day is due, at the earliest; below 0 for one that has been claimed. */
+/** In how many days the reward of `day` can be claimed at the earliest; -1 if it has been claimed. */
 export const daysUntil = (day: number, signed: number, isSignedToday: boolean): number =>
   day <= signed ? -1 : day - signed - (isSignedToday ? 0 : 1)

@@ -9,7 +9,7 @@ const COIN_COUNT = 24
 const COIN_SIZE = 40
 const WAVE_SIZE = 6
 const WAVE_INTERVAL = 0.14
-/** Milliseconds from one wobble to the next. */
+/** Milliseconds between two wobbles of the pig. */
 const WOBBLE_REST = 150
 
 const near = (spot: UiObject, width: number, height: number) => ({
@@ -17,7 +17,7 @@ const near = (spot: UiObject, width: number, height: number) => ({
   y: spot.y - COIN_SIZE / 2 + (random() * 2 - 1) * height,
 })
 
-/** Coins fall into the pig, the more the fuller its box. */
+/** Lets coins fall into the pig. The fuller the piggy bank, the more coins fall. */
 export class CoinRain {
   private coins: UiLoader[] = []
   private shown = ''
@@ -25,7 +25,7 @@ export class CoinRain {
 
   constructor(private readonly stage: Record<'img_bigPig' | 'node_startPos' | 'node_endPos', UiObject>) {}
 
-  /** Once for a box and its amount. */
+  /** Starts the coins, unless the same piggy bank was shown last with the same amount. */
   show(tier: Tier): void {
     const shown = `${tier.id} ${tier.savingValue}`
     if (shown === this.shown) return

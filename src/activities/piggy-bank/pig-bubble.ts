@@ -1,11 +1,15 @@
 import type { UiComponent } from '../../platform/ui/component'
 import { chain, killTweens } from '../../platform/ui/tween'
 
-/** Seconds. */
+/** Seconds for which each text is shown. */
 const SWITCH_INTERVAL = 3
+/** Seconds between two breaths of the bubble. */
 const BREATH_INTERVAL = 4
 
-/** Says the texts in turn, for as long as the bubble lives; a single one that is urgent breathes. */
+/**
+ * Shows the texts one after the other, again and again. If `isUrgent`, shows only the first one, and the bubble
+ * breathes.
+ */
 export function speak(bubble: UiComponent, texts: readonly string[], isUrgent: boolean): void {
   killTweens(bubble)
   bubble.setScale(1)

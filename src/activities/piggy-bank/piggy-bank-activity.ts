@@ -12,7 +12,7 @@ const bank = PiggyBankModule.instance
 
 export const PiggyBankEntry = entryOf('PiggyBank', '对局砸金猪', 'ui://activities/piggybank_btn')
 
-/** Boxes that the server fills after every hand, and that the player pays to break. */
+/** Piggy banks that the server fills with coins after every hand. The player pays to break one and get its coins. */
 export class PiggyBankActivity extends WindowActivity {
   protected readonly Window = PiggyBankMainComp
   protected override readonly Entry = PiggyBankEntry
@@ -29,7 +29,7 @@ export class PiggyBankActivity extends WindowActivity {
     bank.requestAllTierInfo()
   }
 
-  /** Its analytics know no room. */
+  /** The room is left out, because the window's analytics don't name it. */
   override show({ fromScene }: ActivityShowData = {}): void {
     super.show({ fromScene })
   }

@@ -19,22 +19,25 @@ import {
   tiersOf,
 } from './tiers'
 
-/** On the bus: another amount may be in the boxes. */
+/** The bus event after which the piggy banks may hold other amounts. */
 export const SAVINGS_CHANGED = 'piggy_bank_savings_changed'
 
 declare module '../../net/core/mvc' {
   interface BusEvents extends Record<typeof SAVINGS_CHANGED, undefined> {}
 }
 
-/** Older servers use the shorter names. */
+/** The server's record of a piggy bank. Older servers use the shorter names. */
 type BoxRecord = Partial<Record<'saving_box_id' | 'sav_box_id' | 'saving_value' | 'save_value', number | string>>
 
-/** Milliseconds. So long the server may go on counting what it has sold; after that the box has been filled again. */
+/**
+ * For this many milliseconds after a purchase, the server may still report the old amount. After that, such an amount
+ * means that the piggy bank is full again.
+ */
 const LONGEST_LAG = 60000
 
 const config = () => configMgr.getConfig<PiggyBankConfig>('piggyBank') ?? {}
 
-/** The boxes of the player who is there, with what the server last said is in them. */
+/** The player's piggy banks, with the amounts that the server last reported. */
 export class PiggyBankModule {
   static readonly instance = new PiggyBankModule()
 
@@ -42,12 +45,18 @@ export class PiggyBankModule {
   tiers: readonly Tier[] = []
   private upLevel = false
   private uid = 0
-  /** The boxes that he has broken, until the server counts less than it did before. */
+  /**
+   * The piggy banks that the player has broken, for as long as the server may report their old amounts. `counted` is
+   * the amount before the purchase, and `heardAt` is when the app heard of it.
+   */
   private readonly broken = new Map<Tier, { counted: number; heardAt: number }>()
-  /** Only the latest one is listened to. */
+  /** The latest request for the amounts. Answers to earlier ones are ignored. */
   private request: Promise<boolean> | null = null
 
-  /** Who only comes back keeps his values until the next answer: a window of his may be open. */
+  /**
+   * Called at each login. If the player has only reconnected, the known amounts stay until the next answer, because his
+   * window may be open.
+   */
   welcome(uid: number): void {
     this.request = null
     if (uid === this.uid && this.tiers.length > 0) return
@@ -77,7 +86,10 @@ export class PiggyBankModule {
     return names.map((name) => ({ item_name: name, item_num: Number(ConditionUtils.resolveVar(name)?.value) || 0 }))
   }
 
-  /** Whether the server has told. Who asks meanwhile shares the answer. After a failure the values stay as they were. */
+  /**
+   * Asks the server for the amounts, or shares the answer to a request that is under way. False if that fails: then the
+   * amounts stay as they were.
+   */
   requestAllTierInfo(): Promise<boolean> {
     return this.request ?? this.forceRequestAllTierInfo()
   }
@@ -94,19 +106,24 @@ export class PiggyBankModule {
     return request
   }
 
-  /** `counted` was in it before the sale. Who hears of that late may have saved anew since. */
+  /**
+   * Empties a piggy bank that the player has broken. `counted` is the amount that the server reported before the
+   * purchase. If it reports less later, the player has saved that since.
+   */
   clearTierSaveValue(tier: Tier, counted: number): void {
     this.broken.set(tier, { counted, heardAt: clock.now() })
     tier.savingValue = 0
     this.announce()
   }
 
-  /** Whether the server's count is behind what he has broken. */
+  /** Whether the server may still report the old amount of a piggy bank that the player has broken. */
   get isServerLate(): boolean {
     return this.broken.size > 0
   }
 
-  /** Fetches, without a word, the free items that the larger boxes ask for. The first failure ends it. */
+  /**
+   * Gets the free items that the larger piggy banks require, without telling the player. Stops at the first failure.
+   */
   async checkAndPurchaseQualification(): Promise<void> {
     const granted = new Set<number>()
     for (const { qualificationMallId: mallId, qualificationItemId: itemId } of this.tiers) {

@@ -3,11 +3,17 @@ import { badgeOf, defaultTierIndex, redTipOf, type Tier, TierBadge, tiersOf } fr
 import { tipsOf } from './tips'
 
 const tier = (savingValue: number, more: Partial<Tier> = {}): Tier => ({
-  ...{ id: 1, piggyBankId: 1, piggyBankMallId: 1, saveMaxWealth: 2400000, limitWealth: 1200000 },
-  ...{ labels: 'suits', savingValue, ...more },
+  id: 1,
+  piggyBankId: 1,
+  piggyBankMallId: 1,
+  saveMaxWealth: 2400000,
+  limitWealth: 1200000,
+  labels: 'suits',
+  savingValue,
+  ...more,
 })
 
-test('the parity of his id chooses a player’s boxes; one without a row is dropped', () => {
+test('the parity of his id chooses a player’s piggy banks; one without a row is dropped', () => {
   const piggyBankInfo = [1, 2, 4].map((id) => tier(0, { id }))
   const config = { oddCombo: { upLevel: true, bankId: [4, 9, 1] }, evenCombo: { bankId: [2] }, piggyBankInfo }
   expect(tiersOf(config, 1001)).toMatchObject({ upLevel: true, tiers: [{ id: 4 }, { id: 1 }], missing: [9] })

@@ -1,18 +1,19 @@
-/** One size of box, as the configuration has it. */
+/** The configuration of one piggy bank. A player has several of different sizes. */
 export interface TierRow {
   id: number
   piggyBankId: number
-  /** The mall item that breaks it. */
+  /** The mall item that breaks the piggy bank. */
   piggyBankMallId: number
   saveMaxWealth: number
-  /** What has to be in it before it can be broken. */
+  /** The piggy bank can be broken when it holds at least this amount. */
   limitWealth: number
-  /** The share from which it is almost full. */
+  /** From this share of `saveMaxWealth` on, the piggy bank counts as almost full. */
   tipPercent?: number
-  /** A free mall item, and the item that it grants and the player has to hold. */
+  /** The free mall item that gives `qualificationItemId`. */
   qualificationMallId?: number
+  /** An item that the player must hold to use this piggy bank. */
   qualificationItemId?: number
-  /** A condition on the player's labels. */
+  /** The window can open with this piggy bank only if the player's labels meet this condition. */
   labels?: string
 }
 
@@ -21,7 +22,7 @@ export interface Tier extends TierRow {
 }
 
 interface Combo {
-  /** Whether the window may open at a larger box. */
+  /** Whether the window can open with another piggy bank than the first. */
   upLevel?: boolean
   bankId?: number[]
 }
@@ -40,7 +41,7 @@ export enum TierBadge {
   AlreadyFull,
 }
 
-/** A player's boxes, empty, and the ids that the configuration names but doesn't describe. */
+/** The player's piggy banks, still empty, and the ids that the configuration lists without describing them. */
 export function tiersOf({ oddCombo, evenCombo, piggyBankInfo = [] }: PiggyBankConfig, uid: number) {
   const { upLevel = false, bankId = [] } = (uid % 2 === 0 ? evenCombo : oddCombo) ?? {}
   const rowOf = (id: number) => piggyBankInfo.find((row) => row.id === id)
@@ -60,11 +61,14 @@ export const isAlreadyFull = (tier: Tier): boolean => progressOf(tier) >= 1
 export const badgeOf = (tier: Tier): TierBadge =>
   isAlreadyFull(tier) ? TierBadge.AlreadyFull : isReachedTakeOut(tier) ? TierBadge.CanTake : TierBadge.None
 
-/** What the entry says. */
+/** The text of the entry's badge; '' for none. */
 export const redTipOf = (tiers: readonly Tier[]): string =>
   tiers.some(isAlreadyFull) ? '已存满！' : tiers.some(isAlmostFull) ? '快满了~' : ''
 
-/** Of the larger boxes that suit the player and are almost full, the one that is furthest beyond that; else the first. */
+/**
+ * The piggy bank with which the window opens: of the larger ones that suit the player and are almost full, the one that
+ * is furthest above its `tipPercent`. If there is none, the first.
+ */
 export function defaultTierIndex(tiers: readonly Tier[], suits: (labels: string) => boolean): number {
   let best = { index: 0, lead: -1 }
   for (const [index, tier] of tiers.entries()) {
@@ -75,5 +79,5 @@ export function defaultTierIndex(tiers: readonly Tier[], suits: (labels: string)
   return best.index
 }
 
-/** The labels that its condition asks for. */
+/** The names of the labels in a piggy bank's condition. */
 export const labelNamesOf = ({ labels = '' }: TierRow): string[] => [...new Set(labels.match(/PT_\w+/g))]

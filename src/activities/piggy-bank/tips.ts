@@ -3,7 +3,7 @@ import { isAlmostFull, isAlreadyFull, isReachedTakeOut, type Tier } from './tier
 
 const ALREADY_FULL_TIP = '当前已存满，优惠比例高，请尽快取出～'
 
-/** What the pig says of that box, in turn. */
+/** The texts that the pig says in turn about this piggy bank. */
 export function tipsOf(tier: Tier, tips: readonly string[], appName: string): string[] {
   if (isAlreadyFull(tier)) return [ALREADY_FULL_TIP]
   const [stillMissing = '', higherRooms = '', slowing = '', fastAtFirst = '', onlyHere = ''] = tips

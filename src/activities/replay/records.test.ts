@@ -4,7 +4,9 @@ import { type ReplayRecord, type RoomKind, rowOf } from './records'
 
 const room = { playMethod: 3, roomTypeName: '中级' }
 const record = (result_score: number, users = [7, 8, 9, 10]): ReplayRecord => ({
-  ...{ game_round_key: 'k', game_room_id: 1, end_time: '2024-03-05 09:07:30' },
+  game_round_key: 'k',
+  game_room_id: 1,
+  end_time: '2024-03-05 09:07:30',
   game_info: { players: users.map((user_id) => ({ user_id, result_score, rank: user_id - 6 })) },
 })
 

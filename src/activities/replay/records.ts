@@ -1,7 +1,7 @@
 import { formatMoney } from '../../framework/core/texts'
 import { dateText, timeOf } from '../../sdk/http/calendar'
 
-/** The play method of private rooms. Their grade means nothing, so they go by its name alone. */
+/** The play method of private rooms. Their room type means nothing, so only the name of the play method is shown. */
 const AMONG_FRIENDS = 5
 
 /** A finished hand as the server lists it. */
@@ -21,13 +21,13 @@ export interface RoomKind {
 export interface RecordRow {
   uuid: string
   playMethod: number
-  /** What the game calls its play method. */
+  /** The name that the game has for the play method. */
   modeName: string
   roomName: string
   time: string
   isWin: boolean
   score: string
-  /** 0 for none. */
+  /** The player's place, from 1 on; 0 for none. */
   rank: number
 }
 
@@ -36,7 +36,10 @@ function timeText(endTime = ''): string {
   return Number.isNaN(end) ? '' : `结束：${dateText(end).slice(5, 16).replace('-', '/')}`
 }
 
-/** Null for a hand that isn't listed: one of others, of other than four players, or of a room that has no grade. */
+/**
+ * Null for a hand that isn't listed: the player wasn't in it, it didn't have four players, or its room has no room
+ * type.
+ */
 export function rowOf(record: ReplayRecord, userId: number, room: RoomKind | null): RecordRow | null {
   const players = record.game_info?.players ?? []
   const own = players.find(({ user_id }) => user_id === userId)

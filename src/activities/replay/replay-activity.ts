@@ -5,7 +5,7 @@ import { ReplayListWin } from './replay-list-win'
 
 export const ReplayEntry = entryOf('Replay', '回放', 'ui://activities/record_btn')
 
-/** The player's recorded hands. It never comes as a popup. */
+/** The player's recorded hands. This activity never pops up. */
 export class ReplayActivity extends BaseActivity {
   override createEntry() {
     return new ReplayEntry()

@@ -6,7 +6,7 @@ import type { GameCode } from './game-code'
 
 export const REPLAY_PACKS = [{ bundle: 'activities', path: 'actReplay/actReplay' }]
 
-/** The player is told when there is none. */
+/** The service for recordings. If there is none, the player is told. */
 export function replayService(): ReplayService | null {
   const service = getService('ReplayService')
   if (!service) toast('回放服务未就绪')
@@ -15,7 +15,10 @@ export function replayService(): ReplayService | null {
 
 const opening = new WeakSet<FuiComp>()
 
-/** Leaves the screen for a recording, once however often it is asked meanwhile. The game fetches the file itself. */
+/**
+ * Opens a recording in place of `screen`. If that is already under way, another call does nothing. The game downloads
+ * the recording itself.
+ */
 export async function watch(screen: FuiComp, { gameId, ...context }: GameCode): Promise<void> {
   const service = !opening.has(screen) && replayService()
   if (!service) return

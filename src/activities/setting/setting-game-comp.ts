@@ -10,7 +10,7 @@ import { TOVI } from '../../sdk/core/service'
 import { AppManager } from '../../shell/start/app-manager'
 import { hasCustomerService } from '../shortcuts/service-activity'
 
-/** The player, what he hears, and the ways to his account and out of the app. */
+/** The first page of the settings: name and gender, sounds, the account and the ways out of the app. */
 export class SettingGameComp extends FuiComp {
   private readonly ui = this.parts({
     user_name_text: UiText,
@@ -63,7 +63,10 @@ export class SettingGameComp extends FuiComp {
     this.gender.send()
   }
 
-  /** By the time the window closes, the lobby may be out of reach. */
+  /**
+   * Binds a button that leads away from the settings. The chosen gender is sent before that, because the lobby may be
+   * out of reach when the window closes.
+   */
   private leadsAway(button: UiButton, go: () => void): void {
     button.onClick(() => {
       this.gender.send()

@@ -4,7 +4,7 @@ import { UiText } from '../../platform/ui/text'
 import { TOVI } from '../../sdk/core/service'
 import { AppConfigMgr } from '../../shell/common/app-config-mgr'
 
-/** The operator's documents, and which version of the app this is. */
+/** The second page of the settings: the operator's documents and the version of the app. */
 export class SettingPrivacyComp extends FuiComp {
   private readonly ui = this.parts({
     user_agree_btn: UiButton,

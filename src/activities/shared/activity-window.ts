@@ -8,38 +8,47 @@ import { roomMgr } from '../../hall/rooms/room-mgr'
 import { Trace } from '../../shell/report/trace'
 
 export interface WindowData extends ActivityShowData {
-  /** Under this name its closing is told to the chain of popups; without one nobody is told. */
+  /**
+   * The name by which the chain of popups knows the window. The chain is told when the window closes. Without a name it
+   * isn't.
+   */
   popupKey?: string
-  /** It stands inside the activity centre, which has the close button and the frame. */
+  /** The window is shown as a page of the activity centre, which has a frame and a close button of its own. */
   isPage?: boolean
 }
 
 export interface PackOrder extends Omit<Order, 'onSent'> {
   /** What the analytics call the offer. */
   label: string
-  /** What they call the window of its rewards. Without it the caller shows them. */
+  /**
+   * If this is set, the pack's rewards are shown, and the analytics know their window by this name. Otherwise the
+   * caller shows the rewards.
+   */
   rewardScene?: string
-  /** The room and the item that they name, where those aren't the window's room and the mall's name. */
+  /** The room and the item's name for the analytics, if they aren't the window's room and the name in the mall. */
   roomId?: number
   itemName?: string
 }
 
-/** An activity's own package, and those of the hall that hold the pictures of rewards. */
+/** The packages that an activity's window needs: its own, and those of the hall with the pictures of rewards. */
 export const activityPacks = (name: string): PackSpec[] => [
   { bundle: 'activities', path: `${name}/${name}` },
   ...REWARD_PACKS,
 ]
 
-/** The chain goes on to its next popup, if it is waiting for this one. */
+/** Tells the chain of popups that a popup has closed, so that the next one can open. */
 export function reportClose(popupKey: string | undefined, rewarded = false): void {
   if (popupKey) getService('PopupService')?.onPopupClose(popupKey, rewarded)
 }
 
-/** The window of an activity. Its "btn_close" and a tap beside it close it, and the chain of popups hears of that once. */
+/**
+ * Base of the activities' windows. Its "btn_close" and a tap beside the window close it, and the chain of popups is
+ * told.
+ */
 export class ActivityWindow<Data = unknown> extends FuiWinComp<WindowData & Data> {
   static readonly MAIN_NAME: string = 'Main'
 
-  /** The player has received something in it; some chains end then. */
+  /** Whether the player has received something in this window. Some chains of popups end then. */
   protected rewarded = false
   private isBuying = false
 
@@ -60,21 +69,24 @@ export class ActivityWindow<Data = unknown> extends FuiWinComp<WindowData & Data
     super.constructed()
   }
 
-  /** A page stays: it goes with the activity centre. */
+  /** Does nothing for a page, which closes together with the activity centre. */
   override closeWin(): void {
     if (this.isDisposed || this.createData.isPage) return
     this.dispose()
     reportClose(this.createData.popupKey, this.rewarded)
   }
 
-  /** On the way into a game: no further popup is to follow the player there. */
+  /** Closes the window and ends the chain of popups, because the player is on his way into a game. */
   closeSilently(): void {
     this.dispose()
     const { popupKey } = this.createData
     if (popupKey) getService('PopupService')?.breakOff(popupKey)
   }
 
-  /** Sells a pack, one at a time, and turns its rewards face up. The window may be gone when the answer comes. */
+  /**
+   * Sells a pack and shows its rewards. Gives null if the purchase fails or if another one is under way. The window may
+   * have closed by then.
+   */
   protected async buyPack({
     label,
     rewardScene,

@@ -6,33 +6,36 @@ import { mvc } from '../../net/core/mvc'
 import type { Ending } from '../../sdk/http/ending'
 import { serverDate } from './days'
 
-/** On the bus: the server has told how a sign-in stands, or the player has signed or claimed. */
+/**
+ * The bus event for a sign-in whose state has come from the server, or in which the player has signed in or claimed a
+ * reward.
+ */
 export const SIGNIN_CHANGED = 'activity_signin_changed'
 
 declare module '../../net/core/mvc' {
   interface BusEvents extends Record<typeof SIGNIN_CHANGED, undefined> {}
 }
 
-/** What the server says of a reward. */
+/** The states of a reward, as the server numbers them. */
 export const SignRewardState = { claimable: 1, claimed: 2 } as const
 
 type Step = '查询' | '签到' | '领取'
 
-/** Nothing was asked for, or another player has logged in. */
+/** The result if no request was sent, or if another player has logged in before the answer. */
 export const NOT_ASKED: Ending<never> = { end: 'refused', code: 0, msg: '' }
 
 /**
- * One player's sign-in in which the nth visit earns the nth reward. No call rejects; a failed one changes nothing, and
- * all of them fail once another player has logged in.
+ * One player's sign-in, in which the nth day with a visit earns the nth reward. No method rejects. A call that fails
+ * changes nothing, and all calls fail once another player has logged in.
  */
 export class CumulativeSignin {
   private readonly player = mySelf.UID
   private model: SigninModel | null = null
   private loading: Promise<boolean> | null = null
   private isSigning = false
-  /** The last sign-in may have been carried out, for all that anybody knows. */
-  isDoubtful = false
-  /** Sign-ins and claims so far. */
+  /** Whether the answer to the last sign-in was lost. The server may or may not have counted it. */
+  isAnswerLost = false
+  /** How many sign-ins and claims have succeeded on this device. */
   private changes = 0
 
   constructor(
@@ -40,7 +43,7 @@ export class CumulativeSignin {
     private readonly onFault?: (step: Step, reason: string) => void,
   ) {}
 
-  /** Whether it belongs to the player who is there now. */
+  /** Whether the player of this sign-in is still the one who is logged in. */
   get isCurrent(): boolean {
     return this.player === mySelf.UID
   }
@@ -53,12 +56,12 @@ export class CumulativeSignin {
     return this.model?.isTodaySignined() ?? false
   }
 
-  /** The day that today's sign-in reaches or has reached, from 1 on. */
+  /** The number of the day for which the player signs in today, or has signed in. The first day is 1. */
   get day(): number {
     return this.total + (this.isSignedToday ? 0 : 1)
   }
 
-  /** By day; there as soon as `load` has been called. */
+  /** The rewards, ordered by day. They are there as soon as `load` has been called, before the server's answer. */
   get rewards(): SigninReward[] {
     return this.model?.getSignRewards() ?? []
   }
@@ -67,18 +70,18 @@ export class CumulativeSignin {
     return this.model?.getSigninReward(day) ?? null
   }
 
-  /** For a sign-in that pays by the day of the week, from Monday 1 on. */
+  /** The reward for a day of the week, in a sign-in that pays by weekdays. Monday is 1. */
   rewardOfWeekday(weekday: number): SigninReward | null {
     const rewards = this.model?.getSignRewards(SignTriggerType.APPOINT_DAY_SIGN_IN)
     return rewards?.find(({ triggerParam1 }) => triggerParam1 === weekday) ?? null
   }
 
-  /** Asks the server unless its last answer still holds. */
+  /** Asks the server for the sign-in's state, unless its last answer still holds. False if that fails. */
   async load(): Promise<boolean> {
     return !!this.model?.cachedReply || this.reload()
   }
 
-  /** Asks the server anew; who asks meanwhile shares the answer. */
+  /** Asks the server again. Calls during the request share its answer. */
   reload(): Promise<boolean> {
     this.model?.endCache()
     this.loading ??= this.ask().finally(() => {
@@ -94,22 +97,22 @@ export class CumulativeSignin {
     this.isSigning = true
     const ending = await this.change('签到', (model) => model.requestDoSignin())
     this.isSigning = false
-    this.isDoubtful = ending.end === 'unknown'
+    this.isAnswerLost = ending.end === 'unknown'
     return ending
   }
 
-  /** For a reward that doesn't come with its sign-in. */
+  /** Claims a reward that the player doesn't get by the sign-in itself. */
   claim({ rewardId, dayIndex }: SigninReward): Promise<Ending> {
     return this.change('领取', (model) => model.requestSignReward(rewardId, dayIndex ?? model.getCurrentDayNo()))
   }
 
   private async ask(): Promise<boolean> {
-    // The answer goes into a model of its own, since it may be outdated when it comes.
+    // The answer goes into a new model, because it may be outdated when it comes.
     const fresh = new SigninModel(this.classId, { mainTriggerType: SignTriggerType.ADD_UP_SIGN_IN })
     const { changes } = this
     this.model ??= fresh
     if (!this.isCurrent || !(await this.isTold(fresh)) || !this.isCurrent) return false
-    // An answer from before the last sign-in or claim doesn't take that back.
+    // If the player has signed in or claimed during the request, the answer doesn't contain that yet and isn't used.
     if (changes === this.changes) this.model = fresh
     mvc.send(SIGNIN_CHANGED)
     return true
@@ -138,7 +141,8 @@ export class CumulativeSignin {
       this.changes++
       mvc.send(SIGNIN_CHANGED)
     }
-    // Another device may have been quicker, and at midnight only the server knows to which day it counted.
+    // If the request failed, another device may have signed in already. Around midnight, only the server knows for
+    // which day the sign-in has counted. So the state is asked for again.
     if (ending.end !== 'granted' || date !== serverDate()) await this.reload()
     return ending
   }

@@ -5,7 +5,7 @@ import { dayStart } from '../../sdk/http/calendar'
 test("when the new day is told, it has begun by the server's whole seconds too", async () => {
   vi.spyOn(console, 'debug').mockImplementation(() => {})
   const { clock } = await installMemoryHost()
-  // The two count their seconds from different moments, and the server's from a third.
+  // The app's clock and the server's time begin their seconds at different moments, and the server itself at a third.
   const time = await import('../../framework/core/server-time')
   await clock.run(600)
   const { NEW_DAY } = await import('./days')

@@ -3,23 +3,23 @@ import { mvc } from '../../net/core/mvc'
 import { clock } from '../../platform/base/clock'
 import { dayText, HOUR } from '../../sdk/http/calendar'
 
-/** On the bus: the operator's midnight has passed, by the server's clock. */
+/** The bus event for a new day, by the operator's calendar and the server's clock. */
 export const NEW_DAY = 'activity_new_day'
-/** The same for each of his hours, after a new day has been told. */
+/** The bus event for a new hour. At midnight it comes after `NEW_DAY`. */
 export const NEW_HOUR = 'activity_new_hour'
 
 declare module '../../net/core/mvc' {
   interface BusEvents extends Record<typeof NEW_DAY | typeof NEW_HOUR, undefined> {}
 }
 
-/** As in "2026-01-31". */
+/** The server's date, such as "2026-01-31". */
 export const serverDate = (): string => dayText(serverNow())
 
 const hourNow = (): number => Math.floor(serverNow() / HOUR)
 
 const dateOf = (hour: number): string => dayText(hour * HOUR)
 
-/** It looks every second: a time-out until then would be late by as long as the device has slept. */
+/** Checks every second whether a new hour has begun. A single time-out until then would be late if the device slept. */
 function watch(last: number): void {
   clock.setTimeout(() => {
     const now = hourNow()

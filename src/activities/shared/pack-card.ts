@@ -10,13 +10,15 @@ function fillBuyButton(button: UiButton, title: string, isBought: boolean): void
 }
 
 interface PackCard extends Pick<Pack, 'coins' | 'price' | 'isSoldOut'> {
-  /** In percent. */
+  /** How many coins the pack gives, in percent of what its price buys otherwise. */
   rate: number
-  /** What the coins would cost otherwise. */
+  /** What these coins cost otherwise. */
   worth: string
 }
 
-/** For a `packCard` of the activities' packages, with the suffix that its children's names have there. */
+/**
+ * Fills a card that was made by `packCard` of the activities' packages. `suffix` is the end of its children's names.
+ */
 export function fillPackCard(card: UiComponent, { coins, price, isSoldOut, rate, worth }: PackCard, suffix = ''): void {
   card.setPage('buyState', Number(isSoldOut))
   card.setText(`txt_rate${suffix}`, `超值${rate}%`)
@@ -25,7 +27,7 @@ export function fillPackCard(card: UiComponent, { coins, price, isSoldOut, rate,
   fillBuyButton(card.getChild<UiButton>(`btn_buy${suffix}`)!, priceText(price), isSoldOut)
 }
 
-/** For a window made by `singlePackOffer`. */
+/** Fills a window that was made by `singlePackOffer` of the activities' packages. */
 export function fillSinglePack(
   window: UiComponent,
   pack: Pack | null | undefined,

@@ -5,14 +5,14 @@ import { mallItem, mallService, timesLeft } from '../../hall/common/purchase'
 import { MallUtils } from '../../shell/common/mall-utils'
 import { coinsIn } from '../../shell/common/rewards'
 
-/** An item of the mall as an offer shows it to this player, now. */
+/** A mall item that an activity sells, as it is for this player now. */
 export interface Pack {
   id: number
   item: MallPrototype
   /** In premium coin. */
   price: number
   rewards: RewardRecord[]
-  /** All the coins among them. */
+  /** The sum of all coins among the rewards. */
   coins: number
   isSoldOut: boolean
 }
@@ -27,7 +27,10 @@ export function packOf(id: number): Pack | null {
   return { id, item, price, rewards, coins, isSoldOut: !mallService()?.getPurchasableTimes(id)[0] }
 }
 
-/** As `timesLeft`, but 0 until the server has told: a gift that was taken long ago would seem to wait still. */
+/**
+ * Like `timesLeft`, but 0 until the mall's counters have arrived. A gift that was taken long ago would otherwise seem
+ * to be available.
+ */
 export const knownTimesLeft = (id: number): number => (mallService()?.getMallDynData(id) ? timesLeft(id) : 0)
 
 /** The coins of a pack in percent of what its price buys in the shop; not rounded. */

@@ -3,7 +3,10 @@ import { dayStart } from '../../sdk/http/calendar'
 
 const UNTIL_NEXT_DAY = 1
 
-/** Whether the time for claiming it is over: so many seconds after the midnight that follows its beginning. */
+/**
+ * Whether the time for claiming the quest is over. It ends `timeLimitValue` seconds after the midnight that follows
+ * `updateTime`.
+ */
 export function isExpired(
   { updateTime, timeLimitType, timeLimitValue }: Pick<Quest, 'updateTime' | 'timeLimitType' | 'timeLimitValue'>,
   now: number,
@@ -12,5 +15,5 @@ export function isExpired(
   return dayStart(updateTime * 1000, 1) + timeLimitValue * 1000 <= now
 }
 
-/** A list's own order, with what has been claimed at its end. */
-export const openFirst = ({ sort, rewarded }: Pick<Quest, 'sort' | 'rewarded'>): number => sort + (rewarded ? 1000 : 0)
+/** The key by which a list of quests is sorted: its usual order, with claimed quests at the end. */
+export const questOrder = ({ sort, rewarded }: Pick<Quest, 'sort' | 'rewarded'>): number => sort + (rewarded ? 1000 : 0)

@@ -11,7 +11,10 @@ export interface ListedQuest {
   quest: Quest
 }
 
-/** Without those that the player doesn't have; while the lobby comes back he has none. */
+/**
+ * The quests with these ids, without those that the player doesn't have. While the app reconnects to the lobby he has
+ * none.
+ */
 export const questsOf = (ids: readonly number[]): ListedQuest[] =>
   ids
     .filter((id) => questMgr.has(id))
@@ -22,7 +25,7 @@ export const isClaimable = ({ quest }: ListedQuest): boolean => quest.rewardable
 
 export const questRewards = ({ quest }: ListedQuest): RewardRecord[] => questGiveItemToRewards(quest.givePkgItems)
 
-/** The page of "c_state", which all rows of quests and cards of days have. */
+/** The page for the controller "c_state" of a quest's row or a day's card. */
 export const claimState = (isDue: boolean, isClaimed: boolean) => (isClaimed ? 'claimed' : isDue ? 'claimable' : 'open')
 
 export const showQuestState = (row: UiComponent, { quest }: ListedQuest): void =>
@@ -30,12 +33,12 @@ export const showQuestState = (row: UiComponent, { quest }: ListedQuest): void =
 
 export const leadsIntoGame = (link: string): boolean => /qzgame:\/\/goto_(game|room)/.test(link)
 
-/** Whose claims are under way. */
+/** The id of the player whose quests are being claimed; 0 for none. */
 let claimant = 0
 
 /**
- * Claims one after the other, also after a refusal, of which the player is told. Answers those that he has got: none
- * for a second tap, or when another player has logged in meanwhile.
+ * Claims quests one after the other, and tells the player of each one that fails. Gives the quests that were claimed:
+ * none if he has tapped twice, or if another player has logged in meanwhile.
  */
 export async function claimQuests(quests: readonly ListedQuest[]): Promise<ListedQuest[]> {
   const player = mySelf.UID
@@ -56,12 +59,12 @@ async function claim({ id, quest }: ListedQuest): Promise<boolean> {
   if (player !== mySelf.UID) return false
   if (ending.end === 'granted') return true
   const reason = ending.end === 'refused' && ending.msg ? `：${ending.msg}` : ''
-  // Of a quest that isn't complete the manager has told.
+  // If the quest isn't complete, `questMgr` has already told the player.
   if (!isTooEarly(ending)) tellFailure(ending, `“${quest.title}”领取失败${reason}`)
   return false
 }
 
-/** For the button of one row. */
+/** Claims a single quest and shows its rewards. */
 export async function claimQuest(quest: ListedQuest, fromScene: string): Promise<void> {
   const rewards = (await claimQuests([quest])).flatMap(questRewards)
   if (rewards.length > 0) AppEmbedModule.instance.showReciveRewardsComp(rewards, { isFreeRewards: true, fromScene })

@@ -4,10 +4,10 @@ import type { UiComponent } from '../../platform/ui/component'
 import type { UiObject } from '../../platform/ui/object'
 import { ICON_HPBEAN } from '../../shell/common/rewards'
 
-/** A heap of coins is too fine for a small cell. */
+/** The icon for a small cell. Coins get a simpler one there, because their usual icon has too many details. */
 export const cellIcon = (icon = ''): string => (icon === ICON_HPBEAN ? 'ui://common/img_hpbean' : icon)
 
-/** For a `cell` of the kit, with its own names of children. Without a reward it is hidden. */
+/** Shows a reward in a `cell` of the kit, and hides the cell if there is no reward. */
 export function fillRewardCell(cell: UiObject, reward: RewardRecord | undefined): void {
   cell.visible = !!reward
   if (!reward) return
@@ -15,7 +15,7 @@ export function fillRewardCell(cell: UiObject, reward: RewardRecord | undefined)
   cell.text = `x${formatMoney(reward.itemNum)}`
 }
 
-/** For a picture and a count with other names, somewhere inside the holder. */
+/** Shows a reward in two children of `holder`: the names of the icon's and the text's child are given. */
 export function fillReward(holder: UiComponent, icon: string, count: string, reward: RewardRecord | undefined): void {
   holder.getChild(icon)!.icon = cellIcon(reward?.icon)
   holder.setText(count, reward ? `x${formatMoney(reward.itemNum)}` : '')

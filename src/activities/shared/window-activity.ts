@@ -14,24 +14,27 @@ import { type ActivityWindow, reportClose, type WindowData } from './activity-wi
 export type WindowClass<Window extends ActivityWindow = ActivityWindow> = ScreenClass<Window> &
   Pick<typeof FuiComp, 'mountToRoot' | 'createAsync'>
 
-/** What still loads when the player leaves a screen doesn't follow him to the next: it is null then. */
-export async function overThisScreen<View extends FuiComp>(mounting: Promise<View>): Promise<View | null> {
+/** Waits until a window has loaded. If the player has left the screen by then, disposes the window and gives null. */
+export async function unlessScreenChanged<View extends FuiComp>(mounting: Promise<View>): Promise<View | null> {
   const screen = screenNumber()
   const view = await mounting
   if (screen !== screenNumber()) view.dispose()
   return view.isAlive ? view : null
 }
 
-/** Opens it over everything, one of a kind. When that fails the player is told, and the chain of popups goes on. */
+/**
+ * Opens a window above all others. If one of the same class is open, that one comes to the front. If the window can't
+ * be opened, the player is told, the chain of popups goes on, and the result is null.
+ */
 export async function openWindow<Window extends ActivityWindow>(
   type: WindowClass<Window>,
   data: Window['createData'],
 ): Promise<Window | null> {
-  // A countdown or an answer that has ended after the logout.
+  // A countdown or an answer wants to open the window, but the player has logged out meanwhile.
   if (logic.isBeforeLogin) return null
   try {
     const mounting = (type as WindowClass).mountToRoot(false, { isModal: true, onlyOne: true, ...data })
-    return (await overThisScreen(mounting)) as Window | null
+    return (await unlessScreenChanged(mounting)) as Window | null
   } catch (error) {
     failedToOpen(type.MAIN_PACK, error, '[App-Activity]')
     reportClose(data.popupKey)
@@ -39,7 +42,10 @@ export async function openWindow<Window extends ActivityWindow>(
   }
 }
 
-/** An activity that is one window: opened by its entry, by a link or as a popup, or shown as a page. */
+/**
+ * Base of activities with a window. It is opened by the activity's entry, by a link or as a popup, or is shown as a
+ * page of the activity centre.
+ */
 export abstract class WindowActivity extends BaseActivity {
   protected abstract readonly Window: WindowClass
   protected readonly Entry: (new () => BaseEntry) | null = null
@@ -56,20 +62,22 @@ export abstract class WindowActivity extends BaseActivity {
     return this.Entry && new this.Entry()
   }
 
-  /** So many milliseconds from now, unless the player has left or logged in anew by then. */
+  /** Calls `run` after so many milliseconds, unless the player has logged out or in again by then. */
   protected later(ms: number, run: () => void): void {
     const player = mySelf.UID
     clock.setTimeout(() => mySelf.UID === player && getActivity(this.name) === this && run(), ms)
   }
 
-  /** The badge is about to be shown. */
+  /** Called before the badge is shown, to bring it up to date. */
   protected refreshRedTip(): void {}
 
   override show({ fromScene, roomId }: ActivityShowData = {}): void {
     this.open(this.Window, { fromScene, roomId })
   }
 
-  /** For an activity with more than one window, or with more to tell it. */
+  /**
+   * Opens a window. Activities with several windows, or with more data for their window, call this instead of `show`.
+   */
   protected async open<Window extends ActivityWindow>(
     type: WindowClass<Window>,
     data: Window['createData'],

@@ -2,14 +2,14 @@ import { inYuan } from '../../hall/common/price-text'
 
 export interface Rung {
   price: number
-  /** How often it is sold in a period. */
+  /** How often a player can buy the pack in a period. */
   limit: number
   isSoldOut: boolean
 }
 
 /**
- * The cheapest pack that costs more than the player has ever paid at once, in yuan; in mode 1 as much will do.
- * One that is sold only once stays his offer when he has had it.
+ * The pack that a player is offered: the cheapest one that costs more than `maxPay`, his largest payment in yuan. In
+ * mode 1 it may also cost the same. Packs that are sold out for him are left out, except those that are sold only once.
  */
 export function rungFor<R extends Rung>(ladder: R[], maxPay: number, mode: number): R | undefined {
   const rising = ladder.toSorted((a, b) => a.price - b.price)

@@ -11,7 +11,7 @@ import { SuperSaverHpBeanModule } from './super-saver-hp-bean-module'
 
 export const SuperSaverHpBeanEntry = entryOf('SuperSaverHpBean', '特价银蛋', 'ui://activities/superSaverHpBean_btn')
 
-/** For players without premium coin. */
+/** Offers a pack of coins to players who have no premium coin. */
 export class SuperSaverHpBeanActivity extends WindowActivity {
   protected readonly Window = SuperSaverHpBeanMainComp
   protected override readonly Entry = SuperSaverHpBeanEntry

@@ -12,7 +12,7 @@ export class SuperSaverHpBeanMainComp extends ActivityWindow {
   static readonly MAIN_PACK = 'actSuperSaverHpBean'
 
   private readonly ui = this.parts({ txt_discount: UiText })
-  /** It stays the same while the window is open. */
+  /** The pack that is offered. It stays the same while the window is open. */
   private readonly chosen = SuperSaverHpBeanModule.getSuperSaverHpBean()
 
   protected override onUiLoad(): void {

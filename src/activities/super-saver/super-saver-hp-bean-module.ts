@@ -9,7 +9,7 @@ interface Config {
 }
 
 export interface SaverPack extends Pack {
-  /** What the analytics call it. */
+  /** The pack's name in the analytics. */
   name: string
 }
 

@@ -1,7 +1,7 @@
 import { define } from '../../framework/core/define'
 import { getService } from '../../framework/core/service-center'
 import { createRedTip } from '../../shell/common/red-tip'
-import { openFirst } from '../shared/quest-rules'
+import { questOrder } from '../shared/quest-rules'
 import { isClaimable, type ListedQuest, questsOf } from '../shared/quests'
 
 export const TASK_CATEGORIES = [
@@ -19,12 +19,12 @@ function getTaskQuestIds({ categoryName }: TaskCategory): number[] {
   return [...new Set(own.map((record) => record.quest_id))]
 }
 
-const rankOf = ({ quest }: ListedQuest) => (quest.rewardable ? -1000 : openFirst(quest))
+const rankOf = ({ quest }: ListedQuest) => (quest.rewardable ? -1000 : questOrder(quest))
 
 export const TaskModule = {
   redTip: createRedTip(),
 
-  /** What can be claimed comes first. */
+  /** The player's quests of a category. Those that he can claim come first. */
   getTasks: (category: TaskCategory): ListedQuest[] =>
     questsOf(getTaskQuestIds(category)).sort((a, b) => rankOf(a) - rankOf(b)),
 

@@ -17,18 +17,18 @@ const POPUP_SCENES: Partial<Record<PopupScene, string>> = {
   [PopupSceneType.BackPlaza]: '返回大厅',
 }
 
-/** Lists all that is to be had for nothing, and leads there. */
+/** The welfare centre lists all that the player can get for free, with a button for each. */
 export class WelfareCenterActivity extends WindowActivity {
   protected readonly Window = WelfareCenterMainComp
   protected override readonly Entry = WelfareCenterEntry
   protected override readonly redTip = WelfareCenterModule.redTip
-  /** A link doesn't tell where the player comes from: the last opening holds. */
+  /** From where the centre was last opened. A link to the centre doesn't tell that, so the last value is used. */
   private fromScene = ''
 
   override preload(): void {
     logger.info('[App-WelfareCenter] 预加载')
     for (const news of WELFARE_NEWS) mvc.on(news, this.refreshRedTip, this)
-    // A new day may bring other terms of relief, as when a VIP level that was lent ends.
+    // The terms of relief can change with the day, for example when a VIP level that was lent to the player ends.
     mvc.on(NEW_DAY, initRelief, this)
   }
 

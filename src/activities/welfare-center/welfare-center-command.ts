@@ -9,10 +9,10 @@ import { Trace } from '../../shell/report/trace'
 import { LinkJumper, UrlJumper } from '../../shell/start/url-jumper'
 import { WelfareCenterModule } from './welfare-center-module'
 
-/** What the analytics call the centre, as a place that the player comes from. */
+/** The name of the welfare centre in the analytics, when it has opened another window. */
 const SCENE = '免费福利页面'
 
-/** Each is opened by its name with a small first letter. */
+/** The activities that a link can open. In the link, the first letter of the name is small. */
 const ACTIVITIES = [
   'AdWelfare',
   'NaturalMonthSignIn',

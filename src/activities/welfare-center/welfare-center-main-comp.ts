@@ -14,7 +14,7 @@ import { NEW_HOUR } from '../shared/days'
 import { runCommand } from './welfare-center-command'
 import { isAdRow, type PrizeRow, standingOf, WelfareCenterModule, type WelfareRow } from './welfare-center-module'
 
-/** After each of these a row may count otherwise. */
+/** The events after which the rows may show other numbers. */
 export const WELFARE_NEWS = [
   UIEvents.RECEIVE_REWARD_BTN_CLICK,
   REFERRAL_STATE_UPDATED,
@@ -64,7 +64,7 @@ export class WelfareCenterMainComp extends ActivityWindow {
     card.getChild('loader_item_icon')!.icon = pictureOf(row.icon)
     card.getChild('tip_flag')!.visible = waits
     button.title = isOver ? '明日再来' : row.desc.replace(/\$[^$]*\$/g, (span) => String(left ?? span))
-    // It only looks off: what lies behind it can still be seen.
+    // The button only looks disabled: the player can still open what is behind it.
     button.grayed = isOver
     button.setClick(() => runCommand(row, this.fromScene))
   }

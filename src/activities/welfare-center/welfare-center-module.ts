@@ -13,20 +13,23 @@ interface Row {
   pluginName?: string
 }
 
-/** Title and icon are names of pictures. In `desc`, what stands between dollar signs gives way to the claims left. */
+/**
+ * `title` and `icon` are names of pictures. In `desc`, the part between dollar signs is replaced by the number of
+ * claims that are left.
+ */
 export interface WelfareRow extends Row {
   icon: string
 }
 
 export interface PrizeRow extends Row {
-  /** The one item that its video earns. */
+  /** The mall item that the player gets for the row's video. */
   mallIds?: number
 }
 
 interface Standing {
-  /** Null for a row that counts nothing. */
+  /** How many claims are left; null for a row without a number. */
   left: number | null
-  /** Something can be claimed now. */
+  /** Whether something can be claimed now. */
   waits: boolean
 }
 
@@ -48,7 +51,10 @@ export function standingOf({ pluginName, desc }: WelfareRow): Standing {
 export const WelfareCenterModule = {
   redTip: createRedTip(),
 
-  /** Of the relief that this build's window pays. */
+  /**
+   * How many times the player can still get relief. The mini-game sets another function, because its relief works
+   * differently.
+   */
   getReliefRemainCount: reliefsLeft,
 
   getWelfareItems: (): WelfareRow[] =>

@@ -9,10 +9,10 @@ const SHOWN_NAME = 6
 
 /** A player at the table: who he is and how his hand stands. */
 export class BasePlayer extends PlayerVo {
-  /** Stands above the picture that was copied. */
+  /** If this is set, it is shown instead of `strHead`. */
   rawUrl = ''
   readonly chairData = new ChairVo()
-  /** His balances change in the room while he sits here. */
+  /** The room's record of the player. His balances there change while he sits at the table. Null for an empty chair. */
   private user: GameUser | null = null
 
   constructor(user?: GameUser) {
@@ -82,7 +82,7 @@ export class BasePlayer extends PlayerVo {
     return this.user?.inPlay() ?? false
   }
 
-  /** The chair is empty. */
+  /** Empties the chair. */
   reset(): void {
     this.user = null
     this.strName = ''
@@ -93,7 +93,7 @@ export class BasePlayer extends PlayerVo {
     this.resetChair()
   }
 
-  /** A hand is over. */
+  /** Clears what belongs to a single hand. */
   resetChairGameData(): void {
     Object.assign(this.chairData, new HandVo(), { doubleTimesGameTimes: 1 })
   }

@@ -10,14 +10,19 @@ import { gameScreens } from './screens'
 import type { HandEnd } from './settlement'
 
 const { INVALID_CHAIR_ID: NOBODY } = GameShare
-/** What a chair's stand-up state says. */
+/** The values of `standUpState`. */
 const REFUSED = 1
 const ASKED = 2
 
-/** A hand that begins within so many milliseconds has come before the owner's wish to close the room. */
+/**
+ * If a hand begins within this many milliseconds after the owner has asked to close the room, it was dealt before the
+ * room got his request.
+ */
 const CROSSING_TIME = 6000
 
-/** The end of a private room before its last hand. The window of the vote can be closed while the vote goes on. */
+/**
+ * Closes a private room before its last hand, by a vote of the players. The vote goes on even if its window is closed.
+ */
 export class BoxVote {
   private closedAt = Number.NEGATIVE_INFINITY
 
@@ -32,7 +37,7 @@ export class BoxVote {
     mvc.offAll(this)
   }
 
-  /** While no set is on, its owner needn't ask anybody. */
+  /** Closes the room without a vote. Its owner can do that while no set is on. */
   closeRoom(): void {
     this.closedAt = clock.now()
     roomCtrl.dismiss()
@@ -40,7 +45,7 @@ export class BoxVote {
 
   ask(): void {
     const client = currentClient()
-    // Who has closed the window of a vote that is still on sees again how it stands.
+    // If a vote is still on, the player has only closed its window. The window then shows the votes so far.
     if (client?.standUpChair === NOBODY) client.openVote(client.myChairId)
     client?.sendStandUpReq(`玩家${mySelf.name}申请解散`)
     this.show('initiator')
@@ -60,7 +65,10 @@ export class BoxVote {
     if (objector) this.end(`玩家${objector.strName}不同意解散房间`)
   }
 
-  /** The room has said nothing to his wish, because the hand was dealt already. */
+  /**
+   * The room ignores the owner's request to close it if the hand was already dealt. So the others are asked for their
+   * vote.
+   */
   private onHandStart(): void {
     if (clock.now() - this.closedAt < CROSSING_TIME) this.ask()
   }

@@ -17,7 +17,7 @@ import { TraceGame } from './trace-game'
 
 const clock = new HandClock()
 const told: Selection[] = []
-/** The cards of each selection that was told since the last look. */
+/** The cards of each selection that was reported since the last call. */
 const heard = () => told.splice(0).map(({ cards }) => logCards(...getVoFromHand(cards)))
 
 beforeEach(() => {
@@ -47,7 +47,7 @@ test.each(['row', 'col'] as const)('a selection in the layout "%s" is told as a 
   expect(told.at(-1)).toMatchObject(pair)
   heard()
 
-  // A hint: the view first tells that it was cleared.
+  // For a hint, the view first reports that the old selection was cleared.
   manager.resetTip()
   manager.setSelection(manager.getHeadTip()!, true)
   expect(heard()).toHaveLength(2)

@@ -17,16 +17,19 @@ import { TraceGame } from './trace-game'
 
 const { GAME_PLAYER, HAND_COUNT } = GameShare
 
-/** What the player has selected, as `HandCardSelected` tells it. */
+/** What the player has selected, as the event `HandCardSelected` reports it. */
 export interface Selection extends PlayInfo {
   cards: readonly HandCardVO[]
-  /** Their places in the hand as the server counts. */
+  /** The places of the cards in the hand, in the server's order. */
   indexs: number[]
-  /** All of them stand in arranged groups. */
+  /** Whether all selected cards are in arranged groups. */
   onlyClearUp: boolean
 }
 
-/** How cards that could be a double or a triple link are to be read when they answer a play of that type. */
+/**
+ * How to read cards that can be a double or a triple link. They are read like the play to beat, which has the type
+ * `type`. Undefined if that is neither.
+ */
 export const answerTo = (type: OutCardType | undefined): GROUP_TYPE | undefined => {
   if (type === OutCardType.DoubleLink) return GROUP_TYPE.PAIR
   return type === OutCardType.TripleLink ? GROUP_TYPE.TRIPLE : undefined
@@ -37,7 +40,9 @@ const asText = (stacks: readonly Stack[]): string =>
     .map((stack) => stack.map(({ cardVO }) => `0x${Number(cardVO.id).toString(16).toUpperCase()}`).join(','))
     .join('|')
 
-/** The table's way to the player's hand: keeps the views of the cards in step with the model, and reads the selection. */
+/**
+ * Connects the table with the player's hand. Shows the model's cards in the views, and reads which cards are selected.
+ */
 @Singleton()
 export class CardViewManager {
   private static _inst: CardViewManager | undefined
@@ -46,14 +51,14 @@ export class CardViewManager {
     return CardViewManager._inst
   }
 
-  /** The table has brought its last view. What was played before could not be shown. */
+  /** Called when all views of the table are bound, to show the cards that were played before. */
   onViewsBound: (() => void) | null = null
   private readonly model = new CardsModel()
   private readonly playedViews = new Map<ViewId, PlayedCardsView>()
   private handView: HandView | null = null
   private mode: LayoutMode = 'row'
   private lastSelection: readonly HandCardVO[] = []
-  /** The selection is being put right: what the view tells meanwhile is none of the player's doing. */
+  /** True while `wholeGroups` corrects the selection. What the view reports then isn't a new choice of the player. */
   private isCorrecting = false
   private wasWholeHandTraced = false
   private tipRefresh = 0
@@ -135,7 +140,7 @@ export class CardViewManager {
     this.show(false)
   }
 
-  /** Arranges a hand that was set before as it was saved; `rest` are its loose cards. */
+  /** Restores the saved groups of a hand that `setCards` has already received. `rest` are its loose cards. */
   setSortedCards(groups: readonly SavedGroups[], rest: readonly number[] = [], animate = true): number[] {
     const { ids } = this.model.setSortedCards(groups, rest)
     this.show(animate)
@@ -147,7 +152,7 @@ export class CardViewManager {
     if (this.model.removeCardsInHand(cards)) this.showChange()
   }
 
-  /** False when the hand needs a fresh deal to be right again. */
+  /** False if the hand can't take the cards. Then it must be set anew with `setCards`. */
   addCardsToHand(cards: readonly number[]): boolean {
     const isAdded = this.model.addCardsToHand(cards) !== null
     if (isAdded) this.showChange()
@@ -161,7 +166,7 @@ export class CardViewManager {
     view.setCards(this.model.normalizeCardsInput(cards), animate, forcedType)
   }
 
-  /** Sets the play to beat, or none for no cards. */
+  /** Sets the play to beat. Without cards there is none. */
   setMaxOuts(cards: readonly number[], seat: ViewId | -1 = -1, forcedType?: GROUP_TYPE): void {
     this.model.setMaxOuts(cards, seat, forcedType)
   }
@@ -188,7 +193,10 @@ export class CardViewManager {
     this.handView?.clearSelection()
   }
 
-  /** Selects exactly these cards. The view tells that it was cleared; the new selection is told with `notify` only. */
+  /**
+   * Selects exactly these cards. The view only reports that the old selection was cleared. With `notify`, the new
+   * selection is reported too.
+   */
   setSelection(cards: readonly HandCardVO[], notify = false): void {
     const { handView } = this
     if (!handView) return
@@ -207,7 +215,10 @@ export class CardViewManager {
     )
   }
 
-  /** What wild cards stand for depends on the play to beat, which may have changed since they were picked. */
+  /**
+   * Reads the selection again if it contains wild cards. What they stand for depends on the play to beat, which may
+   * have changed.
+   */
   rereadSelection(): void {
     if (this.lastSelection.some(({ cardVO }) => cardVO.isWild)) this.readSelection(this.lastSelection)
   }
@@ -219,19 +230,24 @@ export class CardViewManager {
 
   // Arranging
 
-  /** Sets the selected cards apart as a group. */
+  /** Makes an arranged group of the selected cards. */
   onClearUpButtonClick(): void {
     const result = this.model.clearUpSelected(this.selected)
     if (result?.success) this.showArranged()
     else if (result) toast(result.msg)
   }
 
-  /** Loosens the groups that the selection touches, or all without a selection. */
+  /**
+   * Puts the arranged groups that the selection touches back among the loose cards. Without a selection, all groups go
+   * back.
+   */
   onClearUpResetClick(): void {
     if (this.handView && this.model.onClearUpReset(this.selected)) this.showArranged()
   }
 
-  /** Arranges all loose cards, which takes a few frames. Not answered when the table is left meanwhile. */
+  /**
+   * Arranges all loose cards, which takes a few frames. `onDone` isn't called if the player leaves the table meanwhile.
+   */
   quicksort(onDone: (isChanged: boolean) => void): void {
     this.model.quicksortAsync((outcome, statistics) => {
       if (!outcome.changed) onDone(false)
@@ -264,7 +280,7 @@ export class CardViewManager {
     else this.tellSelection(cards)
   }
 
-  /** A double tap on an arranged group is meant to play it. */
+  /** Extends the selection to whole arranged groups, because a double tap on a group is meant to play it. */
   private wholeGroups(cards: readonly HandCardVO[]): readonly HandCardVO[] {
     const groups = this.model.normalizeSelectionByClearUpGroups(cards)
     if (groups === cards) return cards
@@ -300,7 +316,7 @@ export class CardViewManager {
     this.handView?.setCards(this.model.flattenAllStacks(), this.model.getAllStacks(), animate)
   }
 
-  /** Cards have come or gone. */
+  /** Shows a hand that has got or lost cards. */
   private showChange(): void {
     this.show(true)
     this.clearSelection()
@@ -312,7 +328,10 @@ export class CardViewManager {
     this.resetTip()
   }
 
-  /** The hints of a full hand take a while: first the player sees his cards move. */
+  /**
+   * Searches the hints after the next frame. For a full hand that takes a while, and the player should see his cards
+   * move first.
+   */
   private refreshTipLater(): void {
     const refresh = ++this.tipRefresh
     modelPorts.afterUpdate(() => {

@@ -14,40 +14,40 @@ export class HandVo {
   /** His play in this trick, empty after a pass. */
   curOutCardList: number[] = []
   lastOutCardList: number[] = []
-  /** He has played or passed. */
+  /** Whether the player has played or passed. */
   bOutCard = false
-  /** The place in which he finished, 0 while he plays. */
+  /** The player's place, from 1 on, when he has played all his cards; 0 before that. */
   rank = 0
   bReady = false
   bOffLine = false
   bTuoGuan = false
   dwTuoGuanTimes = 0
-  /** 0 none, 1 double, 2 super. */
+  /** The player's choice of doubling: 0 none, 1 double, 2 super double. */
   doubleTimesFlag = 0
   doubleTimesGameTimes = 0
-  /** He has made his choice of doubling. */
+  /** Whether the player has made his choice of doubling. */
   maskDoubleTime = false
   canJinGong = false
   canHuanGong = false
-  /** The card that he gives, as tribute or in return. */
+  /** The card that the player gives, as tribute or in return for one. */
   gongCard = 0
 }
 
 export class ChairVo extends HandVo {
   dwChairId = 0
   toolInfo: ToolInfo[] = []
-  /** The running score of a private room, shown there instead of the wealth. */
+  /** The player's running score in a private room, which is shown there instead of his coins. */
   totalScore = 0
   lastScore = 0
   winRound = 0
   lostRound = 0
   drawRound = 0
-  /** Percent. */
+  /** In percent. */
   winRate = 0
-  /** On closing the private room: 0 none, 1 refused, 2 asked for it. */
+  /** The player's part in the vote on closing the private room: 0 none, 1 refused, 2 has asked for it. */
   standUpState = 0
   haveRichCard = false
   aristocratLevel = 0
-  /** The level is kept but doesn't count now. */
+  /** Whether the player's VIP level is frozen: he keeps `aristocratLevel`, but it has no effect now. */
   isFrozen = false
 }

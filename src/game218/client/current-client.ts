@@ -1,5 +1,5 @@
 import { roomCtrl } from '../../framework/session/room-ctrl'
 import type { GameClient } from './game-client'
 
-/** The protocol client, as long as the player sits at a table. */
+/** The game's client; null if the player isn't at a table. */
 export const currentClient = (): GameClient | null => roomCtrl.client as GameClient | null

@@ -9,11 +9,11 @@ import type { GameEvents } from './game-events'
 import type { Chair, GongPaiState, View } from './global-def'
 import type { HandEnd } from './settlement'
 
-/** What comes with each event of the client; one that isn't named here comes alone. */
+/** The payloads of the client's events. An event that isn't listed here has none. */
 export interface GamePayloads {
   /** `curChairId` has played. */
   GameOutCard: { gameEnd: boolean; cardType: OutCardType; curChairId: Chair }
-  /** `lastChairId` has passed and `curChairId` is to play: views, whatever their names say. */
+  /** `lastChairId` has passed, and `curChairId` plays next. Both are views, though their names say chair. */
   GameCardPass: { lastChairId: View; curChairId: View; maxChairId: Chair; isJieFeng: boolean }
   GameEnd: HandEnd
   GameTuoGuan: View
@@ -24,7 +24,7 @@ export interface GamePayloads {
   GameUserDouble: View
   QiangChuSingle: View
   QiangChuResult: View
-  /** The amount saved in this hand. */
+  /** How many coins this hand has put into the player's piggy bank. */
   UpdateUserSaveBox: number
   UpdateOutCardTime: { viewId: View; isTiggPunishTip: boolean }
   CardSorts: SavedGroups[]
@@ -36,9 +36,9 @@ export interface GamePayloads {
   StandUpReq: string
   GameUserReady: View
   GameUserCome: View
-  /** All four in turn when the player himself has left. */
+  /** The view that has become empty. When the player himself has left, the event comes for all four views. */
   GameUserLeft: View
-  /** The reason. */
+  /** The reason why the room has put the player out. */
   GameSystemLeft: number
   GameUserOffLine: View
   /** A text from the room, or the code of a phrase or a face. */
@@ -49,7 +49,7 @@ export interface GamePayloads {
   ChangeSeat: { isMyself: boolean; answerChairId: Chair; reqChairId: Chair }
 }
 
-/** What comes with the events that the game's screens tell each other. */
+/** The payloads of the events that the game's screens send to each other. */
 export interface ScreenPayloads {
   HandCardSelected: Selection
   ResetClock:
@@ -70,7 +70,7 @@ type Values<T> = T[keyof T]
 
 export type GameEventName = Values<typeof GameClientEvent> | Values<typeof GameRoomEvent>
 
-/** The arguments of who hears an event. */
+/** The arguments of a listener of the event. */
 export type PayloadOf<E extends GameEventName> = E extends keyof GamePayloads ? [payload: GamePayloads[E]] : []
 
 declare module '../../net/core/mvc' {

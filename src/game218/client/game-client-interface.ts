@@ -1,4 +1,4 @@
-/** What the game's protocol client tells the app. `event-payloads.ts` says what comes with each. */
+/** The events of a hand, which the game's client sends. Their payloads are in `event-payloads.ts`. */
 export const GameClientEvent = {
   GameOutCard: 'GameOutCard',
   GameCardPass: 'GameCardPass',
@@ -38,7 +38,7 @@ export const GameClientEvent = {
   NeedBuyDoubleTool: 'NeedBuyDoubleTool',
 } as const
 
-/** What happens to the table and its seats. */
+/** The events of the table and its players, which the game's client sends. */
 export const GameRoomEvent = {
   StandUpReq: 'StandUpReq',
   StandUpAns: 'StandUpAns',

@@ -27,11 +27,13 @@ import { TableState } from './table-state'
 
 /** Milliseconds between two requests for another seat. */
 const SEAT_REQUEST_PAUSE = 5000
-/** Milliseconds after which a move counts as refused. A line that is slower than this is given up. */
-const PATIENCE = 6000
+/**
+ * Milliseconds after which a move without an answer counts as refused. A line that takes longer than this is given up.
+ */
+const MOVE_TIMEOUT = 6000
 
-/** Each asks somebody for his move, so what the player has answered before is settled. */
-const QUESTIONS: readonly number[] = [
+/** With these messages the room asks a player for his next move. So it has handled the last move of the player. */
+const MOVE_REQUESTS: readonly number[] = [
   op.SUB_S_START_JINGONG,
   op.SUB_S_START_HUANGONG,
   op.SUB_S_GAME_PLAY,
@@ -56,7 +58,8 @@ export class GameClient extends TableState {
     this.initPlayer()
     for (const [signal, handle] of frameSignals)
       this.bindLast(signal, (...args: never[]) => handle(this, ...args), this)
-    // The room speaks in order: it would have told of the move before.
+    // The room answers in order. `answer` asks for the time after each move, so when the time comes, the move has been
+    // handled.
     holder.session.bindLast(sig.sigSystemSync, this.endMove, this)
   }
 
@@ -66,7 +69,7 @@ export class GameClient extends TableState {
   }
 
   override handleGameOpcode(packet: ClientPacket): void {
-    if (QUESTIONS.includes(packet.getSubOpcode())) this.endMove()
+    if (MOVE_REQUESTS.includes(packet.getSubOpcode())) this.endMove()
     readers[packet.getSubOpcode()]?.(this, new ByteArchive(packet))
   }
 
@@ -74,7 +77,7 @@ export class GameClient extends TableState {
     readFrameScene(this, new ByteArchive(packet))
   }
 
-  /** The player has left the table for good. */
+  /** Called when the player has left the table for good. */
   closeClient(): void {
     this.resetData()
     this.isBoxMode = false
@@ -103,7 +106,10 @@ export class GameClient extends TableState {
 
   // Players
 
-  /** Who is shown on a seat; before the player sits down, only himself. */
+  /**
+   * The player who is shown on a view; null if its seat is empty. Before the player himself sits down, only he is
+   * shown.
+   */
   getPlayerWithPos(view: View): BasePlayer | null {
     const me = this.getMyself()
     if (me?.inFree()) {
@@ -150,7 +156,7 @@ export class GameClient extends TableState {
     this.playerList[chair]?.reset()
   }
 
-  /** A vote on dissolving the room begins: only who asks for it has agreed so far. */
+  /** Begins a vote on closing the private room. So far, only the player who has asked for it agrees. */
   openVote(asker: Chair): void {
     this.standUpChair = asker
     for (const [chair, { chairData }] of this.playerList.entries()) chairData.standUpState = chair === asker ? 2 : 0
@@ -162,7 +168,7 @@ export class GameClient extends TableState {
     this.setChairs('lastScore', () => 0)
   }
 
-  /** The platform's picture and name of the player are fresher than the room's. */
+  /** The player's own picture and name may be outdated in the room's record, so they are taken from `mySelf`. */
   private showMyself(player: BasePlayer): void {
     player.strHead = mySelf.head
     player.strName = mySelf.name
@@ -187,7 +193,7 @@ export class GameClient extends TableState {
     return roomCtrl.roomNode?.getName() ?? ''
   }
 
-  /** The room mode by the station that the hall shows the room under. */
+  /** The mode of the room, according to the station under which the hall shows it. */
   getRoomModeByRoomNode(): number {
     const { roomNode } = roomCtrl
     if (!roomNode) return this.roomMode
@@ -199,17 +205,23 @@ export class GameClient extends TableState {
 
   // Requests
 
-  /** His move is on its way. The room would take another for that of his next turn, however late it speaks. */
+  /**
+   * Whether the player's last move is still on its way. Nothing else is sent then, because the room would take a second
+   * move as the one for his next turn.
+   */
   get isMoving(): boolean {
     return clock.now() < this.movesUntil
   }
 
-  /** The room doesn't do it for the player. */
+  /** Whether the player must move himself. False while the server plays for him. */
   get isMoveDue(): boolean {
     return !this.getSelfPlayer()?.chairData.bTuoGuan
   }
 
-  /** The positions are those of the cards in the hand as the server last sent it, less what was played since. */
+  /**
+   * `positions` are the places of the cards in the hand as the server last sent it, without the cards that were played
+   * since.
+   */
   sendOutCard(cardType: number, keyCard: number, _bombLine: number, positions: readonly number[]): void {
     // A card that the hand doesn't hold has no position.
     if (!this.isMyTurn || positions.some((position) => position < 0)) return
@@ -228,7 +240,7 @@ export class GameClient extends TableState {
       })
   }
 
-  /** Has the server keep the arranged groups for a return to the table. */
+  /** Has the server store the arranged groups. It sends them back when the player returns to the table. */
   sendSortCard(groups: readonly SavedGroups[]): void {
     const entries = groups.flatMap(({ cardType, cards }) => [
       u8(cardType),
@@ -238,7 +250,10 @@ export class GameClient extends TableState {
     this.ask(op.SUB_C_SAVE_SORTED_CARD_TYPES, u8(groups.length), ...entries)
   }
 
-  /** A position in the hand as it was dealt; a card that isn't there has none and is not sent. */
+  /**
+   * `position` is the place of the card in the hand as it was dealt. It is -1 for a card that the hand lacks, and then
+   * nothing is sent.
+   */
   sendJinGong(position: number): void {
     if (position >= 0) this.answer(op.SUB_C_JINGONG, u8(position))
   }
@@ -247,7 +262,9 @@ export class GameClient extends TableState {
     if (position >= 0) this.answer(op.SUB_C_HUANGONG, u8(position))
   }
 
-  /** 0 leaves the stake, 1 doubles it, 2 doubles it twice, which takes an item. */
+  /**
+   * With `kind` 0 the player leaves the stake, with 1 he doubles it, with 2 he doubles it twice, which takes an item.
+   */
   sendDoubleTimes(kind: number, itemId: number, count: number): void {
     this.ask(op.SUB_C_DOUBLE_TIMES, u16(kind), ...(kind === 2 ? [itemId, u16(count)] : []))
   }
@@ -260,7 +277,7 @@ export class GameClient extends TableState {
     this.ask(op.SUB_C_USE_TOOL, toolId, u16(count))
   }
 
-  /** 1 has the server play for the player, 0 ends it. */
+  /** 1 makes the server play for the player, 0 ends that. */
   sendGameDelegate(on: number): void {
     this.ask(op.SUB_C_TUO_GUAN, on)
   }
@@ -290,7 +307,7 @@ export class GameClient extends TableState {
 
   private answer(sub: number, ...body: unknown[]): void {
     if (this.isMoving) return
-    this.movesUntil = clock.now() + PATIENCE
+    this.movesUntil = clock.now() + MOVE_TIMEOUT
     this.ask(sub, ...body)
     this.getRoomSession()?.getSystemTime()
   }

@@ -5,7 +5,7 @@ import { clock } from '../../platform/base/clock'
 const CHAT_PAUSE = 3000
 const SHAKE_KEY = 'ShakeEffectSwitch'
 
-/** What the player has set at the table, and when he last spoke. */
+/** The player's settings for the table, and the time of his last chat message. */
 @Singleton()
 export class GameCustomDataManager {
   private static _instance: GameCustomDataManager | undefined
@@ -20,12 +20,12 @@ export class GameCustomDataManager {
     this.chatSendTime = clock.now()
   }
 
-  /** It is too early for another message. */
+  /** Whether it is too early for another chat message. */
   isChatTimeCD(): boolean {
     return clock.now() - this.chatSendTime < CHAT_PAUSE
   }
 
-  /** On, unless the player has turned it off. */
+  /** Whether the shake effect is on, as it is until the player turns it off. */
   getShakeEffectSwitch(): boolean {
     const service = dataStorage()
     return !!service && Boolean(service.get(SHAKE_KEY) ?? true)

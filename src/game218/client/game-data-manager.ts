@@ -20,7 +20,7 @@ import {
 } from './hand-sync'
 import type { HandEnd } from './settlement'
 
-/** Ahead of whoever else hooks in. */
+/** Higher than the priority of any other hook. */
 const PRIORITY = 100
 
 /** An item that players throw at each other or use on themselves. */
@@ -39,7 +39,7 @@ export interface GameItems {
   useItem?: GameItem[]
 }
 
-/** Keeps the hand in step with each client that the game makes, and what the player has set about the others. */
+/** Keeps the player's hand in step with the game's client, and remembers his settings about the other players. */
 @Singleton()
 export class GameDataManager {
   private static _instance: GameDataManager | undefined
@@ -51,7 +51,7 @@ export class GameDataManager {
   private readonly silenced = new Set<number>()
   private readonly tenfold = new Set<number>()
 
-  /** The client's hooks run before its events are heard, so that every screen finds the hand as it is now. */
+  /** Binds hooks to the client's events. They run before all listeners, so every screen finds the hand up to date. */
   bindClient(client: GameClient): void {
     const on = <E extends GameEventName>(event: E, hook: (client: GameClient, ...payload: PayloadOf<E>) => void) =>
       client.registerEventCallback(event, (...payload) => hook(client, ...payload), PRIORITY)
@@ -77,7 +77,7 @@ export class GameDataManager {
     })
   }
 
-  /** Multiplies the score if the player wins. */
+  /** The factor by which the score is multiplied if the player wins. */
   getBombTimes(): number {
     const client = currentClient()
     return client ? client.getRivalAvgDoubleTimes() * client.getWinBombTimes() : 1
@@ -111,7 +111,7 @@ export class GameDataManager {
     return this.tenfold.has(userId)
   }
 
-  /** The others show what they had left, beside the play that has ended the hand. */
+  /** Shows the cards that the others had left. The player who has ended the hand keeps his last play. */
   private endHand(client: GameClient, { playerData }: HandEnd): void {
     for (const { chairId, cardList } of playerData) {
       const view = client.getViewFromChair(chairId)

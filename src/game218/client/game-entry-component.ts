@@ -13,13 +13,16 @@ import { GameInstance } from './game-instance'
 import { GameShare } from './global-def'
 import { gameScreens, type Screen } from './screens'
 
-/** Hangs on the game's prefab: opens the table or a recording of one, and clears the game when the prefab goes. */
+/**
+ * A component of the game's prefab. It opens the table or a recording, and clears the game when the prefab is
+ * destroyed.
+ */
 export class GameEntryComponent extends Component {
-  /** The shell looks for it by this name. */
+  /** The shell finds the component by this name. */
   override name = 'GameEntryComponent'
   private replayCtx: ReplayContext | null = null
 
-  /** Before it starts. */
+  /** Must be called before `start`. */
   setEntryMode(mode: 'game' | 'replay', replayCtx?: ReplayContext): void {
     this.replayCtx = (mode === 'replay' && replayCtx) || null
   }
@@ -40,7 +43,7 @@ export class GameEntryComponent extends Component {
       await this.show(gameScreens.GameRootComp?.mountToRoot(true))
     } catch (error) {
       logger.error('[Game218] 牌桌加载失败: ', error)
-      // Without a table there is no way out either.
+      // Without the table the player has no button to leave the room, so this takes him out.
       if (!this.isValid) return
       toast('游戏加载失败，请重试')
       roomCtrl.exit()
@@ -65,7 +68,10 @@ export class GameEntryComponent extends Component {
     }
   }
 
-  /** The player may have left while it loaded: the hall is on screen then. */
+  /**
+   * Waits for a screen to open. If the player has left the game meanwhile, the hall is on screen, and this one is
+   * disposed.
+   */
   private async show(opening: Promise<Screen> | undefined): Promise<void> {
     const screen = await opening
     if (!this.isValid) screen?.dispose()

@@ -1,2 +1,5 @@
-/** The hall reads the session state of this name to open the private rooms again after a finished one. */
+/**
+ * The key of a session state, by which the hall learns that it must open the page for private rooms after a finished
+ * one.
+ */
 export const BOX_CONTINUE_SETTING_KEY = 'box.continueSetting'

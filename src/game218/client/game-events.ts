@@ -1,4 +1,4 @@
-/** What the game's screens tell each other. */
+/** The events that the game's screens send to each other. */
 export const GameEvents = {
   ExitGameRoom: 'ExitGameRoom',
   VoiceSpeakersUpdate: 'VoiceSpeakersUpdate',
@@ -8,7 +8,9 @@ export const GameEvents = {
   GameEndResultClose: 'GameEndResultClose',
   /** The player has asked the room for his next hand while the result was still open. */
   NextHandAsked: 'NextHandAsked',
-  /** No hand is on, or the room is about to tell the table anew: every panel puts away what it shows of a hand. */
+  /**
+   * Every panel must hide what it shows of a hand: no hand is on, or the room is about to send the table's state again.
+   */
   TableCleared: 'TableCleared',
   RoomGoneStayStart: 'RoomGoneStayStart',
   ResetClock: 'ResetClock',
@@ -16,14 +18,14 @@ export const GameEvents = {
   MainCardTiped: 'MainCardTiped',
   LayoutModeChanged: 'LayoutModeChanged',
   HandCardsHeightChanged: 'HandCardsHeightChanged',
-  /** Above the hand stand the buttons, and above these what the player may give as his tribute. */
+  /** The buttons above the hand have moved. `top` is the upper edge of these and of the cards for a tribute. */
   ButtonsPlaced: 'ButtonsPlaced',
   SilencePlayer: 'SilencePlayer',
   HandCardSelectionStateChanged: 'HandCardSelectionStateChanged',
   JHGongPlaySwapAnimationEnd: 'JHGongPlaySwapAnimationEnd',
   GongPaiHandSynced: 'GongPaiHandSynced',
   TeamContinueStart: 'TeamContinueStart',
-  /** The player plays on with a mate who has asked him. */
+  /** The player has accepted an invitation to play on in a team. */
   TeamInviteAgreed: 'TeamInviteAgreed',
   LastRoundGameEndToBoxEnd: 'LastRoundGameEndToBoxEnd',
   UserInfoSynced: 'UserInfoSynced',

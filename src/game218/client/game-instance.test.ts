@@ -3,7 +3,7 @@ import { PLAIN } from '../../../server/room/test-servers'
 import { startApp } from '../../framework/session/test-app'
 import type { BusEvent } from '../../net/core/mvc'
 
-// The first load of so many modules takes its time, which isn't the test's.
+// Loading so many modules for the first time takes long, and shouldn't count as the time of the first test.
 beforeAll(() => import('./register'), 60000)
 
 /** The app with the game's script loaded; like the shell, it opens the game's prefab with the game. */
@@ -32,7 +32,7 @@ async function startGame() {
   })
   stage.root.addChild(game)
   await app.toHall()
-  /** What the bus tells by that name from now on. */
+  /** Collects the payloads of an event from now on. */
   const hear = (name: BusEvent) => {
     const heard: unknown[] = []
     app.mvc.on(name, (payload: unknown) => heard.push(payload))

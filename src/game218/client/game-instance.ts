@@ -24,17 +24,20 @@ import type { HandEnd } from './settlement'
 export enum GameEndState {
   /** The result is on its way or on screen. */
   Ending = 'ending',
-  /** The player has closed it. */
+  /** The player has closed the result. */
   Ended = 'ended',
   None = 'none',
 }
 
 const BUNDLE = 'game218'
 
-/** Lets the request to stand up go out before the line closes. */
+/** Milliseconds between the request to stand up and the end of the line, so that the request is still sent. */
 const STAND_UP_TIME = 100
 
-/** The game while its table exists: the ways out of the room, and what outlives one hand. */
+/**
+ * The game, from the opening of its table until it is cleared. It lets the player out of the room, and keeps what
+ * outlasts a hand.
+ */
 export class GameInstance {
   private static _instance: GameInstance | undefined
   static get instance(): GameInstance {
@@ -43,10 +46,10 @@ export class GameInstance {
   }
 
   gameEndState = GameEndState.None
-  /** The last hand of a private room that is about to be dissolved. */
+  /** The result of the last hand in a private room that is being dissolved. It is shown when the room closes. */
   boxDismissEndData: HandEnd | null = null
   boxDismissed = false
-  /** The room is opened anew after it was lost. */
+  /** True while the room is being opened again, after the player was put out of it. */
   private isRestarting = false
   private question = ''
   private readonly vote = new BoxVote()
@@ -56,13 +59,13 @@ export class GameInstance {
     mvc.on(EVT.RoomInited, this.onRoomInited, this)
   }
 
-  /** A game or a replay begins. */
+  /** Called when a game or a recording begins. */
   init(): void {
     gameScreens.GameSoundManager?.instance.init()
     gameHelperInit()
   }
 
-  /** Gives back everything that the game or the replay has taken. The next one gets a new instance. */
+  /** Releases everything that the game or the recording has used. The next one gets a new instance. */
   clear(): void {
     mvc.offAll(this)
     this.vote.dispose()
@@ -76,7 +79,10 @@ export class GameInstance {
 
   // A hand that is over
 
-  /** While a result is due or open, the hand stays to be looked at; closing the result clears it. */
+  /**
+   * Clears the table after a hand. While the result is on its way or open, the hand stays visible, and closing the
+   * result clears it.
+   */
   clearTable(): void {
     if (this.gameEndState === GameEndState.Ending) return
     this.client?.returnToChairs()
@@ -84,7 +90,7 @@ export class GameInstance {
     mvc.send(GameEvents.TableCleared)
   }
 
-  /** The hand has ended for the player without a result. He stays, and may start again. */
+  /** Ends a hand that has no result for the player. He stays at the table and can start again. */
   abandonHand(client: GameClient | null): void {
     client?.setGameScene(GameShare.GAME_SCENE_FREE)
     this.clearTable()
@@ -101,7 +107,7 @@ export class GameInstance {
     roomCtrl.cancelMatch()
   }
 
-  /** Takes part in the next hand. */
+  /** Lets the player take part in the next hand. If he was put out of the room, the room is opened again first. */
   start(): void {
     if (roomCtrl.client || roomCtrl.connect) {
       roomCtrl.autoStart()
@@ -138,7 +144,9 @@ export class GameInstance {
     return currentClient()
   }
 
-  /** In a private room the others decide whether he may leave. */
+  /**
+   * Whether a hand keeps the player from leaving. In a private room it doesn't, because there the others vote on it.
+   */
   private get isPlaying(): boolean {
     return !roomCtrl.box && (this.client?.inPlay() ?? false)
   }
@@ -152,7 +160,10 @@ export class GameInstance {
     toast('您正在游戏中')
   }
 
-  /** A set may begin or end while the player thinks about the question. Then he is asked the one that fits. */
+  /**
+   * Asks the player whether he wants to leave a private room. The question depends on whether a set is on. If that has
+   * changed when he agrees, he is asked the other question.
+   */
   private exitBox(agreedTo = ''): void {
     const { client } = this
     const offer = (question: string, act: () => void) =>
@@ -164,7 +175,7 @@ export class GameInstance {
     else offer('游戏未开始，\n离开当前房间将解散', () => this.standUpAndLeave())
   }
 
-  /** Alerts outlast the screen, but a question about this table must go with it. */
+  /** Alerts stay when the screen changes, so the question is remembered for `clear`, which removes its alert. */
   private ask(question: string, onAgreed: () => void): void {
     this.question = question
     askThen(question, onAgreed)
@@ -182,7 +193,10 @@ export class GameInstance {
     mvc.send(GameEvents.ExitGameRoom)
   }
 
-  /** The room has closed its door, so there is nobody left to ask or to tell. */
+  /**
+   * Called when the room has put the player out. He goes back to the hall if he is in a team or a private room, or came
+   * back after the game had ended. Otherwise he stays at the table and can start again.
+   */
   private onKicked(): void {
     if (mySelf.inTeam || roomCtrl.box) {
       this.leave()

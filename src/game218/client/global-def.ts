@@ -9,7 +9,7 @@ export const GameShare = {
   GAME_SCENE_XI_PAI: 106,
   GAME_SCENE_DOUBLE_TIMES: 107,
 
-  // Seconds.
+  // Times in seconds.
   TIME_WAIT_DOUBLE: 5,
   DEFAULT_TIME_WAIT_START: 15,
   DEFAULT_TIME_WAIT_OUTCARD: 15,
@@ -120,7 +120,7 @@ export const opcodes = {
 
 export { type Chair, VIEWS, type View, ViewId } from '../rules/seats'
 
-/** Where a dressed-up item shows. */
+/** The slots in which the player wears dress-up items. */
 export const SlotsId = {
   SCENE_SLOT: 23001,
   HEAD_SLOT: 23002,
@@ -151,7 +151,7 @@ export enum ChatType {
   Dynamic = 2,
 }
 
-/** What became of the tribute when play begins. */
+/** What has happened with the tribute by the time when play begins. */
 export enum GongPaiState {
   JINGONG_NULL = 0,
   JINGONG_CON = 1,
@@ -175,10 +175,10 @@ export enum WhereToPlaza {
   Box = 3,
 }
 
-/** By the last digit of the room mode. */
+/** The names of the room types. The index is the last digit of the room mode. */
 export const FrameRoomTypeDesc: readonly string[] = ['', '新手', '初级', '中级', '高级', '大师']
 
-/** By the first digit of the room mode. */
+/** The names of the play methods. The index is the first digit of the room mode. */
 export const FramePlayMethodDesc: readonly string[] = ['', '经典', '团团转', '不洗牌', '2v2', '好友场', '八红桃翻簇']
 
 // What follows names values of the server and the configuration that nothing here reads.

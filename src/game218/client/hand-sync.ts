@@ -13,7 +13,7 @@ const SUITS = [0x10, 0x20, 0x30, 0x40]
 
 const cards = () => CardViewManager.inst
 
-/** What is left of the cards when others are taken out; null when those aren't all there. */
+/** The hand without the cards in `taken`; null if it lacks one of them. */
 function without(hand: readonly number[], taken: readonly number[]): number[] | null {
   const left = [...hand]
   for (const card of taken) {
@@ -24,14 +24,14 @@ function without(hand: readonly number[], taken: readonly number[]): number[] | 
   return left
 }
 
-/** Which cards are wild, and with them what every card is worth. */
+/** Sets the wild cards and the level rank of the hand, and with them the power of every card. */
 function setLevel({ baHongTaoMode, baiDaCard, nowMainCard }: GameClient): void {
   const value = baiDaCard & 15
   setGameWild(...(baHongTaoMode ? SUITS.map((suit) => suit + value) : [baiDaCard]))
   cards().setMainCard(nowMainCard)
 }
 
-/** It may be drawn after the deal. */
+/** Called when the level has been drawn, which may happen after the deal. */
 export function changeLevel(client: GameClient): void {
   setLevel(client)
   const hand = cards().getCurrentHandIds()
@@ -50,13 +50,16 @@ export function dealHand(client: GameClient): void {
 
 // The tribute
 
-/** A card that was put up has left the hand, though it changes hands only when all have given. */
+/**
+ * Removes the card that the player gives, as tribute or in return. It leaves his hand at once, though the other player
+ * gets it only when all have given.
+ */
 export function giveCard(client: GameClient, view: ViewId): void {
   const card = client.getSelfPlayer()?.chairData.gongCard
   if (view === ViewId.ME && card) cards().removeCardsInHand([card])
 }
 
-/** The player gets the other's card. If that fails, the hand that opens the play puts it right. */
+/** Adds the card that the player gets from the other one. If that fails, `openPlay` sets the whole hand anew. */
 export function swapCards({ gongPaiSwapSnapshots, myChairId }: GameClient): void {
   const swap = gongPaiSwapSnapshots.find(({ chair1, chair2 }) => chair1 === myChairId || chair2 === myChairId)
   const card = swap?.chair1 === myChairId ? swap.card2 : swap?.card1
@@ -72,7 +75,10 @@ export function openPlay(client: GameClient): void {
   if (client.curPos === ViewId.ME) cards().resetTip()
 }
 
-/** The server may count the cards in a new order. The groups that the player still holds stay. */
+/**
+ * Sets the hand anew, because the server may have put its cards in another order. The arranged groups that the player
+ * still holds stay.
+ */
 function renewHand(hand: readonly number[]): void {
   let rest = hand
   const isHeld = (group: readonly number[]) => {
@@ -85,11 +91,11 @@ function renewHand(hand: readonly number[]): void {
     .map((saved) => ({ ...saved, cards: saved.cards.filter(isHeld) }))
   cards().setCards(hand)
   if (rest !== hand) cards().setSortedCards(groups, rest, false)
-  // The arrange button follows the groups when it hears of a selection.
+  // This sends an event about the selection, which also updates the arrange button.
   cards().clearSelection()
 }
 
-/** Somebody has played or passed. */
+/** Updates the hand and the table after a player has played or passed. */
 export function followPlay(client: GameClient): void {
   const { lastChairId, lastPos, curPos, myChairId, friendChairId } = client
   const seat = client.getSelfPlayer(lastChairId)?.chairData
@@ -109,7 +115,7 @@ export function followPlay(client: GameClient): void {
   cards().rereadSelection()
 }
 
-/** Who has finished watches his partner play. */
+/** If the player has finished, shows him his partner's hand instead of his own. */
 export function showPartnersHand(client: GameClient): void {
   if (!client.getSelfPlayer()?.chairData.rank) return
   cards().setCards(client.getSelfPlayer(client.friendChairId)?.chairData.cardList ?? [])
@@ -118,7 +124,10 @@ export function showPartnersHand(client: GameClient): void {
 
 // Coming back to the table
 
-/** Brings the hand and the table's plays to where the client stands, with the groups that the player had arranged. */
+/**
+ * Shows the hand and the plays on the table as the client knows them. `groups` are the groups that the player had
+ * arranged.
+ */
 export function restore(client: GameClient, groups: readonly SavedGroups[]): void {
   const seat = client.getSelfPlayer()?.chairData
   const scene = client.getGameScene()
@@ -144,11 +153,11 @@ function restorePlays(client: GameClient): void {
   const answered = answerTo(maxCardType)
   for (const view of VIEWS.filter((view) => view !== curPos)) {
     const seat = client.getPlayerWithPos(view)?.chairData
-    // Who has finished shows nothing more, unless his last play is still to be beaten.
+    // The cards of a player who has finished are hidden, unless his last play is still to be beaten.
     const isShown = seat?.rank === 0 || view === maxPos
     if (seat) cards().setOutCards(view, isShown ? seat.curOutCardList : [], false, answered)
   }
-  // The last seat with cards need not be the one to beat.
+  // `setOutCards` has made the cards of the last view the play to beat, but another play may be the highest.
   cards().setMaxOuts(client.getSelfPlayer(maxChairId)?.chairData.curOutCardList ?? [], maxPos, answered)
 }
 

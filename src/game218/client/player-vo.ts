@@ -5,7 +5,7 @@ export class PlayerVo {
   strHead = ''
   faceId = 0
   customFaceId = ''
-  /** The voice chat marks speakers by it. */
+  /** The player's id in the voice chat. */
   openId = ''
   dwGender = 0
   dwWealth = 0

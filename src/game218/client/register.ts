@@ -12,7 +12,7 @@ import { GameEntryComponent } from './game-entry-component'
 import { GameShare } from './global-def'
 import { Session218 } from './session218'
 
-// The game's script has been loaded: from here on the framework can open its rooms.
+// When the game's script has been loaded, this registers the game, so that the framework can open its rooms.
 
 registerComponent('GameEntryComponent', GameEntryComponent)
 

@@ -28,7 +28,7 @@ const scene = (phase: unknown[], { isBox = false, bombs = [0, 0] } = {}) => [
   ...[...phase, false, 1, ...bombs],
 ]
 
-/** What the server tells who has come back. */
+/** Sends the table's state to a player who has come back. */
 function restore(number: number, body: unknown[], header = {}) {
   const table = new TestTable()
   table.frame(gs.GR_SUB_R_FRAME_GAMEINFO, u8(number), 3)
@@ -44,11 +44,26 @@ test('what the room is like', () => {
   expect(table.heardEvents()).toEqual([['GameFrameSceneBoxComplete'], ['GameInitFrameComplete']])
   const { client } = table
   expect(client).toMatchObject({
-    ...{ firstOutTime: 15, leftOutCardTime: 15, revenue: 500, curRound: 3, roomMode: 11, promoteScore: 9000 },
-    ...{ superDoubleCard: { minDoubleMoney: 1000, minBuyMoney: 2000, itemId: 34, doubleTime: 0, mallItemId: 340 } },
-    ...{ playWithDoubleMode: true, jipaiqiId: 35, jipaiqiMallId: 350, goalScore: 14, promotionLevel: 3 },
-    ...{ lockHbNum: 1000, isRealTimeTip: true, boxTuoGuanTime: 60, baHongTaoMode: true, isBoxMode: true },
-    ...{ toolStateMap: [{}, { 35: true }, {}, {}], userAllOutCards: [[], [7, 8], [], []], mainCard: [3, 4] },
+    firstOutTime: 15,
+    leftOutCardTime: 15,
+    revenue: 500,
+    curRound: 3,
+    roomMode: 11,
+    promoteScore: 9000,
+    superDoubleCard: { minDoubleMoney: 1000, minBuyMoney: 2000, itemId: 34, doubleTime: 0, mallItemId: 340 },
+    playWithDoubleMode: true,
+    jipaiqiId: 35,
+    jipaiqiMallId: 350,
+    goalScore: 14,
+    promotionLevel: 3,
+    lockHbNum: 1000,
+    isRealTimeTip: true,
+    boxTuoGuanTime: 60,
+    baHongTaoMode: true,
+    isBoxMode: true,
+    toolStateMap: [{}, { 35: true }, {}, {}],
+    userAllOutCards: [[], [7, 8], [], []],
+    mainCard: [3, 4],
   })
   expect(client.playerList.map(({ chairData }) => chairData.doubleTimesGameTimes)).toEqual([1, 2, 1, 4])
   expect(table.chair(1).cardList).toEqual([])

@@ -9,7 +9,10 @@ import { bombTimes } from './readers/play'
 
 const { GAME_SCENE_FREE, GAME_SCENE_XI_PAI, HAND_COUNT } = GameShare
 
-/** What a room is like, told to who has come or come back. Most of it came later than the game, and stands in that order. */
+/**
+ * Reads what the room is like. The server sends it to a player who has come or come back. The fields have the order in
+ * which they were added to the protocol, so older servers send only the first ones.
+ */
 export function readSceneHead(client: GameClient, a: ByteArchive): void {
   client.resetData()
   const { superDoubleCard } = client
@@ -83,7 +86,7 @@ export function readSceneHead(client: GameClient, a: ByteArchive): void {
   })
 }
 
-/** What is different in each phase of a hand. */
+/** The readers of the fields that only one phase of a hand has. */
 const phases: Readers = {
   [GameShare.GAME_SCENE_DIS_CARD](client, a) {
     client.setChairs('dwCardNum', () => HAND_COUNT)
@@ -129,7 +132,7 @@ const phases: Readers = {
   },
 }
 
-/** The hand in progress, told to who has come or come back. */
+/** Reads the state of the table and of the hand in progress, for a player who has come or come back. */
 export function readFrameScene(client: GameClient, a: ByteArchive): void {
   const scene = client.getGameScene()
   client.set({

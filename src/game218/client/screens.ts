@@ -2,12 +2,12 @@ import type { ReplayContext } from '../../framework/services/replay-service'
 import type { GameRootComp } from '../table/game-root-comp'
 import type { GameSoundManager } from '../table/sound/game-sound-manager'
 
-/** One that stands on the UI root. */
+/** A screen on the UI root. */
 export interface Screen {
   dispose(): void
 }
 
-/** What the table offers to those below it. */
+/** The classes of the table that this folder uses. It may not import them from `src/game218/table`. */
 interface GameScreens {
   GameSoundManager: typeof GameSoundManager
   GameRootComp: typeof GameRootComp
@@ -20,9 +20,9 @@ interface GameScreens {
     ): Promise<unknown>
   }
   VoiceMgr: { readonly instance: { init(): void; dispose(): void; isVoiceAvailable(): boolean } }
-  /** It comes with a script of its own, "replay218". */
+  /** Missing until the script "replay218" has been loaded. */
   ReplayProvider218: { readonly instance: { openReplay(context: ReplayContext): Promise<Screen> } }
 }
 
-/** The classes of the table that modules below it need. They are entered when the game's script loads. */
+/** The table's classes. They enter themselves here when the game's script is loaded. */
 export const gameScreens: Partial<GameScreens> = {}

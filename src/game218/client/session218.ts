@@ -18,7 +18,9 @@ export class Session218 extends RoomSession {
     gameScreens.VoiceMgr?.instance.dispose()
   }
 
-  /** The player leaves a dissolved room when he has seen how its last hand ended. */
+  /**
+   * Called when the private room has been dissolved. The player leaves it when he has seen the result of its last hand.
+   */
   private onBoxDismiss(): void {
     const game = GameInstance.instance
     game.boxDismissed = true

@@ -60,7 +60,11 @@ test('the record of a hand, and the table after it', () => {
   const { table, record } = end({})
   const { client } = table
   expect(record).toMatchObject({
-    ...{ reason: 0, chairId: 3, myChairId: 1, infiniteBeans: 6, gameEndTime: 1700000000000 },
+    reason: 0,
+    chairId: 3,
+    myChairId: 1,
+    infiniteBeans: 6,
+    gameEndTime: 1700000000000,
     playerScore: [-200, 200, -200, 200],
   })
   expect(record).not.toHaveProperty('boxEnd')

@@ -10,19 +10,19 @@ import { GameInstance } from './game-instance'
 import { GameShare } from './global-def'
 import { cards, four, list } from './readers/fields'
 
-/** A player in the settlement of a hand. */
+/** What the settlement of a hand says about one player. */
 export interface HandEndPlayer {
   chairId: number
   score: number
-  /** 1 to 4, in the order of finishing. */
+  /** The player's place in the order of finishing, from 1 to 4. */
   rank: number
   cardNum: number
-  /** What he had left. */
+  /** The cards that the player had left. */
   cardList: number[]
   totalScore: number
   awardTicket: number
   totalRankCount: number
-  /** Why his score is what it is, such as auto-play or an empty purse. */
+  /** The reason for an unusual score, such as auto-play or too few coins. */
   state: number
   id: number
   name: string
@@ -35,9 +35,9 @@ export interface HandEndPlayer {
   type: 0 | 1 | 2
 }
 
-/** What a hand came to. */
+/** The result of a hand. */
 export interface HandEnd {
-  /** 0 played out, 1 dissolved. */
+  /** 0 if the hand was played out, 1 if it was dissolved. */
   reason: number
   chairId: number
   myChairId: number
@@ -45,27 +45,30 @@ export interface HandEnd {
   promoteMode: number
   infiniteBeans: number
   loserValue: number
-  /** By chair. */
+  /** The players, ordered by chair. */
   playerData: HandEndPlayer[]
-  /** By view. */
+  /** The players' scores, ordered by view. */
   playerScore: number[]
   rivalDoubles: number[]
   myRank: number
   isWin: boolean
   bombTimes: number
-  /** 0 both partners first, 1 one first and one last, 2 both last, 3 one place between them. */
+  /**
+   * How the winners came in: 0 first and second, 3 first and third, 1 first and last. 2 means that the player and his
+   * partner came in last.
+   */
   winType: number
-  /** What the places multiply the score by. */
+  /** The factor by which the players' ranks multiply the score. */
   rate?: number
   minRound: number
   gameEndTime: number
-  /** Of a private room: this was its last hand. */
+  /** Only set in a private room: whether this was its last hand. */
   boxEnd?: boolean
-  /** The private room was dissolved, and this is the last that it shows. */
+  /** The private room was dissolved before the end of its set, and this is the last result that it shows. */
   boxDismiss?: boolean
 }
 
-/** By the sum of both partners' ranks. */
+/** `winType` and `rate` by the sum of the player's and his partner's ranks. */
 const outcomes: { readonly [sum: number]: { winType: number; rate: number } } = {
   3: { winType: 0, rate: 4 },
   4: { winType: 3, rate: 2 },
@@ -74,7 +77,7 @@ const outcomes: { readonly [sum: number]: { winType: number; rate: number } } = 
   7: { winType: 2, rate: 4 },
 }
 
-/** Scores of other rules, which no room of this game has. */
+/** The number of bytes with scores of other rules, which no room of this game uses. */
 const OTHER_SCORES = 152
 
 function read(client: GameClient, a: ByteArchive) {
@@ -98,7 +101,7 @@ function read(client: GameClient, a: ByteArchive) {
   return { ...told, levels, boxEnd: a.bool(), gameEndTime: a.i64() }
 }
 
-/** The end of a hand, however it came. */
+/** Reads the end of a hand, whether it was played out or dissolved. */
 export function readHandEnd(client: GameClient, a: ByteArchive): void {
   const { reason, chairId, levels, boxEnd, gameEndTime, ...told } = read(client, a)
   const { myChairId, promoteScore, promoteMode, playerList, _infiniteBeans: infiniteBeans } = client
@@ -126,7 +129,7 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
       totalRankCount: told.rankCounts[chair]!,
       state: told.states[chair]!,
       id: player.dwID,
-      // Who comes back to a result isn't told the names of those who have left meanwhile.
+      // A player who comes back to a result isn't told the names of those who have left meanwhile.
       name: player.strName || '已离开',
       head: player.headUrl,
       faceId: player.faceId,
@@ -165,14 +168,16 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
     player.resetChairGameData()
     Object.assign(player.chairData, { lastScore: told.scores[chair], totalScore: told.totals[chair] })
   }
-  // Who is offline stays so.
+  // Restores what the reset has cleared although it still holds, such as who is offline.
   client.updatePlayers()
   client.isGameEnd = true
-  // Tools serve for one hand. Those of the next one may be in use before it starts.
+  // A tool is used for one hand. It is cleared now and not when the next hand starts, because by then a new one may be
+  // in use.
   client.toolStateMap = []
 
   if (client.isBoxMode) {
-    // The room is about to close, and shows its standings when it does, if a hand has been played out.
+    // The room is about to be dissolved. If a hand has been played out, this result is kept, and is shown when the room
+    // closes.
     const hasStandings = client.getCurrentRound() > 1 || told.totals.some((total) => total !== 0)
     if (reason === 1 && !boxEnd && hasStandings) GameInstance.instance.boxDismissEndData = record
   } else if (mySelf.inTeam && !mySelf.isCaptain) roomCtrl.checkTeamStatus(EUserTeamState.Unready)

@@ -17,38 +17,41 @@ export interface TributeSwap {
 }
 
 /**
- * What the server has told about the table and the hand that is played. A list by chair has four entries; teams are
- * the even and the odd chairs. Times are seconds.
+ * The state of the table and of the hand, as the server has sent it. Lists by chair have four entries. Lists by team
+ * have two: the first for the even chairs, the second for the odd ones. Times are in seconds.
  */
 export class TableState extends AGameClient {
   playerList: BasePlayer[] = []
-  /** The server has told all about the table. A screen that opens later has missed the event and starts from here. */
+  /**
+   * Whether the server has sent the whole state of the table. Screens that open later have missed the event for it, so
+   * they look here.
+   */
   isInitComplete = false
 
   // The trick. A chair is 65535 where there is none.
   curChairId: Chair = NONE
-  /** Holds the highest play; none while the next player may lead. */
+  /** The player with the highest play of the trick. There is none while the next player can lead. */
   maxChairId: Chair = NONE
-  /** Played or passed last. */
+  /** The player who has played or passed last. */
   lastChairId: Chair = NONE
-  /** Made the latest play. */
+  /** The player who has made the latest play. */
   firstOutCardChairId: Chair = 0
   maxCardType = OutCardType.Null
   maxKeyCard = 0
-  /** The lead goes to the partner of who went out. */
+  /** Whether the partner leads, because the winner of the trick has played all his cards. */
   bJieFeng = false
-  /** Whose hand the player sees besides his own. */
+  /** The partner, as soon as his hand is shown. That is when the player himself has finished. */
   friendChairId: Chair = NONE
   isGameEnd = false
-  /** By chair, newest first. */
+  /** The cards that were played in this hand, by chair, newest first. */
   userAllOutCards: number[][] = []
 
   // The level
-  /** By team, as the server counts: past the ace it goes on with 14. */
+  /** The level of each team as the server counts it. The count goes on after 13, so 14 is the rank 1 again. */
   mainCardValue: number[] = []
-  /** By team, as a rank. */
+  /** The level of each team as a rank, from 1 to 13. */
   mainCard: number[] = []
-  /** The rank that is played. */
+  /** The level rank of this hand. */
   nowMainCard = 0
   bankerChairId = 0
   /** The wild card: the heart of the banker's level. */
@@ -57,12 +60,13 @@ export class TableState extends AGameClient {
   /** All eight cards of the level are wild. */
   baHongTaoMode = false
 
-  // The seats. Two bright cards name partners; when they sit side by side, the screen seats them opposite.
+  // The seats. The two players who draw the bright cards are partners. If they sit side by side, the screen puts them
+  // opposite each other, on virtual seats.
   oneBrightCardChairID: number = NONE
   twoBrightCardChairID: number = NONE
-  /** By seat of the screen's table, the chair. */
+  /** The chair of each virtual seat. */
   virtualChairID: number[] = []
-  /** By chair, the seat of the screen's table. */
+  /** The virtual seat of each chair. */
   chairIdVirtual: number[] = []
 
   // The score
@@ -72,7 +76,7 @@ export class TableState extends AGameClient {
   loseBombTimes = 1
   playBombType = 0
   selfStartWealth = 0
-  /** How much of the wealth is locked during the hand. */
+  /** How many percent of the player's coins are locked during the hand. */
   _hpLockPercent = 0
   _infiniteBeans = 0
   _loserValue = 0
@@ -84,7 +88,7 @@ export class TableState extends AGameClient {
   gongPaiSwapSnapshots: TributeSwap[] = []
 
   // The room
-  /** Ten times the play method, plus the grade of the room. */
+  /** Ten times the play method, plus the room type. */
   roomMode = 0
   playMode = PlayMode.JingDian
   gameTypeTTZ = false
@@ -92,16 +96,16 @@ export class TableState extends AGameClient {
   promoteMode = 0
   promotionLevel = 0
   revenue = 0
-  /** The others' cards are counted from here on down; always with 27. */
+  /** The other players see how many cards a player holds once he has no more than this. With 27 they always do. */
   limitCardsTipCnt = 0
 
   // Tools
   playWithDoubleMode = false
   superDoubleCard = { minDoubleMoney: 0, minBuyMoney: 0, itemId: 0, doubleTime: 0, mallItemId: 0 }
-  /** The card counter. */
+  /** The item id of the card counter. */
   jipaiqiId = 0
   jipaiqiMallId = 0
-  /** By chair, from the tool to whether it is in use. */
+  /** For each chair, the tools by item id, and whether each is in use. */
   toolStateMap: Record<number, boolean>[] = []
 
   // Times
@@ -112,14 +116,14 @@ export class TableState extends AGameClient {
   huanGongTime = 0
   firstOutTime = 0
   leftOutCardTime = 0
-  /** What is left of the phase that the player came back to. */
+  /** How much time is left of the phase in which the player has come back. */
   leftTime = 0
-  /** By view: the player has less time, since he let it run out before. */
+  /** By view, whether the player has less time for his turns because he has let it run out before. */
   _timePunishState: boolean[] = []
 
   // The private room
   isBoxMode = false
-  /** Who has asked last to dissolve the private room. */
+  /** The player who has last asked for a vote on closing the private room. */
   standUpChair: Chair = GameShare.INVALID_CHAIR_ID
   boxLifeTime = 10
   boxTuoGuanTime = 0
@@ -135,15 +139,15 @@ export class TableState extends AGameClient {
   xipaiTime = 10
   canGrapFirstOut = false
 
-  /** Groups that wait until the hand is restored. */
+  /** The arranged groups that the server has sent back. They wait here until the hand is restored. */
   _pendingSortedCardTypes: SavedGroups[] | null = null
 
-  /** Takes over what a message has told. */
+  /** Sets the fields that a message has brought. */
   set(fields: Partial<TableState>): void {
     Object.assign(this, fields)
   }
 
-  /** Gives each chair a value of its own, in their order. */
+  /** Sets a field for each chair. `next` is called once for each of them, in their order. */
   setChairs<K extends keyof ChairVo>(field: K, next: () => ChairVo[K]): void {
     for (const { chairData } of this.playerList) chairData[field] = next()
   }
@@ -153,7 +157,7 @@ export class TableState extends AGameClient {
     if (seat) Object.assign(seat, { cardList: cards, dwCardNum: cards.length } satisfies Partial<ChairVo>)
   }
 
-  /** Before the next hand, or when this one was broken off. */
+  /** Clears the state of the hand. Called before the next one, or when this one was broken off. */
   resetData(): void {
     this.set({
       toolStateMap: [],
@@ -183,12 +187,15 @@ export class TableState extends AGameClient {
     }
   }
 
-  /** The bright cards seat the players for one hand. Who comes back between two hands isn't told of them. */
+  /**
+   * Shows the players on their real chairs again. The virtual seats hold for one hand only, and a player who comes back
+   * between two hands isn't told of them.
+   */
   returnToChairs(): void {
     this.set({ oneBrightCardChairID: NONE, twoBrightCardChairID: NONE })
   }
 
-  /** Both teams' levels, and from them the banker's wild card. */
+  /** Sets the levels of both teams, and the wild card by the level of `team`, usually the banker's. */
   setLevels(values: number[], team = this.bankerChairId % 2): void {
     this.mainCardValue = values
     this.mainCard = values.map((value) => ((value - 1) % 13) + 1)
@@ -252,12 +259,12 @@ export class TableState extends AGameClient {
     return chair < GameShare.GAME_PLAYER ? this.chairAt(this.virtualSeat(chair) + 2) : NONE
   }
 
-  /** The partner who takes the lead over. */
+  /** The partner who leads when the player on `chair` has played all his cards. */
   getFriendChairIdByMyChairId(chair: Chair): Chair {
     return this.gameTypeTTZ ? this.getFriendChairId(chair) : (chair + 2) & 3
   }
 
-  /** The two who drew the bright cards are partners, but sit side by side. */
+  /** Whether the players are shown on virtual seats, because the two who drew the bright cards sit side by side. */
   private get isSeatedAnew(): boolean {
     const distance = Math.abs(this.oneBrightCardChairID - this.twoBrightCardChairID)
     return distance !== 0 && distance !== 2
@@ -275,7 +282,7 @@ export class TableState extends AGameClient {
     return chair === NONE ? -1 : this.getViewFromChair(chair)
   }
 
-  // What follows from it
+  // Values that follow from the state
 
   get playMethod(): number {
     return methodOfMode(this.roomMode)
@@ -320,7 +327,7 @@ export class TableState extends AGameClient {
     return this.playerList[chair]?.chairData.doubleTimesGameTimes ?? 1
   }
 
-  /** By team, how often it has been through all levels. */
+  /** How many times each team has been through all levels. */
   getNumOfRounds(): number[] {
     return this.mainCardValue.map((value) => Math.floor(Math.max(value - 1, 0) / 13))
   }

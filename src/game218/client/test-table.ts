@@ -14,7 +14,6 @@ import { GameClientEvent, GameRoomEvent } from './game-client-interface'
 
 export const NONE = 65535
 
-/** The same value for each of the four chairs, or four values. */
 export const bytes = (...values: number[]) => Uint8Array.from(values)
 export const chairs = (...values: number[]) => values.map(u16)
 export const cardList = (...cards: number[]) => [u16(cards.length), bytes(...cards)]
@@ -28,12 +27,15 @@ export const handStart = ({ bright = [NONE, NONE], seats = [0, 1, 2, 3], eightWi
   ...[1, 1, 5000, 6000, 7000, 8000, eightWilds, u8(bombs), 'key'],
 ]
 
-/** The player (user 1) on chair 1 of a full table: user 6 at his right, his partner 5 opposite, 4 at his left. */
+/**
+ * The game's client at a full table. The player is user 1 and sits on chair 1, user 6 at his right, his partner 5
+ * opposite, user 4 at his left.
+ */
 export class TestTable extends TestRoom {
   readonly client: GameClient
-  /** Events since the last look, each with its payload. */
+  /** The events since the last call of `heardEvents`, each with its payload. */
   readonly events: unknown[][] = []
-  /** What the host was asked for. */
+  /** The calls that the client has made to the rest of the app. */
   readonly asked: unknown[][] = []
 
   constructor() {
@@ -64,7 +66,7 @@ export class TestTable extends TestRoom {
     this.peer.take()
   }
 
-  /** The game server speaks. */
+  /** Sends a message of the game server to the client. */
   game(sub: number, ...body: unknown[]): void {
     this.tell(gs_opcodes.GR_MDM_GAME, sub, ...body)
   }
@@ -82,7 +84,7 @@ export class TestTable extends TestRoom {
     return this.client.playerList[chair]!.chairData
   }
 
-  /** The events since the last look. */
+  /** Gives the events since the last call. */
   heardEvents(): unknown[][] {
     return this.events.splice(0)
   }

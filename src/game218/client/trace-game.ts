@@ -6,13 +6,13 @@ type Fields = Record<string, unknown>
 
 const send = (name: string, fields: Fields) => TOVI.Service.instance().dataEvent(name, fields)
 
-/** Nothing is known about a click without its room. */
+/** Without a room the report would be useless, so it isn't sent. */
 function sendInRoom(name: string, roomId: RoomId, roomName: string, fields: Fields): void {
   if (Number(roomId) === 0) logger.warn('[TraceGame] 房间ID为空, 忽略上报: ', name, roomName, fields)
   else send(name, { room_id: roomId, room_name: roomName, ...fields })
 }
 
-/** The game's reports on how it is played. */
+/** The game's reports to the analytics. */
 export const TraceGame = {
   /** The reason is "0" when a table was found. */
   logMatchTable(gameId: number, reason: string, seconds: number | string, roomId: RoomId, roomName: string): void {
@@ -65,7 +65,7 @@ export const TraceGame = {
     sendInRoom('c_click_tribute_button', roomId, roomName, { tribute_name: tributeName, button_name: buttonName })
   },
 
-  /** The groups are told for the first arrangement of a full hand only. */
+  /** `handCount` and `result` are only reported for the first arrangement of a whole hand. */
   logClickOnekeyArrangeCardsButton(seconds: number, handCount?: number, result?: string): void {
     const isWhole = handCount !== undefined && result !== undefined
     try {

@@ -32,7 +32,10 @@ interface RoomLog {
 
 const SLOTS = 4
 
-/** An id beyond the built-in heads names an uploaded picture; the first head stands in until that is fetched. */
+/**
+ * The picture of a player's head. An id without a built-in picture belongs to an uploaded one: until that has been
+ * fetched, the first built-in picture is shown.
+ */
 function headOf(faceId: number | string = 0): string {
   const builtIn = builtInHead(Number(faceId))
   if (urlExists(builtIn)) return builtIn

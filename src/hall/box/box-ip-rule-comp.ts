@@ -1,14 +1,14 @@
 import type { UiButton } from '../../platform/ui/button'
 import type { UiComponent } from '../../platform/ui/component'
 
-/** The ticks under a private room's rules. They aren't kept. */
+/** The check boxes under a private room's rules. Unlike the rules, they aren't stored for the player's next room. */
 export class BoxIpRuleComp {
   constructor(private readonly panel: UiComponent) {
     const tips = panel.getController('showTips')
     panel.getChild('btn_Tips')?.onClick(() => tips?.select(1 - tips.selectedIndex))
   }
 
-  /** What the server passes on to everybody at the table. */
+  /** The options that the server sends to everybody at the table. */
   get option(): string {
     return `RealTimeVoice=${this.tick('btn_Speech')},OpenLiPai=${this.tick('btn_Lipai')}`
   }

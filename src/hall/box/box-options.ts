@@ -1,4 +1,4 @@
-/** The page that is chosen in each row of the sheet. The device keeps it under these names. */
+/** The index of the chosen option in each row of the rules. The device stores them under these names. */
 export interface BoxPages {
   selectMode: number
   selectRound: number
@@ -7,18 +7,18 @@ export interface BoxPages {
   selectTuoguan: number
 }
 
-/** What those pages mean to the game's server. */
+/** The rules that the player has chosen, in the values of the game's server. */
 export interface BoxSelections {
-  /** As the game numbers its modes, which isn't how the lobby numbers its play methods. */
+  /** The game's number of the mode. The lobby numbers its play methods differently. */
   mode: number
   isClassic: boolean
-  /** The level to pass in the classic mode, else the number of hands. */
+  /** In the classic mode the level that a team must pass, otherwise the number of hands. */
   round: number
   /** Levels that a double win brings. */
   upLvl: number
-  /** From how many cards on a hand's count is shown. */
+  /** The other players see how many cards a player holds once he has no more than this. */
   tipNum: number
-  /** Seconds after which the table plays for who doesn't; 0 for never. */
+  /** Seconds after which the table plays for a player who doesn't; 0 for never. */
   tuoguan: number
 }
 

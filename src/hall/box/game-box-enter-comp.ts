@@ -16,7 +16,7 @@ import { BoxIpRuleComp } from './box-ip-rule-comp'
 import { configDetail, optionText } from './box-options'
 import { JoinBoxComp } from './join-box-comp'
 
-/** Of its two tabs only this one has a game behind it. */
+/** The only tab of this page that has a game. The analytics are told its name. */
 const PAGE_NAME = '翻簇'
 const WINDOW = { isModal: true, onlyOne: true }
 

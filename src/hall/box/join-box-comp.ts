@@ -10,7 +10,7 @@ import { GameTreeHelper } from '../rooms/game-tree-helper'
 const NUM_SLOTS = 6
 const ITEM_VALUES = ['1', '2', '3', '4', '5', '6', '7', '8', '9', 'reset', '0', 'del']
 
-/** The pad on which a private room's number is typed. The last digit joins it. */
+/** The pad on which a player types a private room's number. After the last digit he joins the room. */
 export class JoinBoxComp extends FuiWinComp {
   static readonly PACKS = [
     { bundle: 'hall', path: 'fui/common' },

@@ -8,7 +8,7 @@ import { passesWildCardGate } from '../rooms/wild-card-gate'
 
 const BUTTON = '快速开始'
 
-/** The room that the first page names under its gold button. */
+/** The room that the hall's first page names on the fast start's button. */
 export const suggestedRoom = async (): Promise<GameTreeNode | null> =>
   roomMgr.calculateFastStartRoom(theObjectMgr.getGameTreeRoot(), MAIN_GAME_ID, {
     ignoreCurrency: true,
@@ -21,7 +21,7 @@ export async function fastStartFromHall(): Promise<void> {
   await start(theObjectMgr.getGameTreeRoot(), MAIN_GAME_ID, EnterScene.Hall, { ignoreCurrency: false })
 }
 
-/** From the node that the room list has named last. */
+/** Starts from the room list. `node` is the room or the tab that the list has last sent with `SWITCH_ROOM_LIST`. */
 export async function fastStartFromRooms(node: GameTreeNode | null): Promise<void> {
   Trace.logClickSecRoomButton(EnterScene.SecondRoom, BUTTON)
   if (!passesWildCardGate('二级大厅快速开始', node)) return

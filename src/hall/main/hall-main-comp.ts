@@ -39,15 +39,15 @@ export enum HallPage {
   Hall = 0,
   Room = 1,
   MoreGame = 2,
-  /** Only the mini-game's hall has it. */
+  /** Only the mini-game's hall has this page. */
   Team = 3,
   GameBox = 4,
 }
 
-/** Milliseconds. The list comes up empty while the game tree is still arriving. */
+/** Milliseconds after which the room list is filled again, if it is empty because the game tree hadn't arrived. */
 const ROOM_LIST_RETRY_DELAYS = [300, 1000, 3000]
 
-/** The room list that the player had open when he went to his table. */
+/** The room list that the player had open last; null if he has left it. After a game the hall opens it again. */
 function lastRoomList(): RoomListRequest | null {
   const last = ShareDataMgr.instance.lastRoomData
   if (!last) return null
@@ -96,7 +96,9 @@ export class HallMainComp extends FuiComp {
 
   protected page = HallPage.Hall
   private pageBeforeRooms = HallPage.Hall
-  /** Where the room list's fast start looks. */
+  /**
+   * The room or the tab that the room list has last sent with `SWITCH_ROOM_LIST`. The list's fast start begins there.
+   */
   private currentRoomNode: GameTreeNode | null = null
   private retries: string[] = []
 
@@ -143,11 +145,11 @@ export class HallMainComp extends FuiComp {
     )
     if (box?.continue) this.showGameBox({ gameId: box.gameId, fromScene: '包厢解散后继续游戏' })
     mvc.send(UIEvents.HALL_MAIN_ATTACHED)
-    // When the hall has come to rest.
+    // Loading ahead would disturb the hall's first animations, so it begins a second later.
     this.scheduleOnce(1000, this.loadAhead)
   }
 
-  /** What the player is likely to want next comes while he looks around. */
+  /** Loads the screens that the player is likely to open next. */
   private async loadAhead(): Promise<void> {
     await rehearseScreen('ShopMainComp')
     await preloadScreen('ReceiveRewardsComp')
@@ -171,7 +173,7 @@ export class HallMainComp extends FuiComp {
   }
 
   protected showHall(): void {
-    // A room list that he left by the private rooms doesn't come back after the next game.
+    // The player has left the room list, so the hall must not open it again after his next game.
     ShareDataMgr.instance.lastRoomData = null
     this.currentRoomNode = null
     this.turnTo(HallPage.Hall)
@@ -199,7 +201,7 @@ export class HallMainComp extends FuiComp {
     this.ui.comp_gamebox.notifyShown(request.fromScene)
   }
 
-  // The fast start's second line
+  // The room's name on the fast start's button
 
   private async suggestRoom(): Promise<void> {
     const room = this.page === HallPage.Hall ? await suggestedRoom() : null

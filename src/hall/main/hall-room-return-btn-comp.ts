@@ -2,7 +2,10 @@ import { UiButton } from '../../platform/ui/button'
 import { urlExists } from '../../platform/ui/packages'
 import { GameDef } from './entries/game-def'
 
-/** The way back from a game's rooms. Its title is the game's id; it shows that game's title art, or else its name. */
+/**
+ * The back button of the room list. When its title is set to a game's id, it shows that game's title picture, or the
+ * game's name if there is no picture.
+ */
 export class HallRoomReturnBtnComp extends UiButton {
   override get title(): string {
     return super.title

@@ -16,10 +16,10 @@ import { HallMainComp } from './hall-main-comp'
 import { popupOccasion } from './popup-occasion'
 import { TeamNotice } from './team-notice'
 
-/** Seconds for which the player sees the hall before anything lies over it. */
-const FIRST_LOOK = 0.2
+/** Seconds after which the first window may open over the hall. */
+const FIRST_WINDOW_DELAY = 0.2
 
-/** Puts the hall up, and decides what greets the player there. */
+/** Opens the hall. Then asks about a friend's invitation, gives the gifts of a first login, or starts the popups. */
 export class HallScene extends ZScene {
   protected readonly Main: typeof HallMainComp = HallMainComp
   protected readonly teamNotice: TeamNotice | null = new TeamNotice()
@@ -32,7 +32,7 @@ export class HallScene extends ZScene {
       this.main = main
       mvc.on(BRIDGE_EVENT_PLATFORM_ON_SHOW, this.checkInvitation, this)
       this.teamNotice?.start()
-      this.scheduleOnce(() => this.checkFirstEntry(), FIRST_LOOK)
+      this.scheduleOnce(() => this.checkFirstEntry(), FIRST_WINDOW_DELAY)
     } catch (error) {
       logger.error('HallScene: 挂载 HallMainComp 失败', error)
       if (this.isValid)
@@ -47,18 +47,23 @@ export class HallScene extends ZScene {
     this.main?.dispose()
   }
 
-  /** A hall that was left while its packages came isn't built: it would bring its music to the table. */
+  /**
+   * Gives null, without building the hall, if the player has left the scene while the packages were loading. Otherwise
+   * the hall's music would play at the table.
+   */
   private async mountMain(): Promise<HallMainComp | null> {
     const packs = await FuiPackageManager.ensurePackages(this.Main.PACKS)
     try {
-      // Beneath a window that has opened meanwhile, such as that of a late reward.
+      // Index 0 keeps the hall under windows that have already opened, such as one for a late reward.
       return this.isValid ? await this.Main.mountToRoot(true, { index: 0 }) : null
     } finally {
       FuiPackageManager.releasePackages(packs)
     }
   }
 
-  /** A friend who waits comes first: the welcome would lead a newcomer into another game. */
+  /**
+   * The invitation comes first, because `greet` can lead a new player into another game, away from the waiting friend.
+   */
   protected checkFirstEntry(): void {
     if (!this.checkInvitation()) this.greet()
   }
@@ -72,7 +77,10 @@ export class HallScene extends ZScene {
     } else this.checkPopUp()
   }
 
-  /** Whether the app was opened by a friend's link. The greeting then waits for what comes of it. */
+  /**
+   * If a friend's link to a private room has opened the app, asks the player whether to join. False if there is no
+   * link. `greet` is called only if he declines.
+   */
   protected checkInvitation(): boolean {
     const boxId = TOVI.Service.instance().takeLaunchQuery('boxId') ?? ''
     if (!/^\d{1,9}$/.test(boxId)) return false
@@ -84,7 +92,8 @@ export class HallScene extends ZScene {
         if (!this.isValid) return
         if (!agreed) return this.greet()
         logger.info('[HallScene] 用户确认加入包厢:', boxId)
-        // This is his first game. Afterwards the welcome would take him from his friends.
+        // The gifts of a first login lead into another game. They are skipped, or they would take the player from his
+        // friends when he comes back to the hall.
         ShareDataMgr.instance.bShowFirstLoginRewards = true
         plazaCtrl.joinBox(Number(boxId))
       },
@@ -97,7 +106,7 @@ export class HallScene extends ZScene {
     const occasion = popupOccasion(shared.lastLeftPlazaReason, clock.now() - shared.hallExitTime)
     shared.lastLeftPlazaReason = ''
     if (!occasion) return
-    // Offers and gifts pop up by what is left of them, and get no second chance.
+    // Many popups depend on the mall's counters, and a popup that is skipped now isn't tried again.
     await getService('MallService')?.waitForCounters()
     if (!this.isValid) return
     const { scene, fromScene } = occasion

@@ -5,8 +5,9 @@ import { plazaCtrl } from '../../framework/session/plaza-ctrl'
 import { mvc } from '../../net/core/mvc'
 
 /**
- * For a hall without a page for the team, which a player brings along from the mini-game or joins by a link. In a
- * team he can't play alone, so the notice stands until he leaves it, it ends, or its captain takes him to a table.
+ * Offers the player to leave his team, because he can't play alone while he is in one, and the app's hall has no page
+ * for teams. The team comes from the mini-game or from a friend's link. The alert stays until he leaves the team, the
+ * team ends, or its captain starts a game.
  */
 export class TeamNotice {
   private withdraw: (() => void) | null = null

@@ -9,7 +9,7 @@ type OnAnswer = (answer: EProtocolAgreeStatus) => void
 
 const report = (event: string) => TOVI.Service.instance().dataEvent(event, {})
 
-/** Asks for the player's consent. Only its two buttons end it. */
+/** Asks the player to accept the user agreement and the privacy policy. Only its two buttons close it. */
 export class ComplianceComp extends FuiWinComp {
   static readonly PACKS = ['fui/base', MINI_PACK]
   static readonly MAIN_PACK = 'miniHall'

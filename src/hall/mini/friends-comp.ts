@@ -8,12 +8,18 @@ import { OpenDataContextMgr, OpenDataMsgAction } from '../common/open-data-conte
 import { invitationTitle, shareImage } from './team-invitation'
 import { canvasButtonAt } from './team-rules'
 
-/** For a minute it looks whether the player has allowed it on the host's own pages. */
+/**
+ * The player allows the list of friends on the host's own pages. The app checks `times` times, every `every`
+ * milliseconds, whether he has done so.
+ */
 const POLL = { every: 2000, times: 30 }
 
 const friends = OpenDataContextMgr.instance
 
-/** The friends whom the host draws. Without a host there is only the button that copies the invitation. */
+/**
+ * The player's friends, on a canvas that the mini-game host draws. Without a host there is only the button that copies
+ * an invitation.
+ */
 export class FriendsComp extends FuiComp {
   private readonly ui = this.parts({ ldr_Canvas: UiLoader })
   private isActive = false

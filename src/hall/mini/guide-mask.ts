@@ -2,7 +2,7 @@ import type { Rect, Size } from '../../platform/base/geometry'
 
 const clamp = (value: number, most: number) => Math.min(Math.max(0, value), most)
 
-/** The four pieces that cover a layer but for a hole. */
+/** The four rectangles that cover a layer of this size, except for `hole`. */
 export function maskAround(hole: Rect, { width, height }: Size): Record<'top' | 'bottom' | 'left' | 'right', Rect> {
   const [left, right] = [clamp(hole.x, width), clamp(hole.x + hole.width, width)]
   const [top, bottom] = [clamp(hole.y, height), clamp(hole.y + hole.height, height)]
@@ -14,7 +14,7 @@ export function maskAround(hole: Rect, { width, height }: Size): Record<'top' | 
   }
 }
 
-/** Larger by so much on every side. */
+/** The rectangle, larger by `by` on every side. */
 export const grown = ({ x, y, width, height }: Rect, by: number): Rect => ({
   x: x - by,
   y: y - by,

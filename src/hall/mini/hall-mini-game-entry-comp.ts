@@ -3,7 +3,7 @@ import { HallGameEntryComp } from '../main/entries/hall-game-entry-comp'
 
 const SLIDE = { way: 500, seconds: 0.33 }
 
-/** The hall's cards, with the team's among them. They slide in. */
+/** The big buttons of the mini-game's hall, one of which opens the team's page. They slide in. */
 export class HallMiniGameEntryComp extends HallGameEntryComp {
   protected override readonly layoutPack = 'miniHall'
 

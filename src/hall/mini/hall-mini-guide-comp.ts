@@ -11,10 +11,13 @@ import { grown, maskAround } from './guide-mask'
 const KEY = PlazaGuideDef.NEW_PLAYER_GUIDE_JINGDIAN_KEY
 const HOLE_PAD = 10
 const SECONDS = 0.3
-/** From the hole's lower right corner to the hand's own corner: its fingertip then lies on the card. */
-const HAND = { x: -78, y: -28 }
+/**
+ * Where the picture of the pointing hand begins, measured from the hole's lower right corner. Its fingertip then lies
+ * on the button.
+ */
+const HAND_OFFSET = { x: -78, y: -28 }
 
-/** On this device. */
+/** Whether this device has already shown the guide. */
 export const wasGuided = (): boolean => dataStorage()?.get(KEY) === true
 
 function place(object: UiObject, { x, y, width, height }: Rect): void {
@@ -22,7 +25,7 @@ function place(object: UiObject, { x, y, width, height }: Rect): void {
   object.setSize(width, height)
 }
 
-/** Darkens the hall but for one button, which is all that can be pressed then. */
+/** Darkens the hall except for one button, which is the only one that can be pressed then. */
 export class HallMiniGuideComp extends FuiComp {
   private readonly ui = this.parts({
     mask_top: UiObject,
@@ -53,7 +56,7 @@ export class HallMiniGuideComp extends FuiComp {
     this.visible = false
   }
 
-  /** When the hall has followed the window too. */
+  /** The hole moves with its button, which gets its new place only when the hall has taken the window's size. */
   protected override onWinSizeChanged(): void {
     this.scheduleOnce(0, this.relayoutHole)
   }
@@ -68,7 +71,7 @@ export class HallMiniGuideComp extends FuiComp {
     const hole = this.holeAround(this.target)
     this.cutOut(hole)
     place(this.ui.mask_border, hole)
-    this.ui.n21.setPosition(hole.x + hole.width + HAND.x, hole.y + hole.height + HAND.y)
+    this.ui.n21.setPosition(hole.x + hole.width + HAND_OFFSET.x, hole.y + hole.height + HAND_OFFSET.y)
     this.setPage('c_state', 'shown')
   }
 

@@ -6,14 +6,14 @@ import { ROWS } from '../main/bars/slots'
 import { ReferralMgr } from '../services/referral/referral-mgr'
 
 /** Milliseconds for which a banner shows. */
-const STAY = 3000
+const BANNER_TIME = 3000
 
-/** Its banners take turns, and those of other mini-games follow its own. */
+/** The left column of the mini-game's hall. Its banners take turns, and banners for other mini-games follow them. */
 export class HallMiniLeftComp extends HallLeftComp {
   private readonly own = this.parts({ listBannerIdx: UiList })
 
   protected override bindUi(): void {
-    this.ui.listBanner.on('scrollEnd', () => this.stay())
+    this.ui.listBanner.on('scrollEnd', () => this.scheduleNextBanner())
   }
 
   protected override get stack(): UiList[] {
@@ -22,11 +22,11 @@ export class HallMiniLeftComp extends HallLeftComp {
 
   protected override loadBanners(): void {
     super.loadBanners()
-    // Only a host can open them.
+    // Only a mini-game host can open other mini-games.
     if (UserInfoSyncHelper.isSupported()) this.addReferrals()
     const pages = this.ui.listBanner.numItems
     this.own.listBannerIdx.numItems = pages > 1 ? pages : 0
-    this.stay()
+    this.scheduleNextBanner()
   }
 
   private addReferrals(): void {
@@ -40,11 +40,12 @@ export class HallMiniLeftComp extends HallLeftComp {
     }
   }
 
-  private stay(): void {
+  private scheduleNextBanner(): void {
     const banners = this.ui.listBanner
     const dots = this.own.listBannerIdx.items
     for (const [page, dot] of dots.entries()) dot.setPage('cState', page === banners.page ? 0 : 1)
     this.cancelAllSchedules()
-    if (dots.length > 0) this.scheduleOnce(STAY, () => banners.scrollToPage((banners.page + 1) % dots.length, true))
+    if (dots.length > 0)
+      this.scheduleOnce(BANNER_TIME, () => banners.scrollToPage((banners.page + 1) % dots.length, true))
   }
 }

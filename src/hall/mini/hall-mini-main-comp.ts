@@ -19,7 +19,9 @@ import { HallMiniTopComp } from './hall-mini-top-comp'
 import { MINI_PACK } from './pack'
 import { TeamComp, teamRoom } from './team-comp'
 
-/** Milliseconds for which a captain waits until the lobby has dissolved his team. */
+/**
+ * When a captain leaves the team's page, he waits at most this many milliseconds for the lobby to dissolve his team.
+ */
 const DISMISS_TIME = 5000
 
 /** The app's hall, with a page for the team of two and a guide for newcomers. */
@@ -44,7 +46,7 @@ export class HallMiniMainComp extends HallMainComp {
     comp_team: TeamComp,
     comp_guide: HallMiniGuideComp,
   })
-  /** Runs while a captain waits. */
+  /** Runs while a captain waits for the end of his team, otherwise ''. */
   private dismissTimer = ''
   private endWait = () => {}
   private isCreatingTeam = false
@@ -57,9 +59,9 @@ export class HallMiniMainComp extends HallMainComp {
       this.isCreatingTeam = !mySelf.inTeam
       if (this.isCreatingTeam) plazaCtrl.createTeam()
     })
-    // Nobody answers any more what he has asked before he logged in anew.
+    // The lobby answers no request from before a new login, so the answer about the new team won't come.
     this.listen(EVT.PlazaInited, () => (this.isCreatingTeam = false))
-    // After a reload the lobby tells of his team only when the hall stands.
+    // After a reload of the page, the lobby sends the player's team only when the hall is already open.
     this.listen(EVT.TeamInfoUpdate, () => mySelf.inTeam && !this.isCreatingTeam && this.showTeam())
     this.listen(UIEvents.RETURN_FROM_TEAM, this.leaveTeam)
     this.listen(EVT.TeamCreateSuc, this.onTeamCreated)
@@ -70,7 +72,8 @@ export class HallMiniMainComp extends HallMainComp {
 
   protected override onUiAttached(): void {
     super.onUiAttached()
-    // After a hand the room has marked the mate as not ready. On the team's page the lobby's word counts.
+    // After a hand, the room has marked the mate as not ready. The team's page shows the state that the lobby knows, so
+    // it is asked for.
     if (mySelf.inTeam) plazaCtrl.queryOwnTeam()
     GoldBrickMigration.run()
     this.preloadGame('[HallMiniMainComp]')
@@ -103,14 +106,14 @@ export class HallMiniMainComp extends HallMainComp {
   // The team
 
   private showTeam(): void {
-    // After the team's game he comes back here.
+    // After the team's game, the hall must open the team's page and not a room list.
     ShareDataMgr.instance.lastRoomData = null
     this.turnTo(HallPage.Team)
   }
 
   private onTeamCreated(): void {
     this.isCreatingTeam = false
-    // Who has left before the answer came would sit in a team without knowing it.
+    // If the player has left the page before the team was created, he leaves the team too. He wouldn't know of it.
     if (this.page === HallPage.Team) reportTeamPage()
     else plazaCtrl.quitTeam()
   }

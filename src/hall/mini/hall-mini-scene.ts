@@ -18,7 +18,10 @@ import { HallMiniMainComp } from './hall-mini-main-comp'
 /** Milliseconds for which the hall waits for the lobby's answer to a team's link. */
 const ANSWER_TIME = 8000
 
-/** The mini-game has no login page, so its hall asks for the consent; and it shows a newcomer where to begin. */
+/**
+ * Opens the mini-game's hall. It asks for the player's consent, because the mini-game has no login page, and shows a
+ * new player the guide.
+ */
 export class HallMiniScene extends HallScene {
   protected override readonly Main = HallMiniMainComp
   protected override readonly teamNotice = null
@@ -28,7 +31,10 @@ export class HallMiniScene extends HallScene {
     else this.askConsent().catch((error) => logger.error('HallScene: 挂载 ComplianceComp 失败', error))
   }
 
-  /** A team's link waits for the consent, because its captain can take the player to a table at any moment. */
+  /**
+   * Links are followed only after the player's consent: once he has joined a team, its captain can take him to a table
+   * at any moment.
+   */
   protected override checkInvitation(): boolean {
     if (!hasConsent()) return false
     const teamId = TOVI.Service.instance().takeLaunchQuery('teamId')
@@ -63,18 +69,27 @@ export class HallMiniScene extends HallScene {
     else this.greet()
   }
 
-  /** Gifts and offers lead into other games, away from the friend who waits. */
+  /**
+   * Greets the player only when he has left the team's page, because gifts and offers can lead into another game, away
+   * from the waiting friend.
+   */
   private greetAfterTeam(): void {
     mvc.once(UIEvents.RETURN_TO_HALL_FROM_TEAM_DONE, () => super.checkInvitation() || this.welcome(), this)
   }
 
-  /** The gifts of a first login start a game, so they follow the guide. Popups give way to it. */
+  /**
+   * Starts the guide, or greets the player if he doesn't need it. With the guide there are no popups, and the gifts of
+   * a first login, which start a game, wait until the player opens a room list.
+   */
   private welcome(): void {
     if (!this.trySendPlazaGuide()) super.greet()
     else if (mySelf.firstLogin) mvc.once(UIEvents.SHOW_ROOM_MAIN, () => super.greet(), this)
   }
 
-  /** Whether it has begun: the player may be on another page already. */
+  /**
+   * Starts the guide if the player needs it. False also if it can't start because he has already left the hall's first
+   * page.
+   */
   private trySendPlazaGuide(): boolean {
     if (wasGuided() || mySelf.findUserGameInfo(MAIN_GAME_ID)?.getPlayRounds()) return false
     mvc.send(UIEvents.PLAZA_GUIDE)

@@ -3,7 +3,9 @@ import { UserInfoSyncHelper } from '../../framework/ui/user-info-sync-helper'
 import { UiButton } from '../../platform/ui/button'
 import { HallTopComp } from '../main/bars/hall-top-comp'
 
-/** Its entries keep clear of the host's menu, and a mark on the head offers the host's name and picture. */
+/**
+ * The top bar of the mini-game's hall. A mark on the player's head offers to use his name and picture from the host.
+ */
 export class HallMiniTopComp extends HallTopComp {
   private readonly own = this.parts({ wx_sync_btn: UiButton })
 

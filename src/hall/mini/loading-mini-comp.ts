@@ -19,13 +19,16 @@ import { AppManager } from '../../shell/start/app-manager'
 
 const TAG = '[LoadingMiniComp]'
 const TICK = 100
-/** Percent. The bar runs between these while the configuration loads. */
+/** Percentages between which the progress bar moves while the configuration loads. */
 const [FIRST, LAST] = [20, 80]
 const AGE = 16
 
 const forgetCrashUser = () => TOVI.Service.instance().setCrashUser({ id: 'unknown' })
 
-/** Loads the configuration and logs in by itself, for as long as it takes. */
+/**
+ * The mini-game's loading screen. It loads the configuration and logs the player in, again and again until that
+ * succeeds.
+ */
 export class LoadingMiniComp extends FuiComp {
   static readonly PACKS = [
     'fui/base',
@@ -89,7 +92,7 @@ export class LoadingMiniComp extends FuiComp {
     this.ui.progressbar.tweenTo(this.percent, TICK / 1000)
   }
 
-  /** A host would hand out the operator's content; without one it is fetched as the app does it. */
+  /** A mini-game host would supply the operator's content. Without one, the content is downloaded as in the app. */
   private async loadConfig(): Promise<void> {
     const warn = (problem: unknown) => logger.warn(`${TAG} 内容更新失败`, problem)
     await updateContent(() => {}, warn).catch(warn)
@@ -118,7 +121,7 @@ export class LoadingMiniComp extends FuiComp {
     logic.login(!ShareDataMgr.instance.wasRefused)
   }
 
-  /** There is no button to do it. */
+  /** Logs in again, because this screen has no button for it. */
   private tryAgain(): void {
     if (!configMgr.configReady) return
     this.isLoggingIn = false

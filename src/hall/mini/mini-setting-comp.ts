@@ -13,11 +13,14 @@ import { AppManager } from '../../shell/start/app-manager'
 import { bindSoundSwitches, GenderChoice, showNameAndId } from '../common/settings'
 import { SelfHeadComp } from '../services/dress-up/self-head-comp'
 
-/** Milliseconds until the window has grown to its size, so that the host's button comes to lie on ours. */
-const OPENING = 300
+/** Milliseconds until the window has its full size. Only then can the host's button be placed over the app's own. */
+const OPENING_TIME = 300
 const NEXT_FRAME = 33
 
-/** The settings inside a mini-game host, which has the account and can lend the player his name and picture. */
+/**
+ * The settings inside a mini-game host. There the account belongs to the host, and the player can use his name and
+ * picture from the host.
+ */
 export class MiniSettingComp extends FuiWinComp {
   static readonly PACKS = [
     { bundle: 'activities', path: 'actSetting/actSetting' },
@@ -76,7 +79,7 @@ export class MiniSettingComp extends FuiWinComp {
     this.gender.send()
   }
 
-  /** The head shows a new picture by itself as soon as that has been fetched. */
+  /** A new picture is only fetched here. The head shows it by itself when it arrives. */
   private showPlayer(): void {
     showNameAndId(this.ui)
     if (!avatarCacheManager.cached(mySelf.customFaceId)) avatarCacheManager.cache(mySelf.customFaceId)
@@ -87,7 +90,7 @@ export class MiniSettingComp extends FuiWinComp {
     if (!this.isAlive) return
     if (isAuthorized) return UserInfoSyncHelper.destroyAuthButton()
     this.setPage('cHeadSync', 1)
-    this.placeHostButton(OPENING)
+    this.placeHostButton(OPENING_TIME)
   }
 
   private placeHostButton(delay: number): void {

@@ -19,7 +19,10 @@ const VIDEO = { adScene: RELIEF_SCENE, closedText: '广告未完成，未获得�
 
 const configuredId = (key: string) => configMgr.getConfig<number>(`miniRelief.${key}`) ?? 0
 
-/** The mini-game's relief comes from the mall: some times a day for nothing, and some more for a video. */
+/**
+ * The mini-game's relief. It consists of two mall items, one for free and one for a video, each a limited number of
+ * times a day.
+ */
 export class ReliefMiniComp extends ReliefBaseComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/miniRelief' }]
   static readonly MAIN_PACK = 'miniRelief'
@@ -36,7 +39,7 @@ export class ReliefMiniComp extends ReliefBaseComp {
     return timesLeft(free) + timesLeft(video)
   }
 
-  /** The claim that is next. */
+  /** The item that the player can claim next: the free one first, then the one for a video. */
   private get offer(): { mallId: number; isFree: boolean } {
     const { free, video } = ReliefMiniComp.getMallIds()
     const isFree = timesLeft(free) > 0
@@ -74,10 +77,10 @@ export class ReliefMiniComp extends ReliefBaseComp {
     }
     const { mallId, isFree } = this.offer
     this.logClick('领取')
-    // The coins of an earlier claim may have come without its answer.
+    // The coins of an earlier claim may have arrived although its answer was lost.
     if (!this.checkReliefAvailable()) this.closeRewarded()
     else if (mallId && !mallItem(mallId)) toast('救济金配置未就绪，请稍后再试')
-    // Nobody watches a video for nothing.
+    // The number of claims is checked before the video, so that the player doesn't watch one for nothing.
     else if (timesLeft(mallId) > 0) this.claim(mallId, isFree)
     else toast(USED_UP)
   }

@@ -39,14 +39,14 @@ const leave = () => mvc.send(UIEvents.RETURN_FROM_TEAM)
 export const teamRoom = (): RoomInfo | null =>
   getRawRoomInfo(GameTreeHelper.findNodeByPlayMethod(MAIN_GAME_ID, PlayMethod.Team))
 
-/** In the order of their ids. Until there is a team the player stands alone, and not ready. */
+/** The team's members, ordered by id. Without a team there is only the player, who isn't ready. */
 function members(): TeamUser[] {
   const { team, UID, name: nickname, faceId, customFaceId: customFace, happybean: happyBean } = mySelf
   if (team) return [...team.getTeamUserMap().values()].sort((a, b) => a.getId() - b.getId())
   return [Object.assign(new TeamUser(UID), { nickname, faceId, customFace, happyBean })]
 }
 
-/** Two players come together here, and their captain takes them to a table. */
+/** The team's page. Two players come together here, and the captain starts their game. */
 export class TeamComp extends FuiComp {
   private readonly ui = this.parts({
     comp_Member0: UiComponent,
@@ -79,7 +79,7 @@ export class TeamComp extends FuiComp {
     this.listen(EVT.TeamJoinFail, () => toast('加入队伍失败'))
     this.listen(EVT.TeamRoomChooseFail, () => toast('组队选房失败'))
     this.listen(EVT.TeamCreateFail, () => {
-      // He has asked twice.
+      // The player has asked twice, and the first request has created his team.
       if (mySelf.inTeam) return
       toast('创建队伍失败')
       leave()

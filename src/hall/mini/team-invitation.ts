@@ -7,7 +7,7 @@ export const invitationTitle = (name: string): string => `【${name}】想和你
 
 export const shareImage = (): Promise<string> => sharePicture(ShareType.team)
 
-/** Who follows it joins the team after his login. */
+/** Shares a link to the team. A friend who opens it joins the team after his login. */
 export async function shareInvitation(teamId: string): Promise<void> {
   const query = `teamId=${teamId}&loginUserSource=teamInvite`
   const imageUrl = await shareImage()

@@ -5,7 +5,7 @@ import type { Point } from '../../platform/base/geometry'
 export interface TeamRoom {
   min: number
   max: number
-  /** Else gold eggs. */
+  /** Whether the room counts coins. Otherwise it counts eggs. */
   countsCoins: boolean
 }
 
@@ -26,7 +26,7 @@ export function startRefusal(members: readonly TeamUser[], captainId: number, ro
 const NAME_WIDTH = 155
 const WIDE = /[\u1100-\u115f\u2e80-\ua4cf\uac00-\ud7a3\uf900-\ufaff\ufe30-\ufe6f\uff00-\uff60\uffe0-\uffe6]/
 
-/** As much of a name as a member's card has room for, in type of that size. */
+/** Shortens a name so that it fits on a member's card. `size` is the font size. */
 export function fitNickname(name: string, size = 26): string {
   const letters = [...name]
   const widthOf = (count: number) =>
@@ -37,7 +37,7 @@ export function fitNickname(name: string, size = 26): string {
   return `${letters.slice(0, count).join('')}…`
 }
 
-/** What the host's script draws at that point of the friends' canvas. */
+/** Which button the host has drawn at this point of the friends' canvas; null for none. */
 export function canvasButtonAt({ x, y }: Point, isAuthorized: boolean): 'authorize' | 'others' | 'invite' | null {
   const isIn = (left: number, right: number, top: number, bottom: number) =>
     x >= left && x <= right && y >= top && y <= bottom

@@ -1,4 +1,4 @@
-/** What a player is told who doesn't get into a room. */
+/** What a player is told when he can't enter a room. */
 export const ClientString = {
   STRING_HPBEANS_MAX: '您的金币大于21亿，将无法进入游戏房间，建议在保险箱储存起来，保险箱内可以随时取出!',
   STRING_KICKED_OUT_ROOM_SCORE_HIGHER_SETTING: '您的财富和水平已经很高了，前往更高级场吧！',

@@ -8,7 +8,9 @@ import { roomMgr } from './room-mgr'
 import { offerBank, offerHigherRoom, offerSupplement } from './ways-on'
 import { passesWildCardGate } from './wild-card-gate'
 
-/** Takes the player into the room of a card, or offers him what he lacks for it. */
+/**
+ * Takes the player into the card's room. If his balance is too low or too high for the room, offers a way out instead.
+ */
 export function enterByCard({ node, room }: RoomCard, request: RoomListRequest): void {
   if (!passesWildCardGate('二级大厅房间入口', node)) return
   const { gameId, roomNode, fromScene } = request

@@ -18,7 +18,10 @@ import { GameTreeHelper } from './game-tree-helper'
 import { getRawRoomInfo } from './node-props'
 import { combinedCurrency, currencyOfType, eggsToSpend } from './purse'
 
-/** What the player wants for the rest of the day when he is short of coins and has gold eggs. */
+/**
+ * What happens for the rest of the day when the player has too few coins for a room, but enough eggs: he is asked about
+ * an exchange, the exchange is made without asking, or neither.
+ */
 export enum AutoWealthToHpbeanType {
   AskDisturb = 0,
   AutoTransfer = 1,
@@ -34,7 +37,10 @@ type Answer = (goOn: boolean) => void
 
 const CHOICE_KEY = 'AutoWealthToHpbean'
 const SCENES = { openScenes: '大厅', rechargeJumpReason: 'Z币不足', buyScenes: '金蛋转银蛋' }
-/** The lobby tells the new balance a moment after the mall has answered, or some seconds. */
+/**
+ * Milliseconds between looks at the balance after an exchange. The lobby may send the new balance some seconds after
+ * the mall's answer.
+ */
 const BALANCE_DELAY = 1000
 const MORE_DELAYS = 14
 
@@ -49,7 +55,10 @@ function remember(autoWealthToHpbeanType: AutoWealthToHpbeanType): void {
   dataStorage()?.set(CHOICE_KEY, { rememberDate: today(), autoWealthToHpbeanType } satisfies Remembered)
 }
 
-/** Offers the exchange, or makes it for who doesn't want to be asked. A purchase that fails ends without an answer. */
+/**
+ * Exchanges eggs for coins. The player is asked first, unless he has chosen `AutoTransfer` today. If the purchase
+ * fails, `answer` isn't called.
+ */
 function exchange(eggs: number, minimum: number, answer: Answer): void {
   const mallId = AppConfigMgr.instance.getGlobalConfig<{ exchangeToSilverMallId?: number }>()?.exchangeToSilverMallId
   if (!mallId) {
@@ -98,8 +107,9 @@ export const GameClientLibUtils = {
   getGameCurrencyByType: (scoreType: number): number => currencyOfType(mySelf, scoreType),
 
   /**
-   * Answers whether the way into a room may go on, after an exchange of gold eggs where that helps. Who can't be
-   * helped by one goes on too: the caller's own check stops him. The node's room counts before the two numbers.
+   * If the player has too few coins for a room but enough eggs, exchanges eggs. Then calls `answer` with whether he may
+   * go on into the room. A player whom no exchange can help goes on too, because the caller checks his balance itself.
+   * `scoreType` and `minScore` are only used if `node` has no room.
    */
   autoWealthToHpbeanIfNessary(answer: Answer, node?: GameTreeNode | null, scoreType?: number, minScore?: number): void {
     const room = getRawRoomInfo(node)

@@ -18,7 +18,7 @@ const MAX_RULE_IMG_SEQ = 20
 
 const upTo = (last: number) => Array.from({ length: last }, (_, index) => index + 1)
 
-/** The addresses of a play method's pages, up to the first one that is missing. */
+/** The URLs of the pages that explain a play method, up to the first number without a page. */
 function pagesOf(gameId: number, method: number): string[] {
   const pages: string[] = []
   for (let page = 1; page <= MAX_RULE_IMG_SEQ; page++) {
@@ -42,20 +42,22 @@ export class GameRuleComp extends FuiWinComp {
   static readonly MAIN_NAME = 'Main'
 
   private static open: GameRuleComp | null = null
-  /** Counts what was asked for, so that rules which are still loading give way to a later wish. */
-  private static wishes = 0
+  /**
+   * Counts the calls of `show` and `close`. Rules that have loaded are only shown if no later call has come meanwhile.
+   */
+  private static calls = 0
 
   static async show(playMethod = 0, gameId = 0): Promise<void> {
     const game = gameId || define.GameId
     const name = PictureComp.pkgForGameId(game)
-    const wish = ++GameRuleComp.wishes
+    const call = ++GameRuleComp.calls
     const isGated = FuiGate.acquire()
     const held = await FuiPackageManager.ensurePackages([
       ...GameRuleComp.PACKS,
       { bundle: 'rules', path: `fui/${name}` },
     ])
     try {
-      if (wish !== GameRuleComp.wishes) return
+      if (call !== GameRuleComp.calls) return
       if (!findPackage(name)) throw new Error(`${name} is missing`)
       const window = GameRuleComp.open ?? (await GameRuleComp.mountToRoot(false, { isModal: true, onlyOne: true }))
       GameRuleComp.open = window
@@ -71,7 +73,7 @@ export class GameRuleComp extends FuiWinComp {
   }
 
   static close(): void {
-    GameRuleComp.wishes++
+    GameRuleComp.calls++
     GameRuleComp.open?.closeWin()
   }
 
@@ -82,7 +84,7 @@ export class GameRuleComp extends FuiWinComp {
     list_rule: UiList,
     img_more: UiLoader,
   })
-  /** The packages with the pages, which go with the window. */
+  /** The packages with the pages. They are released when the window closes. */
   private readonly held: PackSpec[] = []
 
   showRuleByMode(playMethod: number, gameId: number): void {
@@ -119,7 +121,7 @@ export class GameRuleComp extends FuiWinComp {
     pictures.setClick(() => PictureComp.show(method, gameId))
   }
 
-  /** A page fills the window, so nothing else tells that another follows. */
+  /** Shows the arrow that tells of another page. One page fills the window, so the player wouldn't know. */
   private hintAtMore(): void {
     const { list_rule: list, img_more: hint } = this.ui
     hint.visible = list.scrollY < (list.numItems - 1.5) * list.height

@@ -20,14 +20,14 @@ export interface RoomRecommend {
   name: string
   minRequest: number
   maxRequest: number
-  /** The coins that an exchange of gold eggs aims at. */
+  /** The number of coins that the player should have after an exchange of eggs. */
   targetConvertNum?: number
 }
 
 const UIIMG_MASK = 100000
 const RELIEF_BROKEN_LINE_FALLBACK = 60000
 
-/** Reads the lobby's game tree. Where no game is named, the app's own is meant. */
+/** Reads the lobby's game tree. Where `gameId` is left out, the app's own game is used. */
 export const GameTreeHelper = {
   getGameTreeNode: (gameId?: number): GameTreeNode | null =>
     theObjectMgr.getGameTreeNodeByGameId(gameId || define.GameId),
@@ -39,7 +39,7 @@ export const GameTreeHelper = {
     return top
   },
 
-  /** The first room of a play method; the game's own node when it hasn't that method. */
+  /** The first room of a play method, or the game's own node if the game doesn't have that method. */
   findNodeByPlayMethod(gameId: number, playMethod: string): GameTreeNode | null {
     const game = GameTreeHelper.getGameTreeNode(gameId)
     const node = game && childrenOf(game).find((child) => hasPlayMethod(child, playMethod))
@@ -51,14 +51,14 @@ export const GameTreeHelper = {
 
   getGameIconId: (id: number): number => id % 100000000,
 
-  /** The number that the pictures of a station's tab are named by. */
+  /** The number in the names of the pictures for a station's tab. */
   getStationTabIconId(node: GameTreeNode, gameId?: number): number {
     const method = playMethodOf(node)
     if (method >= 1 && method <= 99) return 100 * (gameId || define.GameId) + method
     return GameTreeHelper.getGameIconId(node.getUiBehaveId())
   },
 
-  /** Pairs of decimal digits; `roomId` is the style of the room's card. */
+  /** Splits the number into pairs of decimal digits. `roomId` is the style of the room's card. */
   parseRoomBehave(behave: number) {
     const pairAt = (place: number) => Math.floor(behave / place) % 100
     return { roomId: pairAt(1), roomBgId: pairAt(100), flagId: pairAt(UIIMG_MASK), cornorId: pairAt(UIIMG_MASK * 100) }
@@ -75,7 +75,7 @@ export const GameTreeHelper = {
     return recommended || (room ? Math.min(2 * room.getMinScore(), ceilingOf(room)) : 0)
   },
 
-  /** Who has fewer coins gets into no classic room, and may have relief. */
+  /** The lowest minimum of all classic rooms. A player with fewer coins can get relief. */
   getReliefBrokenLine(): number {
     const game = GameTreeHelper.getGameTreeNode()
     const minimums = (game ? descendantsOf(game) : [])

@@ -36,7 +36,7 @@ const SLIDE = { way: 500, seconds: 0.33 }
 
 /** The hall's second level: a tab for each play method of a game, and a card for each of its rooms. */
 export class HallGameRoomComp extends FuiComp {
-  /** What its lines in the log begin with. */
+  /** The prefix of this component's log messages. */
   protected readonly tag: string = '[HallGameRoomComp]'
 
   private readonly ui = this.parts({
@@ -93,7 +93,7 @@ export class HallGameRoomComp extends FuiComp {
       if (this.tab) AppEmbedModule.instance.showRuleByMode(playMethodOf(this.tab), this.request.gameId)
     })
     this.listen(EVT.UpdatePlazaUser, (fields) => {
-      // Behind another page it must not tell the hall's fast start where to go.
+      // `fillCards` changes the room of the hall's fast start, so it must not run while the hall shows another page.
       if (this.visible && fields.includes(UpdateDefine.USER_FIELD_HAPPYBEAN)) this.fillCards()
     })
   }
@@ -128,13 +128,13 @@ export class HallGameRoomComp extends FuiComp {
       this.explainEightWilds().catch((error) => logger.error(`${this.tag} 打开图解规则失败`, error))
   }
 
-  /** The hall comes back to it after a game. */
+  /** Stores which tab is open, because the hall shows it again after a game. */
   private rememberPlace(): void {
     const { gameId, playMethod = '', playMethods = [] } = this.request
     ShareDataMgr.instance.lastRoomData = { stationId: this.tabIndex, gameId, playMethod, playMethods }
   }
 
-  /** Once on each device. */
+  /** Shows the illustrated rules of eight hearts, once on each device. */
   private async explainEightWilds(): Promise<void> {
     if (await TOVI.Service.instance().getLocalStorage(EIGHT_WILDS_RULE_KEY, false)) return
     TOVI.Service.instance().setLocalStorage(EIGHT_WILDS_RULE_KEY, true)

@@ -22,7 +22,7 @@ export enum PlayMethod {
   RotatingBuck = '2',
   NoShuffleTamblo = '3',
   Team = '4',
-  /** Eight hearts: with eight wild cards. */
+  /** Eight hearts, which is played with eight wild cards. */
   BHTTamblo = '6',
   PLAY_MORE_GAMES = '99',
 }
@@ -37,7 +37,7 @@ export enum RoomTag {
 
 export const MAIN_GAME_ID = 218
 
-/** By game, then by play method. */
+/** The names of the play methods, by game id and then by play method. */
 export const PLAY_METHOD_NAMES: Readonly<Record<number, readonly string[]>> = {
   202: ['', '经典'],
   218: ['', '经典翻簇', '团团转', '不洗牌', '', '', '八红桃'],
@@ -67,7 +67,10 @@ export function parseExtendProperties(text?: string | null): NodeProps {
   return props
 }
 
-/** Operators write the list as they like, so it is searched and not split. */
+/**
+ * Whether the black list hides a node for the channel. Operators separate the channels in different ways, so the text
+ * is searched and not split.
+ */
 export const isNodeChannelHide = (blackList: string | undefined, channel: string): boolean =>
   !!blackList && (blackList.includes('all') || blackList.includes(channel))
 
@@ -95,7 +98,7 @@ export const isCategory = (node: GameTreeNode): boolean => node.getType() === Ga
 export const isNoviceRoom = (node: GameTreeNode): boolean => node.hasOption(GameDefine.GT_NODE_OPT_FLAG_NEW)
 export const opensBoxes = (node: GameTreeNode): boolean => node.hasOption(GameDefine.GT_NODE_OPT_SHOW_GAMEBOX)
 
-/** Its rooms are entered as one. */
+/** Whether the rooms of this node are shown as one. The app chooses the room when the player enters. */
 export const isFastStart = (node: GameTreeNode): boolean => node.hasOption(GameDefine.GT_NODE_OPT_FLAG_FAST_START)
 
 export const childrenOf = (node: GameTreeNode): GameTreeNode[] => node.map((child) => child)
@@ -104,7 +107,7 @@ export const childrenOf = (node: GameTreeNode): GameTreeNode[] => node.map((chil
 export const descendantsOf = (node: GameTreeNode): GameTreeNode[] =>
   childrenOf(node).flatMap((child) => [child, ...descendantsOf(child)])
 
-/** A station stands for its first room. */
+/** The room of a node. A station gives its first room, and a node without a room gives null. */
 export function getRawRoomInfo(node?: GameTreeNode | null): RoomInfo | null {
   const holder = node && isStation(node) ? node.getChild(0) : node
   const item = holder?.getItemPtr()

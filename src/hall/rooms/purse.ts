@@ -2,7 +2,7 @@ import { AppConstant } from '../../framework/core/define'
 import { GameDefine } from '../../net/defs/game-define'
 import type { RoomInfo } from '../../net/lobby/model/room-info'
 
-/** What a player carries. */
+/** The player's balances: coins and eggs. */
 export interface Purse {
   readonly happybean: number
   readonly wealth: number
@@ -15,23 +15,28 @@ export const countsCoins = (room: RoomInfo): boolean => room.getScoreType() === 
 export const currencyOfType = (purse: Purse, scoreType: number): number =>
   scoreType === GameDefine.ST_HAPPYBEAN ? purse.happybean : purse.wealth
 
-/** What the room itself counts. */
+/** The player's balance in the currency that the room counts. */
 export const roomCurrency = (purse: Purse, room: RoomInfo): number => currencyOfType(purse, room.getScoreType())
 
-/** In coins, with all gold eggs exchanged. */
+/** How many coins the player would have after exchanging all his eggs. */
 export const combinedCurrency = ({ happybean, wealth }: Purse): number => wealth * WEALTH_HPBEAN_RATIO + happybean
 
-/** The most that he could bring to the room. */
+/**
+ * The highest balance with which the player could enter the room, after an exchange of eggs if the room counts coins.
+ */
 export const reachableCurrency = (purse: Purse, room: RoomInfo): number =>
   countsCoins(room) ? combinedCurrency(purse) : purse.wealth
 
-/** A room that names no maximum has only that of all rooms. */
+/** The room's maximum. A room without one has the maximum that holds for all rooms. */
 export const ceilingOf = (room: RoomInfo): number => room.getMaxScore() || MAX_ROOM_SCORE
 
 export const isInRange = (amount: number, room: RoomInfo): boolean =>
   amount >= room.getMinScore() && amount <= ceilingOf(room)
 
-/** The gold eggs to offer for coins: enough for the target, if he has them. 0 when they don't get him in. */
+/**
+ * How many eggs the player is asked to exchange: enough for `target` coins, or else all that he has. 0 if he has
+ * `minimum` coins already, or can't reach them.
+ */
 export function eggsToSpend({ happybean, wealth }: Purse, minimum: number, target: number): number {
   const shortfall = minimum - happybean
   if (shortfall <= 0 || shortfall > wealth * WEALTH_HPBEAN_RATIO) return 0

@@ -18,25 +18,25 @@ import {
 } from './node-props'
 import { ceilingOf, combinedCurrency, isInRange, type Purse, reachableCurrency, roomCurrency } from './purse'
 
-/** For whom a room is chosen. */
+/** The player for whom a room is chosen. */
 export interface Chooser extends Purse {
   readonly channel: string
   readonly isNovice: boolean
 }
 
 export interface QueryOptions {
-  /** Nothing is accepted without it. */
+  /** Only rooms of this game are chosen. Without a `gameId`, none is. */
   gameId?: number
-  /** The room that the player comes from: its play method and type count as the last ones. */
+  /** The room that the player comes from. Its play method and room type are used if the next two are left out. */
   lastRoomId?: number | null
   lastPlayMethod?: number | string
   lastRoomType?: number | string
   ignoreCurrency?: boolean
-  /** No room for novices is preferred, and none that is hidden shows. */
+  /** Hidden rooms for novices stay hidden, even if the player is a novice. */
   ignoreNewer?: boolean
   /** Looks no deeper than the node's own children. */
   ignoreStation?: boolean
-  /** A station is answered as it is, not by one of its rooms. */
+  /** Gives a station itself, and not one of its rooms. */
   ignorePopulation?: boolean
   /** Only rooms of the last play method. */
   limitPlayMethod?: boolean
@@ -47,7 +47,7 @@ export interface QueryOptions {
   sameRoomFirst?: boolean
 }
 
-/** A room, or a station whose rooms are entered as one, with the room that stands for it. */
+/** A room, or a station whose rooms are shown as one. For a station, `room` is its first room. */
 interface Candidate {
   node: GameTreeNode
   room: RoomInfo
@@ -82,7 +82,7 @@ function accepts({ node, room }: Candidate, player: Chooser, options: QueryOptio
   )
 }
 
-/** The lower, the better. Each reason outweighs all that follow it. */
+/** The candidate with the lowest weight is the best. Each reason outweighs all that follow it. */
 function weightOf({ node, room }: Candidate, player: Chooser, options: QueryOptions): number {
   const [method, type] = [playMethodOf(node), roomTypeOf(node)]
   const isMethod = (wanted?: number | string) => method > 0 && method === wholeNumber(wanted)
@@ -98,14 +98,14 @@ function weightOf({ node, room }: Candidate, player: Chooser, options: QueryOpti
     [isType(options.favRoomType), 200000],
     [!!sameRoomFirst && isMethod(lastPlayMethod) && isType(lastRoomType), 40000],
     [!sameRoomFirst && isMethod(lastPlayMethod), 20000],
-    // The highest room that he can afford, else the lowest.
+    // Of the rooms that the player can afford, the highest. If he can't afford any, the lowest.
     [fits, 10000 + type],
     [!fits, 10 - type],
   ]
   return reasons.reduce((weight, [holds, worth]) => (holds ? weight - worth : weight), 0)
 }
 
-/** The rooms below a node that are open to the player, the best first. */
+/** The nodes below `top` that the player can enter, the best first. */
 export function rankRooms(top: GameTreeNode, player: Chooser, options: QueryOptions): GameTreeNode[] {
   const candidates = candidatesUnder(top, player, options)
   const last = candidates.find(({ room }) => room.getId() === options.lastRoomId)?.node
@@ -121,7 +121,7 @@ export function rankRooms(top: GameTreeNode, player: Chooser, options: QueryOpti
     .map(({ node }) => node)
 }
 
-/** The open rooms that are entered through a node. */
+/** The open rooms among which the app chooses when the player enters this node. */
 export function openRoomsOf(node: GameTreeNode): RoomInfo[] {
   const hasRooms = isStation(node) || (isRoom(node) && isFastStart(node))
   return [node, ...(hasRooms ? childrenOf(node) : [])]
@@ -130,7 +130,10 @@ export function openRoomsOf(node: GameTreeNode): RoomInfo[] {
     .filter(isOpen)
 }
 
-/** Gold eggs make up for coins that are missing, but make nobody too rich. */
+/**
+ * Whether the player's balance fits the room. If he has too few coins, his eggs count too. They never make him too rich
+ * for the room.
+ */
 export function canAfford(purse: Purse, room: RoomInfo): boolean {
   const own = roomCurrency(purse, room)
   return isInRange(own < room.getMinScore() ? reachableCurrency(purse, room) : own, room)

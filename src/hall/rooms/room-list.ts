@@ -15,11 +15,11 @@ import {
 /** What the room list is asked to show. */
 export interface RoomListRequest {
   gameId: number
-  /** The game's node; none while the tree is on its way. */
+  /** The game's node. Missing if the game tree hasn't arrived yet. */
   roomNode?: GameTreeNode | null
-  /** The tab to begin with. */
+  /** The play method whose tab is open at first. */
   playMethod?: string
-  /** Only these, in this order. */
+  /** The play methods that get a tab, in this order. If this is left out, all of them get one. */
   playMethods?: string[]
   fromScene?: string
 }
@@ -35,7 +35,7 @@ function isEnteredDirectly(node: GameTreeNode): boolean {
   return !!room && room.getScoreType() !== GameDefine.ST_MATCH
 }
 
-/** A tab for each station. Rooms that hang on the game itself have the game as their tab, before all others. */
+/** The nodes that get a tab: the game itself if it has rooms outside the stations, then the stations. */
 export function tabsOf(game: GameTreeNode, channel: string, methods: readonly string[] = []): GameTreeNode[] {
   const children = childrenOf(game).filter(
     (child) =>
@@ -54,7 +54,7 @@ export function cardsOf(tab: GameTreeNode, channel: string): RoomCard[] {
   })
 }
 
-/** The highest room that the coins reach, else the first. */
+/** The card of the highest room that the player has enough coins for, or else the first card. */
 export function bestCard(cards: readonly RoomCard[], coins: number): RoomCard | undefined {
   const reached = cards.filter(({ room }) => room.getMinScore() <= coins)
   return reached.sort((a, b) => b.room.getMinScore() - a.room.getMinScore())[0] ?? cards[0]

@@ -31,7 +31,7 @@ import { type Chooser, canAfford, chooseByPopulation, openRoomsOf, type QueryOpt
 import { offerBank, offerHigherRoom, offerSupplement, tellNoRoom } from './ways-on'
 
 export enum QueryRoomErrorCode {
-  /** An entry has begun. A question about the player's coins may still stop it. */
+  /** The player is on his way into a room. A question about his coins may still stop him. */
   QUERY_PASS_GAME_SUCCESS = 0,
   QUERY_PASS_GAME_NOROOM = 1,
 }
@@ -42,7 +42,7 @@ export interface EntryOptions {
 
 interface NoviceConfig {
   noviceGameCount?: number
-  /** By the parity of the player's id. */
+  /** Whether there are novices among the players with odd ids, and among those with even ids. */
   noviceOpen?: { odd?: boolean; even?: boolean }
 }
 
@@ -51,7 +51,7 @@ const CLASSIC = 1
 const ROUNDS_WITHOUT_RECORD = 99
 const LAST_KEYS = ['Room.LastGameId', 'Room.LastPlayMethod', 'Room.LastRoomType', 'Room.LastUserId']
 
-/** Chooses a room for the player and enters it: every way into a game goes through here. */
+/** Chooses a room for the player and takes him there: for the fast start, the room list and links. */
 export class RoomMgr {
   static getInstance(): RoomMgr {
     return roomMgr
@@ -69,7 +69,7 @@ export class RoomMgr {
 
   // Choosing
 
-  /** Whether the player is a novice in that game; when none is named, in the game whose room he is in. */
+  /** Whether the player is a novice in a game. Without a `gameId`, it is the game whose room he is in. */
   isInNewerState(gameId?: number): boolean {
     const { noviceGameCount, noviceOpen } = AppConfigMgr.instance.getNoviceConfig<NoviceConfig>() ?? {}
     if (noviceGameCount === undefined) {
@@ -80,7 +80,7 @@ export class RoomMgr {
     return rounds <= noviceGameCount && !!(mySelf.UID % 2 === 1 ? noviceOpen?.odd : noviceOpen?.even)
   }
 
-  /** Null for a player who is no novice. */
+  /** The best room for novices; null if the player is no novice. */
   getNewerRoomNode(game?: number, playMethod?: number | string): GameTreeNode | null {
     const gameId = game || logic.GameId
     const top = GameTreeHelper.getMainTreeNode(gameId)
@@ -117,7 +117,7 @@ export class RoomMgr {
     entry?: EntryOptions,
   ): Promise<QueryRoomErrorCode> {
     const options = { lastRoomId, gameId, ignoreCurrency: true, ...given }
-    // The room list's fast start names its recommended card: a room, or a group of rooms that is entered as one.
+    // From the room list, `node` is the recommended card: a room, or a station whose rooms are shown as one.
     if (node && options.ignoreCurrency && getRawRoomInfo(node)) return this.queryEnterRoom(node, entry)
     await this.loadLastRoomInfo()
 
@@ -130,7 +130,10 @@ export class RoomMgr {
     return NOROOM
   }
 
-  /** For a fast start that has found no room: offers what gets the player into the nearest one. */
+  /**
+   * Called when a fast start has found no room. Offers the player more coins for the nearest room or, if he has too
+   * many for any room, the bank.
+   */
   async fastStartFallback(fromScene: string, gameId = define.GameId): Promise<void> {
     const options = { ignoreCurrency: true, ignoreNewer: false, ignorePopulation: true }
     const node = await this.calculateFastStartRoom(theObjectMgr.getGameTreeRoot(), gameId, options)
@@ -145,7 +148,7 @@ export class RoomMgr {
       })
   }
 
-  /** Enters the node's room, if the player's coins are right for it. */
+  /** Enters the node's room if the player's balance fits it. */
   queryEnterRoom(node: GameTreeNode, entry?: EntryOptions): QueryRoomErrorCode {
     const room = getRawRoomInfo(node)
     if (!room) return NOROOM
@@ -156,7 +159,7 @@ export class RoomMgr {
     return SUCCESS
   }
 
-  /** For links. The room isn't remembered. */
+  /** Enters the room of a link. It doesn't count as the room in which the player was last. */
   enterRoom(roomId: number): void {
     const room = theObjectMgr.getRoom(roomId)
     if (!room) return
@@ -210,7 +213,7 @@ export class RoomMgr {
 
   private bestRoom(top: GameTreeNode, options: QueryOptions): GameTreeNode | null {
     const { gameId, playMethod, roomType, userId } = this.last
-    // Devices that kept it without a name had one player as a rule.
+    // Stored values without a player's id count for everybody, because most devices have only one player.
     const isOwn = userId === 0 || userId === mySelf.UID
     const isRemembered = isOwn && gameId === options.gameId && playMethod > 0 && !options.lastPlayMethod
     const memory = isRemembered ? { lastPlayMethod: playMethod, lastRoomType: roomType } : {}

@@ -20,7 +20,7 @@ function amountText(amount: number): string {
   return amount >= WAN ? `${Math.floor(amount / WAN)}万` : String(amount)
 }
 
-/** With how many coins one gets in. */
+/** The balance that a player needs for the room, such as "1万-10万". */
 export function conditionText(room: RoomInfo): string {
   const from = amountText(room.getMinScore())
   return ceilingOf(room) === AppConstant.MAX_ROOM_SCORE ? `${from}以上` : `${from}-${amountText(room.getMaxScore())}`
@@ -32,7 +32,7 @@ export function baseScoreText(node: GameTreeNode, room: RoomInfo): string {
   return hasTag(node, RoomTag.FLOAT_BASE_SCORE) ? `${text}起` : text
 }
 
-/** Where a fast start leads. */
+/** The play method and level of the room that the fast start leads to. */
 export function fastStartLabel(node: GameTreeNode | null): string {
   if (!node) return '随机房间'
   const methods = PLAY_METHOD_NAMES[getRawRoomInfo(node)?.getGameId() ?? define.GameId]

@@ -2,7 +2,7 @@ import { GameDefine } from '../../net/defs/game-define'
 import { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { RoomInfo } from '../../net/lobby/model/room-info'
 
-// Game trees for tests, written as they branch.
+// Builds game trees for tests. The calls are nested as the nodes are.
 
 interface Marks {
   props?: string

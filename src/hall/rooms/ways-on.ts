@@ -10,7 +10,7 @@ import { UrlJumper } from '../../shell/start/url-jumper'
 import { ClientString } from './client-string'
 import { countsCoins } from './purse'
 
-// What is offered to a player whom a room doesn't take.
+// What the app suggests to a player who can't enter a room.
 
 type Buttons = 1 | 2
 
@@ -26,7 +26,10 @@ export function tellNoRoom(): void {
   AppEmbedModule.instance.showAlert(ClientString.STRING_NO_SUITABLE_ROOM, { buttonMod: 1 })
 }
 
-/** Whether one of the operator's popups is open now. A chain that has none ends before it returns. */
+/**
+ * Starts the operator's popups for a player with too few coins. False if none opens: then the event for their end comes
+ * before `startPopup` returns.
+ */
 function showsSupplement(params: PopupParams): boolean {
   const popups = getService('PopupService')
   let isOpen = !!popups
@@ -39,7 +42,10 @@ function showsSupplement(params: PopupParams): boolean {
   return isOpen
 }
 
-/** Relief and offers run out in the course of a day; the shop is always there. */
+/**
+ * Offers more coins to the player. If the operator's popups have nothing, for example because the day's relief is used
+ * up, he is asked to go to the shop.
+ */
 export function offerSupplement(params: PopupParams): void {
   if (showsSupplement(params)) return
   const room = theObjectMgr.getRoom(params.roomId ?? 0)

@@ -5,14 +5,14 @@ import { GameClientEvent as Evt } from '../game-client-interface'
 import { GameShare, opcodes as op } from '../global-def'
 import { cards, type Readers } from './fields'
 
-/** 0 leaves the player's stake, 1 doubles it, 2 doubles it twice. */
+/** Stores a player's choice: 0 leaves his stake, 1 doubles it, 2 doubles it twice. */
 function choose(seat: ChairVo, choice: number): void {
   seat.maskDoubleTime = true
   seat.doubleTimesFlag = choice
   seat.doubleTimesGameTimes = Math.max(1, 2 * choice)
 }
 
-/** Every player's multiplier. */
+/** Reads by how much each player's stake is multiplied. */
 export function readDoublings(client: GameClient, a: ByteArchive): void {
   for (const { chairData } of client.playerList) {
     const times = a.u32()

@@ -4,7 +4,10 @@ import { GameClientEvent as Evt, GameRoomEvent } from '../game-client-interface'
 import { GameShare, opcodes as op, ViewId } from '../global-def'
 import { cards, four, list, type Readers } from './fields'
 
-/** What players say, own and wear, and what the app's offers want to know of a hand. */
+/**
+ * The readers of messages about chat, tools and VIP levels, and about losses and savings that the activities want to
+ * know.
+ */
 export const extraReaders: Readers = {
   [op.SUB_S_SHORT_MSG](client, a) {
     client.dispatchEvent(GameRoomEvent.GameUserChat, { pos: client.getViewFromChair(a.u16()), msgType: a.u8() })
@@ -50,7 +53,10 @@ export const extraReaders: Readers = {
     AppEmbedModule.instance.setInfinitePlayReplenishCount(client._infiniteBeans)
   },
 
-  /** From a certain share of the stake on, a loss is worth an offer. The threshold is in percent. */
+  /**
+   * Passes a heavy loss on to the activity that makes an offer for it. A loss is heavy from `threshold` percent of the
+   * stake on.
+   */
   [op.SUB_S_MIN_GAME_STAGE_COMEBACK](client, a) {
     const stake = a.u32()
     const loseScore = Math.abs(a.i32())

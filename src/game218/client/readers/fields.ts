@@ -6,10 +6,10 @@ import type { GameClient } from '../game-client'
 export type Reader = (client: GameClient, a: ByteArchive) => void
 export type Readers = { readonly [subOpcode: number]: Reader }
 
-/** One value for each chair. */
+/** Reads one value for each chair. */
 export const four = <T>(read: () => T): T[] => [read(), read(), read(), read()]
 
-/** Entries behind their count. */
+/** Reads a list that begins with the number of its entries. */
 export function list<T>(a: ByteArchive, read: () => T, count = a.u16()): T[] {
   const entries: T[] = []
   eachEntry(a, count, () => void entries.push(read()))
@@ -18,10 +18,10 @@ export function list<T>(a: ByteArchive, read: () => T, count = a.u16()): T[] {
 
 export const cards = (a: ByteArchive): number[] => list(a, () => a.u8())
 
-/** Fields that older servers end before: without them there is nothing to take over. */
+/** Reads fields that older servers don't send. If the message has ended, the result is empty. */
 export const ifMore = <T extends object>(a: ByteArchive, read: () => T): Partial<T> => (a.peek() > 0 ? read() : {})
 
-/** Passes over fields of no use here. */
+/** Skips fields that the client doesn't need. The empty result can be spread among the other fields. */
 export function skip(a: ByteArchive, ...types: (keyof FieldTypes)[]): object {
   a.pop(types)
   return {}

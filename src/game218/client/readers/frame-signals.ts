@@ -12,7 +12,7 @@ type Handler = (client: GameClient, ...args: never[]) => void
 const viewOf = (client: GameClient, user: GameUser) => client.getViewFromChair(user.getChairId())
 
 function userCome(client: GameClient, user: GameUser): void {
-  // Who changes seats only comes to the new chair: the room doesn't say that he has left the old one.
+  // If a player changes seats, the room only says that he has come to the new chair. His old chair is cleared here.
   for (const [chair, { dwID }] of client.playerList.entries())
     if (dwID === user.getId() && chair !== user.getChairId()) client.clearUserData(chair)
   client.updateGameUser(user, user.getChairId())
@@ -29,7 +29,7 @@ function userLeft(client: GameClient, user: GameUser): void {
     client.dispatchEvent(Evt.GameUserLeft, client.getViewFromChair(chair))
     return
   }
-  // The seats of a private room are kept until its first round.
+  // When the player leaves a private room before its first round, the others stay on their seats.
   if (client.isBoxMode && client.getCurrentRound() === 0) return
   for (const other of client.playerList.keys()) client.clearUserData(other)
   for (const view of client.playerList.keys()) client.dispatchEvent(Evt.GameUserLeft, view)
@@ -46,7 +46,7 @@ function userOffline(client: GameClient, user: GameUser): void {
   const player = client.getSelfPlayer(user.getChairId())
   if (!player) return
   player.chairData.bOffLine = user.isOffLine()
-  // When both change at once, this is the only signal.
+  // If the player has become ready at the same time, the room sends no other signal.
   player.chairData.bReady = user.inReady()
   client.dispatchEvent(Evt.GameUserOffLine, viewOf(client, user))
 }
@@ -56,7 +56,7 @@ function userUpdate(client: GameClient, user: GameUser): void {
   client.dispatchEvent(Evt.GameUserUpdate, user)
 }
 
-/** The text begins with its kind; only a phrase brings words to show. */
+/** `msg` is a type and a text, separated by ";". Only the type "0", a phrase, has a text that is shown. */
 function userChat(client: GameClient, { sendUser, msg }: { sendUser?: GameUser; msg: string }): void {
   if (!sendUser) return
   const [type = '', phrase = ''] = msg.split(';')
@@ -96,7 +96,7 @@ function useItem(client: GameClient, result: number, user: GameUser, target: Gam
   client.dispatchEvent(Evt.UseInteractiveItem, { useViewId, targetViewId: viewOf(client, target), propId, count })
 }
 
-/** What the room tells about the table's players, by its signal. */
+/** The handlers of the room's signals about the table and its players. */
 export const frameSignals: readonly (readonly [signal: number, handle: Handler])[] = [
   [
     sig.sigFrameInitComplete,

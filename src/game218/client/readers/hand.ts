@@ -6,7 +6,7 @@ import { cards, four, ifMore, list, type Readers, skip } from './fields'
 
 const { INVALID_CHAIR_ID: NONE, HAND_COUNT } = GameShare
 
-/** The two who drew the bright cards, and who sits where on the screen because of them. */
+/** Reads which players drew the bright cards, and on which seats the screen shows the players because of that. */
 export const readSeats = (a: ByteArchive) => ({
   oneBrightCardChairID: a.u16(),
   ...skip(a, 'uint16'),
@@ -16,7 +16,7 @@ export const readSeats = (a: ByteArchive) => ({
   chairIdVirtual: four(() => a.u16()),
 })
 
-/** How a hand begins. */
+/** The readers of the messages with which a hand begins. */
 export const handReaders: Readers = {
   [op.SUB_S_GAME_START](client, a) {
     client.set({
@@ -82,7 +82,7 @@ export const handReaders: Readers = {
     client.dispatchEvent(Evt.QiangChuUpdate)
   },
 
-  /** Groups that the player had arranged before he lost the line. */
+  /** Reads the groups that the player had arranged before he lost the line. */
   [op.SUB_S_SORTED_CARD_TYPES](client, a) {
     const groups = new Map<number, number[][]>()
     list(

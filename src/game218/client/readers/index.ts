@@ -8,7 +8,7 @@ import { handReaders } from './hand'
 import { playReaders } from './play'
 import { tributeReaders } from './tribute'
 
-/** What the game server says, by its sub-opcode. */
+/** The readers of all messages of the game server, by sub-opcode. */
 export const readers: Readers = {
   ...handReaders,
   ...tributeReaders,

@@ -6,7 +6,7 @@ import { cards, type Readers } from './fields'
 
 const { INVALID_CHAIR_ID: NONE } = GameShare
 
-/** What a count of bombs multiplies the score by. */
+/** The factor by which `count` bombs multiply the score. */
 export const bombTimes = (client: GameClient, count: number): number => (client.isBombTypeMCL ? count || 1 : count + 1)
 
 function without(hand: readonly number[], played: readonly number[]): number[] {
@@ -18,7 +18,7 @@ function without(hand: readonly number[], played: readonly number[]): number[] {
   return left
 }
 
-/** From the first lead to the last card. */
+/** The readers of the messages from the first lead to the last card. */
 export const playReaders: Readers = {
   [op.SUB_S_GAME_PLAY](client, a) {
     client.curChairId = a.u16()
@@ -121,7 +121,7 @@ export const playReaders: Readers = {
     })
   },
 
-  /** What is left of the turn that begins now. Who let his time run out before has less. */
+  /** Reads how much time the next player has. He has less than usual if he has let his time run out before. */
   [op.SUB_S_UPDATE_OUTCARD_TIME](client, a) {
     const seconds = a.u16()
     a.pop(['uint16', 'uint16', 'uint16', 'uint16', 'uint16'])

@@ -20,8 +20,16 @@ test('a hand, from the deal to a lead that is taken over', () => {
   client._winBombTimes = 4
   table.game(op.SUB_S_GAME_START, ...handStart())
   expect(client).toMatchObject({
-    ...{ baseScore: 100, mainCardValue: [2, 5], mainCard: [2, 5], nowMainCard: 5, baiDaCard: 0x35, _winBombTimes: 1 },
-    ...{ curRound: 1, selfStartWealth: 6000, strRoundKey: 'key', curChairId: NONE },
+    baseScore: 100,
+    mainCardValue: [2, 5],
+    mainCard: [2, 5],
+    nowMainCard: 5,
+    baiDaCard: 0x35,
+    _winBombTimes: 1,
+    curRound: 1,
+    selfStartWealth: 6000,
+    strRoundKey: 'key',
+    curChairId: NONE,
   })
   table.game(op.SUB_S_DIS_CARD, ...cardList(0x15, 0x15, 0x16))
   expect([client.getGameScene(), table.chair(1).cardList, table.chair(0).dwCardNum]).toEqual([101, [21, 21, 22], 27])

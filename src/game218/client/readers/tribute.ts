@@ -2,7 +2,7 @@ import { GameClientEvent as Evt } from '../game-client-interface'
 import { GameShare, opcodes as op } from '../global-def'
 import { four, list, type Reader, type Readers } from './fields'
 
-/** A player has put a card up, as his tribute or in return for one. */
+/** Makes the reader for a card that a player gives, as tribute or in return for one. */
 const given =
   (event: typeof Evt.GameJinGong | typeof Evt.GameHuanGong): Reader =>
   (client, a) => {
@@ -13,7 +13,9 @@ const given =
     client.dispatchEvent(event, client.getViewFromChair(chair))
   }
 
-/** The losers of the last hand give their highest card and get another one back. */
+/**
+ * The readers for the tribute, in which the losers of the last hand give their highest card and get another one back.
+ */
 export const tributeReaders: Readers = {
   [op.SUB_S_START_JINGONG](client, a) {
     client.setChairs('canJinGong', () => a.bool())

@@ -9,14 +9,14 @@ import type { SlotRecord } from './slots'
 
 const CLICK_PAUSE = 500
 
-/** Shows an activity's entry and what waits behind it. It serves one entry all its life. */
+/** The button of an activity's entry, with the activity's badge. It has the same entry until it is disposed. */
 export abstract class EntryButton extends FuiComp {
   protected readonly ui = this.parts({ btn: UiButton, 'btn.icon': UiLoader })
   private entry: BaseEntry | null = null
   private lastClick = Number.NEGATIVE_INFINITY
   private unsubscribe: (() => void) | undefined
 
-  /** It goes by the name of the activity from now on. */
+  /** Shows `entry`, the entry of the activity `name`. The button takes that name too. */
   registEntry(
     entry: BaseEntry,
     name: string,
@@ -55,7 +55,7 @@ export abstract class EntryButton extends FuiComp {
     getActivity(this.name)?.showTipInfo((type, text) => this.showTip(type, text))
   }
 
-  /** The types of tips are the pages. */
+  /** The controller "tip" has a page for each type of badge. */
   private showTip(type: number, text: string): void {
     if (!this.isAlive) return
     const { btn } = this.ui

@@ -4,7 +4,7 @@ import type { UiList } from '../../../platform/ui/list'
 import { EntryButton } from './entry-button'
 import { ROWS, type SlotKind, slotsOf } from './slots'
 
-/** Gives the list a new button for each activity of that row. One that fails doesn't take the others with it. */
+/** Fills the list with new buttons for all entries of a row. If one entry fails, the others are still shown. */
 export function fillRow(list: UiList, kind: SlotKind, { gameId = 0, roomId = 0 } = {}): void {
   const { scene, position } = ROWS[kind]
   list.removeChildren(true)

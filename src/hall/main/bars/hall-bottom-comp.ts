@@ -8,7 +8,7 @@ import { Trace } from '../../../shell/report/trace'
 import { fillRow } from './fill-row'
 import { ROWS } from './slots'
 
-/** The shop and the player's own things. */
+/** The hall's bottom bar: the shop's button and the entries of the row "bottom". */
 export class HallBottomComp extends FuiComp {
   private readonly ui = this.parts({ btn_shop: UiButton, listview: UiList })
 

@@ -1,7 +1,10 @@
 import type { BaseEntry, EntryClickData } from '../../common/base-entry'
 import { EntryButton } from './entry-button'
 
-/** An entry of the bottom bar. What waited there may have been seen by opening it. */
+/**
+ * The button of an entry in the bottom bar. After a click it updates its badge, which opening the activity may have
+ * cleared.
+ */
 export class HallBottomEntryComp extends EntryButton {
   protected override choose(entry: BaseEntry, click: EntryClickData): void {
     super.choose(entry, click)

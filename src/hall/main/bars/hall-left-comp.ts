@@ -10,7 +10,10 @@ import { ROWS } from './slots'
 
 const BANNER_SCENE = '大厅轮播广告页'
 
-/** The banners, and the offers under them. It is as high as what it holds, and not there without anything. */
+/**
+ * The hall's left column: the banners, and the entries under them. It is as high as its lists, and hidden if both are
+ * empty.
+ */
 export class HallLeftComp extends FuiComp {
   protected readonly ui = this.parts({ list: UiList, listBanner: UiList })
 
@@ -48,7 +51,7 @@ export class HallLeftComp extends FuiComp {
     }
   }
 
-  /** From the top down. */
+  /** The lists of the column, from top to bottom. */
   protected get stack(): UiList[] {
     return [this.ui.listBanner, this.ui.list]
   }

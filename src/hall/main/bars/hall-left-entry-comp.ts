@@ -7,7 +7,7 @@ import { roomMgr } from '../../rooms/room-mgr'
 import { EntryButton } from './entry-button'
 import type { SlotRecord } from './slots'
 
-/** The entry of an offer: in the left column, at the top and in a game's rows. */
+/** The button of an entry outside the bottom bar. It can show an animation instead of the entry's icon. */
 export class HallLeftEntryComp extends EntryButton {
   private readonly own = this.parts({ 'btn.loader_spine': UiSkeleton })
   private roomId = 0
@@ -26,7 +26,7 @@ export class HallLeftEntryComp extends EntryButton {
     const animation = this.own['btn.loader_spine']
     animation.url = `ui://activities/${record.spineRes}`
     animation.play(record.spineAniName ?? '', true)
-    // The operator may name an animation that this version lacks.
+    // The icon stays if this version doesn't have the animation that the operator has named.
     if (animation.ready) this.ui['btn.icon'].url = ''
     return this
   }

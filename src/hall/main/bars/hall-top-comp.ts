@@ -35,7 +35,7 @@ const PLUS_NAMES: Record<CurrencyKey, string> = {
 
 const { USER_FIELD_FACE_ID, USER_FIELD_CUSTOMFACE, USER_FIELD_NICKNAME } = UpdateDefine
 
-/** Who plays, what he owns, the system's messages and the top row of entries. */
+/** The hall's top bar: the player, his currencies, the system's messages and the top row of entries. */
 export class HallTopComp extends FuiComp {
   protected readonly ui = this.parts({
     player: UiGroup,
@@ -53,7 +53,7 @@ export class HallTopComp extends FuiComp {
 
   private row: 'top' | 'room_top' = 'top'
   private roomGameId = 0
-  /** A frame that arrives holds only while it is the one that he wears. */
+  /** The id of the head frame that the player wears, null for none. He may put on another while this one is loading. */
   private frameId: number | null = null
 
   protected override bindUi(): void {
@@ -74,7 +74,7 @@ export class HallTopComp extends FuiComp {
     this.listen(EVT.EquipSlotUpdate, this.showHead)
     this.listen(EVT.SetPlayerAvatar, (faceId: string) => faceId === mySelf.customFaceId && this.showHead())
     this.listen(EVT.UpdateAristocratInfo, this.showVip)
-    // Only the shop's counters tell whether a gift was taken.
+    // `hasClaimableFreeGift` needs the mall's counters, which tell whether the player has already taken the gift.
     this.listen(AppEvent.MallDynDataReady, this.showVip)
     this.listen(UIEvents.REDTIP_STATUS_UPDATE, (names: string[]) => names.includes('Aristocrat') && this.showVip())
     this.listen(UIEvents.EVENT_PLAZA_MESSAGE, this.onPlazaMessage)
@@ -96,7 +96,7 @@ export class HallTopComp extends FuiComp {
     this.loadActivities()
   }
 
-  /** Other pages than the first have their way back in his corner. */
+  /** On the hall's other pages the player is hidden, because their back button is in the same corner. */
   showPlayer(isShown: boolean): void {
     this.ui.player.visible = isShown
   }

@@ -2,15 +2,15 @@ import { configMgr } from '../../../framework/managers/config-mgr'
 import { ActivityPositionType, getActivity } from '../../../framework/services/activity-service'
 import { Utils } from '../../../shell/common/utils'
 
-/** Where the operator wants an activity's entry. */
+/** An entry that the operator has put into a row. The records are in the configuration "pluginlistEx". */
 export interface SlotRecord {
   pluginName: string
   pluginId?: number
-  /** Of a group only the first one shows that can. */
+  /** Of the records with the same group, only the first whose activity is active gets a button. */
   groupId?: number
-  /** A condition on the player's labels. */
+  /** Only players whose labels meet this condition get the entry. */
   lables?: string
-  /** An animation in place of the entry's own picture. */
+  /** The animation that replaces the entry's icon. */
   spineRes?: string
   spineAniName?: string
   gameId?: number
@@ -18,9 +18,9 @@ export interface SlotRecord {
 
 interface Row {
   position: ActivityPositionType
-  /** What the analytics call it. */
+  /** The row's name in the analytics. */
   scene: string
-  /** Without it every record is a group of its own. */
+  /** The group of a record. Without this function, every record has a group of its own. */
   groupOf?(record: SlotRecord): number | undefined
   admits?(record: SlotRecord, gameId: number): boolean
   atMost?: number
@@ -32,7 +32,7 @@ const groupOrPlugin = ({ groupId, pluginId }: SlotRecord) => groupId || pluginId
 const groupOrRest = ({ groupId }: SlotRecord) => groupId ?? -1
 const isForGame = (record: SlotRecord, gameId: number) => !record.gameId || !gameId || record.gameId === gameId
 
-/** By their names in the configuration. */
+/** The rows of entries, by their names in the configuration "pluginlistEx". */
 export const ROWS = {
   top: { position: Top, scene: '大厅上方icon', groupOf: groupOrPlugin },
   room_top: { position: SecTop, scene: '二级房间', groupOf: groupOrPlugin, admits: isForGame },
@@ -44,7 +44,7 @@ export const ROWS = {
 
 export type SlotKind = keyof typeof ROWS
 
-/** The records that get a button. One that can't show leaves its group to the next. */
+/** The records that get a button: the first of each group that `canShow` accepts. */
 export function selectSlots(
   kind: SlotKind,
   records: readonly SlotRecord[],
@@ -60,7 +60,7 @@ export function selectSlots(
   return [...groups.values()].slice(0, row.atMost)
 }
 
-/** What that row holds for this player now. */
+/** The records that get a button in this row for this player, as things are now. */
 export function slotsOf(kind: SlotKind, gameId = 0): SlotRecord[] {
   const records = configMgr.getConfig<Partial<Record<SlotKind, SlotRecord[]>>>('pluginlistEx')?.[kind] ?? []
   return selectSlots(kind, records, gameId, ({ pluginName, lables }) => {

@@ -12,9 +12,9 @@ import { MAIN_GAME_ID } from '../../rooms/node-props'
 import { GameDef } from './game-def'
 import type { EntryConfig } from './game-entry-config'
 
-// What the hall's entries and the list of more games share.
+// Helpers for buttons that open a game: the hall's big buttons and the list of more games.
 
-/** Its picture serves for a game that the operator has added since this version. */
+/** Games that this version has no picture for show the picture of this game. */
 const STAND_IN_GAME = 232
 
 /** Gives a button the picture and the name of a game. */
@@ -24,7 +24,7 @@ export function showGame(button: UiComponent, gameId: number): void {
   button.title = GameDef.getGameName(gameId) ?? `游戏${gameId}`
 }
 
-/** Shows on a game's button how far its update has come, for as long as the owner lives. */
+/** While a game is being updated, shows the progress on its button, until `owner` is disposed. */
 export function followUpdates(owner: UiComponent, buttonOf: (gameId: number) => UiComponent | null): void {
   const show = ({ gameId = 0 }: BundleUpdate, visible: boolean, share = 0) => {
     const bar = buttonOf(gameId)?.getChild<UiProgress>('progress_update')
@@ -37,7 +37,7 @@ export function followUpdates(owner: UiComponent, buttonOf: (gameId: number) => 
   mvc.on(UIEvents.HOTUPDATE_END, (update) => show(update, false), owner)
 }
 
-/** Opens a game's rooms once it is up to date, unless the player has left the page of his wish meanwhile. */
+/** Updates the game and opens its room list, unless the player has left `page` meanwhile. */
 export function openRoomList(
   page: UiComponent,
   tag: string,

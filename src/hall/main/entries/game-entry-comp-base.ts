@@ -20,13 +20,15 @@ import { GamePortfolioHelper } from './game-portfolio-helper'
 
 const fromScene = '大厅首页'
 
-/** Holds one of the layouts of big buttons, and knows what each of them does. */
+/**
+ * Base of the hall's big buttons. The app's switches choose the layout, `GameEntryConfig` says what each button does.
+ */
 export abstract class GameEntryCompBase extends FuiComp {
   protected readonly layoutPack: string = 'hallBase'
   private layout: UiComponent | null = null
   private listId = 0
   private stopFollowing?: () => void
-  /** In the layout's order. */
+  /** The buttons by the number in their names, in the order of the layout. */
   private readonly buttons = new Map<number, UiComponent>()
 
   protected abstract enterRoomList(config: EntryConfig): void
@@ -35,7 +37,7 @@ export abstract class GameEntryCompBase extends FuiComp {
     return entryListId(configMgr.appSwitch)
   }
 
-  /** Builds the layout only when the switches ask for another one. */
+  /** Shows the layout that the app's switches ask for, unless it is already shown. */
   initEntries(): void {
     const id = this.resolveEntryListId()
     if (id !== this.listId) this.loadEntryList(id)
@@ -55,7 +57,9 @@ export abstract class GameEntryCompBase extends FuiComp {
     }
   }
 
-  /** Its button is there while the activity is, and wears its badge. */
+  /**
+   * Shows the button of the activity "JoyCenter" only while the activity is active, and shows its badge on the button.
+   */
   private followJoyCenter(): void {
     this.stopFollowing?.()
     const button = this.findButtonByBtnId(ENTRY_BTN_ID.JOY)
@@ -126,7 +130,7 @@ export abstract class GameEntryCompBase extends FuiComp {
 
 let isReported = false
 
-/** Once in a run of the app. */
+/** Reports the hall's big buttons to the analytics, once in a run of the app. */
 function reportMainHall(buttonIds: number[]): void {
   if (isReported) return
   isReported = true

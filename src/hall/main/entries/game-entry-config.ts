@@ -1,7 +1,7 @@
 import { MAIN_GAME_ID, PlayMethod } from '../../rooms/node-props'
 import { GamePortfolioHelper } from './game-portfolio-helper'
 
-/** The number in a button's name. */
+/** The hall's big buttons, by the number in their names: "btn_game_1" is `CLASSIC`. */
 export enum ENTRY_BTN_ID {
   CLASSIC = 1,
   NO_SHUFFLE = 2,
@@ -29,7 +29,7 @@ export interface EntryConfig {
   traceName?: string
   gameId?: number
   playMethod?: PlayMethod
-  /** Those that the room list offers. */
+  /** The play methods that the room list offers. */
   playMethods?: PlayMethod[]
   activityName?: string
   /** An animation of the package "hallBase". */

@@ -4,13 +4,13 @@ import { mySelf } from '../../../framework/managers/my-self'
 interface PortfolioGame {
   gameId: number
   sort: number
-  /** The provinces whose players it is recommended to. */
+  /** The game is recommended to players who registered in these provinces. */
   provinceReco?: number[]
 }
 
 const portfolio = () => configMgr.getConfig<{ defaultReco?: number; gameList?: PortfolioGame[] }>('gamePortfolio')
 
-/** The other games that the app offers. */
+/** Reads the operator's list of the other games in the app. */
 export const GamePortfolioHelper = {
   getGameList: (): PortfolioGame[] => [...(portfolio()?.gameList ?? [])].sort((a, b) => a.sort - b.sort),
 

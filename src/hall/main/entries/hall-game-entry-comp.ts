@@ -3,7 +3,7 @@ import { followUpdates, openRoomList } from './game-button'
 import { GameEntryCompBase } from './game-entry-comp-base'
 import type { EntryConfig } from './game-entry-config'
 
-/** The cards in the middle of the hall. */
+/** The big buttons in the middle of the hall. */
 export class HallGameEntryComp extends GameEntryCompBase {
   protected override registEvents(): void {
     followUpdates(this, (gameId) => this.findButtonByGameId(gameId))
