@@ -1,5 +1,5 @@
-// The framework's singletons hear the bus as soon as they are loaded, and some fill their place in `late`. Load this
-// once at the start; after that their own files can be imported in any order.
+// Import this file once at the start. It loads the framework's singletons, which then listen to the bus and set their
+// fields in `late`. After that their modules can be imported in any order.
 import './core/server-time'
 import './session/reconnect-waiting'
 import './session/plaza-ctrl'

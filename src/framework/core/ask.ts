@@ -5,8 +5,8 @@ import { M_ERR_NONE } from './define'
 import { logger } from './logger'
 
 /**
- * What the operator's server answers with, for a request that grants nothing. Whatever else has come of it is thrown
- * as words for the player.
+ * Sends a request to the operator's server and gives the data of the answer. When the request fails, throws a text for
+ * the player. `needsData`: an answer without data counts as failed. For a request that grants a reward, use `claim`.
  */
 export async function ask<T>(send: (hear: RawCallback) => unknown, { needsData = false } = {}): Promise<T> {
   const reply = await new Promise<Reply>((resolve) => send(resolve))

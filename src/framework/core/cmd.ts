@@ -1,7 +1,7 @@
 import type { PlazaParam } from '../states/plaza-state'
 import type { ReplayParam } from '../states/replaying-state'
 
-/** The order fixes the values: a new name goes to the end. */
+/** The place in this list is the command's number in `CMD`, so add new names at the end. */
 const names = [
   'Reconnect',
   'PlazaLogin',
@@ -58,11 +58,11 @@ interface Assets {
   amount?: number
 }
 
-/** What comes with each command; one that isn't named here comes alone. */
+/** The data of each command. A command that isn't listed has none. */
 interface Payloads {
   ExitRoom: [param?: PlazaParam]
   CompleteShare: [questId: number]
-  /** New values by the ids of the user's attributes. */
+  /** The new values, by the ids of the user's fields. */
   ModifyProfile: [fields: Record<number, string | number>]
   BuyItem: [item: { id: number; count: number; payType: number }]
   UseItem: [itemId: number]
@@ -90,14 +90,11 @@ interface Payloads {
   FrameGameMetaData: [data: ReadonlyMap<string, string | number>]
 }
 
-/** Each command with what its handler takes. */
+/** The arguments that the handler of each command takes. */
 export type Commands = { [Each in Name as `CMD.${Each}`]: Each extends keyof Payloads ? Payloads[Each] : [] }
 export type Command = keyof Commands
 
-/**
- * What the app logic and the holders of the sessions are told to do; never sent on the bus. The types know each by its
- * name.
- */
+/** The commands for the app's state and for the sessions of lobby and room. They are never sent on the bus. */
 export const CMD = Object.fromEntries(names.map((name, index) => [name, `_cmd${index + 1}` as string])) as {
   readonly [Each in Name]: `CMD.${Each}`
 }

@@ -8,9 +8,9 @@ export * from './helpers'
 /** The signals of the network sessions and of the game frame. */
 export const SIG = SIG_NAME
 
-/** What the app is. Written once at start-up from its configuration. */
+/** The app's settings, which `AppManager` sets once at start-up from the app's configuration. */
 export const define = {
-  /** The main game, which everything falls back to that names no game. */
+  /** The id of the main game, which is used wherever no game is named. */
   GameId: 0,
   GameName: '',
   AppId: 0,
@@ -21,11 +21,13 @@ export const define = {
   /** Folder and bundle of the JSON configurations; no bundle means the built-in resources. */
   Config: 'config',
   ConfigBundle: '',
-  /** The games that can be entered, as texts. */
+  /** The ids of the games that can be entered, as texts. */
   GameIds: [] as string[],
-  /** Below it lie the pictures that players uploaded. */
+  /** The address of the folder with the pictures that players have uploaded. */
   customFaceUrl: '/user/customface',
-  /** The writable folder of the operator's content, and where it is downloaded from. */
+  /**
+   * The folder on the device that holds the operator's content, and the address from which the content is downloaded.
+   */
   AppContent: '',
   AppContentUrl: '',
 }
@@ -35,19 +37,21 @@ export interface ConnectServer {
   port: number
 }
 
-/** A room brings its own port. */
+/** A server of rooms. Its port comes with each room that the lobby lists. */
 export interface GamingServer {
   host: string
 }
 
-/** The back end. Written once at start-up from the app's configuration. */
+/** The operator's servers, set once at start-up from the app's configuration. */
 export const server = {
   /** Lobby servers, tried in turn. */
   connect: [] as ConnectServer[],
   gaming: [] as GamingServer[],
-  /** "test" signs with the test secret. */
+  /**
+   * "prod", "prev" or a test stage: decides which server answers web calls, and with which `secret` they are signed.
+   */
   stage: 'prod',
-  /** The game tree that this app asks for. */
+  /** Sent at each login as the client's id. The lobby chooses the game tree by it. */
   tree: '',
   /** Keys of the request signatures: never logged or shown. */
   secret: { test: '', prod: '' },
@@ -61,7 +65,7 @@ export interface SiteRecord {
 }
 
 export class SiteConfig {
-  /** Where downloads and static files lie; '' for where the app itself lies. */
+  /** The addresses of downloads and of static files; '' for the address of the app itself. */
   download = ''
   statics = ''
 
@@ -79,7 +83,7 @@ export const site = new SiteConfig()
 
 /** Names under which the framework keeps values on the device. */
 export const STGKEY = {
-  /** Followed by the app's id. */
+  /** The app's id is appended to this key. */
   AudioSet: '_lmb_00',
   QuestGivenUp: '_lmb_01',
   LastRoomType: '_lmb_02',
@@ -90,13 +94,13 @@ export const STGKEY = {
 } as const
 
 export const AppConstant = {
-  /** One unit of wealth counts as so many happy beans where a balance is held against a room's range. */
+  /** How many coins one egg is worth. */
   WEALTH_HPBEAN_RATIO: 20,
-  /** A room whose maximum is this has none. */
+  /** A room with this maximum has no upper limit. */
   MAX_ROOM_SCORE: 2100000000,
 } as const
 
-/** So many attempts in a row, then the player is asked. */
+/** After this many failed attempts to reconnect in a row, the player is asked whether to go on. */
 export const MAX_RECONNECT_NUM = 5
 export const RECONNECT_ALERT_MSG = '网络不稳定，请检查网络后重新连接。'
 
@@ -104,11 +108,11 @@ export const RECONNECT_ALERT_MSG = '网络不稳定，请检查网络后重新�
 export const M_ERR_NONE = 200
 export const M_ERR_UNCOMPLETE = 2006008
 
-/** What asynchronous operations of the framework reject with. */
+/** The error with which asynchronous operations of the framework reject. */
 export class ZError extends Error {
   constructor(
     readonly code: PlazaErrorCode,
-    /** The part that raised it. */
+    /** The module that throws the error. */
     readonly module: string,
     message: string,
   ) {

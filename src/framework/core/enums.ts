@@ -52,7 +52,7 @@ export enum ETeamOpeRes {
   TeamModeNotMatch = 5,
 }
 
-/** What the player wants with a private room. */
+/** What the player asks the lobby for: a new private room, or a place in an existing one. */
 export enum BoxOptType {
   Invalid = -1,
   Create = 0,
@@ -83,7 +83,7 @@ export enum ResServiceEvent {
   ResPreLoadFailed = 'ResPreLoadFailed',
 }
 
-/** On whose behalf the waiting overlay is shown. */
+/** What the waiting overlay is shown for. Waits with one of these sources come before all others. */
 export enum WAITING_SOURCE {
   LOADING = 'loading',
   ENTER_ROOM = 'enter-room',

@@ -11,20 +11,20 @@ export interface GameStateChange {
   data?: PlazaParam
   uisilence?: boolean
   waitingText?: string
-  /** Counts the number in the text up, once a second. */
+  /** Whether the number in `waitingText` counts up, once a second. */
   increase?: boolean
   cancleCall?: () => void
   gameId?: number
   replayCtx?: ReplayContext
 }
 
-/** An error of 0 means success. */
+/** An answer about the asset bank. An `error` of 0 means success. */
 export interface BankAnswer {
   error: number
   msg: string
 }
 
-/** What comes with each event of `EVT`; one that isn't named here comes alone. */
+/** The data of each event in `EVT`. An event that isn't listed has none. */
 export interface EventPayloads {
   GameStateChange: GameStateChange
   GameConfigLoadFail: unknown
@@ -60,7 +60,7 @@ export interface EventPayloads {
   /** False when the room could not be entered. */
   RoomInited: boolean
   RoomChanging: number
-  /** The id of the face. */
+  /** The id of the face whose picture has been loaded. */
   SetPlayerAvatar: string
   MatchTableInLine: number
   BeKickedoutOfRoom: number

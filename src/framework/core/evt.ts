@@ -1,7 +1,7 @@
 import type { EventsOf } from '../../net/core/mvc'
 import type { EventPayloads } from './evt-payloads'
 
-/** The order fixes the values: a new name goes to the end. */
+/** The place in this list is the event's number in `EVT`, so add new names at the end. */
 const names = [
   'GameStateChange',
   'GameConfigLoaded',
@@ -110,7 +110,10 @@ const names = [
 
 type Name = (typeof names)[number]
 
-/** The framework's events on the bus. The types know each by its name, where the bus has its number. */
+/**
+ * The framework's events on the bus. At run time, `EVT.GameStateChange` is the text '_LMB0'. For the compiler it is
+ * 'EVT.GameStateChange', the name under which `BusEvents` has the type of its data.
+ */
 export const EVT = Object.fromEntries(names.map((name, index) => [name, `_LMB${index}` as string])) as {
   readonly [Each in Name]: `EVT.${Each}`
 }

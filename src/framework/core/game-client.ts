@@ -1,7 +1,10 @@
 import { GameFrame } from '../../net/room/game-frame'
 import type { RoomSession } from '../session/room-session'
 
-/** The base of every game's protocol client. In a file of its own: what it needs comes with the first game's script. */
+/**
+ * Base of every game's protocol client. It has a file of its own because `GameFrame` is loaded only with the first
+ * game's script.
+ */
 export class AGameClient extends GameFrame {
   constructor(holder: RoomSession) {
     super(holder.session)

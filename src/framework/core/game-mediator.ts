@@ -4,7 +4,7 @@ export interface MediatorOwner {
   handle(name: string, data?: unknown): void
 }
 
-/** Hands events of the bus to its owner, under their names. */
+/** Passes events of the bus on to `handle` of its owner. */
 export class GameMediator extends Mediator {
   constructor(
     private readonly owner: MediatorOwner,
@@ -13,7 +13,7 @@ export class GameMediator extends Mediator {
     super(name)
   }
 
-  /** Before `start`. */
+  /** Call it before `start`, which reads the list of events only once. */
   addEvents(names: string | string[]): void {
     this._eventList.push(...[names].flat())
   }

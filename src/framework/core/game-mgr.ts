@@ -1,11 +1,11 @@
 import type { RoomSession } from '../session/room-session'
 import type { AGameClient } from './game-client'
 
-/** What a game offers the framework, which doesn't know it otherwise. */
+/** What each game provides for the framework. */
 export interface GameEntry {
-  /** A new holder of the game's connection to a room. */
+  /** Makes the session that connects the player to a room of this game. */
   getSession(): RoomSession
-  /** The game's protocol client on that connection, made when the player is seated. */
+  /** Makes the game's protocol client for the session `holder`. */
   getClient(holder: RoomSession): AGameClient
 }
 

@@ -3,7 +3,10 @@ export function normalizeServerList<T>(entry: T | T[] | null | undefined): T[] {
   return Array.isArray(entry) ? entry : [entry]
 }
 
-/** "a=1&b=2" as a record, undecoded. It has no prototype, so that no key of it can mean anything else. */
+/**
+ * Turns "a=1&b=2" into a record, without decoding. The record has no prototype, so that "__proto__" is a key like any
+ * other.
+ */
 export function queryToJson(text?: string | null): Record<string, string | undefined> {
   const record: Record<string, string | undefined> = Object.create(null)
   for (const piece of (text || '').split('&')) {
@@ -16,7 +19,7 @@ export function queryToJson(text?: string | null): Record<string, string | undef
 export const objhas = (record: object | null | undefined, key: string): boolean =>
   !!record && Object.hasOwn(record, key)
 
-/** The beginning of a text, with a sign that there was more. An emoji is never cut in half. */
+/** Cuts `text` after `length` characters, and then adds `filler` `count` times. An emoji is never cut in half. */
 export function substrWith(text: string, length: number, filler = '.', count = 3): string {
   const letters = [...text]
   return letters.length > length ? letters.slice(0, length).join('') + filler.repeat(count) : text
@@ -28,7 +31,10 @@ const plainNames = (list: unknown): string[] =>
     .map((entry) => entry.trim().toLowerCase())
     .filter((entry) => entry !== '')
 
-/** Whether a channel may see something, by the lists that came with it. An empty list counts as none. */
+/**
+ * Whether `channel` is allowed by these lists of channel names, in which "all" means every channel. When `allowList` is
+ * empty or missing, every channel that isn't denied is allowed.
+ */
 export function isChannelAllowed(channel: string, allowList?: unknown, denyList?: unknown): boolean {
   const name = (channel || '').trim().toLowerCase()
   const holds = (list: string[]) => list.includes(name) || list.includes('all')
@@ -38,7 +44,7 @@ export function isChannelAllowed(channel: string, allowList?: unknown, denyList?
 
 type PlainRecord = Record<string, unknown>
 
-/** Keys through which parsed JSON would reach what all objects share. */
+/** `deepMerge` skips these keys, through which parsed JSON could change the prototype of all objects. */
 const SHARED = new Set(['__proto__', 'constructor', 'prototype'])
 
 export const ObjectUtils = {
@@ -46,7 +52,10 @@ export const ObjectUtils = {
     return typeof value === 'object' && value !== null && !Array.isArray(value)
   },
 
-  /** Lays the source over the target, in place. Lists and single values replace, what is absent or null doesn't. */
+  /**
+   * Copies the values of `source` into `target` and returns `target`. Records are merged, lists are replaced whole, and
+   * null and undefined are skipped.
+   */
   deepMerge<T>(target: T, source: unknown): T {
     if (!ObjectUtils.isPlainObject(target) || !ObjectUtils.isPlainObject(source)) return target
     const merged: PlainRecord = target

@@ -1,6 +1,6 @@
 import { clock } from '../../platform/base/clock'
 
-/** Fails with the message when the work takes longer; the work itself goes on. */
+/** Rejects with `message` when `work` takes longer than `ms` milliseconds. `work` itself isn't stopped. */
 export function inTime<T>(ms: number, message: string, work: Promise<T>): Promise<T> {
   return new Promise((resolve, reject) => {
     const id = clock.setTimeout(() => reject(new Error(message)), ms)
@@ -10,11 +10,18 @@ export function inTime<T>(ms: number, message: string, work: Promise<T>): Promis
 
 export const pause = (ms: number): Promise<void> => new Promise((resolve) => clock.setTimeout(resolve, ms))
 
-/** Asks at once, and then up to so many times again. Whether it came true. */
-export async function poll(isTrue: () => boolean | Promise<boolean>, again: number, every: number): Promise<boolean> {
-  for (let left = again; !(await isTrue()); left--) {
+/**
+ * Calls `isTrue` at once, and then up to `retries` more times, every `interval` milliseconds. Gives whether it became
+ * true.
+ */
+export async function poll(
+  isTrue: () => boolean | Promise<boolean>,
+  retries: number,
+  interval: number,
+): Promise<boolean> {
+  for (let left = retries; !(await isTrue()); left--) {
     if (left <= 0) return false
-    await pause(every)
+    await pause(interval)
   }
   return true
 }

@@ -11,8 +11,9 @@ interface Late {
 }
 
 /**
- * Singletons of the framework for the files that can't import them: earlier ones, and those which they need themselves.
- * Each module fills its own field when it loads, in a statement of its own (`late.logic = logic`), and those files read
- * it inside functions. Everyone else imports the singleton from its own file.
+ * Gives singletons of the framework to the files that can't import them: files that come earlier in the order of
+ * `tools/check-layers.ts`, and files that the singleton itself imports. Each singleton's module sets its field while it
+ * loads, in a statement of its own (`late.logic = logic`), so the fields may only be read inside functions. All other
+ * files import the singleton from its module.
  */
 export const late = {} as Late

@@ -1,6 +1,6 @@
 import { TOVI } from '../../sdk/core/service'
 
-/** What the app was opened with, until somebody has acted on it. */
+/** The query of the link that opened the app. `discard` forgets the query once it has been used. */
 export class LaunchOpt {
   valid = false
   query: Record<string, string> | null = null

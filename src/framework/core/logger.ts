@@ -6,7 +6,7 @@ const write =
     if (logger.logLevel <= level) console[method](...values)
   }
 
-/** A line begins with its writer's tag, as in "[ServiceCenter]". */
+/** Writes to the console. Each message begins with the tag of the module that writes it, such as "[ServiceCenter]". */
 export const logger = {
   logLevel: LogLevel.DEBUG as LogLevel,
   debug: write(LogLevel.DEBUG, 'debug'),

@@ -4,8 +4,8 @@ import { logger } from './logger'
 type Kind = assets.AssetKind
 
 /**
- * Loads assets with a line in the log for each. Without a bundle they come from the built-in resources. A load that
- * failed leaves nothing behind, so it can simply be tried again.
+ * Loads assets and logs each load. Without `bundle`, assets come from the built-in resources. A failed load can be
+ * repeated.
  */
 export class ResLoader {
   private static _instance: ResLoader | undefined
@@ -40,7 +40,7 @@ export class ResLoader {
 async function logged<T>(what: string, loading: Promise<T>): Promise<T> {
   try {
     const result = await loading
-    // Not what it holds: configurations have keys in them.
+    // The result isn't logged, because configurations contain secret keys.
     logger.info('[ResLoader]', `${what}成功`)
     return result
   } catch (error) {

@@ -1,12 +1,15 @@
-/** A room's mode is its play method and its room type in one number: 12 is the classic game in its second room. */
+/** A room mode is a play method and a room type in one number: 12 is method 1, the classic game, with room type 2. */
 export const roomModeFor = (playMethod: number, roomType: number): number => playMethod * 10 + roomType
 
 export const methodOfMode = (roomMode: number): number => Math.floor(roomMode / 10)
 
 export const typeOfMode = (roomMode: number): number => roomMode % 10
 
-/** The operator's offers are set up for this mode, so it is named for them wherever the player is. */
+/**
+ * The mode of the beginners' rooms of the classic game. The operator's offers are configured for this mode, so callers
+ * name it wherever the player is.
+ */
 export const CLASSIC_BEGINNERS = 11
 
-/** The coins that a room is taken to ask for when nobody says. */
+/** How many coins a room is assumed to require when the caller doesn't say. */
 export const USUAL_MIN_SCORE = 60000

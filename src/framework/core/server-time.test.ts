@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { HandClock } from '../../platform/base/hand-clock'
 
 let clock: HandClock
-/** By how much the host runs its time-outs late. */
+/** Milliseconds by which the host runs each time-out late. */
 let lateness = 0
 
 async function load() {

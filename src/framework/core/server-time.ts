@@ -8,7 +8,10 @@ import { timer } from './timer'
 
 export { serverNow, serverTime }
 
-/** A tick that comes so many milliseconds after the last one follows a sleep, or the device's clock was set forward. */
+/**
+ * When two ticks are this many milliseconds apart, the device has slept or its clock was set forward. The lobby is then
+ * asked for its time again.
+ */
 const LEAP = 5000
 
 function tick(last = clock.now()): void {
@@ -18,7 +21,7 @@ function tick(last = clock.now()): void {
       doubtServerTime()
       if (isNetworkReady()) late.plazaCtrl?.querySystemTime()
     }
-    // Nobody else may ask for a while, and `serverTime` is a plain number.
+    // `serverTime` is a plain number that only `serverNow` updates.
     serverNow()
     tick(now)
   }, 1000)
@@ -62,10 +65,10 @@ mvc.on(
   listeners,
 )
 
-/** Whether the lobby is logged in and has told everything. */
+/** Whether the player is logged in to the lobby and has received its data (`PlazaInited`). */
 export const isNetworkReady = (): boolean => readiness.isWorking() && readiness.initedAt !== -1
 
-/** Whether the lobby gets ready within the time. */
+/** Waits until `isNetworkReady` holds. Gives false if that takes longer than `timeoutMs`. */
 export function waitNetworkReady(timeoutMs = NETWORK_READY_TIMEOUT_MS): Promise<boolean> {
   if (isNetworkReady()) return Promise.resolve(true)
   logger.debug('[NetworkReady] 等待网络就绪，timeoutMs=', timeoutMs)

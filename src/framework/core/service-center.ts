@@ -14,7 +14,7 @@ import { EVT } from './evt'
 import { logger } from './logger'
 import { timer } from './timer'
 
-/** A long-lived part of the app, reached by its name. It has the hooks for which it has work. */
+/** A long-lived part of the app, which `getService` finds by its name. */
 export interface Service {
   readonly name: string
   /** After every login to the lobby, reconnects included. */
@@ -24,7 +24,7 @@ export interface Service {
   onUpdate?(seconds: number): void
 }
 
-/** Who answers to which name. */
+/** The services by name, as `getService` gives them. */
 export interface Services {
   ActivityService: ActivityService
   AppContentService: AppContentService
@@ -40,7 +40,7 @@ export interface Services {
 
 const TICK = 500
 
-/** Keeps the services by name, gives them their time and tells them who plays. */
+/** Keeps the services by name and calls their hooks. */
 export class ServiceCenter {
   private static _instance: ServiceCenter | undefined
   private readonly services = new Map<string, Service>()
@@ -67,7 +67,7 @@ export class ServiceCenter {
     return removed
   }
 
-  /** Nothing until the shell has registered it. */
+  /** Undefined until the shell has registered the service. */
   getService<Name extends keyof Services>(name: Name): Services[Name] | undefined {
     return this.services.get(name) as Services[Name] | undefined
   }
@@ -110,7 +110,7 @@ export class ServiceCenter {
     this.each('onUpdate', (service) => service.onUpdate?.(seconds))
   }
 
-  // Always the same time, however long the app was paused.
+  // A tick always counts as half a second, even if the app was paused for long.
   private tick(): void {
     this.onUpdate(TICK / 1000)
   }

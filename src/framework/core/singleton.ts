@@ -9,7 +9,9 @@ interface Managed extends Partial<Released> {
   dispose?(): void
 }
 
-/** The singletons of the game that is open; they end together when it is cleared. */
+/**
+ * Keeps the instances of classes marked with `@Singleton()`, and ends them together when the player leaves the game.
+ */
 export class SingletonManager {
   private static _instance: SingletonManager | undefined
   private singletons = new Set<Released>()
@@ -30,7 +32,7 @@ export class SingletonManager {
     return this.singletons.has(singleton as Released)
   }
 
-  /** The last one first, since it may lean on the earlier ones. */
+  /** Ends the last registered singleton first, because it may use earlier ones. */
   releaseAll(): void {
     const released = [...this.singletons].reverse()
     const failed: string[] = []
@@ -54,9 +56,9 @@ export class SingletonManager {
 type SingletonClass = { readonly prototype: object; readonly name: string }
 
 /**
- * Marks a class whose instance ends with the game. It has a static accessor that creates the instance when there is
- * none and keeps it in a static field; the instance may have `init`, run at the first use, and `releaseSingleton` or
- * `dispose`, run at the end. After that the next use creates a new one.
+ * Marks a class whose only instance ends with the running game. The class needs a static getter that creates the
+ * instance if there is none, and keeps it in a static field. `init` of the instance runs at its first use;
+ * `releaseSingleton` or `dispose` runs when the game ends. The next use then creates a new instance.
  */
 export function Singleton() {
   return (marked: SingletonClass, _context?: unknown): void => {
@@ -74,7 +76,7 @@ export function Singleton() {
 
     const starting = new WeakSet<object>()
     const begin = (singleton: Managed) => {
-      // Its `init` may ask for the instance again.
+      // `init` may itself use the getter, but must run only once.
       if (starting.has(singleton) || SingletonManager.instance.has(singleton)) return
       starting.add(singleton)
       try {

@@ -1,9 +1,9 @@
 import { storage as texts } from '../../platform/engine/storage'
 import { logger } from './logger'
 
-/** Values that the device remembers, by the names in `STGKEY`. */
+/** Keeps values on the device, under the keys in `STGKEY`. */
 export const storage = {
-  /** The stored value, or the text itself where that isn't JSON; '' when there is none. */
+  /** Returns the stored value; the text itself if it isn't JSON; '' if nothing is stored. */
   getItem<T = unknown>(key: string): T | '' {
     const text = texts.get(key) ?? ''
     try {
@@ -13,7 +13,10 @@ export const storage = {
     }
   },
 
-  /** An absent value takes the key away. Where the device has no room left, the value is lost, not the caller's work. */
+  /**
+   * Stores `value`, or removes the key when `value` is undefined. A device without free space loses the value, but the
+   * caller gets no error.
+   */
   setItem(key: string, value: unknown): void {
     try {
       if (value === undefined) texts.remove(key)

@@ -12,7 +12,10 @@ const UNITS: [divisor: number, unit: string][] = [
   [1e4, '万'],
 ]
 
-/** In 万 or 亿. Decimals are cut off, never rounded: nobody has more than is shown. */
+/**
+ * Writes an amount in 万 or 亿. Decimals are cut off and not rounded, so that the text never shows more than the player
+ * has.
+ */
 function money(value: number | string, decimalsFor: (whole: string) => number): string {
   const amount = Number(value)
   if (!Number.isFinite(amount)) {
@@ -28,15 +31,15 @@ function money(value: number | string, decimalsFor: (whole: string) => number): 
   const rest = size % divisor
   const decimals = rest < 1e-8 ? 0 : decimalsFor(whole)
   if (decimals === 0) return sign + whole + unit
-  // A fraction such as 0.29 may lie a hair below itself.
+  // A fraction such as 0.29 may be stored as slightly less and would be cut to 0.28. The 1e-9 prevents that.
   const cut = Math.min(Math.floor((rest / divisor) * 10 ** decimals + 1e-9), 10 ** decimals - 1)
   return `${sign}${whole}.${String(cut).padStart(decimals, '0')}${unit}`
 }
 
-/** With two decimals, unless it is a whole number of units. */
+/** Writes an amount such as "1.23万": with two decimals, or none for a whole number of 万 or 亿. */
 export const formatMoney = (value: number | string): string => money(value, () => 2)
 
-/** With four digits at most. */
+/** Like `formatMoney`, but with fewer decimals where there would be more than four digits: "123.4万". */
 export const formatMoneyShort = (value: number | string): string =>
   money(value, (whole) => Math.min(2, Math.max(0, 4 - whole.length)))
 
@@ -61,7 +64,7 @@ export function formatDate(date: Date, pattern: string): string {
 
 export const twoDigits = (value: number): string => String(value).padStart(2, '0')
 
-/** So many seconds in whole units. `allHours` has the days in it. */
+/** Splits `total` seconds into days, hours, minutes and seconds. `allHours` includes the hours of the days. */
 export function durationOf(total: number) {
   const allHours = Math.floor(total / 3600)
   const [minutes, seconds] = [Math.floor(total / 60) % 60, Math.floor(total) % 60]
@@ -70,7 +73,7 @@ export function durationOf(total: number) {
 
 const pick = <T>(list: readonly T[] | undefined): T | undefined => list?.[randomInt(list.length)]
 
-/** A picture and a text to share with, out of those configured for the occasion. */
+/** A random title and picture for sharing, from the configuration "share". `kind` is the occasion, such as "team". */
 export function randomShare(kind: string): { title: string; image: string } {
   const share = pick(late.configMgr.getConfig<Record<string, ShareEntry[]>>('share')?.[kind])
   return { title: pick(share?.title) ?? '', image: share?.image ?? '' }

@@ -1,14 +1,14 @@
 import { clock, type TimerId } from '../../platform/base/clock'
 import { logger } from './logger'
 
-/** Gets the milliseconds of the tick on which it runs. */
+/** `elapsed` is the length of the current tick in milliseconds. */
 export type TimerCallback = (elapsed: number) => void
 
 interface Entry {
   id: string
   callback: TimerCallback
   caller: object
-  /** Milliseconds gathered since the registration or the last firing. */
+  /** Milliseconds counted since the entry was registered or last called. */
   elapse: number
   interval: number
   times: number
@@ -21,11 +21,11 @@ const MAX_SIZE = 50
 const CONTRACT_INTERVAL = 30000
 
 /**
- * Runs callbacks by the milliseconds that its ticks gather. An entry fires on the first tick that finds its
- * interval gathered, so a little late, and then gathers anew.
+ * Calls functions after a number of milliseconds, which are counted tick by tick. An entry is called on the first tick
+ * after its interval is over, so always a little late.
  */
 export class Timer {
-  /** A freed place is taken again before the list grows. */
+  /** The registered entries. Null is a free place, which the next entry takes. */
   private slots: (Entry | null)[] = []
   private live = 0
   private sinceContraction = 0
@@ -42,12 +42,18 @@ export class Timer {
     this.pending = null
   }
 
-  /** Answers an id to clear it by, or '' when it was refused. */
+  /**
+   * Returns the id for `clear`. Returns '' without setting a timer when the arguments are invalid, or when the same
+   * callback already runs for this caller.
+   */
   setInterval(callback: TimerCallback, caller: object, interval: number): string {
     return this.register('i', callback, caller, interval, 0)
   }
 
-  /** The same, for a number of firings. Without a delay it runs on the host's next turn, once, and can't be cleared. */
+  /**
+   * Like `setInterval`, but ends after `times` calls. With a delay of 0, `callback` is called only once, as soon as the
+   * host is free, and can't be cleared.
+   */
   setTimeout(callback: TimerCallback, caller: object, delay: number, times = 1): string {
     if (delay > 0 || !isValid(callback, caller)) return this.register('o', callback, caller, delay, times)
     clock.setTimeout(() => (callback as () => void).call(caller), 0)
@@ -59,11 +65,11 @@ export class Timer {
     if (index >= 0) this.free(index)
   }
 
-  /** One tick of the given milliseconds. */
+  /** Runs one tick, which is `elapsed` milliseconds long. */
   update(elapsed: number): void {
     this.contract(elapsed)
     const { slots } = this
-    // What is added at the end meanwhile waits for the next tick.
+    // Entries that a callback appends wait for the next tick.
     const count = slots.length
     for (let index = 0; index < count; index++) {
       const entry = slots[index]
@@ -81,7 +87,7 @@ export class Timer {
       const what = entry.maxCallTimes > 0 ? 'timeout调用异常: ' : 'interval调用异常:'
       logger.warn(`[Timer->Error] ${what}`, error)
     }
-    // The callback may have cleared its entry, and another may stand there now.
+    // The callback may have cleared its own entry, and a new entry may have taken the place.
     if (entry.maxCallTimes > 0 && this.slots[index] === entry && ++entry.times >= entry.maxCallTimes) this.free(index)
   }
 
@@ -119,7 +125,8 @@ export class Timer {
   private tick(): void {
     this.lastTick = clock.now()
     this.pending = clock.setTimeout(() => {
-      // Still set, so that a callback that starts the timer doesn't start a second chain.
+      // `pending` stays set during `update`, so that a callback that calls `start` doesn't start a second chain of
+      // ticks.
       const chain = this.pending
       this.update(Math.max(0, clock.now() - this.lastTick))
       if (this.pending === chain) this.tick()
@@ -130,5 +137,5 @@ export class Timer {
 const isValid = (callback: unknown, caller: unknown): boolean =>
   typeof callback === 'function' && typeof caller === 'object' && caller !== null
 
-/** Everything above the platform that counts in milliseconds runs on this one. */
+/** The app's only timer. `FuiComp.schedule` and `Lifetime.after` use it too. */
 export const timer = new Timer()

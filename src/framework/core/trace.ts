@@ -1,6 +1,6 @@
 import { TOVI } from '../../sdk/core/service'
 
-/** Reports an attempt to enter a room; the time is in seconds. */
+/** Reports to the analytics that the player has tried to enter a room. `seconds` is how long that took. */
 export function traceEnterRoom(
   gameId: number,
   gameName: string,

@@ -15,9 +15,9 @@ const game: PackageDef = { name: 'gSound', items: { card: sound('card'), clock: 
 
 let host: MemoryHost
 let audio: Audio
-/** What sounds began, with their volumes. */
+/** The sounds that were begun or whose volume was changed, each with its volume. */
 let heard: [name: string, volume: number][]
-/** What sounds now. */
+/** The names of the sounds that are playing. */
 let voices: Set<string>
 
 async function start(): Promise<Audio> {
@@ -99,7 +99,7 @@ test('effects that are off are silent everywhere, repeating ones for good', asyn
 })
 
 test('the settings outlive the app, and a new start after a logout makes nothing quieter', async () => {
-  // Both at once, as from two sliders.
+  // Sets both volumes at the same time, as two sliders would.
   await Promise.all([audio.setEffectVolume(0.5), audio.setMusicVolume(0.7)])
   audio.reset()
   audio = await start()

@@ -12,7 +12,7 @@ import { AudioType, define, STGKEY } from '../core/define'
 import { logger } from '../core/logger'
 import { FuiPackageManager, type PackSpec } from '../ui/fui-package-manager'
 
-/** What the player has set; volumes go from 0 to 1. */
+/** The player's sound settings. Volumes go from 0 to 1. */
 export interface AudioOptions {
   music: boolean
   effect: boolean
@@ -26,7 +26,7 @@ export type AudioPackSpec = string | { bundle?: string; path: string }
 interface SoundPack {
   name: string
   spec: PackSpec
-  /** What was loaded and is ours to release. */
+  /** The packages that were loaded for this entry and must be released with it. */
   held?: Promise<PackSpec[]>
 }
 
@@ -40,7 +40,7 @@ const toPackSpec = (spec: AudioPackSpec): PackSpec => {
   return spec.bundle ? { bundle: spec.bundle, path: spec.path } : spec.path
 }
 
-/** Plays music and effects out of UI packages, as the player has set it. */
+/** Plays music and effects from UI packages, with the player's sound settings. */
 export class Audio {
   private readonly options: AudioOptions = { music: true, effect: true, musicVolume: 0.4, effectVolume: 1 }
   private reading: Promise<AudioOptions> | null = null
@@ -52,14 +52,17 @@ export class Audio {
   private node: Node | null = null
   private music: AudioPlayer | null = null
   private loops: AudioPlayer[] = []
-  /** Also what is to play as soon as music is allowed. */
+  /** The music that was asked for last. If music is off, this one plays as soon as the player switches music on. */
   private lastMusic = ''
-  /** Counts the wishes for music and for silence: when a sound has been loaded, only the last one holds. */
-  private wish = 0
+  /**
+   * Counts the calls that begin or end music. When a sound has been loaded, it is played only if no other call came
+   * meanwhile.
+   */
+  private musicCalls = 0
   private recovery: TimerId = 0
   private playOneShot: typeof sounds.playOneShot | null = null
 
-  /** At the start and after each logout. */
+  /** Called at the start and after each logout. */
   async init(): Promise<void> {
     this.reset()
     this.node = stage.root.addChild(new Node('AudioNode'))
@@ -86,7 +89,7 @@ export class Audio {
 
   // Packages
 
-  /** Sounds are looked for in this package first. It is loaded when something is to play. */
+  /** Makes this the package in which sounds are looked for first. It is loaded when a sound is to be played. */
   setAudioPackage(name: string, spec: AudioPackSpec): void {
     const id = packId(name, spec)
     if (!this.packs.has(id)) this.packs.set(id, { name, spec: toPackSpec(spec) })
@@ -110,10 +113,10 @@ export class Audio {
   async playMusic(name: string, loop = true): Promise<void> {
     if (name === this.lastMusic && this.isMusicPlaying()) return
     this.lastMusic = name
-    const wish = ++this.wish
+    const call = ++this.musicCalls
     const options = await this.getAudioOpt()
     const clip = options.music ? await this.findClip(name) : null
-    if (!clip || !this.music || wish !== this.wish) return
+    if (!clip || !this.music || call !== this.musicCalls) return
     this.music.clip = clip
     this.music.loop = loop
     this.music.volume = options.musicVolume
@@ -121,16 +124,16 @@ export class Audio {
   }
 
   stopMusic(): void {
-    this.wish++
+    this.musicCalls++
     this.music?.stop()
   }
 
   pauseMusic(): void {
-    this.wish++
+    this.musicCalls++
     this.music?.pause()
   }
 
-  /** Goes on where the music was paused, or plays that one. */
+  /** Continues the paused music, or plays `name` if no music is paused. */
   async resumeMusic(name: string): Promise<void> {
     if (this.isMusicPlaying()) return
     if (this.music?.clip && this.music.currentTime > 0) this.music.play()
@@ -177,13 +180,13 @@ export class Audio {
     return this.reading
   }
 
-  /** Whether that kind of sound is on; `Main` asks whether any is. */
+  /** Whether this kind of sound is switched on. With `Main`: whether music or effects are. */
   async isAudioEnabled(kind = AudioType.Main): Promise<boolean> {
     const { music, effect } = await this.getAudioOpt()
     return (music && kind !== AudioType.Effect) || (effect && kind !== AudioType.Music)
   }
 
-  /** `Main` switches both. */
+  /** Switches music or effects on or off; with `Main`, both. */
   async setAudioOpts(kind: AudioType, on: boolean): Promise<void> {
     const options = await this.getAudioOpt()
     const ofMusic = kind !== AudioType.Effect
@@ -212,7 +215,7 @@ export class Audio {
     this.storeOptions()
   }
 
-  /** The last music and the effects, as far as they are on. */
+  /** Continues the last music and the effects, unless the player has switched them off. */
   async resume(): Promise<void> {
     await Promise.all([this.resumeLast(), this.resumeEffect()])
   }
@@ -239,7 +242,7 @@ export class Audio {
     TOVI.Service.instance().setLocalStorage(optionsKey(), this.options)
   }
 
-  /** The sounds of the UI go the same way, those of its buttons too. */
+  /** Applies the player's settings to the sounds that the UI plays by itself, such as those of buttons. */
   private filterEffects(): void {
     this.playOneShot ??= sounds.playOneShot
     const play = this.playOneShot
@@ -261,7 +264,8 @@ export class Audio {
   private onInterruptionEnd(): void {
     clock.clearTimeout(this.recovery)
     this.recovery = clock.setTimeout(() => {
-      // The device may have dropped the sound while the player still counts: it begins anew where it was.
+      // After a phone call the device may be silent although `music` says that it is playing. Pausing it first makes it
+      // start again at the same place.
       if (this.isMusicPlaying()) this.music?.pause()
       this.resumeLast()
     }, RECOVER_DELAY)

@@ -10,9 +10,9 @@ import { logger } from '../core/logger'
 import { timer } from '../core/timer'
 
 interface Picture {
-  /** With the picture in it, so that it shows without a network. */
+  /** A data address that contains the picture itself, so that the picture shows without a network. */
   url: string
-  /** When it was fetched. */
+  /** When the picture was downloaded, in milliseconds. */
   time: number
 }
 
@@ -22,21 +22,33 @@ interface Request {
 }
 
 const CAPACITY = 200
-/** Characters of all pictures on the device: a browser gives the whole app about five million. */
+/**
+ * How many characters all pictures on the device may have together. A browser lets the whole app store about five
+ * million.
+ */
 const STORE_SIZE = 1_000_000
 const MAX_RETRIES = 3
 const TIMEOUT = 10000
 
-/** Where a picture lies that a player uploaded. The id comes from that player, the time passes caches by. */
+/**
+ * The address of a picture that a player has uploaded. `faceId` comes from that player, so it must be encoded. The time
+ * makes caches ask the server again.
+ */
 export const customFaceAddress = (faceId: string): string =>
   `${define.customFaceUrl || `${site.statics}/user/customface`}/${encodeURIComponent(faceId)}.png?v=${clock.now()}`
 
 /** Fetches the pictures that players uploaded and keeps the newest on the device. */
 export class AvatarCacheManager {
-  /** A table of players asks for one batch, and not all devices ask at the same moment. */
+  /**
+   * Milliseconds from the first request to the download, so that all pictures of a table are downloaded together. The
+   * time is random, so that not all devices ask the server at the same moment.
+   */
   private delay = 0
   private pictures = new Map<string, Picture>()
-  /** Each picture is fetched once in a run, so that a new one shows at the next start. */
+  /**
+   * The face ids that have been asked for since the app started. Each picture is downloaded once per start, even if an
+   * older one is on the device.
+   */
   private readonly requested = new Set<string>()
   private waiting: Request[] = []
   private isFetching = false
@@ -60,7 +72,7 @@ export class AvatarCacheManager {
     return this.pictures.get(faceId)?.url
   }
 
-  /** `SetPlayerAvatar` tells when the picture is there. */
+  /** Downloads the picture. `SetPlayerAvatar` is sent when it has arrived. */
   cache(faceId: string): void {
     if (!faceId || this.requested.has(faceId)) return
     this.requested.add(faceId)
@@ -102,7 +114,7 @@ export class AvatarCacheManager {
     this.schedule()
   }
 
-  /** Whether the picture has arrived. */
+  /** Downloads one picture, and gives whether that succeeded. */
   private async load(faceId: string): Promise<boolean> {
     try {
       const url = customFaceAddress(faceId)
@@ -120,7 +132,7 @@ export class AvatarCacheManager {
     }
   }
 
-  /** The newest, as far as there is room. The others last for this run. */
+  /** The newest pictures that fit into `STORE_SIZE`, to be stored on the device. The others stay in memory only. */
   private fittingStore(): Record<string, Picture> {
     let room = STORE_SIZE
     const kept = [...this.pictures].filter(([, { url }]) => {

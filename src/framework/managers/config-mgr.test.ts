@@ -42,7 +42,7 @@ test.each([
   const configMgr = new ConfigManager()
   const loaded = vi.fn(() => expect(configMgr.configReady).toBe(true))
   mvc.once(EVT.GameConfigLoaded, loaded)
-  // Even though the files are still on their way.
+  // `init` only begins to load the files: `loadConfigNative` must wait for them.
   configMgr.init()
   await configMgr.loadConfigNative()
   expect(configMgr.getConfig(path)).toEqual(value)

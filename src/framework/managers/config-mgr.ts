@@ -6,7 +6,7 @@ import { logger } from '../core/logger'
 import { ResLoader } from '../core/res-loader'
 import { getService } from '../core/service-center'
 
-/** Remote parameters that begin so replace the configuration whose name follows. */
+/** A remote parameter with this prefix changes a configuration: "app_global" changes "global". */
 const OVERRIDE_PREFIX = 'app_'
 
 const typeName = (value: unknown): string => (value === null ? 'null' : Array.isArray(value) ? 'array' : typeof value)
@@ -15,15 +15,15 @@ const content = () => getService('AppContentService')
 
 /** The app's configurations by name, and its feature switches. */
 export class ConfigManager {
-  /** Evaluated by the shell, which knows their conditions. */
+  /** The switches of the app's features. The shell sets them, because it knows their conditions. */
   appSwitch: Record<string, unknown> = {}
 
-  /** Without a prototype, since a remote parameter may name anything. */
+  /** The record has no prototype, because the operator may give a remote parameter any name, even "app___proto__". */
   private readonly configs: Record<string, unknown> = Object.create(null)
   private loading: Promise<boolean> = Promise.resolve(true)
   private ready = false
 
-  /** The operator's content has been read and laid over the configurations. */
+  /** Whether the operator's content has been read and applied to the configurations. */
   get configReady(): boolean {
     return this.ready
   }
@@ -32,11 +32,11 @@ export class ConfigManager {
     this.loading = this.load()
   }
 
-  /** Reads the operator's content and reports that the configurations hold. */
+  /** Reads the operator's content, applies it to the configurations, and then sends `GameConfigLoaded`. */
   async loadConfigNative(): Promise<void> {
     logger.info('[App-ConfigMgr] NATIVE开始加载配置文件')
     await content()?.loadAppContent()
-    // The first try may have failed before any screen could hear of it.
+    // If the load that `init` began has failed, try again: it may have failed before any screen could show that.
     if (!(await this.loading) && !(await this.load())) return
     logger.info('[App-ConfigMgr] NATIVE配置文件加载完成')
     this.ready = true
@@ -57,10 +57,10 @@ export class ConfigManager {
 
   private async load(): Promise<boolean> {
     try {
-      // Overrides change what is kept here, never the asset itself.
+      // Keep a copy, because `override` changes the configuration, and the asset must stay as it is.
       for (const { name, json } of await ResLoader.instance.loadDir(define.Config, 'json', define.ConfigBundle))
         this.configs[name] = structuredClone(json ?? {})
-      // After a logout nobody reads the content again.
+      // After a logout, `init` loads the files again, but the content isn't read again. So apply its parameters here.
       if (this.ready) this.applyOverrides()
       return true
     } catch (error) {

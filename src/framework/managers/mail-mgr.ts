@@ -16,14 +16,17 @@ export interface Mail {
   attachment?: { acquired: boolean; giftpkg?: { items?: GrantedItem[] } } | null
 }
 
-/** One entry for each letter that held something. */
+/** The answer to `getAllAttachments`, with one entry for each letter that had an attachment. */
 type TakenGifts = { list?: { givepkg_items?: GrantedItem[] }[] }
 
 const isAcquirable = (mail: Mail): boolean => !!mail.attachment && !mail.attachment.acquired
 
-/** The player's letters. What fails rejects with a text for the player, or with the ending that isn't known. */
+/**
+ * The player's letters. A request that fails rejects with a text for the player, or with an `Ending` if it may have
+ * been carried out.
+ */
 export class MailManager {
-  /** Answers that come after a logout find their own box, not the next player's. */
+  /** A logout replaces the box. So an answer that comes later isn't shown to the next player. */
   private box = { mails: [] as Mail[], unread: 0 }
 
   constructor() {
@@ -39,7 +42,7 @@ export class MailManager {
   setUnReadCnt(count: number): void {
     this.box.unread = count
   }
-  /** Whether some letter holds something to take. */
+  /** Whether any letter has an attachment that can be taken. */
   get aquirable(): boolean {
     return this.mails.some(isAcquirable)
   }
@@ -89,7 +92,10 @@ export class MailManager {
     return data
   }
 
-  /** What the server has given for them, in its words; null for nothing. */
+  /**
+   * Asks the server whether the attachments of these letters have been taken. Gives their contents in the form of the
+   * lost answer, or null if none has been taken.
+   */
   private async lookFor(mails: readonly Mail[]): Promise<TakenGifts | null> {
     await this.fetch()
     const taken = mails.filter(({ mail_id }) => this.getMail(mail_id)?.attachment?.acquired)
@@ -105,7 +111,7 @@ export class MailManager {
   }
 }
 
-/** A fetch may have replaced the record while the answer was on its way. */
+/** The letter as it is in the box now: a `fetch` may have replaced `mail` while the answer was on its way. */
 const current = (box: { mails: Mail[] }, mail: Mail): Mail =>
   box.mails.find((each) => each.mail_id === mail.mail_id) ?? mail
 

@@ -11,13 +11,13 @@ import type { GrantedItem } from '../services/give-items'
 export interface MonthCard {
   month_card_id: number
   expire_time: string
-  /** When the daily reward was taken last; nothing before the first time. */
+  /** When the daily reward was last taken; null or missing if never. */
   last_return_time?: string | null
   returned_times?: number
   givepkg?: { givepkg_items?: GrantedItem[] }
 }
 
-/** On the bus: the list has come, or a reward was taken. */
+/** An event of the bus: the list of cards has arrived, or a reward was taken. */
 export const MONTH_CARDS_CHANGED = 'month_cards_changed'
 
 declare module '../../net/core/mvc' {
@@ -26,14 +26,14 @@ declare module '../../net/core/mvc' {
 
 const DAY = 86400
 
-/** Seconds; 0 for a text that is no time. */
+/** The time in seconds; 0 for a text that isn't a time. */
 export const cardTime = (text?: string | null): number => timeOf(text ?? '') / 1000 || 0
 
 export const startOfToday = (now: number): number => dayStart(now * 1000) / 1000
 
 export type CardState = 'none' | 'claimable' | 'claimed'
 
-/** A card that has expired is none, also while it is still listed. */
+/** An expired card counts as 'none', even while the server still lists it. */
 export function cardState(card: MonthCard | null, now: number): CardState {
   if (!card || cardTime(card.expire_time) <= now) return 'none'
   return cardTime(card.last_return_time) < startOfToday(now) ? 'claimable' : 'claimed'
@@ -41,7 +41,7 @@ export function cardState(card: MonthCard | null, now: number): CardState {
 
 /** The player's month cards and their daily rewards. */
 export class MonthCardManager {
-  /** Answers that come after a logout find their own box, not the next player's. */
+  /** A logout replaces the box. So an answer that comes later isn't shown to the next player. */
   private box = { cards: [] as MonthCard[] }
 
   constructor() {
@@ -67,10 +67,13 @@ export class MonthCardManager {
     return box.cards
   }
 
-  /** Takes today's reward. Rejects with the server's words, or with the ending that isn't known. */
+  /**
+   * Takes today's reward. Rejects with the server's text when it refuses, or with an `Ending` if the reward may have
+   * been given.
+   */
   async requestMonthCardReward(id: number): Promise<MonthCard[]> {
     const { box } = this
-    // An answer that comes after midnight doesn't use the new day up.
+    // The reward counts for the day on which it was asked for, even if the answer comes after midnight.
     const asked = serverTime
     const today = startOfToday(asked)
     const look = async () => {
@@ -83,14 +86,17 @@ export class MonthCardManager {
     return box.cards
   }
 
-  /** Whole days, today's among them as long as its reward waits. */
+  /**
+   * How many whole days the card is still valid, counted from the start of today, or from when today's reward was
+   * taken.
+   */
   getMonthCardLeftDays(id: number): number {
     const card = this.getUserMonthCardInfo(id)
     const expire = cardTime(card?.expire_time)
     if (expire <= serverTime) return 0
     const today = startOfToday(serverTime)
     const last = cardTime(card?.last_return_time)
-    // A reward that was taken in the day's first second has used the day up, too.
+    // `today + 1`: a reward that was taken exactly at midnight must use up the day, too.
     const from = today <= last && last < today + DAY ? Math.max(last, today + 1) : today
     return Math.floor((expire - from) / DAY)
   }

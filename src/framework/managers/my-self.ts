@@ -25,10 +25,10 @@ const BALANCE_FIELDS: number[] = [
   UpdateDefine.USER_FIELD_AWARD_TICKET,
 ]
 
-/** The player who is logged in, as screens read him. */
+/** The player who is logged in. Screens read his data here. */
 export class MySelf {
   name = ''
-  /** What the operator knows about the player, by label. */
+  /** The operator's labels of the player by name, such as the province in which he registered. */
   tag: Record<string, unknown> = {}
   wealthInBank = 0
   private picture = ''
@@ -45,14 +45,14 @@ export class MySelf {
   get account(): string {
     return theMyself.getAccount()
   }
-  /** The picture's address, or the number of a built-in one. */
+  /** The address of the player's picture, or the number of a built-in one. */
   get head(): string {
     return configMgr.appSwitch.webglCORS ? this.picture : String(this.faceId)
   }
   set head(address: string) {
     this.picture = address
   }
-  /** '' for a player without a picture of his own. */
+  /** The id of the picture that the player has uploaded; '' if there is none. */
   get customFaceId(): string {
     return theMyself.getCustomFace()
   }
@@ -69,7 +69,7 @@ export class MySelf {
     return theMyself.getLoginType()
   }
 
-  // During play the room knows a balance before the lobby does.
+  // The room learns of a changed balance before the lobby does, so its balances are used while the player is in a room.
   get wealth(): number {
     return late.roomCtrl?.self?.getWealth() ?? theMyself.getWealth()
   }
@@ -82,7 +82,7 @@ export class MySelf {
   get ticket(): number {
     return theMyself.getAwardTicket()
   }
-  /** In the game that is open. */
+  /** The player's score in the game that is open. */
   get score(): number {
     return theMyself.getScore(late.logic?.GameId ?? 0)
   }
@@ -97,7 +97,7 @@ export class MySelf {
     return this.team?.getCaptainId() === this.UID
   }
 
-  /** The one that the player chose last; 0 before that. */
+  /** The room type that the player chose last; 0 if none is stored. */
   get roomType(): number {
     return storage.getItem<number>(STGKEY.LastRoomType) || 0
   }
@@ -105,7 +105,10 @@ export class MySelf {
     storage.setItem(STGKEY.LastRoomType, type)
   }
 
-  /** The lobby has told who plays. Its name and picture hold where the platform's account has none. */
+  /**
+   * Called when the lobby has sent the player's data. Sets name and picture, from the platform's account if it has
+   * them, otherwise from the lobby.
+   */
   async init(): Promise<void> {
     const face = this.customFaceId
     this.name = theMyself.getNickname()
@@ -118,7 +121,7 @@ export class MySelf {
       this.head = theMyself.getRawAvatarUrl() || account.avatarUrl || this.picture
     }
     mvc.send(EVT.PlazaUserCreate)
-    // Screens outlast a lost line, and no update tells what was paid or granted meanwhile.
+    // After a lost line, open screens must read the balances again: no update tells what changed meanwhile.
     mvc.send(EVT.UpdatePlazaUser, BALANCE_FIELDS)
   }
 
@@ -138,7 +141,7 @@ export class MySelf {
     return substrWith(this.name, length)
   }
 
-  /** The caller's name is for the report when nobody has logged in yet. */
+  /** `caller` is only for the report that is sent when nobody has logged in yet. */
   getItem(id: number, caller = ''): UserItem | null {
     if (this.UID) return theMyself.getItemByID(id)
     TOVI.Service.instance().dataEvent('c_appear_exception', {
@@ -153,7 +156,7 @@ export class MySelf {
   itemEquiped(id: number, slot: number): boolean {
     return theMyself.isItemEquiped(id, slot)
   }
-  /** What is worn there and hasn't expired. */
+  /** The id of the item that the player wears in this slot; null if there is none or it has expired. */
   getItemIdBySlot(slot: number): number | null {
     const item = theMyself.getItemByID(theMyself.findEquipSlot(slot)?.itemId ?? 0)
     if (!item) return null
@@ -168,7 +171,7 @@ export class MySelf {
     return theMyself.hasAristocratInfo(schemeId) ? theMyself.getAristocratInfoById(schemeId) : null
   }
 
-  /** The next player begins with nothing of this one. */
+  /** Clears all data after a logout, so that the next player doesn't see it. */
   private forget(): void {
     this.name = ''
     this.head = ''
@@ -177,7 +180,10 @@ export class MySelf {
   }
 }
 
-/** Nothing on phones. The login waits for the answer, so a failure counts as none. */
+/**
+ * The player's account on a mini-game platform, undefined elsewhere. A failure also gives undefined, because the login
+ * waits for the answer.
+ */
 const platformAccount = () =>
   TOVI.Service.instance()
     .getSystemUserInfo()

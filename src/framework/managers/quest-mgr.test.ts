@@ -87,7 +87,7 @@ test('at the table the room counts, and the lobby says what is over', () => {
   atTable.setEventCount(0, 3)
   expect(questMgr.getQuest(9).finished).toBe(true)
 
-  // A new day.
+  // On a new day the quest begins again.
   state.setStatus(UpdateDefine.QUEST_STATUS_ACCEPT)
   state.setEventCount(0, 0)
   expect(questMgr.getQuest(9)).toMatchObject({ completed: false, eventCount: 0 })

@@ -20,20 +20,23 @@ import { fillQuestTemplate } from './quest-templates'
 const MAX_RETRIES = 3
 const RETRY_MS = 400
 
-/** Who has spoken last knows more, during play the room. That a quest is over and rewarded only the lobby knows. */
+/**
+ * Lobby and room each have a copy of a quest. Gives the newer copy, which during play is the room's. But once the
+ * lobby's copy is complete, gives that one, because only the lobby knows whether the reward was taken.
+ */
 function findQuest(id: number): QuestState | null {
   const [lobby, room] = [theMyself.findQuest(id), late.roomCtrl?.self?.findQuest(id)]
   return room && (!lobby || (!lobby.isComplete() && room.heard > lobby.heard)) ? room : lobby
 }
 
-/** For all that the server knows, the quest isn't complete. */
+/** Whether the server has refused a reward because it doesn't know yet that the quest is complete. */
 export const isTooEarly = (ending: Ending): ending is Extract<Ending, { end: 'refused' }> =>
   ending.end === 'refused' && ending.code === M_ERR_UNCOMPLETE
 
 /** The player's quests and their rewards. */
 export class QuestManager {
   private readonly views = new Map<number, Quest>()
-  /** Quests whose reward is wanted as soon as they are complete. */
+  /** The ids of quests whose reward is to be taken as soon as they are complete. */
   private readonly wanted = new Set<number>()
   private listArrived = false
 
@@ -41,12 +44,12 @@ export class QuestManager {
     mvc.on(EVT.LoginOut, this.forget, this)
   }
 
-  /** Takes the quests over from the operator's content. */
+  /** Reads all quests from the operator's content. */
   init(): void {
     mvc.on(EVT.QuestCreated, this.onCreated, this)
     mvc.on(EVT.QuestUpdated, this.onUpdated, this)
     const content = getService('AppContentService')
-    // The login waits for the end of this, whatever the files hold.
+    // A damaged file must not stop `init`, because the login waits for `QuestTmplLoaded`.
     guarded('quest templates', () => {
       for (const record of Object.values(content?.getAllQuests() ?? {}).flat())
         guarded(`quest ${record.quest_id}`, () => fillQuestTemplate(record))
@@ -54,7 +57,7 @@ export class QuestManager {
     mvc.send(EVT.QuestTmplLoaded)
   }
 
-  /** Whether the lobby's list has arrived. */
+  /** Whether the lobby has sent the player's quests. */
   get created(): boolean {
     return this.listArrived
   }
@@ -63,7 +66,7 @@ export class QuestManager {
     return !!findQuest(id)
   }
 
-  /** The same view for the same quest. */
+  /** Gives the same `Quest` for the same id each time, with the newest data. */
   getQuest(id: number): Quest {
     const quest = findQuest(id)
     if (!quest) logger.error('[Quest] 未找到任务数据: ', id)
@@ -73,7 +76,9 @@ export class QuestManager {
     return view
   }
 
-  /** Completes the quest first where that is still to be done. */
+  /**
+   * Takes the reward. If the quest isn't complete yet, asks the lobby to complete it, and takes the reward after that.
+   */
   getQuestReward(id: number): void {
     const quest = this.getQuest(id)
     if (quest.finished) logger.warn('[quest->mgr] 任务奖励已领取')
@@ -84,10 +89,14 @@ export class QuestManager {
     }
   }
 
-  /** The server may learn of the completion a little later than we do, so it is asked again. Its last word. */
+  /**
+   * Takes the reward of a complete quest. The server may learn of the completion later than the app, so a request that
+   * comes too early is repeated. Gives the ending of the last request.
+   */
   async requestReward(id: number): Promise<Ending> {
     const { acceptedCount } = this.getQuest(id)
-    // The lobby tells by itself. A quest that is repeated may have begun anew by then.
+    // When a reward has been taken, the lobby says so without being asked. A quest that is repeated may have begun
+    // again by then, and `acceptedCount` has grown.
     const isRewarded = () =>
       this.has(id) && (this.getQuest(id).rewarded || this.getQuest(id).acceptedCount > acceptedCount)
     const look = async () => ((await poll(isRewarded, 10, 200)) ? {} : null)
@@ -102,7 +111,7 @@ export class QuestManager {
     return ending
   }
 
-  /** Quests that the player doesn't want to see. */
+  /** The ids of the quests that the player has hidden. */
   get givenUpQuests(): number[] {
     return storage.getItem<number[]>(STGKEY.QuestGivenUp) || []
   }

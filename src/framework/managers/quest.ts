@@ -1,7 +1,10 @@
 import type { GivePackage } from '../../net/lobby/model/prototypes'
 import type { Quest as QuestState } from '../../net/lobby/model/quest'
 
-/** A quest as screens read it. While neither the lobby nor the room knows it, everything in it is empty. */
+/**
+ * A quest as screens read it. Its data is the `Quest` of `net/lobby`. Until the lobby or the room has sent that, all
+ * values are empty.
+ */
 export class Quest {
   private quest: QuestState | null = null
 
@@ -9,7 +12,7 @@ export class Quest {
     this.data = quest
   }
 
-  /** What was known once stays when nobody knows more. */
+  /** Null doesn't replace the data that was set before. */
   set data(quest: QuestState | null | undefined) {
     if (quest) this.quest = quest
   }
@@ -40,7 +43,9 @@ export class Quest {
     return this.completed && !this.rewarded
   }
 
-  /** How often it was finished: the server counts the running one too. */
+  /**
+   * How often the player has finished the quest. The server's count also includes the time that he hasn't finished yet.
+   */
   get acceptedCount(): number {
     const accepted = this.quest?.getAccecpCount() ?? 0
     return this.finished ? accepted : Math.max(0, accepted - 1)
@@ -74,7 +79,7 @@ export class Quest {
   get timeLimitValue(): number {
     return this.quest?.getTimeLimitValue() ?? 0
   }
-  /** Seconds. */
+  /** When the quest's description was set, in seconds. */
   get updateTime(): number {
     return this.quest?.getUpdateTime() ?? 0
   }

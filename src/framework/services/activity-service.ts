@@ -6,7 +6,7 @@ import { logger } from '../core/logger'
 import { getService, type Service } from '../core/service-center'
 import type { IActivityPopup } from './popup-service'
 
-/** What a hall entry shows beside an activity's name. */
+/** The badge on the button of an activity's entry. */
 export enum ActivityTipType {
   None = 0,
   redPoint = 1,
@@ -24,7 +24,7 @@ export enum ActivityPositionType {
   GameEndResult = 5,
 }
 
-/** From where an activity is opened; the analytics are told. */
+/** Where the player opens an activity from, for the analytics. */
 export interface ActivityShowData {
   fromScene?: string
   /** 0 outside a room. */
@@ -32,39 +32,42 @@ export interface ActivityShowData {
   roomName?: string
 }
 
-/** What other screens may know of an activity without opening it. */
+/** What other screens can learn about an activity without opening it. */
 export interface BaseActivityData {
-  /** How many rewards wait. */
+  /** How many rewards the player can still get today. */
   rewardsTime: number
   customData: { canGetReward?: boolean; pendingConsume?: number; itemId?: number }
 }
 
-/** All that the app asks of an activity. It lives from one login to the lobby until the next. */
+/** What the app needs from an activity. Each login to the lobby makes the activities anew. */
 export interface Activity extends IActivityPopup {
   readonly name: string
-  /** Forgets the last player and asks for what is this one's. */
+  /** Forgets the data of the last player and loads that of this one. */
   preload(uid: number): void
-  /** One that isn't is neither listed nor opened. Some do work here: not to be polled. */
+  /**
+   * Whether the activity is on for this player. Otherwise it is neither listed nor opened. Don't call this in a loop,
+   * because some activities do work here.
+   */
   isActive(): boolean
-  /** A new one for each button in the hall's slots. */
+  /** Makes a new entry for each button in the hall; null for an activity without one. */
   createEntry(): BaseEntry | null
   show(data?: ActivityShowData): void
   close(): void
   getBaseActivityData(): BaseActivityData | null
-  /** Its page for the activity centre. */
+  /** Makes the activity's page in the activity centre; null if it has none. */
   createActivityComp(data: ActivityShowData): Promise<UiComponent | null>
   getRedTip(): RedTip | null
-  /** The badge as it is now, for one that keeps no red tip. */
+  /** Tells `show` the badge as it is now. Buttons call this for an activity without a `RedTip`. */
   showTipInfo(show: (type: ActivityTipType | RedTipType, text: string) => void): void
   dispose(): void
 }
 
-/** The activities of which others ask more than that. */
+/** The activities that have more methods than `Activity`, for other parts of the app. */
 export interface Activities {
   EightWilds: Activity & {
-    /** False when the player is offered a wild card first: the start has to wait. */
+    /** False when the player is offered a wild card first, so that the caller mustn't start the game yet. */
     checkWildCardBeforeStart(fromScene: string, roomNode?: GameTreeNode | null): boolean
-    /** Whether the player holds a wild card and is on his way into a room. */
+    /** Whether the player has a wild card. If so, he is led into a room where he can use it. */
     tryDirectEnter(fromScene: string): boolean
     clearPendingConsume(): void
   }
@@ -76,7 +79,7 @@ export interface Activities {
 export type ActivityNamed<Name extends string> = Name extends keyof Activities ? Activities[Name] : Activity
 export type ActivityClass<Name extends string = string> = new (name: string) => ActivityNamed<Name>
 
-/** The kinds of activities that the loaded scripts brought, and the activities of the player who is logged in. */
+/** Keeps the classes that the activities' scripts register, and the activities of the player who is logged in. */
 export class ActivityService implements Service {
   private static readonly classes = new Map<string, ActivityClass>()
   readonly name = 'ActivityService'
@@ -105,7 +108,7 @@ export class ActivityService implements Service {
     return new activityClass(name)
   }
 
-  /** The one of the last login ends. */
+  /** Adds an activity and disposes the one of the same name from the last login. */
   addActivity(activity: Activity): void {
     this.activities.get(activity.name)?.dispose()
     this.activities.set(activity.name, activity)
@@ -116,11 +119,11 @@ export class ActivityService implements Service {
   }
 }
 
-/** Null for a name that nobody has registered, and before the login. */
+/** The activity with this name; null before the login, or if nobody has registered the name. */
 export const getActivity = <Name extends string>(name: Name): ActivityNamed<Name> | null =>
   getService('ActivityService')?.getActivity(name) ?? null
 
-/** Null also for one that isn't on for this player: it is neither listed nor opened. */
+/** Like `getActivity`, but null also for an activity that isn't on for this player. */
 export function activeActivity(name: string): Activity | null {
   const activity = getActivity(name)
   return activity?.isActive() ? activity : null

@@ -31,7 +31,7 @@ const FIELDS: [option: keyof ItemOptions, field: keyof ItemRecord][] = [
   ['scheme', 'jump_url'],
 ]
 
-/** Tells the lobby's object model what the items are. One that can't be read costs no other. */
+/** Copies the items of the operator's content into the lobby's object model. An item that can't be read is skipped. */
 export function registerItems(records: readonly ItemRecord[]): void {
   for (const record of records) {
     if (typeof record.id !== 'number' || record.id <= 0) logger.warn('[App-AppContent] 无效的物品ID:', record.id)
@@ -48,7 +48,10 @@ function itemTemplate(record: ItemRecord): ItemPrototype {
   })
 }
 
-/** A picture is a full address or a file of the content folder; without one the item's number names it. */
+/**
+ * The address of an item's picture. `image_path` is a full address or a file of the content folder. Without it, the
+ * picture comes from the package "items", by the item's number.
+ */
 function imageOf({ id, raw_item_id, image_path }: ItemRecord): string {
   if (!image_path) return `ui://items/${String(raw_item_id || id).padStart(3, '0')}`
   return image_path.includes('://') ? image_path : contentPath(image_path)

@@ -16,9 +16,9 @@ import {
 import type { MallItemRecord } from './mall-prototype'
 
 const FILES_AT_ONCE = 4
-const SHELVES = 'mall/config/mall_instances.json'
+const MALL_INSTANCES = 'mall/config/mall_instances.json'
 
-/** The records of one file, in its order and by their ids. */
+/** The records of one content file, in the order of the file and by id. */
 class RecordTable<T extends object> {
   list: T[] = []
   private byId = new Map<unknown, T>()
@@ -39,10 +39,10 @@ class RecordTable<T extends object> {
   }
 }
 
-/** What becomes of the records of each file of the content folder. */
+/** The files of the content folder, each with the function that takes its records. */
 type ContentFiles = Record<string, (records: object[]) => void>
 
-/** The operator's content as it stands in its files. */
+/** The operator's content, as read from the files of the content folder. */
 export class AppContentLoader {
   readonly challenges = new RecordTable<ContentRecord>('id')
   readonly signins = new RecordTable<SigninRecord>('signin_class_id')
@@ -52,18 +52,18 @@ export class AppContentLoader {
   readonly referrals = new RecordTable<ReferralRecord>('id')
   popupTrees: PopupTreeEntry[] = []
   remoteParameters: RemoteParameter[] = []
-  /** By the shelf's id. */
+  /** The items of each mall instance, by the instance's id. */
   readonly mallItems = new Map<number, MallItemRecord[]>()
-  /** By the game's id. */
+  /** The quests of each game, by the game's id. */
   readonly quests = new Map<number, QuestRecord[]>()
 
-  /** A file that is missing or can't be read contributes nothing. */
+  /** Reads all files anew. A file that is missing or can't be read counts as empty. */
   async load(): Promise<void> {
     const contentFiles = this.contentFiles()
     for (const take of Object.values(contentFiles)) take([])
     this.mallItems.clear()
     await readAll(contentFiles)
-    await readAll(this.shelfFiles())
+    await readAll(this.mallInstanceFiles())
   }
 
   private contentFiles(): ContentFiles {
@@ -71,7 +71,7 @@ export class AppContentLoader {
       'activity/challenges.json': (records) => this.challenges.fill(records),
       'activity/signins.json': (records) => this.signins.fill(records),
       'items/items.json': (records) => this.items.fill(records),
-      [SHELVES]: (records) => this.mallInstances.fill(records),
+      [MALL_INSTANCES]: (records) => this.mallInstances.fill(records),
       'popup_tree.json': (records) => {
         this.popupTrees = (records as PopupTreeEntry[]).filter(hasKnownScene)
       },
@@ -86,12 +86,12 @@ export class AppContentLoader {
     return known
   }
 
-  private shelfFiles(): ContentFiles {
-    const shelves: ContentFiles = {}
+  private mallInstanceFiles(): ContentFiles {
+    const instanceFiles: ContentFiles = {}
     for (const { id } of this.mallInstances.list)
       if (typeof id === 'number')
-        shelves[`mall/mall_instance_${id}.json`] = (records) => this.mallItems.set(id, records)
-    return shelves
+        instanceFiles[`mall/mall_instance_${id}.json`] = (records) => this.mallItems.set(id, records)
+    return instanceFiles
   }
 }
 
@@ -103,14 +103,16 @@ function hasKnownScene({ scene_code: scene }: PopupTreeEntry): boolean {
   return isKnown
 }
 
-/** Where a file of the content folder lies. */
+/** The path of a file in the content folder. */
 export function contentPath(name: string): string {
   const folder = define.AppContent || `${files.writablePath}appcontent`
   return `${folder.replace(/[\\/]+$/, '')}/${name}`.replaceAll('\\', '/')
 }
 
-/** Whether a download of the content has ever reached this device. Its files arrive all together. */
-export const hasContent = (): boolean => files.exists(contentPath(SHELVES))
+/**
+ * Whether the content has ever been downloaded to this device. One file is enough to know, because all arrive together.
+ */
+export const hasContent = (): boolean => files.exists(contentPath(MALL_INSTANCES))
 
 async function readAll(contentFiles: ContentFiles): Promise<void> {
   const waiting = Object.entries(contentFiles)

@@ -1,4 +1,4 @@
-/** Keeps what the shell hands in for the content; it has no operations so far. */
+/** Keeps the shell's adapter for the operator's content. The adapter has no methods, and nothing reads it. */
 export class AppContentProvider {
   private static _instance: AppContentProvider | undefined
   adapter: object | null = null

@@ -4,7 +4,10 @@ import { ConditionUtils } from './condition-utils'
 
 const isGiven = (value: unknown): boolean => value != null && value !== ''
 
-/** What a parameter is worth at this moment; null for nothing. */
+/**
+ * The value of a remote parameter: that of the first condition that holds, or else the default value. Null if both are
+ * empty.
+ */
 export function remoteValue({ parameter_name: name, condition_values, default_value }: RemoteParameter): unknown {
   const cases = Array.isArray(condition_values) ? condition_values : []
   const chosen = cases.find((each) => each?.condition_expr && holds(each.condition_expr, name))?.value
@@ -21,7 +24,7 @@ function holds(expression: string, name: string): boolean {
   }
 }
 
-/** Operators write every value as a text; this gives what it says. */
+/** Operators write every value as a text. Gives the number or the JSON value in it, or else the text itself. */
 function converted(value: unknown): unknown {
   if (typeof value !== 'string') return value
   if (value.trim() !== '' && Number.isFinite(Number(value))) return Number(value)

@@ -24,7 +24,7 @@ beforeEach(() => {
   service = new AppContentService()
 })
 
-test('an item that stands on two shelves has one template, from the first', async () => {
+test('an item in two mall instances has one prototype, from the first', async () => {
   await load({
     'mall/config/mall_instances': [{ id: 3 }, { id: 7 }, { id: 3 }, { id: 'none' }],
     'mall/mall_instance_3': [{ item_id: 1, display_name: '银蛋一袋' }, { item_id: 'none' }, null],

@@ -13,18 +13,18 @@ export * from './app-content-types'
 const isAllowed = (quest: QuestRecord): boolean =>
   isChannelAllowed(TOVI.Service.instance().channel(), quest.white_channels, quest.black_channels)
 
-/** What the operators publish for the app: items, shelves, quests, sign-ins, popups, remote values. */
+/** The operator's content: items, mall instances, quests, sign-ins, popup trees and remote parameters. */
 export class AppContentService implements Service {
   readonly name = 'AppContentService'
   private readonly content = new AppContentLoader()
-  /** An item that stands on several shelves has one template. */
+  /** The mall's items by id. An item that several mall instances sell has only one `MallPrototype`. */
   private readonly mallItems = new Map<number, MallPrototype>()
-  private readonly mallShelves = new Map<number, MallPrototype[]>()
+  private readonly itemsByInstance = new Map<number, MallPrototype[]>()
   private readonly remoteValues = new Map<string, unknown>()
 
-  /** Reads everything anew. The callback comes in any case. */
+  /** Reads the content anew. `callback` is called even when that fails. */
   async loadAppContent(callback?: () => void): Promise<void> {
-    for (const made of [this.mallItems, this.mallShelves, this.remoteValues]) made.clear()
+    for (const made of [this.mallItems, this.itemsByInstance, this.remoteValues]) made.clear()
     try {
       await this.content.load()
       for (const { id } of this.getMallInstances()) this.getMallPrototypesByInstId(id)
@@ -51,7 +51,7 @@ export class AppContentService implements Service {
   getRechargeById = (id: number) => this.content.recharges.find(id)
   getReferralById = (id: number) => this.content.referrals.find(id)
 
-  /** The highest priority first. */
+  /** The popup trees of a scene, the one with the highest priority first. */
   getPopupTreeByScene(scene: string): PopupTreeEntry[] {
     return this.getPopupTrees()
       .filter((entry) => entry.scene_code === scene)
@@ -66,16 +66,16 @@ export class AppContentService implements Service {
     return this.getMallInstanceItems(instanceId).findLast((item) => item.item_id === itemId) ?? null
   }
 
-  /** From every shelf that has it. */
+  /** The records of an item from all mall instances that sell it. */
   getMallItemsByItemId(itemId: number): MallItemRecord[] {
     return [...this.content.mallItems.keys()].flatMap((instanceId) => this.getMallItem(instanceId, itemId) ?? [])
   }
 
   getMallPrototypesByInstId(instanceId: number): MallPrototype[] {
-    const shelf = this.mallShelves.get(instanceId)
-    if (shelf?.length) return shelf
+    const known = this.itemsByInstance.get(instanceId)
+    if (known?.length) return known
     const made = this.getMallInstanceItems(instanceId).flatMap((record) => this.mallTemplate(record) ?? [])
-    this.mallShelves.set(instanceId, made)
+    this.itemsByInstance.set(instanceId, made)
     return made
   }
 
@@ -83,7 +83,7 @@ export class AppContentService implements Service {
     return this.mallItems.get(itemId) ?? null
   }
 
-  /** Quests, like all the following, are those that the player's channel may have. */
+  /** Like `getAllQuests` and `getQuestById`, gives only quests that the player's channel may have. */
   getQuests(gameId: number): QuestRecord[] {
     return (this.content.quests.get(gameId) ?? []).filter(isAllowed)
   }
@@ -97,7 +97,10 @@ export class AppContentService implements Service {
     return quest && isAllowed(quest) ? quest : null
   }
 
-  /** As it was when the content was loaded: what changes later, such as the player, changes nothing here. */
+  /**
+   * The value of a remote parameter; null if it has none. Conditions are checked only when the content is loaded, so
+   * what changes later, such as the player's balance, doesn't change the value.
+   */
   getRemoteConfigValue(parameter: string): unknown {
     return this.remoteValues.get(parameter) ?? null
   }
@@ -107,7 +110,7 @@ export class AppContentService implements Service {
     if (typeof id !== 'number') return null
     const known = this.mallItems.get(id)
     if (known) return known
-    // The currency was renamed; older records have the old name.
+    // Older records call the coins 银蛋 instead of 金币.
     if (typeof name === 'string') record.display_name = name.replaceAll('银蛋', '金币')
     const template = new MallPrototype(record)
     this.mallItems.set(id, template)

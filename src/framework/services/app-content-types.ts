@@ -26,12 +26,12 @@ export interface SigninRewardRecord {
 
 export interface SigninRecord {
   signin_class_id: number
-  /** Seconds or milliseconds. */
+  /** In seconds or milliseconds, like `end_time`. */
   begin_time?: number
   end_time?: number
   period_type?: number
   period_value?: number
-  /** On when absent. */
+  /** Whether the player's record starts over when its period has ended. A missing value means true. */
   period_expire_reset?: boolean
   break_reset?: boolean
   status?: number
@@ -66,7 +66,7 @@ export interface ItemRecord {
   status?: number
   jump_url?: string
   image_path?: string
-  /** The item whose picture stands in when this one has none. */
+  /** The id of the item whose picture is shown if this item has none. */
   raw_item_id?: number
 }
 
@@ -75,16 +75,16 @@ export interface PopupTreeEntry {
   scene_code: PopupSceneType
   priority?: number
   scheme_version?: number
-  /** JSON, written as a text. */
+  /** The popup tree as a JSON text. */
   scheme?: string
 }
 
-/** Any other field may be missing, too. */
+/** A quest in the operator's files. Any field but `quest_id` may be missing. */
 export interface QuestRecord {
   quest_id: number
   white_channels?: string[]
   black_channels?: string[]
-  /** The categories in which it stands. */
+  /** The categories in which the quest is listed. */
   taxonomy?: string[]
   givepkg?: GiveItem[]
   [field: string]: unknown
@@ -92,7 +92,7 @@ export interface QuestRecord {
 
 export interface ReferralRecord {
   id: number
-  /** 1 for one that is shown. */
+  /** 1 if the referral is shown. */
   status?: number
   banner_url?: string
   os?: string
@@ -101,11 +101,14 @@ export interface ReferralRecord {
   target_id?: string | number
   target_name?: string
   launch_path?: string
-  /** JSON, written as a text, with a `delay`. */
+  /** A JSON text. Its field `delay` is the number of seconds from the first visit to the reward. */
   reward_cond?: string
 }
 
-/** A value that the operator sets from afar: that of the first condition that holds, or else the default. */
+/**
+ * A parameter of the app that the operator can change. Its value is that of the first condition that holds, or else the
+ * default.
+ */
 export interface RemoteParameter {
   parameter_name: string
   default_value?: unknown

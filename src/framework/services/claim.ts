@@ -3,16 +3,17 @@ import { type Ending, endingOf } from '../../sdk/http/ending'
 import type { RawCallback } from '../../sdk/http/request'
 import { logger } from '../core/logger'
 
-/** By player and key: what still waits for its answer, and what has ended nobody knows how. */
+/** The claims that wait for an answer, and those whose last ending was unknown. Both sets contain `player:key`. */
 const underWay = new Set<string>()
 const unsettled = new Set<string>()
 
 const cannotSay = () => Promise.reject(new Error('nobody can say'))
 
 /**
- * Asks for a reward, once. A lost answer is no refusal, nor is one that comes after it: the reward may be there. So
- * `look` reads what the server holds and gives what its answer would have said; null if the player hasn't got the
- * reward. It rejects when it can't say.
+ * Requests a reward. While it waits for the answer, the same claim isn't sent again.
+ * A lost answer doesn't mean that the reward was refused, and a refusal after a lost answer may mean that the first
+ * request was carried out. In both cases `look` asks the server whether the player has the reward. It gives what the
+ * lost answer would have contained, or null if he hasn't got the reward, and rejects if it can't find out.
  */
 export async function claim(
   key: string,
@@ -33,13 +34,16 @@ export async function claim(
   }
   underWay.delete(id)
   if (isLost && !held) unsettled.add(id)
-  // A second refusal is told in the server's words, also where nobody can look: a code may be mistyped.
+  // The claim counts as settled. So if the server refuses once more, the player is told the server's words, even where
+  // `look` always fails: he may have mistyped a code.
   else unsettled.delete(id)
   if (held) return { end: 'granted', data: held }
   return held === undefined ? { end: 'unknown' } : ending
 }
 
-/** What was granted, for who promises just that. A refusal is thrown in the server's words, an unknown end as it is. */
+/**
+ * The data of a granted claim. Throws the server's text if the claim was refused, and the `Ending` if that is unknown.
+ */
 export function granted<T>(ending: Ending): T {
   if (ending.end === 'granted') return ending.data as T
   throw ending.end === 'refused' ? ending.msg : ending

@@ -7,9 +7,9 @@ const { SUCCESS, INVALID_KEY, INVALID_VALUE, VALUE_TOO_LARGE, NETWORK_ERROR } = 
 
 let world: Awaited<ReturnType<typeof apiWorld>>
 let service: CloudKVService
-/** What the cloud has, by player and key. */
+/** The values in the cloud, by player and key. */
 let cloud: Record<string, Record<string, string>>
-/** What the cloud was asked to write. */
+/** The writes that the cloud has received, as "key=value". */
 let writes: string[]
 let isDown: boolean
 
@@ -40,7 +40,7 @@ const login = (uid: number) => {
   return world.clock.run(10)
 }
 
-/** Lets the service's time pass. */
+/** Lets time pass, for the service too. */
 const wait = async (seconds: number) => {
   for (let tick = 0; tick < seconds * 2; tick++) {
     service.onUpdate(0.5)
@@ -130,7 +130,7 @@ test('nothing of a player reaches the next one', async () => {
   service.setValue('a', 2)
   service.setValue('b', 'on its way')
   service.setValue('c', 'behind it')
-  // The API speaks for the next player while he is still on his way to the lobby.
+  // The API already sends in the next player's name, while he is still on his way to the lobby.
   setUserId('8')
   await wait(4)
   await login(8)

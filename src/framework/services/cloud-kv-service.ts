@@ -12,13 +12,13 @@ export enum CloudKVErrorCode {
   VALUE_TOO_LARGE = 4,
 }
 
-/** Of the JSON text, in UTF-8. */
+/** The largest value that the cloud takes: the bytes of its JSON text in UTF-8. */
 export const MAX_VALUE_BYTES = 1024
 
 export interface CloudKVConfig {
-  /** How long a key must have been quiet before its value is written. */
+  /** How many seconds after its last change a value is written to the cloud. */
   debounceSeconds?: number
-  /** What is loaded at every login. */
+  /** The keys whose values are loaded at every login. */
   keys?: string | string[]
 }
 
@@ -26,27 +26,27 @@ type WriteCallback = (code: CloudKVErrorCode) => void
 type ReadCallback = (code: CloudKVErrorCode, value: unknown) => void
 
 interface Entry {
-  /** undefined for none. */
+  /** Undefined if the key has no value. */
   value?: unknown
-  /** Changed here and not yet handed to the cloud. */
+  /** Whether this device has changed the value and not yet added it to `writes`. */
   isDirty: boolean
   /** Seconds since the last change. */
   quiet: number
   /** When the cloud confirmed a write last, in milliseconds. */
   writtenAt: number
-  /** What the cloud has is known. */
+  /** Whether the cloud's value is known. */
   isLoaded: boolean
-  /** Hears when the last change is refused. */
+  /** Called if the last change can't be written. */
   callback?: WriteCallback
 }
 
-/** Each player has a record of his own, so that a late answer never reaches the next one. */
+/** The values of one player. The next player gets a new object, so that a late answer doesn't change his values. */
 class PlayerValues {
   uid = 0
-  /** In whose name the API sends; '' before the login. */
+  /** The user id under which the API sent its requests at this player's login; '' before the login. */
   account = ''
   readonly entries = new Map<string, Entry>()
-  /** In order; the first may be on its way. */
+  /** The writes that the cloud hasn't confirmed, in order. The first may already have been sent. */
   readonly writes: { key: string; text: string }[] = []
   isWriting = false
   readonly keysToLoad = new Set<string>()
@@ -64,12 +64,17 @@ class PlayerValues {
     return this.writes.some((write) => write.key === key)
   }
 
-  /** The API speaks for the next player before he has reached the lobby. */
+  /**
+   * Whether the API still sends in this player's name. It changes to the next player before he has reached the lobby.
+   */
   get isCurrent(): boolean {
     return this.account === '' || this.account === quillo.userid
   }
 
-  /** What was changed here wins, unless it was safe in the cloud before the cloud was asked. */
+  /**
+   * Takes over a value that the cloud was asked for at `askedAt`, unless this device has changed it since, or still has
+   * to write its own change.
+   */
   take(key: string, text: unknown, askedAt: number): void {
     const entry = this.entry(key)
     entry.isLoaded = true
@@ -88,7 +93,7 @@ const itemsOf = ({ code, data }: Reply): CloudItem[] | null =>
 const listOf = (keys: string | string[] = []): string[] =>
   (Array.isArray(keys) ? keys : keys.split(',')).map((key) => key.trim()).filter((key) => key !== '')
 
-/** Whoever wrote plain text gets plain text. */
+/** The value of a text from the cloud. A text that isn't JSON is itself the value. */
 function fromCloud(text: unknown): unknown {
   if (text === '' || text == null) return undefined
   try {
@@ -98,7 +103,7 @@ function fromCloud(text: unknown): unknown {
   }
 }
 
-/** A deleted value is the empty text; null for what JSON can't say. */
+/** The text that the cloud stores for a value: '' for a deleted one. Null if JSON can't express the value. */
 function toCloud(value: unknown): string | null {
   if (value === undefined) return ''
   try {
@@ -108,7 +113,10 @@ function toCloud(value: unknown): string | null {
   }
 }
 
-/** Small values that follow the player from device to device. They are read and changed here, and written later. */
+/**
+ * Small values in the cloud, which the player finds again on every device. A change counts at once on this device, and
+ * is written to the cloud a little later.
+ */
 export class CloudKVService implements Service {
   readonly name = 'CloudKVService'
   private debounce = 5
@@ -121,7 +129,7 @@ export class CloudKVService implements Service {
     return this
   }
 
-  /** What another player left unwritten is dropped: by now it would be written to this one. */
+  /** Drops the changes that another player has left unwritten, because they would now be written to this player. */
   onLogin(uid: number): void {
     if (this.player.uid && this.player.uid !== uid) this.reset()
     this.player.uid = uid
@@ -143,7 +151,9 @@ export class CloudKVService implements Service {
     }
   }
 
-  /** Answers at once with what is known here; the callback waits for the cloud where it must. */
+  /**
+   * Returns the value as this device knows it. If it doesn't know the key, `callback` gets the value from the cloud.
+   */
   getValue<T>(key: string, fallback: T, callback?: ReadCallback): T {
     if (!key) {
       callback?.(CloudKVErrorCode.INVALID_KEY, fallback)
@@ -156,7 +166,10 @@ export class CloudKVService implements Service {
     return value
   }
 
-  /** The callback hears at once that the change was taken, and once more if the cloud can't hold it. */
+  /**
+   * `callback` is told at once that the change was taken, and later once more if the value is unfit for the cloud. With
+   * `immediate`, the change is written without delay.
+   */
   setValue(key: string, value: unknown, callback?: WriteCallback, immediate = false): void {
     if (!key || value === null) {
       callback?.(key ? CloudKVErrorCode.INVALID_VALUE : CloudKVErrorCode.INVALID_KEY)
@@ -209,7 +222,7 @@ export class CloudKVService implements Service {
     }
   }
 
-  /** One after the other, so that the last change is the last to arrive. */
+  /** Sends the writes one after the other, so that the last change also arrives last. */
   private write(player: PlayerValues): void {
     const next = player.writes[0]
     if (player.isWriting || !next || !player.isCurrent) return
@@ -228,7 +241,7 @@ export class CloudKVService implements Service {
     })
   }
 
-  /** Keys that are asked for while a load is under way go into the next one. */
+  /** Loads the values of `keys` from the cloud. While another load is under way, they wait for the next one. */
   private load(player: PlayerValues, keys: Iterable<string> = []): void {
     for (const key of keys) player.keysToLoad.add(key)
     if (player.isLoading || player.keysToLoad.size === 0 || !player.isCurrent) return

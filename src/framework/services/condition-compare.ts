@@ -4,7 +4,7 @@ import { ConditionType } from './condition-type'
 
 type Value = number | string
 
-/** -1, 0 or 1; not a number where the two can't be compared. */
+/** -1, 0 or 1; NaN if the values can't be compared. */
 const order = <T extends Value>(left: T, right: T): number =>
   left < right ? -1 : left > right ? 1 : left === right ? 0 : Number.NaN
 
@@ -23,18 +23,24 @@ function compareVersions(left: Value, right: Value): number {
   return 0
 }
 
-/** A date in milliseconds, from seconds, milliseconds or a text. A small number, such as of days, becomes its thousandfold. */
+/**
+ * Turns a date in seconds, in milliseconds or as a text into milliseconds. A number below 3e10 counts as seconds, even
+ * if it is a number of days.
+ */
 export function toTimeMillis(value: Value): number {
   if (typeof value === 'number') return value < 3e10 ? value * 1000 : value
   const text = value.trim()
   if (/^\d+$/.test(text)) return Number(text) * (text.length <= 10 ? 1000 : 1)
-  // A bare date is midnight of UTC; a time of day is the operator's.
+  // A date without a time is midnight in UTC. A date with a time is in the operator's zone.
   return /^\d{4}-\d\d-\d\d$/.test(text) ? Date.parse(text) : timeOf(text.replace(/\s+/, ' '))
 }
 
 const isDate = (ms: number) => Math.abs(ms) >= 1e11
 
-/** A date beside a plain number stands for the days since then. */
+/**
+ * Compares two dates or two numbers. If only one value is a date, it counts as the number of days that have passed
+ * since.
+ */
 function compareTimes(left: Value, right: Value): number {
   const [a, b] = [toTimeMillis(left), toTimeMillis(right)]
   if (isDate(a) === isDate(b)) return order(a, b)

@@ -7,7 +7,9 @@ const DATE = String.raw`\d{4}[-/]\d\d[-/]\d\d`
 const TIME = String.raw`\d\d:\d\d(?::\d\d)?`
 const WORD = String.raw`[\w.:/-]`
 
-/** Whatever else the text holds stands for nothing: spaces, a lone "!", characters that need quotes. */
+/**
+ * Finds the tokens of an expression. Everything else is skipped: spaces, a lone "!", and characters that need quotes.
+ */
 const PIECES = new RegExp(
   [
     '(?<paren>[()])',
@@ -27,7 +29,7 @@ const connectives = new Map([
   ['or', 'or'],
 ])
 
-/** Cuts an expression into its tokens. `isName` tells a name, which has a value, from a mere text. */
+/** Cuts an expression into its tokens. `isName` says whether a word is the name of a value. Otherwise it is a text. */
 export function tokenize(expression: string, isName: (text: string) => boolean): Token[] {
   const nameOrText = (text: string): Token => ({ kind: isName(text) ? 'Identifier' : 'Literal', text })
   return [...expression.matchAll(PIECES)].map(({ groups = {} }): Token => {
@@ -47,7 +49,7 @@ export const isOperand = (token?: Token): token is Token =>
 
 const isRelation = (token?: Token): token is Token => token?.kind === 'Operator' && /[<>]/.test(token.text)
 
-/** Writes "6 < value <= 30" out as "6 < value and value <= 30". Without a name there is nothing to repeat. */
+/** Turns "6 < value <= 30" into "6 < value and value <= 30". A chain without a name stays as it is. */
 export function writeOutChains(tokens: readonly Token[]): Token[] {
   const result: Token[] = []
   for (let index = 0; index < tokens.length; ) {

@@ -11,10 +11,13 @@ export interface ResolvedValue {
   type: ConditionType
 }
 
-/** Tells what a name stands for, by look-up only; nothing for an unknown name. */
+/**
+ * Gives the value of a name; null or undefined for an unknown one. Names come from the operator's texts, so a resolver
+ * may only look them up.
+ */
 export type Resolver = (name: string) => ResolvedValue | null | undefined
 
-/** What the word "value" stands for. */
+/** The value that the word "value" has in an expression. */
 export interface ConditionContext {
   type?: ConditionType
   value?: number | string

@@ -17,9 +17,9 @@ const firstOf = (resolver: Resolver, names: string[]): ResolvedValue | undefined
 }
 
 /**
- * The language in which operators write their conditions, such as "channel!=release and PT_MAXPAY > 30". What a name
- * stands for is known to the resolvers. An expression that can't be read throws: who asks for outside text catches
- * that and counts it as no match.
+ * Evaluates the operator's conditions, such as "channel!=release and PT_MAXPAY > 30". The two resolvers give the values
+ * of the names. An expression that can't be read throws an error: callers with texts from outside must catch it and
+ * treat the condition as false.
  */
 export class ConditionUtils {
   private static variables: Resolver = () => undefined

@@ -13,7 +13,7 @@ type Scope = `${IDataStorageType}`
 
 interface StoredRecord {
   value: unknown
-  /** Milliseconds; an expiry of 0 is never. */
+  /** Times are in milliseconds. An `expireTime` of 0 means never. */
   meta: { createTime: number; expireTime: number; type: Scope }
 }
 
@@ -25,7 +25,7 @@ const isExpired = ({ meta }: StoredRecord) => meta.expireTime !== 0 && clock.dat
 const secondsLeft = ({ meta }: StoredRecord) =>
   meta.expireTime === 0 ? 0 : Math.floor((meta.expireTime - clock.date()) / 1000)
 
-/** null for a text that holds no record. */
+/** The record in a stored text; null if there is none. */
 function parse(text: string): StoredRecord | null {
   try {
     const record = JSON.parse(text)
@@ -44,8 +44,8 @@ function deleteStored(matches: (record: StoredRecord) => boolean): void {
 }
 
 /**
- * Small values that outlive the app, some for a limited time. A write waits in memory for the next flush, one place
- * for each key whatever its scope; a value that must not get lost is written at once.
+ * Keeps small values on the device, some of them for a limited time. Changes wait in memory until the next flush. There
+ * is only one place for each key, so a waiting change is replaced by the next one, even if that has another scope.
  */
 export class DataStorageService implements Service {
   readonly name = 'DataStorageService'
@@ -54,7 +54,10 @@ export class DataStorageService implements Service {
   private uid: number | null = null
   private sinceFlush = 0
 
-  /** The expiry is in seconds from now, 0 for never. */
+  /**
+   * `expiry` is in seconds from now, 0 for never. With `immediate`, the value is written now and not with the next
+   * flush.
+   */
   set(key: string, value: unknown, scope: Scope = IDataStorageType.USER, expiry = 0, immediate = false): void {
     if (!key) {
       logger.error('[App-DataStorageService] set: key is empty')
@@ -68,7 +71,7 @@ export class DataStorageService implements Service {
     if (immediate) this.write(key, record, '立即写入失败')
   }
 
-  /** The user's value, else the device's. */
+  /** Gives the user's value or, if he has none, the device's. */
   get<T = unknown>(key: string): T | null {
     return (this.find(key)?.value as T | undefined) ?? null
   }
@@ -83,14 +86,14 @@ export class DataStorageService implements Service {
     else this.removed.add(key)
   }
 
-  /** Forgets everything of a scope; for the user scope that of all users. */
+  /** Deletes all values of a scope. For the user scope, those of all users. */
   clear(scope: Scope): void {
     this.flush()
     deleteStored((record) => record.meta.type === scope)
     for (const [key, record] of this.cache) if (record.meta.type === scope) this.cache.delete(key)
   }
 
-  /** Whole seconds; 0 for a value that stays, -1 when there is none. */
+  /** Whole seconds until the value expires; 0 if it never does, -1 if there is no value. */
   getRemainingExpireTime(key: string): number {
     const cached = this.cache.get(key)
     if (cached) return secondsLeft(cached)
@@ -156,7 +159,7 @@ export class DataStorageService implements Service {
     return [...own, this.storageKey(key, IDataStorageType.APP)]
   }
 
-  /** Until somebody logs in, what belongs to a user goes to user 0. */
+  /** Before the login, values of the user scope are stored for user 0. */
   private storageKey(key: string, scope: Scope): string {
     return scope === IDataStorageType.APP ? `${PREFIX}app_${key}` : `${PREFIX}user_${this.uid ?? 0}_${key}`
   }
@@ -165,7 +168,7 @@ export class DataStorageService implements Service {
     for (const storageKey of this.storageKeys(key)) storage.remove(storageKey)
   }
 
-  /** A record that can't be written waits for the next flush. */
+  /** Writes all changes to the device. A record that can't be written waits for the next flush. */
   private flush(): void {
     for (const key of this.removed) this.removeStored(key)
     this.removed.clear()

@@ -1,22 +1,25 @@
-/** What the operator's files give: of an item its id and how many, of a currency the amount. */
+/**
+ * A reward in the operator's files. For a currency, `item_param1` is the amount. For an item, `item_param1` is its id
+ * and `item_param2` how many.
+ */
 export interface GiveItem {
   item_type: number
   item_param1?: number
   item_param2?: number
   item_name?: string
-  /** Where the parameters say no amount. */
+  /** The amount, if the parameters contain none. */
   item_count?: number
 }
 
-/** The same in the answers of the operator's server. */
+/** A reward in the answers of the operator's server. The parameters mean the same as in `GiveItem`. */
 export interface GrantedItem {
   give_item_name?: string
   give_item_type: number
   give_item_param1?: number
   give_item_param2?: number
-  /** What a random amount came to. */
+  /** The amount that a random reward has come to. */
   give_item_param4?: number
   give_item_count?: number
-  /** The count's name in some answers. */
+  /** Another name of `give_item_count`, in some answers. */
   give_count?: number
 }

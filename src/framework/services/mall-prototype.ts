@@ -5,7 +5,7 @@ import type { MallItemType, MallPriceType, SaleTarget } from './mall-enums'
 
 export * from './mall-enums'
 
-/** How long a purchase limit holds. */
+/** The kind of period for which a purchase limit counts. */
 enum LimitPeriod {
   Days = 1,
   Day = 2,
@@ -16,23 +16,23 @@ enum LimitPeriod {
 
 /** A mall item in the operator's files. Any field may be missing. */
 export interface MallItemRecord {
-  /** The `mallId` of every purchase. */
+  /** The item's id, which purchases call `mallId`. */
   item_id?: number
   display_name?: string
   display_desc?: string
   item_type?: MallItemType
-  /** The amount granted, or for an item its id; then `item_param2` is how many. */
+  /** For a currency, `item_param1` is the amount. For an item, `item_param1` is its id and `item_param2` how many. */
   item_param1?: number
   item_param2?: number
   givepkg?: GiveItem[]
-  /** Granted as well while discounted purchases are left. */
+  /** What a purchase gives in addition, as long as the player has discounted purchases left. */
   discount_givepkg?: GiveItem[]
   price_type?: MallPriceType
   price?: number
-  /** The price in another currency. */
+  /** The price in a second currency. */
   price2_type?: MallPriceType
   price2?: number
-  /** Purchases in a period, and in total; 0 for no limit. */
+  /** How often a player may buy the item, in a period and in total; 0 for no limit. */
   purchase_limit_times?: number
   purchase_limit_days?: number
   limit_purchase_period_type?: number
@@ -89,7 +89,7 @@ const RecordProperties = class {
   constructor(record: object) {
     for (const [key, value] of [...Object.entries(defaults()), ...Object.entries(record)]) {
       const name = camelCase(key)
-      // The record comes from outside: no field of it may take a method's place.
+      // The record comes from outside, so none of its fields may replace a method.
       const isTaken = name in this && !Object.hasOwn(this, name)
       if (value != null && !isTaken) Object.assign(this, { [name]: value })
     }
@@ -101,7 +101,7 @@ const RecordProperties = class {
 const limitOf = (times: unknown): number => (typeof times === 'number' ? Math.max(times, 0) : 0)
 const within = (left: number, limit: number): number => Math.min(Math.max(left, 0), limit)
 
-/** Something that the app sells or grants. One that stands on several shelves has one template. */
+/** An item of the mall. If several mall instances sell the item, it still has only one `MallPrototype`. */
 export class MallPrototype extends RecordProperties {
   constructor(private readonly record: MallItemRecord = {}) {
     super(record)
@@ -111,7 +111,7 @@ export class MallPrototype extends RecordProperties {
     return { ...this.record }
   }
 
-  /** Whether the server keeps counters for it. */
+  /** Whether the item has a limit, so that the server counts how often the player buys it. */
   get isCounted(): boolean {
     const { purchaseLimitTimes, purchaseTotalLimitTimes, limitFreeTimes, discountableTimes } = this
     return [purchaseLimitTimes, purchaseTotalLimitTimes, limitFreeTimes, discountableTimes].some(
@@ -119,7 +119,9 @@ export class MallPrototype extends RecordProperties {
     )
   }
 
-  /** Whether the player may buy it, how often still, and the limit. Without a limit both numbers are 0. */
+  /**
+   * Whether the player may buy the item, how often he still may, and the limit. Without a limit, both numbers are 0.
+   */
   getPurchasableTimes(counters?: MallDynData | null): [canBuy: boolean, left: number, limit: number] {
     const inPeriod = limitOf(this.purchaseLimitTimes)
     const inTotal = limitOf(this.purchaseTotalLimitTimes)
@@ -132,19 +134,22 @@ export class MallPrototype extends RecordProperties {
     return [left > 0, left, Math.min(inPeriod || Infinity, inTotal || Infinity)]
   }
 
-  /** Counters of a period that has ended begin anew, so that a purchase in the next one counts. */
+  /**
+   * Starts the counters anew if their period has ended. Call this before a purchase lowers the counters, or the
+   * purchase would count for the old period.
+   */
   renew(counters: MallDynData): void {
     if (!this.hasPeriodEnded(counters.updateTime)) return
     counters.purchasableTimes = limitOf(this.purchaseLimitTimes)
     counters.updateTime = serverNow()
   }
 
-  /** How often the player still gets the discount's extra grants. */
+  /** How often a purchase still gives the player `discountGivepkg` as well. */
   getDiscountTimes(counters?: MallDynData | null): number {
     return this.discountGivepkg?.length ? (counters?.discountableTimes ?? 0) : 0
   }
 
-  /** The main price, unless the item has one of the type that is asked for. */
+  /** The price in the currency `type` if the item has one, or else the main price. */
   getPrice(type?: MallPriceType | null): [price: number, type: MallPriceType] {
     const { price, priceType, price2, price2Type } = this
     return type != null && type === price2Type && price2 != null ? [price2, price2Type] : [price, priceType]
@@ -161,7 +166,7 @@ export class MallPrototype extends RecordProperties {
   }
 }
 
-/** When the calendar period began that a time lies in; 0 for a limit that has no such period. */
+/** When the day, week or month of `time` began; 0 for other periods. */
 function startOfPeriod(time: number, period?: LimitPeriod): number {
   if (period === LimitPeriod.Day) return dayStart(time)
   if (period === LimitPeriod.Week) return weekStart(time)
@@ -183,20 +188,20 @@ export interface MallCounterRecord {
 
 const count = (value: unknown): number => (typeof value === 'number' && !Number.isNaN(value) ? value : 0)
 
-/** How often the player can still buy an item, as the server last said. */
+/** The counters of an item: how often the player can still buy it, as the server last said. */
 export class MallDynData {
   mallItemId?: number
   mallInstId?: number
-  /** In the period that `updateTime` lies in. */
+  /** How many purchases are left in the period that contains `updateTime`. */
   purchasableTimes = 0
   purchasableTotalTimes = 0
   discountableTimes = 0
   limitFreeTimes = 0
   dailyLimitQty = 0
   dailyLimitQtyBalance = 0
-  /** By the server's clock. */
+  /** The time for which the counters hold, by the server's clock. */
   updateTime = 0
-  /** When a sale has last lowered them here, by ours. */
+  /** When a sale last lowered the counters on this device, by the device's clock. */
   loweredAt = 0
 
   static fromVo(record: MallCounterRecord, time?: number): MallDynData {

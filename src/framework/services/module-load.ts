@@ -11,7 +11,7 @@ export interface ResConfigItem {
 
 export interface BundleConfig {
   bundleName?: string
-  /** Downloaded from the remote address where there is one. */
+  /** Whether the bundle is downloaded from the remote address, if there is one. */
   remote?: boolean
   /** Paths of assets; one that ends in a slash is a folder. */
   preload?: string[]
@@ -23,7 +23,7 @@ export interface ModuleLoadOptions {
   loadPath(bundleName: string): string
   /** Whether the module's UI packages are loaded, too. */
   withPacks: boolean
-  /** Otherwise whatever fails is only logged. */
+  /** Whether a failure makes the whole load fail. Otherwise it is only logged. */
   critical: boolean
 }
 
@@ -38,8 +38,8 @@ const preload = (bundle: Bundle, path: string): Promise<void> =>
     : timed(`preload:${bundle.name}/${path}`, bundle.preload(path))
 
 /**
- * Loads everything of a module side by side. Answers the UI packages that it has taken references to; when it fails,
- * none of them stays taken.
+ * Loads all bundles of a module at the same time. Returns the UI packages that the caller must release later. When the
+ * load fails, there is nothing to release.
  */
 export async function loadModule(item: ResConfigItem, options: ModuleLoadOptions): Promise<PackSpec[]> {
   const held: PackSpec[] = []

@@ -19,7 +19,7 @@ interface PopupRecord {
 
 const NONE: Showings = { count: 0, popupHistory: [] }
 
-/** A new week begins with Saturday, and with the year. */
+/** The name of the week that contains `now`. A week begins on Saturday and on 1 January. */
 export function weekKey(now: number): string {
   const year = dayText(now).slice(0, 4)
   const newYear = timeOf(`${year}-01-01`)
@@ -32,7 +32,7 @@ const recordKey = (scene: string, popup: string): string => `PopService_${scene}
 const read = (scene: string, popup: string): PopupRecord | null =>
   dataStorage()?.get<PopupRecord>(recordKey(scene, popup)) ?? null
 
-/** Whether the limits let a popup show once more. One that was never shown may always show. */
+/** Whether `limits` allow that the popup is shown once more. A popup that was never shown is always allowed. */
 export function isWithinLimits(scene: string, popup: string, limits: PopupCondition): boolean {
   const record = read(scene, popup.toLowerCase()) ?? read(scene, popup)
   if (!record) return true

@@ -13,7 +13,7 @@ import { type IActivityPopup, type PopupParams, PopupService } from './popup-ser
 
 let host: MemoryHost
 let service: PopupService
-/** What was shown, and the end of each chain. */
+/** The popups that were shown, and "end of …" for each chain that has ended. */
 let seen: string[]
 const owner = {}
 
@@ -41,13 +41,13 @@ const popupOf = (name: string, more: Partial<IActivityPopup> = {}): IActivityPop
 })
 
 interface Node {
-  /** Popups of the same group. */
+  /** The id of the popup's group. */
   group?: string
   rules?: object
   matcher?: object
 }
 
-/** The operator publishes one flow for the scene "playWin"; each of its popups is ready to show. */
+/** Publishes one flow of popups for the scene "playWin". All of them are ready to be shown. */
 function publish(popups: Record<string, Node>, settings = {}) {
   const nodes = Object.entries(popups).map(([popup_code, { group, rules, matcher }]) => {
     if (!service.getActivityPopupByName(popup_code)) service.registerPopupCustom(popup_code, popupOf(popup_code))
@@ -60,7 +60,7 @@ function publish(popups: Record<string, Node>, settings = {}) {
   service.loadFromAppContent()
 }
 
-/** Runs the whole chain, closing each popup as it comes. Gives what was shown. */
+/** Runs the whole chain and closes each popup as soon as it is shown. Gives the names of the shown popups. */
 function run(params?: PopupParams): string {
   seen = []
   service.startPopup('playWin', params)

@@ -12,9 +12,9 @@ import { PopupTreeMatcher } from './popup-tree-matcher'
 
 export type PopupScene = `${PopupSceneType}`
 
-/** What the popups of a run are told about its occasion. */
+/** What the popups of a chain are told about the occasion. */
 export interface PopupParams {
-  /** Play method × 10 + room type. */
+  /** The mode of the room, as `roomModeFor` gives it. */
   roomMode?: number
   minScore?: number
   fromScene?: string
@@ -23,12 +23,12 @@ export interface PopupParams {
   gameId?: number
 }
 
-/** What shows itself in a chain. When it is closed, it tells `onPopupClose`. */
+/** A popup that a chain can show. When it is closed, it must call `onPopupClose`. */
 export interface IActivityPopup {
-  /** The name under which the popup trees know it; '' for its own. */
+  /** The popup's name in the operator's popup trees; '' if it is the activity's own name. */
   popUpName(): string
   checkPopUp(scene: PopupScene, params?: PopupParams): boolean
-  /** Whether it has shown itself. */
+  /** Shows the popup, and gives whether that succeeded. */
   triggerPopup(scene: PopupScene, params?: PopupParams): boolean
 }
 
@@ -36,13 +36,14 @@ export interface LabelChecker {
   checkLables(expression: string): boolean
 }
 
-interface Run {
+/** The popups of a scene, while they are shown one after the other. */
+interface Chain {
   scene: PopupScene
   params?: PopupParams
-  /** The screen over which it has begun. It doesn't follow the player to another. */
+  /** The `screenNumber` at the start of the chain, which ends when the player goes to another screen. */
   screen: number
   entities: PopupEntity[]
-  /** The one to try next; nobody gets a second chance in a run. */
+  /** The index of the entity that is tried next. A chain tries each popup only once. */
   next: number
   /** The key of the popup that is open, or ''. */
   open: string
@@ -52,7 +53,7 @@ interface Run {
 
 const keyOf = (name: string): string => name.toLowerCase()
 
-/** What keeps a popup from showing must not keep the others. */
+/** Gives the result of `ask`, or false if it fails, so that one broken popup doesn't stop the chain. */
 function agrees(name: string, ask: () => boolean): boolean {
   try {
     return ask()
@@ -62,21 +63,23 @@ function agrees(name: string, ask: () => boolean): boolean {
   }
 }
 
-/** Shows the popups of a scene one after the other, as the operator's trees order and limit them. */
+/**
+ * Shows the popups of a scene one after the other, in the order and within the limits of the operator's popup trees.
+ */
 export class PopupService implements Service {
   readonly name = 'PopupService'
   private trees: PopupTreeEntry[] = []
-  /** Made from the trees when a scene is needed. */
+  /** The popups of each scene. They are read from the trees when the scene is first needed. */
   private readonly scenes = new Map<PopupScene, PopupEntity[]>()
   private readonly activityNames = new Map<string, string>()
   private readonly customPopups = new Map<string, IActivityPopup>()
   private checker: LabelChecker | null = null
-  private run: Run | null = null
+  private chain: Chain | null = null
   private uid = 0
 
-  /** The chain of the last player isn't the next one's. */
+  /** Ends the last player's chain if another player has logged in. */
   onLogin(uid: number): void {
-    if (uid !== this.uid) this.run = null
+    if (uid !== this.uid) this.chain = null
     this.uid = uid
   }
 
@@ -84,7 +87,7 @@ export class PopupService implements Service {
     const content = getService('AppContentService')
     this.trees = content?.getPopupTrees() ?? []
     this.scenes.clear()
-    if (this.trees.length === 0) this.run = null
+    if (this.trees.length === 0) this.chain = null
   }
 
   initChecker(checker: LabelChecker): void {
@@ -95,12 +98,12 @@ export class PopupService implements Service {
     this.activityNames.set(keyOf(activity.popUpName() || activityName), activityName)
   }
 
-  /** Comes before an activity of the same name. */
+  /** Registers a popup that belongs to no activity. It goes before an activity with the same popup name. */
   registerPopupCustom(name: string, popup: IActivityPopup): void {
     this.customPopups.set(keyOf(name), popup)
   }
 
-  /** Has its place by its `sortId`, behind its equals. */
+  /** Adds a popup to its scene, behind those with the same or a higher `sortId`. */
   addPopup(entity: PopupEntity): void {
     const { popupName, popScene, popGroupId } = entity
     if (!popupName || !popScene) return
@@ -113,7 +116,10 @@ export class PopupService implements Service {
     entities.sort((a, b) => b.sortId - a.sortId)
   }
 
-  /** Takes the place of a run that is under way. `PopupFlowFinished` tells its end. */
+  /**
+   * Starts the chain of popups of a scene, in place of a chain that is still going on. `PopupFlowFinished` is sent at
+   * its end.
+   */
   startPopup(scene: PopupScene, params?: PopupParams): void {
     const entities = [...this.entitiesOf(scene)]
     if (entities.length === 0) {
@@ -121,27 +127,30 @@ export class PopupService implements Service {
       return
     }
     const screen = screenNumber()
-    this.run = { scene, params, screen, entities, next: 0, open: '', shownGroups: new Set(), shownOfFlow: new Map() }
-    this.showNext(this.run)
+    this.chain = { scene, params, screen, entities, next: 0, open: '', shownGroups: new Set(), shownOfFlow: new Map() }
+    this.showNext(this.chain)
   }
 
   onPopupClose(name: string, rewarded = false): void {
-    if (this.run?.screen !== screenNumber()) this.run = null
-    const { run } = this
+    if (this.chain?.screen !== screenNumber()) this.chain = null
+    const { chain } = this
     const key = keyOf(name)
-    if (!run?.open || run.open !== key) return
-    run.open = ''
-    const entity = run.entities.find((each) => keyOf(each.popupName) === key)
-    if (rewarded && entity?.isRewardsBreak) this.finish(run)
-    else this.showNext(run)
+    if (!chain?.open || chain.open !== key) return
+    chain.open = ''
+    const entity = chain.entities.find((each) => keyOf(each.popupName) === key)
+    if (rewarded && entity?.isRewardsBreak) this.finish(chain)
+    else this.showNext(chain)
   }
 
-  /** Its chain ends without a word, or it would go on when the player opens and closes that window some other time. */
+  /**
+   * Ends the chain whose popup `name` is open, without `PopupFlowFinished`. Otherwise the chain would go on as soon as
+   * the player opened and closed the same window by hand.
+   */
   breakOff(name: string): void {
-    if (this.run?.open === keyOf(name)) this.run = null
+    if (this.chain?.open === keyOf(name)) this.chain = null
   }
 
-  /** An activity is made when there is none yet. */
+  /** Gives the popup or the activity with this popup name. The activity is created if there is none yet. */
   getActivityPopupByName(name: string): IActivityPopup | null {
     const custom = this.customPopups.get(keyOf(name))
     const activityName = this.activityNames.get(keyOf(name))
@@ -158,22 +167,22 @@ export class PopupService implements Service {
     return entities
   }
 
-  private showNext(run: Run): void {
-    while (run.next < run.entities.length) {
-      const entity = run.entities[run.next++]!
-      if (agrees(entity.popupName, () => this.show(entity, run))) return
+  private showNext(chain: Chain): void {
+    while (chain.next < chain.entities.length) {
+      const entity = chain.entities[chain.next++]!
+      if (agrees(entity.popupName, () => this.show(entity, chain))) return
     }
-    this.finish(run)
+    this.finish(chain)
   }
 
-  private finish({ scene }: Run): void {
-    this.run = null
+  private finish({ scene }: Chain): void {
+    this.chain = null
     mvc.send(EVT.PopupFlowFinished, { scene })
   }
 
-  /** Whether it is open now. */
-  private show(entity: PopupEntity, run: Run): boolean {
-    const { scene, params, shownGroups, shownOfFlow } = run
+  /** Shows the popup if everything allows it, and gives whether it is open now. */
+  private show(entity: PopupEntity, chain: Chain): boolean {
+    const { scene, params, shownGroups, shownOfFlow } = chain
     const { popupName, popGroupId, ignoreMaxPopCount, maxPopupCount = Infinity, flowKey = '' } = entity
     const shown = shownOfFlow.get(flowKey) ?? 0
     if (shownGroups.has(popGroupId) || (!ignoreMaxPopCount && shown >= maxPopupCount)) return false
@@ -181,10 +190,10 @@ export class PopupService implements Service {
     const popup = this.getActivityPopupByName(popupName)
     if (!popup?.checkPopUp(scene, params) || !popup.triggerPopup(scene, params)) return false
 
-    run.open = keyOf(popupName)
+    chain.open = keyOf(popupName)
     if (popGroupId !== -1) shownGroups.add(popGroupId)
     if (!ignoreMaxPopCount) shownOfFlow.set(flowKey, shown + 1)
-    recordShowing(scene, run.open)
+    recordShowing(scene, chain.open)
     return true
   }
 

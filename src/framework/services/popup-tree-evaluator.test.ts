@@ -64,7 +64,7 @@ test('popups and groups come by priority, with the rules of popup and flow', () 
     ),
   ])
   expect(entities.map(({ popupName, popGroupId }) => [popupName, popGroupId])).toEqual([
-    // The published value of the hash for this letter.
+    // The FNV-1a hash of "a".
     ['high', 0xe40c292c],
     ['low', 0xe40c292c],
     ['first', -1],

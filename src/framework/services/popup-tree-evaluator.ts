@@ -3,32 +3,32 @@ import { logger } from '../core/logger'
 import type { PopupSceneType, PopupTreeEntry } from './app-content-types'
 import { PopupTreeMatcher } from './popup-tree-matcher'
 
-/** How often and where a popup may show; what is absent doesn't limit it. */
+/** The limits of a popup: how often and where it may be shown. A missing field means no limit. */
 export interface PopupCondition {
   dailyTimes?: number
   weeklyTimes?: number
-  /** Seconds between two showings. */
+  /** How many seconds must lie between two showings. */
   intervalTime?: number
   roomModes?: number[]
   channels?: string[]
-  /** An expression over the player's labels. */
+  /** A condition about the player's labels. */
   lables?: string
 }
 
-/** One popup of a scene's chain. */
+/** One popup in the chain of popups that a scene shows. */
 export interface PopupEntity {
   popupName: string
-  /** The highest comes first. */
+  /** The popup with the highest number comes first. */
   sortId: number
-  /** Of a group one popup is shown in a run; -1 for a popup without a group. */
+  /** A chain shows only one popup of each group. -1 means no group. */
   popGroupId: number
   popScene: PopupSceneType
   condition?: PopupCondition
-  /** Doesn't count for its flow. */
+  /** Whether the popup is shown regardless of `maxPopupCount`, and isn't counted for it. */
   ignoreMaxPopCount?: boolean
-  /** The chain ends when it was closed with a reward. */
+  /** Whether the chain ends if the player has received a reward in this popup. */
   isRewardsBreak?: boolean
-  /** So many popups of the flow are shown in a run. */
+  /** How many popups of the same flow a chain shows. */
   maxPopupCount?: number
   flowKey?: string
   matcher?: unknown
@@ -49,7 +49,7 @@ const byPriority = (nodes: Node[]): Node[] =>
 
 const isDefault = (flow: Node): boolean => recordOf(flow.settings).is_default === true
 
-/** A default flow is for those whom no other one matches. */
+/** The first flow that is meant for this player, or else the default one. */
 function chooseFlow(root: Node): Node | undefined {
   const flows = nodesOf(root.children).filter((node) => node.type === 'condition')
   if (recordOf(root.execution).sort_order === 'asc') flows.reverse()
@@ -70,7 +70,7 @@ function conditionOf(popup: Node): PopupCondition {
 
 /** Reads the operator's popup trees, which say which popups a scene has for this player. */
 export class PopupTreeEvaluator {
-  /** In the order of the chain. A tree that can't be read has none. */
+  /** The popups that a tree has for this player, in the order of the chain. A tree that can't be read has none. */
   static evaluate(entry: PopupTreeEntry | null | undefined): PopupEntity[] {
     if (!entry) return []
     const { id, scene_code: scene, scheme_version: version = 1, scheme } = entry
@@ -107,7 +107,7 @@ export class PopupTreeEvaluator {
     })
   }
 
-  /** null for a text that holds no tree. */
+  /** The root of the tree in a JSON text; null if there is none. */
   static parseScheme(text: unknown): Node | null {
     try {
       const root: unknown = JSON.parse(String(text))
@@ -121,7 +121,7 @@ export class PopupTreeEvaluator {
     return typeof id === 'number' ? id : PopupTreeEvaluator.hashGroupId(String(id ?? ''))
   }
 
-  /** FNV-1a. */
+  /** The FNV-1a hash of `text`. */
   static hashGroupId(text: string): number {
     let hash = 2166136261
     for (let index = 0; index < text.length; index++) hash = Math.imul(hash ^ text.charCodeAt(index), 16777619)

@@ -23,9 +23,9 @@ const NAMED_FIELDS = ['zb_count_range', 'hb_count_range', 'app_channel_white', '
 const DECIMAL = /^-?\d+(\.\d+)?$/
 
 interface Relation {
-  /** In the condition language. */
+  /** The operator in the condition language (`ConditionUtils`). */
   sign: string
-  /** For two numbers or two texts. */
+  /** Compares two numbers or two texts. */
   holds(a: Value, b: Value): boolean
 }
 
@@ -38,7 +38,7 @@ const relations = new Map<unknown, Relation>([
   ['lte', { sign: '<=', holds: (a, b) => a <= b }],
 ])
 
-/** "5" and true are numbers as well. */
+/** The value as a number, if it is one, a boolean or a text such as "5". Otherwise as a text. */
 function comparable(value: unknown): Value {
   if (typeof value === 'number') return value
   if (typeof value === 'boolean') return Number(value)
@@ -46,7 +46,7 @@ function comparable(value: unknown): Value {
   return DECIMAL.test(text.trim()) ? Number(text) : text
 }
 
-/** Numbers if all are, or else texts. */
+/** All values as numbers, if each of them can be one. Otherwise all as texts. */
 function alike(...values: unknown[]): Value[] {
   const list = values.map(comparable)
   return list.every((value) => typeof value === 'number') ? list : list.map(String)
@@ -54,7 +54,7 @@ function alike(...values: unknown[]): Value[] {
 
 const isRange = (value: unknown): value is [unknown, unknown] => Array.isArray(value) && value.length >= 2
 
-/** A value that isn't known fulfils nothing. */
+/** Whether the comparison holds. It never does for an unknown value, which is undefined. */
 function compare(actual: Value | undefined, operator: unknown, expected: unknown): boolean {
   if (actual === undefined || operator === 'is_null') return false
   if (operator === 'is_not_null') return true
@@ -68,7 +68,7 @@ function compare(actual: Value | undefined, operator: unknown, expected: unknown
   return relations.get(operator)?.holds(a, b) ?? false
 }
 
-/** How many units of time have passed since the time that a name stands for. */
+/** How much time has passed since the date that `name` stands for, in units of `unit` milliseconds. */
 function timeSince(unit: number, name: string): number | undefined {
   const found = ConditionUtils.resolveVar(name) ?? ConditionUtils.resolveVar(name.replace(/^G\d+_/, ''))
   const time = found ? toTimeMillis(found.value) : Number.NaN
@@ -109,7 +109,7 @@ const matches = (item: unknown): boolean =>
     ? PopupTreeMatcher.evaluateMatcher(item)
     : PopupTreeMatcher.evaluateCondition(item)
 
-/** Decides whether a popup, or a group of them, is meant for this player now. What can't be read is no match. */
+/** Decides whether a popup or a flow is meant for this player now. A matcher that can't be read matches nobody. */
 export class PopupTreeMatcher {
   static evaluateMatcher(matcher: unknown): boolean {
     if (!ObjectUtils.isPlainObject(matcher)) return false
@@ -123,7 +123,10 @@ export class PopupTreeMatcher {
     return false
   }
 
-  /** The form of the field tells what is compared. */
+  /**
+   * `field` says what is compared: "d#{NAME}" the days since a date, "{name}" a variable, "PT_NAME" or "#{PT_NAME}" a
+   * label.
+   */
   static evaluateCondition(condition: unknown): boolean {
     const { field, operator, value } = ObjectUtils.isPlainObject(condition) ? condition : {}
     if (typeof field !== 'string') {

@@ -9,22 +9,22 @@ import type { Service } from '../core/service-center'
 import { claim } from './claim'
 import type { GrantedItem } from './give-items'
 
-/** On the bus: the server has told how it stands. */
+/** An event of the bus: the server has sent new data about the relief. */
 export const RELIEF_CHANGED = 'relief_changed'
 
 declare module '../../net/core/mvc' {
   interface BusEvents extends Record<typeof RELIEF_CHANGED, undefined> {}
 }
 
-/** The help that a player without coins can claim. */
+/** The relief: coins that a player can claim when he has hardly any left. */
 export interface ReliefInfo {
   adsRewardCount: number
-  /** Claims a day, and those left today. */
+  /** How often the player can claim per day, and how often he still can today. */
   totalCount: number
   currentCount: number
   /** The coins that one claim gives. */
   reliefCount: number
-  /** Whoever has more gets none. */
+  /** A player with more coins than this can't claim. */
   reliefLimit: number
 }
 
@@ -49,21 +49,21 @@ export class ReliefService implements Service {
     mvc.on(EVT.LoginOut, () => (this.info = null), this)
   }
 
-  /** As the server last told it, with all claims left again on a later day; null before that. */
+  /** The server's last data; null if there is none. On a later day, all claims are available again. */
   getReliefInfo(): ReliefInfo | null {
     const { info } = this
     const isOld = daysBetween(this.toldAt, serverNow()) > 0
     return info && isOld ? { ...info, currentCount: info.totalCount } : info
   }
 
-  /** Asks the server how things stand. A failure leaves them as they were. */
+  /** Asks the server for the relief's data. If that fails, the old data stays. */
   async initReliefInfo(...terms: Terms): Promise<void> {
     const player = quillo.userid
     const reply = await new Promise<Reply>((resolve) => requesttRelief(fieldsOf(terms), resolve))
     if (player === quillo.userid) this.take(reply)
   }
 
-  /** Claims. Gives the server's whole reply, and rejects with it when nothing was granted. */
+  /** Claims the relief and gives the server's reply. Rejects with the `Ending` if nothing was granted. */
   async getReliefRewards(...terms: Terms): Promise<Reply> {
     const player = quillo.userid
     const left = this.getReliefInfo()?.currentCount ?? 0
@@ -100,6 +100,8 @@ export class ReliefService implements Service {
 }
 
 const fieldsOf = ([schemeId, ruleId, aristocratSchemeId, adId]: Terms) => ({
-  ...{ relief_scheme_id: schemeId, relief_rule_id: ruleId },
-  ...{ aristocrat_scheme_id: aristocratSchemeId, third_ad_id: adId },
+  relief_scheme_id: schemeId,
+  relief_rule_id: ruleId,
+  aristocrat_scheme_id: aristocratSchemeId,
+  third_ad_id: adId,
 })

@@ -2,8 +2,8 @@ import { decodeGbk } from '../../platform/io/gbk'
 import { logger } from '../core/logger'
 
 /**
- * Reads a replay file. At its end some readers give a zero and stay where they are, the others throw a RangeError: the
- * parsers of the games rely on which does what.
+ * Reads a replay file. If too few bytes are left, some methods give 0, false or '' and don't move on, others throw a
+ * RangeError. The games' parsers rely on which method does what.
  */
 export class ReplayByteArchive {
   private readonly view: DataView
@@ -71,12 +71,12 @@ export class ReplayByteArchive {
     return ''
   }
 
-  /** A length may come from the file itself. */
+  /** Whether `length` more bytes are left. A damaged file can contain any length, even a negative one. */
   private has(length: number): boolean {
     return length >= 0 && length <= this.remainingBytes
   }
 
-  /** Gives the place from which to read. */
+  /** Moves on by `length` bytes, and gives where they begin. */
   private skip(length: number): number {
     this.offset += length
     return this.offset - length

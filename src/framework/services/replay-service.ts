@@ -22,7 +22,7 @@ export interface PlayModeDesc {
   roomTypeName: string
 }
 
-/** What a game knows about its recordings. */
+/** What a game provides so that its recordings can be watched. */
 export interface ReplayProvider<Replay = unknown> {
   isSupported(): boolean
   buildDownloadOptions(replayId: string): { params: Parameters<typeof getReplayDownload>[0]; header?: SignOptions }
@@ -32,9 +32,9 @@ export interface ReplayProvider<Replay = unknown> {
 
 const TIMEOUT = 30000
 
-/** The way to the recordings of the games: what there is, their files, and watching one. */
+/** Lists the games' recordings, downloads their files and opens replays. */
 export class ReplayService implements Service {
-  /** The games' scripts bring them, before or after the service is there. */
+  /** Static, because a game's script may register its provider before the service exists. */
   private static readonly providers = new Map<number, ReplayProvider>()
   readonly name = 'ReplayService'
   private readonly files = new Map<string, Uint8Array>()
@@ -49,7 +49,7 @@ export class ReplayService implements Service {
     return this.current !== null
   }
 
-  /** The providers stay: their scripts are loaded only once. */
+  /** The providers stay, because the games' scripts register them only once. */
   onLogout(): void {
     this.files.clear()
     this.current = null
@@ -63,12 +63,12 @@ export class ReplayService implements Service {
     return ReplayService.providers.get(gameId)?.getPlayModeDesc?.(playMethod, roomType) ?? {}
   }
 
-  /** Without a date the newest games. Rejects with the server's words. */
+  /** Lists the recordings of a day or, without `date`, the newest. Rejects with a text for the player. */
   getReplayList<T>(gameId: number, date?: string): Promise<T[]> {
     return ask<T[]>((hear) => getReplayInfoByDate({ game_id: gameId, date }, hear))
   }
 
-  /** The game's own scene then asks for the file. */
+  /** Opens the game's replay scene, which then asks for the file by `getReplayData`. */
   async openReplay(gameId: number, replayCtx: ReplayContext): Promise<void> {
     this.current = gameId
     late.logic.handle(CMD.EnterReplay, { gameId, replayCtx })
@@ -80,7 +80,7 @@ export class ReplayService implements Service {
     late.logic.handle(CMD.ExitReplay)
   }
 
-  /** The caller names what the game's provider makes of the file. */
+  /** Gives a recording as the game's provider reads it. The file is downloaded only the first time. */
   async getReplayData<T>(gameId: number, replayId: string, uid = theMyself.getId()): Promise<T> {
     const key = `${gameId}:${replayId}`
     try {
@@ -90,7 +90,7 @@ export class ReplayService implements Service {
       this.files.set(key, bytes)
       return provider.parseReplay(bytes, uid) as T
     } catch (error) {
-      // A damaged file is fetched anew the next time.
+      // Forget the file, which may be damaged, so that the next call downloads it again.
       this.files.delete(key)
       const reason = error instanceof Error ? error.message : String(error)
       mvc.send(EVT.ReplayEnterFailed, { gameId, replayId, reason })

@@ -9,33 +9,33 @@ import { loadModule, type ResConfigItem } from './module-load'
 
 export type { BundleConfig, ResConfigItem } from './module-load'
 
-/** What the events of a module carry. */
+/** The data of each `ResServiceEvent`. */
 export interface ModuleEvent {
   moduleName: string
   success: boolean
 }
 
 interface LoadOptions {
-  /** On by default. Otherwise what fails is only logged. */
+  /** Whether a failure makes the whole load fail, which is the default. Otherwise it is only logged. */
   critical?: boolean
 }
 
-/** Loads the app's resources by module and tells on the bus how it went; also single assets from any bundle. */
+/** Loads the app's resources by module and sends the result on the bus. Also loads single assets from any bundle. */
 export class ResService implements Service {
   readonly name = 'ResService'
   private readonly items = new Map<string, ResConfigItem>()
-  /** The loaded modules, with the UI packages that each has taken references to. */
+  /** The loaded modules, each with the UI packages that `clearRes` must release. */
   private readonly loaded = new Map<string, PackSpec[]>()
   private readonly preloaded = new Set<string>()
   private remoteUrlPrefix = ''
   private remoteActive = true
 
-  /** One of the same name takes the place of the earlier one. */
+  /** Adds modules. A module replaces an earlier one of the same name. */
   addResConfigs(items: readonly ResConfigItem[]): void {
     for (const item of items) this.items.set(item.moduleName, item)
   }
 
-  /** For a loaded module the event comes before the call returns: listen first. */
+  /** If the module is already loaded, the event is sent before this call returns. So listen before you call. */
   async loadRes(moduleName: string, { critical = true }: LoadOptions = {}): Promise<void> {
     if (!this.loaded.has(moduleName)) {
       const packs = await this.run(moduleName, critical, critical, ResServiceEvent.ResLoadFailed)
@@ -45,14 +45,14 @@ export class ResService implements Service {
     tell(ResServiceEvent.ResLoadSuccessd, moduleName, true)
   }
 
-  /** Fetches the files ahead of time; the UI packages come with the load. */
+  /** Downloads the module's files in advance. Only `loadRes` loads its UI packages. */
   async preloadRes(moduleName: string, { critical = true }: LoadOptions = {}): Promise<void> {
     if (!(await this.run(moduleName, critical, false, ResServiceEvent.ResPreLoadFailed))) return
     this.preloaded.add(moduleName)
     tell(ResServiceEvent.ResPreLoadSuccessd, moduleName, true)
   }
 
-  /** Gives the module's UI packages back; the next load of the module runs again. */
+  /** Releases the module's UI packages. The next `loadRes` loads the module again. */
   clearRes(moduleName: string): void {
     if (!this.items.has(moduleName)) logger.warn('[App-ResService] 清理模块资源失败，未找到模块: ', moduleName)
     FuiPackageManager.releasePackages(this.loaded.get(moduleName) ?? [])
@@ -63,12 +63,12 @@ export class ResService implements Service {
     return this.preloaded.has(moduleName)
   }
 
-  /** Where remote bundles lie; '' while that isn't known. */
+  /** The address of the remote bundles; '' while it isn't known. */
   setRemoteResUrlPrefix(prefix: string): void {
     this.remoteUrlPrefix = prefix
   }
 
-  /** Off, remote bundles are those that came with the app. */
+  /** While this is false, remote bundles are loaded from the app's own files. */
   setRemoteActive(active: boolean): void {
     this.remoteActive = active
   }
@@ -97,7 +97,10 @@ export class ResService implements Service {
     return ResLoader.instance.loadBundle(this.getBundleLoadPath(bundleName), options)
   }
 
-  /** Answers nothing for an unknown module that isn't critical: there is nothing to tell then. */
+  /**
+   * Loads a module and gives its UI packages. For an unknown module that isn't critical, gives undefined, and the
+   * caller sends no event.
+   */
   private async run(
     moduleName: string,
     critical: boolean,

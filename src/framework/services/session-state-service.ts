@@ -3,7 +3,7 @@ import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
 import type { Service } from '../core/service-center'
 
-/** What waits to be carried on later, in memory only. */
+/** Keeps in memory what the player is to continue later, for example on the next screen. */
 export class SessionStateService implements Service {
   readonly name = 'SessionStateService'
   private readonly pending = new Map<string, unknown>()
@@ -12,7 +12,7 @@ export class SessionStateService implements Service {
     this.pending.set(key, value)
   }
 
-  /** Hands the value out once. */
+  /** Gives the value and forgets it. */
   consumePending<T = unknown>(key: string): T | null {
     const value = this.peekPending<T>(key)
     this.pending.delete(key)
@@ -27,7 +27,7 @@ export class SessionStateService implements Service {
     mvc.on(EVT.LoginOut, this.onLogout, this)
   }
 
-  /** One player's wishes are not the next one's. */
+  /** The next player must not continue what the last one has begun. */
   onLogout(): void {
     this.pending.clear()
     logger.info('[App-SessionStateService] 用户登出，已清空所有 pending 标志')

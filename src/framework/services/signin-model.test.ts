@@ -44,7 +44,7 @@ beforeEach(async () => {
 
 const newModel = () => new SigninModel(5, { mainTriggerType: SignTriggerType.ADD_UP_SIGN_IN })
 
-/** Lets the answer arrive. */
+/** Waits for the answer. Gives the result of `work`, or the code of its error. */
 async function settle<T>(work: Promise<T>): Promise<T | number> {
   const result = work.catch((error) => error.code as number)
   await world.clock.run(10)
@@ -131,7 +131,7 @@ test('a sign-in that the content does not have is closed', async () => {
   definition = null
   const model = newModel()
   expect([model.getCurrentDayNo(), await settle(model.requestSignInfo())]).toEqual([0, 1014])
-  // Without any content it is only logged.
+  // Without any content, the missing sign-in is only logged.
   expect(showToast).not.toHaveBeenCalled()
   files.writeText(contentPath('mall/config/mall_instances.json'), '[]')
   newModel()

@@ -16,7 +16,7 @@ import { dayOfPeriod, isPeriodOver, isSignedToday, nextSignDay, SignPeriodType, 
 
 export { SignPeriodType } from './signin-period'
 
-/** What earns a reward. */
+/** By what the player earns a reward. */
 export enum SignTriggerType {
   EVERYDAY_SIGN_IN = 0,
   MAX_CON_SIGN_IN = 1,
@@ -31,13 +31,13 @@ export interface SigninReward {
   rewardId: number
   displayName: string
   triggerType: SignTriggerType
-  /** The day that it belongs to. */
+  /** The number of the day for which the reward is given. */
   triggerParam1: number
   triggerParam2?: number
   rewards: RewardRecord[]
-  /** Absent or 0 not earned, 1 can be claimed, 2 claimed. */
+  /** 0 or missing: not earned yet, 1: can be claimed, 2: claimed. */
   cumulativeRewarded?: number
-  /** The day under which the server wants it to be claimed. */
+  /** The day that must be sent to the server when the reward is claimed. */
   dayIndex?: number
 }
 
@@ -55,15 +55,15 @@ interface SignInfo {
   award_info_volist?: AwardInfo[]
 }
 
-/** An answer of the server holds so long. */
+/** For this many milliseconds, `requestSignInfo` gives the server's last answer again. */
 const SIGNINFO_CACHE_DURATION_MS = 1200000
 
 const blank = (): SignRecord => ({ total: 0, flags: [], last: 0 })
 
-/** Small timestamps are seconds. */
+/** Turns a time in seconds or milliseconds into milliseconds. */
 const toMillis = (time = 0): number => (time < 1e12 ? time * 1000 : time)
 
-/** One digit a day: 1 and 2 are kinds of sign-ins. */
+/** The text has one digit for each day. 1 and 2 are two kinds of sign-in, any other digit means none. */
 const flagsOf = (text?: string): number[] => Array.from(text ?? '', (digit) => (/[12]/.test(digit) ? Number(digit) : 0))
 
 function daysOf(text: string): Pick<SignRecord, 'total' | 'flags'> {
@@ -74,7 +74,7 @@ function daysOf(text: string): Pick<SignRecord, 'total' | 'flags'> {
 const rewardsOf = (items: GiveItem[] = []): RewardRecord[] =>
   items.length > 0 ? AppEmbedModule.instance.convertGivepkgToRewards(items) : []
 
-/** The server's name for an item, in the content's words. */
+/** Turns an item of a server's answer into one as the content files have it. */
 const contentItem = (item: GrantedItem): GiveItem => ({
   item_name: item.give_item_name ?? '',
   item_type: item.give_item_type,
@@ -94,7 +94,7 @@ function definedRewards({ signin_rewards: records = [] }: SigninRecord): SigninR
   }))
 }
 
-/** One of the operator's sign-ins: on which days the player has signed, and what he gets for it. */
+/** One of the operator's sign-ins: on which days the player has signed in, and what he gets for it. */
 export class SigninModel {
   private readonly schemeId: number
   private readonly mainTriggerType: SignTriggerType
@@ -116,12 +116,12 @@ export class SigninModel {
     this.rewards = this.definition ? definedRewards(this.definition) : []
     if (this.definition) return
     const missing = `[SigninModel] Signin [classId: ${classId}] not found!`
-    // Who has gone on without content knows that the activities are missing.
+    // A player without any content already knows that activities are missing, so he isn't told again.
     if (hasContent()) toast(missing)
     else logger.warn(missing)
   }
 
-  /** The server's last word on the record, as long as it holds. */
+  /** The server's last answer about the player's record; null if it is too old, or of another day or player. */
   get cachedReply(): Reply | null {
     const { answer } = this
     const now = serverNow()
@@ -133,7 +133,7 @@ export class SigninModel {
     this.answer = null
   }
 
-  /** Resolves with the server's reply, whatever it says, or with the one from a while ago. */
+  /** Asks the server for the player's record. Resolves with its reply, even with a refusal, or with `cachedReply`. */
   async requestSignInfo(): Promise<Reply> {
     const now = serverNow()
     const uid = theMyself.getId()
@@ -165,10 +165,10 @@ export class SigninModel {
     return reply
   }
 
-  /** Signs in today. Resolves with the end of it, whatever that is. */
+  /** Signs the player in for today. Resolves with the ending of the request, even if that failed. */
   async requestDoSignin(): Promise<Ending> {
     const day = this.getCurrentSigninDayNo()
-    // An answer that comes after midnight doesn't use the new day up.
+    // The sign-in counts for the day on which it was asked for, even if the answer comes after midnight.
     const last = serverNow()
     const today = dayStart(last)
     const ending = await claim(
@@ -182,14 +182,17 @@ export class SigninModel {
     if (ending.end !== 'granted') return ending
     const told = (ending.data as { flag?: string } | null)?.flag
     const { total, flags } = this.record
-    // Some servers don't tell the days anew.
+    // If the server's answer has no flags, add today's sign-in to those that are known.
     this.record = told ? { ...daysOf(told), last } : { total: total + 1, flags: [...flags, 1], last }
     const reward = this.getSigninReward(day)
     if (reward?.cumulativeRewarded != null) reward.cumulativeRewarded = 1
     return ending
   }
 
-  /** Claims a reward: the day is its `dayIndex`, or else today's number. Resolves with the end of it. */
+  /**
+   * Claims a reward. `repairDay` is the reward's `dayIndex` or, if it has none, today's number. Resolves with the
+   * ending of the request, even if that failed.
+   */
   async requestSignReward(rewardId: number, repairDay: number): Promise<Ending> {
     const params = { signin_class_id: this.classId, signin_reward_id: rewardId, repair_day: repairDay }
     const own = this.rewards.filter((reward) => reward.rewardId === rewardId)
@@ -217,12 +220,12 @@ export class SigninModel {
     return isSignedToday(this.record, serverNow())
   }
 
-  /** Days count from 1. */
+  /** `day` counts from 1. */
   isDaySignined(day: number): boolean {
     return !!this.record.flags[day - 1]
   }
 
-  /** Whether the record had started over when the server was asked last. */
+  /** Whether a new period had begun when the server was last asked, so that the player's record started over. */
   isNewPeriod(): boolean {
     return this.newPeriod
   }
@@ -235,14 +238,14 @@ export class SigninModel {
     return [...this.record.flags]
   }
 
-  /** 0 on a day on which the sign-in isn't open. */
+  /** Today's number in its period; 0 while the sign-in isn't open. */
   getCurrentDayNo(): number {
     const now = serverNow()
     const { period_type: type = SignPeriodType.NONE, begin_time: begin } = this.definition ?? {}
     return this.isOpen(now) ? dayOfPeriod(type, toMillis(begin), this.record, now) : 0
   }
 
-  /** Which day the player signs with today's sign-in. */
+  /** The number of the day for which today's sign-in counts. */
   getCurrentSigninDayNo(): number {
     return this.mainTriggerType === SignTriggerType.ADD_UP_SIGN_IN
       ? nextSignDay(this.record, serverNow())
@@ -253,14 +256,14 @@ export class SigninModel {
     return this.getSignRewards().find((reward) => reward.triggerParam1 === day) ?? null
   }
 
-  /** In the order of their days. */
+  /** The rewards of this type, in the order of their days. */
   getSignRewards(type: SignTriggerType = this.mainTriggerType): SigninReward[] {
     return this.rewards
       .filter((reward) => reward.triggerType === type)
       .sort((a, b) => a.triggerParam1 - b.triggerParam1)
   }
 
-  /** From the first day to the last, both whole. */
+  /** Whether the sign-in is open today. Its first and its last day count as whole days. */
   private isOpen(now: number): boolean {
     const { begin_time: begin = 0, end_time: end = 0 } = this.definition ?? {}
     const today = dayStart(now)
@@ -293,7 +296,7 @@ export class SigninModel {
     reward.dayIndex = isOutdated ? undefined : award.day_index
   }
 
-  /** The server may know rewards that the content doesn't have yet. */
+  /** The reward as the server describes it, because the content on this device may not have it yet. */
   private undefinedReward(award: AwardInfo): SigninReward {
     const { trigger_param1: day, givepkg_info_vo: pack } = award
     return {

@@ -1,23 +1,23 @@
 import { dayOfMonth, daysBetween, monthStart, weekday, weekStart } from '../../sdk/http/calendar'
 
-/** After what a sign-in record starts over. */
+/** When the record of a sign-in starts over. Some types need a `length` in days. */
 export enum SignPeriodType {
   NONE = 0,
-  /** From Monday on. */
+  /** Every Monday. */
   WEEK = 1,
   MONTH = 2,
-  /** Once so many days are signed. */
+  /** When the player has signed in on `length` days. */
   DAY = 3,
-  /** So many days after the record's first. */
+  /** `length` days after the first day of the record. */
   CIRCULATE_DAY = 4,
 }
 
 export interface SignRecord {
-  /** How many days are signed. */
+  /** On how many days the player has signed in. */
   total: number
-  /** One for each day of the record; 0 for a day without a sign-in. */
+  /** One flag for each day of the record: 0 for a day without a sign-in. */
   flags: number[]
-  /** Milliseconds; 0 for never. */
+  /** When the player last signed in, in milliseconds; 0 for never. */
   last: number
 }
 
@@ -41,7 +41,7 @@ export function isPeriodOver(type: SignPeriodType, length: number, record: SignR
 
 export const isSignedToday = ({ last }: SignRecord, now: number): boolean => last > 0 && daysBetween(last, now) === 0
 
-/** Today's sign-in is the one after those that there are. */
+/** The number of today's sign-in: 1 for the first of the record. */
 export const nextSignDay = (record: SignRecord, now: number): number =>
   record.total + (isSignedToday(record, now) ? 0 : 1)
 
@@ -52,6 +52,6 @@ const dayNumbers: Record<number, (record: SignRecord, now: number) => number> = 
   [SignPeriodType.CIRCULATE_DAY]: ({ flags }) => flags.length || 1,
 }
 
-/** Which day of its period today is, from 1. Without a period the days count from the first one of all. */
+/** Today's number in its period, from 1. Without a period, the days count from `begin`. */
 export const dayOfPeriod = (type: SignPeriodType, begin: number, record: SignRecord, now: number): number =>
   dayNumbers[type]?.(record, now) ?? daysBetween(begin, now) + 1

@@ -4,7 +4,7 @@ import { timer } from '../core/timer'
 import { avatarCacheManager } from '../managers/avatar-cache-manager'
 import { identifyApp } from '../session/identity'
 
-/** The settings that hold for the whole app, and its pulse. */
+/** Applies the settings of the whole app, and starts its timer. */
 export class GameApp {
   private static only: GameApp | null = null
 
@@ -18,7 +18,7 @@ export class GameApp {
     GameApp.only = this
   }
 
-  /** At the start and after each logout. */
+  /** Called at the start and after each logout. */
   init(): void {
     stage.frameRate = 60
     uiConfig.modalColor = 'rgba(0,0,0,0.75)'

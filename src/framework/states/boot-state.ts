@@ -5,7 +5,7 @@ import { type ModuleEvent, preloadModule } from './modules'
 
 const FIRST = 'loading'
 
-/** Fetches what the loading screen needs. */
+/** The first state after the start: loads the module of the loading screen. */
 export class BootState extends GameState {
   protected override readonly events = {
     [ResServiceEvent.ResPreLoadSuccessd]: ({ moduleName }: ModuleEvent) =>

@@ -6,13 +6,13 @@ import { logger } from '../core/logger'
 import { roomCtrl } from '../session/room-ctrl'
 import { loadModule, type ModuleEvent } from './modules'
 
-/** One thing that must be done before the player is in a room. It ends with one of its events. */
+/** A task on the way into a room. It ends as soon as one of its events comes. */
 export class Business {
   readonly id: number = 0
   done = false
   failed = false
 
-  /** The trigger runs on the caller when it has ended. */
+  /** At the end, `trigger` is called with `caller` as `this`. */
   constructor(
     events: BusEvent[],
     private trigger: (() => void) | null,
@@ -53,7 +53,7 @@ export class RoomInitBns extends Business {
   }
 }
 
-/** Loads the game, and opens the room as soon as it is there. */
+/** Loads the game's module, and then opens the connection to the room. */
 export class RoomResLoadBns extends Business {
   override readonly id = 2
   private readonly moduleName = `game${roomCtrl.gameId}`

@@ -5,7 +5,10 @@ import type { Lifetime } from '../session/lifetime'
 import { plazaCtrl } from '../session/plaza-ctrl'
 import { wayWait } from '../ui/waits'
 
-/** Logs in to the lobby. Without a server the player is told so and stays at the login. */
+/**
+ * Connects to the lobby and logs the player in. If no server is configured, tells the player and goes back to the login
+ * page.
+ */
 export function connectLobby(life: Lifetime, force = false): void {
   try {
     plazaCtrl.init(gDef.LoginType.LOGIN_T_OAUTH_TOKEN, force)

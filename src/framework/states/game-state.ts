@@ -4,22 +4,27 @@ import { define } from '../core/define'
 import { GameMediator } from '../core/game-mediator'
 import { Lifetime } from '../session/lifetime'
 
-type Heard = { [E in BusEvent]: [data: BusEvents[E]] }
-/** All that a state can be told, with what comes along: commands, events of the bus, and nothing, which begins. */
-export interface Told extends Commands, Heard {
+type BusMessages = { [E in BusEvent]: [data: BusEvents[E]] }
+/**
+ * All that `handle` of a state accepts, each with its arguments: commands, events of the bus, and '', which starts the
+ * app.
+ */
+export interface StateMessages extends Commands, BusMessages {
   '': []
 }
-type Handlers = { readonly [Name in keyof Told]?: (...data: Told[Name]) => void }
+type Handlers = { readonly [Name in keyof StateMessages]?: (...data: StateMessages[Name]) => void }
 
-/** Where the app is: loading, in the hall, at a table. A new one is made for each stay. */
+/**
+ * Base of the app's states: loading, in the hall, at a table and others. Each change of the state makes a new object.
+ */
 export abstract class GameState {
   private static count = 0
-  /** A room is being entered or played in, and no other can be chosen. */
+  /** Whether the player is entering a room or playing in one, and can't choose another. */
   readonly holdsRoom: boolean = false
   protected readonly life = new Lifetime()
-  /** What callers can tell it, by command. */
+  /** What the state does on each command. */
   protected readonly commands: Handlers = {}
-  /** What it hears on the bus, by event. */
+  /** What the state does on each event of the bus. */
   protected readonly events: Handlers = {}
   private readonly mediator = new GameMediator(this, `_GameState${GameState.count++}`)
 
@@ -32,8 +37,8 @@ export abstract class GameState {
     this.mediator.start()
   }
 
-  /** What it doesn't know is ignored. */
-  handle<Name extends keyof Told>(name: Name, ...data: Told[Name]): void {
+  /** A command or an event without a handler is ignored. */
+  handle<Name extends keyof StateMessages>(name: Name, ...data: StateMessages[Name]): void {
     const handler = this.commands[name] ?? this.events[name]
     handler?.(...data)
   }

@@ -34,7 +34,7 @@ enum Step {
 const HALL = 'plaza'
 const CANCEL_AFTER = 8000
 
-/** The loading screen with its login page. It ends in the hall, or in the game that the player left open. */
+/** The state of the loading screen with its login page. The hall follows, or the game that the player had left open. */
 export class LoadingState extends GameState {
   private step = Step.IDLE
   private startedAt = 0
@@ -94,7 +94,10 @@ export class LoadingState extends GameState {
     loadModule(HALL)
   }
 
-  /** Needs the hall's resources and the login, whichever comes last. */
+  /**
+   * Goes on to the hall as soon as its resources are loaded and the player is logged in to the lobby, in whatever
+   * order.
+   */
   private openHall(): void {
     if (this.step !== Step.PLAZA) return
     if (!this.hallLoaded) logger.warn('[gs->Loading] plaza 资源尚未加载完成，暂不进大厅')
@@ -137,7 +140,7 @@ export class LoadingState extends GameState {
 
   private notVerified(message?: string): void {
     wayWait.end()
-    // Who has closed the login screens himself needn't be told so.
+    // A player who has closed the login screens himself needs no message.
     if (message === LOGIN_GIVEN_UP) {
       mvc.send(EVT.LoginReset)
       return
@@ -153,7 +156,7 @@ export class LoadingState extends GameState {
   }
 
   private offerRetry(retry: () => void): void {
-    // A login that goes on would carry him off while he reads.
+    // End the login, which could otherwise take the player to the hall while he reads the question.
     TOVI.Service.instance().logout()
     plazaCtrl.destroy()
     this.withdrawOffer()

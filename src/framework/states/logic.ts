@@ -17,7 +17,7 @@ import { reconnectWaiting } from '../session/reconnect-waiting'
 import { roomCtrl } from '../session/room-ctrl'
 import { app } from './app'
 import { BootState } from './boot-state'
-import type { GameState, Told } from './game-state'
+import type { GameState, StateMessages } from './game-state'
 import { IdleState } from './idle-state'
 import { LoadingState } from './loading-state'
 import { PlazaState } from './plaza-state'
@@ -35,7 +35,7 @@ const states = {
   replaying: ReplayingState,
 }
 
-/** Carries the app from state to state, and polls the connections. */
+/** Changes the app's state, and updates the connections to lobby and room. */
 export class AppLogic {
   private static only: AppLogic | null = null
 
@@ -45,13 +45,13 @@ export class AppLogic {
   }
 
   launchOpt: LaunchOpt | null = null
-  /** Milliseconds; 0 when no login of the platform is on its way. */
+  /** When the platform's login began, in milliseconds; 0 if none is under way. */
   loginStartTime = 0
-  /** A server has sent the player away: he comes back only by his own press. */
+  /** Whether a server has sent the player away. He then comes back only by pressing a button. */
   sentAway = false
-  /** The app found the player in a game when it started. */
+  /** Whether the lobby has found the player in a game that he had left open. */
   startWithPlay = false
-  /** From start to logout. */
+  /** Lasts from the start until the logout. */
   life = new Lifetime()
   mediator: GameMediator | null = null
   private state: GameState | null = null
@@ -71,12 +71,12 @@ export class AppLogic {
     return this.state instanceof RoomState
   }
 
-  /** The player enters a room or plays in one. */
+  /** Whether the player is entering a room or playing in one. */
   get holdsRoom(): boolean {
     return this.state?.holdsRoom ?? false
   }
 
-  /** Nobody is logged in to the lobby, although the last player is still known. */
+  /** Whether the app is still at the login. `mySelf` may already have data then: that of the last player. */
   get isBeforeLogin(): boolean {
     return this.state instanceof BootState || this.state instanceof LoadingState
   }
@@ -96,8 +96,8 @@ export class AppLogic {
     this.handle('')
   }
 
-  /** A command for the current state. */
-  handle<Name extends keyof Told>(name: Name, ...data: Told[Name]): void {
+  /** Passes a command or an event on to the current state. */
+  handle<Name extends keyof StateMessages>(name: Name, ...data: StateMessages[Name]): void {
     if (name === EVT.PlazaUserCreate) this.reportLogin()
     else if (name === BRIDGE_EVENT_AUTHLOGIN_START) this.loginStartTime = clock.now()
     else this.state?.handle(name, ...data)
@@ -113,7 +113,7 @@ export class AppLogic {
     state.enter(param)
   }
 
-  /** What one connection can't digest doesn't stop the other. */
+  /** Updates both connections. An error in one doesn't stop the other. */
   update(): void {
     guarded('lobby', () => plazaCtrl.update())
     guarded('room', () => roomCtrl.update())
@@ -124,13 +124,13 @@ export class AppLogic {
     TOVI.Service.instance().login(autoLogin)
   }
 
-  /** Everything begins anew, at the login page. */
+  /** Logs the player out and starts the app anew, at the login page. */
   logout(): void {
     TOVI.Service.instance().logout()
     plazaCtrl.logout()
     plazaCtrl.destroy()
     roomCtrl.destroy()
-    // The next login forgets the rest of the player.
+    // Only the team must be forgotten here. The next login replaces all other data of the player.
     theMyself.clearTeam()
     this.destroy()
 

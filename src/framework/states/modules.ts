@@ -12,7 +12,10 @@ const run = (load: (service: ResService) => Promise<void>) => {
   else logger.error('[gs] ResService 未注册')
 }
 
-/** How it went comes as an event; for a loaded module before this returns. */
+/**
+ * Loads a module. The result comes as a `ResServiceEvent`: for a module that is already loaded, before this call
+ * returns.
+ */
 export const loadModule = (name: string, options?: Options): void => run((service) => service.loadRes(name, options))
 
 export const preloadModule = (name: string, options?: Options): void =>

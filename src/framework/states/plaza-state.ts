@@ -19,17 +19,17 @@ import { GameState } from './game-state'
 import type { ReplayParam } from './replaying-state'
 
 export interface PlazaParam {
-  /** false when the hall still stands on screen. */
+  /** False if the hall is still on the screen and mustn't be opened again. */
   bInitPlazaScene?: boolean
   /** Where the player comes from. */
   from?: unknown
 }
 
-/** The hall. */
+/** The state of a player in the hall. */
 export class PlazaState extends GameState {
-  /** The hall's scene stands, perhaps under the waiting overlay of a room. */
+  /** Whether the hall is on the screen, even if the waiting overlay of a room covers it. */
   static sceneMounted = false
-  /** The private room that is being joined is one that the player was in. */
+  /** Whether the player had already been in the private room that he is joining. */
   private isRejoining = false
 
   protected override readonly commands = {
@@ -76,7 +76,7 @@ export class PlazaState extends GameState {
     const { logic } = late
     if (plazaCtrl.connect) {
       if (plazaCtrl.working && questMgr.created) plazaCtrl.active()
-      // Who was sent away is being told why.
+      // A player who was sent away isn't logged in again here: an alert is telling him why.
     } else if (!logic.sentAway) plazaCtrl.reLogin()
   }
 

@@ -11,7 +11,7 @@ import { GameState } from './game-state'
 import { loadModule } from './modules'
 import type { PlazaParam } from './plaza-state'
 
-/** At the table. */
+/** The state of a player in a room. */
 export class RoomState extends GameState {
   override readonly holdsRoom = true
 
@@ -39,7 +39,7 @@ export class RoomState extends GameState {
     mvc.send(EVT.GameStateChange, { code: GameStateCode.Gaming, gameId })
     const seconds = (clock.now() - startEnterTime) / 1000
     traceEnterRoom(gameId, gameName, roomId, type, name, enterScene, seconds, true)
-    // So that the hall is ready on the way back.
+    // Load the hall now, so that it is ready when the player leaves the room.
     loadModule('plaza', { critical: false })
     roomCtrl.active()
   }

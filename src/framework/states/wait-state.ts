@@ -14,16 +14,16 @@ import { PlazaState } from './plaza-state'
 
 export interface WaitParam {
   silence?: boolean
-  /** With a number in it that counts the seconds, if `increase` is set. */
+  /** The text of the waiting overlay. With `increase`, a number in it counts the seconds. */
   waitingText?: string
   increase?: boolean
 }
 
 const HALL = 'plaza'
-/** The player can cancel sooner. Who doesn't is asked then. */
+/** After this many milliseconds the player is asked whether to try again. He can cancel earlier. */
 const PATIENCE = 30000
 
-/** On the way into a room: its game is loaded, its connection made. */
+/** The state on the way into a room, while the game is loaded and the connection to the room is opened. */
 export class WaitState extends GameState {
   override readonly holdsRoom = true
   private param: WaitParam = {}
@@ -103,7 +103,7 @@ export class WaitState extends GameState {
     this.discardSteps()
     this.cancelPatience()
     const load = () => {
-      // For a loaded hall this state is over before that returns.
+      // If the hall is already loaded, `loadModule` ends this state before it returns, and `guard` prevents the wait.
       loadModule(HALL)
       this.life.guard(wayWait.begin)()
     }

@@ -2,22 +2,22 @@ import type { UiComponent } from '../../platform/ui/component'
 import type { GiveItem } from '../services/give-items'
 
 export interface AlertOptions {
-  /** 提示 without one. */
+  /** The alert's heading: 提示 if it is missing. */
   title?: string
-  /** 0 no button, 1 one, 2 refuse and agree. */
+  /** 0: no button, 1: only agree, 2: refuse and agree. */
   buttonMod?: 0 | 1 | 2
   /** 0 as running text, 1 centred. */
   textAlignMod?: 0 | 1
   showCloseBtn?: boolean
   refuseButtonText?: string
   confirmButtonText?: string
-  /** Offers a box by which the player asks not to be asked again. */
+  /** Adds a tick box with which the player can ask not to be asked again. */
   askDisturb?: boolean
-  /** false leaves it open when a button is pressed. */
+  /** False leaves the alert open when a button is pressed. */
   autoClose?: boolean
 }
 
-/** Without an alert for a question that was never put. */
+/** Receives the player's answer. `alert` is null when the question was never shown, which counts as refused. */
 export type AlertCallback = (alert: UiComponent | null, agreed: boolean, remember: boolean) => void
 
 export interface RewardRecord {
@@ -55,7 +55,7 @@ export interface VersionInfo {
   contentVersion: string
 }
 
-/** Times are milliseconds. */
+/** The arguments of `showWaiting`. Times are in milliseconds. */
 type Waiting = [
   delay?: number,
   title?: string,
@@ -66,7 +66,7 @@ type Waiting = [
   source?: string,
 ]
 
-/** What the shell does for those below it. */
+/** The shell's side of `AppEmbedModule`, which documents the methods. */
 export interface EmbedAdapter {
   openShop(page: string): boolean
   showToast(text: string, seconds: number): unknown
@@ -95,8 +95,8 @@ export interface EmbedAdapter {
 }
 
 /**
- * The way to the shell's screens for the framework, the services and the games. Until the shell has registered its
- * adapter, every call is answered with nothing.
+ * Opens the shell's screens and overlays for the framework and the games, which can't import the shell. Until the shell
+ * has registered its adapter, calls do nothing and return false, null, 0 or an empty list.
  */
 export class AppEmbedModule {
   private static _instance: AppEmbedModule | undefined
@@ -111,7 +111,7 @@ export class AppEmbedModule {
     this._adapter = adapter
   }
 
-  /** "hpbean", "zb", "wealth", "ticket" for the exchange, or "" for the shop's first page. */
+  /** `page` is "hpbean", "zb", "wealth", "ticket" for the exchange, or "" for the shop's first page. */
   openShop(page: string): boolean {
     return this._adapter?.openShop(page) ?? false
   }
@@ -124,7 +124,7 @@ export class AppEmbedModule {
     this._adapter?.showWaiting(...waiting)
   }
 
-  /** With a source, only an overlay that was opened for it. */
+  /** With `source`, ends only the wait that was begun with this source. Otherwise ends all waits. */
   hideWaiting(source?: string): void {
     this._adapter?.hideWaiting(source)
   }
@@ -133,7 +133,9 @@ export class AppEmbedModule {
     this._adapter?.showAlert(message, options, callback)
   }
 
-  /** Whether an alert was closed: any, or the one with that message. */
+  /**
+   * Closes the alert with this message, or the visible one when `message` is missing. Returns whether there was one.
+   */
   hideAlertByTxt(message?: string): boolean {
     return this._adapter?.hideAlert?.(message) ?? false
   }
@@ -170,7 +172,7 @@ export class AppEmbedModule {
     return this._adapter?.closeRule(gameId) ?? false
   }
 
-  // Who asks for a component adds it to his own tree and owns it.
+  // The methods below give a component that the caller owns and adds to his own screen.
 
   getHonoraryTitleComp(score: number): Promise<UiComponent | null> {
     return this._adapter?.getHonoraryTitleComp(score) ?? Promise.resolve(null)
@@ -184,7 +186,7 @@ export class AppEmbedModule {
     return this._adapter?.getHeadFrameComp(itemId, scale) ?? Promise.resolve(null)
   }
 
-  /** For the place "inGame" or "result". */
+  /** `place` is "inGame" or "result". */
   getActivityListComp(place: string, layout: unknown, gameId: number): Promise<UiComponent | null> {
     return this._adapter?.getActivityListComp(place, layout, gameId) ?? Promise.resolve(null)
   }
@@ -205,12 +207,12 @@ export class AppEmbedModule {
     this._adapter?.setGreatRebateData(data)
   }
 
-  /** Another room of that mode (play method × 10 + room type); 0 when there is none. */
+  /** Gives the id of another room of this mode (see `roomModeFor`), or 0 when there is none. */
   exchangeGameRoom(roomMode: number, gameId: number, lastRoomId: number): Promise<number> {
     return this._adapter?.exchangeGameRoom(roomMode, gameId, lastRoomId) ?? Promise.resolve(0)
   }
 
-  /** Restarts the app as well; unless silent, the player is asked first. */
+  /** Deletes the files of hot updates and restarts the app. Unless `silent`, the player is asked first. */
   clearUpdateCache(silent = true): void {
     this._adapter?.clearUpdateCache(silent)
   }

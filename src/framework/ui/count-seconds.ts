@@ -1,6 +1,6 @@
 import type { FuiComp } from './fui-comp'
 
-/** Shows the seconds that are left, at once and after each, for as long as the screen lives. */
+/** Counts down from `seconds`: calls `show` at once and after each second, and `onEnd` at 0. Ends with the screen. */
 export function countSeconds(screen: FuiComp, seconds: number, show: (left: number) => void, onEnd: () => void): void {
   let left = seconds
   const tick = () => {

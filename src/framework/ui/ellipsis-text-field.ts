@@ -2,7 +2,7 @@ import type { UiText } from '../../platform/ui/text'
 
 const ELLIPSIS = '...'
 
-/** Cuts a text so that it fits the room that its field has. */
+/** Writes texts into a text field. A text that is too long for the field is cut, and ends with "...". */
 export class EllipsisTextField {
   private readonly width: number
   private readonly height: number
@@ -21,7 +21,7 @@ export class EllipsisTextField {
     const { field, width } = this
     const lines = field.singleLine ? 1 : Math.max(1, Math.floor(this.height / (field.fontSize + field.leading)))
     if (field.measure(text) <= width * lines) return text
-    // Lines break early, so a part of the room stays free.
+    // Lines break before their right edge, so a part of the width stays free.
     const room = width * lines - width / 4
     const letters = [...text]
     for (let count = letters.length - 1; count > 0; count--) {

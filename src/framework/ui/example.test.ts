@@ -13,7 +13,7 @@ import { FuiWinComp } from './fui-win-comp'
 
 // How a screen is written and driven.
 
-/** An event says what comes with it, beside its name. */
+/** Declares an event of the bus with the type of its data. */
 declare module '../../net/core/mvc' {
   interface BusEvents {
     GuestCame: string
@@ -46,7 +46,7 @@ const guests: PackageDef = {
   },
 }
 
-/** A part of other screens: nobody opens it, so it needs no more than its children. */
+/** A part of other screens. It is never opened by itself, so it needs no package and no name. */
 class GuestRow extends FuiComp {
   private readonly ui = this.parts({ txt_name: UiText })
 
@@ -70,7 +70,7 @@ class GuestsWin extends FuiWinComp<GuestsData> {
     return { 'ui://guests/Row': GuestRow }
   }
 
-  /** Children by name and kind. */
+  /** The children that the code uses, by name and class. */
   private readonly ui = this.parts({ txt_title: UiText, row_best: GuestRow, list_guests: UiList, btn_ok: UiButton })
   private readonly names: string[] = []
   seconds = 0
@@ -82,14 +82,14 @@ class GuestsWin extends FuiWinComp<GuestsData> {
     this.schedule(1000, () => this.seconds++)
   }
 
-  /** Shows what it was opened with. */
+  /** Shows the data with which the window was opened. */
   protected override onUiLoad({ title, names = [] }: GuestsData): void {
     this.ui.txt_title.text = title
     this.ui.list_guests.itemRenderer = (index, row) => this.fillRow(row as GuestRow, this.names[index]!)
     for (const name of names) this.add(name)
   }
 
-  /** The end, however it comes: `onDestroy` belongs to the engine's components and is never called here. */
+  /** Runs whenever the window closes. Don't use `onDestroy`, which only the engine's components call. */
   protected override onDispose(): void {
     this.createData.onGone?.()
   }

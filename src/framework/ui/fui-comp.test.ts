@@ -68,7 +68,7 @@ class Table extends FuiComp<{ guest?: string; closes?: boolean }> {
   }
 }
 
-/** Whether anything still uses the package. */
+/** Whether the package "club" stays loaded when all packages without users are unloaded. */
 const inUse = () => {
   FuiPackageManager.flushPendingUnloads()
   return findPackage('club') !== null

@@ -17,9 +17,12 @@ import { FuiPackageManager, type PackSpec } from './fui-package-manager'
 import { clearAway, screenNumber } from './screen-change'
 import { tellNotLoaded } from './tell'
 
-/** What every creation can be told, beside the screen's own data. */
+/** Options that every screen takes beside its own data. */
 export interface CreateOptions {
-  /** When one of exactly this class is open or loading already, it comes to the front instead, as it is. */
+  /**
+   * If a screen of exactly this class is already open or loading, that one comes to the front, with its old data, and
+   * no other is opened.
+   */
   onlyOne?: boolean
   /** The place among the siblings; on top by default. */
   index?: number
@@ -29,29 +32,33 @@ export interface CreateOptions {
   isModal?: boolean
 }
 
-/** What a class tells of itself so that it can be opened. */
+/** The static members by which `FuiComp` can open a class. */
 export interface ScreenClass<T extends FuiComp> {
   new (): T
   /** The UI packages that have to be loaded. */
   readonly PACKS: readonly PackSpec[]
-  /** The package and the component in it that is built. */
+  /** The package, and the component in it from which the screen is built. */
   readonly MAIN_PACK: string
   readonly MAIN_NAME: string
   /**
-   * Classes for components inside it. A getter, so that loading this file needs no other screen; one of type
-   * `CompLinks` where other screens derive from the class.
+   * The classes of components inside the screen, by the components' addresses. Write a getter, so that the screen's
+   * file loads without those of the other classes. If other screens derive from the class, give the getter the type
+   * `CompLinks`.
    */
   readonly COMP_LINKS?: CompLinks
 }
 
-/** Data can be left out where the screen can do without any. */
+/** The options can be left out if all fields of the screen's data are optional. */
 type Options<T extends FuiComp> =
   Partial<T['createData']> extends T['createData'] ? [options?: T['createData']] : [options: T['createData']]
 
 type Kinds = Record<string, abstract new (...args: never[]) => UiObject>
 type Parts<K extends Kinds> = { readonly [Name in keyof K]: InstanceType<K[Name]> }
 
-/** What the constructors of a running creation take over. The first of them is that of the requested component. */
+/**
+ * A component that is being built. Its constructor, which runs first, takes `options` and `packs`. It and all
+ * components inside add themselves to `members`.
+ */
 interface Creation {
   options: CreateOptions | null
   packs: readonly PackSpec[]
@@ -61,15 +68,15 @@ interface Creation {
 let creation: Creation | null = null
 
 /**
- * The base of every screen, window and widget. A class names its package and component, its children and what it is
- * opened with; the base loads, builds and mounts it. What it hears, schedules and uses ends with it.
+ * Base of all screens, windows and their parts. Loads the packages that a class names, builds the component and puts it
+ * on the screen. Its listeners, timers and references to packages end with it.
  */
 export class FuiComp<Data = unknown> extends UiComponent {
   private static readonly attached = new Set<FuiComp>()
-  /** The mounts that still load, by class, each with the screen that it is meant for. */
+  /** The screen of each class that is still loading, with the `screenNumber` for which it was opened. */
   private static readonly mounting = new Map<object, { view: Promise<FuiComp>; screen: number }>()
 
-  /** What it was opened with; empty for one that was built as a part of another. */
+  /** The data with which the component was opened; empty for a component that was built as a part of another. */
   readonly createData: Data & CreateOptions
 
   private readonly packs: readonly PackSpec[]
@@ -91,7 +98,7 @@ export class FuiComp<Data = unknown> extends UiComponent {
 
   // Opening
 
-  /** Opens it on the UI root, as large as that or in its own size. */
+  /** Opens the screen on the UI root: as large as the root if `fullScreen`, otherwise in its own size. */
   static mountToRoot<T extends FuiComp>(
     this: ScreenClass<T>,
     fullScreen = false,
@@ -100,7 +107,10 @@ export class FuiComp<Data = unknown> extends UiComponent {
     return FuiComp.mount(this, null, fullScreen, options)
   }
 
-  /** The same for a caller with no way on of its own: a failure gives null, and a player who has waited hears of it. */
+  /**
+   * Like `mountToRoot`, but gives null when it fails. The player is told of the failure, unless he didn't have to wait
+   * (`gate: false`).
+   */
   static mountOrTell<T extends FuiComp>(
     this: ScreenClass<T>,
     fullScreen = false,
@@ -112,7 +122,7 @@ export class FuiComp<Data = unknown> extends UiComponent {
     })
   }
 
-  /** Opens it inside another object; it isn't opened when that is gone by the time everything has loaded. */
+  /** Opens the screen inside `parent`. Fails when `parent` is disposed before everything has loaded. */
   static mountTo<T extends FuiComp>(
     this: ScreenClass<T>,
     parent: Node | null,
@@ -122,12 +132,12 @@ export class FuiComp<Data = unknown> extends UiComponent {
     return FuiComp.mount(this, parent, fullScreen, options)
   }
 
-  /** Loads and builds it; the caller finds it a place. */
+  /** Loads and builds the screen without showing it. The caller adds it to another object. */
   static createAsync<T extends FuiComp>(this: ScreenClass<T>, ...[options]: Options<T>): Promise<T> {
     return load(this, options ?? {}, null)
   }
 
-  /** Builds it at once, from packages that are loaded already. */
+  /** Builds the screen at once. Its packages must already be loaded. */
   static create<T extends FuiComp>(this: ScreenClass<T>, ...[options]: Options<T>): T {
     FuiPackageManager.addRefForPackages(this.PACKS)
     return build(this, options ?? {}, this.PACKS)
@@ -149,7 +159,8 @@ export class FuiComp<Data = unknown> extends UiComponent {
     const mounting = load(type, options, place).then((view) => {
       try {
         if (view.isAlive) view.attach(place, fullScreen, options.index)
-        // Too late for its screen. Its opener gets it first, and then sees it go as he would have with that screen.
+        // The player has gone to another screen meanwhile, so `view` must not stay. Dispose it a moment later: the
+        // caller receives it first, and then finds it closed, like any screen that the player has left.
         if (!parent && screen !== screenNumber()) clock.setTimeout(() => clearAway(view), 0)
         return view
       } catch (error) {
@@ -173,30 +184,31 @@ export class FuiComp<Data = unknown> extends UiComponent {
     FuiGate.onGateStateChange(listener)
   }
 
-  // What a screen says of itself, in this order. The base's own hooks are empty.
+  // Hooks for derived classes, in the order in which they run. All are empty here.
 
-  /** All children are there. */
+  /** Runs as soon as all children are built. */
   protected bindUi(): void {}
-  /** The time to listen to the bus. */
+  /** For listening to buttons and to the bus. */
   protected registEvents(): void {}
-  /** Shows the data that it was opened with. */
+  /** For showing `data`, with which the screen was opened. */
   protected onUiLoad(_data: this['createData']): void {}
-  /** It has found its place by a mount. */
+  /** Runs when a mount has added the component to its parent. */
   protected onUiAttached(): void {}
-  /** The window has another size; a full screen has followed already. */
+  /** Runs when the size of the window has changed. A full screen already has its new size. */
   protected onWinSizeChanged(): void {}
-  /** For what doesn't end by itself. Children are disposed by now. */
+  /** For ending what doesn't end with the component by itself. Its children are already disposed. */
   protected unregistEvents(): void {}
   protected onDispose(): void {}
 
-  /** What the back key does to it while it lies on top, where it has no button that closes it. */
+  /** Runs when the back key is pressed while this component is on top and has no button that closes it. */
   onBackKey?(): void
 
   // For screens
 
   /**
-   * The children by name and kind, for a field: `ui = this.parts({ btn_ok: UiButton })`. They are there from
-   * `bindUi` on. One that the package lacks fails the creation; for one that may be missing there is `getChild`.
+   * Gives children by name and class, for a field: `ui = this.parts({ btn_ok: UiButton })`. They are set from `bindUi`
+   * on. When one is missing or of another class, the component can't be opened. For a child that may be missing, use
+   * `getChild`.
    */
   protected parts<K extends Kinds>(kinds: K): Parts<K> {
     const found: Record<string, UiObject> = {}
@@ -204,17 +216,20 @@ export class FuiComp<Data = unknown> extends UiComponent {
     return found as Parts<K>
   }
 
-  /** Hears an event of the bus, as a method of this component, for as long as it lives. */
+  /** Listens to an event of the bus until the component is disposed. `listener` runs with the component as `this`. */
   protected listen<E extends BusEvent>(event: E, listener: BusListener<E>): void {
     if (!this.isDisposed) mvc.on(event, listener, this)
   }
 
-  /** False as soon as it is disposed: to be asked after every wait. */
+  /** False as soon as the component is disposed. Check this after every `await`. */
   get isAlive(): boolean {
     return this.alive
   }
 
-  /** Runs the task every so many milliseconds, without `times` for as long as the component lives. */
+  /**
+   * Calls `task` every `interval` milliseconds, `times` times or until the component is disposed. Returns the id for
+   * `cancelSchedule`.
+   */
   schedule(interval: number, task: () => void, times = Number.POSITIVE_INFINITY): string {
     let left = Math.floor(times)
     if (this.isDisposed || left <= 0) return ''
@@ -230,7 +245,10 @@ export class FuiComp<Data = unknown> extends UiComponent {
     return id
   }
 
-  /** Runs the task once. Without a delay it runs on the host's next turn and has no handle. */
+  /**
+   * Calls `task` once after `delay` milliseconds. With a delay of 0, `task` runs as soon as the host is free, and can't
+   * be cancelled.
+   */
   scheduleOnce(delay: number, task: () => void): string {
     if (this.isDisposed) return ''
     const id = timer.setTimeout(
@@ -264,7 +282,7 @@ export class FuiComp<Data = unknown> extends UiComponent {
     this.onUiLoad(this.createData)
   }
 
-  /** For windows: it stands in its place, and the screen's own hook comes next. */
+  /** For windows: runs when the component has been added to its parent, before `onUiAttached`. */
   protected placed(): void {}
 
   private attach(place: Node, fullScreen: boolean, index = place.numChildren): void {
@@ -313,13 +331,13 @@ export class FuiComp<Data = unknown> extends UiComponent {
   }
 }
 
-/** Who opens a screen gives the player a way on; that it is broken must not get lost over that. */
+/** Reports the error here, because callers of `mountToRoot` only tell the player that something has failed. */
 function fail({ MAIN_PACK, MAIN_NAME }: ScreenClass<FuiComp>, error: unknown): never {
   reportError(error, `${MAIN_PACK}/${MAIN_NAME}`)
   throw error
 }
 
-/** Touches are blocked from the first step until it stands or has failed. */
+/** Loads the packages and builds the component. `FuiGate` blocks touches until that is done or has failed. */
 async function load<T extends FuiComp>(type: ScreenClass<T>, options: CreateOptions, place: Node | null): Promise<T> {
   const gated = options.gate !== false && FuiGate.acquire()
   try {
@@ -332,7 +350,7 @@ async function load<T extends FuiComp>(type: ScreenClass<T>, options: CreateOpti
   }
 }
 
-/** Takes over the references to the packages; the component gives them back when it goes. */
+/** Builds the component, which releases `packs` when it is disposed. */
 function build<T extends FuiComp>(type: ScreenClass<T>, options: CreateOptions, packs: readonly PackSpec[]): T {
   const outer = creation
   const own: Creation = { options, packs, members: [] }

@@ -1,12 +1,12 @@
 import { bindClass, type ComponentClass, unbindClass } from '../../platform/ui/packages'
 import { type PackSpec, packName } from './fui-package-manager'
 
-/** Which class components of an address are built as. */
+/** The class as which a component is built, by the component's address. */
 export type CompLinks = Record<string, ComponentClass>
 
 /** Binds classes to the components of UI packages. */
 export class FuiExtensionManager {
-  /** Address to the bundle that its package lies in. */
+  /** The bundle that contains a component, by the component's address. */
   private static readonly bundles = new Map<string, string>()
 
   static register(links: CompLinks, packs: readonly PackSpec[]): void {
@@ -17,7 +17,7 @@ export class FuiExtensionManager {
     }
   }
 
-  /** Forgets the classes of a bundle, when its game is over. */
+  /** Unbinds the classes of all components in `bundle`, because its game is over. */
   static clear(bundle: string): void {
     for (const [url, owner] of FuiExtensionManager.bundles) {
       if (owner !== bundle) continue

@@ -7,7 +7,7 @@ import { logger } from '../core/logger'
 export interface GateState {
   /** Whether touches are blocked now. */
   active: boolean
-  /** How long they were, when it ends. */
+  /** When the block ends, for how many milliseconds it has lasted. Otherwise 0. */
   heldMs: number
 }
 
@@ -16,8 +16,8 @@ const SORTING_ORDER = 9000
 const WATCHDOG_MS = 10000
 
 /**
- * Blocks touches on the whole screen while somebody holds it, so that a second tap doesn't open a screen twice. A
- * release that never comes can't lock the app: after a while the gate opens by itself.
+ * Blocks touches on the whole screen from `acquire` to `release`, so that a second tap doesn't open a screen twice.
+ * After `WATCHDOG_MS` milliseconds touches pass even without a `release`, so that a fault can't lock the app.
  */
 export class FuiGate {
   private static enabled = false
@@ -27,17 +27,17 @@ export class FuiGate {
   private static sheet: UiBox | null = null
   private static onChange: (state: GateState) => void = () => {}
 
-  /** Off at the start. */
+  /** The gate is disabled at the start. Then `acquire` does nothing. */
   static setEnabled(enabled: boolean): void {
     FuiGate.enabled = enabled
   }
 
-  /** The one listener; a new one takes its place. */
+  /** Sets the only listener, in place of the last one. */
   static onGateStateChange(listener: (state: GateState) => void): void {
     FuiGate.onChange = listener
   }
 
-  /** Answers whether the gate is held now and has to be released. */
+  /** Returns whether touches are blocked now, so that the caller must call `release`. */
   static acquire(): boolean {
     if (!FuiGate.enabled) return false
     if (++FuiGate.holders === 1) {
@@ -69,7 +69,7 @@ export class FuiGate {
     guarded('input gate', () => FuiGate.onChange({ active, heldMs }))
   }
 
-  /** A change of scenes may have disposed it. */
+  /** Covers the screen with the sheet, and makes a new one if a change of the screen has disposed it. */
   private static showSheet(): void {
     const root = ensureUiRoot()
     if (!FuiGate.sheet || FuiGate.sheet.isDisposed) {

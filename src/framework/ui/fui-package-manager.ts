@@ -7,13 +7,13 @@ import { getService } from '../core/service-center'
 /** Where a UI package lies: a path in the built-in resources, or in a bundle. */
 export type PackSpec = string | { bundle: string; path: string }
 
-/** The packages of those names in a bundle's folder "fui". */
+/** The packages with these names from the folder "fui" of a bundle. */
 export const packsOf = (bundle: string, ...names: string[]): PackSpec[] =>
   names.map((name) => ({ bundle, path: `fui/${name}` }))
 
 const TIMEOUT = 20000
 
-/** The last part of the path is the name under which everyone knows the package. */
+/** The name of a package: the last part of its path. */
 export const packName = (spec: PackSpec): string => {
   const path = typeof spec === 'string' ? spec : spec.path
   return path.slice(path.lastIndexOf('/') + 1) || path
@@ -32,8 +32,8 @@ async function load(spec: PackSpec): Promise<void> {
 }
 
 /**
- * Loads UI packages when they are needed and counts who uses them. One that nobody uses any more stays until the
- * next flush, so that the next screen finds it still there.
+ * Loads UI packages and counts their users. A package without users stays loaded until `flushPendingUnloads`, because
+ * the next screen may need it.
  */
 export class FuiPackageManager {
   private static readonly users = new Map<string, number>()
@@ -43,8 +43,9 @@ export class FuiPackageManager {
   private static readonly whitelist = new Set<string>()
 
   /**
-   * Answers the packages that are loaded and counted now: exactly those are to be released later. One that can't be
-   * loaded is logged and left out; when `strict`, it fails the call and nothing stays counted.
+   * Loads packages and counts the caller as their user. Returns the packages that have loaded, which the caller must
+   * release later. A package that doesn't load is only logged. With `strict` the whole call fails instead, and the
+   * caller has nothing to release.
    */
   static async ensurePackages(specs: readonly PackSpec[], { strict = false } = {}): Promise<PackSpec[]> {
     const held: PackSpec[] = []
@@ -61,7 +62,7 @@ export class FuiPackageManager {
     throw failed.reason
   }
 
-  /** For packages that are known to be loaded. */
+  /** Counts one more user for packages that are already loaded. */
   static addRefForPackages(specs: readonly PackSpec[]): void {
     for (const name of specs.map(packName)) {
       FuiPackageManager.users.set(name, FuiPackageManager.usersOf(name) + 1)
@@ -77,7 +78,7 @@ export class FuiPackageManager {
     }
   }
 
-  /** Unloads what nobody uses. Called where the whole screen changes anyway. */
+  /** Unloads the packages without users. Call this when the whole screen changes. */
   static flushPendingUnloads(): void {
     for (const name of FuiPackageManager.unused) {
       if (FuiPackageManager.whitelist.has(name)) continue
@@ -97,7 +98,10 @@ export class FuiPackageManager {
     return FuiPackageManager.users.get(name) ?? 0
   }
 
-  /** Everyone who asks meanwhile shares the one load. A package that arrives too late is kept all the same. */
+  /**
+   * Loads a package once for all callers that ask for it meanwhile. After `TIMEOUT` milliseconds the load counts as
+   * failed, but if the package still arrives, it is kept.
+   */
   private static loadOnce(spec: PackSpec): Promise<void> {
     const name = packName(spec)
     const running = FuiPackageManager.loads.get(name)

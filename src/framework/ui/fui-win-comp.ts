@@ -5,14 +5,20 @@ import { tweenValue } from '../../platform/ui/tween'
 import { EVT } from '../core/evt'
 import { FuiComp } from './fui-comp'
 
-/** So much larger than the screen that no edge shows while the window grows. */
+/**
+ * How many times as large as the screen the mask is. It grows with its window, and must cover the screen from the
+ * start.
+ */
 const MASK_SHARE = 1.2
 
-/** The base of windows. Opened with `isModal` it stands in the middle, over a mask that takes all other touches. */
+/**
+ * Base of windows. With `isModal`, the window stands in the middle of the screen, over a mask that takes all touches
+ * beside the window.
+ */
 export class FuiWinComp<Data = unknown> extends FuiComp<Data> {
   private mask: UiBox | null = null
 
-  /** A tap beside the window. Override it for a window that stays. */
+  /** Runs on a tap beside the window. Override it for a window that must stay open. */
   protected onMaskClick(): void {
     this.closeWin()
   }

@@ -9,7 +9,7 @@ import { UserInfoSyncHelper } from './user-info-sync-helper'
 const host = vi.hoisted(() => ({ getSystemInfo: () => undefined as object | undefined }))
 vi.mock('../../sdk/core/service', () => ({ TOVI: { Service: { instance: () => host } } }))
 
-// A wide letter is 20 wide, a narrow one 10.
+// In these fields a Chinese character or an emoji is 20 wide, a dot 10.
 test.each([
   ['one line', 'run', 30, '小明', '小明'],
   ['one line, cut', 'run', 30, '一二三四五六', '一二...'],

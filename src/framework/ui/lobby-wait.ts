@@ -1,13 +1,18 @@
 import { clock, type TimerId } from '../../platform/base/clock'
 import { beginWait } from './waits'
 
-const UNSEEN = 300
-const PATIENCE = 8000
+/** Milliseconds until the wait becomes visible. */
+const DELAY = 300
+/** Milliseconds after which a request without an answer counts as lost. */
+const TIMEOUT = 8000
 
-/** Covers the screen until the lobby answers, which it never does to a request that was lost. */
+/**
+ * Covers the screen from a request to the lobby until its answer. When no answer comes, the wait ends and `onSilence`
+ * is called.
+ */
 export class LobbyWait {
   private timeout: TimerId | null = null
-  private endSign = () => {}
+  private endWait = () => {}
 
   constructor(private readonly text?: string) {}
 
@@ -17,17 +22,17 @@ export class LobbyWait {
 
   begin(onSilence: () => void): void {
     this.end()
-    this.endSign = beginWait({ delay: UNSEEN, text: this.text })
+    this.endWait = beginWait({ delay: DELAY, text: this.text })
     this.timeout = clock.setTimeout(() => {
       this.end()
       onSilence()
-    }, PATIENCE)
+    }, TIMEOUT)
   }
 
   end(): void {
     if (this.timeout === null) return
     clock.clearTimeout(this.timeout)
     this.timeout = null
-    this.endSign()
+    this.endWait()
   }
 }

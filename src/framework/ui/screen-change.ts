@@ -2,17 +2,23 @@ import { guarded } from '../../platform/base/errors'
 import type { Node } from '../../platform/engine/node'
 import { uiRoot } from '../../platform/ui/root'
 
-/** What stands at or below it goes when the screen changes. Alerts, toasts and the like stand above and outlast it. */
+/**
+ * A change of the screen disposes all objects with this sorting order or a lower one. Alerts, toasts and waits have a
+ * higher one and stay.
+ */
 export const SYS_UI_SORTING_ORDER = 9000
 
 let changes = 0
 
-/** Grows with each change of the screen: who has waited compares it, to know whether the player is still there. */
+/**
+ * Grows with each change of the screen. Compare it before and after an `await` to know whether the player is still on
+ * the same screen.
+ */
 export const screenNumber = (): number => changes
 
 const ends = new Set<() => void>()
 
-/** Ends it with the screen, or sooner by what this gives. */
+/** Calls `end` when the screen changes, or earlier when the returned function is called. */
 export function untilScreenChange(end: () => void): () => void {
   const once = () => {
     if (ends.delete(once)) end()
@@ -27,7 +33,7 @@ export function clearUiRoot(): void {
   for (const child of uiRoot()?.children.toReversed() ?? []) clearAway(child)
 }
 
-/** Unless it outlasts the screen. */
+/** Disposes `child`, unless its sorting order is above `SYS_UI_SORTING_ORDER`. */
 export function clearAway(child: Node): void {
   if (child.sortingOrder <= SYS_UI_SORTING_ORDER) guarded('clearUiRoot', () => child.dispose())
 }

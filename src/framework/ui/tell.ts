@@ -8,14 +8,17 @@ export const toast = (...words: [text: string, seconds?: number]): void => AppEm
 export const tellNotLoaded = (): void => toast('加载失败，请稍后重试')
 
 /**
- * Of a request that hasn't brought what was wanted: its ending, or what it was rejected with. Nothing is called failed
- * that may have been carried out.
+ * Tells the player that a request has failed, in the words `failed`. `reason` is the request's ending, or the error
+ * with which it was rejected. If the request may have been carried out, the player is told that instead.
  */
 export function tellFailure(reason: unknown, failed: string): void {
   toast((reason as Partial<Ending> | null)?.end === 'unknown' ? UNCERTAIN_TEXT : failed)
 }
 
-/** Puts a question; nothing comes of a no. With one button, the no is the alert's close button. */
+/**
+ * Asks the player a question and calls `onAgree` if he agrees. With `buttonMod` 1, he refuses by the alert's close
+ * button.
+ */
 export function askThen(question: string, onAgree: () => unknown, buttonMod: 1 | 2 = 2): void {
   AppEmbedModule.instance.showAlert(question, { buttonMod }, (_alert, agreed) => agreed && onAgree())
 }
@@ -24,7 +27,7 @@ export function askThen(question: string, onAgree: () => unknown, buttonMod: 1 |
 const SLOW = 300
 const PATIENCE = 3000
 
-/** Covers the screen while the work goes on. The work isn't stopped when the player gives the wait up. */
+/** Covers the screen until `work` is done. `work` isn't stopped when the player gives the wait up. */
 export async function withWaiting<T>(work: Promise<T>, onGivenUp: (() => void) | null = null): Promise<T> {
   const end = beginWait({ delay: SLOW, patience: PATIENCE, onGivenUp })
   try {

@@ -5,9 +5,12 @@ import { logger } from '../core/logger'
 
 const PADDING = 12
 
-/** The button by which a mini-game host asks its player for name and picture. It lies over the app's own button. */
+/**
+ * The button with which a mini-game host asks the player for his name and picture. The host shows it over a button of
+ * the app.
+ */
 export const UserInfoSyncHelper = {
-  /** Only mini-game hosts have that button, and this app runs on none. */
+  /** Always false, because only mini-game hosts have this button, and the app runs on none. */
   isSupported: (): boolean => false,
 
   async isAuthorized(): Promise<boolean> {
@@ -23,7 +26,7 @@ export const UserInfoSyncHelper = {
     TOVI.Service.instance().destroyUserInfoButton()
   },
 
-  /** Where the host has to put it, in pixels of its window. */
+  /** Where the host must put its button to cover `button`, in pixels of the host's window. */
   calcAuthButtonStyle(button: UiObject): { left: number; top: number; width: number; height: number } {
     const root = ensureUiRoot()
     const { windowWidth = 0, windowHeight = 0 } = TOVI.Service.instance().getSystemInfo() ?? {}
@@ -34,7 +37,10 @@ export const UserInfoSyncHelper = {
   },
 }
 
-/** One direction; a window of unknown size neither scales nor limits. */
+/**
+ * Converts a start and a size on one axis from the UI root to the host's window, and adds the padding. If the size of
+ * the window is unknown (0), they are neither scaled nor limited.
+ */
 function along(start: number, size: number, rootSize: number, windowSize: number): { start: number; size: number } {
   const scale = windowSize / rootSize || 1
   const padded = { start: (start - PADDING) * scale, size: (size + 2 * PADDING) * scale }
