@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
-import type { Passage } from '../src/platform/host/memory-network'
+import type { Fate, Passage } from '../src/platform/host/memory-network'
 import { md5Hex } from '../src/platform/io/digest'
+import type { Road } from './support/player'
 import { playUntil, ROOM, sitDown } from './support/seated'
 import { inHall, once, tap } from './support/steps'
 import { openWorld, type World } from './support/world'
@@ -8,6 +9,7 @@ import { openWorld, type World } from './support/world'
 const [LOBBY, ROOMS] = ['ws://127.0.0.1:6004', 'ws://127.0.0.1:7001']
 const REFUSED = /^登录已失效，请重新登录 ID: \d+$/
 const UNSTABLE = /^网络不稳定/
+const MOVED = '服务器已更换，请重新进入游戏'
 const OTHER = { phone: '13800000002' }
 const WEEK = 7 * 86_400_000
 
@@ -22,17 +24,28 @@ function takeDown(world: World, ...lines: string[]): void {
   for (const line of lines) world.network.cut(line)
 }
 
+function loseWebSide(world: World): void {
+  world.trouble = ({ kind }) => (kind === 'request' ? 'cut' : undefined)
+}
+
 /** The server takes no refresh token either. */
 function endLogin({ server, user }: World): void {
   server.expireToken(user.id)
   server.backend.accounts.byRefreshToken = () => undefined
 }
 
-/** Until the app is opened again. */
-async function moveServers(): Promise<void> {
+/** Until the app is opened again. Gives what counts the app's searches. */
+async function moveServers(haveMoved = true): Promise<() => number> {
   const { host } = await import('../src/platform/host/host')
-  host.actions.haveServersMoved = async () => true
+  let searches = 0
+  host.actions.haveServersMoved = async () => {
+    searches++
+    return haveMoved
+  }
+  return () => searches
 }
+
+const refusal = (code: number, msg: string) => new TextEncoder().encode(JSON.stringify({ code, msg }))
 
 async function mailCode(): Promise<number> {
   const { mailList } = await import('../src/sdk/http')
@@ -104,7 +117,6 @@ test.each([
 test('when the servers have moved, who has lost them is offered a new start, but not in the middle of a hand', async () => {
   const world = await inHall()
   const { screen, table, run } = world
-  const MOVED = '服务器已更换，请重新进入游戏'
   await moveServers()
   const outage = async () => {
     takeDown(world, LOBBY)
@@ -137,18 +149,62 @@ test('when the servers have moved, who has lost them is offered a new start, but
   expect(world.isClosed).toBe(true)
 })
 
-test.each([{ phone: '13800000001' }, { account: 'player', password: 'secret' }])(
-  'the login page finds servers that have moved: %o',
-  async (road) => {
-    const world = await openWorld()
-    const { trail } = world.player
-    world.server.backend.addRegular('player', md5Hex('secret'))
-    world.trouble = ({ url }) => (url.includes('/login/') && !trail.includes('open') ? 'cut' : undefined)
-    await moveServers()
-    await world.login(road)
-    expect(trail.filter((step) => step === 'open')).toHaveLength(1)
-  },
-)
+const changeSecret = async () => (await import('../src/sdk/http')).setAppSecret('that of yesterday')
+
+test.each<[string, (world: World) => unknown]>([
+  ['cannot be reached', loseWebSide],
+  ['wants another secret', changeSecret],
+])('a web side alone that %s is looked for, and the player is told after his hand', async (_, happen) => {
+  const world = await inHall(3000)
+  const { screen, table, app } = world
+  await sitDown(world)
+  await playUntil(world, () => table.isMyTurn)
+  await moveServers()
+  await happen(world)
+  mailCode()
+  await world.run(8000)
+  expect(screen.message).toBe('')
+  app.roomCtrl.exit()
+  await world.run(3000)
+  expect([world.place, screen.message]).toEqual(['hall', MOVED])
+})
+
+test('a web side that moves while the lobby starts anew is found', async () => {
+  const world = await inHall(3000)
+  await moveServers()
+  loseWebSide(world)
+  world.network.cut(LOBBY)
+  mailCode()
+  await world.run(20_000)
+  expect([world.app.plazaCtrl.working, world.screen.message]).toEqual([true, MOVED])
+})
+
+test('a web side that answers nobody all evening is looked for once a minute', async () => {
+  const world = await inHall(3000)
+  const searches = await moveServers(false)
+  loseWebSide(world)
+  for (let second = 0; second < 300; second += 5) {
+    mailCode()
+    mailCode()
+    await world.run(5000)
+  }
+  expect([searches(), world.screen.message]).toEqual([5, ''])
+})
+
+test.each<[Road, string, Fate]>([
+  [{ phone: '13800000001' }, 'no answer', 'cut'],
+  [{ account: 'player', password: 'secret' }, 'no answer', 'cut'],
+  [{ phone: '13800000001' }, 'a wrong signature', refusal(403, '签名错误')],
+])('the login page finds servers that have moved: %o meets %s', async (road, _, fate) => {
+  const world = await openWorld()
+  const { trail } = world.player
+  world.server.backend.addRegular('player', md5Hex('secret'))
+  world.trouble = ({ kind, url }) =>
+    kind === 'reply' && url.includes('/login/') && !trail.includes('open') ? fate : undefined
+  await moveServers()
+  await world.login(road)
+  expect(trail.filter((step) => step === 'open')).toHaveLength(1)
+})
 
 test('a new start for moved servers comes neither while he writes his code nor after a login that got through', async () => {
   const world = await openWorld()
@@ -246,7 +302,7 @@ test.each<[string, (world: World) => unknown, string]>([
   user.change({ beans: 15000 })
   await world.run()
   server.expireToken(user.id)
-  world.trouble = ({ kind }) => (kind === 'request' ? 'cut' : undefined)
+  loseWebSide(world)
   happen(world)
   await world.run(8000)
   expect(screen.message).toBe('')
@@ -257,9 +313,7 @@ test.each<[string, (world: World) => unknown, string]>([
 
 const answerRenewal = (code: number, msg: string) => (world: World) => {
   world.trouble = ({ kind, url }) =>
-    kind === 'reply' && url.includes('refresh_token')
-      ? new TextEncoder().encode(JSON.stringify({ code, msg }))
-      : undefined
+    kind === 'reply' && url.includes('refresh_token') ? refusal(code, msg) : undefined
 }
 
 test.each<[string, (world: World) => void]>([
@@ -268,6 +322,7 @@ test.each<[string, (world: World) => void]>([
   ['the server fails over a renewal', answerRenewal(500, '系统错误')],
   ['the server has no time for a renewal', answerRenewal(429, '系统繁忙')],
   ['a renewal was signed at a wrong time', answerRenewal(403, '请求已过期，请检查设备时间')],
+  ['a renewal was signed with the secret of yesterday', answerRenewal(403, '签名错误')],
 ])('a login lasts, though %s', async (_, happen) => {
   const world = await inHall(3000)
   const { server, screen, user } = world

@@ -1,3 +1,4 @@
+import { clock } from '../../platform/base/clock'
 import { stage } from '../../platform/engine/stage'
 import { host } from '../../platform/host/host'
 import { EVT } from '../core/evt'
@@ -5,19 +6,26 @@ import { late } from '../core/late'
 import { Lifetime } from './lifetime'
 import { reconnectWaiting } from './reconnect-waiting'
 
-/** From the first doubt until a line is back. */
-let search: Lifetime | null = null
+/** Milliseconds between two searches for the web side: on a bad line requests fail all evening. */
+const SEARCH_EVERY = 60000
 
-/** For who can't get a line: perhaps the operator has moved his servers, which only a new start finds. */
-export async function lookForServers(): Promise<void> {
-  if (search) return
+/** From the first doubt until the servers prove to be where they were. */
+let search: Lifetime | null = null
+let nextForWebSide = 0
+
+/** For who can't get a line or an answer: perhaps the operator has moved his servers, which only a new start finds. */
+export async function lookForServers(lost: 'line' | 'web side' = 'line'): Promise<void> {
+  if (search || (lost === 'web side' && clock.now() < nextForWebSide)) return
   const own = new Lifetime()
   search = own
   own.add(() => {
     search = null
   })
-  own.on(EVT.PlazaInited, () => own.end())
-  own.on(EVT.RoomInited, (isInited) => isInited && own.end())
+  if (lost === 'web side') nextForWebSide = clock.now() + SEARCH_EVERY
+  else {
+    own.on(EVT.PlazaInited, () => own.end())
+    own.on(EVT.RoomInited, (isInited) => isInited && own.end())
+  }
   const offer = own.guard(() => {
     reconnectWaiting.reclaimAlert()
     // It covers no hand, unless that has lost its line.

@@ -1,4 +1,3 @@
-import { ServerConfig } from '../../net/core/client-session'
 import { mvc } from '../../net/core/mvc'
 import { GameDefine } from '../../net/defs/game-define'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
@@ -89,7 +88,16 @@ export class RoomSession extends Line {
       return false
     }
     const net = new Session(roomId)
-    for (const { host } of hosts) net.addServerConfig(new ServerConfig('room', host, this.info.getServerPort()))
+    const room = this.info
+    for (const { host } of hosts)
+      net.addServerConfig({
+        szName: 'room',
+        szAddress: host,
+        /** The lobby may name another port while the player is at his table. */
+        get wPort() {
+          return room.getServerPort()
+        },
+      })
     net.beginAt(RoomSession.firstHost)
     net.bindLast(SIG.sigConnectClosed, this.reconnect, this)
     this.net = net

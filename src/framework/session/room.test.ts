@@ -179,6 +179,20 @@ test('one overlay stands until both the lobby and the room are back', async () =
   expect([app.view[1], app.late.roomCtrl.connect]).toEqual(['', true])
 })
 
+test('a table is found again at the port that the lobby names now', async () => {
+  let rooms: LobbyContent['rooms'] = []
+  const app = await inHall((content) => {
+    rooms = content.rooms
+  })
+  await app.enter(PLAIN)
+  for (const room of rooms) room.port = 7002
+  app.network.listen('ws://room:7002', (socket) => app.servers.rooms.accept(socket))
+  app.network.meddle = ({ url }) => (url.includes(':7001') ? 'cut' : undefined)
+  app.network.cut()
+  await app.run(5000)
+  expect([app.view, app.late.roomCtrl.connect]).toEqual([['gaming', ''], true])
+})
+
 test('a change of room keeps the table on screen', async () => {
   const app = await inHall(station())
   await app.enter(PLAIN)

@@ -1,9 +1,11 @@
 import { TOVI } from '../../sdk/core/service'
+import { mayHaveMoved } from '../../sdk/http/ending'
 import { quillo, setTokenExpireTime } from '../../sdk/http/quillo'
 import { late } from '../core/late'
 import { logger } from '../core/logger'
 import { serverNow } from '../core/server-time'
 import { Lifetime } from './lifetime'
+import { lookForServers } from './moved-servers'
 import { reconnectWaiting } from './reconnect-waiting'
 
 /** So many milliseconds before its end a token is renewed. */
@@ -16,7 +18,10 @@ export class TokenKeeper {
 
   constructor() {
     quillo.renewToken = () => this.renew()
-    this.life.add(() => (quillo.renewToken = null))
+    quillo.hearReply = (reply) => {
+      if (mayHaveMoved(reply)) void lookForServers('web side')
+    }
+    this.life.add(() => Object.assign(quillo, { renewToken: null, hearReply: null }))
   }
 
   /** The server has given no other token, and the player is being told. */

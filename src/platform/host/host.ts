@@ -45,7 +45,7 @@ export interface HostActions {
   openUrl(url: string): void
   /** Takes a parameter out of the page's address, so that a reload doesn't bring it again. */
   dropFromAddress(key: string): void
-  /** Whether the operator's settings name other servers now than at the app's start. Only a restart uses them. */
+  /** Whether the operator's settings name other servers or another secret than at the app's start. */
   haveServersMoved(): Promise<boolean>
 }
 

@@ -47,6 +47,7 @@ test.each([
   ['the same servers, and another stage', named('wss://old', { stage: 'test' }), false],
   ['another lobby', named('wss://new'), true],
   ['another account service', named('wss://old', { mshost: 'new' }), true],
+  ['another secret', named('wss://old', { secret: 'new' }), true],
   ['no settings', '', false],
 ])('an app that has begun with settings looks again and finds %s', async (_name, now, haveMoved) => {
   const { clock } = await installMemoryHost()

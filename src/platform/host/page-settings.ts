@@ -36,9 +36,10 @@ export async function haveServersMoved(): Promise<boolean> {
   return isRecord(text) && serversIn(text) !== serversIn(files.readText(`@assets/${SETTINGS}`) ?? '{}')
 }
 
+/** With the secret that they want. Any other change can wait for the next start. */
 function serversIn(text: string): string {
-  const { server, mshost } = JSON.parse(text)
-  return JSON.stringify([server, mshost])
+  const { server, mshost, secret } = JSON.parse(text)
+  return JSON.stringify([server, mshost, secret])
 }
 
 /** Some web servers answer every address with the page itself. */

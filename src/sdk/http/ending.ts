@@ -22,6 +22,9 @@ export function endingOf({ code, msg, data }: Reply): Ending {
   return { end: 'refused', code, msg }
 }
 
+/** Whether the operator may have moved the API or changed its secret, which only a new start finds. */
+export const mayHaveMoved = ({ code, msg }: Reply): boolean => ON_THE_WAY.includes(code) || /签名/.test(msg)
+
 const BUSY = 429
 
 /** The request was signed at a time that isn't the server's. */
@@ -29,4 +32,4 @@ const IS_CLOCK_WRONG = /请求已过期|设备时间|时间戳/
 
 /** Whether an answer to a renewal that brings no token ends the login. After any other a later renewal may succeed. */
 export const endsLogin = (reply: Reply): boolean =>
-  endingOf(reply).end !== 'unknown' && reply.code !== BUSY && !IS_CLOCK_WRONG.test(reply.msg)
+  endingOf(reply).end !== 'unknown' && !mayHaveMoved(reply) && reply.code !== BUSY && !IS_CLOCK_WRONG.test(reply.msg)

@@ -1,3 +1,5 @@
+import type { Reply } from './transport'
+
 /** What every request of the operator's API reads when it is sent. */
 export const quillo = {
   appid: '',
@@ -13,6 +15,8 @@ export const quillo = {
   requestTimeout: 6000,
   /** Gets a new token, and answers whether it has. Each login puts its own here, and takes it away when it ends. */
   renewToken: null as (() => Promise<boolean>) | null,
+  /** Hears each reply, or why there is none. Set and taken away with `renewToken`. */
+  hearReply: null as ((reply: Reply) => void) | null,
 }
 
 export const getAppSecret = (): string => quillo.appSecret

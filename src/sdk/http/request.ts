@@ -176,7 +176,11 @@ export class QuilloRequest {
     const record = { ...this.record, headers: [...this.record.headers] }
     sign(record, signOptions)
     if (!hasHeader(record.headers, 'Content-Type')) setHeader(record.headers, 'Content-Type', 'application/json')
-    new PlatformHttpRequest().request(record, (result) => hear(typeof result === 'string' ? this.read(result) : result))
+    new PlatformHttpRequest().request(record, (result) => {
+      const reply = typeof result === 'string' ? this.read(result) : result
+      quillo.hearReply?.(reply)
+      hear(reply)
+    })
   }
 
   // Each callback runs, whatever the one before it does.

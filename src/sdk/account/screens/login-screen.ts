@@ -5,7 +5,8 @@ import { sendEvent } from '../../core/fan-out'
 import { getPlugin } from '../../core/plugins'
 import { sdk } from '../../core/ports'
 import { ErrorCode, LOGIN_GIVEN_UP } from '../../core/sdk-defs'
-import { failureText, ON_THE_WAY } from '../../http/failure-text'
+import { mayHaveMoved } from '../../http/ending'
+import { failureText } from '../../http/failure-text'
 import { LOGIN_TYPE } from '../login-types'
 import { ToviScreen } from '../tovi-screen'
 
@@ -33,13 +34,10 @@ export abstract class LoginScreen<Data = undefined> extends ToviScreen<Data> {
     return sdk.api.forThisLogin(super.reply(run))
   }
 
-  /**
-   * Says why an attempt has failed. Where nobody has answered, the operator may have moved his servers, which only a
-   * new start finds; before a login there is nothing to lose by it.
-   */
+  /** Says why an attempt has failed. Before a login there is nothing to lose by a new start. */
   protected async tellFailure(code: number, message: string, otherwise?: string): Promise<void> {
     sdk.ui.showToast(failureText(code, message, otherwise))
-    if (!ON_THE_WAY.includes(code)) return
+    if (!mayHaveMoved({ code, msg: message })) return
     const beginAnew = this.reply(() => {
       sdk.ui.showToast('服务器已更换，正在重新进入游戏')
       // Meanwhile another attempt may get through.
