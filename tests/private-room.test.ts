@@ -213,7 +213,7 @@ test('a result is shown again after a reload, but not after a lost line once it 
 
 test('a player who reloads after a set gets its standings, and a friend can then take a chair', async () => {
   // With this seed two neighbours draw the bright cards. They become partners, so the players change seats for a hand.
-  const world = await openWorld(2)
+  const world = await openWorld(1)
   await world.login()
   await openPrivateRoom(world, 1, '', 'GameMode=1')
   const seated = () => [0, 1, 2, 3].map((view) => chairAt(world, view))

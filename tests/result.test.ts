@@ -180,6 +180,17 @@ test('the play that ends a hand stays on the table beside the cards that were le
   expect([1, 2, 3].map(cardsAt)).toEqual([2, 1, 2])
 })
 
+test('no panel lies over the result, whether open before the end of the hand or asked for after it', async () => {
+  const { table, screen, clock, run } = await lastCard((world) => world.table.press('btn_chat'))
+  await clock.until(() => table.ends.length > 0)
+  for (const way of ['btn_chat', 'comp_player1.loader_head']) {
+    table.press(way)
+    await run(300)
+  }
+  await clock.until(() => table.find('btn_Again') !== null)
+  expect(screen.shown).toEqual(['GameRootComp'])
+})
+
 test('a room that has no seat for so much wealth says why', async () => {
   const world = await inHall()
   world.user.change({ beans: 100001 })

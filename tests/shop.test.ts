@@ -4,6 +4,7 @@ import { GIVE } from '../server/content/grant'
 import { ITEM, items } from '../server/content/items'
 import { mallItem } from '../server/content/mall'
 import type { UiList } from '../src/platform/ui/list'
+import type { UiLoader } from '../src/platform/ui/loader'
 import { loseAnswer, payAtTill, rewardsShown, takeRewards } from './support/buyer'
 import { ROOM } from './support/seated'
 import { openWorld, type World } from './support/world'
@@ -114,6 +115,10 @@ test('things: a count within the limit, several by one payment, and one for a vi
   await screen.press('btn_ok')
   await screen.press('btn_buy')
   expect(screen.toast).toBe('已达购买上限')
+  await screen.press('btn_close')
+
+  await tapBuy(world, '春生桃花（7天）')
+  expect((screen.find('loader_item') as UiLoader).content).not.toBeNull()
   await screen.press('btn_close')
 
   world.app.driver.press(cards(world)[0]!.getChild('btn_buy'))

@@ -199,7 +199,9 @@ test(
     const isOn = (name: string) => (world.screen.find(name) as UiButton).selected
     await tap(world, 'listview.Setting.btn')
     expect([user.profile.gender, world.app.audio.isMusicPlaying()]).toEqual([2, true])
-    for (const name of ['checkbox_male', 'checkbox_male', 'check_music']) await tap(world, name)
+    await tap(world, 'checkbox_male')
+    await expect(world.screen.press('checkbox_male')).rejects.toThrow("can't be touched")
+    await tap(world, 'check_music')
     expect([isOn('checkbox_male'), isOn('checkbox_female'), world.app.audio.isMusicPlaying()]).toEqual([
       true,
       false,

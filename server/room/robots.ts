@@ -1,5 +1,5 @@
 import type { RoomSeed } from '../lobby/game-tree'
-import { User } from '../users'
+import { type Profile, User } from '../users'
 
 /** Above the ids of accounts. */
 const FIRST_ID = 0xf0000000
@@ -9,6 +9,7 @@ const names = [
   ...['晚风', '山野客', '小鱼干', '老张', '桂花糕', '一叶舟', '北方的雪', '阿宝', '茶馆掌柜', '清风', '大橘', '南山南'],
   ...['七里香', '慢半拍', '豆沙包', '陈皮', '听雨', '二胖', '江湖旧友', '麦芽糖', '夜归人', '木子', '青柠', '老顽童'],
 ]
+const people = names.map((nickname, at) => ({ nickname, faceId: at % FACES }))
 
 /** Makes company for a table: beans to fit the room, and a past. */
 export class Robots {
@@ -16,13 +17,14 @@ export class Robots {
 
   constructor(private readonly random: () => number) {}
 
-  /** Somebody whose name isn't taken at the table. */
-  make(seed: RoomSeed, taken: readonly string[]): User {
-    const free = names.filter((name) => !taken.includes(name))
+  /** Somebody whose name and face nobody else at the table has. */
+  make(seed: RoomSeed, company: readonly Profile[]): User {
+    const free = people.filter(({ nickname, faceId }) =>
+      company.every((other) => other.nickname !== nickname && other.faceId !== faceId),
+    )
     const user = new User(++this.lastId, {
-      nickname: free[this.below(free.length)] ?? '',
+      ...free[this.below(free.length)],
       gender: 1 + this.below(2),
-      faceId: this.below(FACES),
       charm: this.below(300),
       vipGrade: this.below(4),
     })

@@ -67,6 +67,12 @@ test('three robots keep a player company, hand after hand', () => {
   expect(servers.tables[0]!.heard).toEqual(['closed'])
 })
 
+test('nobody at a table has the face of another', () => {
+  for (let id = 1; id <= 8; id++) playing(id)
+  const faces = servers.tables.map(({ host }) => [0, 1, 2, 3].map((chair) => host.seat(chair)?.user.profile.faceId))
+  expect(faces.map((four) => new Set(four).size)).toEqual(Array(8).fill(4))
+})
+
 test.each<[name: string, userId: number, room: number, token: string, result: number]>([
   ['a token of another user', 1, PLAIN, 'token2', -1],
   ['a room that there is not', 1, 99, 'token1', -1],

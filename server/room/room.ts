@@ -226,8 +226,8 @@ export class Room {
     const robots = [...table.chairs.keys()]
       .filter((chair) => !table.chairs[chair])
       .map((chair) => {
-        const taken = table.guests.map((guest) => guest.user.profile.nickname)
-        const robot = new Guest(this.world.robots.make(this.seed, taken), this, true)
+        const company = table.guests.map((guest) => guest.user.profile)
+        const robot = new Guest(this.world.robots.make(this.seed, company), this, true)
         this.add(robot)
         this.place(robot, table, chair)
         robot.state = READY

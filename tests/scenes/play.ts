@@ -66,6 +66,12 @@ export default {
     await world.run(600)
     return 'now'
   },
+  async partner(world) {
+    const staged = await StagedHand.begin(world, { hands: ['♠3', OTHER, hands[0], OTHER] })
+    staged.play(0, '♠3')
+    staged.pass(1)
+    await world.run(2000)
+  },
   async scores(world) {
     const staged = await StagedHand.begin(world, { hands: ['♠3', OTHER, '♠A', '♠8 ♣8 ♦8 ♠4'] })
     staged.play(0, '♠3')

@@ -162,7 +162,8 @@ const panel = component(screen.w, screen.h, {
     part('comp_cards', 'ui://gCard/CardsMainComp', { relations: stretched }),
     part('teammate_tip', notice('队友的手牌'), {
       x: CENTRE,
-      y: 672,
+      // In the rail, whose tools are away by then: on the cards the tip would cover the tags of bombs.
+      y: 738,
       pivot: MIDDLE,
       pages: { teammate: ['mate'] },
       relations: footCentre,

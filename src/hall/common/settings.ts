@@ -50,7 +50,9 @@ export class GenderChoice {
   }
 
   private show(): void {
-    this.ui.checkbox_male.selected = mySelf.gender === Gender.Male
-    this.ui.checkbox_female.selected = mySelf.gender === Gender.Female
+    const { checkbox_male: male, checkbox_female: female } = this.ui
+    male.selected = mySelf.gender === Gender.Male
+    female.selected = mySelf.gender === Gender.Female
+    for (const box of [male, female]) box.touchable = !box.selected
   }
 }

@@ -2,6 +2,7 @@ import { FuiComp } from '../../../framework/ui/fui-comp'
 import { currentClient } from '../../client/current-client'
 import { GameClientEvent, GameRoomEvent } from '../../client/game-client-interface'
 import type { View } from '../../client/global-def'
+import { isHandEnding } from '../../table/start/starting'
 import { ITEM_PACKS } from '../props/catalogue'
 import { UserInfoDetailComp } from './user-info-detail-comp'
 
@@ -30,7 +31,8 @@ export class UserInfoComp extends FuiComp<{ view: View }> {
   protected override onUiAttached(): void {
     const { view } = this.createData
     const player = currentClient()?.getPlayerWithPos(view)
-    if (!player) {
+    // The card would lie over the result.
+    if (!player || isHandEnding()) {
       this.dispose()
       return
     }

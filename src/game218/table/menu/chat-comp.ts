@@ -7,10 +7,12 @@ import { UiList } from '../../../platform/ui/list'
 import { UiObject } from '../../../platform/ui/object'
 import type { UiTouch } from '../../../platform/ui/touch'
 import { currentClient } from '../../client/current-client'
+import { GameClientEvent } from '../../client/game-client-interface'
 import { GameCustomDataManager } from '../../client/game-custom-data-manager'
 import { ChatType } from '../../client/global-def'
 import { StringDef } from '../../extras/string-def'
 import { TABLE_PACKS } from '../packs'
+import { isHandEnding } from '../start/starting'
 
 /** The codes of the first phrase and the first face. */
 const FIRST = { phrase: 1, emoji: 51 }
@@ -39,6 +41,7 @@ export class ChatComp extends FuiComp {
     list_text.on('itemClick', (_item: UiObject, index: number) => this.send(ChatType.Text, FIRST.phrase + index))
     list_emoji.on('itemClick', (_item: UiObject, index: number) => this.send(ChatType.Emoji, FIRST.emoji + index))
     this.onClick(({ x, y }: UiTouch) => contains(bg, this.globalToLocal(x, y)) || this.dispose())
+    this.listen(GameClientEvent.GameEnd, this.dispose)
   }
 
   override onBackKey(): void {
@@ -46,6 +49,11 @@ export class ChatComp extends FuiComp {
   }
 
   protected override onUiAttached(): void {
+    // The panel would lie over the result.
+    if (isHandEnding()) {
+      this.dispose()
+      return
+    }
     const { man, woman } = StringDef.ChatString
     for (const phrase of mySelf.gender === Gender.Male ? man : woman) this.ui.list_text.addItem().title = phrase
     this.play('show')

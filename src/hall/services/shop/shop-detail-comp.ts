@@ -7,6 +7,8 @@ import { UiButton } from '../../../platform/ui/button'
 import { UiLoader } from '../../../platform/ui/loader'
 import { MallUtils } from '../../../shell/common/mall-utils'
 import { REWARD_PACKS } from '../../common/reward-packs'
+import { CfgDressup } from '../dress-up/cfg-dressup'
+import { DressupMgr } from '../dress-up/dressup-mgr'
 import { buyGoods, countersOf } from './buy-goods'
 
 const MOST = 99
@@ -54,11 +56,21 @@ export class ShopDetailComp extends FuiWinComp {
     this.setText('txt_name', item.displayName || template.name)
     this.setText('txt_desc', template.intro)
     loader_item.url = template.imagePath
+    this.showDressUp(item, template.itemId)
     loader_price.url = isForVideo ? 'ui://shop/img_video' : MallUtils.getPriceTypeImg(item.priceType)
     btn_buy.title = isForVideo ? '播放广告' : '购买'
     // One video pays for one.
     this.setPage('batch', key === 'zbitem' && !isForVideo ? 0 : 1)
     this.showCount(1)
+  }
+
+  /** Shows the prefab of a head frame or a table scene in place of the item's picture. Card frames have no prefab. */
+  private async showDressUp(item: MallPrototype, itemId: number): Promise<void> {
+    const dressUp = DressupMgr.instance.getDressupItem(itemId)
+    if (!dressUp?.url || dressUp.classid === CfgDressup.DressupClassid.CardFrame) return
+    // The loader has logged why.
+    const prefab = await DressupMgr.instance.loadPrefab(dressUp).catch(() => null)
+    if (prefab && this.isAlive && this.item === item) this.ui.loader_item.showComponent(prefab)
   }
 
   private showCount(wanted = this.count): void {
