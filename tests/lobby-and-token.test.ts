@@ -28,13 +28,16 @@ function loseWebSide(world: World): void {
   world.trouble = ({ kind }) => (kind === 'request' ? 'cut' : undefined)
 }
 
-/** The server takes no refresh token either. */
+/** Makes the server refuse the player's token and his refresh token. */
 function endLogin({ server, user }: World): void {
   server.expireToken(user.id)
   server.backend.accounts.byRefreshToken = () => undefined
 }
 
-/** Until the app is opened again. Gives what counts the app's searches. */
+/**
+ * Makes the app find that the servers have moved, or haven't, until it is opened again. The returned function tells how
+ * often the app has looked.
+ */
 async function moveServers(haveMoved = true): Promise<() => number> {
   const { host } = await import('../src/platform/host/host')
   let searches = 0
@@ -81,7 +84,8 @@ test('the alert about a lost line goes when the line is soon back', async () => 
   }
   await outage(LOBBY)
 
-  // After a long one he may be playing on another device, which a login from here would throw out.
+  // After a long outage the app doesn't log in by itself. The player may be on another device by then, and would be
+  // thrown out there.
   takeDown(world, LOBBY)
   await world.run(70_000)
   world.trouble = null
@@ -130,7 +134,7 @@ test('when the servers have moved, who has lost them is offered a new start, but
 
   await sitDown(world)
   await playUntil(world, () => table.isMyTurn)
-  // The lobby wants a new token, and nobody gives one.
+  // The lobby refuses the token, and the request for a new one fails.
   world.server.expireToken(world.user.id)
   world.trouble = ({ url }) => (url.includes('refresh_token') ? 'cut' : undefined)
   world.network.cut(LOBBY)
@@ -365,7 +369,7 @@ test('a token that the server ends early is renewed, once for all who meet its e
   await world.run(3000)
   expect([world.place, screen.message, requests()]).toEqual(['table', '', 'refresh_token'])
 
-  // The refusal finds another player logged in.
+  // When the refusal arrives, another player is logged in, so the request isn't repeated.
   server.expireToken(user.id)
   replyDelay = 5500
   const late = mailCode()

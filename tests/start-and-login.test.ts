@@ -127,7 +127,7 @@ test('who logs in after another finds nothing of him', async () => {
   world.app.roomCtrl.exit()
   await world.player.reach('hall')
 
-  // What the mall still says of him finds somebody else.
+  // The mall's answers for the first player arrive only when the second one is logged in.
   world.trouble = ({ url, kind }) => (kind === 'reply' && url.includes('/mall/') ? 4000 : undefined)
   await world.open()
   await world.login()

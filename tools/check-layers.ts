@@ -84,7 +84,8 @@ for (const file of files) {
     continue
   }
   const isTest = /\.test\.ts$|\/test-[^/]+$/.test(path)
-  if (!path.startsWith('framework/') && !isTest && /core\/late'/.test(text)) faults.push(`${path}: imports late`)
+  if (!path.startsWith('framework/') && !isTest && /core\/later-singletons'/.test(text))
+    faults.push(`${path}: imports laterSingletons`)
   const needs: string[] = []
   if (!isTest) imports.set(path, needs)
   for (const [, clause, from] of text.matchAll(/^(?:import|export)\s+([^'"]*?\bfrom\s+)?['"](\.[^'"]+)['"]/gm)) {

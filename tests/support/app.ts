@@ -18,7 +18,7 @@ export async function loadApp(time: ClockSource) {
   const input = await import('../../src/platform/ui/input')
   await import('../../src/framework')
   await import('../../src/sdk')
-  const { late } = await import('../../src/framework/core/late')
+  const { laterSingletons } = await import('../../src/framework/core/later-singletons')
   const { audio } = await import('../../src/framework/managers/audio')
   const { mailMgr } = await import('../../src/framework/managers/mail-mgr')
   const { monthCardMgr } = await import('../../src/framework/managers/month-card-mgr')
@@ -36,7 +36,7 @@ export async function loadApp(time: ClockSource) {
   await import('../../src/scripts')
   const { CardViewManager } = await import('../../src/game218/client/card-view-manager')
   return {
-    ...late,
+    ...laterSingletons,
     audio,
     mailMgr,
     monthCardMgr,

@@ -14,11 +14,11 @@ async function load() {
   useClock(clock)
   const { mvc } = await import('../../net/core/mvc')
   const { EVT } = await import('./evt')
-  const { late } = await import('./late')
+  const { laterSingletons } = await import('./later-singletons')
   const { timer } = await import('./timer')
   const time = await import('./server-time')
   const plazaCtrl = { working: false, querySystemTime: vi.fn() }
-  late.plazaCtrl = plazaCtrl as never
+  laterSingletons.plazaCtrl = plazaCtrl as never
   timer.start()
   return { mvc, EVT, plazaCtrl, time }
 }

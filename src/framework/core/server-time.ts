@@ -2,7 +2,7 @@ import { mvc } from '../../net/core/mvc'
 import { doubtServerTime, serverNow, serverTime, setServerTime } from '../../net/core/server-clock'
 import { clock } from '../../platform/base/clock'
 import { EVT } from './evt'
-import { late } from './late'
+import { laterSingletons } from './later-singletons'
 import { logger } from './logger'
 import { timer } from './timer'
 
@@ -19,7 +19,7 @@ function tick(last = clock.now()): void {
     const now = clock.now()
     if (now - last >= LEAP) {
       doubtServerTime()
-      if (isNetworkReady()) late.plazaCtrl?.querySystemTime()
+      if (isNetworkReady()) laterSingletons.plazaCtrl?.querySystemTime()
     }
     // `serverTime` is a plain number that only `serverNow` updates.
     serverNow()
@@ -35,7 +35,7 @@ const readiness = {
   initedAt: -1,
   wasWorking: false,
 
-  isWorking: () => late.plazaCtrl?.working === true,
+  isWorking: () => laterSingletons.plazaCtrl?.working === true,
 
   poll(): void {
     const working = this.isWorking()
@@ -52,7 +52,7 @@ mvc.on(
   EVT.PlazaInited,
   () => {
     readiness.initedAt = clock.now()
-    late.plazaCtrl?.querySystemTime()
+    laterSingletons.plazaCtrl?.querySystemTime()
   },
   listeners,
 )

@@ -1,5 +1,5 @@
 import { randomInt } from '../../platform/base/random'
-import { late } from './late'
+import { laterSingletons } from './later-singletons'
 import { logger } from './logger'
 
 interface ShareEntry {
@@ -75,6 +75,6 @@ const pick = <T>(list: readonly T[] | undefined): T | undefined => list?.[random
 
 /** A random title and picture for sharing, from the configuration "share". `kind` is the occasion, such as "team". */
 export function randomShare(kind: string): { title: string; image: string } {
-  const share = pick(late.configMgr.getConfig<Record<string, ShareEntry[]>>('share')?.[kind])
+  const share = pick(laterSingletons.configMgr.getConfig<Record<string, ShareEntry[]>>('share')?.[kind])
   return { title: pick(share?.title) ?? '', image: share?.image ?? '' }
 }

@@ -1,7 +1,7 @@
 import { mvc } from '../../net/core/mvc'
 import { define, ObjectUtils } from '../core/define'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import { ResLoader } from '../core/res-loader'
 import { getService } from '../core/service-center'
@@ -95,4 +95,4 @@ export class ConfigManager {
 }
 
 export const configMgr = new ConfigManager()
-late.configMgr = configMgr
+laterSingletons.configMgr = configMgr

@@ -6,7 +6,7 @@ import { clock } from '../../platform/base/clock'
 import { installMemoryHost } from '../../platform/host/memory'
 import { TOVI } from '../../sdk/core/service'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { configMgr } from './config-mgr'
 import { mySelf } from './my-self'
 
@@ -15,15 +15,15 @@ beforeEach(async () => {
   theMyself.reset()
   theMyself.setId(7)
   theMyself.setNickname('小明')
-  late.roomCtrl = { self: null } as typeof late.roomCtrl
+  laterSingletons.roomCtrl = { self: null } as typeof laterSingletons.roomCtrl
   configMgr.appSwitch = { webglCORS: true }
 })
 
 test('at the table the room knows the balance first', () => {
   theMyself.setHpBean(1000)
-  late.roomCtrl = { self: { getHpBean: () => 1200 } } as typeof late.roomCtrl
+  laterSingletons.roomCtrl = { self: { getHpBean: () => 1200 } } as typeof laterSingletons.roomCtrl
   expect(mySelf.happybean).toBe(1200)
-  late.roomCtrl = { self: null } as typeof late.roomCtrl
+  laterSingletons.roomCtrl = { self: null } as typeof laterSingletons.roomCtrl
   expect(mySelf.happybean).toBe(1000)
 })
 

@@ -10,7 +10,7 @@ import { TOVI } from '../../sdk/core/service'
 import { STGKEY } from '../core/define'
 import { EVT } from '../core/evt'
 import { substrWith } from '../core/helpers'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import { serverNow } from '../core/server-time'
 import { storage } from '../core/storage'
@@ -71,10 +71,10 @@ export class MySelf {
 
   // The room learns of a changed balance before the lobby does, so its balances are used while the player is in a room.
   get wealth(): number {
-    return late.roomCtrl?.self?.getWealth() ?? theMyself.getWealth()
+    return laterSingletons.roomCtrl?.self?.getWealth() ?? theMyself.getWealth()
   }
   get happybean(): number {
-    return late.roomCtrl?.self?.getHpBean() ?? theMyself.getHpBean()
+    return laterSingletons.roomCtrl?.self?.getHpBean() ?? theMyself.getHpBean()
   }
   get zb(): number {
     return theMyself.getGold()
@@ -84,7 +84,7 @@ export class MySelf {
   }
   /** The player's score in the game that is open. */
   get score(): number {
-    return theMyself.getScore(late.logic?.GameId ?? 0)
+    return theMyself.getScore(laterSingletons.logic?.GameId ?? 0)
   }
 
   get team(): Team | null {

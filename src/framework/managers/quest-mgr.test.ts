@@ -5,7 +5,7 @@ import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import { theMyself } from '../../net/lobby/model/plaza-user'
 import { Quest as QuestState } from '../../net/lobby/model/quest'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { ServiceCenter } from '../core/service-center'
 import { timer } from '../core/timer'
 import { AppEmbedModule } from '../ui/app-embed-module'
@@ -39,7 +39,7 @@ beforeEach(async () => {
     },
   })
   ServiceCenter.instance.register({ name: 'AppContentService', getAllQuests: () => ({ 218: [record] }) } as never)
-  Object.assign(late, { roomCtrl: { self: null }, plazaCtrl: { completeQuest } })
+  Object.assign(laterSingletons, { roomCtrl: { self: null }, plazaCtrl: { completeQuest } })
   mvc.on(EVT.QuestGetRewardSuc, rewarded)
   timer.start()
   questMgr = new QuestManager()
@@ -74,7 +74,7 @@ test('a quest shows what the content says and how far the player is', () => {
 test('at the table the room counts, and the lobby says what is over', () => {
   const atTable = new QuestState(9)
   atTable.setStatus(UpdateDefine.QUEST_STATUS_ACCEPT)
-  Object.assign(late, { roomCtrl: { self: { findQuest: () => atTable } } })
+  Object.assign(laterSingletons, { roomCtrl: { self: { findQuest: () => atTable } } })
   state.setStatus(UpdateDefine.QUEST_STATUS_ACCEPT)
   state.setEventCount(0, 1)
   atTable.setEventCount(0, 2)

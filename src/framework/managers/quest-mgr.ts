@@ -7,7 +7,7 @@ import { getQuestAward } from '../../sdk/http/endpoints'
 import { M_ERR_UNCOMPLETE, STGKEY } from '../core/define'
 import { EVT } from '../core/evt'
 import { poll } from '../core/in-time'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import { getService } from '../core/service-center'
 import { storage } from '../core/storage'
@@ -25,8 +25,8 @@ const RETRY_MS = 400
  * lobby's copy is complete, gives that one, because only the lobby knows whether the reward was taken.
  */
 function findQuest(id: number): QuestState | null {
-  const [lobby, room] = [theMyself.findQuest(id), late.roomCtrl?.self?.findQuest(id)]
-  return room && (!lobby || (!lobby.isComplete() && room.heard > lobby.heard)) ? room : lobby
+  const [lobby, room] = [theMyself.findQuest(id), laterSingletons.roomCtrl?.self?.findQuest(id)]
+  return room && (!lobby || (!lobby.isComplete() && room.messageNumber > lobby.messageNumber)) ? room : lobby
 }
 
 /** Whether the server has refused a reward because it doesn't know yet that the quest is complete. */
@@ -85,7 +85,7 @@ export class QuestManager {
     else if (quest.rewardable) this.requestReward(id)
     else {
       this.wanted.add(id)
-      late.plazaCtrl.completeQuest(id)
+      laterSingletons.plazaCtrl.completeQuest(id)
     }
   }
 

@@ -8,7 +8,7 @@ import { TOVI } from '../../sdk/core/service'
 import { quillo } from '../../sdk/http'
 import { DAY, dateText, HOUR } from '../../sdk/http/calendar'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { ServiceCenter } from '../core/service-center'
 import { timer } from '../core/timer'
 import { AppEmbedModule } from '../ui/app-embed-module'
@@ -77,7 +77,7 @@ beforeEach(async () => {
     },
   } as never)
   lobby = { working: false, querySystemTime() {} }
-  late.plazaCtrl = lobby as never
+  laterSingletons.plazaCtrl = lobby as never
   mall = new MallService()
   ServiceCenter.instance.register(new SessionStateService())
   ServiceCenter.instance.register(mall)

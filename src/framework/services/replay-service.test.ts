@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { mvc } from '../../net/core/mvc'
 import { CMD } from '../core/cmd'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { apiWorld } from '../managers/test-api'
 import { ReplayService } from './replay-service'
 
@@ -76,7 +76,7 @@ test.each<[what: string, prepare: () => void, gameId: number, reason: string]>([
 
 test('opens and leaves a replay once', async () => {
   const handle = vi.fn()
-  Object.assign(late, { logic: { handle } })
+  Object.assign(laterSingletons, { logic: { handle } })
   const replayCtx = { uuid: 'r', mainUid: 7 }
   service.exitReplay()
   await service.openReplay(218, replayCtx)

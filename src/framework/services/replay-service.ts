@@ -7,7 +7,7 @@ import { ask } from '../core/ask'
 import { CMD } from '../core/cmd'
 import { M_ERR_NONE } from '../core/define'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import type { Service } from '../core/service-center'
 
@@ -71,13 +71,13 @@ export class ReplayService implements Service {
   /** Opens the game's replay scene, which then asks for the file by `getReplayData`. */
   async openReplay(gameId: number, replayCtx: ReplayContext): Promise<void> {
     this.current = gameId
-    late.logic.handle(CMD.EnterReplay, { gameId, replayCtx })
+    laterSingletons.logic.handle(CMD.EnterReplay, { gameId, replayCtx })
   }
 
   exitReplay(): void {
     if (this.current === null) return
     this.current = null
-    late.logic.handle(CMD.ExitReplay)
+    laterSingletons.logic.handle(CMD.ExitReplay)
   }
 
   /** Gives a recording as the game's provider reads it. The file is downloaded only the first time. */

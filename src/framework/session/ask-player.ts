@@ -1,16 +1,17 @@
 import { timer } from '../core/timer'
 import { type AlertOptions, AppEmbedModule } from '../ui/app-embed-module'
 
-const PATIENCE = 500
+/** Milliseconds between two tries to show the alert, as long as it isn't open. */
+const CHECK_EVERY = 500
 
 export interface Question extends AlertOptions {
-  /** While this holds the alert stays away, and comes afterwards. */
+  /** The alert is hidden while this returns true, and shown afterwards. */
   notWhile?(): boolean
 }
 
 /**
- * Puts a question that must not get lost. It waits for its turn at the alert, and comes again when somebody
- * hides it before the player has answered. Gives what withdraws it.
+ * Asks a question that must not get lost. The alert waits until no other one is open, and is shown again if it was
+ * closed before the player has answered. The returned function withdraws the question.
  */
 export function askPlayer(message: string, question: Question, answer: (agreed: boolean) => void): () => void {
   const { notWhile, ...options } = question
@@ -29,7 +30,7 @@ export function askPlayer(message: string, question: Question, answer: (agreed: 
       answer(agreed)
     })
   }
-  const poll = host.hasAlertMsgChannel ? timer.setInterval(put, {}, PATIENCE) : ''
+  const poll = host.hasAlertMsgChannel ? timer.setInterval(put, {}, CHECK_EVERY) : ''
   put()
   return () => {
     if (!open) return

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import { define } from '../core/define'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { gameTreeManager } from './game-tree-manager'
 
 const GAME = 2
@@ -19,7 +19,10 @@ function node(parent: number, type: number, data: number, properties = ''): numb
   return lastNode
 }
 
-/** A station with a room for each occupancy in percent; its ids are the station's and a running digit. */
+/**
+ * Adds a station with a room for each number in `occupied`, the percentage of its places that are taken. The rooms of
+ * station 2 have the ids 20, 21 and so on.
+ */
 function station(game: number, id: number, minScore: number, ...occupied: number[]): void {
   const parent = node(game, STATION, 0)
   occupied.forEach((population, index) => {
@@ -32,7 +35,7 @@ function station(game: number, id: number, minScore: number, ...occupied: number
 beforeEach(() => {
   theObjectMgr.clear()
   define.GameId = 218
-  late.roomCtrl = { hallNode: null } as never
+  laterSingletons.roomCtrl = { hallNode: null } as never
 })
 
 test.each([
@@ -59,9 +62,9 @@ test('a room is replaced by one of the chosen station, else by one as dear besid
   theObjectMgr.buildTree()
   expect([gameTreeManager.getBrotherId(10, []), gameTreeManager.getBrotherId(10, [11])]).toEqual([11, 12])
   expect([gameTreeManager.getBrotherId(10, [11, 12]), gameTreeManager.getBrotherId(99, [])]).toEqual([-1, -1])
-  late.roomCtrl.hallNode = gameTreeManager.findRoomNode(gameTreeManager.root, 20)!.getParent()
+  laterSingletons.roomCtrl.hallNode = gameTreeManager.findRoomNode(gameTreeManager.root, 20)!.getParent()
   expect(gameTreeManager.getBrotherId(20, [])).toBe(21)
-  // He has moved on from there.
+  // The player has moved on to a room of another station than the chosen one.
   expect(gameTreeManager.getBrotherId(10, [])).toBe(11)
   theObjectMgr.getRoom(10)!.maintaining = true
   expect(gameTreeManager.getBrotherId(10, [])).toBe(-1)

@@ -4,12 +4,12 @@ import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import type { RoomInfo } from '../../net/lobby/model/room-info'
 import { TOVI } from '../../sdk/core/service'
 import { define } from '../core/define'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 
 const { GTI_CATEGORY, GTI_STATION, GTI_ROOM, GT_NODE_OPT_SHOW_GAMEBOX } = GameDefine
 
-/** From this part of its places on, a room counts as full. */
+/** A room counts as full when this share of its places is taken. */
 const FULL = 0.8
 
 const childrenOf = (node: GameTreeNode): GameTreeNode[] => node.map((child) => child)
@@ -29,7 +29,10 @@ class GameTreeManager {
     return theObjectMgr.getGameTreeRoot()
   }
 
-  /** The room's node, or without an id the first room that is open. */
+  /**
+   * Finds the room's node in the tree below `node`. Without `roomId`, finds the first room that isn't closed for
+   * maintenance.
+   */
   findRoomNode(node: GameTreeNode | null, roomId?: number): GameTreeNode | null {
     if (!node) return null
     if (node.getType() === GTI_ROOM) {
@@ -49,7 +52,10 @@ class GameTreeManager {
     return found && roomOf(found)
   }
 
-  /** The list is a text: a channel is hidden by any longer name too. */
+  /**
+   * Whether a node with this `blackList` is hidden in this channel. The list is searched as plain text, so the channel
+   * is also hidden if a longer name on the list contains it.
+   */
   isNodeChannelHide(blackList: string | null, channel: string): boolean {
     return !!blackList && (blackList.includes('all') || blackList.includes(channel))
   }
@@ -63,7 +69,7 @@ class GameTreeManager {
     return properties
   }
 
-  /** The games of the first page, and the node that gathers the others. */
+  /** Gives the games of the hall's first page, and the node that holds all other games. */
   filterMajorGameTree(node: GameTreeNode | null, playMethod = '99') {
     const majorGames: GameTreeNode[] = []
     let moreNode: GameTreeNode | null = null
@@ -77,12 +83,15 @@ class GameTreeManager {
     return { majorGames, moreNode }
   }
 
-  /** A room to go to when this one can't be reached: of the station that the player chose, else one as dear; or -1. */
+  /**
+   * Gives the id of a room that can replace one that can't be reached: another room of the station that the player
+   * chose, or else one with the same minimum score. -1 if there is none.
+   */
   getBrotherId(roomId: number, invalidIds: readonly number[]): number {
     const isNew = (room: RoomInfo | null): room is RoomInfo =>
       !!room && room.getId() !== roomId && !invalidIds.includes(room.getId())
-    const { hallNode } = late.roomCtrl
-    // From the table he may have moved on to a dearer room.
+    const { hallNode } = laterSingletons.roomCtrl
+    // The player may have moved on from the station that he chose to a room of another one.
     const isThere = this.findRoomNode(hallNode, roomId) !== null
     const near = hallNode && isThere && childrenOf(hallNode).map(roomOf).find(isNew)
     if (near) return near.getId()
@@ -96,7 +105,7 @@ class GameTreeManager {
     return rooms.find((room): room is RoomInfo => isNew(room) && room.getMinScore() === minScore)?.getId() ?? -1
   }
 
-  /** The dearest room of the game that the score allows. */
+  /** Gives a room of the station with the highest minimum score that `score` allows. */
   getRecommendRoomNode(roomType: number | string, score: number, gameId = 0): GameTreeNode | null {
     const id = gameId || define.GameId
     const { majorGames } = this.filterMajorGameTree(this.root)
@@ -119,7 +128,7 @@ class GameTreeManager {
     return this.findRoomInfo(this.getRecommendRoomNode(roomType, score, gameId))?.getId() ?? 0
   }
 
-  /** The fullest room that isn't full, else the emptiest. */
+  /** Gives the fullest room below `node` that isn't full yet, or else the emptiest one. */
   populationFilter(node: GameTreeNode, threshold: number): GameTreeNode | null {
     if (node.getType() === GTI_ROOM) return node
     let taken: { child: GameTreeNode; ratio: number } | null = null

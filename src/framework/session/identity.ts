@@ -6,7 +6,7 @@ import { define, server } from '../core/define'
 import { logger } from '../core/logger'
 import { serverNow } from '../core/server-time'
 
-/** Tells the signed HTTP API which app asks. */
+/** Tells the signed HTTP API which app sends the requests. */
 export function identifyApp(): void {
   api.setAppId(String(define.AppId))
   api.setGameId(String(define.GameId))
@@ -16,7 +16,7 @@ export function identifyApp(): void {
   else logger.error('[game->app] 头部签名公钥未配置')
 }
 
-/** Tells the signed HTTP API who asks. */
+/** Tells the signed HTTP API which player sends the requests. */
 export function identifyPlayer(user: UserRecord): void {
   identifyApp()
   api.setToken(user.oauth_token)
@@ -28,7 +28,7 @@ export function identifyPlayer(user: UserRecord): void {
 export const isTokenExpired = (user: UserRecord | null): boolean =>
   !(serverNow() < TOVI.Service.instance().getTime(user?.oauth_token_expire))
 
-/** What lobby and rooms want to know of the client before its login. */
+/** What the client tells lobby and rooms about itself before it logs in. */
 export const clientInfo = (adPlatform = '') => ({
   clientId: server.tree,
   clientVer: define.Version || '',

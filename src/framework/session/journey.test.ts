@@ -5,27 +5,31 @@ const PLAIN = 31
 
 test('a player goes to the hall, to a table, back after a lost line, and makes way for another', async () => {
   const app = await startApp()
-  const { late, servers, network, run } = app
+  const { laterSingletons, servers, network, run } = app
   const { mySelf } = await import('../managers/my-self')
   expect(app.view).toEqual(['loading', ''])
   await app.toHall()
   expect(app.view).toEqual(['plaza', ''])
-  expect([mySelf.UID, late.plazaCtrl.working]).toEqual([1, true])
+  expect([mySelf.UID, laterSingletons.plazaCtrl.working]).toEqual([1, true])
 
   await app.enter(PLAIN)
   expect(app.view).toEqual(['gaming', ''])
-  expect(late.roomCtrl.client?.getMyself()?.inSit()).toBe(true)
+  expect(laterSingletons.roomCtrl.client?.getMyself()?.inSit()).toBe(true)
 
   network.cut()
   await run(5000)
   expect(app.view).toEqual(['gaming', ''])
-  expect([late.plazaCtrl.working, late.roomCtrl.connect, late.roomCtrl.reconnectEntry]).toEqual([true, true, true])
+  expect([
+    laterSingletons.plazaCtrl.working,
+    laterSingletons.roomCtrl.connect,
+    laterSingletons.roomCtrl.reconnectEntry,
+  ]).toEqual([true, true, true])
 
-  late.roomCtrl.exitWith({ from: 'game' })
+  laterSingletons.roomCtrl.exitWith({ from: 'game' })
   await run()
-  expect([app.view, late.roomCtrl.roomId, app.open.sessions]).toEqual([['plaza', ''], 0, 0])
+  expect([app.view, laterSingletons.roomCtrl.roomId, app.open.sessions]).toEqual([['plaza', ''], 0, 0])
 
-  late.logic.logout()
+  laterSingletons.logic.logout()
   await run()
   expect([app.view, network.openLines, mySelf.UID]).toEqual([['loading', ''], 0, 1])
   await app.toHall(2)

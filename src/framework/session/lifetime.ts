@@ -4,16 +4,19 @@ import type { Listener } from '../../platform/base/emitter'
 import { timer } from '../core/timer'
 import { askPlayer, type Question } from './ask-player'
 
-/** Listeners by the number of the signal that they hear. */
+/** Listeners by the number of their signal. */
 export type Signals = { readonly [signal: number]: Listener }
 
-/** Passes a signal's first value on, as an event of the bus. */
+/** Gives a listener that sends `event` on the bus, with the signal's first value. */
 export const tell =
   <E extends BusEvent>(event: E): Listener =>
   (value: BusEvents[E]) =>
     mvc.send<BusEvent>(event, value)
 
-/** What a state of the app or of a connection has begun. It ends with the state, and nothing is heard of it later. */
+/**
+ * Keeps what a state of the app or of a line has begun: timers, listeners, alerts. `end` ends all of it, and none of
+ * the callbacks is called afterwards.
+ */
 export class Lifetime {
   private readonly ends = new Set<() => void>()
   private over = false
@@ -24,14 +27,14 @@ export class Lifetime {
     this.ends.clear()
   }
 
-  /** The function, as long as this lasts. */
+  /** Wraps a function so that it does nothing after `end`. */
   guard<Args extends unknown[]>(run: (...args: Args) => void): (...args: Args) => void {
     return (...args) => {
       if (!this.over) run(...args)
     }
   }
 
-  /** Gives what ends it sooner. */
+  /** Calls `end` once: when this lifetime ends, or when the returned function is called sooner. */
   add(end: () => void): () => void {
     const once = () => {
       if (this.ends.delete(once)) end()
@@ -48,7 +51,7 @@ export class Lifetime {
     this.add(() => mvc.offAll(owner))
   }
 
-  /** Hears one of these events, whichever comes first. */
+  /** Calls only the listener of the event that comes first. The returned function stops listening. */
   first(events: { [E in BusEvent]?: BusListener<E> }): () => void {
     const owner = {}
     const deafen = this.add(() => mvc.offAll(owner))
@@ -74,7 +77,10 @@ export class Lifetime {
     return cancel
   }
 
-  /** Listens to a session: in the first place, which has one listener at a time, or behind it. */
+  /**
+   * Listens to signals of a session. `bindLast` replaces the first listener of a signal, `bind` adds another one behind
+   * it.
+   */
   listen(session: Event, signals: Signals, place: 'bindLast' | 'bind' = 'bindLast'): void {
     for (const [signal, listener] of Object.entries(signals)) {
       const hear = this.guard(listener as (...args: unknown[]) => void)
@@ -83,7 +89,7 @@ export class Lifetime {
     }
   }
 
-  /** An alert that comes until it is answered. */
+  /** Shows an alert until the player has answered it (see `askPlayer`). The returned function withdraws it. */
   ask(message: string, options: Question, answer: (agreed: boolean) => void): () => void {
     if (this.over) return () => {}
     const withdraw = askPlayer(message, options, (agreed) => {

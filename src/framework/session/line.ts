@@ -1,21 +1,27 @@
 import type { ClientSession } from '../../net/core/client-session'
 import { clock } from '../../platform/base/clock'
 import { CMD, type Command, type Commands } from '../core/cmd'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import type { SessionState } from './session-state'
 
-/** A working connection that has been gone for so long without a word has ended itself. */
+/** A closed line may fail to report its end. After this many milliseconds it counts as lost. */
 const SILENT_LOSS = 1000
 
-/** The connection to the lobby or to a room: the step of its way that it is at, and what is kept over all steps. */
+/**
+ * Base of the app's lines to the lobby and to a room. Has the line's current state, and keeps what outlasts a change of
+ * state. The servers' end of a line is the `Line` of `server/line.ts`.
+ */
 export abstract class Line {
   abstract readonly session: ClientSession
   state: SessionState | null = null
-  /** Attempts to reconnect, in a row. */
+  /** How many attempts to reconnect have been made in a row. */
   numReconnect = 0
-  /** The player has been told of a lost line, and no login has succeeded since. */
+  /** Whether the player has been told that the line is lost, since the last successful login. */
   hasToldLoss = false
-  /** The token was renewed, and no login has succeeded since. Each server may have its own reasons to refuse one. */
+  /**
+   * Whether the token was renewed since the last successful login on this line. If the server refuses the new token
+   * too, another renewal won't help.
+   */
   tokenRenewed = false
   private lostAt = 0
 
@@ -41,16 +47,17 @@ export abstract class Line {
     this.handle(CMD.Reconnect)
   }
 
-  /** The server has taken the player. */
+  /** Called when the server has accepted the login. */
   protected loggedIn(): void {
     this.numReconnect = 0
     this.hasToldLoss = false
     this.tokenRenewed = false
   }
 
+  /** Called with every tick. Reconnects if the line was closed without reporting it. */
   protected noticeLoss(): void {
-    const isHeard = !this.working || this.connected || this.session.hasWaitingPackets()
-    if (isHeard || late.logic.sentAway) this.lostAt = 0
+    const isFine = !this.working || this.connected || this.session.hasWaitingPackets()
+    if (isFine || laterSingletons.logic.sentAway) this.lostAt = 0
     else if (!this.lostAt) this.lostAt = clock.now()
     else if (clock.now() - this.lostAt >= SILENT_LOSS) {
       this.lostAt = 0

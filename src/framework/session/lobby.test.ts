@@ -8,9 +8,9 @@ test('whichever message the line breaks at, the player gets to the table', async
     app.network.meddle = ({ kind }) => (kind === 'message' && passed++ === at ? 'cut' : undefined)
     await app.toHall()
     await app.run(1000)
-    expect([at, ...app.view, app.late.plazaCtrl.working]).toEqual([at, 'plaza', '', true])
+    expect([at, ...app.view, app.laterSingletons.plazaCtrl.working]).toEqual([at, 'plaza', '', true])
     await app.enter(31)
-    expect([at, ...app.view, app.late.roomCtrl.connect]).toEqual([at, 'gaming', '', true])
+    expect([at, ...app.view, app.laterSingletons.roomCtrl.connect]).toEqual([at, 'gaming', '', true])
     if (passed < at) break
   }
 })
@@ -45,7 +45,7 @@ test('a refused token is renewed once, however often the lobby refuses', async (
   app.setUser(app.tokenFor(1))
   app.screen.answer(false)
   await app.run()
-  expect([app.view, app.late.plazaCtrl.working]).toEqual([['plaza', ''], true])
+  expect([app.view, app.laterSingletons.plazaCtrl.working]).toEqual([['plaza', ''], true])
 })
 
 test('a token that has run out is renewed before the login; without a new one the way leads to the login page', async () => {
@@ -54,7 +54,7 @@ test('a token that has run out is renewed before the login; without a new one th
   vi.spyOn(app.servers.accounts, 'check').mockReturnValue(null)
   app.verify(1, 'token1', '2020-01-01 00:00:00')
   await app.run()
-  expect([app.renew.mock.calls.length, app.late.plazaCtrl.logged]).toEqual([1, false])
+  expect([app.renew.mock.calls.length, app.laterSingletons.plazaCtrl.logged]).toEqual([1, false])
   app.renew.mockImplementation(({ fail, refused }) => {
     fail(1, '过期')
     refused?.()
@@ -84,7 +84,7 @@ test('while the lobby is gone the player is asked after five attempts, until it 
   expect([app.view[1], attempts]).toEqual(['网络不稳定，请检查网络后重新连接。', [0, 1, 2, 3, 4]])
   app.screen.answer()
   expect(app.view[1]).toBe('reconnect')
-  // An alert of somebody else's is not covered, and takes the place of this one.
+  // The reconnect alert neither covers nor replaces another alert.
   await app.run(1000)
   app.screen.adapter.showAlert('维护公告')
   await app.run(20000)
@@ -92,7 +92,7 @@ test('while the lobby is gone the player is asked after five attempts, until it 
   app.screen.answer()
   app.network.meddle = null
   await app.run(3000)
-  expect([app.view, app.late.plazaCtrl.working]).toEqual([['plaza', ''], true])
+  expect([app.view, app.laterSingletons.plazaCtrl.working]).toEqual([['plaza', ''], true])
 })
 
 test('a lobby that takes a login without a word is asked again', async () => {
@@ -103,7 +103,7 @@ test('a lobby that takes a login without a word is asked again', async () => {
   await app.toHall()
   expect(app.view).toEqual(['loading', 'loading'])
   await app.run(15000)
-  expect([app.view, app.late.plazaCtrl.working]).toEqual([['plaza', ''], true])
+  expect([app.view, app.laterSingletons.plazaCtrl.working]).toEqual([['plaza', ''], true])
 })
 
 test.each<[string, (app: AppWorld) => void]>([
@@ -116,7 +116,7 @@ test.each<[string, (app: AppWorld) => void]>([
   open(app)
   await app.toHall()
   await app.run(8000)
-  expect([app.view, app.late.plazaCtrl.working]).toEqual([['plaza', ''], true])
+  expect([app.view, app.laterSingletons.plazaCtrl.working]).toEqual([['plaza', ''], true])
 })
 
 test('a login that was cancelled stays cancelled, until he tries again with the next server', async () => {
@@ -164,7 +164,7 @@ test('the account is logged in elsewhere: nothing reconnects, and the way leads 
   app.servers.connect(other, 'lobby')
   other.sendOAuthTokenLogin(1, 'token1')
   await app.run(20000)
-  expect([app.view, app.late.plazaCtrl.connect]).toEqual([['gaming', '您的账号在其他地方登录'], false])
+  expect([app.view, app.laterSingletons.plazaCtrl.connect]).toEqual([['gaming', '您的账号在其他地方登录'], false])
   app.screen.answer()
   await app.run()
   expect(app.view).toEqual(['loading', ''])
@@ -178,9 +178,9 @@ test('a countdown that runs out in a replaced hall does not take the account bac
   app.servers.connect(other, 'lobby')
   other.sendOAuthTokenLogin(1, 'token1')
   await app.run()
-  app.late.plazaCtrl.enterRoom(31, 218)
+  app.laterSingletons.plazaCtrl.enterRoom(31, 218)
   await app.run(5000)
-  expect([app.view, app.late.plazaCtrl.connect]).toEqual([['plaza', '您的账号在其他地方登录'], false])
+  expect([app.view, app.laterSingletons.plazaCtrl.connect]).toEqual([['plaza', '您的账号在其他地方登录'], false])
 })
 
 test('without a server the player is told so', async () => {
@@ -202,7 +202,7 @@ test.each([
   const app = await startApp()
   const { host } = await import('../../platform/host/host')
   await app.toHall()
-  const [joined, told] = [vi.spyOn(app.late.plazaCtrl, 'answerTeamInvite'), vi.fn()]
+  const [joined, told] = [vi.spyOn(app.laterSingletons.plazaCtrl, 'answerTeamInvite'), vi.fn()]
   app.mvc.on(app.EVT.LaunchWithQuery, told)
   host.facts.launchQuery = query as Record<string, string>
   app.mvc.send(app.bridge.BRIDGE_EVENT_PLATFORM_ON_SHOW)

@@ -2,18 +2,25 @@ import { clock } from '../../platform/base/clock'
 import { stage } from '../../platform/engine/stage'
 import { host } from '../../platform/host/host'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { Lifetime } from './lifetime'
 import { reconnectWaiting } from './reconnect-waiting'
 
-/** Milliseconds between two searches for the web side: on a bad line requests fail all evening. */
+/**
+ * Failed requests to the web side (the HTTP API) begin a search at most once in this many milliseconds. On a bad line,
+ * requests fail all evening.
+ */
 const SEARCH_EVERY = 60000
 
-/** From the first doubt until the servers prove to be where they were. */
+/** The search that is under way, or whose alert is open; null if there is none. */
 let search: Lifetime | null = null
+/** The time from which a failed request to the web side may begin a search again. */
 let nextForWebSide = 0
 
-/** For who can't get a line or an answer: perhaps the operator has moved his servers, which only a new start finds. */
+/**
+ * Called when a server can't be reached or doesn't answer. The operator may have moved his servers, and the app reads
+ * their addresses only at its start. If they have changed, offers the player a restart.
+ */
 export async function lookForServers(lost: 'line' | 'web side' = 'line'): Promise<void> {
   if (search || (lost === 'web side' && clock.now() < nextForWebSide)) return
   const own = new Lifetime()
@@ -28,8 +35,8 @@ export async function lookForServers(lost: 'line' | 'web side' = 'line'): Promis
   }
   const offer = own.guard(() => {
     reconnectWaiting.reclaimAlert()
-    // It covers no hand, unless that has lost its line.
-    const notWhile = () => late.roomCtrl.isInGame && late.roomCtrl.connect
+    // The alert must not cover a hand, unless the line to the room is lost.
+    const notWhile = () => laterSingletons.roomCtrl.isInGame && laterSingletons.roomCtrl.connect
     own.ask('服务器已更换，请重新进入游戏', { confirmButtonText: '重新进入', notWhile }, () => stage.restart())
   })
   if (await host.actions.haveServersMoved()) offer()

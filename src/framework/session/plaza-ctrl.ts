@@ -5,7 +5,7 @@ import { TOVI } from '../../sdk/core/service'
 import { CMD, type Command, type Commands } from '../core/cmd'
 import { BoxOptType, ReconnectSource } from '../core/define'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import type { LaunchOpt } from '../core/launch-opt'
 import { logger } from '../core/logger'
 import { mySelf } from '../managers/my-self'
@@ -18,19 +18,25 @@ import { TokenKeeper } from './token-keeper'
 
 const tellNoAnswer = () => toast('网络异常，请稍后重试')
 
-/** The app's way into the lobby. What is asked of it while nobody is logged in is dropped. */
+/**
+ * Connects to the lobby, and sends the app's requests to it. While the player isn't logged in, requests are dropped.
+ */
 class PlazaCtrl {
   logged = false
   loginType: number = gDef.LoginType.LOGIN_T_OAUTH_TOKEN
-  /** With what the app was last opened. */
+  /** The query of the link that last opened the app. */
   query: Record<string, string> | null = null
-  /** Off where the hall follows the link to a team, since it has a question to ask first. */
+  /**
+   * Whether a link to a team is followed at once. False in the mini-game, whose hall follows it after the player's
+   * consent.
+   */
   followsTeamLinks = true
-  /** The team whose invitation he has answered last. */
+  /** The id of the team whose invitation the player answered last. */
   invitedTo = ''
-  /** From the player's first login to the lobby until he leaves, over all lost lines. */
+  /** Keeps the player's token valid from his first login to the lobby until his logout, also while the line is lost. */
   token: TokenKeeper | null = null
-  // For a private room. A second request would give up the first one's room, or take its refusal for its own.
+  // The waits for a private room. During a wait, no second request is sent: its room would replace the first one, and
+  // the two answers could be mixed up.
   private readonly creating = new LobbyWait('正在创建房间...')
   private readonly joining = new LobbyWait('正在进入房间...')
   private session: PlazaSession | null = null
@@ -48,7 +54,7 @@ class PlazaCtrl {
     return theMyself
   }
 
-  /** Fails when no server is configured. */
+  /** Connects to the lobby. Throws if no server is configured. */
   init(loginType: number, force = false): void {
     if (this.session && !force && (this.logged || this.working)) {
       logger.warn('[plaza] 大厅已连接，忽略重复初始化')
@@ -60,11 +66,12 @@ class PlazaCtrl {
     this.session.start()
   }
 
-  /** What the app was opened with is looked at once for each connection. */
+  /** Follows the link that opened the app, once for each connection. */
   active(): void {
     if (this.actived) return
     this.actived = true
-    if (!late.logic.startWithPlay && late.logic.launchOpt) this.queryCheck(late.logic.launchOpt)
+    if (!laterSingletons.logic.startWithPlay && laterSingletons.logic.launchOpt)
+      this.queryCheck(laterSingletons.logic.launchOpt)
   }
 
   update(): void {
@@ -82,14 +89,17 @@ class PlazaCtrl {
     else this.init(this.loginType)
   }
 
-  /** The player was sent away: a login to the lobby that is under way would take the account back. */
+  /**
+   * Called when a server has sent the player away. Ends a login that is under way, because it would take the account
+   * back from another device.
+   */
   standDown(): void {
     if (this.working) return
     this.drop()
     reconnectWaiting.finish(ReconnectSource.Plaza)
   }
 
-  /** With each login that the lobby accepts. */
+  /** Called after each successful login to the lobby. */
   keepToken(): void {
     this.token ??= new TokenKeeper()
     this.token.accepted()
@@ -125,18 +135,19 @@ class PlazaCtrl {
     if (Object.keys(query).length > 0) mvc.send(EVT.LaunchWithQuery, query)
   }
 
-  // Rooms. Who enters or plays in one can't choose another.
+  // Rooms. While the player enters a room or plays in one, he can't choose another.
 
   enterRoom(roomId: number, gameId = 0, enterScene = ''): void {
-    // A window's countdown may run out after another device has taken the account. An entry would take it back.
-    if (late.logic.sentAway || this.isInRoom('进入房间')) return
-    const { roomCtrl } = late
-    // The lobby may never have answered a wish for a private room.
+    // A window may call this when its countdown ends, even after another device has taken over the account. Entering a
+    // room would take the account back.
+    if (laterSingletons.logic.sentAway || this.isInRoom('进入房间')) return
+    const { roomCtrl } = laterSingletons
+    // The options of a private room may be left from a request that the lobby never answered.
     if (roomId && roomId !== roomCtrl.roomId) roomCtrl.resetBoxOpt()
     if (roomId) roomCtrl.roomId = roomId
     if (gameId) roomCtrl.gameId = gameId
     roomCtrl.beginEntry(enterScene || roomCtrl.enterScene)
-    late.logic.handle(CMD.EnterRoom)
+    laterSingletons.logic.handle(CMD.EnterRoom)
     roomCtrl.forgetUnlessHeld()
   }
 
@@ -151,12 +162,12 @@ class PlazaCtrl {
     enableIpReport?: boolean,
   ): void {
     if (this.awaitsBox || this.isInRoom('创建包厢')) return
-    const { roomCtrl } = late
+    const { roomCtrl } = laterSingletons
     roomCtrl.gameId = gameId
     if (mode) roomCtrl.mode = mode
     roomCtrl.beginEntry()
     roomCtrl.setBoxOpts(BoxOptType.Create, round, optEx, playerCntRestrict, additionalOptions, enableIpReport)
-    // Who logs in anew gets no answer to what he asked for before.
+    // `PlazaInited` ends the wait too: after a new login, the lobby doesn't answer earlier requests.
     for (const end of [EVT.QBoxCreateSuc, EVT.QBoxCreateFail, EVT.PlazaInited])
       mvc.on(end, this.creating.end, this.creating)
     this.creating.begin(tellNoAnswer)
@@ -165,18 +176,18 @@ class PlazaCtrl {
 
   joinBox(boxId: number | string): void {
     if (this.awaitsBox || this.isInRoom('加入包厢')) return
-    const { roomCtrl } = late
+    const { roomCtrl } = laterSingletons
     roomCtrl.boxId = Number.parseInt(String(boxId), 10)
     roomCtrl.beginEntry()
     for (const end of [EVT.QBoxJoinSuc, EVT.QBoxJoinFail]) mvc.on(end, this.joining.end, this.joining)
-    // The line may have swallowed the wish, and to repeat it takes no room from anybody.
+    // After a new login, repeat the request, because it may have been lost. Joining a room twice does no harm.
     mvc.on(EVT.PlazaInited, this.askToJoin, this)
     this.joining.begin(tellNoAnswer)
     this.askToJoin()
   }
 
   private askToJoin(): void {
-    if (this.joining.isOn) this.handle(CMD.QueryJoinBox, late.roomCtrl.boxId)
+    if (this.joining.isOn) this.handle(CMD.QueryJoinBox, laterSingletons.roomCtrl.boxId)
   }
 
   get isJoiningBox(): boolean {
@@ -192,8 +203,8 @@ class PlazaCtrl {
   }
 
   private isInRoom(wish: string): boolean {
-    if (late.logic.holdsRoom) logger.warn(`[plaza] 已在房间中，忽略${wish}`)
-    return late.logic.holdsRoom
+    if (laterSingletons.logic.holdsRoom) logger.warn(`[plaza] 已在房间中，忽略${wish}`)
+    return laterSingletons.logic.holdsRoom
   }
 
   // Requests
@@ -219,7 +230,7 @@ class PlazaCtrl {
   completeQuest(questId: number): void {
     this.handle(CMD.CompleteShare, questId)
   }
-  /** Takes new values by the ids of the user's attributes. */
+  /** `fields` has the new values by the ids of the user's fields. */
   modifyProfile(fields: Record<number, string | number>): void {
     this.handle(CMD.ModifyProfile, fields)
   }
@@ -235,7 +246,10 @@ class PlazaCtrl {
   inviteToTeam(id: number): void {
     this.handle(CMD.InviteToTeam, id)
   }
-  /** Whether a link to that team changes nothing, since the player is in one. If it's another, he is told so. */
+  /**
+   * Whether the player already has a team, so that he stays in it when he opens a link to a team. If the link is to
+   * another team, a toast tells him so.
+   */
   staysInTeam(teamId: string): boolean {
     const { team } = mySelf
     if (team && team.getTeamId() !== teamId) toast(IN_TEAM)
@@ -288,4 +302,4 @@ class PlazaCtrl {
 }
 
 export const plazaCtrl = new PlazaCtrl()
-late.plazaCtrl = plazaCtrl
+laterSingletons.plazaCtrl = plazaCtrl

@@ -4,17 +4,20 @@ import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import type { PlazaSession } from '../../net/lobby/plaza-session'
 import { BoxOptType, SIG } from '../core/define'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { toast } from '../ui/tell'
 import type { Signals } from './lifetime'
 
-/** Whether the player still sits in a game, and his private rooms. The room controller keeps what the lobby says. */
+/**
+ * Listeners for what the lobby says about rooms: whether the player is still in a game, and whether he can create or
+ * join a private room. `roomCtrl` keeps the answers.
+ */
 export function roomSignals(session: PlazaSession): Signals {
-  /** The lobby named a room that only the game tree will tell about. */
+  /** Whether the lobby has named a room that is unknown until the game tree has come. */
   let awaitsTree = false
 
   const resolveLockedRoom = () => {
-    const { roomCtrl } = late
+    const { roomCtrl } = laterSingletons
     const room = theObjectMgr.getRoom(roomCtrl.roomId)
     if (room) {
       roomCtrl.gameId = room.getGameId()
@@ -26,21 +29,24 @@ export function roomSignals(session: PlazaSession): Signals {
   }
 
   const found = (gameId: number, boxId: number) => {
-    // The answer to the join will name its room.
-    Object.assign(late.roomCtrl, { gameId, boxId, box: true })
+    // `roomId` isn't known yet. It comes with the answer when the player joins the private room.
+    Object.assign(laterSingletons.roomCtrl, { gameId, boxId, box: true })
     mvc.send(EVT.QueryInRoom)
   }
 
-  /** A late answer must not change the room that the player is entering or playing in. */
+  /**
+   * Ignores an answer that comes while the player is entering a room or playing in one, because it would change that
+   * room.
+   */
   const unlessInRoom =
     <Args extends never[]>(run: (...args: Args) => void) =>
     (...args: Args) => {
-      if (!late.logic.holdsRoom) run(...args)
+      if (!laterSingletons.logic.holdsRoom) run(...args)
     }
 
   return {
     [SIG.sigUserWealthRoomLocked]: unlessInRoom((roomId: number) => {
-      Object.assign(late.roomCtrl, { box: false, roomId })
+      Object.assign(laterSingletons.roomCtrl, { box: false, roomId })
       if (theObjectMgr.getRoom(roomId)) resolveLockedRoom()
       else awaitsTree = true
     }),
@@ -53,18 +59,18 @@ export function roomSignals(session: PlazaSession): Signals {
 
     [SIG.sigQueryGameBoxInfo]: unlessInRoom((boxId: number, box: GameBoxInfo) => {
       if (!boxId) return session.senQueryBox(0)
-      late.roomCtrl.setBoxOpts(BoxOptType.Join, 0, '')
+      laterSingletons.roomCtrl.setBoxOpts(BoxOptType.Join, 0, '')
       found(box.getGameId(), boxId)
     }),
 
     [SIG.sigUserQueryBox]: unlessInRoom((code: number, boxId: number, _roomId: number, gameId: number) => {
-      // -1 says that he sits in none. After any other failure there is no room to go to either.
+      // The code -1 says that the player is in no private room. With any other error there is no room to go to either.
       if (code === 0) found(gameId, boxId)
       else mvc.send(EVT.QueryInPlaza)
     }),
 
     [SIG.sigUserCreateBox]: unlessInRoom((code: number, boxId: number, roomId: number) => {
-      const { roomCtrl } = late
+      const { roomCtrl } = laterSingletons
       if (code === 0) {
         Object.assign(roomCtrl, { box: true, roomId, boxId })
         mvc.send(EVT.QBoxCreateSuc)
@@ -76,15 +82,15 @@ export function roomSignals(session: PlazaSession): Signals {
     }),
 
     [SIG.sigUserJoinBox]: unlessInRoom((code: number, roomId: number, gameId: number) => {
-      const { roomCtrl } = late
+      const { roomCtrl } = laterSingletons
       if (code === 0) {
         Object.assign(roomCtrl, { gameId, roomId })
         roomCtrl.setBoxOpts(BoxOptType.Join, 0, '')
         mvc.send(EVT.QBoxJoinSuc)
         return roomCtrl.forgetUnlessHeld()
       }
-      // Who has given up waiting may have asked for another room since.
-      if (late.plazaCtrl.isJoiningBox) {
+      // If the player no longer waits for this answer, he may have chosen another room, which must not be forgotten.
+      if (laterSingletons.plazaCtrl.isJoiningBox) {
         roomCtrl.forgetUnlessHeld()
         toast('房间号错误')
       }

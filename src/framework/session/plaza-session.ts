@@ -7,19 +7,32 @@ import { Line } from './line'
 import { PConnectState, PLoginState, PReconnectState } from './plaza-steps'
 import { PWorkState } from './plaza-work-state'
 
-/** Who hasn't been here for so long may have gone on with another device, which a login from here would throw out. */
+/**
+ * Milliseconds without a sign of the player after which he counts as away. He may then be playing on another device,
+ * which a login from here would throw out.
+ */
 const ABSENCE = 60000
-/** After a sleep a dead line looks open until its heartbeat has tried it. */
+/**
+ * Milliseconds after a sleep during which an open line is no sign of the player: the line may be dead, and its
+ * heartbeat needs this time to notice.
+ */
 const HEARTBEAT = 13000
 
-/** The connection to the lobby. */
+/**
+ * The app's line to the lobby: connects, logs in and reconnects. The `PlazaSession` of `src/net` speaks the protocol.
+ */
 export class PlazaSession extends Line {
-  /** The server that the next one begins with: the player may have given up a silent one. */
+  /**
+   * The index of the server with which the next `PlazaSession` begins. If the player gave up because a server was
+   * silent, it is the server after that one.
+   */
   private static firstServer = 0
   readonly session = new Session()
-  /** When the player was last known to be here: by a touch, or by a line that worked. */
+  /** When the player last gave a sign that he is here: a touch, or a line that worked. */
   private presentAt = clock.now()
+  /** When `notePresence` was last called. After a long gap, the device has slept. */
   private polledAt = clock.now()
+  /** From this time on, an open line counts as a sign of the player again. */
   private trustedFrom = 0
   private nextPacket: TimerId = 0
 
@@ -33,7 +46,8 @@ export class PlazaSession extends Line {
     stage.root.on('touchEnd', this.touched, this)
   }
 
-  get isLeftAlone(): boolean {
+  /** Whether the player may be playing on another device by now. */
+  get isPlayerAway(): boolean {
     return clock.now() - this.presentAt >= ABSENCE
   }
 
@@ -75,14 +89,17 @@ export class PlazaSession extends Line {
     if (this.working && this.connected && now >= this.trustedFrom) this.presentAt = now
   }
 
-  /** A login is answered with some twenty packets: the next one gets its own turn, but doesn't wait for a tick. */
+  /**
+   * Handles one packet, and each further one in a time-out of its own. At one packet per tick, the twenty or so packets
+   * that answer a login would take too long.
+   */
   private workOff(): void {
     clock.clearTimeout(this.nextPacket)
     this.session.update()
     if (this.session.hasWaitingPackets()) this.nextPacket = clock.setTimeout(() => this.workOff(), 0)
   }
 
-  /** Closes the connection; what it has still reported is dropped. */
+  /** Closes the connection, and drops the events that it has still reported. */
   shutdown(): void {
     this.session.close()
     this.session.clearSocketEvents()

@@ -6,7 +6,7 @@ import type { Listener } from '../../platform/base/emitter'
 import { EItemUseErr, ETeamOpeRes, SIG } from '../core/define'
 import { EVT } from '../core/evt'
 import type { BankAnswer } from '../core/evt-payloads'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import { mailMgr } from '../managers/mail-mgr'
 import { mySelf } from '../managers/my-self'
@@ -15,7 +15,7 @@ import { toast } from '../ui/tell'
 import { type Lifetime, type Signals, tell } from './lifetime'
 import { bankPassword } from './plaza-commands'
 
-/** 0 means success; any other code goes with the failure. */
+/** Gives a listener for a result code: sends `success` for 0, and `failure` with any other code. */
 const result =
   (success: EventWith<undefined>, failure: EventWith<number>): Listener =>
   (code: number) =>
@@ -124,13 +124,17 @@ const teamSignals = (session: PlazaSession): Signals => ({
   [SIG.sigCreatePlazaTeam]: result(EVT.TeamCreateSuc, EVT.TeamCreateFail),
   [SIG.sigJoinPlazaTeam]: result(EVT.TeamJoinSuc, EVT.TeamJoinFail),
   [SIG.sigInvitePlazaTeamAnswer](code: number) {
-    const isInIt = code === ETeamOpeRes.InTeam && theMyself.getTeam()?.getTeamId() === late.plazaCtrl.invitedTo
+    const isInIt =
+      code === ETeamOpeRes.InTeam && theMyself.getTeam()?.getTeamId() === laterSingletons.plazaCtrl.invitedTo
     if (code === ETeamOpeRes.Success || isInIt) return mvc.send(EVT.TeamAnswerJoin)
     toast(TEAM_FAILURES[code] ?? '组队失败')
     mvc.send(EVT.TeamAnswerFail)
   },
   [SIG.sigPlazaTeamInfo]: (team: unknown) => team && mvc.send(EVT.TeamInfoUpdate),
-  /** The own team as the lobby knows it: he may bring one from his last run, or it has ended while he was away. */
+  /**
+   * The answer about the player's own team. He may have one from before the app's start, or his team may have been
+   * dissolved while the line was down.
+   */
   [SIG.sigUserQueryPlazaTeamInfo](team: unknown) {
     if (team) return mvc.send(EVT.TeamInfoUpdate)
     if (!theMyself.getTeam()) return
@@ -153,13 +157,13 @@ const teamSignals = (session: PlazaSession): Signals => ({
   [SIG.sigPlazaTeamChoiceRoom]: (code: number) =>
     code === 0 ? session.teamGotoRoom(0) : mvc.send(EVT.TeamRoomChooseFail),
   [SIG.sigPlazaTeamGotoRoom](roomId: number) {
-    late.roomCtrl.teamRoomId = roomId
-    late.plazaCtrl.enterRoom(roomId)
+    laterSingletons.roomCtrl.teamRoomId = roomId
+    laterSingletons.plazaCtrl.enterRoom(roomId)
   },
   [SIG.sigUserPlazaTeamGoToRoom]: (code: number) => code !== 0 && toast(`EPlazaTeamGoToRoomResult_${code}`),
 })
 
-/** What the lobby tells while the player is logged in, and what becomes of it. */
+/** Listeners for all that the lobby reports while the player is logged in. */
 export const plazaSignals = (session: PlazaSession, life: Lifetime): Signals => ({
   ...userSignals,
   ...bankSignals(session),

@@ -5,7 +5,7 @@ import { TOVI } from '../../sdk/core/service'
 import { CMD, type Command } from '../core/cmd'
 import { ELoginErr, MAX_RECONNECT_NUM, ReconnectSource, SIG } from '../core/define'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { traceReconnectGame } from '../core/trace'
 import { clientInfo, identifyPlayer, isTokenExpired } from './identity'
 import { lookForServers } from './moved-servers'
@@ -15,9 +15,10 @@ import { Reconnecting } from './reconnecting'
 import { lobbyDismissals } from './sent-away'
 import { LOGIN_PATIENCE, RENEWAL_PAUSE, SessionState } from './session-state'
 
+/** Milliseconds after which `EVT.LoginTimeout` says that the login takes long. The login goes on. */
 const LOGIN_TIMEOUT = 8000
 
-const isInGame = () => late.roomCtrl.isInGame
+const isInGame = () => laterSingletons.roomCtrl.isInGame
 
 export class PConnectState extends SessionState<PlazaSession> {
   constructor(
@@ -31,7 +32,7 @@ export class PConnectState extends SessionState<PlazaSession> {
     const { owner, session, isReconnect } = this
     const start = clock.now()
     const trace = (isSuccess: boolean, reason = '') => {
-      if (!late.plazaCtrl.logged) return
+      if (!laterSingletons.plazaCtrl.logged) return
       traceReconnectGame({
         is_success: isSuccess,
         reconnect_cost: clock.now() - start,
@@ -53,7 +54,8 @@ export class PConnectState extends SessionState<PlazaSession> {
         owner.toReconnect()
       },
     })
-    // After an error a session tries its next server by itself, and a half-open connection would refuse this one.
+    // Close the last connection first, or `connect` does nothing. It may be open or opening, because after an error the
+    // session tries its next server by itself.
     this.hangUp()
     session.connect(session.getLastOkIndex())
   }
@@ -64,13 +66,13 @@ export class PConnectState extends SessionState<PlazaSession> {
   }
 }
 
-/** The lobby answers with links for a browser. */
+/** Removes links from a message of the lobby but keeps their text, because alerts show no links. */
 const withoutLinks = (message: string) => message.replace(/<a\s[^>]*>(.*?)<\/a>/gis, '$1')
 
 export class PLoginState extends SessionState<PlazaSession> {
-  /** Meanwhile the line isn't needed. */
+  /** Whether the token is being renewed. A lost line then doesn't matter, because the login follows only afterwards. */
   private renewing = false
-  /** The lobby doesn't want the player. It is asked again when he wants something of it. */
+  /** Whether the lobby has refused the login. The next command tries again. */
   private refused = false
   private cancelPatience = () => {}
 
@@ -90,7 +92,8 @@ export class PLoginState extends SessionState<PlazaSession> {
     })
     this.life.after(LOGIN_TIMEOUT, () => this.refused || mvc.send(EVT.LoginTimeout))
     const isExpired = isTokenExpired(TOVI.Service.instance().getUserInfo())
-    // Where the device's clock is wrong, no renewal is taken either, and only the lobby knows whether the token is over.
+    // If the renewal fails, try the login with the old token. On a device with a wrong clock the renewal fails, and the
+    // token may only seem to have expired.
     if (isExpired && !this.owner.tokenRenewed) this.renewToken(() => this.goOn())
     else this.login()
   }
@@ -112,8 +115,8 @@ export class PLoginState extends SessionState<PlazaSession> {
   private succeed(): void {
     const { owner } = this
     this.trustServer()
-    late.plazaCtrl.logged = true
-    late.plazaCtrl.keepToken()
+    laterSingletons.plazaCtrl.logged = true
+    laterSingletons.plazaCtrl.keepToken()
     owner.toWork()
     mvc.send(EVT.LoginSuccess)
   }
@@ -121,20 +124,23 @@ export class PLoginState extends SessionState<PlazaSession> {
   private fail(code: number, message: string): void {
     const { owner } = this
     this.trustServer()
-    late.plazaCtrl.logged = false
+    laterSingletons.plazaCtrl.logged = false
     if (code === ELoginErr.AccessTokenWrong && !this.owner.tokenRenewed) this.renewToken()
     else if (this.isReconnect && owner.numReconnect < MAX_RECONNECT_NUM) owner.toReconnect()
     else {
       owner.numReconnect = 0
       this.stop()
       this.refused = true
-      // Who tries again may do so with another token.
+      // The next login may be with another token, which can be renewed again.
       owner.tokenRenewed = false
       mvc.send(EVT.LoginError, withoutLinks(message))
     }
   }
 
-  /** Only a refusal ends the login: the account service may be away for a while. */
+  /**
+   * Renews the token, and then continues the login. If the account service can't be reached, calls `otherwise` after a
+   * pause; by default, that tries again. Only a refusal ends the login.
+   */
   private renewToken(otherwise = () => this.renewToken()): void {
     this.renewing = true
     this.cancelPatience()
@@ -154,9 +160,10 @@ export class PLoginState extends SessionState<PlazaSession> {
   }
 
   private renewed(): void {
-    // Once until a login succeeds: a server that refuses every token would be asked without end.
+    // Renew the token only once until a login succeeds. A server that refuses every token would otherwise be asked
+    // without end.
     this.owner.tokenRenewed = true
-    late.plazaCtrl.loginType = gDef.LoginType.LOGIN_T_OAUTH_TOKEN
+    laterSingletons.plazaCtrl.loginType = gDef.LoginType.LOGIN_T_OAUTH_TOKEN
     this.goOn()
   }
 
@@ -171,11 +178,13 @@ export class PLoginState extends SessionState<PlazaSession> {
     reconnectWaiting.reclaimAlert()
     this.life.ask('授权信息错误，请重新启动游戏', { buttonMod: 2, notWhile: isInGame }, (agreed) => {
       if (agreed) TOVI.Service.instance().exit()
-      else late.logic.logout()
+      else laterSingletons.logic.logout()
     })
   }
 
-  /** A server closes the line after a refusal, which would start the reconnecting anew. */
+  /**
+   * Ends the login. Closes the line, because the server closes it after a refusal, and that would start a reconnection.
+   */
   private stop(): void {
     this.cancelPatience()
     this.hangUp()
@@ -189,9 +198,9 @@ export class PReconnectState extends SessionState<PlazaSession> {
       source: ReconnectSource.Plaza,
       line: this.owner,
       delay: (attempts) => (attempts === 0 ? 1 : 500),
-      patience: () => 1500,
-      isLeftAlone: () => this.owner.isLeftAlone,
-      isUnwelcome: isInGame,
+      postponement: () => 1500,
+      isPlayerAway: () => this.owner.isPlayerAway,
+      isAlertUnwelcome: isInGame,
       attempt: () => this.owner.toConnect(true),
     },
     this.life,

@@ -3,7 +3,7 @@ import { randomInt } from '../../platform/base/random'
 import { CMD, type Command, type Commands } from '../core/cmd'
 import { define, SIG } from '../core/define'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { configMgr } from '../managers/config-mgr'
 import { requests } from './plaza-commands'
 import { roomSignals } from './plaza-rooms'
@@ -12,11 +12,15 @@ import { plazaSignals } from './plaza-signals'
 import { cameBack, lobbyDismissals } from './sent-away'
 import { SessionState } from './session-state'
 
-/** Milliseconds between two looks at the token (a device that has slept needs a new one at once), and two renewals. */
+/**
+ * Milliseconds between two checks whether the token expires soon. After a sleep of the device, it may have to be
+ * renewed at once.
+ */
 const TOKEN_CHECK = 1000
+/** Milliseconds from a renewal of the token to the next check. */
 const TOKEN_RETRY = 60000
 
-/** The player is logged in to the lobby. Only here do commands become requests. */
+/** The state of a line to the lobby on which the player is logged in. Only this state turns commands into requests. */
 export class PWorkState extends SessionState<PlazaSession> {
   override readonly working = true
 
@@ -27,7 +31,8 @@ export class PWorkState extends SessionState<PlazaSession> {
       ...roomSignals(session),
       [SIG.sigPlazaInitFinished]: () => this.initialised(),
       ...lobbyDismissals(this.owner),
-      // A session goes on to its next server after an error. There nobody is logged in.
+      // After an error the session may connect to its next server by itself. The player isn't logged in there, so
+      // reconnect.
       [SIG.sigConnectSuccess]: () => this.handle(CMD.Reconnect),
     })
     if (configMgr.appSwitch?.premaintain) this.pollTime()
@@ -37,11 +42,11 @@ export class PWorkState extends SessionState<PlazaSession> {
 
   override handle<C extends Command>(command: C, ...data: Commands[C]): void {
     if (command !== CMD.Reconnect) requests[command]?.(this.session, ...data)
-    else if (!late.logic.sentAway) this.owner.toReconnect()
+    else if (!laterSingletons.logic.sentAway) this.owner.toReconnect()
   }
 
   private watchToken(wait = TOKEN_CHECK): void {
-    const check = () => late.plazaCtrl.token?.renewIfEnding()
+    const check = () => laterSingletons.plazaCtrl.token?.renewIfEnding()
     this.life.after(wait, () => this.watchToken(check() ? TOKEN_RETRY : TOKEN_CHECK))
   }
 
@@ -56,7 +61,7 @@ export class PWorkState extends SessionState<PlazaSession> {
     session.queryTeamInfo()
     session.sendCheckBankPassInit()
     session.sendQueryUserGameRound(define.GameId)
-    late.plazaCtrl.queryScore()
+    laterSingletons.plazaCtrl.queryScore()
     mvc.send(EVT.PlazaInited)
   }
 }

@@ -1,21 +1,24 @@
 import { mvc } from '../../net/core/mvc'
 import { RECONNECT_ALERT_MSG, ReconnectSource, WAITING_SOURCE } from '../core/define'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { AppEmbedModule } from '../ui/app-embed-module'
 import { beginWait, wayWait } from '../ui/waits'
 
+/** Milliseconds until the overlay becomes visible. */
 const DELAY = 1000
+/** Milliseconds until the player can cancel. */
 const CANCEL_AFTER = 10000
 
 /**
- * What the player sees while the lobby or the room reconnects: one waiting overlay for both, and one alert, which
- * belongs to the connection that asked first. During a game he sees nothing of the lobby's attempts.
+ * Shows the player that the lobby or the room reconnects: by one waiting overlay for both, and by one alert, which
+ * belongs to the `Reconnecting` that first asked for it. During a game the player sees nothing of the lobby's attempts.
  */
 class ReconnectWaiting {
+  /** The lines that are reconnecting. */
   private readonly active = new Set<ReconnectSource>()
   private alertOwner: object | null = null
-  /** The overlay was due while the alert stood. */
+  /** Whether the overlay must be shown when the alert has closed. */
   private heldBack = false
   private bound = false
   private isInGame = false
@@ -34,23 +37,23 @@ class ReconnectWaiting {
     if (!this.isDue) this.endSign()
   }
 
-  /** With every tick: the lobby's overlay goes when a hand begins, and comes back when it is over. */
+  /** Called with every tick. Hides the lobby's overlay when a game begins, and shows it again after the game. */
   update(): void {
     const wasDue = this.isDue
-    this.isInGame = late.roomCtrl.isInGame
+    this.isInGame = laterSingletons.roomCtrl.isInGame
     if (this.isDue === wasDue) return
     if (wasDue) this.endSign()
     else this.display(DELAY)
   }
 
-  /** Makes way for the alert. */
+  /** Ends the overlay, because the alert is shown in its place. */
   withdraw(): void {
     this.active.clear()
     this.heldBack = false
     this.endSign()
   }
 
-  /** The player gives up where he was going, too. */
+  /** Ends the overlay, and also the wait on the way to another screen. */
   forceHide(): void {
     this.withdraw()
     wayWait.end()
@@ -58,7 +61,7 @@ class ReconnectWaiting {
 
   onUserCancel(): void {
     this.forceHide()
-    late.roomCtrl.exit()
+    laterSingletons.roomCtrl.exit()
   }
 
   // The alert
@@ -69,7 +72,7 @@ class ReconnectWaiting {
     return this.alertOwner === owner
   }
 
-  /** Another alert may have taken the place of the owner's. */
+  /** Frees the alert if another one has replaced it, so that any `Reconnecting` can show it. */
   selfCheckAlert(owner: object): void {
     if (this.alertOwner === owner && !this.ownsAlert(owner)) this.alertOwner = null
   }
@@ -98,7 +101,7 @@ class ReconnectWaiting {
     if (this.alertOwner === owner) this.reclaimAlert()
   }
 
-  /** For who is about to show an alert of his own. */
+  /** Closes the reconnect alert. Call this before you show another alert. */
   reclaimAlert(): void {
     this.alertOwner = null
     AppEmbedModule.instance.hideAlertByTxt(RECONNECT_ALERT_MSG)

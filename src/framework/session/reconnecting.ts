@@ -1,48 +1,62 @@
-import { endSilence, failedInARow } from '../../net/core/failed-lines'
+import { failedInARow, restartFailureCount } from '../../net/core/failed-lines'
 import { clock } from '../../platform/base/clock'
 import { BRIDGE_EVENT_PLATFORM_ON_SHOW } from '../../sdk/core/bridge-events'
 import { TOVI } from '../../sdk/core/service'
 import { MAX_RECONNECT_NUM, RECONNECT_ALERT_MSG, type ReconnectSource } from '../core/define'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { type AlertOptions, AppEmbedModule } from '../ui/app-embed-module'
 import type { Lifetime } from './lifetime'
 import type { Line } from './line'
 import { lookForServers } from './moved-servers'
 import { reconnectWaiting } from './reconnect-waiting'
 
-/** A phone may have no line in the background: so long the first attempt waits for the app to come back. */
+/**
+ * While the app is in the background, the first attempt waits for it to be shown, but at most this many milliseconds. A
+ * phone may give a hidden app no network.
+ */
 const BACKGROUND_WAIT = 3000
+/** Milliseconds between two checks whether the alert is still open. */
 const ALERT_CHECK = 1000
-/** Milliseconds between two attempts behind the alert. */
+/** Milliseconds between two attempts while the alert is open. */
 const PROBE_EVERY = 3000
-/** After so many failures of all lines an attempt comes only every so many milliseconds. */
-const SILENCE = { failures: 10, every: 6000 }
+/**
+ * After `failures` failed connections in a row, the attempts are `every` milliseconds apart. `ONLINE` holds while the
+ * device has a network, `OFFLINE` while it has none.
+ */
+const ONLINE = { failures: 10, every: 6000 }
 const OFFLINE = { failures: 5, every: 15000 }
-const LOOK_EVERY = 500
+/** Milliseconds between two checks whether a postponed attempt may begin. */
+const CHECK_EVERY = 500
 
 const isInNet = () => TOVI.Service.instance().inNet()
 
+/** What `Reconnecting` must know about the line that it reconnects. */
 interface Reconnection {
   source: ReconnectSource
   line: Line
-  /** Milliseconds before an attempt, by the number of those before it. */
+  /** Milliseconds until an attempt. `attempts` is the number of attempts before it. */
   delay(attempts: number): number
-  /** Milliseconds that it waits for another alert to go, by how often it has waited. */
-  patience(times: number): number
-  /** Whether an attempt must wait for the player's touch. At the login and on his way into a room he waits for it. */
-  isLeftAlone?(): boolean
-  /** Whether an attempt makes no sense before the player has done something. */
+  /**
+   * Milliseconds until the attempts begin anew when the alert can't be shown. `times` counts how often that has
+   * happened.
+   */
+  postponement(times: number): number
+  /** Whether the player seems to have left the device. In the hall, the attempts then wait for his touch. */
+  isPlayerAway?(): boolean
+  /** Whether an attempt can't succeed, for example without a network. The alert then comes before the first attempt. */
   isHopeless?(): boolean
-  /** Whether the player must not be asked now. The attempts go on. */
-  isUnwelcome?(): boolean
+  /** Whether the alert mustn't be shown now, because the player is in a game. The attempts go on. */
+  isAlertUnwelcome?(): boolean
   attempt(): void
 }
 
 /**
- * A few attempts in a row, then the player is asked, and so on until one succeeds. Behind the alert the line is tried
- * now and then: the state that owns this hears when it opens, and ends, which takes the alert away.
+ * Reconnects a line: makes `MAX_RECONNECT_NUM` attempts in a row, shows an alert, and begins anew when the player has
+ * answered. Further attempts are made while the alert is open. Once the line opens, the state that owns this object
+ * ends `life`, which closes the alert.
  */
 export class Reconnecting {
+  /** Cancels the planned attempt; null if none is planned. */
   private pending: (() => void) | null = null
   private postponed = 0
 
@@ -72,15 +86,15 @@ export class Reconnecting {
   }
 
   retry(): void {
-    const { line, source, delay, isLeftAlone } = this.way
-    if (isLeftAlone?.() && !late.logic.isBeforeLogin && !late.logic.holdsRoom) {
+    const { line, source, delay, isPlayerAway } = this.way
+    if (isPlayerAway?.() && !laterSingletons.logic.isBeforeLogin && !laterSingletons.logic.holdsRoom) {
       reconnectWaiting.finish(source)
-      this.wait(LOOK_EVERY, () => this.afresh())
+      this.wait(CHECK_EVERY, () => this.afresh())
       return
     }
     reconnectWaiting.show(source)
     const before = line.numReconnect++
-    // The player may have asked for the first one.
+    // The first attempt is never postponed by `whenDue`, because the player may have asked for it.
     if (before === 0) this.wait(delay(before), () => this.way.attempt())
     else if (before < MAX_RECONNECT_NUM) this.whenDue(delay(before), () => this.way.attempt())
     else {
@@ -89,7 +103,7 @@ export class Reconnecting {
     }
   }
 
-  /** Someone else found the connection lost. */
+  /** Called when the line is reported as lost again. Unless an attempt is planned or the alert is open, begins anew. */
   again(): void {
     if (!this.pending && !reconnectWaiting.ownsAlert(this)) this.afresh()
   }
@@ -107,24 +121,24 @@ export class Reconnecting {
   }
 
   /**
-   * While nobody answers there are few attempts, since a browser holds back who fails often. The next one comes as soon
-   * as another line opens or the device finds a network.
+   * Calls `then` after `ms` milliseconds. After many failures it waits longer, because a browser delays the connections
+   * of a page that fails often. The longer wait ends as soon as any line opens or the device finds a network.
    */
   private whenDue(ms: number, then: () => void, since = clock.now()): void {
     const wasInNet = isInNet()
     this.wait(ms, () => {
-      if (!wasInNet && isInNet()) endSilence()
-      const { failures, every } = isInNet() ? SILENCE : OFFLINE
+      if (!wasInNet && isInNet()) restartFailureCount()
+      const { failures, every } = isInNet() ? ONLINE : OFFLINE
       if (failedInARow() < failures || clock.now() - since >= every) then()
-      else if (this.isNews) this.offerAlert()
-      else this.whenDue(LOOK_EVERY, then, since)
+      else if (this.canTellLoss) this.offerAlert()
+      else this.whenDue(CHECK_EVERY, then, since)
     })
   }
 
-  /** The player doesn't know yet, and nothing keeps him from hearing it now. */
-  private get isNews(): boolean {
-    const { line, isUnwelcome } = this.way
-    return !line.hasToldLoss && !isUnwelcome?.() && reconnectWaiting.isSlotFree
+  /** Whether the player hasn't been told yet that the line is lost, and can be told now. */
+  private get canTellLoss(): boolean {
+    const { line, isAlertUnwelcome } = this.way
+    return !line.hasToldLoss && !isAlertUnwelcome?.() && reconnectWaiting.isSlotFree
   }
 
   private afresh(): void {
@@ -133,7 +147,7 @@ export class Reconnecting {
   }
 
   private offerAlert(): void {
-    if (this.way.isUnwelcome?.()) this.postpone()
+    if (this.way.isAlertUnwelcome?.()) this.postpone()
     else if (!reconnectWaiting.tryAcquireAlert(this)) this.retry()
     else if (reconnectWaiting.isSlotOccupiedByOthers()) {
       reconnectWaiting.releaseAlert(this)
@@ -142,13 +156,13 @@ export class Reconnecting {
   }
 
   private postpone(): void {
-    this.wait(this.way.patience(this.postponed++), () => this.afresh())
+    this.wait(this.way.postponement(this.postponed++), () => this.afresh())
   }
 
   private probe(): void {
-    const { line, isLeftAlone } = this.way
+    const { line, isPlayerAway } = this.way
     this.whenDue(PROBE_EVERY, () => {
-      if (!isLeftAlone?.()) line.session.connect(line.session.getLastOkIndex())
+      if (!isPlayerAway?.()) line.session.connect(line.session.getLastOkIndex())
       this.probe()
     })
   }
@@ -167,10 +181,10 @@ export class Reconnecting {
       reconnectWaiting.onUserCancel()
     }
     let cancel = () => {}
-    // Another alert may take its place, or it may fail to open: then there is no answer to wait for.
+    // Another alert may replace this one, or this one may fail to open. No answer comes then, so go on without it.
     const watch = () => {
       cancel = this.life.after(ALERT_CHECK, () => {
-        if (this.way.isUnwelcome?.()) reconnectWaiting.recycleAlert(this)
+        if (this.way.isAlertUnwelcome?.()) reconnectWaiting.recycleAlert(this)
         if (this.isAsking) watch()
         else goOn()
       })
@@ -178,8 +192,9 @@ export class Reconnecting {
     watch()
     this.probe()
     void lookForServers()
-    // From the hall there is no way back.
-    const canLeave = this.way.line.hasToldLoss && (late.logic.holdsRoom || late.logic.isBeforeLogin)
+    // The player can give up from the second alert on. In the hall he can't, because there is nothing to return to.
+    const canLeave =
+      this.way.line.hasToldLoss && (laterSingletons.logic.holdsRoom || laterSingletons.logic.isBeforeLogin)
     this.way.line.hasToldLoss = true
     const buttons: AlertOptions = canLeave
       ? { buttonMod: 2, refuseButtonText: '返回', confirmButtonText: '重试' }

@@ -11,7 +11,7 @@ import { EVT } from '../core/evt'
 import type { AGameClient } from '../core/game-client'
 import { type GameEntry, gameMgr } from '../core/game-mgr'
 import { GAME_NAMES } from '../core/game-names'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import { traceEnterRoom } from '../core/trace'
 import { mySelf } from '../managers/my-self'
@@ -40,26 +40,31 @@ const TYPE_NAMES: Record<number, string> = {
   [GameDefine.ST_AUDITION]: '海选场',
 }
 
+/** Milliseconds from closing one room to opening the next. */
 const REOPEN_AFTER = 100
 
-/** The room that the player enters or plays in, and the way into it. */
+/** The room that the player enters or plays in: keeps its data, opens and closes it, and sends requests to it. */
 class RoomCtrl {
   roomId = 0
   boxId = 0
-  /** The room is a private one. */
+  /** Whether the room is a private one. */
   box = false
   boxOpt: BoxOpt = { type: BoxOptType.Invalid }
-  /** The way of playing that a private room was created for. */
+  /** The game mode for which the private room was created. */
   mode = 0
+  /** Where the player chose the room, in the words of the analytics. */
   enterScene = ''
-  /** Where the lobby has sent him with his team. He may have left it since. */
+  /**
+   * The id of the room to which the lobby has sent the player with his team; 0 if none. He may have left the team
+   * since.
+   */
   teamRoomId = 0
-  /** Milliseconds. */
+  /** When the player began to enter the room. */
   startEnterTime = 0
-  /** The player comes back to a game. */
+  /** Whether the player returns to a game that he had already joined. */
   reconnectEntry = false
   hasShownRetryToast = false
-  /** What the player chose in the hall: a room or the station above it. */
+  /** The room or the station that the player chose in the hall. */
   hallNode: GameTreeNode | null = null
   /** Rooms that couldn't be reached during this entry. */
   invalidIds: number[] = []
@@ -124,31 +129,31 @@ class RoomCtrl {
   }
 
   /**
-   * The player has a hand to play, or friends who wait for him, and the room needs no lobby for it. Nothing about the
-   * lobby may cover the table then. While the room's own line is down, the hand counts as going on.
+   * Whether the player is in a hand or in a private room, and can go on without the lobby. Nothing about the lobby may
+   * cover the table then. While the line to the room is down, the hand counts as going on.
    */
   get isInGame(): boolean {
     const { session } = this
-    if (!session || !late.logic.gameRunning || session.lobbyRenewed) return false
-    if (late.logic.sentAway && !session.connected) return false
+    if (!session || !laterSingletons.logic.gameRunning || session.lobbyRenewed) return false
+    if (laterSingletons.logic.sentAway && !session.connected) return false
     return this.box || !session.isBetweenHands
   }
 
-  /** He has come here with a team, and plays with it or not at all. */
+  /** Whether the player came to this room with his team. Without the team he can't play here. */
   get isTeamRoom(): boolean {
     return mySelf.inTeam || (this.roomId > 0 && this.roomId === this.teamRoomId)
   }
 
-  /** The kind of room, in the words of the reports. */
+  /** The kind of room, in the words of the analytics. */
   get type(): string {
     if (this.box) return '包厢'
     if (mySelf.inTeam) return '2v2'
     return TYPE_NAMES[this.info?.getScoreType() ?? GameDefine.ST_HAPPYBEAN] ?? '银蛋场'
   }
 
-  // The way in and out
+  // Entering and leaving
 
-  /** Opens the room. Fails when its game isn't there. */
+  /** Connects to the room. Throws if its game isn't registered. */
   init(): void {
     this.findNode()
     if (this.session) return
@@ -170,10 +175,10 @@ class RoomCtrl {
     this.exitWith()
   }
 
-  /** The data says where the player comes from. */
+  /** `data` tells the hall where the player comes from. */
   exitWith(data?: PlazaParam): void {
     this.reset()
-    late.logic.handle(CMD.ExitRoom, data)
+    laterSingletons.logic.handle(CMD.ExitRoom, data)
   }
 
   reset(): void {
@@ -181,9 +186,9 @@ class RoomCtrl {
     this.leave()
   }
 
-  /** After a wish for a room: where no state has taken it up, later screens must not lead there. */
+  /** Forgets the chosen room unless the player is entering it. Otherwise a later screen could still take him there. */
   forgetUnlessHeld(): void {
-    if (!late.logic.holdsRoom) this.leave()
+    if (!laterSingletons.logic.holdsRoom) this.leave()
   }
 
   interupt(): void {
@@ -197,12 +202,12 @@ class RoomCtrl {
     Object.assign(this, { mode: 0, enterScene: '', startEnterTime: 0 })
   }
 
-  /** Whom the room has sent out has no session: only he himself opens it again. */
+  /** Reconnects to the room. Does nothing after the room has put the player out, because there is no session then. */
   reconnect(): void {
     this.handle(CMD.Reconnect)
   }
 
-  /** Closes the room, so that `init` can open it again. */
+  /** Closes the line to the room, so that `init` can open it again. */
   retryReconnect(): void {
     const { session } = this
     this.session = null
@@ -211,12 +216,16 @@ class RoomCtrl {
     session.shutdown()
   }
 
-  /** The player was sent away: a login to the room would take the account back too. A hand that is on goes on. */
+  /**
+   * Called when a server has sent the player away. Nothing may log in to the room then, because that would take the
+   * account back from another device. So an entry is given up, and a lost line isn't reconnected. A working line stays
+   * open, so that the hand can go on.
+   */
   standDown(): void {
-    const { gameRunning, holdsRoom } = late.logic
+    const { gameRunning, holdsRoom } = laterSingletons.logic
     if (holdsRoom && !gameRunning) this.exit()
     else if (gameRunning && !this.session?.working) {
-      // Between two rooms it has no step, and `start` will see to it.
+      // During a change of rooms the session has no state yet. Its `start` will then call `toIdle`.
       if (this.session?.state) this.session.toIdle()
       reconnectWaiting.forceHide()
     }
@@ -239,13 +248,13 @@ class RoomCtrl {
     }, REOPEN_AFTER)
   }
 
-  /** No server took the player in: another room like it may. */
+  /** Called when no server of the room has answered. Enters a similar room instead, or gives up if there is none. */
   unreachable(code: number): void {
     const { roomId } = this
     this.session?.shutdown()
     this.traceFailure(`建立连接失败${code}`)
     this.invalidIds.push(roomId)
-    // A private room, the team's room and the room of a running game have no like.
+    // A private room, the team's room and the room of a running game can't be replaced by another.
     const isOnly = this.box || mySelf.inTeam || this.reconnectEntry
     const brotherId = isOnly ? -1 : gameTreeManager.getBrotherId(roomId, this.invalidIds)
     const brother = theObjectMgr.getRoom(brotherId)
@@ -256,7 +265,7 @@ class RoomCtrl {
       return
     }
     const { hallNode } = this
-    // The waiting overlay stays: under it lies the hall, with other rooms to tap.
+    // Not `reset`, which would also end the waiting overlay: the player could then tap another room in the hall.
     this.leave()
     this.hallNode = hallNode
     if (!this.hasShownRetryToast) toast('连接游戏房间失败，正在尝试重连，请稍后...')
@@ -272,7 +281,7 @@ class RoomCtrl {
     traceEnterRoom(gameId, gameName, roomId, type, name, enterScene, seconds, false, reason)
   }
 
-  // What the next entry is like
+  // Settings of the next entry
 
   setBoxOpts(
     type: BoxOptType,
@@ -291,7 +300,7 @@ class RoomCtrl {
     this.boxOpt = { type: BoxOptType.Invalid }
   }
 
-  /** The analytics count an entry's time from here, and name the place where it began. */
+  /** Notes for the analytics when and where the entry begins. */
   beginEntry(scene = ''): void {
     this.enterScene = scene
     this.startEnterTime = clock.now()
@@ -389,4 +398,4 @@ class RoomCtrl {
 }
 
 export const roomCtrl = new RoomCtrl()
-late.roomCtrl = roomCtrl
+laterSingletons.roomCtrl = roomCtrl

@@ -9,7 +9,7 @@ import { CMD } from '../core/cmd'
 import { BoxOptType, EUserTeamState, normalizeServerList, SIG, server } from '../core/define'
 import { EVT } from '../core/evt'
 import type { AGameClient } from '../core/game-client'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import { mySelf } from '../managers/my-self'
 import { Line } from './line'
@@ -19,17 +19,28 @@ import { RWorkState } from './room-work-state'
 
 const { ROOM_OPT_MATCH_TABLE_FOR_USER, ROOM_OPT_SERVER_CTRL_SIT } = GameDefine
 
-/** The connection to a game's room. Each game derives its own. */
+/**
+ * The app's line to a game's room: connects, logs in and reconnects. Each game derives its own class. The `RoomSession`
+ * of `src/net` speaks the protocol.
+ */
 export class RoomSession extends Line {
-  /** The host that the next entry begins with: the last one may not have answered. */
+  /**
+   * The index of the host with which the next entry begins. If the last host didn't answer a login, it is the host
+   * after that one.
+   */
   private static firstHost = 0
   info: RoomInfo | null = null
   client: AGameClient | null = null
-  /** The lobby was logged in anew for a fresh token, and no login to the room has succeeded since. */
+  /**
+   * Whether the player was logged in to the lobby again for a new token, since the last successful login to the room.
+   */
   lobbyRenewed = false
-  /** Why the room has refused the last request for a table, else 0. It may answer before the table's screen listens. */
+  /**
+   * The code with which the room refused the last request for a table; 0 if it didn't. Kept here, because the answer
+   * may come before the table's screen listens.
+   */
   matchRefusal = 0
-  /** Hosts that have taken this entry's line and not answered its login. */
+  /** How many hosts have accepted a connection since the last successful login, but not answered the app's login. */
   silentHosts = 0
   private net: Session | null = null
   private bound = false
@@ -47,42 +58,45 @@ export class RoomSession extends Line {
     return this.net?.getMyself() ?? null
   }
 
-  /** Milliseconds. */
+  /** The delay of the network in milliseconds. */
   get netLag(): number {
     return this.net?.getNetworkLag() ?? 0
   }
 
-  /** The room has said that the player is between two hands. */
+  /** Whether the room has said that the player is between two hands. */
   get isBetweenHands(): boolean {
     const me = this.working ? this.self : null
     return !!me && (me.inFree() || me.inSit() || me.inReady())
   }
 
-  /** The room finds a table for who wants to play. */
+  /** Whether the room itself finds a table for a player who wants to play. */
   get autoMatch(): boolean {
     const bits = ROOM_OPT_MATCH_TABLE_FOR_USER | ROOM_OPT_SERVER_CTRL_SIT
     return this.net?.getGameRoom().hasRoomOption(bits) ?? false
   }
 
-  /** The game's own listeners, for as long as the session is open. */
+  /** Called when the session opens. A game adds its own listeners here. */
   protected bindEvent(): void {
     throw new Error('[RS] bindEvent must be override')
   }
 
-  /** Takes them off again. */
+  /** Called when the session ends. A game removes the listeners that `bindEvent` has added. */
   protected onDestroy(): void {
     throw new Error('[RS] onDestroy must be override to remove bindEvent')
   }
 
-  /** Whether it can start. If not, it tells so on the host's next turn. */
+  /**
+   * Prepares the connection to a room. If that isn't possible, returns false, and sends `RoomInited` with false right
+   * after this call.
+   */
   init(roomId: number): boolean {
     const hosts = normalizeServerList(server.gaming)
     this.info = theObjectMgr.getRoom(roomId)
     const reason = this.info ? (hosts.length > 0 ? '' : '未配置游戏服务器') : '在其他游戏树房间'
     if (!this.info || reason) {
       clock.setTimeout(() => {
-        if (late.roomCtrl.roomId !== roomId) return
-        late.roomCtrl.traceFailure(reason)
+        if (laterSingletons.roomCtrl.roomId !== roomId) return
+        laterSingletons.roomCtrl.traceFailure(reason)
         mvc.send(EVT.RoomInited, false)
       }, 0)
       return false
@@ -93,7 +107,7 @@ export class RoomSession extends Line {
       net.addServerConfig({
         szName: 'room',
         szAddress: host,
-        /** The lobby may name another port while the player is at his table. */
+        /** Read before each connection, because the lobby may name another port while the player is at his table. */
         get wPort() {
           return room.getServerPort()
         },
@@ -106,9 +120,9 @@ export class RoomSession extends Line {
     return true
   }
 
-  /** Who was sent away gets no further before he is back. */
+  /** Connects to the room. If a server has sent the player away, waits until the lobby has accepted him again. */
   start(): void {
-    if (late.logic.sentAway) this.toIdle()
+    if (laterSingletons.logic.sentAway) this.toIdle()
     else this.toConnect()
   }
 
@@ -136,19 +150,19 @@ export class RoomSession extends Line {
   }
 
   update(): void {
-    // Its own clock stands still: the framework has no use for what hangs on it.
+    // With 0, no time passes for the protocol's own timers, which the framework doesn't need.
     this.net?.update(0)
     this.noticeLoss()
   }
 
-  /** Brings the player to a table, as far as he isn't there. */
+  /** Shows the table at which the player sits, or asks for a seat if he has none. */
   active(): void {
-    // After an error of the line the last table's client is still there, with a hand that may be long over.
+    // After an error of the line, the client of the last table still exists. Its hand may be long over.
     this.dropClient()
     const me = this.self
     if (!me) {
       reconnectWaiting.reclaimAlert()
-      late.logic.life.ask('玩家状态异常, 请重启游戏', {}, () => late.roomCtrl.exit())
+      laterSingletons.logic.life.ask('玩家状态异常, 请重启游戏', {}, () => laterSingletons.roomCtrl.exit())
     } else if (me.inPlay() || me.inSit() || me.inReady()) this.initFrame()
     else if (me.inFree()) this.takeSeat()
   }
@@ -156,11 +170,11 @@ export class RoomSession extends Line {
   /** Creates the game's client, which asks for the state of the table. */
   initFrame(): void {
     this.dropClient()
-    this.client = late.roomCtrl.game.getClient(this)
+    this.client = laterSingletons.roomCtrl.game.getClient(this)
     this.client.sendFrameInit()
   }
 
-  /** Leaves the table and the room. Another `init` opens it again. */
+  /** Leaves the table and closes the line to the room. `init` opens it again. */
   close(): void {
     if (!this.net) {
       logger.warn('[RS] 房间会话不存在，忽略关闭')
@@ -171,7 +185,7 @@ export class RoomSession extends Line {
     this.end()
   }
 
-  /** Ends it without a word to the room. */
+  /** Closes the line without telling the room. */
   shutdown(): void {
     this.end()
     this.unbind()
@@ -185,7 +199,7 @@ export class RoomSession extends Line {
   }
 
   private takeSeat(): void {
-    const { box, boxOpt, reconnectEntry, isTeamRoom } = late.roomCtrl
+    const { box, boxOpt, reconnectEntry, isTeamRoom } = laterSingletons.roomCtrl
     if (mySelf.inTeam) this.handle(CMD.CheckPlazaStatus, EUserTeamState.Ready)
     else if (box) {
       if (boxOpt.type === BoxOptType.Create) this.handle(CMD.CreateBox)
@@ -219,7 +233,7 @@ export class RoomSession extends Line {
     this.dropClient()
     this.net = null
     net?.close()
-    // An error that it still has to report would make it try its next server.
+    // Drop the events that `net` has still reported. With an error among them, it would connect to its next server.
     net?.clearSocketEvents()
   }
 

@@ -4,7 +4,7 @@ import { TOVI } from '../../sdk/core/service'
 import { CMD, type Command } from '../core/cmd'
 import { ELoginErr, ReconnectSource, SIG } from '../core/define'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import { traceReconnectGame } from '../core/trace'
 import { clientInfo, isTokenExpired } from './identity'
@@ -14,8 +14,9 @@ import type { RoomSession } from './room-session'
 import { roomDismissals } from './sent-away'
 import { LOGIN_PATIENCE, RENEWAL_PAUSE, SessionState } from './session-state'
 
+/** The error code when a room doesn't answer. */
 const NO_ANSWER = -4
-/** A room has no code of its own for a token that is over: any of these may mean it. */
+/** The codes with which a room may refuse an expired token. It has no code for that reason alone. */
 const TOKEN_REFUSALS: number[] = [
   gs_opdata.LOGIN_ERR_FAILED,
   gs_opdata.LOGIN_ERR_PASS_WRONG,
@@ -41,10 +42,10 @@ export class RConnectState extends SessionState<RoomSession> {
     if (!session.connect(session.getLastOkIndex())) this.life.after(1, () => this.fail(NO_ANSWER))
   }
 
-  /** Who comes back may have a hand there that is still on, and no other room has it. */
+  /** A returning player may still have a hand in this room, so he isn't taken to another one. */
   private fail(code: number): void {
-    if (late.roomCtrl.reconnectEntry) this.owner.toReconnect()
-    else late.roomCtrl.unreachable(code)
+    if (laterSingletons.roomCtrl.reconnectEntry) this.owner.toReconnect()
+    else laterSingletons.roomCtrl.unreachable(code)
   }
 
   override handle(command: Command, ..._data: unknown[]): void {
@@ -68,7 +69,7 @@ export class RLoginState extends SessionState<RoomSession> {
     this.life.listen(this.session, {
       [SIG.sigLoginSuccess]: () => {
         this.trustServer()
-        late.roomCtrl.clearInvalidId()
+        laterSingletons.roomCtrl.clearInvalidId()
         owner.toWork()
       },
       [SIG.sigLoginError]: (code: number, message: string) => this.fail(code, message),
@@ -84,17 +85,17 @@ export class RLoginState extends SessionState<RoomSession> {
 
   private login(): void {
     const user = TOVI.Service.instance().getUserInfo()
-    if (user) this.session.sendOAuthTokenLogin(user.user_id, user.oauth_token, '', '', late.roomCtrl.roomId)
+    if (user) this.session.sendOAuthTokenLogin(user.user_id, user.oauth_token, '', '', laterSingletons.roomCtrl.roomId)
     this.cancelTimeout = this.life.after(LOGIN_PATIENCE, () => {
       const { owner, session } = this
       this.hangUp()
       if (this.isReconnect) owner.toReconnect()
       else if (++owner.silentHosts < session.getServerConfigCount()) owner.toConnect()
-      else late.roomCtrl.unreachable(NO_ANSWER)
+      else laterSingletons.roomCtrl.unreachable(NO_ANSWER)
     })
   }
 
-  /** The lobby's login renews the token. */
+  /** Logs in to the lobby again, because that renews the token, and then continues the login to the room. */
   private renewLobby(): void {
     const { owner, isReconnect } = this
     owner.lobbyRenewed = true
@@ -104,23 +105,23 @@ export class RLoginState extends SessionState<RoomSession> {
         else if (isReconnect) owner.toReconnect()
         else owner.toConnect()
       },
-      [EVT.LoginError]: () => late.roomCtrl.exit(),
+      [EVT.LoginError]: () => laterSingletons.roomCtrl.exit(),
     })
-    late.plazaCtrl.reLogin()
+    laterSingletons.plazaCtrl.reLogin()
   }
 
   private fail(code: number, message: string): void {
     const { owner } = this
     this.cancelTimeout()
     this.trustServer()
-    // The room may not have noticed yet that the player's last connection is gone.
-    const isBack = this.isReconnect || late.roomCtrl.reconnectEntry
+    // The room may not have noticed yet that the player's last line is closed. Try again until it has.
+    const isBack = this.isReconnect || laterSingletons.roomCtrl.reconnectEntry
     if (code === gs_opdata.LOGIN_ERR_LOCKED_IN_GAME && isBack) {
       owner.numReconnect = 0
       this.life.after(5000, () => this.login())
       return
     }
-    // The room closes the line after a refusal, which would start the reconnecting.
+    // Close the line first. The room closes it after a refusal, and that would start a reconnection.
     this.hangUp()
     if (TOKEN_REFUSALS.includes(code) && !owner.tokenRenewed) this.renewToken()
     else owner.setState(new RRefusedState(owner, message))
@@ -128,22 +129,25 @@ export class RLoginState extends SessionState<RoomSession> {
 
   private renewToken(): void {
     const { owner } = this
-    const { token } = late.plazaCtrl
+    const { token } = laterSingletons.plazaCtrl
     const goOn = (isRenewed?: boolean) => {
       if (isRenewed) {
         owner.tokenRenewed = true
         if (this.isReconnect) owner.toReconnect()
         else owner.toConnect()
       }
-      // The player is about to be sent to the login page, and one alert is enough.
-      else if (!token || token.isOver) late.roomCtrl.exit()
+      // If there will be no new token, another alert already sends the player to the login page.
+      else if (!token || token.isOver) laterSingletons.roomCtrl.exit()
       else this.life.after(RENEWAL_PAUSE, () => this.renewToken())
     }
     Promise.resolve(token?.renew()).then(this.life.guard(goOn))
   }
 }
 
-/** The room doesn't want the player. He reads why before anything else: it isn't asked again because the lobby is back. */
+/**
+ * The room has refused the login. An alert tells the player why. Until he has read it, nothing logs in to the room, not
+ * even when the lobby is back.
+ */
 class RRefusedState extends SessionState<RoomSession> {
   constructor(
     owner: RoomSession,
@@ -155,20 +159,20 @@ class RRefusedState extends SessionState<RoomSession> {
   override enter(): void {
     reconnectWaiting.finish(ReconnectSource.Room)
     reconnectWaiting.reclaimAlert()
-    this.life.ask(this.reason || '房间进入失败,请联系客服!', {}, () => late.roomCtrl.exit())
+    this.life.ask(this.reason || '房间进入失败,请联系客服!', {}, () => laterSingletons.roomCtrl.exit())
   }
 }
 
-/** The player was sent away from his table: nothing happens before the lobby has taken him again. */
+/** A server has sent the player away from his table. He returns to it once the lobby has accepted him again. */
 export class RIdleState extends SessionState<RoomSession> {
   override enter(): void {
     this.hangUp()
   }
 
   override handle(command: Command, ..._data: unknown[]): void {
-    if (!late.plazaCtrl.connect) logger.error('[gs->room] 大厅未连接，忽略命令', command)
+    if (!laterSingletons.plazaCtrl.connect) logger.error('[gs->room] 大厅未连接，忽略命令', command)
     else if (command === CMD.Reconnect) {
-      late.roomCtrl.markReconnectEntry()
+      laterSingletons.roomCtrl.markReconnectEntry()
       this.owner.toConnect()
     }
   }
@@ -181,7 +185,7 @@ export class RReconncetState extends SessionState<RoomSession> {
       source: ReconnectSource.Room,
       line: this.owner,
       delay: () => 500,
-      patience: (times) => Math.min(1500 * 2 ** times, 30000),
+      postponement: (times) => Math.min(1500 * 2 ** times, 30000),
       isHopeless: () => !TOVI.Service.instance().inNet(),
       attempt: () => this.attempt(),
     },
@@ -195,7 +199,7 @@ export class RReconncetState extends SessionState<RoomSession> {
         this.trace(true)
         session.sendClientInfo(roomClientInfo('s'))
         owner.toLogin(true)
-        // After an alert there is no overlay, and the table isn't back yet.
+        // Show the waiting overlay until the table is back, because an alert may have ended it.
         reconnectWaiting.show(ReconnectSource.Room)
       },
       [SIG.sigConnectError]: (code: number, message: string) => {
@@ -215,7 +219,8 @@ export class RReconncetState extends SessionState<RoomSession> {
     const { session } = this
     this.startedAt = clock.now()
     if (session.connect(session.getLastOkIndex())) return
-    // Still closing or connecting; or open, after an error, at a server where nobody is logged in.
+    // The last connection isn't closed yet. If it is open, the session has connected to its next server after an error,
+    // and the player isn't logged in there.
     if (session.isConnected()) this.hangUp()
     this.reconnecting.wait(500, () => this.attempt())
   }
@@ -225,7 +230,7 @@ export class RReconncetState extends SessionState<RoomSession> {
       is_success: isSuccess,
       reconnect_cost: clock.now() - this.startedAt,
       reconnect_error_reason: reason,
-      reconnect_scenes: late.roomCtrl.enterScene || 'room',
+      reconnect_scenes: laterSingletons.roomCtrl.enterScene || 'room',
       reconnect_times: this.owner.numReconnect,
     })
   }

@@ -7,7 +7,7 @@ import { TOVI } from '../../sdk/core/service'
 import { CMD, type Command, type Commands } from '../core/cmd'
 import { EItemUseErr, EUserTeamState, SIG } from '../core/define'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { mySelf } from '../managers/my-self'
 import { toast } from '../ui/tell'
 import { type Signals, tell } from './lifetime'
@@ -18,12 +18,13 @@ import { type Requests, SessionState } from './session-state'
 
 const { INVALID_CHAIR_ID, INVALID_TABLE_ID, SIT_DOWN_ERR_SUCCESS } = GameDefine
 
-/** The reasons that a player can do something about. */
+/** What the player is told when the room refuses him a seat for a reason that he can change. */
 const SEAT_REFUSALS: Record<number, string> = {
   [GameDefine.SIT_DOWN_ERR_YOUR_SCORE_TOO_LOW]: '落座失败\n您的财富低于房间下限',
   [GameDefine.SIT_DOWN_ERR_YOUR_SCORE_TOO_HIGH]: '落座失败\n您的财富超出房间上限',
 }
 
+/** What the player is told when he can't enter a private room. */
 const BOX_REFUSALS: Record<number, string> = {
   [gs_opdata.GAMEBOX_ERR_TABLE_IN_PLAY]: '进入房间失败\n牌局已经开始',
   [gs_opdata.GAMEBOX_ERR_TABLE_FULL]: '进入房间失败\n房间已满',
@@ -33,7 +34,7 @@ const DISSOLVED = '房间已解散'
 
 const requests: Requests<Session> = {
   [CMD.CreateBox](session) {
-    const { boxId, boxOpt } = late.roomCtrl
+    const { boxId, boxOpt } = laterSingletons.roomCtrl
     const { round, optEx, playerCntRestrict, additionalOptions, enableIpReport } = boxOpt
     session.sendCreateBox(
       boxId,
@@ -48,7 +49,7 @@ const requests: Requests<Session> = {
       enableIpReport ?? false,
     )
   },
-  [CMD.JoinBox]: (session) => session.sendJoinBox(late.roomCtrl.boxId),
+  [CMD.JoinBox]: (session) => session.sendJoinBox(laterSingletons.roomCtrl.boxId),
   [CMD.SitDown]: (session) => session.isConnected() && session.sendSitdown(INVALID_TABLE_ID, INVALID_CHAIR_ID, ''),
   [CMD.MatchCancel]: (session) => session.sendCancelMatchTable(),
   [CMD.Dismiss]: (session) => session.sendDismissBox(),
@@ -77,7 +78,7 @@ const news: Signals = {
   [SIG.sigUserPlazaTeamContinueGame]: tell(EVT.TeamPlayContinue),
 }
 
-/** The player is logged in to the room. Only here do commands become requests. */
+/** The state of a line to the room on which the player is logged in. Only this state turns commands into requests. */
 export class RWorkState extends SessionState<RoomSession> {
   override readonly working = true
   private matchStartedAt = 0
@@ -86,9 +87,9 @@ export class RWorkState extends SessionState<RoomSession> {
     const { owner, session, life } = this
     const seated = () => owner.initFrame()
     const failed = (code: number, text: string, done: () => void) => (code === 0 ? done() : this.seatFailed(text))
-    // Who comes back without a chair asks for it as on his way in, but he has neither created nor looked for a room.
-    const boxText = (code: number, text: string) =>
-      code === gs_opdata.GAMEBOX_ERR_NOT_EXISTS && late.roomCtrl.reconnectEntry
+    // For a returning player, "room doesn't exist" means that it was dissolved.
+    const privateRoomError = (code: number, text: string) =>
+      code === gs_opdata.GAMEBOX_ERR_NOT_EXISTS && laterSingletons.roomCtrl.reconnectEntry
         ? DISSOLVED
         : (BOX_REFUSALS[code] ?? text)
     life.listen(session, {
@@ -97,11 +98,12 @@ export class RWorkState extends SessionState<RoomSession> {
         this.hangUp()
         this.reconnect()
       },
-      // A session goes on to its next server after an error. There nobody is logged in.
+      // After an error the session may connect to its next server by itself. The player isn't logged in there, so
+      // reconnect.
       [SIG.sigConnectSuccess]: () => this.handle(CMD.Reconnect),
       ...roomDismissals(life),
-      [SIG.sigUserCreateBox]: (code: number) => failed(code, boxText(code, '创建房间失败'), () => {}),
-      [SIG.sigUserJoinBox]: (code: number) => failed(code, boxText(code, '进入房间失败'), seated),
+      [SIG.sigUserCreateBox]: (code: number) => failed(code, privateRoomError(code, '创建房间失败'), () => {}),
+      [SIG.sigUserJoinBox]: (code: number) => failed(code, privateRoomError(code, '进入房间失败'), seated),
       [SIG.sigSitDownResult]: (code: number) =>
         failed(code - SIT_DOWN_ERR_SUCCESS, SEAT_REFUSALS[code] ?? '落座失败', seated),
       [SIG.sigMatchTable]: (code: number) => this.matched(code),
@@ -119,7 +121,8 @@ export class RWorkState extends SessionState<RoomSession> {
         mvc.send(EVT.TeamPlayContinueAnswer, agree)
       },
     })
-    // The game's frame takes the first place of this signal when it comes, and would push out who stands there.
+    // Put an empty listener in the first place. The game's frame later replaces the first listener of this signal, and
+    // the listener below must stay.
     session.bindFirst(SIG.sigUserUpdated, () => {})
     life.listen(
       session,
@@ -138,13 +141,14 @@ export class RWorkState extends SessionState<RoomSession> {
   }
 
   private lost(): void {
-    if (late.logic.sentAway) this.owner.toIdle()
+    if (laterSingletons.logic.sentAway) this.owner.toIdle()
     else this.reconnect()
   }
 
   private reconnect(): void {
-    // Who was still on his way in is seated as on a first entry.
-    if (late.logic.gameRunning) late.roomCtrl.markReconnectEntry()
+    // Mark only a player at the table as returning. One who was still entering the room needs a seat, as in a first
+    // entry.
+    if (laterSingletons.logic.gameRunning) laterSingletons.roomCtrl.markReconnectEntry()
     this.owner.toReconnect()
   }
 
@@ -152,7 +156,7 @@ export class RWorkState extends SessionState<RoomSession> {
     reconnectWaiting.reclaimAlert()
     this.life.ask(text, {}, () => {
       mvc.send(EVT.SitDownFail, text)
-      late.roomCtrl.exit()
+      laterSingletons.roomCtrl.exit()
     })
   }
 
@@ -162,7 +166,7 @@ export class RWorkState extends SessionState<RoomSession> {
       mvc.send(EVT.MatchTableStart)
       return
     }
-    const { roomCtrl } = late
+    const { roomCtrl } = laterSingletons
     if (this.matchStartedAt)
       TOVI.Service.instance().dataEvent('c_match_table', {
         game_id: this.owner.info?.getGameId() ?? 0,

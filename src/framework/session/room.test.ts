@@ -6,7 +6,7 @@ const PLAIN = 31
 const MATCHING = 32
 const PRIVATE = 33
 
-/** All rooms lie at one station; those that are named have no server. */
+/** Puts the room `MATCHING` into the station of `PLAIN`. The rooms in `dead` get a port at which no server listens. */
 const station =
   (...dead: number[]) =>
   ({ nodes, rooms }: LobbyContent) => {
@@ -28,7 +28,11 @@ test('a room that cannot be reached is replaced by one like it, under the same o
     return undefined
   }
   await app.enter(PLAIN)
-  expect([app.view, app.late.roomCtrl.roomId, overlays]).toEqual([['gaming', ''], MATCHING, ['loading', 'loading']])
+  expect([app.view, app.laterSingletons.roomCtrl.roomId, overlays]).toEqual([
+    ['gaming', ''],
+    MATCHING,
+    ['loading', 'loading'],
+  ])
   expect(app.screen.toasts).toEqual(['连接游戏房间失败，正在尝试重连，请稍后...'])
   expect(app.open.sessions).toBe(1)
 })
@@ -42,8 +46,8 @@ test.each<[string, (app: AppWorld) => void, string[]]>([
   [
     'the game has not registered',
     (app) => {
-      app.late.roomCtrl.gameId = 0
-      vi.spyOn(app.late.roomCtrl, 'game', 'get').mockImplementation(() => {
+      app.laterSingletons.roomCtrl.gameId = 0
+      vi.spyOn(app.laterSingletons.roomCtrl, 'game', 'get').mockImplementation(() => {
         throw new Error('none')
       })
     },
@@ -55,7 +59,11 @@ test.each<[string, (app: AppWorld) => void, string[]]>([
   await app.enter(PLAIN)
   await app.run(3000)
   expect([app.view, app.screen.toasts]).toEqual([['plaza', ''], toasts])
-  expect([app.late.roomCtrl.roomId, app.late.logic.holdsRoom, app.open.sessions]).toEqual([0, false, 0])
+  expect([app.laterSingletons.roomCtrl.roomId, app.laterSingletons.logic.holdsRoom, app.open.sessions]).toEqual([
+    0,
+    false,
+    0,
+  ])
 })
 
 test('a refusal is told, then the hall is back', async () => {
@@ -82,7 +90,7 @@ test('a refusal at the table stays to be read when the lobby is back after it', 
   login.mockRestore()
   app.network.meddle = null
   await app.run(10_000)
-  expect([app.late.plazaCtrl.working, app.view]).toEqual([true, ['gaming', '登录已失效，请重新登录']])
+  expect([app.laterSingletons.plazaCtrl.working, app.view]).toEqual([true, ['gaming', '登录已失效，请重新登录']])
   app.screen.answer()
   await app.run()
   expect([app.view, app.open.sessions]).toEqual([['plaza', ''], 0])
@@ -98,8 +106,8 @@ test('a host that answers no login is passed over, in this entry and the next', 
   for (const patience of [16_000, 0]) {
     await app.enter(PLAIN)
     await app.run(patience)
-    expect([patience, app.view, app.late.roomCtrl.roomId]).toEqual([patience, ['gaming', ''], PLAIN])
-    app.late.roomCtrl.exit()
+    expect([patience, app.view, app.laterSingletons.roomCtrl.roomId]).toEqual([patience, ['gaming', ''], PLAIN])
+    app.laterSingletons.roomCtrl.exit()
     await app.run()
   }
 })
@@ -108,9 +116,9 @@ test('who waits too long can leave or try again, and is asked in the end', async
   const app = await inHall()
   app.stuck.add('game218')
   await app.enter(PLAIN)
-  // A tap on another room doesn't change this entry.
-  app.late.plazaCtrl.enterRoom(MATCHING)
-  expect(app.late.roomCtrl.roomId).toBe(PLAIN)
+  // Choosing another room doesn't change this entry.
+  app.laterSingletons.plazaCtrl.enterRoom(MATCHING)
+  expect(app.laterSingletons.roomCtrl.roomId).toBe(PLAIN)
   await app.run(7500)
   app.screen.cancelWaiting()
   expect(app.view).toEqual(['wait', '进入游戏失败，重试'])
@@ -125,9 +133,9 @@ test('who waits too long can leave or try again, and is asked in the end', async
 
 test('a private room is created, entered and left', async () => {
   const app = await inHall()
-  app.late.plazaCtrl.createBox(218, 8, '')
+  app.laterSingletons.plazaCtrl.createBox(218, 8, '')
   await app.run(3000)
-  const { roomCtrl } = app.late
+  const { roomCtrl } = app.laterSingletons
   expect([app.view, roomCtrl.roomId, roomCtrl.type]).toEqual([['gaming', ''], PRIVATE, '包厢'])
   expect(roomCtrl.client?.getMyself()?.inSit()).toBe(true)
 })
@@ -139,21 +147,21 @@ test('a wrong number that is answered late takes nothing from the room that he c
     app.network.meddle = null
     return 8500
   }
-  app.late.plazaCtrl.joinBox(1)
+  app.laterSingletons.plazaCtrl.joinBox(1)
   await app.run(8200)
-  app.late.plazaCtrl.createBox(218, 8, '')
+  app.laterSingletons.plazaCtrl.createBox(218, 8, '')
   await app.run(3000)
-  expect([app.view, app.late.roomCtrl.client?.getMyself()?.inSit()]).toEqual([['gaming', ''], true])
+  expect([app.view, app.laterSingletons.roomCtrl.client?.getMyself()?.inSit()]).toEqual([['gaming', ''], true])
 })
 
 test('an app that starts again leads back into the running game, though the room is not there at once', async () => {
   const app = await inHall()
   await app.enter(PLAIN)
-  app.late.roomCtrl.ready()
+  app.laterSingletons.roomCtrl.ready()
   await app.run(3000)
-  expect(app.late.roomCtrl.self?.inPlay()).toBe(true)
+  expect(app.laterSingletons.roomCtrl.self?.inPlay()).toBe(true)
   app.network.cut()
-  app.late.logic.logout()
+  app.laterSingletons.logic.logout()
   await app.run()
   app.network.meddle = ({ url }) => {
     if (!url.includes('room')) return undefined
@@ -163,7 +171,7 @@ test('an app that starts again leads back into the running game, though the room
   await app.toHall()
   await app.run(3000)
   expect(app.scenes.slice(-3)).toEqual(['loading', 'wait', 'gaming'])
-  expect([app.view[1], app.late.roomCtrl.client?.getMyself()?.inPlay()]).toEqual(['', true])
+  expect([app.view[1], app.laterSingletons.roomCtrl.client?.getMyself()?.inPlay()]).toEqual(['', true])
 })
 
 test('one overlay stands until both the lobby and the room are back', async () => {
@@ -173,10 +181,14 @@ test('one overlay stands until both the lobby and the room are back', async () =
   app.network.meddle = ({ kind, url }) => (down && kind === 'open' && url.includes('room') ? 'cut' : undefined)
   app.network.cut()
   await app.run(1500)
-  expect([app.view[1], app.late.plazaCtrl.working, app.late.roomCtrl.connect]).toEqual(['reconnect', true, false])
+  expect([app.view[1], app.laterSingletons.plazaCtrl.working, app.laterSingletons.roomCtrl.connect]).toEqual([
+    'reconnect',
+    true,
+    false,
+  ])
   down = false
   await app.run(1500)
-  expect([app.view[1], app.late.roomCtrl.connect]).toEqual(['', true])
+  expect([app.view[1], app.laterSingletons.roomCtrl.connect]).toEqual(['', true])
 })
 
 test('a table is found again at the port that the lobby names now', async () => {
@@ -190,15 +202,15 @@ test('a table is found again at the port that the lobby names now', async () => 
   app.network.meddle = ({ url }) => (url.includes(':7001') ? 'cut' : undefined)
   app.network.cut()
   await app.run(5000)
-  expect([app.view, app.late.roomCtrl.connect]).toEqual([['gaming', ''], true])
+  expect([app.view, app.laterSingletons.roomCtrl.connect]).toEqual([['gaming', ''], true])
 })
 
 test('a change of room keeps the table on screen', async () => {
   const app = await inHall(station())
   await app.enter(PLAIN)
-  app.late.roomCtrl.changeRoom(MATCHING)
+  app.laterSingletons.roomCtrl.changeRoom(MATCHING)
   await app.run(3000)
-  expect([app.view, app.late.roomCtrl.info?.getId()]).toEqual([['gaming', ''], MATCHING])
-  expect(app.late.roomCtrl.self?.inSit()).toBe(true)
+  expect([app.view, app.laterSingletons.roomCtrl.info?.getId()]).toEqual([['gaming', ''], MATCHING])
+  expect(app.laterSingletons.roomCtrl.self?.inSit()).toBe(true)
   expect(app.scenes.filter((scene) => scene === 'gaming')).toHaveLength(1)
 })

@@ -8,8 +8,8 @@ const FOR_REPAIRS = '服务器维护'
 
 const places = {
   'in the hall': async () => {},
-  async 'on his way into a room'({ late, servers, run }: AppWorld) {
-    late.plazaCtrl.enterRoom(31, 218)
+  async 'on his way into a room'({ laterSingletons, servers, run }: AppWorld) {
+    laterSingletons.plazaCtrl.enterRoom(31, 218)
     while (servers.rooms.playersIn(31) === 0) await run(16)
   },
   'at a table': (app: AppWorld) => app.enter(31),
@@ -19,8 +19,8 @@ const places = {
     network.cut('ws://lobby:6004')
     await run(1000)
   },
-  async 'in a private room'({ late, run }: AppWorld) {
-    late.plazaCtrl.createBox(218, 8, '')
+  async 'in a private room'({ laterSingletons, run }: AppWorld) {
+    laterSingletons.plazaCtrl.createBox(218, 8, '')
     await run(3000)
   },
 }
@@ -70,7 +70,7 @@ test.each<[keyof typeof ways, keyof typeof places, place: string, alert: string,
   if (!alert) return
   app.screen.answer()
   await app.run(5000)
-  expect([app.view, app.late.roomCtrl.connect]).toEqual([[later, ''], later === 'gaming'])
+  expect([app.view, app.laterSingletons.roomCtrl.connect]).toEqual([[later, ''], later === 'gaming'])
 })
 
 test('a lobby that sends him away in place of a login is not asked again', async () => {
@@ -104,5 +104,5 @@ test('a room that knows him elsewhere when he comes back to his table is not ask
   answer.mockRestore()
   app.screen.answer()
   await app.run(5000)
-  expect([app.view, app.late.roomCtrl.connect]).toEqual([['gaming', ''], true])
+  expect([app.view, app.laterSingletons.roomCtrl.connect]).toEqual([['gaming', ''], true])
 })

@@ -2,64 +2,71 @@ import { mvc } from '../../net/core/mvc'
 import { TOVI } from '../../sdk/core/service'
 import { SIG } from '../core/define'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { toast } from '../ui/tell'
 import type { Lifetime, Signals } from './lifetime'
 import type { PlazaSession } from './plaza-session'
 import { reconnectWaiting } from './reconnect-waiting'
 
-// Whom the servers send away, why, and how he comes back. `logic.sentAway` holds it for all who ask.
+// A server may send the player away, for example because he has logged in on another device. `logic.sentAway` is true
+// from then until the lobby has accepted him again.
 
 const ELSEWHERE = '您的账号在其他地方登录'
 
 let withdrawNotice = () => {}
 
-/** He reads why. Nothing connects anew before that: only his answer leads him on. */
+/** Tells the player the reason in an alert, whose answer calls `leadOn`. No line reconnects before that. */
 function sendAway(reason: string, leadOn: () => void, notWhile?: () => boolean): void {
-  const { logic, plazaCtrl, roomCtrl } = late
+  const { logic, plazaCtrl, roomCtrl } = laterSingletons
   logic.sentAway = true
   plazaCtrl.standDown()
   roomCtrl.standDown()
   reconnectWaiting.reclaimAlert()
-  // It would hide the alert, and the account is no longer his to change.
+  // The user centre would cover the alert.
   TOVI.Service.instance().closeUserCenterView()
   withdrawNotice()
   withdrawNotice = logic.life.ask(reason, { notWhile }, leadOn)
 }
 
-/** The lobby has taken him again. */
+/** Called when the lobby has accepted the player again. */
 export function cameBack(): void {
-  late.logic.sentAway = false
+  laterSingletons.logic.sentAway = false
   withdrawNotice()
 }
 
-/** What the lobby says to who is logged in or about to be. From there he comes to the login page. */
+/**
+ * Listeners for the signals with which the lobby sends the player away, during his login or after it. After the alert
+ * he comes to the login page.
+ */
 export const lobbyDismissals = (owner: PlazaSession): Signals => ({
-  // A hand that another device has taken over needn't be played to its end here.
+  // This alert may cover a hand, because the player can go on with it on the other device.
   [SIG.sigLoginOtherWhere]() {
     owner.setState(null)
     sendAway(ELSEWHERE, () => {
       TOVI.Service.instance().clearUserInfo()
-      late.logic.logout()
+      laterSingletons.logic.logout()
     })
   },
   [SIG.sigKickedOut](_reason: number, text: string) {
     owner.setState(null)
-    const toLogin = () => late.logic.logout()
-    sendAway(text || '您已被请离大厅，请重新登录', toLogin, () => late.roomCtrl.isInGame)
+    const toLogin = () => laterSingletons.logic.logout()
+    sendAway(text || '您已被请离大厅，请重新登录', toLogin, () => laterSingletons.roomCtrl.isInGame)
   },
 })
 
-/** What a room says. The account elsewhere concerns the lobby too, which logs him in anew; otherwise he is in the hall. */
+/**
+ * Listeners for the signals with which a room sends the player away. If he has logged in on another device, he is
+ * logged in to the lobby again after the alert. If only the room has put him out, he comes to the hall.
+ */
 export const roomDismissals = (life: Lifetime): Signals => ({
   [SIG.sigLoginOtherWhere]() {
-    // Unless the lobby has told him.
-    if (!late.logic.sentAway) sendAway(ELSEWHERE, () => late.plazaCtrl.reLogin())
+    // The lobby may already have told the player.
+    if (!laterSingletons.logic.sentAway) sendAway(ELSEWHERE, () => laterSingletons.plazaCtrl.reLogin())
   },
   [SIG.sigKickedOutRoom](reason: number, text: string) {
     if (text) toast(text)
-    const leave = life.guard(() => late.roomCtrl.exit())
-    // A game that keeps him at its table closes this session.
+    const leave = life.guard(() => laterSingletons.roomCtrl.exit())
+    // A game may keep the player at its table. It then closes this session, and `leave` does nothing.
     mvc.send(EVT.BeKickedoutOfRoom, reason)
     leave()
   },

@@ -3,18 +3,20 @@ import { Lifetime } from './lifetime'
 import type { Line } from './line'
 
 /**
- * How long a server may take to answer a login. A server that reads it after that takes the next login for one from
- * another device, so the patience is long; the player can cancel sooner.
+ * Milliseconds that a server has to answer a login. The time is long, because a server that reads the login only later
+ * takes the app's next login for one from another device.
  */
 export const LOGIN_PATIENCE = 15000
 
-/** Milliseconds until a new token is asked for again that the account service couldn't be asked for. */
+/** Milliseconds until the next try to renew the token, if the account service couldn't be reached. */
 export const RENEWAL_PAUSE = 3000
 
-/** What each command asks of a server. */
+/** For each command, the function that sends its request to the server. */
 export type Requests<Session> = { readonly [C in Command]?: (session: Session, ...data: Commands[C]) => void }
 
-/** One step on a connection's way: connecting, logging in, working, reconnecting. A new one is made for each step. */
+/**
+ * Base of a line's states: connecting, logging in, working and reconnecting. Each change of state creates a new object.
+ */
 export abstract class SessionState<Owner extends Line = Line> {
   readonly working: boolean = false
   protected readonly life = new Lifetime()
@@ -32,16 +34,20 @@ export abstract class SessionState<Owner extends Line = Line> {
     this.life.end()
   }
 
-  /** A server may take lines and never answer on them: until it has answered, the next one is tried after it. */
+  /**
+   * Makes the next connection begin with another server, unless `trustServer` is called before it. A server may accept
+   * lines but never answer on them.
+   */
   protected doubtServer(): void {
     this.session.beginAt(this.session.getCurServerIndex() + 1)
   }
 
+  /** Makes the next connection begin with this server, because it has answered. */
   protected trustServer(): void {
     this.session.beginAt(this.session.getCurServerIndex())
   }
 
-  /** Ends the connection without a word; what it has still reported is dropped. */
+  /** Closes the connection without a logout, and drops the events that it has still reported. */
   protected hangUp(): void {
     this.session.close()
     this.session.clearSocketEvents()

@@ -3,7 +3,7 @@ import type { LobbyContent } from '../../../server/lobby/game-tree'
 import type { ResServiceEvent } from '../core/enums'
 import type { AlertCallback, AlertOptions, EmbedAdapter } from '../ui/app-embed-module'
 
-// Each test loads the whole framework anew.
+// Each test loads the whole framework anew, which takes long on a busy machine.
 vi.setConfig({ testTimeout: 60_000 })
 
 interface Waiting {
@@ -15,10 +15,13 @@ interface Waiting {
 
 const urgent = ['loading', 'enter-room', 'reconnect', 'pay']
 
-/** The shell's overlays without their looks: one alert, which drops what comes meanwhile, and one waiting overlay. */
+/**
+ * Stands in for the shell's overlays: one alert, which ignores further alerts while it is open, and one waiting
+ * overlay.
+ */
 export class Screen {
   alert: { message: string; options: AlertOptions; answer?: AlertCallback } | null = null
-  /** Who waits, the latest last. */
+  /** The waits that are on, the latest last. */
   private waits: Waiting[] = []
   readonly toasts: string[] = []
 
@@ -49,7 +52,7 @@ export class Screen {
     return this.waits.findLast(({ source }) => urgent.includes(source)) ?? this.waits.at(-1) ?? null
   }
 
-  /** Presses a button of the alert. It closes after its callback. */
+  /** Presses a button of the alert. The alert closes only after its callback has run. */
   answer(agreed = true): void {
     const { alert } = this
     if (!alert) throw new Error('no alert')
@@ -57,7 +60,7 @@ export class Screen {
     if (this.alert === alert) this.alert = null
   }
 
-  /** Presses the overlay's cancel button, as soon as it is there. */
+  /** Presses the overlay's cancel button. Throws if the button isn't there yet. */
   cancelWaiting(): void {
     const { waiting } = this
     if (!waiting || waiting.cancelAt > this.now()) throw new Error('nothing to cancel')
@@ -66,7 +69,7 @@ export class Screen {
   }
 }
 
-/** The framework, loaded afresh, with lobby and rooms in memory. Time passes only in `run`. */
+/** Loads the framework afresh and starts it, with a lobby and rooms in memory. Time passes only in `run`. */
 export async function startApp(prepare?: (content: LobbyContent) => void) {
   vi.resetModules()
   for (const method of ['debug', 'info', 'warn', 'error'] as const)
@@ -76,7 +79,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   const servers = new TestServers()
   const { clock, network } = servers
   await import('../index')
-  const { late } = await import('../core/late')
+  const { laterSingletons } = await import('../core/later-singletons')
   const { app } = await import('../states/app')
   const { audio } = await import('../managers/audio')
   const { mvc } = await import('../../net/core/mvc')
@@ -99,10 +102,10 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
     gaming: [{ host: 'ws://room' }],
     secret: { test: 's', prod: 's' },
   })
-  vi.spyOn(late.configMgr, 'init').mockImplementation(() => {})
+  vi.spyOn(laterSingletons.configMgr, 'init').mockImplementation(() => {})
   vi.spyOn(audio, 'init').mockImplementation(async () => {})
 
-  // The platform's account
+  // The player's account in the SDK
   const service = TOVI.Service.instance()
   let user: Record<string, unknown> | null = null
   const tokenFor = (id: number, token = `token${id}`, expiry = '2030-01-01 00:00:00') => ({
@@ -120,8 +123,9 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   const events: [string, Record<string, unknown>][] = []
   vi.spyOn(service, 'dataEvent').mockImplementation((name, fields = {}) => void events.push([name, fields]))
 
-  /** Modules that can't be loaded, or never end loading. */
+  /** The names of modules that fail to load. */
   const missing = new Set<string>()
+  /** The names of modules that never finish loading. */
   const stuck = new Set<string>()
   const load = (events: [`${ResServiceEvent}`, `${ResServiceEvent}`]) => async (moduleName: string) => {
     await (stuck.has(moduleName) ? new Promise(() => {}) : Promise.resolve())
@@ -138,7 +142,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
     override handleGameOpcode(): void {}
     override handleFrameGameSceneOpcode(): void {}
   }
-  /** How many sessions listen to the game's own events. */
+  /** `sessions` counts the room sessions that have called `bindEvent` but not `onDestroy`. */
   const open = { sessions: 0 }
   class Session extends RoomSession {
     protected override bindEvent(): void {
@@ -150,7 +154,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   }
   gameMgr.register(218, { getSession: () => new Session(), getClient: (holder) => new Client(holder) })
 
-  // What the launch entry does for the framework
+  // What the launch scene does for the framework: it notes changes of the state, and tells of a failed login
   const scenes: string[] = []
   mvc.on(EVT.GameStateChange, (change) => {
     const name = ['loading', 'plaza', 'gaming', 'wait', 'replaying'][change.code]!
@@ -161,24 +165,40 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
 
   mvc.on(EVT.LoginError, (message: string) =>
     screen.adapter.showAlert(message, { buttonMod: 2 }, (_alert, agreed) => {
-      if (!agreed) late.plazaCtrl.reLogin()
+      if (!agreed) laterSingletons.plazaCtrl.reLogin()
     }),
   )
 
   const run = (ms = 1000) => clock.run(ms)
   const world = {
-    ...{ late, mvc, EVT, bridge, servers, network, clock, screen, scenes, events, missing, stuck, open, renew, run },
-    /** The place that the app is at, and what lies over it. */
+    laterSingletons,
+    mvc,
+    EVT,
+    bridge,
+    servers,
+    network,
+    clock,
+    screen,
+    scenes,
+    events,
+    missing,
+    stuck,
+    open,
+    renew,
+    run,
+    /**
+     * The scene that is shown, and what covers it: the text of the alert, the source of the wait, or "" for nothing.
+     */
     get view() {
-      // After a failed entry the hall stands as it stood.
-      const place = scenes.at(-1) === 'wait' && !late.logic.holdsRoom ? 'plaza' : scenes.at(-1)
+      // When an entry has failed, the hall is still on the screen, and no change of the state says so.
+      const place = scenes.at(-1) === 'wait' && !laterSingletons.logic.holdsRoom ? 'plaza' : scenes.at(-1)
       return [place, screen.alert?.message ?? screen.waiting?.source ?? '']
     },
     setUser(next: Record<string, unknown> | null) {
       user = next
     },
     tokenFor,
-    /** The platform has verified a player. */
+    /** Tells the framework that the SDK has logged a player in. */
     verify(id: number, token?: string, expiry?: string) {
       user = tokenFor(id, token, expiry)
       mvc.send(bridge.BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, user)
@@ -190,14 +210,14 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
       await run(2000)
     },
     async enter(roomId: number) {
-      late.plazaCtrl.enterRoom(roomId, 218, '房间列表')
+      laterSingletons.plazaCtrl.enterRoom(roomId, 218, '房间列表')
       await run(3000)
     },
   }
   app.init()
-  late.logic.init()
+  laterSingletons.logic.init()
   app.start()
-  late.logic.start()
+  laterSingletons.logic.start()
   await run(500)
   return world
 }

@@ -1,47 +1,54 @@
 import { TOVI } from '../../sdk/core/service'
 import { mayHaveMoved } from '../../sdk/http/ending'
 import { quillo, setTokenExpireTime } from '../../sdk/http/quillo'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import { serverNow } from '../core/server-time'
 import { Lifetime } from './lifetime'
 import { lookForServers } from './moved-servers'
 import { reconnectWaiting } from './reconnect-waiting'
 
-/** So many milliseconds before its end a token is renewed. */
+/** The token is renewed this many milliseconds before it expires. */
 const MARGIN = 600000
 
-/** Keeps one player's token alive from his login to the lobby until he leaves. Without one he is sent to log in. */
+/**
+ * Renews a player's token from his login to the lobby until his logout. If no new token can be had, sends him to the
+ * login page.
+ */
 export class TokenKeeper {
   private readonly life = new Lifetime()
+  /** Closes the alert that the login has expired; null while it isn't shown. */
   private withdrawNotice: (() => void) | null = null
 
   constructor() {
     quillo.renewToken = () => this.renew()
-    quillo.hearReply = (reply) => {
+    quillo.onReply = (reply) => {
       if (mayHaveMoved(reply)) void lookForServers('web side')
     }
-    this.life.add(() => Object.assign(quillo, { renewToken: null, hearReply: null }))
+    this.life.add(() => Object.assign(quillo, { renewToken: null, onReply: null }))
   }
 
-  /** The server has given no other token, and the player is being told. */
+  /** Whether the account service has refused a new token. An alert is then telling the player to log in again. */
   get isOver(): boolean {
     return this.withdrawNotice !== null
   }
 
-  /** For a token that a server has refused. Answers whether there is a new one. */
+  /** Renews a token that a server has refused. Resolves to whether there is a new one. */
   renew(): Promise<boolean> {
     return this.ask(() => true)
   }
 
-  /** For a player who stays so long that his token runs out: no request is to meet its end. Whether it was due. */
+  /** If the token expires soon, renews it before a request is refused, and returns true. */
   renewIfEnding(): boolean {
     const isEnding = timeLeft() < MARGIN
     if (isEnding) this.ask(() => timeLeft() <= 0)
     return isEnding
   }
 
-  /** The lobby has taken the token, so the login isn't over after all. */
+  /**
+   * Called when the lobby has accepted the token. Closes the alert that the login has expired, because that is wrong
+   * then.
+   */
   accepted(): void {
     this.withdrawNotice?.()
     this.withdrawNotice = null
@@ -51,14 +58,17 @@ export class TokenKeeper {
     this.life.end()
   }
 
-  /** A server that can't be reached ends no login: the next refusal asks again. */
+  /**
+   * Asks the account service for a new token. If the service refuses, and `isDead` says that the old token has ended
+   * too, the player must log in again. If the service can't be reached, a later call tries again.
+   */
   private ask(isDead: () => boolean): Promise<boolean> {
-    // A renewal could take the token from the device that has the account now.
-    if (this.isOver || late.logic.sentAway) return Promise.resolve(false)
+    // After another device has taken over the account, a renewal could take it back.
+    if (this.isOver || laterSingletons.logic.sentAway) return Promise.resolve(false)
     const sdk = TOVI.Service.instance()
     return new Promise((resolve) => {
       let isRenewed = false
-      // After a logout the SDK says nothing more, and who waits must hear a no.
+      // The SDK calls no callback after a logout. `life` ends then, and resolves the promise to false.
       const answer = this.life.add(() => resolve(isRenewed))
       sdk.renewToken({
         success: ({ oauth_token_expire }) => {
@@ -79,12 +89,16 @@ export class TokenKeeper {
     if (this.isOver) return
     const sdk = TOVI.Service.instance()
     reconnectWaiting.reclaimAlert()
-    // It would hide the alert, and the account is no longer his to change.
+    // The user centre would cover the alert.
     sdk.closeUserCenterView()
-    this.withdrawNotice = this.life.ask('登录已过期，请重新登录', { notWhile: () => late.roomCtrl.isInGame }, () => {
-      sdk.clearUserInfo()
-      late.logic.logout()
-    })
+    this.withdrawNotice = this.life.ask(
+      '登录已过期，请重新登录',
+      { notWhile: () => laterSingletons.roomCtrl.isInGame },
+      () => {
+        sdk.clearUserInfo()
+        laterSingletons.logic.logout()
+      },
+    )
   }
 }
 

@@ -1,5 +1,5 @@
 import { ResServiceEvent } from '../core/enums'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { GameState } from './game-state'
 import { type ModuleEvent, preloadModule } from './modules'
 
@@ -9,7 +9,7 @@ const FIRST = 'loading'
 export class BootState extends GameState {
   protected override readonly events = {
     [ResServiceEvent.ResPreLoadSuccessd]: ({ moduleName }: ModuleEvent) =>
-      moduleName === FIRST && late.logic.go('loading'),
+      moduleName === FIRST && laterSingletons.logic.go('loading'),
     [ResServiceEvent.ResPreLoadFailed]: ({ moduleName }: ModuleEvent) =>
       moduleName === FIRST &&
       this.life.ask('资源加载失败，请检查网络后重试', { confirmButtonText: '重试' }, () => preloadModule(FIRST)),

@@ -12,7 +12,7 @@ import { CMD } from '../core/cmd'
 import { isGameSupported, site } from '../core/define'
 import { GameStateCode, ResServiceEvent } from '../core/enums'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import { audio } from '../managers/audio'
 import { configMgr } from '../managers/config-mgr'
@@ -104,7 +104,7 @@ export class LoadingState extends GameState {
     else if (!plazaCtrl.logged) logger.warn('[gs->Loading] plaza 资源就绪但链接服未登录，暂不进大厅')
     else {
       this.report(true, '')
-      late.logic.go('plaza')
+      laterSingletons.logic.go('plaza')
     }
   }
 
@@ -117,7 +117,7 @@ export class LoadingState extends GameState {
   }
 
   private backToGame(): void {
-    const { logic } = late
+    const { logic } = laterSingletons
     if (!isGameSupported(roomCtrl.gameId)) {
       logger.warn(`[gs->Loading] 当前项目不支持 gameId=${roomCtrl.gameId},回退大厅`)
       roomCtrl.reset()
@@ -135,7 +135,7 @@ export class LoadingState extends GameState {
 
   private awaitRoom(waitingText?: string, increase?: boolean): void {
     roomCtrl.markReconnectEntry()
-    late.logic.go('wait', { silence: true, waitingText, increase })
+    laterSingletons.logic.go('wait', { silence: true, waitingText, increase })
   }
 
   private notVerified(message?: string): void {

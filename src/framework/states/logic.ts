@@ -7,7 +7,7 @@ import { BRIDGE_EVENT_AUTHLOGIN_START, BRIDGE_EVENT_PLATFORM_LOGOUT_SUCCESS } fr
 import { TOVI } from '../../sdk/core/service'
 import { EVT } from '../core/evt'
 import { GameMediator } from '../core/game-mediator'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { LaunchOpt } from '../core/launch-opt'
 import { timer } from '../core/timer'
 import { mySelf } from '../managers/my-self'
@@ -171,4 +171,4 @@ export class AppLogic {
 }
 
 export const logic = AppLogic.inst
-late.logic = logic
+laterSingletons.logic = logic

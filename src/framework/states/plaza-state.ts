@@ -8,7 +8,7 @@ import { CMD } from '../core/cmd'
 import { isGameSupported } from '../core/define'
 import { GameStateCode } from '../core/enums'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import { mySelf } from '../managers/my-self'
 import { questMgr } from '../managers/quest-mgr'
@@ -35,16 +35,16 @@ export class PlazaState extends GameState {
   protected override readonly commands = {
     [CMD.EnterRoom]: () => {
       if (mySelf.inTeam) mvc.send(EVT.TeamStartPlazaMatch)
-      late.logic.go('wait')
+      laterSingletons.logic.go('wait')
     },
-    [CMD.EnterReplay]: (replay: ReplayParam) => late.logic.go('replaying', replay),
+    [CMD.EnterReplay]: (replay: ReplayParam) => laterSingletons.logic.go('replaying', replay),
   }
 
   protected override readonly events = {
-    [EVT.QBoxCreateSuc]: () => late.logic.handle(CMD.EnterRoom),
+    [EVT.QBoxCreateSuc]: () => laterSingletons.logic.handle(CMD.EnterRoom),
     [EVT.QBoxJoinSuc]: () => {
       if (this.isRejoining) roomCtrl.markReconnectEntry()
-      late.logic.handle(CMD.EnterRoom)
+      laterSingletons.logic.handle(CMD.EnterRoom)
     },
     [EVT.QBoxJoinFail]: () => {
       this.isRejoining = false
@@ -55,7 +55,7 @@ export class PlazaState extends GameState {
     [BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS]: () => connectLobby(this.life),
     [BRIDGE_EVENT_VERIFY_LOGIN_FAIL]: () => logger.error('[gs->plaza] 平台账号登录验证失败'),
     [BRIDGE_EVENT_PLATFORM_ON_SHOW]: () => {
-      const { launchOpt } = late.logic
+      const { launchOpt } = laterSingletons.logic
       launchOpt?.fill()
       if (launchOpt?.valid) plazaCtrl.queryCheck(launchOpt)
     },
@@ -73,7 +73,7 @@ export class PlazaState extends GameState {
   }
 
   private checkLobby(): void {
-    const { logic } = late
+    const { logic } = laterSingletons
     if (plazaCtrl.connect) {
       if (plazaCtrl.working && questMgr.created) plazaCtrl.active()
       // A player who was sent away isn't logged in again here: an alert is telling him why.
@@ -81,7 +81,7 @@ export class PlazaState extends GameState {
   }
 
   private backToGame(): void {
-    const { logic } = late
+    const { logic } = laterSingletons
     if (!isGameSupported(roomCtrl.gameId)) {
       logger.warn(`[gs->plaza] 当前项目不支持 gameId=${roomCtrl.gameId},停留大厅`)
       roomCtrl.reset()

@@ -2,7 +2,7 @@ import { mvc } from '../../net/core/mvc'
 import { CMD } from '../core/cmd'
 import { GameStateCode } from '../core/enums'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import type { ReplayContext } from '../services/replay-service'
 import { GameState } from './game-state'
@@ -13,7 +13,7 @@ export interface ReplayParam {
 }
 
 export class ReplayingState extends GameState {
-  protected override readonly commands = { [CMD.ExitReplay]: () => late.logic.go('plaza') }
+  protected override readonly commands = { [CMD.ExitReplay]: () => laterSingletons.logic.go('plaza') }
 
   override enter({ gameId = 0, replayCtx }: ReplayParam = {}): void {
     super.enter()

@@ -3,7 +3,7 @@ import { clock } from '../../platform/base/clock'
 import { CMD } from '../core/cmd'
 import { GameStateCode } from '../core/enums'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { traceEnterRoom } from '../core/trace'
 import { roomCtrl } from '../session/room-ctrl'
 import { toast } from '../ui/tell'
@@ -15,7 +15,9 @@ import type { PlazaParam } from './plaza-state'
 export class RoomState extends GameState {
   override readonly holdsRoom = true
 
-  protected override readonly commands = { [CMD.ExitRoom]: (data?: PlazaParam) => late.logic.go('plaza', data) }
+  protected override readonly commands = {
+    [CMD.ExitRoom]: (data?: PlazaParam) => laterSingletons.logic.go('plaza', data),
+  }
 
   protected override readonly events = {
     [EVT.PlazaInited]: () => {
@@ -25,7 +27,7 @@ export class RoomState extends GameState {
       if (isInited) return roomCtrl.active()
       toast('房间初始化失败')
       roomCtrl.reset()
-      late.logic.go('plaza')
+      laterSingletons.logic.go('plaza')
     },
   }
 

@@ -2,7 +2,7 @@ import { mvc } from '../../net/core/mvc'
 import { CMD } from '../core/cmd'
 import { GameStateCode, ResServiceEvent } from '../core/enums'
 import { EVT } from '../core/evt'
-import { late } from '../core/late'
+import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import { roomCtrl } from '../session/room-ctrl'
 import { toast } from '../ui/tell'
@@ -71,8 +71,8 @@ export class WaitState extends GameState {
       if (!done) return
     }
     this.discardSteps()
-    if (roomCtrl.connect) late.logic.go('room')
-    else this.life.on(EVT.RoomInited, (isInited: boolean) => isInited && late.logic.go('room'))
+    if (roomCtrl.connect) laterSingletons.logic.go('room')
+    else this.life.on(EVT.RoomInited, (isInited: boolean) => isInited && laterSingletons.logic.go('room'))
   }
 
   private discardSteps(): void {
@@ -95,7 +95,7 @@ export class WaitState extends GameState {
   private fail(): void {
     this.discardSteps()
     toast('房间初始化失败')
-    if (PlazaState.sceneMounted) late.logic.go('plaza', { bInitPlazaScene: false })
+    if (PlazaState.sceneMounted) laterSingletons.logic.go('plaza', { bInitPlazaScene: false })
     else this.leave()
   }
 
@@ -108,7 +108,7 @@ export class WaitState extends GameState {
       this.life.guard(wayWait.begin)()
     }
     this.life.on(ResServiceEvent.ResLoadSuccessd, ({ moduleName }: ModuleEvent) => {
-      if (moduleName === HALL) late.logic.go('plaza')
+      if (moduleName === HALL) laterSingletons.logic.go('plaza')
     })
     this.life.on(ResServiceEvent.ResLoadFailed, ({ moduleName }: ModuleEvent) => {
       if (moduleName === HALL) this.life.ask('资源加载失败，请检查网络后重试', { confirmButtonText: '重试' }, load)

@@ -42,7 +42,7 @@ async function startGame() {
 }
 
 test('a player leaves the table between two hands, and nothing of the game stays', async () => {
-  const { app, late, run, screen, servers, table, ...game } = await startGame()
+  const { app, laterSingletons, run, screen, servers, table, ...game } = await startGame()
   await app.enter(PLAIN)
   expect(table.mountToRoot).toHaveBeenCalledTimes(1)
   const before = [game.GameInstance.instance, game.GameDataManager.instance, game.CardViewManager.inst]
@@ -50,7 +50,7 @@ test('a player leaves the table between two hands, and nothing of the game stays
 
   game.GameInstance.instance.ready()
   await run(2000)
-  expect(late.roomCtrl.client?.inPlay()).toBe(true)
+  expect(laterSingletons.roomCtrl.client?.inPlay()).toBe(true)
   game.GameInstance.instance.exit()
   await run(500)
   expect([app.view, screen.toasts]).toEqual([['gaming', ''], ['您正在游戏中']])
@@ -82,19 +82,19 @@ test('a player leaves the table between two hands, and nothing of the game stays
 })
 
 test('who is put out of the room keeps the table and opens the room again from there', async () => {
-  const { app, late, run, mvc, EVT, GameInstance, hear } = await startGame()
+  const { app, laterSingletons, run, mvc, EVT, GameInstance, hear } = await startGame()
   await app.enter(PLAIN)
   const gone = hear('RoomGoneStayStart')
   const opened = hear(EVT.RoomInited)
   mvc.send(EVT.BeKickedoutOfRoom, 1)
-  expect([app.view, gone.length, late.roomCtrl.client]).toEqual([['gaming', ''], 1, null])
+  expect([app.view, gone.length, laterSingletons.roomCtrl.client]).toEqual([['gaming', ''], 1, null])
   const game = GameInstance.instance
   game.start()
   game.start()
   await run(2000)
   expect(opened).toEqual([true])
 
-  late.roomCtrl.markReconnectEntry()
+  laterSingletons.roomCtrl.markReconnectEntry()
   mvc.send(EVT.BeKickedoutOfRoom, 1)
   expect(app.screen.alert?.message).toBe('游戏已结束，即将返回大厅')
   app.screen.answer(false)
@@ -103,18 +103,18 @@ test('who is put out of the room keeps the table and opens the room again from t
 })
 
 test('a private room is left when the others agree or before it begins, and shows its last hand', async () => {
-  const { app, late, run, mvc, EVT, GameInstance, gameScreens, hear } = await startGame()
+  const { app, laterSingletons, run, mvc, EVT, GameInstance, gameScreens, hear } = await startGame()
   const dissolving = { isShowing: false, mountOrTell: vi.fn(async () => {}) }
   gameScreens.BoxDissolveComp = dissolving
-  late.plazaCtrl.createBox(218, 8, '')
+  laterSingletons.plazaCtrl.createBox(218, 8, '')
   await run(3000)
-  expect(late.roomCtrl.box).toBe(true)
+  expect(laterSingletons.roomCtrl.box).toBe(true)
   const game = GameInstance.instance
   game.exit()
   expect(app.screen.alert?.message).toBe('确定解散牌桌吗？')
   app.screen.answer(false)
 
-  vi.spyOn(late.roomCtrl.client!, 'getCurrentRound').mockReturnValue(1)
+  vi.spyOn(laterSingletons.roomCtrl.client!, 'getCurrentRound').mockReturnValue(1)
   game.exit()
   expect(app.screen.alert?.message).toBe('是否需要申请解散？')
   app.screen.answer()
@@ -130,13 +130,13 @@ test('a private room is left when the others agree or before it begins, and show
 })
 
 test('a recording that cannot be shown leads back to the hall', async () => {
-  const { app, late, run, gameScreens, EVT, hear } = await startGame()
+  const { app, laterSingletons, run, gameScreens, EVT, hear } = await startGame()
   const openReplay = vi.fn(async () => Promise.reject(new Error('文件损坏')))
   gameScreens.ReplayProvider218 = { instance: { openReplay } }
   const failed = hear(EVT.ReplayEnterFailed)
   const replayCtx = { uuid: 'r1', mainUid: 1 }
   const { CMD } = await import('../../framework/core/cmd')
-  late.logic.handle(CMD.EnterReplay, { gameId: 218, replayCtx })
+  laterSingletons.logic.handle(CMD.EnterReplay, { gameId: 218, replayCtx })
   await run()
   expect(openReplay).toHaveBeenCalledWith(replayCtx)
   expect(failed).toEqual([{ gameId: 218, replayId: 'r1', reason: '文件损坏' }])

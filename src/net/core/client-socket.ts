@@ -1,7 +1,7 @@
 import { clock, type TimerId } from '../../platform/base/clock'
 import { openSocket, type Socket } from '../../platform/io/socket'
 import { ClientPacket } from './client-packet'
-import { areNewLinesDelayed, endSilence, lineFailed } from './failed-lines'
+import { areNewLinesDelayed, lineFailed, restartFailureCount } from './failed-lines'
 import { composeMessage, PacketTail, readMessage } from './packet'
 import { SocketDataCrypt } from './socket-data-crypt'
 
@@ -160,7 +160,7 @@ export class ClientSocket {
 
   private opened(): void {
     this.clearConnectTimer()
-    endSilence()
+    restartFailureCount()
     this.report(SOCKET_EVENT_CONNECTSUCCESS, 0, '')
     this.heartStart()
   }

@@ -16,7 +16,7 @@ export function lineFailed(): void {
 }
 
 /** Makes `failedInARow` begin anew, because a line has opened or the device has found a network. */
-export const endSilence = (): void => {
+export const restartFailureCount = (): void => {
   countedFrom = clock.now()
 }
 

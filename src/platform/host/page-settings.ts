@@ -5,13 +5,17 @@ import { bodyText, type HttpOutcome, httpRequest } from '../io/http'
 
 const SETTINGS = 'config/appStatic.json'
 
-/** Milliseconds: the patience with a slow server grows from try to try. */
+/**
+ * The time-outs of the first and of the last requests, in milliseconds. In between, each is twice as long as the one
+ * before.
+ */
 const [SHORTEST, LONGEST] = [5000, 20000]
+/** Milliseconds between two requests. */
 const PAUSE = 1000
 
 /**
- * Where the page's server has settings, they tell the app its servers; where it has no such file, the packaged ones
- * hold. As long as neither is known, it is asked again: the packaged servers may be the wrong ones.
+ * Reads the operator's settings from the page's server. If the server has no such file, the packaged settings hold. As
+ * long as neither is certain, asks again, because the packaged settings may name the wrong servers.
  */
 export async function fetchSettings(): Promise<void> {
   for (let timeout = SHORTEST; ; timeout = Math.min(timeout * 2, LONGEST)) {
@@ -29,20 +33,26 @@ export async function fetchSettings(): Promise<void> {
 const request = (timeout: number) =>
   new Promise<HttpOutcome>((done) => httpRequest({ method: 'GET', url: `/${SETTINGS}`, timeout }, done))
 
-/** Asks once. Without an answer nothing is known to have changed. */
+/**
+ * Whether the page's server has settings with other servers or another secret than at the app's start. False if it
+ * doesn't answer.
+ */
 export async function haveServersMoved(): Promise<boolean> {
   const outcome = await request(SHORTEST)
   const text = outcome.kind === 'reply' && outcome.status === 200 ? bodyText(outcome.body) : ''
   return isRecord(text) && serversIn(text) !== serversIn(files.readText(`@assets/${SETTINGS}`) ?? '{}')
 }
 
-/** With the secret that they want. Any other change can wait for the next start. */
+/**
+ * The servers and the secret that the settings name, as one text. A change of any other setting can wait for the next
+ * start.
+ */
 function serversIn(text: string): string {
   const { server, mshost, secret } = JSON.parse(text)
   return JSON.stringify([server, mshost, secret])
 }
 
-/** Some web servers answer every address with the page itself. */
+/** Whether the text is the app's page. Some web servers answer with it when a file doesn't exist. */
 const isPage = (text: string) => /^\s*<!doctype html/i.test(text) && text.includes('id="stage"')
 
 function isRecord(text: string): boolean {

@@ -5,30 +5,30 @@
 export const HOUR = 3600000
 export const DAY = 24 * HOUR
 
-/** There is no summer time. */
+/** Milliseconds by which the operator's clocks are ahead of UTC, all year round. */
 const OFFSET = 8 * HOUR
 
-/** Its fields for UTC are what the operator's clocks show. */
-const onTheWall = (time: number) => new Date(time + OFFSET)
+/** Gives a date whose UTC fields show the operator's time. */
+const operatorDate = (time: number) => new Date(time + OFFSET)
 
-/** Midnight of the day, so many days later. */
+/** The midnight with which the day of `time` begins, or the midnight `later` days after that. */
 export const dayStart = (time: number, later = 0): number => (Math.floor((time + OFFSET) / DAY) + later) * DAY - OFFSET
 
 export const daysBetween = (from: number, to: number): number => (dayStart(to) - dayStart(from)) / DAY
 
-export const hourOf = (time: number): number => onTheWall(time).getUTCHours()
+export const hourOf = (time: number): number => operatorDate(time).getUTCHours()
 
 /** Monday 1 to Sunday 7. */
-export const weekday = (time: number): number => onTheWall(time).getUTCDay() || 7
+export const weekday = (time: number): number => operatorDate(time).getUTCDay() || 7
 
 export const weekStart = (time: number): number => dayStart(time, 1 - weekday(time))
 
-export const dayOfMonth = (time: number): number => onTheWall(time).getUTCDate()
+export const dayOfMonth = (time: number): number => operatorDate(time).getUTCDate()
 
 export const monthStart = (time: number): number => dayStart(time, 1 - dayOfMonth(time))
 
 /** As in "2026-01-31 08:05:00". */
-export const dateText = (time: number): string => onTheWall(time).toISOString().slice(0, 19).replace('T', ' ')
+export const dateText = (time: number): string => operatorDate(time).toISOString().slice(0, 19).replace('T', ' ')
 
 /** As in "2026-01-05". */
 export const dayText = (time: number): string => dateText(time).slice(0, 10)
@@ -38,7 +38,10 @@ export const shortDate = (time: number): string => dayText(time).replaceAll('-0'
 
 const WITHOUT_ZONE = /^(\d{4})[-/](\d+)[-/](\d+)(?:[ T](\d+):(\d+)(?::([\d.]+))?)?$/
 
-/** Reads a time of the servers; one that names a zone keeps it. NaN for a text that is no time. */
+/**
+ * Reads a time that a server has written. If the text names no zone, the time is the operator's. Gives NaN if the text
+ * is no time.
+ */
 export function timeOf(text: string): number {
   const [, year, month, day, hour = 0, minute = 0, second = 0] = WITHOUT_ZONE.exec(text) ?? []
   if (!year) return Date.parse(text)

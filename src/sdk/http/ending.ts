@@ -1,35 +1,41 @@
-import { ON_THE_WAY } from './failure-text'
+import { TRANSPORT_FAILURES } from './failure-text'
 import type { Reply } from './transport'
 
-/** How a request has ended that was to change something. Of an unknown end only what the server holds can tell. */
+/**
+ * The end of a request that was to change something on the server. `unknown` means that the server may have made the
+ * change; only its data can tell.
+ */
 export type Ending<T = unknown> =
   { end: 'granted'; data: T } | { end: 'refused'; code: number; msg: string } | { end: 'unknown' }
 
 const SUCCESS = 200
 
 /**
- * A browser that loses its line sends a request once more by itself. A server that refuses the second one for that may
- * have carried out the first.
+ * A server's message about a request that it has received before. After a lost line, a browser sends a request again by
+ * itself, so the server may have carried out the first one.
  */
-const IS_REPEATED = /重复的?(请求|提交)|请求重复/
+const REPETITION = /重复的?(请求|提交)|请求重复/
 
-/** A server that failed over a request may have carried it out before. */
+/** Whether the server failed while it handled the request. It may have made the change before that. */
 const isServerFailure = (code: number): boolean => code >= 500 && code < 600
 
 export function endingOf({ code, msg, data }: Reply): Ending {
   if (code === SUCCESS) return { end: 'granted', data }
-  if (ON_THE_WAY.includes(code) || isServerFailure(code) || IS_REPEATED.test(msg)) return { end: 'unknown' }
+  if (TRANSPORT_FAILURES.includes(code) || isServerFailure(code) || REPETITION.test(msg)) return { end: 'unknown' }
   return { end: 'refused', code, msg }
 }
 
-/** Whether the operator may have moved the API or changed its secret, which only a new start finds. */
-export const mayHaveMoved = ({ code, msg }: Reply): boolean => ON_THE_WAY.includes(code) || /签名/.test(msg)
+/**
+ * Whether a request may have failed because the operator has moved the API or changed the secret. The app reads its
+ * address and the secret only at its start.
+ */
+export const mayHaveMoved = ({ code, msg }: Reply): boolean => TRANSPORT_FAILURES.includes(code) || /签名/.test(msg)
 
 const BUSY = 429
 
-/** The request was signed at a time that isn't the server's. */
-const IS_CLOCK_WRONG = /请求已过期|设备时间|时间戳/
+/** A server's message about a request that was signed with a wrong time. */
+const WRONG_TIME = /请求已过期|设备时间|时间戳/
 
-/** Whether an answer to a renewal that brings no token ends the login. After any other a later renewal may succeed. */
+/** Whether a failed renewal of the token ends the login. If not, a later renewal may succeed. */
 export const endsLogin = (reply: Reply): boolean =>
-  endingOf(reply).end !== 'unknown' && !mayHaveMoved(reply) && reply.code !== BUSY && !IS_CLOCK_WRONG.test(reply.msg)
+  endingOf(reply).end !== 'unknown' && !mayHaveMoved(reply) && reply.code !== BUSY && !WRONG_TIME.test(reply.msg)

@@ -1,7 +1,7 @@
 import { quillo, setToken } from './quillo'
 import { type Method, QuilloRequest, type RawCallback, type ReplyCallbacks, type SignOptions } from './request'
 
-/** Kinds of things that the mall sells. */
+/** The types of the mall's items. */
 export enum MallItemType {
   WEALTH = 0,
   ITEM = 1,
@@ -41,7 +41,7 @@ export enum MiniPayPlatform {
 
 type Fields = Record<string, unknown>
 
-/** The names in braces in a path. */
+/** The names that stand in braces in a path, such as "mailId" in "/user/mail/{mailId}". */
 type Variable<Path extends string> = Path extends `${string}{${infer Name}}${infer Rest}`
   ? Name | Variable<Rest>
   : never
@@ -101,7 +101,7 @@ export const accountLogin = (params: LoginParams, rawCallback?: RawCallback) =>
     .action(params.action)
     .request(params, rawCallback)
 
-/** A platform may hold a slash. */
+/** `platform` may contain a slash, as in "mobile/jiguang". */
 export const appLogin = (params: LoginParams & { platform: string }, rawCallback?: RawCallback) =>
   open('put', '/account/app/login/{platform}', { platform: params.platform })
     .body(loginBody(params))
@@ -132,7 +132,7 @@ export const mobileLoginByToken = (
     .query({ ...params.query, ...pick(params, ['cancellation_behavior']) })
     .request(params, rawCallback)
 
-/** Renews the login token. Its expiry is the caller's to set. */
+/** Renews the token. The caller must set the new expiry by `setTokenExpireTime`. */
 export const refreshOAuthToken = (
   params: ReplyCallbacks & { refresh_token: string; cancellation_behavior?: number },
   rawCallback?: RawCallback,
@@ -173,7 +173,7 @@ interface BodyParams extends ReplyCallbacks {
 export const getDeviceId = (params: BodyParams, rawCallback?: RawCallback) =>
   open('put', '/account/device/info', {}).body(params.body).request(params, rawCallback)
 
-/** A stored device id takes the place of the given one. */
+/** `deviceid` is sent only as long as `quillo` has none. */
 export const checkupdate = (params: QueryParams & { deviceid?: string }, rawCallback?: RawCallback) =>
   open('get', '/autoupdate/update', {})
     .query(params.query)
@@ -218,7 +218,7 @@ interface AdParams {
   third_ad_platform?: string | number
 }
 
-/** The headers that name the ad for which the server grants something; those without a value stay away. */
+/** The headers that name the ad for which the server gives a reward. Missing values are left out. */
 const adHeaders = (ad: Record<string, string | number | undefined>): string[] => [
   'x-qz-business-headers',
   Object.keys(ad).join(','),
@@ -317,7 +317,7 @@ export const referralReward = endpoint('post', '/activity/referral/reward', {
 export const referralRewardTimes = endpoint('get', '/activity/referral/reward_times', { query: ['referral_ids'] })
 
 interface StorageParams extends ReplyCallbacks {
-  /** Whose storage; the player's own when absent. */
+  /** The id of the user whose storage is meant; the player's own if it is missing. */
   target?: string | number
 }
 

@@ -1,15 +1,24 @@
 import { apiErrorCode } from './request'
 import type { Reply } from './transport'
 
-/** Failures of which the server knows nothing: no way to it, no answer in time, or no readable one. */
-export const ON_THE_WAY = [2, 3, 4, apiErrorCode.RequestFailed]
+/** The codes of the HTTP layer's own failures: no connection, no reply in time, or an unreadable reply. */
+export const TRANSPORT_FAILURES = [2, 3, 4, apiErrorCode.RequestFailed]
 
-/** The server may have carried it out; balances tell by themselves. */
+/**
+ * Shown when the answer to a request is lost. Whether the server has carried out the request, the player sees by his
+ * balances.
+ */
 export const UNCERTAIN_TEXT = '网络异常，结果请以实际到账为准'
 
-/** Why a request failed, in the server's words. Those of the HTTP layer are not meant for players. */
+/**
+ * The server's message about a failed request, or `otherwise` if there is none. The messages of the HTTP layer aren't
+ * meant for players.
+ */
 export const failureText = (code: number, message: string, otherwise = '登录失败，请稍后再试。'): string =>
-  (!ON_THE_WAY.includes(code) && message) || otherwise
+  (!TRANSPORT_FAILURES.includes(code) && message) || otherwise
 
-/** The same for a request that changes nothing. The server may refuse it without a word. */
-export const refusalText = ({ code, msg }: Reply): string => (ON_THE_WAY.includes(code) ? '网络异常，请稍后重试' : msg)
+/**
+ * Like `failureText`, but for a request that only reads data. Gives "" if the server has refused it without a message.
+ */
+export const refusalText = ({ code, msg }: Reply): string =>
+  TRANSPORT_FAILURES.includes(code) ? '网络异常，请稍后重试' : msg

@@ -1,6 +1,6 @@
 import type { Reply } from './transport'
 
-/** What every request of the operator's API reads when it is sent. */
+/** What each request to the operator's API needs at the moment when it is sent. */
 export const quillo = {
   appid: '',
   appSecret: '',
@@ -10,13 +10,13 @@ export const quillo = {
   token: '',
   deviceid: '',
   domain: 'localhost',
-  /** Milliseconds since the epoch. Once it has passed, only logins and the like are sent. */
+  /** When the token expires, in milliseconds. After that, only requests that need no token are sent, such as logins. */
   tokenExpireTime: 0,
   requestTimeout: 6000,
-  /** Gets a new token, and answers whether it has. Each login puts its own here, and takes it away when it ends. */
+  /** Renews the token, and resolves to whether that has succeeded. Null while no player is logged in. */
   renewToken: null as (() => Promise<boolean>) | null,
-  /** Hears each reply, or why there is none. Set and taken away with `renewToken`. */
-  hearReply: null as ((reply: Reply) => void) | null,
+  /** Called with each reply, or with the failure if there is none. Null while no player is logged in. */
+  onReply: null as ((reply: Reply) => void) | null,
 }
 
 export const getAppSecret = (): string => quillo.appSecret
@@ -54,5 +54,5 @@ export function setTokenExpireTime(time: number): void {
   quillo.tokenExpireTime = time
 }
 
-/** The API doesn't ask for the game. */
+/** Does nothing, because the API doesn't need the game's id. */
 export function setGameId(_gameId: string | number): void {}

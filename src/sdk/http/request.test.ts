@@ -48,7 +48,13 @@ beforeEach(() => {
     time.setTimeout(() => done(outcome), 10)
   })
   Object.assign(quillo, {
-    ...{ appid: '21801', appSecret: 'key', stage: 'test', domain: 'host', userid: '7', token: 't', deviceid: 'd' },
+    appid: '21801',
+    appSecret: 'key',
+    stage: 'test',
+    domain: 'host',
+    userid: '7',
+    token: 't',
+    deviceid: 'd',
     tokenExpireTime: time.now() + 1000,
   })
   QuilloRequest.TokenFetching = false
@@ -109,8 +115,14 @@ test('a request carries the signature over what is sent', () => {
   const [request] = sent
   const headers = headersOf(request)
   expect(headers).toMatchObject({
-    ...{ action: 'readed', 'x-qz-version': 'v3.1', 'x-qz-appid': '21801', 'x-qz-userid': '7', 'x-qz-token': 't' },
-    ...{ 'x-qz-timestamp': String(time.now()), 'x-qz-stage': 'test', 'x-qz-deviceid': 'd' },
+    action: 'readed',
+    'x-qz-version': 'v3.1',
+    'x-qz-appid': '21801',
+    'x-qz-userid': '7',
+    'x-qz-token': 't',
+    'x-qz-timestamp': String(time.now()),
+    'x-qz-stage': 'test',
+    'x-qz-deviceid': 'd',
     'Content-Type': 'application/x-www-form-urlencoded',
   })
   const received = {

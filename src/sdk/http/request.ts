@@ -9,12 +9,12 @@ import { withoutNulls } from './without-nulls'
 
 export const apiErrorCode = { UserTokenExpired: 1000, RequestFailed: 1001, RequestError: 1002 }
 
-/** The server no longer takes the login token. */
+/** The code of a reply that refuses the token. */
 const TOKEN_REFUSED = 80510
 
 export type Method = 'get' | 'post' | 'put' | 'delete'
 
-/** Methods, so that a caller may name the data that he expects. */
+/** These are methods and not properties, so that a caller can declare the type of the `data` that he expects. */
 export interface ReplyCallbacks {
   success?(data: unknown): void
   fail?(code: number, msg: string): void
@@ -37,7 +37,7 @@ export interface SignOptions {
   deviceid?: string
 }
 
-/** Writes the headers that every request carries, with the signature over them. A text is the action. */
+/** Adds the headers that every request carries, and its signature. If `signOptions` is a text, it is the action. */
 export function sign(request: RequestRecord, signOptions: SignOptions | string = {}): void {
   const options = typeof signOptions === 'string' ? { action: signOptions } : signOptions
   request.headers ??= []
@@ -45,7 +45,7 @@ export function sign(request: RequestRecord, signOptions: SignOptions | string =
   const put = (name: string, value: string | undefined) => {
     if (value != null) setHeader(headers, name, String(value))
   }
-  // What the endpoint has set itself wins over what is stored.
+  // Gives the value that `quillo` has for a header, unless the endpoint has set that header itself.
   const stored = (name: string, value: string) => (value && !hasHeader(headers, name) ? value : undefined)
   const names = options.businessHeaders ?? []
 
@@ -61,7 +61,7 @@ export function sign(request: RequestRecord, signOptions: SignOptions | string =
   options.businessHeadersValues?.forEach((value, index) => {
     if (names[index]) put(names[index], value)
   })
-  // The server signs without these three.
+  // These headers aren't part of the signature, so add them after it.
   const signature = new HeadersSign(request, quillo.appSecret).sign().toUpperCase()
   put('x-qz-stage', options.stage ?? (quillo.stage || undefined))
   put('x-qz-sign', signature)
@@ -76,12 +76,12 @@ const present = (fields: object): Fields =>
 /** Characters that would end the query or that the network layer would rewrite after the signing. */
 const UNSAFE_IN_QUERY = /[\s"#&'<>]|[^\x21-\x7e]/gu
 
-/** Addresses that are sent without a valid login. */
-const OPEN_TO_ALL = /device|login|refresh_token|autoupdate/i
+/** The addresses of requests that need no valid token. */
+const WITHOUT_TOKEN = /device|login|refresh_token|autoupdate/i
 
-/** One request of the operator's API: filled by chained calls, sent once. */
+/** One request to the operator's API. Chained calls fill it, and `request` sends it. */
 export class QuilloRequest {
-  /** A mark that the login token should be renewed; setting it renews nothing. */
+  /** Whether the token should be renewed. Setting this field renews nothing. */
   static TokenFetching = false
 
   private readonly record: RequestRecord & { headers: string[] } = { url: '', method: 'get', headers: [] }
@@ -92,7 +92,7 @@ export class QuilloRequest {
     return new QuilloRequest(name)
   }
 
-  /** Takes "https://{host}/" and the path; stage and domain decide what becomes of the beginning. */
+  /** `url` begins with "https://{host}/". The stage decides whether that becomes "http:", and which host is asked. */
   path(url: string, method: Method = 'get'): this {
     const { stage, domain } = quillo
     const host = stage === 'prod' || stage === 'prev' ? domain : `${stage}-${domain}`
@@ -120,7 +120,7 @@ export class QuilloRequest {
     return this
   }
 
-  /** Names and values by turns; a list of them may stand in a name's place. */
+  /** Takes names and values by turns, also in lists. */
   header(...pairs: (string | string[])[]): this {
     const list = pairs.flat()
     for (let index = 0; index < list.length; index += 2)
@@ -148,7 +148,7 @@ export class QuilloRequest {
 
   request(callbacks: ReplyCallbacks = {}, rawCallback?: RawCallback, signOptions?: SignOptions | string): this {
     const { record } = this
-    if (quillo.tokenExpireTime <= serverNow() && !OPEN_TO_ALL.test(record.url)) {
+    if (quillo.tokenExpireTime <= serverNow() && !WITHOUT_TOKEN.test(record.url)) {
       const expired = { code: apiErrorCode.UserTokenExpired, msg: '用户凭证过期', data: null }
       this.fetchToken()
       clock.setTimeout(() => {
@@ -163,7 +163,7 @@ export class QuilloRequest {
     const answer = (reply: Reply) => this.answer(reply, callbacks, rawCallback)
     this.send(signOptions, (reply) => {
       // Only this refusal says for certain that the server has done nothing, so only after it is a request repeated.
-      if (reply.code !== TOKEN_REFUSED || OPEN_TO_ALL.test(record.url) || !renewToken || !isSameLogin())
+      if (reply.code !== TOKEN_REFUSED || WITHOUT_TOKEN.test(record.url) || !renewToken || !isSameLogin())
         return answer(reply)
       const renewal = quillo.token === token ? renewToken() : Promise.resolve(true)
       renewal.then((isRenewed) => (isRenewed && isSameLogin() ? this.send(signOptions, answer) : answer(reply)))
@@ -171,19 +171,21 @@ export class QuilloRequest {
     return this
   }
 
-  /** Signs a copy: a repeated request needs the new token, and its own time and nonce. */
+  /**
+   * Signs and sends a copy of the request, because a repeated request needs a signature of its own, with the new token.
+   */
   private send(signOptions: SignOptions | string | undefined, hear: (reply: Reply) => void): void {
     const record = { ...this.record, headers: [...this.record.headers] }
     sign(record, signOptions)
     if (!hasHeader(record.headers, 'Content-Type')) setHeader(record.headers, 'Content-Type', 'application/json')
     new PlatformHttpRequest().request(record, (result) => {
       const reply = typeof result === 'string' ? this.read(result) : result
-      quillo.hearReply?.(reply)
+      quillo.onReply?.(reply)
       hear(reply)
     })
   }
 
-  // Each callback runs, whatever the one before it does.
+  // Each callback is called, even if the one before it throws.
   private answer(reply: Reply, callbacks: ReplyCallbacks, rawCallback?: RawCallback): void {
     const { code, msg, data } = reply
     if (rawCallback) guarded(this.name, () => rawCallback(reply))
@@ -196,7 +198,9 @@ export class QuilloRequest {
     guarded(this.name, () => callbacks.complete?.())
   }
 
-  /** A gateway's error in the reply's place, as a page or as JSON without a code, is no answer of the API. */
+  /**
+   * Reads a reply of the API. A page, or JSON without a code, is an error of a gateway, and counts as a failed request.
+   */
   private read(text: string): Reply {
     try {
       const reply = withoutNulls(JSON.parse(text))
@@ -210,6 +214,6 @@ export class QuilloRequest {
 
 const escapeText = (text: string): string => (text === "'" ? '%27' : encodeURIComponent(text))
 
-/** Tokens, addresses that carry one, and the numbers of phones, documents and orders. */
+/** Hides tokens, addresses that contain one, and the numbers of phones, documents and orders from the log. */
 const withoutSecrets = (name: string, value: unknown) =>
   /token|url|html|prepay|phone|id_num|order_no|order_id/i.test(name) ? '***' : value

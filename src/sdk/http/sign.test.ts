@@ -34,9 +34,14 @@ test.each([
 
 test('signs the fixed headers, then the business headers, in their order', () => {
   const headers = [
-    ...['x-qz-nonce', '7', 'x-qz-token', 'null', 'x-qz-version', 'v3.1', 'x-qz-stage', 'test', 'city', '1'],
-    ...['x-qz-business-headers', 'city,action,x-qz-third-ad-id,age', 'x-qz-third-ad-id', '9'],
-  ]
+    ['x-qz-nonce', '7'],
+    ['x-qz-token', 'null'],
+    ['x-qz-version', 'v3.1'],
+    ['x-qz-stage', 'test'],
+    ['city', '1'],
+    ['x-qz-business-headers', 'city,action,x-qz-third-ad-id,age'],
+    ['x-qz-third-ad-id', '9'],
+  ].flat()
   const signer = new HeadersSign({ url: URL, method: 'get', headers }, 'key')
   const text =
     'action&x-qz-version=v3.1&x-qz-business-headers=city,action,x-qz-third-ad-id,age&x-qz-appid&' +

@@ -8,7 +8,7 @@ export interface SignedRequest {
   data?: unknown
 }
 
-/** The headers that count for the signature, whether or not they are there. */
+/** The headers that are always part of the signed text, even if the request doesn't have them. */
 const SIGNED_HEADERS = [
   'action',
   'x-qz-version',
@@ -34,7 +34,7 @@ export function setHeader(list: string[] = [], name: string, value: string): str
   return list
 }
 
-/** The values of a request without a body, as they stand behind the address. */
+/** Writes data as the query of an address, without the question mark. */
 export const queryText = (data: unknown): string =>
   Object.entries(data ?? {})
     .map(([name, value]) => `${name}=${encodeURIComponent(String(value))}`)
@@ -42,7 +42,7 @@ export const queryText = (data: unknown): string =>
 
 const pair = (name: string, value: string | undefined): string => (value ? `${name}=${value}` : name)
 
-/** The signature of a request. Sorting goes by character code, whatever the language. */
+/** Computes the signature of a request. Names are sorted by character code, whatever the language. */
 export class HeadersSign {
   constructor(
     private readonly request: SignedRequest,
@@ -75,7 +75,10 @@ export class HeadersSign {
     return this.headerPairs(SIGNED_HEADERS)
   }
 
-  /** The headers that the request itself names as signed; the API's own never count twice. */
+  /**
+   * The signed text of the headers that the request lists in "x-qz-business-headers". The API's own headers are left
+   * out, because `buildHeaderSignString` has them.
+   */
   buildBusinessSignString(): string {
     const names = this.getHeaderValue('x-qz-business-headers')
       .split(',')

@@ -2,7 +2,7 @@ import { bodyText, type HttpRequest, httpRequest } from '../../platform/io/http'
 import { queryText, type SignedRequest } from './sign'
 
 export interface RequestRecord extends SignedRequest {
-  /** Milliseconds; 0 for none. */
+  /** Milliseconds; with 0, the request never times out. */
   timeout?: number
 }
 
@@ -18,7 +18,7 @@ const NO_TIMEOUT = 2 ** 31 - 1
 const headerPairs = (list: readonly string[]): [string, string][] =>
   Array.from({ length: list.length / 2 }, (_, index) => [list[index * 2]!, list[index * 2 + 1]!])
 
-/** Sends a request as it is. The callback gets the reply's text or the failure, once. */
+/** Sends a request without signing it. Calls `callback` once, with the text of the reply or with the failure. */
 export class PlatformHttpRequest {
   request(requestOrUrl: RequestRecord | string, callback: (result: string | Reply) => void, context?: unknown): void {
     const record = typeof requestOrUrl === 'string' ? { url: requestOrUrl, method: '' } : requestOrUrl
@@ -49,6 +49,6 @@ export class PlatformHttpRequest {
 
 export { PlatformHttpRequest as creator }
 
-/** Sends a record unsigned. */
+/** Sends a request without signing it. */
 export const request: PlatformHttpRequest['request'] = (record, callback, context) =>
   new PlatformHttpRequest().request(record, callback, context)

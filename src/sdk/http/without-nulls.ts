@@ -1,6 +1,6 @@
 /**
- * The operator's servers and files may write null where they have nothing to say. Left out, it gets the default that
- * its reader has for a missing field, and a list holds only what is there.
+ * Removes all nulls from JSON. The operator's servers and files may write null for a missing value. Without it, readers
+ * use their default for a missing field, and lists have only real items.
  */
 export function withoutNulls<Json>(json: Json): Json {
   if (Array.isArray(json)) return json.filter((item) => item !== null).map(withoutNulls) as Json

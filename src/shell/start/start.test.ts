@@ -92,16 +92,16 @@ test('the app comes from its launch scene to the login page, after the login to 
 
 test('the hall stands and hears its messages after a room that was asked for at once and did not open', async () => {
   const app = await launch()
-  const { late } = await import('../../framework/core/late')
+  const { laterSingletons } = await import('../../framework/core/later-singletons')
   const { mvc } = await import('../../net/core/mvc')
   const { EVT } = await import('../../framework/core/evt')
   const { UIEvents } = await import('../common/ui-events')
   await app.clock.until(() => app.hasLoginPage(), 30000)
   app.login()
   await app.clock.until(() => app.states.includes(PLAZA), 20000)
-  late.plazaCtrl.enterRoom(999)
-  expect(late.logic.holdsRoom).toBe(true)
-  await app.clock.until(() => !late.logic.holdsRoom, 20000)
+  laterSingletons.plazaCtrl.enterRoom(999)
+  expect(laterSingletons.logic.holdsRoom).toBe(true)
+  await app.clock.until(() => !laterSingletons.logic.holdsRoom, 20000)
   await app.clock.run(500)
 
   const heard = vi.fn()
@@ -113,14 +113,14 @@ test('the hall stands and hears its messages after a room that was asked for at 
 
 test('from a table whose game can not be loaded the player comes back to the hall', async () => {
   const app = await launch()
-  const { late } = await import('../../framework/core/late')
+  const { laterSingletons } = await import('../../framework/core/later-singletons')
   await app.clock.until(() => app.hasLoginPage(), 30000)
   app.login()
   await app.clock.until(() => app.states.includes(PLAZA), 20000)
-  late.roomCtrl.gameId = 999
-  late.logic.go('room')
+  laterSingletons.roomCtrl.gameId = 999
+  laterSingletons.logic.go('room')
   await app.clock.run(1000)
-  expect([app.states.slice(-2), late.logic.gameRunning]).toEqual([[GAMING, PLAZA], false])
+  expect([app.states.slice(-2), laterSingletons.logic.gameRunning]).toEqual([[GAMING, PLAZA], false])
 }, 60000)
 
 test('an activity finds its own player’s values when it prepares itself', async () => {

@@ -20,7 +20,7 @@ export class Quest {
    * The number of the last message about this quest, among those about all quests. Of two copies of a quest, the one
    * with the higher number is newer.
    */
-  heard = 0
+  messageNumber = 0
   private updateTime = 0
   private template: QuestPrototype | null = null
 
@@ -63,7 +63,7 @@ export class Quest {
   }
   setEventCount(i: number, count: number): void {
     if (i in this.eventCounts) this.eventCounts[i] = count
-    this.heard = ++messages
+    this.messageNumber = ++messages
   }
   getAccecpCount(): number {
     return this.acceptCount
@@ -137,7 +137,7 @@ export class Quest {
 
   updateField(message: ClientPacket | ByteArchive): void {
     readLengthForm(message, this, questFields)
-    this.heard = ++messages
+    this.messageNumber = ++messages
   }
 }
 

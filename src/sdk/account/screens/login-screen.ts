@@ -13,13 +13,13 @@ import { ToviScreen } from '../tovi-screen'
 export const reportClick = (button: string): void =>
   sendEvent('tovi_click_login_page_button', { tovi_button_name: button })
 
-/** As long as the player can read why. */
+/** Milliseconds from the toast about the restart to the restart, so that the player can read the toast. */
 const RESTART_AFTER = 2000
 
-/** Whether the device has the channel's SDK. A login that can't work is not offered. */
+/** Whether the app has the channel's plug-in for logins. If not, the login through this channel isn't offered. */
 export const canLogInBy = (channel: string): boolean => getPlugin(channel, 'user') !== undefined
 
-/** What the full screens of the login share: the way out and the way to customer service. */
+/** Base of the login's full screens. Has their buttons to close the login and to ask customer service. */
 export abstract class LoginScreen<Data = undefined> extends ToviScreen<Data> {
   protected override open(_data: Data): void {
     this.onPress('close_btn', () => {
@@ -29,18 +29,24 @@ export abstract class LoginScreen<Data = undefined> extends ToviScreen<Data> {
     this.onPress('service_btn', () => sdk.ui.showCustomerService())
   }
 
-  /** The answer to an attempt is void once the player has made another one, or the login is over. */
+  /**
+   * Wraps the callback of a request, like `reply` of `ToviScreen`. Also ignores the answer if the player has begun
+   * another attempt, or if the login is over.
+   */
   protected override reply<Args extends unknown[]>(run: (...args: Args) => void): (...args: Args) => void {
     return sdk.api.forThisLogin(super.reply(run))
   }
 
-  /** Says why an attempt has failed. Before a login there is nothing to lose by a new start. */
+  /**
+   * Tells the player why an attempt has failed. If the servers have moved, also restarts the app: before a login, that
+   * costs the player nothing.
+   */
   protected async tellFailure(code: number, message: string, otherwise?: string): Promise<void> {
     sdk.ui.showToast(failureText(code, message, otherwise))
     if (!mayHaveMoved({ code, msg: message })) return
     const beginAnew = this.reply(() => {
       sdk.ui.showToast('服务器已更换，正在重新进入游戏')
-      // Meanwhile another attempt may get through.
+      // `reply` cancels the restart if the player tries again meanwhile.
       clock.setTimeout(
         this.reply(() => stage.restart()),
         RESTART_AFTER,
@@ -49,7 +55,7 @@ export abstract class LoginScreen<Data = undefined> extends ToviScreen<Data> {
     if (await host.actions.haveServersMoved()) beginAnew()
   }
 
-  /** Makes way for the next screen once that is there; without it the player can go on here. */
+  /** Closes this screen once the next one is open. If that fails, this screen stays, and the player can go on here. */
   protected async moveOn(next: Promise<unknown>): Promise<void> {
     if (await next) this.dispose()
   }
