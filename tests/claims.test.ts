@@ -28,13 +28,14 @@ const tomorrowAt = ({ clock }: World, hour: number) => dayStart(clock.now(), 1) 
 
 interface Claim {
   request: RegExp
-  /** Up to where the button can be pressed. */
+  /** Leads the player to where he can claim. */
   prepare?(world: World): Promise<unknown>
   activity?: string
-  /** Without one, opening the activity claims. */
+  /** The button that claims; missing if the activity claims as soon as it is opened. */
   button?: string
+  /** The rewards in the reward window; '' for none. */
   shown: string
-  /** What the player reads beside it. */
+  /** The toasts that the player sees besides the reward window. */
   said?: string[]
 }
 
@@ -85,7 +86,7 @@ const claims: Record<string, Claim> = {
     shown: '20000金币 1记牌器 5奖券',
     said: ['全签卡道具使用成功!'],
   },
-  'the card for them': {
+  'the card for all lucky sign-ins': {
     request: mallItem,
     prepare: async ({ user }) => user.give(ITEM.allSign),
     activity: 'LuckSign',
@@ -110,7 +111,7 @@ const claims: Record<string, Claim> = {
     shown: '20000金币',
     said: ['奖励领取成功！'],
   },
-  // Nobody but its answer says what it was worth.
+  // Only the lost answer tells what the gift card was worth.
   'a gift card': {
     request: /giftcard/,
     async prepare(world) {
@@ -129,7 +130,7 @@ const claims: Record<string, Claim> = {
     activity: 'MonthCard',
     shown: '300000金币 2超级加倍卡',
   },
-  'a card of old': {
+  'an old month card': {
     request: cards,
     prepare: (world) => hold(world, OLD_CARD),
     activity: 'LimitTimeAristocrat',
@@ -161,7 +162,7 @@ const claims: Record<string, Claim> = {
     button: 'btn_receive',
     shown: '200000金币',
   },
-  // Chance has decided, and only the answer knows.
+  // The reward is random, and only the lost answer tells it.
   'a video of the welfare': {
     request: mallItem,
     activity: 'AdWelfare',
@@ -189,7 +190,7 @@ const claims: Record<string, Claim> = {
   },
 }
 
-/** The claim is pressed; the server has carried it out, and its answer comes when nobody listens any more. */
+/** Claims a reward. The server grants it, but its answer comes only after the app's request has timed out. */
 async function claimWithLateAnswer({ request, prepare, activity, button }: Claim) {
   const world = await inHall(2000)
   const { screen, app } = world
@@ -223,10 +224,10 @@ test.each(Object.entries(claims))('%s is shown, or called unknown, when its answ
   expect([told.shown.join(' '), told.said]).toEqual([claim.shown, claim.said ?? []])
 })
 
-test.each(Object.entries(claims))("%s is no business of the next player's", async (_, claim) => {
+test.each(Object.entries(claims))('%s is neither shown nor mentioned to the next player', async (_, claim) => {
   const { world, told } = await claimWithLateAnswer(claim)
   await world.logout()
-  // He is in before the request times out.
+  // The next player is in the hall before the request of the last one times out.
   await world.login({ phone: '13800000002' })
   told.said = []
   told.shown = []
@@ -234,7 +235,7 @@ test.each(Object.entries(claims))("%s is no business of the next player's", asyn
   expect([told.shown, told.said]).toEqual([[], []])
 })
 
-test('on too slow a line a lucky sign-in is paid once, however often it is pressed', async () => {
+test('when all answers come too late, a lucky sign-in is paid once, however often the button is pressed', async () => {
   const world = await inHall(2000)
   const { screen, user } = world
   const signins = () => [...world.server.backend.accounts.get(user.id)!.goods.signins.values()]

@@ -17,7 +17,7 @@ const HOUR = 3600000
 const [WEEKLY, MONTH_CARD] = [154025, 154026]
 const FIRST_RECHARGE_DAYS = 2108227422
 
-/** A player with premium coin, in the hall. */
+/** Opens a world with a player in the hall who has premium coin. */
 async function begin({ popups = false } = {}) {
   const world = await openWorld()
   if (popups) world.offerPopups()
@@ -34,12 +34,15 @@ async function begin({ popups = false } = {}) {
   }
   let counted = [user.profile.beans, user.itemCount(ITEM.cardCounter), user.itemCount(ITEM.superDouble)]
   return {
-    ...{ world, user, press, activity },
+    world,
+    user,
+    press,
+    activity,
     top: () => world.screen.shown.at(-1),
     hasBadge: (name: string) => !!activity(name).getRedTip()?.get().type,
     hold: (id: number) => give(world.server.backend.accounts.get(user.id)!, [card(id)], clock.now(), () => 0),
     morning: (later = 1) => world.sleepUntil(dayStart(clock.now(), later) + 9 * HOUR),
-    /** Coins, card counters and doubling cards that the server has given since this was asked last. */
+    /** The coins, card counters and doubling cards that the player has gained since the last call. */
     gained() {
       const before = counted
       counted = [user.profile.beans, user.itemCount(ITEM.cardCounter), user.itemCount(ITEM.superDouble)]
@@ -56,7 +59,7 @@ async function begin({ popups = false } = {}) {
 
 const canPress = ({ screen }: World, name: string) => (screen.find(name) as UiButton | null)?.enabled
 
-/** Up to a few seconds before midnight, with everything the server has to say heard. */
+/** Lets the device sleep until 30 seconds before midnight. Then the player returns to the hall. */
 const lateEvening = (world: World) => world.sleepUntil(dayStart(world.clock.now(), 1) - 30000)
 
 test('the first recharge pays its three days and leads to the week card', async () => {
@@ -78,7 +81,7 @@ test('the first recharge pays its three days and leads to the week card', async 
   await world.logout()
   await world.login(BUYER)
 
-  // Midnight passes over the open window; the first claim is lost on its way.
+  // Midnight comes while the window is open. The first claim after it is lost on its way.
   await lateEvening(world)
   await press(FIRST_RECHARGE)
   expect(canPress(world, 'btn_claim')).toBe(false)
@@ -93,7 +96,8 @@ test('the first recharge pays its three days and leads to the week card', async 
   expect(gained()).toEqual([600000, 5, 1])
   await press('btn_close')
 
-  // A day that is left out isn't lost. As a popup, it lets the chain go on after the week card's window.
+  // The player can still claim the day that he has missed. The first recharge is a popup here and leads to the week
+  // card's window. The chain of popups goes on only when both windows are closed.
   await morning(2)
   await world.open()
   await world.login()
@@ -135,7 +139,7 @@ test('the week card pops up on seven days, and pays what the first recharge has 
   expect(gained()).toEqual([2100000, 0, 0])
 }, 60000)
 
-test('the discount ends three days after the first look; a purchase whose first claim fails keeps it for the button', async () => {
+test('the discount ends after three days, and a claim that fails after a purchase can be repeated', async () => {
   const { world, user, press, hasBadge, morning, gained } = await begin()
   await morning(5)
   await press(FIRST_RECHARGE, 'btn_close')
@@ -159,7 +163,7 @@ test('a month card pays at once and on each of its days, and several are claimed
   await press(MONTH_CARDS)
   expect([world.screen.text('item_1.btn_buy'), world.screen.text('btn_new_card')]).toEqual(['3元购买', ''])
 
-  // The server lists the card only after the player has looked at his coins for a while.
+  // The server lists the card only 3 seconds after the purchase, while the player sees the coins that came with it.
   const last = await heardEvents()
   answerOtherwise(world, /user_month_cards$/, () => [])
   await press('item_1.btn_buy', 'btn_agree')
@@ -170,7 +174,7 @@ test('a month card pays at once and on each of its days, and several are claimed
   expect(await takeRewards()).toBe('20万金币 1记牌器')
   expect([gained(), user.profile.gold, world.screen.text('item_1.btn_buy')]).toEqual([[800000, 1, 0], 970, '3元续费'])
 
-  // The list is slow to have the second card.
+  // The list of month cards can't be loaded after the second purchase.
   world.trouble = ({ url }) => (url.endsWith('/user_month_cards') ? 'cut' : undefined)
   await press('item_2.btn_buy', 'btn_agree', 'btn_ok')
   await world.clock.until(() => world.screen.toast !== '', 5000)
@@ -203,7 +207,7 @@ test('a month card pays at once and on each of its days, and several are claimed
     await morning()
   }
 
-  // Midnight passes over the open window.
+  // Midnight comes while the window is open.
   await lateEvening(world)
   await press(MONTH_CARDS)
   await takeRewards()
@@ -211,7 +215,7 @@ test('a month card pays at once and on each of its days, and several are claimed
   expect([await takeRewards(), gained()]).toEqual(['30万金币 2超级加倍卡', [600000, 0, 4]])
 }, 60000)
 
-test('a card of old still pays and lends its VIP level for the day, and leads to the new ones instead of being sold', async () => {
+test('an old month card still pays and lends its VIP level for a day, but only the new cards are sold', async () => {
   const { world, user, press, top, hasBadge, gained, takeRewards, hold, morning } = await begin()
   hold(92005)
   await world.logout()
@@ -248,7 +252,7 @@ test('a card of old still pays and lends its VIP level for the day, and leads to
   expect(user.vip.level).toBe(0)
 })
 
-test('a first recharge that comes after a reload, before its counters, waits to be claimed', async () => {
+test('a first recharge that arrives after a reload, before the counters, can be claimed', async () => {
   const { world, user, press, hasBadge, activity } = await begin()
   world.trouble = ({ url }) => (url.includes('batch/basic') ? 'cut' : undefined)
   await world.open()
@@ -287,7 +291,7 @@ test.each([
   expect([await takeRewards(), gained()[0]]).toEqual([evening, 600000])
 })
 
-test('a card that the server refuses withholds no reward of those behind it, and pays the next day', async () => {
+test('a month card that the server refuses leaves the other cards payable, and pays the next day', async () => {
   const { world, hold, gained, takeRewards, activity, user } = await begin()
   await lateEvening(world)
   for (const id of [WEEKLY, MONTH_CARD]) hold(id)
@@ -303,7 +307,7 @@ test('a card that the server refuses withholds no reward of those behind it, and
   expect([await takeRewards(), await takeRewards()]).toEqual(['20万金币 1记牌器', '30万金币 2超级加倍卡'])
 })
 
-test('who gives up waiting for the week card, or for the first day of the first recharge, finds a way on', async () => {
+test('a player who cancels the wait for the week card, or for a day of the first recharge, can go on', async () => {
   const { world, user, press, top, takeRewards, activity } = await begin()
   const { screen, clock } = world
   await press(FIRST_RECHARGE)

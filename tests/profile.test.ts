@@ -8,7 +8,7 @@ import { openWorld, type World } from './support/world'
 
 const STEP = 100000000
 
-/** In the hall, as the player that `prepare` has made of him. */
+/** Opens a world with a player in the hall whose account `prepare` has changed. */
 async function enter(prepare: (user: User, give: (id: number) => void) => void): Promise<World> {
   const world = await openWorld()
   await world.login()
@@ -23,7 +23,7 @@ async function enter(prepare: (user: User, give: (id: number) => void) => void):
 const LOBBY = /:6004/
 const hallFrame = ({ screen }: World) => screen.find('label_mask_head.head_frame')?.numChildren
 
-test('he changes his head and what he wears, and the hall shows it', async () => {
+test('the player changes his picture and his dress-ups, and the hall shows them', async () => {
   const world = await enter((user, give) => {
     Object.assign(user.profile, { faceId: 0 })
     Object.assign(user.record, { win: 2, lost: 1 })
@@ -58,7 +58,7 @@ test('he changes his head and what he wears, and the hall shows it', async () =>
   expect(await world.app.AppEmbedModule.instance.getHeadFrameComp(2503, 1)).toBe(null)
 })
 
-test('the bank moves what it shows, once, and tells the truth after every fault', async () => {
+test('the bank moves the coins that it shows, only once, and shows the true balances after every fault', async () => {
   const world = await enter((user) => Object.assign(user.profile, { beans: 9.5 * STEP }))
   const { screen, user, app } = world
   const held = () => [user.profile.beans, user.bank.beans]
@@ -72,7 +72,7 @@ test('the bank moves what it shows, once, and tells the truth after every fault'
   await tap(world, 'btn_add', 'btn_take_out')
   expect([held(), shown()]).toEqual(Array(2).fill([5.5 * STEP, 4 * STEP]))
 
-  // He loses gold after he has chosen.
+  // The player loses coins after he has chosen an amount.
   await tap(world, 'btn_cut')
   user.change({ beans: 4 * STEP })
   await world.run(500)
@@ -95,7 +95,7 @@ test('the bank moves what it shows, once, and tells the truth after every fault'
     }
 })
 
-test('a VIP claims each gift once, wears what came with it, and sees his points rise', async () => {
+test('a VIP claims each gift once, wears the dress-ups from it, and sees his points rise', async () => {
   const world = await enter((user) => Object.assign(user.vip, { level: 2, point: 595, expiry: 2 ** 32 }))
   const { screen, user } = world
   const { beans } = user.profile
@@ -137,14 +137,14 @@ test('a VIP claims each gift once, wears what came with it, and sees his points 
 
   user.changeVip({ level: 1 })
   await world.run(4000)
-  expect(screen.text('txt_vip_desc'), 'a card lends him less than he had').toBe('任意充值一笔，即可解冻')
+  expect(screen.text('txt_vip_desc'), 'a month card lends a lower level').toBe('任意充值一笔，即可解冻')
   user.changeVip({ level: 4, expiry: 1 })
   await world.run(4000)
   await tap(world, 'btn_reward')
   expect([screen.toast, screen.shown.at(-1)]).toEqual(['当前贵族已被冻结，无法领取', 'AristocratComp'])
 })
 
-test('VIPs who log in are announced in turn, past a message that is broken', async () => {
+test('VIPs who log in are announced in turn, and a broken message between them is skipped', async () => {
   const world = await enter(() => {})
   const { screen, app } = world
   for (const strMsg of ['{"level":12,"nickname":"江上清风"}', '{', '{"level":15,"nickname":"山间小满听竹声"}'])
@@ -159,7 +159,7 @@ test('VIPs who log in are announced in turn, past a message that is broken', asy
   expect(seen).toEqual([['江上清风上线了', '2', 1], ['山间小满...上线了', '3', 1], false])
 })
 
-test('an eraser is used even when he leaves at once, and is sold only while it is of use', async () => {
+test('a score eraser is used even if its window closes at once, and is sold only for a negative score', async () => {
   const world = await enter((user) => {
     user.record.score = -500
     user.profile.beans = 200000
@@ -181,11 +181,11 @@ test('an eraser is used even when he leaves at once, and is sold only while it i
   expect(screen.toast).toBe('积分为负时才能使用清负分道具哦')
   await buy(1)
   await tap(world, 'btn_ok')
-  // An hour, less what it took to buy it.
+  // The double score lasts an hour. Some seconds of it may have passed since the purchase.
   expect([screen.text('txt_left'), user.profile.beans]).toEqual([expect.stringMatching(/^剩余(1时0分钟|59分)$/), 50000])
 })
 
-test('two quick presses use up one eraser, also with a slow lobby, and its refusal is told', async () => {
+test('two quick taps use up only one score eraser, also with a slow lobby, and a refusal is shown', async () => {
   const world = await enter((user) => {
     user.record.score = -500
     user.profile.beans = 200000

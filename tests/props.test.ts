@@ -41,7 +41,7 @@ test('props come out of the bag first, the rest is bought once, and a refused th
   const { charm } = target.profile
   const books = () => [user.itemCount(LIKE.id), beans - user.profile.beans, target.profile.charm - charm]
 
-  // The second tap finds the bag promised to the first.
+  // The first throw, of ten props, takes all four from the bag. So the second throw must buy its own prop.
   await change(world, () => user.give(LIKE.id, 4))
   await openCard(world, 3)
   expect([screen.text('txt_nick'), cellText(world, LIKE.cell)]).toEqual([target.profile.nickname, '4个'])
@@ -93,7 +93,7 @@ test.each([
   120000,
 )
 
-test('a prop that is thrown while the lobby is away is not paid for when it is back', async () => {
+test('a prop that is thrown while the lobby is away is not paid for when the lobby is back', async () => {
   const world = await atMyTurn()
   const { user, screen } = world
   const { beans } = user.profile
@@ -126,7 +126,7 @@ test('props that the mall puts into the bag, without a voucher, are thrown from 
   expect([user.itemCount(LIKE.id), target.profile.charm - charm]).toEqual([0, 10])
 })
 
-test('a clearer is bought and used by one tap, and no other with it; timed items show what is left', async () => {
+test('one tap buys the item that clears charm and uses only that; timed items show the time left', async () => {
   const world = await atMyTurn()
   const { screen, user } = world
   const lasts = (seconds: number) =>
@@ -160,7 +160,7 @@ test('a clearer is bought and used by one tap, and no other with it; timed items
     await lasts(seconds)
     expect(cellText(world, 2)).toBe(text)
   }
-  // An item that is counted may come with an old date.
+  // An item without a time limit may come with an expiry in the past, which means nothing.
   await change(world, () => user.give(CLEAR_SCORE.id, 1, 1000))
   expect(cellText(world, CLEAR_SCORE.cell)).toBe('2个')
 

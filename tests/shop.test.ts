@@ -25,7 +25,7 @@ const ribbonOf = (world: World, name: string) => card(world, name).getChild('txt
 async function tapBuy(world: World, name: string, taps = 1): Promise<void> {
   const button = card(world, name).getChild('btn_buy')
   world.app.driver.press(button)
-  // Past whatever the first tap has put in the way.
+  // The second tap goes to the button directly, because the first one may have opened something above it.
   if (taps > 1) button?.emit('click')
   await world.run(500)
 }
@@ -35,7 +35,7 @@ async function agree(world: World): Promise<void> {
   await world.run()
 }
 
-/** Without what the app fetches for nothing after a login. */
+/** The player's purchases, without the free items that the app claims by itself after a login. */
 const salesOf = ({ server, user }: World) =>
   server.backend.accounts.get(user.id)!.goods.sales.filter(({ itemId }) => mallItem(itemId)?.price[0] !== 'free')
 
@@ -43,7 +43,7 @@ test('every item of the back end has its icon', () => {
   expect(items.filter(({ id }) => !itemIcons.items[String(id).padStart(3, '0')])).toEqual([])
 })
 
-test('gold from the balance and by payment, and premium coin: what is shown is what arrives', async () => {
+test('coins for premium coin or for money, and premium coin: the player gets what the shop shows', async () => {
   const world = await inShop(60, 'wealth')
   const { screen, user } = world
   const before = user.profile.beans
@@ -72,7 +72,7 @@ test('gold from the balance and by payment, and premium coin: what is shown is w
   expect(user.profile.beans).toBe(1200000 + Number.parseFloat(forVip) * 10000)
   await screen.press('btn_ok')
 
-  // Of several the first one brings its extra, and no other.
+  // Of three packs bought at once, only the first brings the first-charge bonus.
   user.change({ gold: 360 })
   await world.run(1000)
   const { buyMallItem } = await import('../src/hall/common/purchase')
@@ -85,7 +85,7 @@ test('gold from the balance and by payment, and premium coin: what is shown is w
   expect(screen.shown.includes('ShopMainComp')).toEqual(false)
 })
 
-test('things: a count within the limit, several by one payment, and one for a video', async () => {
+test('items are sold up to their limit, several by one payment, and one for a video', async () => {
   const world = await inShop(0, 'zbitem')
   const { screen, user } = world
   const more = async (times: number) => {
@@ -158,7 +158,7 @@ test('a lost answer, and an order while the lobby is away, both end clearly and 
   expect(ribbonOf(world, '240万金币')).toBe('')
 })
 
-test('the shop stays in the hall; at the table a window sells gold', async () => {
+test('the shop closes with the hall, and a small window sells coins at the table', async () => {
   const world = await inShop(60)
   await world.enterRoom(ROOM.doubling)
   expect(world.screen.shown).not.toContain('ShopMainComp')
@@ -169,7 +169,7 @@ test('the shop stays in the hall; at the table a window sells gold', async () =>
   await agree(world)
   expect(rewardsShown(world)).toEqual(['120万 金币', '120万 加送金币'])
 
-  // Premium coin is the lobby's to tell, also when the room has spoken before it.
+  // Only the lobby tells the balance of premium coin. It must be shown also if the room's news came before.
   await world.screen.press('btn_ok')
   await world.run(5000)
   world.trouble = ({ url, toServer }) => (url.includes(':6004') && !toServer ? 500 : undefined)
@@ -178,7 +178,7 @@ test('the shop stays in the hall; at the table a window sells gold', async () =>
   expect(world.screen.text('resources_list.zb')).toBe('7')
 })
 
-test('the reward window shows what came last, offers a second claim, and tells its end once', async () => {
+test('the reward window shows the last rewards, offers a second claim, and sends its closing event once', async () => {
   const world = await openWorld()
   await world.login()
   const { screen, app, user } = world

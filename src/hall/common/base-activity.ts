@@ -10,9 +10,12 @@ import type { UiComponent } from '../../platform/ui/component'
 import type { RedTip, RedTipType } from '../../shell/common/red-tip'
 import type { BaseEntry } from './base-entry'
 
-/** An activity that is active, has no entry, shows nothing and never pops up. `Activity` says what each call is for. */
+/** Base of all activities: active, but without entry, window and popup. `Activity` documents the methods. */
 export class BaseActivity implements Activity {
-  /** It belongs to the activity's module and outlives a login, as the buttons that show it do. */
+  /**
+   * The badge on the activity's entry; null for an activity without one. Subclasses take the badge of their module,
+   * which outlives a login, as the buttons that show it do.
+   */
   protected readonly redTip: RedTip | null = null
 
   constructor(readonly name: string) {}

@@ -13,7 +13,7 @@ export interface EntryClickData extends ActivityShowData {
   positionType: ActivityPositionType
 }
 
-/** What an activity puts on its button in one of the hall's slots. It lives as long as that button. */
+/** Base of all entries. An entry gives one button of an activity its icon, handles its clicks and reports them. */
 export class BaseEntry {
   protected owner: UiComponent | null = null
 
@@ -25,7 +25,7 @@ export class BaseEntry {
     this.owner = null
   }
 
-  /** Gives the button its icon. */
+  /** Loads the entry's icon into the button's loader. */
   loadEntry(_loader: UiLoader): void {}
 
   onClick(_data: EntryClickData): void {}

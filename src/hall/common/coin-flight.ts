@@ -7,21 +7,23 @@ const SIZE = 50
 
 export interface CoinFlightLook {
   url: string
-  /** For amounts up to a hundred thousand, up to a million, and above. */
+  /** How many coins fly for an amount up to 100,000, for one up to 1,000,000, and for a higher one. */
   counts: readonly [number, number, number]
-  /** How far from the source's origin a coin may spring up. */
+  /** The most pixels, in x and in y, between the source's origin and the place where a coin appears. */
   scatter: number
-  /** Seconds from one coin to the next, and of each one's flight. */
+  /** Seconds from one coin to the next. */
   gap: number
+  /** Seconds that each coin flies. */
   flight: number
-  /** Seconds until the first coin, and of its growing and of its shrinking back. */
+  /** Seconds until the first coin appears. */
   delay?: number
+  /** Seconds in which a coin grows when it appears, and again in which it shrinks back. */
   pop?: number
-  /** The first coin takes off. */
+  /** Called when the first coin takes off. */
   onFly(): void
 }
 
-/** Coins that spring up around the source's origin and fly into the middle of the target. */
+/** An animation of coins that appear around the source's origin and fly into the middle of the target. */
 export function coinFlight(look: CoinFlightLook) {
   const { delay = 0.1, pop = 0.13 } = look
   const flying = new Set<UiLoader>()

@@ -1,7 +1,7 @@
 import { coinFlight } from './coin-flight'
 import { HallSoundMgr } from './hall-sound-mgr'
 
-/** What was won flies into the player's purse. */
+/** The coins that fly from a reward to a total in the hall's windows. The table has a `FlyingCoinAni` of its own. */
 export const FlyingCoinAni = coinFlight({
   url: 'ui://common/img_hpbean',
   counts: [10, 15, 20],

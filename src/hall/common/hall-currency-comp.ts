@@ -18,7 +18,10 @@ export enum HallCurrencyType {
   ticket = 4,
 }
 
-/** In the order of the pills. The key names the shop's page. */
+/**
+ * The balances in the bar. Each is shown by a "pill", a child of the bar's list that is called `name`. `key` is the
+ * shop's page for the currency, and `option` the flag of `CurrencyOption` that shows the pill.
+ */
 const CURRENCIES = [
   { name: 'happybean', key: 'hpbean', option: 'showHappyBean', field: UpdateDefine.USER_FIELD_HAPPYBEAN },
   { name: 'zb', key: 'zb', option: 'showZb', field: UpdateDefine.USER_FIELD_GOLD },
@@ -28,13 +31,13 @@ const CURRENCIES = [
 
 type Currency = (typeof CURRENCIES)[number]
 export type CurrencyKey = Currency['key']
-/** A plus is shown unless it is switched off. */
+/** For example, `showZb: true` shows the pill of premium coin, and `showZbAdd: false` hides the plus on that pill. */
 export type CurrencyOption = { [Flag in Currency['option'] | `${Currency['option']}Add`]?: boolean }
 
-/** Balances can still be on their way when the bar comes up. */
-const SECOND_LOOK = 3000
+/** Milliseconds until the bar shows the balances again: some arrive only after it has opened. */
+const SECOND_REFRESH = 3000
 
-/** What the player owns, with the ways to the shop. */
+/** The bar with the player's balances. A tap on a balance opens its page of the shop. */
 export class HallCurrencyComp extends FuiComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/common' }]
   static readonly MAIN_PACK = 'common'
@@ -56,7 +59,7 @@ export class HallCurrencyComp extends FuiComp {
   protected override onUiLoad(): void {
     this.refreshAll()
     this.pill('wealth').visible = this.pill('ticket').visible = false
-    this.scheduleOnce(SECOND_LOOK, this.refreshAll)
+    this.scheduleOnce(SECOND_REFRESH, this.refreshAll)
   }
 
   refreshAll(): void {
@@ -80,7 +83,7 @@ export class HallCurrencyComp extends FuiComp {
     this.report = report
   }
 
-  // Where rewards fly to
+  // Where the coins and tickets of a reward fly to.
 
   getHappyBeanGlobalPosition(): Point {
     return this.pill('happybean').localToGlobal()
@@ -108,12 +111,12 @@ export class HallCurrencyComp extends FuiComp {
     this.report?.(key)
   }
 
-  /** Also during a game: premium coin and tickets are known to the lobby alone. */
+  /** Updates the bar during a game too, because only the lobby sends the balances of premium coin and tickets. */
   private onUpdatePlazaUser(fields: number[]): void {
     logger.debug('更新用户数据: ', fields, ...CURRENCIES.map(({ name }) => mySelf[name]))
     for (const { name, field } of CURRENCIES) {
-      const isCounting = name === 'happybean' && GoldBrickMigration.running
-      if (fields.includes(field) && !isCounting) this.show(name, mySelf[name])
+      const isMigrating = name === 'happybean' && GoldBrickMigration.running
+      if (fields.includes(field) && !isMigrating) this.show(name, mySelf[name])
     }
   }
 }

@@ -5,7 +5,7 @@ type Sounds = Record<string, { sound?: string } | undefined>
 
 const useHallPackage = () => audio.setAudioPackage('common', { bundle: 'hall', path: 'fui/common' })
 
-/** The hall's music and effects, by their keys in the configuration. Silent until `init`. */
+/** Plays the hall's music and effects, by their keys in the configuration "sound". Silent until `init`. */
 export class HallSoundMgr {
   static readonly instance = new HallSoundMgr()
 

@@ -5,14 +5,14 @@ import type { UiLoader } from '../../platform/ui/loader'
 interface Face {
   faceId: number
   customFaceId: string
-  /** The address of a picture, for who has no built-in one. */
+  /** The address of the player's picture if `faceId` is negative, which means that he has no built-in one. */
   head?: string
 }
 
-/** The ids count from 0. */
+/** `faceId` counts from 0, but the pictures are numbered from 1. */
 export const builtInHead = (faceId: number): string => `ui://common/${faceId + 1}-1`
 
-/** A player's own picture as soon as it has been fetched, else his built-in one. */
+/** The picture that the player has uploaded, if it has been fetched already. Otherwise his built-in one, or `head`. */
 export const headUrl = ({ faceId, customFaceId, head = '' }: Face): string =>
   avatarCacheManager.getUrl(customFaceId) ?? (faceId >= 0 ? builtInHead(faceId) : head)
 

@@ -2,7 +2,7 @@ import { logger } from '../../framework/core/logger'
 import { mySelf } from '../../framework/managers/my-self'
 import { ConditionUtils } from '../../framework/services/condition-utils'
 
-/** Whether the player's labels meet an operator's condition. One that is missing or can't be read isn't met. */
+/** Whether the player's labels meet the operator's condition. A missing or unreadable condition isn't met. */
 export function labelsHold(expression: string | undefined): boolean {
   try {
     return !!expression && ConditionUtils.checkLabelCondition(expression)
@@ -12,9 +12,9 @@ export function labelsHold(expression: string | undefined): boolean {
   }
 }
 
-/** The most that the player has paid at once, in yuan. */
+/** The label with the player's highest payment, in yuan. */
 export const MAX_PAY_LABEL = 'PT_USER_MAXPAY_YT_O'
 
-/** A label of the player as a number; null when he doesn't have it. */
+/** A label of the player as a number; null when he doesn't have the label. */
 export const labelValue = (name: string): number | null =>
   mySelf.tag[name] == null ? null : Number(mySelf.tag[name]) || 0

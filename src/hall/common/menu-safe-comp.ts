@@ -9,14 +9,14 @@ const RECT_RETRY_MAX = 12
 const RECT_MAX_SAFE_WIDTH = 300
 const MARGIN = 20
 
-/** A host's own menu, in the points of its window. */
+/** The menu that a mini-game host lays over the app's top right corner, in points of the host's window. */
 interface Capsule extends Size {
   left: number
   right: number
   bottom: number
 }
 
-/** How much of the design's corner a capsule covers; null for one that can't be true. */
+/** The size of the corner that the capsule covers, in the app's own pixels; null if the capsule can't be there. */
 export function safeSize({ left, right, bottom, width, height }: Capsule, window: Size): Size | null {
   if (left <= 0 || bottom < 0 || right <= left || !(width > 0 && height > 0)) return null
   const scale = Math.max(DESIGN.height / window.height, DESIGN.width / window.width)
@@ -24,7 +24,10 @@ export function safeSize({ left, right, bottom, width, height }: Capsule, window
   return covered > RECT_MAX_SAFE_WIDTH ? null : { width: covered + MARGIN, height: bottom * scale }
 }
 
-/** An empty box as large as the corner that a mini-game host covers, so that others can stay clear of it. */
+/**
+ * An empty box as large as the corner that the menu of a mini-game host covers. Other objects are placed relative to
+ * the box, so that they stay clear of the menu.
+ */
 export class MenuSafeComp extends FuiComp {
   private isWatching = false
   private retries = 0
@@ -36,7 +39,7 @@ export class MenuSafeComp extends FuiComp {
     if (isDesktop) return
     this.isWatching = true
     TOVI.Service.instance().onMenuBoundingRectChange(this.applyMenuSafeRect)
-    // Those who follow the box are tied to it only after it is built.
+    // Measured a tick later, because the objects that must move with the box are tied to it only after it is built.
     this.scheduleOnce(1, this.measure)
   }
 

@@ -16,14 +16,17 @@ export enum OpenDataMsgAction {
 
 type Context = ReturnType<MiniGameHost['getOpenDataContext']>
 
-/** The host takes a while to know of a grant on its own settings page. */
-const RECHECKS = [500, 1500]
+/**
+ * Milliseconds after a return to the app at which the player's grant is checked. The host takes a while to know of a
+ * grant on its own settings page.
+ */
+const RECHECK_DELAYS = [500, 1500]
 
 const allowsFriends = ({ auth }: { auth?: Record<string, boolean> }) => auth?.friendInteraction === true
 
 /**
- * A mini-game host lets only a script of its own see the player's friends. That draws them on a canvas, which is
- * copied into a loader. Without such a host nothing happens.
+ * Shows the player's friends in a mini-game. The mini-game host lets only a separate script see them. That script draws
+ * the friends on a canvas, which this class copies into a loader. Without such a host nothing happens.
  */
 export class OpenDataContextMgr {
   static readonly instance = new OpenDataContextMgr()
@@ -36,7 +39,7 @@ export class OpenDataContextMgr {
     return this.shareImage ?? ''
   }
 
-  /** The first one stays. */
+  /** Only the first call sets the address. */
   setShareImageUrl(address: string): void {
     this.shareImage ??= address
   }
@@ -54,7 +57,7 @@ export class OpenDataContextMgr {
     this.getOpenDataContext()?.postMessage({ action, setting })
   }
 
-  /** A host that can't tell has nothing against it. */
+  /** Whether the player lets the mini-game see his friends. Also true when the host can't tell. */
   isFriendAuthorized(): Promise<boolean> {
     return TOVI.Service.instance()
       .getUserSetting()
@@ -69,7 +72,10 @@ export class OpenDataContextMgr {
     )
   }
 
-  /** Who refuses is led to the host's settings, which may never answer: so each return to the app is looked at. */
+  /**
+   * Asks the player for access to his friends, and opens the host's settings if he refuses. Because the settings may
+   * never answer, the access is also checked after each return to the app.
+   */
   async requestFriendAuthorize(): Promise<boolean> {
     if (!(await this.ensurePrivacyAuthorized())) return false
     const listener = {}
@@ -80,7 +86,7 @@ export class OpenDataContextMgr {
           .catch(() => ({}))
         if (allowsFriends(setting)) resolve(true)
       }
-      mvc.on(BRIDGE_EVENT_PLATFORM_ON_SHOW, () => RECHECKS.map((ms) => clock.setTimeout(check, ms)), listener)
+      mvc.on(BRIDGE_EVENT_PLATFORM_ON_SHOW, () => RECHECK_DELAYS.map((ms) => clock.setTimeout(check, ms)), listener)
     })
     const ask = async () =>
       (await TOVI.Service.instance().authorize('scope.WxFriendInteraction')) ||

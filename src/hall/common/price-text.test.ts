@@ -12,6 +12,6 @@ test.each([
   expect([priceText(zb), worthText(zb * 20000)]).toEqual([text, text])
 })
 
-test('what coins are worth shows no rest of a division', () => {
+test('the price of an amount of coins shows no rounding error', () => {
   expect(worthText(702000, 'release')).toBe('3.51元')
 })

@@ -1,13 +1,13 @@
 import { Utils } from '../../shell/common/utils'
 
-/** Their stores allow prices in the app's own coin only. */
-const COIN_CHANNELS = ['xiaomi', 'honor']
+/** The channels whose stores allow prices in premium coin only, not in yuan. */
+const ZB_CHANNELS = ['xiaomi', 'honor']
 const ZB_FOR_YUAN = 10
 
-/** What the shop gives for one premium coin. */
+/** Coins that the shop gives for one premium coin. */
 export const COINS_FOR_ZB = 20000
 
-export const showsCoinPrices = (channel = Utils.getChannel()): boolean => COIN_CHANNELS.includes(channel)
+export const showsCoinPrices = (channel = Utils.getChannel()): boolean => ZB_CHANNELS.includes(channel)
 
 export const inYuan = (zb: number): number => zb / ZB_FOR_YUAN
 
@@ -15,6 +15,9 @@ export const inYuan = (zb: number): number => zb / ZB_FOR_YUAN
 export const priceText = (zb: number, channel?: string): string =>
   showsCoinPrices(channel) ? `${zb}Z币` : `${inYuan(zb)}元`
 
-/** What so many coins cost in the shop. Divided once: a second division would show the rest of the first. */
+/**
+ * The shop's price for an amount of coins, written as `priceText` does. It divides only once, because a second division
+ * could show a rounding error.
+ */
 export const worthText = (coins: number, channel?: string): string =>
   showsCoinPrices(channel) ? `${coins / COINS_FOR_ZB}Z币` : `${coins / (COINS_FOR_ZB * ZB_FOR_YUAN)}元`

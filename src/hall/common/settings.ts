@@ -8,7 +8,7 @@ import { theMyself } from '../../net/lobby/model/plaza-user'
 import type { UiButton } from '../../platform/ui/button'
 import type { UiText } from '../../platform/ui/text'
 
-// What the settings of the hall, of the mini hall and of the table have in common.
+// What the settings windows of the hall, of the mini-game's hall and of the table have in common.
 
 export function bindSwitch(button: UiButton, isOn: boolean, set: (on: boolean) => void): void {
   button.selected = isOn
@@ -26,7 +26,10 @@ export function showNameAndId(ui: Record<'user_name_text' | 'user_id', UiText>):
   ui.user_id.setVar('id', mySelf.UID)
 }
 
-/** Two boxes of which one is ticked. The choice holds at once on this device; the lobby hears only the last one. */
+/**
+ * The two boxes for the player's gender. A choice applies at once on this device. The window calls `send` when it
+ * closes, and only then the lobby is told the last choice.
+ */
 export class GenderChoice {
   private unsent: Gender | null = null
 

@@ -7,7 +7,7 @@ import { AppConfigMgr } from '../../shell/common/app-config-mgr'
 
 export interface Share {
   title: string
-  /** What the app is started with by who follows it. */
+  /** The launch query with which the app starts for a friend who opens the share. */
   query?: string
   imageUrl?: string
 }
@@ -17,7 +17,10 @@ export const sharePictureUrl = (image: string): string =>
 
 const pictures = new Map<string, Promise<string>>()
 
-/** The path of a picture for that kind of share, which is fetched once; '' when that fails, and then it is tried again. */
+/**
+ * Downloads a picture for this kind of share, once, and gives its path. '' if the download fails; the next call then
+ * tries again.
+ */
 export async function sharePicture(kind: string): Promise<string> {
   const coming =
     pictures.get(kind) ??
@@ -34,7 +37,7 @@ export async function sharePicture(kind: string): Promise<string> {
   return path
 }
 
-/** Hands it to the host. A page has none that shares, so there the player gets the link to pass on himself. */
+/** Shares `what` through the host. A browser can't share, so there the player gets a link to pass on himself. */
 export async function share(what: Share): Promise<void> {
   TOVI.Service.instance().share(what)
   const { address } = host.facts

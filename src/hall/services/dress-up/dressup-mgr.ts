@@ -9,7 +9,7 @@ import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
 import type { DressupItem } from '../../../shell/common/app-config-types'
 import { DRESS_UP_BUNDLE, preloadDressUp } from './preload'
 
-/** Head frames, card frames and table scenes: items that are worn in a slot. */
+/** Manages the dress-ups: head frames, card frames and table scenes. The player wears one of each kind. */
 export class DressupMgr {
   static readonly instance = new DressupMgr()
 
@@ -17,12 +17,12 @@ export class DressupMgr {
     return AppConfigMgr.instance.getDressupConfig()[itemId] ?? null
   }
 
-  /** A head frame or a table scene. */
+  /** Loads the prefab of a head frame or of a table scene. Card frames have none. */
   async loadPrefab({ url }: DressupItem): Promise<PrefabDef | undefined> {
     return getService('ResService')?.load(url, 'prefab', DRESS_UP_BUNDLE)
   }
 
-  /** Offers to put on what he has just received, one question after the other. */
+  /** Asks the player for each dress-up among his new rewards whether he wants to wear it. */
   promptWearDressups(rewards: readonly { itemId: number }[]): void {
     const player = mySelf.UID
     for (const itemId of new Set(rewards.map((reward) => reward.itemId))) {

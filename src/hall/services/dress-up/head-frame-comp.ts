@@ -6,7 +6,7 @@ import { SlotsId } from '../../../shell/common/app-constants'
 import { CfgDressup } from './cfg-dressup'
 import { DressupMgr } from './dressup-mgr'
 
-/** A frame around a head. It fits itself to the holder that it is put into, which is as large as that head. */
+/** A head frame around a player's picture. It scales itself to its parent, which must be as wide as the picture. */
 export class HeadFrameComp extends FuiComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/common' }]
   static readonly MAIN_PACK = 'common'
@@ -15,7 +15,7 @@ export class HeadFrameComp extends FuiComp {
   private readonly ui = this.parts({ loader_item: UiLoader })
   private itemId = 0
 
-  /** Whether it is shown. What is no head frame leaves it empty. */
+  /** Returns whether the head frame is shown. For an item that isn't a head frame, the component stays empty. */
   async showHeadFrame(itemId: number, scale: number): Promise<boolean> {
     const { loader_item } = this.ui
     this.itemId = itemId

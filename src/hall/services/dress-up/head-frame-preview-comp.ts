@@ -4,7 +4,7 @@ import { UiButton } from '../../../platform/ui/button'
 import { UiText } from '../../../platform/ui/text'
 import { SelfHeadComp } from './self-head-comp'
 
-/** Lets the player see himself in a frame. */
+/** Shows the player's own picture in a head frame that comes with a VIP level. */
 export class HeadFramePreviewComp extends FuiWinComp {
   static readonly PACKS = packsOf('hall', 'aristocrat', 'common')
   static readonly MAIN_PACK = 'aristocrat'

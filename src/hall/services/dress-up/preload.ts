@@ -30,7 +30,10 @@ const hallPreloaded = () =>
     mvc.on(ResServiceEvent.ResPreLoadSuccessd, hear)
   })
 
-/** In the background, after the hall and a game that he comes back to. What fails is loaded when it is needed. */
+/**
+ * Loads the dress-ups in the background. Waits until the hall is loaded and, if the player returns to a running game,
+ * until the room is ready. A dress-up that fails to load here is loaded when it is shown.
+ */
 export async function preloadDressUp(): Promise<void> {
   const resources = getService('ResService')
   if (!resources) {

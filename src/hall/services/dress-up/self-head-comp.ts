@@ -4,7 +4,7 @@ import { UiLoader } from '../../../platform/ui/loader'
 import { loadSelfHead } from '../../common/head-url'
 import { HeadFrameComp } from './head-frame-comp'
 
-/** The player's own picture, as it is now, in any frame. */
+/** The player's own picture, kept up to date, in a head frame that `wear` sets. */
 export class SelfHeadComp extends FuiComp {
   static get COMP_LINKS() {
     return { 'ui://common/SelfHeadComp': SelfHeadComp, 'ui://common/HeadFrameComp': HeadFrameComp }

@@ -8,7 +8,10 @@ import { buyGoods, templateOf } from '../shop/buy-goods'
 import { showPrice } from '../shop/price-button'
 import { showScene } from './show-scene'
 
-/** The shop's table scenes, one at a time, to look at and to buy. */
+/**
+ * The shop's preview, where the player leafs through the table scenes and buys one. The VIP page has a
+ * `ScenePreviewComp` of its own.
+ */
 export class ScenePreviewComp extends FuiComp {
   private readonly ui = this.parts({ effect: UiObject, btn_buy: UiButton, btn_left: UiButton, btn_right: UiButton })
   private goods: MallPrototype[] = []

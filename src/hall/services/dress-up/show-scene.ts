@@ -4,7 +4,10 @@ import { builder } from '../../../platform/ui/packages'
 import { CfgDressup } from './cfg-dressup'
 import { DressupMgr } from './dressup-mgr'
 
-/** Fills the holder with a table scene; of several that load, the last one asked for. `tag` is for the log. */
+/**
+ * Shows a table scene in `holder`. If several scenes are loading, only the one that was asked for last appears. `tag`
+ * begins the lines in the log.
+ */
 export async function showScene(holder: UiObject, itemId: number, tag: string): Promise<void> {
   const item = DressupMgr.instance.getDressupItem(itemId)
   if (!item) return logger.warn(`${tag} 未找到装扮配置:`, itemId)
@@ -12,7 +15,7 @@ export async function showScene(holder: UiObject, itemId: number, tag: string): 
   if (!item.url) return logger.warn(`${tag} 场景装扮缺少资源 URL:`, itemId)
 
   holder.data = itemId
-  // The loader has logged why.
+  // `loadPrefab` has logged the error.
   const prefab = await DressupMgr.instance.loadPrefab(item).catch(() => null)
   if (!prefab || holder.isDisposed || holder.data !== itemId) return
   holder.removeChildren(true)

@@ -5,7 +5,10 @@ import { UiText } from '../../../platform/ui/text'
 import { DressupMgr } from './dressup-mgr'
 import { showScene } from './show-scene'
 
-/** A table scene that comes with a VIP level, as large as the screen. */
+/**
+ * The VIP page's preview of a table scene that comes with a VIP level, as large as the screen. The shop has a
+ * `ScenePreviewComp` of its own.
+ */
 export class ScenePreviewComp extends FuiWinComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/aristocrat' }]
   static readonly MAIN_PACK = 'aristocrat'

@@ -1,15 +1,16 @@
-/** The step in which gold goes into the bank and out of it. */
+/** How many coins one step moves into the bank or out of it. */
 export const BASE_NUM = 100000000
 export const SLIDER_MAX_PERCENT = 100
-/** The lobby tells the hand's gold in 32 bits. */
+/** The most coins that can be outside the bank, because the lobby tells their number in 32 bits. */
 const MOST_IN_HAND = 0xffffffff
 
+/** The player's coins: `hand` is what he can play with, `bank` is what lies in the bank. */
 export interface Purse {
   hand: number
   bank: number
 }
 
-/** How the player wants his gold divided. The slider shows the hand's share. */
+/** How the player wants to divide his coins. `percent` is the value of the slider, which shows the share of `hand`. */
 export interface Split extends Purse {
   percent: number
 }
@@ -27,7 +28,10 @@ export const stepOut = (purse: Purse): Split => {
   return moved(purse, -Math.min(purse.bank, BASE_NUM, room))
 }
 
-/** The slider leaves whole steps in the bank, and what is over in the hand. A single step goes only at its very end. */
+/**
+ * The division for a value of the slider. Only whole steps of `BASE_NUM` go into the bank, and the rest stays in
+ * `hand`. If the player has exactly one step, it goes into the bank only when the slider is at 0.
+ */
 export function slideTo({ hand, bank }: Purse, percent: number): Split {
   const total = hand + bank
   const steps = total === BASE_NUM && percent > 0 ? 0 : Math.floor(total / BASE_NUM)

@@ -1,4 +1,4 @@
 import { packsOf } from '../../../framework/ui/fui-package-manager'
 
-/** What the profile's window and its pages are made of. */
+/** The packages of the profile window and its pages. */
 export const PROFILE_PACKS = packsOf('hall', 'userInfo', 'common', 'aristocrat', 'honorary', 'items')

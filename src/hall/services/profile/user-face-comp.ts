@@ -10,7 +10,7 @@ import { UiButton } from '../../../platform/ui/button'
 import { UiList } from '../../../platform/ui/list'
 import { PROFILE_PACKS } from './packs'
 
-/** Lets the player choose one of the built-in heads. */
+/** The window where the player chooses one of the built-in pictures. */
 export class UserFaceComp extends FuiWinComp {
   static readonly PACKS = PROFILE_PACKS
   static readonly MAIN_PACK = 'userInfo'

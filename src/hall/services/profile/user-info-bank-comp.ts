@@ -13,7 +13,7 @@ import { PROFILE_PACKS } from './packs'
 
 const BALANCE_PATIENCE = 8000
 
-/** Moves gold between the hand and the bank. */
+/** The profile's page for the bank, where the player deposits and withdraws coins. */
 export class UserInfoBankComp extends FuiComp<{ onClose(): void }> {
   static readonly PACKS = PROFILE_PACKS
   static readonly MAIN_PACK = 'userInfo'
@@ -30,7 +30,7 @@ export class UserInfoBankComp extends FuiComp<{ onClose(): void }> {
     btn_retry: UiButton,
   })
   private readonly wait = new LobbyWait()
-  /** As the lobby has reported it. */
+  /** The coins in the bank, as the lobby has last reported them. */
   private balance = 0
   private split: Split = splitOf({ hand: 0, bank: 0 })
 
@@ -62,7 +62,7 @@ export class UserInfoBankComp extends FuiComp<{ onClose(): void }> {
     return { hand: mySelf.happybean, bank: this.balance }
   }
 
-  /** Nothing can be moved while the balance isn't known. */
+  /** Asks the lobby for the balance of the bank. The player can't move coins until it arrives. */
   private askBalance(): void {
     this.setPage('state', 'loading')
     this.cancelAllSchedules()
@@ -70,7 +70,10 @@ export class UserInfoBankComp extends FuiComp<{ onClose(): void }> {
     plazaCtrl.getAssetBankBalance()
   }
 
-  /** Also comes by itself after each reconnect, and then tells what became of a transfer. */
+  /**
+   * The balance also arrives after each reconnect to the lobby, without being asked for here. If the answer to a
+   * transfer was lost, this balance shows whether the coins were moved.
+   */
   private onBalance({ error, msg, data }: BankAnswer & { data: number }): void {
     this.wait.end()
     this.cancelAllSchedules()
@@ -99,7 +102,7 @@ export class UserInfoBankComp extends FuiComp<{ onClose(): void }> {
     this.ui.slider_money_num.value = split.percent
   }
 
-  /** Sends what is shown, or nothing. */
+  /** Moves the coins as the page shows it. If the player's coins have changed meanwhile, he must choose again. */
   private transfer(): void {
     const amount = this.split.bank - this.balance
     if (this.wait.isOn) return

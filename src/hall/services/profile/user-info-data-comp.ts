@@ -23,7 +23,7 @@ import { UserFaceComp } from './user-face-comp'
 const SCENE = '个人信息'
 const WINDOW = { isModal: true, onlyOne: true }
 
-/** Who the player is, what he has and how he has played. */
+/** The profile's first page: the player's name and picture, his balances, and how many hands he has played and won. */
 export class UserInfoDataComp extends FuiComp {
   static readonly PACKS = PROFILE_PACKS
   static readonly MAIN_PACK = 'userInfo'
@@ -60,7 +60,7 @@ export class UserInfoDataComp extends FuiComp {
     ui.btn_aristocrat.logClick(SCENE, () => Trace.logClickHallButton(SCENE, '贵族标志'))
   }
 
-  /** The shop and the other pages change what is shown here. */
+  /** The page is filled anew after each change, because the shop and the other pages can change what it shows. */
   protected override registEvents(): void {
     const changes = [EVT.UpdatePlazaUser, EVT.EquipSlotUpdate, EVT.UpdateAristocratInfo, EVT.UserGameProfileUpdate]
     for (const event of changes) this.listen(event, this.onUiLoad)

@@ -10,7 +10,7 @@ import { UserInfoBankComp } from './user-info-bank-comp'
 import { UserInfoDataComp } from './user-info-data-comp'
 import { UserInfoPackageComp } from './user-info-package-comp'
 
-/** The player's window: his profile, his backpack and his bank. */
+/** The profile window, with a page each for the player's data, his backpack and his bank. */
 export class UserInfoMainComp extends FuiWinComp {
   static readonly PACKS = PROFILE_PACKS
   static readonly MAIN_PACK = 'userInfo'
@@ -24,7 +24,7 @@ export class UserInfoMainComp extends FuiWinComp {
     this.getController('tab')?.on('changed', ({ selectedPage }) => this.showPage(selectedPage))
   }
 
-  /** "package", "assetBank" or "bank", which is the same; anything else is the profile. */
+  /** `key` is "package" for the backpack, "assetBank" or "bank" for the bank. Any other key opens the player's data. */
   showInfoType(key: string): void {
     const tab = key === 'package' ? key : key === 'assetBank' || key === 'bank' ? 'assetBank' : 'userCenter'
     const needsBank = mySelf.happybean > 2 * BASE_NUM || ShareDataMgr.instance.assetBankHbBalance > 0

@@ -16,7 +16,7 @@ import { DressupMgr } from '../dress-up/dressup-mgr'
 import { SelfHeadComp } from '../dress-up/self-head-comp'
 import { PROFILE_PACKS } from './packs'
 
-/** Beyond the first they are the kinds of dress-up items. */
+/** The pages of the backpack. All but `item` have the numbers of `DressupClassid`. */
 export enum PAGE_CATEGGORY {
   item,
   head,
@@ -42,7 +42,7 @@ function timeLeft(expiry: number): string {
   return `${days}天${hours}时${minutes}分`
 }
 
-/** The backpack: what the player holds, by kind, to look at and to wear. */
+/** The profile's page for the backpack, where the player looks at his items, uses them and wears them. */
 export class UserInfoPackageComp extends FuiComp {
   static readonly PACKS = PROFILE_PACKS
   static readonly MAIN_PACK = 'userInfo'

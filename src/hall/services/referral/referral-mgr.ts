@@ -28,8 +28,9 @@ interface RewardInfo {
   reward_times: number
 }
 
-/** By referral: when the player first went there, and how often he has let it pass. */
+/** Storage key of a record by the referral's id: when the player first visited the other app, in milliseconds. */
 const JUMP_TIME = 'Referral_JumpTime'
+/** Storage key of a record by the referral's id: how often the player has ignored the referral, or `CLICKED`. */
 const NOT_CLICKED = 'Referral_PopNotClick'
 
 const OS_KEYS: Record<string, string> = {
@@ -42,7 +43,7 @@ const OS_KEYS: Record<string, string> = {
 const recordOf = (key: string) => dataStorage()?.get<Record<number, number>>(key) ?? {}
 const note = (key: string, id: number, value: number) => dataStorage()?.set(key, { ...recordOf(key), [id]: value })
 
-/** Other apps that this one recommends, and the rewards for visiting them. */
+/** Manages the referrals: other apps that this one recommends, and the rewards for visiting them. */
 export class ReferralMgr {
   static readonly instance = new ReferralMgr()
 
@@ -105,7 +106,7 @@ export class ReferralMgr {
     if (info) {
       info.remaining_times = Math.max(0, info.remaining_times - 1)
       info.reward_times++
-      // The next reward takes another visit.
+      // The player must visit the other app again for the next reward.
       if (info.remaining_times > 0) this.removeJumpTime(id)
     }
     const { givepkg }: { givepkg?: { givepkg_items?: GrantedItem[] } } = data
@@ -159,7 +160,7 @@ export class ReferralMgr {
     return !!this.getReferralById(id) && this.hasJumped(id) && this.getRemainingDelay(id) === 0
   }
 
-  /** In seconds. */
+  /** Seconds until the player can claim the reward for his visit; 0 if he can, and if there was no visit. */
   getRemainingDelay(id: number): number {
     const since = recordOf(JUMP_TIME)[id]
     if (since === undefined) return 0
@@ -180,7 +181,7 @@ export class ReferralMgr {
       if (this.getRemainingTimes(id) <= 0) this.removeJumpTime(id)
   }
 
-  // Whose turn it is
+  // Which referral is shown
 
   getCurrentReferral(): ReferralRecord | undefined {
     const patience = configMgr.getConfig<number>('jointGameCenter.switchTriggerVal') ?? 3

@@ -18,7 +18,7 @@ test.each([
   [{ 1: 3, 2: 3 }, 1],
   [{ 1: -1, 2: 3 }, 2],
   [{ 1: -1, 2: -1 }, undefined],
-])('after the showings %o it is the turn of %s', (passed, id) => {
+])('when the player has ignored the referrals %o times, he is shown %s', (passed, id) => {
   expect(nextInTurn([{ id: 1 }, { id: 2 }], passed, 3)?.id).toBe(id)
 })
 
@@ -28,6 +28,6 @@ test.each([
   [6, 0.25, PrizeType.video],
   [6, 0.26, PrizeType.share],
   [7, 0, PrizeType.share],
-])('after %i rewards of a day and with the chance %f the way is %i', (used, chance, type) => {
+])('after %i rewards today and with the chance %f, the prize type is %i', (used, chance, type) => {
   expect(prizeTypeFor({ videoAndShareFixed: [1, 0], videoAndShareRate: ['6_2500'] }, used, chance)).toBe(type)
 })

@@ -1,7 +1,7 @@
 import { logger } from '../../../framework/core/logger'
 import type { ReferralRecord } from '../../../framework/services/app-content-types'
 
-/** In place of the count of showings without a click. */
+/** For a referral that the player has clicked, this is stored instead of how often he has ignored it. */
 export const CLICKED = -1
 
 const allows = (names: string | undefined, own: string): boolean =>
@@ -10,7 +10,7 @@ const allows = (names: string | undefined, own: string): boolean =>
 export const isVisible = (referral: ReferralRecord, device: { os: string; channel: string }): boolean =>
   referral.status === 1 && allows(referral.os, device.os) && allows(referral.app_channel, device.channel)
 
-/** Seconds from the first visit to its reward. */
+/** Seconds from the player's visit to the other app until he can claim the reward. */
 export function delayOf(referral?: ReferralRecord): number {
   try {
     return Number(JSON.parse(referral?.reward_cond || '{}').delay) || 0
@@ -20,7 +20,10 @@ export function delayOf(referral?: ReferralRecord): number {
   }
 }
 
-/** One that the player has let pass too often makes way for the next; one that he has clicked never comes back. */
+/**
+ * The referral to show. `passed` tells by the referral's id how often the player has ignored it. When he has ignored a
+ * referral `patience` times, the next one is shown. A referral that he has clicked isn't shown again.
+ */
 export function nextInTurn(referrals: ReferralRecord[], passed: Record<number, number>, patience: number) {
   const open = referrals.filter(({ id }) => passed[id] !== CLICKED)
   return open.find(({ id }) => (passed[id] ?? 0) < patience) ?? open.at(0)

@@ -12,15 +12,18 @@ export enum PrizeType {
 }
 
 export interface PolicyConfig {
-  /** For the first rewards of a day. */
+  /** The `PrizeType` of each of the day's first rewards. */
   videoAndShareFixed?: number[]
-  /** For the later ones: "6_2500" is a video for 2500 in 10000, up to the count 6; -1 for any count. */
+  /**
+   * The chance that a later reward asks for a video. "6_2500" means 2500 in 10000 while the player has had at most 6
+   * rewards today. "-1_2500" means the same for any number of rewards.
+   */
   videoAndShareRate?: string[]
 }
 
 const COUNT_KEY = 'RewardPolicy_TodayVideoCount'
 
-/** `chance` lies between 0 and 1. */
+/** `used` is how many rewards the player has had today. `chance` is a random number from 0 to 1. */
 export function prizeTypeFor(config: PolicyConfig, used: number, chance: number): PrizeType {
   const { videoAndShareFixed: fixed = [], videoAndShareRate: rates = [] } = config
   const [, rate = -1] =
@@ -31,7 +34,7 @@ export function prizeTypeFor(config: PolicyConfig, used: number, chance: number)
 
 const today = () => shortDate(clock.date())
 
-/** Whether a reward asks for a video or for sharing. */
+/** Decides whether the player must watch a video or share the app for a reward. */
 export const RewardPolicy = {
   getShareOrVideo(): PrizeType {
     if (!configMgr.appSwitch.sharable) return PrizeType.video
@@ -48,7 +51,7 @@ export const RewardPolicy = {
     dataStorage()?.set(COUNT_KEY, record, IDataStorageType.USER, 0, true)
   },
 
-  /** When no video could be had: whether the player shares instead. */
+  /** Asks the player to share the app when no video could be loaded. Returns whether he agrees. */
   async promptShareFallback(): Promise<boolean> {
     const shell = AppEmbedModule.instance
     if (configMgr.appSwitch.sharable)

@@ -1,20 +1,27 @@
 import { ConditionUtils } from '../../../framework/services/condition-utils'
 import { inYuan } from '../../common/price-text'
 
-/** Which gold pack stands beside the relief. The packs come in the shop's order, the cheapest first. */
+/**
+ * Chooses the coin pack that the relief window offers beside the free coins. All functions here get the packs in the
+ * shop's order, the cheapest first.
+ */
 
 export interface Pack {
   /** In premium coin. */
   price: number
-  /** All the gold that it gives now, and how much of that is on top. */
+  /** All coins that the pack gives, with the bonus. */
   main: number
+  /** The part of `main` that the player gets on top of the usual coins. */
   bonus: number
   isFirstCharge: boolean
 }
 
 export interface ReliefGrade {
   mode?: number
-  /** Brackets of the largest payment, for the modes 1 and 2. */
+  /**
+   * Brackets for the player's highest payment, in yuan, such as "value>6 and value<=30". `labelsNode1` is for mode 1,
+   * `labelsNode2` for mode 2.
+   */
   labelsNode1?: string[]
   labelsNode2?: string[]
 }
@@ -28,9 +35,9 @@ export interface ReliefDownGrade {
 }
 
 export interface Need {
-  /** What the room asks for. */
+  /** How many coins the player needs to enter the room. */
   minScore: number
-  /** The most that the player has ever paid at once, in yuan. */
+  /** The player's highest payment, in yuan. */
   maxPay: number
 }
 
@@ -50,14 +57,20 @@ function bracketOf(brackets: string[], value: number): number {
 
 type Model = <P extends Pack>(packs: P[], grade: ReliefGrade, need: Need) => P | undefined
 
-/** No cheaper than what he is used to pay, and with a first-charge bonus that alone opens the room. */
+/**
+ * Skips the packs that are cheaper than the bracket of the player's highest payment. Takes the first of the others
+ * whose first-charge bonus alone is enough for the room, or else the dearest.
+ */
 const rechargeModel1: Model = (packs, { labelsNode1 = [] }, { minScore, maxPay }) => {
   const least = getValueByCondition(labelsNode1[bracketOf(labelsNode1, maxPay)] ?? '')
   const fitting = packs.filter(({ price }) => inYuan(price) >= least)
   return fitting.find(({ isFirstCharge, bonus }) => isFirstCharge && bonus > Math.max(0, minScore)) ?? fitting.at(-1)
 }
 
-/** Of those that open the room, one further for each bracket. */
+/**
+ * Among the packs with enough coins for the room, takes the first if the player's highest payment is in the first
+ * bracket, the second if it is in the second bracket, and so on.
+ */
 const rechargeModel2: Model = (packs, { labelsNode2 = [] }, { minScore, maxPay }) => {
   const enough = packs.filter(({ main }) => main >= minScore)
   return enough[Math.max(0, bracketOf(labelsNode2, maxPay))] ?? enough.at(-1)
@@ -69,13 +82,16 @@ const MODELS: Record<number, Model> = { 1: rechargeModel1, 2: rechargeModel2, 3:
 
 export const choosePack: Model = (packs, grade, need) => MODELS[grade.mode ?? 0]?.(packs, grade, need) ?? packs[0]
 
-/** The longer he hasn't paid, the more steps. */
+/**
+ * By how many packs, from 0 to 3, the offer is lowered for a player without premium coin. The operator's labels raise
+ * the number the longer the player hasn't paid.
+ */
 export function downgradeSteps(config: ReliefDownGrade, zb: number, holds: (labels?: string) => boolean): number {
   if (!config.switch || zb > 0 || !holds(config.registerLabels)) return 0
   return [config.gradeLabels1, config.gradeLabels2, config.gradeLabels3].findLastIndex((labels) => holds(labels)) + 1
 }
 
-/** So many packs cheaper, as far as they still open the room. */
+/** Lowers the offer from `pack` by `steps` packs, but only to packs that still have enough coins for the room. */
 export function rechargeDownModel<P extends Pack>(packs: P[], pack: P, steps: number, minScore: number): P {
   const cheaper = packs.filter(({ price, main }) => price < pack.price && main >= minScore).reverse()
   return cheaper.slice(0, steps).at(-1) ?? pack

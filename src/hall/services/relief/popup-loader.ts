@@ -15,7 +15,7 @@ const reliefTrigger = (claimsLeft: ClaimsLeft): IActivityPopup => ({
     AppEmbedModule.instance.showRelief({ minRoomScore: minScore, fromScene, roomId }),
 })
 
-/** The popups of the chains that belong to no activity. */
+/** Registers the only popup that belongs to no activity: the relief. */
 export const PopCommond = {
   register(service: PopupService, claimsLeft: ClaimsLeft): void {
     logger.info('[App-PopCommond] 注册救济金弹窗')
@@ -25,7 +25,7 @@ export const PopCommond = {
 
 export const PopupChecker: LabelChecker = { checkLables: labelsHold }
 
-/** Each kind of relief counts its claims in its own way. */
+/** `claimsLeft` tells how often the player can still claim relief today. App and mini-game count that differently. */
 export const popupLoader = (claimsLeft: ClaimsLeft) => ({
   loadPopups(service: PopupService): void {
     service.initChecker(PopupChecker)

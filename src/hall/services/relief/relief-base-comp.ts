@@ -41,7 +41,10 @@ function packOf(item: MallPrototype): Pack & { item: MallPrototype } {
   }
 }
 
-/** Free gold for who is broke, and a pack to buy beside it. Where the free gold comes from is up to the variant. */
+/**
+ * Base of the relief windows of the app and of the mini-game. A player who is broke gets free coins here, or buys a
+ * coin pack. The subclasses say where the free coins come from.
+ */
 export abstract class ReliefBaseComp extends FuiWinComp {
   protected _reliefCgf: ReliefGrade = {}
   protected _reliefDownGradeCgf: ReliefDownGrade = {}
@@ -61,7 +64,7 @@ export abstract class ReliefBaseComp extends FuiWinComp {
   })
 
   protected abstract checkReliefAvailable(): boolean
-  /** Sets the two configurations and the packs. */
+  /** Sets `_reliefCgf`, `_reliefDownGradeCgf` and `_mallPrototypeAry`. */
   protected abstract initData(): void
   protected abstract getReliefRewardCount(): number
   protected abstract getTipText(): string
@@ -81,7 +84,7 @@ export abstract class ReliefBaseComp extends FuiWinComp {
   }
 
   protected override onUiLoad(): void {
-    // The claims begin anew at midnight, and their count may arrive after the window has opened.
+    // The number of claims left may arrive after the window has opened, and begins anew at midnight.
     this.schedule(1000, this.showFreeClaim)
   }
 
@@ -101,10 +104,13 @@ export abstract class ReliefBaseComp extends FuiWinComp {
     this.onClose()
   }
 
-  /** The chain of popups goes on, unless the player is on his way elsewhere. */
+  /**
+   * Closes the window, and the chain of popups goes on. With `silently` the chain ends, because the player is on his
+   * way to another screen.
+   */
   protected onClose(silently = false): void {
     if (this.isDisposed) return
-    // Gone first: the chain may want relief again.
+    // Dispose first, because the chain of popups may open the relief window again.
     this.dispose()
     if (silently) getService('PopupService')?.breakOff('Relief')
     else getService('PopupService')?.onPopupClose('Relief', this._isReward)
@@ -133,7 +139,7 @@ export abstract class ReliefBaseComp extends FuiWinComp {
     Trace.logPopupReliefFundDialog(price, this._fromScene, this._roomId, this.getRoomName())
   }
 
-  /** Turns the rewards up and closes. */
+  /** Shows the rewards in their own window and closes this one. */
   protected showRewards(rewards: RewardRecord[], options: RewardOptions = { fromScene: RELIEF_SCENE }): void {
     AppEmbedModule.instance.showReciveRewardsComp(rewards, options)
     this.closeRewarded()
@@ -144,7 +150,7 @@ export abstract class ReliefBaseComp extends FuiWinComp {
     this.onClose()
   }
 
-  /** Who has something in the bank gets no relief. */
+  /** Asks a player who gets no relief, because he has something in the bank, whether he wants to open the bank. */
   protected offerBank(question: string, infoType: 'assetBank' | 'bank'): void {
     askThen(question, () => {
       UrlJumper.jump(`qzgame://goto_userInfo?infoType=${infoType}`)

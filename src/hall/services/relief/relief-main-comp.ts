@@ -12,7 +12,10 @@ import { GameTreeHelper } from '../../rooms/game-tree-helper'
 import { RELIEF_SCENE, ReliefBaseComp } from './relief-base-comp'
 import { reliefsLeft } from './standing'
 
-/** The refusals for what lies in the bank. */
+/**
+ * The server's codes when it refuses relief because the player still has a currency in the bank. `page` is the page of
+ * his profile that shows this currency.
+ */
 const IN_THE_BANK: Record<number, { currency: string; page: 'assetBank' | 'bank' }> = {
   1419032: { currency: '金币', page: 'assetBank' },
   1419029: { currency: '金蛋', page: 'bank' },
@@ -21,7 +24,7 @@ const IN_THE_BANK: Record<number, { currency: string; page: 'assetBank' | 'bank'
 const reliefService = () => getService('ReliefService')
 const reliefInfo = () => reliefService()?.getReliefInfo()
 
-/** The app's relief, which the relief service grants. */
+/** The relief window of the app, where `ReliefService` grants the free coins. */
 export class ReliefMainComp extends ReliefBaseComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/relief' }]
   static readonly MAIN_PACK = 'relief'
@@ -75,9 +78,9 @@ export class ReliefMainComp extends ReliefBaseComp {
   }
 
   private granted(): void {
-    const gold = coinsReward(this.getReliefRewardCount())
+    const coins = coinsReward(this.getReliefRewardCount())
     Trace.logReceiveReliefFund('直接领取', this._fromScene, this._roomId, this.getRoomName())
-    this.showRewards([gold], { isFreeRewards: true, fromScene: RELIEF_SCENE })
+    this.showRewards([coins], { isFreeRewards: true, fromScene: RELIEF_SCENE })
   }
 
   private refused(reply: Partial<Reply>): void {
@@ -87,7 +90,7 @@ export class ReliefMainComp extends ReliefBaseComp {
       return
     }
     tellFailure(reply, reply.msg || '领取救济金失败')
-    // The server counts otherwise than the app has thought.
+    // The refusal shows that the app's relief data is out of date, so it is loaded again.
     initRelief()
     this.onClose()
   }

@@ -4,5 +4,5 @@ import { GameTreeHelper } from '../../rooms/game-tree-helper'
 
 export const isBroke = (): boolean => mySelf.happybean < GameTreeHelper.getReliefBrokenLine()
 
-/** Today, of the relief that the service grants. */
+/** How often `ReliefService` will still grant the player relief today. The mini-game's relief doesn't count here. */
 export const reliefsLeft = (): number => getService('ReliefService')?.getReliefInfo()?.currentCount ?? 0

@@ -14,18 +14,19 @@ import { HallCurrencyComp } from '../../common/hall-currency-comp'
 import { HallSoundMgr } from '../../common/hall-sound-mgr'
 import { REWARD_PACKS } from '../../common/reward-packs'
 import { DressupMgr } from '../dress-up/dressup-mgr'
-import { isGold, isTicket } from './reward-kinds'
+import { isCoins, isTicket } from './reward-kinds'
 import { claimAgain, offersSecondClaim } from './second-claim'
 
 /** Seconds from one card to the next. */
 const CARD_AFTER_CARD = 0.1
-/** Milliseconds for which the last cards of many stay in sight. */
+/** Milliseconds for which a long list shows its last cards, before it scrolls back to the first. */
 const LAST_IN_SIGHT = 1200
-/** Coins spring up so far above the middle of their card. */
+/** Pixels from the middle of a card up to the point where its coins appear. */
 const COINS_ABOVE = 40
 
+/** The most rewards that are shown on large cards. */
 const LARGE_CARDS = 4
-/** Small cards with the gap beside them; what two rows can't hold is scrolled to. */
+/** Small cards, in pixels: `step` is the width of a card and the `gap` beside it. `columns` is the most in a row. */
 const SMALL = { step: 168, gap: 16, columns: 7 }
 
 const flightOf = (url: string) =>
@@ -40,7 +41,7 @@ const flightOf = (url: string) =>
     onFly: () => HallSoundMgr.instance.playAddCurrency(),
   })
 
-/** Turns up what the player has gained. Rewards that come while it is open take the place of those before. */
+/** The window that shows the player his rewards. If more arrive while it is open, they replace the ones before. */
 export class ReceiveRewardsComp extends FuiWinComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/receiveReward' }, ...REWARD_PACKS]
   static readonly MAIN_PACK = 'receiveReward'
@@ -61,7 +62,7 @@ export class ReceiveRewardsComp extends FuiWinComp {
     happybean: flightOf('ui://common/img_hpbean'),
     ticket: flightOf('ui://common/img_ticket'),
   }
-  /** All that it has shown: he is asked about wearing each of them. */
+  /** All rewards that the window has shown. When it closes, the player is asked which dress-ups he wants to wear. */
   private readonly won: RewardRecord[] = []
   private pageName = ''
   private isClaiming = false
@@ -84,7 +85,7 @@ export class ReceiveRewardsComp extends FuiWinComp {
   }
 
   showReciveRewardsComp(rewards: RewardRecord[], options: RewardOptions = {}): void {
-    // One that was closed by an empty list, while these rewards waited for it.
+    // An empty list of rewards has closed this window while `rewards` waited for it, so they need a new window.
     if (!this.isAlive) {
       AppEmbedModule.instance.showReciveRewardsComp(rewards, options)
       return
@@ -97,7 +98,7 @@ export class ReceiveRewardsComp extends FuiWinComp {
     this.pageName = options.fromScene ?? ''
     this.won.push(...rewards)
     this.setPage('button_count', offersSecondClaim(rewards, options) ? '2' : '1')
-    this.showPills(rewards.some(isGold), rewards.some(isTicket))
+    this.showPills(rewards.some(isCoins), rewards.some(isTicket))
     this.layCards(rewards)
     HallSoundMgr.instance.playRewardPop()
     Trace.logPopupCongratulationDialog(this.pageName)
@@ -122,7 +123,7 @@ export class ReceiveRewardsComp extends FuiWinComp {
     this.setPage('c_pills', Number(showHappyBean) + Number(showTicket))
   }
 
-  /** What the last drawing still had to do ends with its cards. */
+  /** Lays the cards out anew. Removing the old cards also ends their animations and flying coins. */
   private layCards(rewards: RewardRecord[]): void {
     const { list_normal: list, coins } = this.ui
     const isSmall = rewards.length > LARGE_CARDS
@@ -140,7 +141,7 @@ export class ReceiveRewardsComp extends FuiWinComp {
       card.setText('name', reward.itemName)
       card.play('show', () => this.flyCoins(reward, card), 1, CARD_AFTER_CARD * index)
     }
-    // Where there are more than fit, the last ones come into sight when they have turned, and then the first again.
+    // If there are more cards than fit, the list scrolls to the last ones when all have turned, and then back.
     this.cancelAllSchedules()
     const turned = 1000 * CARD_AFTER_CARD * rewards.length + 500
     this.scheduleOnce(turned, () => list.scrollToItem(rewards.length - 1, true))
@@ -148,12 +149,12 @@ export class ReceiveRewardsComp extends FuiWinComp {
   }
 
   private flyCoins(reward: RewardRecord, card: UiComponent): void {
-    if (!isGold(reward) && !isTicket(reward)) return
+    if (!isCoins(reward) && !isTicket(reward)) return
     const { coins, currency_comp } = this.ui
     const source = coins.addChild(new UiComponent())
     const { x, y, width, height } = card.rectIn(coins)
     source.setPosition(x + width / 2, y + height / 2 - COINS_ABOVE)
-    const pill = isGold(reward) ? 'happybean' : 'ticket'
+    const pill = isCoins(reward) ? 'happybean' : 'ticket'
     this.flights[pill].play(reward.itemNum, source, currency_comp.pill(pill))
   }
 
@@ -161,8 +162,8 @@ export class ReceiveRewardsComp extends FuiWinComp {
     if (this.isClaiming) return
     const { pageName } = this
     this.isClaiming = true
-    const gold = await claimAgain(pageName)
+    const coins = await claimAgain(pageName)
     this.isClaiming = false
-    if (gold) AppEmbedModule.instance.showReciveRewardsComp([gold], { fromScene: pageName })
+    if (coins) AppEmbedModule.instance.showReciveRewardsComp([coins], { fromScene: pageName })
   }
 }

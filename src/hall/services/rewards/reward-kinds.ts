@@ -3,7 +3,7 @@ import { gDef } from '../../../net/defs/g-def'
 
 const { GIVE_ITEM_TYPE_HB, GIVE_ITEM_TYPE_RANDOM_HB, GIVE_ITEM_TYPE_AWDTICKET } = gDef.GiveItemType
 
-export const isGold = ({ itemType }: RewardRecord): boolean =>
+export const isCoins = ({ itemType }: RewardRecord): boolean =>
   itemType === GIVE_ITEM_TYPE_HB || itemType === GIVE_ITEM_TYPE_RANDOM_HB
 
 export const isTicket = ({ itemType }: RewardRecord): boolean => itemType === GIVE_ITEM_TYPE_AWDTICKET

@@ -7,11 +7,11 @@ import { Utils } from '../../../shell/common/utils'
 import { labelsHold } from '../../common/label-condition'
 import { mallItem, mallService } from '../../common/purchase'
 import { grantedByVideo } from '../../common/rewarded-video'
-import { isGold } from './reward-kinds'
+import { isCoins } from './reward-kinds'
 
-/** Who may have more gold for a video, after a reward. */
+/** The operator's settings for the second claim: after a reward, the player can watch a video for more coins. */
 interface AgainReward {
-  /** Only after rewards for a video, not after free ones. */
+  /** True if the second claim is offered only after a reward for a video. False if also after a free reward. */
   adOnly?: boolean
   adMallId?: number
   condition?: string
@@ -23,7 +23,7 @@ const settings = (): AgainReward => configMgr.getConfig<AgainReward>('global.aga
 function obstacle(rewards: readonly RewardRecord[], { isAds, isFreeRewards }: RewardOptions): string | null {
   const { adOnly = true, adMallId = 0, condition, channel } = settings()
   if (!isAds && (adOnly || !isFreeRewards)) return '奖励来源不符'
-  if (!rewards.some(isGold)) return '奖励不含金币'
+  if (!rewards.some(isCoins)) return '奖励不含金币'
   if (!Utils.isChannelAllowed(Utils.getChannel(), channel)) return '渠道不支持'
   if (!AppAds.isSupportAd()) return '广告未开启'
   if (condition && !labelsHold(condition)) return '标签条件不满足'
@@ -37,7 +37,7 @@ export function offersSecondClaim(rewards: readonly RewardRecord[], options: Rew
   return !reason
 }
 
-/** A video and its gold. Null when there is none, and the player has been told why. */
+/** Shows the video and returns the coins that the player gets for it. Null if he gets none, after he was told why. */
 export async function claimAgain(pageName: string): Promise<RewardRecord | null> {
   const granted = await grantedByVideo({
     adScene: '看视频再领',

@@ -6,22 +6,22 @@ import { type Bought, buyMallItem, mallService, type Order } from '../../common/
 import { claimByVideo } from '../../common/rewarded-video'
 
 export const SHOP_SCENES = { openScenes: '商城', buyScenes: '商城' }
-/** The player came for the currency itself. */
+/** For orders of a currency that the player buys for its own sake, not because he lacks it for another purchase. */
 export const OWN_WISH = { ...SHOP_SCENES, rechargeJumpReason: '主动发起' }
 
 export const countersOf = (item: MallPrototype) => mallService()?.getMallDynData(item.itemId)
 
 export const itemIdOf = (item: MallPrototype): number => MallUtils.parseMallRewards(item)[0]?.itemId ?? 0
 
-/** Of the thing that it sells. */
+/** The data of what a mall item sells: name, picture, description and so on. Null if the app doesn't know it. */
 export const templateOf = (item: MallPrototype): ItemPrototype | null =>
   theObjectMgr.findItemPrototype(itemIdOf(item)) ?? null
 
-/** At its main price, which may be a video. */
+/** Buys a mall item at its main price. If the price is a video, the player watches it first. */
 export function buyGoods(item: MallPrototype, exchangeCount: number, fromScene: string): Promise<Bought | null> {
   const { itemId: mallId, priceType } = item
   const order: Order = { mallId, priceType, exchangeCount, scenes: SHOP_SCENES, showRewards: { fromScene } }
-  // No video for what is sold out.
+  // If the item is sold out, the player sees no video. `buyMallItem` tells him why.
   const [canBuy] = item.getPurchasableTimes(countersOf(item))
   if (priceType === MallPriceType.Advise && canBuy) return claimByVideo({ ...order, adScene: '商城' })
   return buyMallItem({ ...order, texts: { refused: '购买失败' } })

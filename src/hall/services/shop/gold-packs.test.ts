@@ -7,10 +7,10 @@ test.each([
   [150000, false, '加送3万'],
   [145000, false, '加送3万'],
   [120000, false, ''],
-])('%i for the price of 120000, first charge %s: "%s"', (main, isFirstCharge, text) => {
+])('ribbon of a pack with %i instead of 120000 coins, first charge %s: "%s"', (main, isFirstCharge, text) => {
   expect(bonusText(main, 120000, isFirstCharge)).toBe(text)
 })
 
-test('a picture is named by its file alone', () => {
+test('the picture of a pack has the name of the file, without folders and extension', () => {
   expect(['mall\\new/beans_01.png', ''].map((path) => packPicture(path))).toEqual(['ui://common/beans_01', ''])
 })

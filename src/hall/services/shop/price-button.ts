@@ -10,7 +10,7 @@ const TITLES: { [Type in MallPriceType]?: (price: number) => string } = {
   [MallPriceType.Cash]: (price) => `${price}元`,
 }
 
-/** For a button of the package "shop" that has an icon. */
+/** Shows a price on a buy button of the package "shop", with the icon of its currency. */
 export function showPrice(button: UiButton, price: number, type: MallPriceType): void {
   const icon = type === MallPriceType.Advise ? 'ui://shop/img_video' : MallUtils.getPriceTypeImg(type)
   button.title = (TITLES[type] ?? formatMoney)(price)

@@ -3,7 +3,7 @@ import type { AristocratInfo } from '../../../net/defs/user-def'
 import { AristocratModule } from '../vip/aristocrat-module'
 import { POINTS_A_YUAN } from '../vip/vip-rules'
 
-/** What it takes to the next VIP level. */
+/** The shop's note that tells how much the player must still pay to reach the next VIP level. */
 export class ShopAristocratComp extends FuiComp {
   showNextLevel({ level, point }: AristocratInfo): void {
     const missing = Math.max(0, AristocratModule.instance.getLevelNeedPoint(level + 1) - point)

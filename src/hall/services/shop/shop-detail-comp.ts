@@ -20,7 +20,7 @@ const BALANCES: { [Type in MallPriceType]?: 'zb' | 'wealth' | 'happybean' | 'tic
   [MallPriceType.Ticket]: 'ticket',
 }
 
-/** One thing of the shop, and how many of it. */
+/** The window with the details of one mall item, where the player chooses how many he buys. */
 export class ShopDetailComp extends FuiWinComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/shop' }, ...REWARD_PACKS]
   static readonly MAIN_PACK = 'shop'
@@ -59,7 +59,7 @@ export class ShopDetailComp extends FuiWinComp {
     this.showDressUp(item, template.itemId)
     loader_price.url = isForVideo ? 'ui://shop/img_video' : MallUtils.getPriceTypeImg(item.priceType)
     btn_buy.title = isForVideo ? '播放广告' : '购买'
-    // One video pays for one.
+    // One video pays for one item, so the player can't choose a number.
     this.setPage('batch', key === 'zbitem' && !isForVideo ? 0 : 1)
     this.showCount(1)
   }
@@ -68,7 +68,7 @@ export class ShopDetailComp extends FuiWinComp {
   private async showDressUp(item: MallPrototype, itemId: number): Promise<void> {
     const dressUp = DressupMgr.instance.getDressupItem(itemId)
     if (!dressUp?.url || dressUp.classid === CfgDressup.DressupClassid.CardFrame) return
-    // The loader has logged why.
+    // `loadPrefab` has logged the error.
     const prefab = await DressupMgr.instance.loadPrefab(dressUp).catch(() => null)
     if (prefab && this.isAlive && this.item === item) this.ui.loader_item.showComponent(prefab)
   }

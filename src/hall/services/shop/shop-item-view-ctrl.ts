@@ -10,7 +10,7 @@ import { ShopViewCtrl } from './shop-view-ctrl'
 
 export type DetailListener = (item: MallPrototype, template: ItemPrototype) => unknown
 
-/** The things of one label. They are looked at before they are bought. */
+/** The tab with the mall items of one label. A tap on an item opens its details, where the player can buy it. */
 export class ShopItemViewCtrl extends ShopViewCtrl<MallPrototype> {
   constructor(
     private readonly label: string,

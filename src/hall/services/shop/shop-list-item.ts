@@ -5,18 +5,18 @@ import { UiLoader } from '../../../platform/ui/loader'
 import { UiText } from '../../../platform/ui/text'
 import { showPrice } from './price-button'
 
-/** What a card of the shop says. */
+/** What a card of the shop shows. */
 export interface Goods {
   name: string
   image: string
   price: [amount: number, type: MallPriceType]
-  /** On its ribbon. */
+  /** The text on the card's ribbon. */
   extra?: string
-  /** Purchases left, and of how many; 0 for no limit. */
+  /** `count` of `limit` purchases are left. A `limit` of 0 means that there is no limit. */
   limit?: [count: number, limit: number]
-  /** What VIPs of a level get on top. */
+  /** The bonus that VIPs get from this level on, in per cent. */
   aristocrat?: { level: number; percentage: number } | null
-  /** It lies face up. */
+  /** The card is ivory instead of green, so that it stands out. */
   isRecommended?: boolean
 }
 

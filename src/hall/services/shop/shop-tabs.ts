@@ -12,7 +12,7 @@ export interface ShopCategory {
   title: string
 }
 
-/** After these, limits and bonuses may be others: also when an order that had to wait has gone through. */
+/** The events after which the shop is filled anew, because limits and bonuses may have changed. */
 export const SHOP_NEWS = [
   EVT.MallExchangeSuc,
   AppEvent.MallDynDataReady,
@@ -43,7 +43,7 @@ export class ShopTabs {
     this.select(categories[0]?.key ?? '')
   }
 
-  /** False for a key without a tab, which changes nothing. */
+  /** Shows the tab with this key. Returns false, and changes nothing, if there is no such tab. */
   select(key: string): boolean {
     const { listview_category: tabs, listview_content: content } = this.lists
     const index = this.categories.findIndex((category) => category.key === key)

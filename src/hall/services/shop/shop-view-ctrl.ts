@@ -1,7 +1,7 @@
 import type { UiList } from '../../../platform/ui/list'
 import { type Goods, ShopListItem } from './shop-list-item'
 
-/** Fills the list of one tab with cards, and sells what they show, one at a time. */
+/** Base of the shop's tabs: fills the list with a card for each ware. Taps during a purchase are ignored. */
 export abstract class ShopViewCtrl<Ware = unknown> {
   private isBuying = false
 

@@ -5,7 +5,10 @@ import { SHOP_SCENES } from './buy-goods'
 import { ShopItemViewCtrl } from './shop-item-view-ctrl'
 import type { Goods } from './shop-list-item'
 
-/** Packs for a run of wins. They are bought from their cards; the mall asks before it takes premium coin. */
+/**
+ * The tab with the packs for a winning streak. A tap on a pack buys it without showing its details first, because the
+ * mall asks the player before it takes premium coin.
+ */
 export class ShopVitoryViewCtrl extends ShopItemViewCtrl {
   constructor() {
     super('victory')

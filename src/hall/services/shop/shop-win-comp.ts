@@ -7,7 +7,7 @@ import { ShopDetailComp } from './shop-detail-comp'
 import { ShopListItem } from './shop-list-item'
 import { SHOP_NEWS, type ShopCategory, ShopTabs } from './shop-tabs'
 
-/** The small shop over the table. */
+/** The small shop that opens over the table. It sells only coins. */
 export class ShopWinComp extends FuiWinComp {
   static readonly PACKS = ShopDetailComp.PACKS
   static readonly MAIN_PACK = 'shop'

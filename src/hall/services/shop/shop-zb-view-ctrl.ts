@@ -6,7 +6,7 @@ import { packPicture } from './gold-packs'
 import type { Goods } from './shop-list-item'
 import { ShopViewCtrl } from './shop-view-ctrl'
 
-/** Premium coin for money. */
+/** The tab that sells premium coin for money. */
 export class ShopZbViewCtrl extends ShopViewCtrl<RechargeItem> {
   protected wares(): RechargeItem[] {
     return AppConfigMgr.instance.getRecharges()

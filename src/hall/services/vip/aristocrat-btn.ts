@@ -4,7 +4,7 @@ import { UiButton } from '../../../platform/ui/button'
 import { UrlJumper } from '../../../shell/start/url-jumper'
 import { AristocratModule, MAX_LEVEL } from './aristocrat-module'
 
-/** The player's own VIP level; it leads to the VIP page. */
+/** The badge of the player's own VIP level. A tap opens the VIP page. */
 export class AristocratBtn extends FuiComp {
   private readonly ui = this.parts({ aristocrat_level: UiButton })
   private fromScene = ''

@@ -27,7 +27,7 @@ const vip = AristocratModule.instance
 const standing = () => vip.getMyAristocratInfo() ?? { level: 0, point: 0, isFrozen: false }
 const hasFreeGift = (level: number) => (vip.getGiftInfoByLevel(level, true)?.purchaseTotalLimitTimes ?? 0) > 0
 
-/** The VIP page: the levels, what each of them gives, and the way to the next. */
+/** The VIP page: the levels, what each of them gives, and how much the player has to pay to reach the next one. */
 export class AristocratComp extends FuiWinComp {
   static readonly PACKS = packsOf('hall', 'aristocrat', 'common', 'items')
   static readonly MAIN_PACK = 'aristocrat'
@@ -119,17 +119,17 @@ export class AristocratComp extends FuiWinComp {
     btn_reward.title = !free || btn_reward.enabled ? '领取' : '已领取'
 
     const paid = vip.getGiftInfoByLevel(level, false)
-    const gold = coinsIn(paid?.rewards ?? [])
+    const coins = coinsIn(paid?.rewards ?? [])
     fillRewards(list_discount, paid?.rewards)
     btn_buy.visible = !!paid
-    txt_percent.visible = gold > 0
+    txt_percent.visible = coins > 0
     if (!paid) return
     btn_buy.enabled = isAhead || paid.purchaseTotalLimitTimes > 0
     btn_buy.title = btn_buy.enabled ? `${paid.zbPrice}Z币` : '已购买'
-    txt_percent.text = `${valuePercent(gold, paid.zbPrice)}%`
+    txt_percent.text = `${valuePercent(coins, paid.zbPrice)}%`
   }
 
-  /** Claims the free pack of the selected level, or buys the other. */
+  /** Claims the free pack of the selected level, or buys the paid one. */
   private async take(isFree: boolean): Promise<void> {
     const verb = isFree ? '领取' : '购买'
     const { level, isFrozen } = standing()

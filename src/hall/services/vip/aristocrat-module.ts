@@ -14,20 +14,20 @@ import { buyMallItem, mallService } from '../../common/purchase'
 export const MAX_LEVEL = 15
 
 export interface Privilege {
-  /** May hold marks for colours. */
+  /** The description for the player. It may contain markup for colours. */
   des?: string
 }
 
 export interface Decoration extends Privilege {
   preview?: boolean
   itemId?: number
-  /** A free pack for those who had passed the level before it had this decoration. */
+  /** The id of a free mall item for players who reached the level before this decoration belonged to it. */
   retroactiveMallId?: number
 }
 
-/** A row of the level table. */
+/** A row of the table of VIP levels. */
 export interface CfgAristocrat {
-  /** All points that it takes to get here. */
+  /** The total of VIP points that a player needs for this level. */
   lvPt: number
   freeMallId?: number
   rechargeMallId?: number
@@ -38,7 +38,7 @@ export interface CfgAristocrat {
   Marquee?: Privilege & { type: number }
   relief?: Privilege
   kickOut?: Privilege
-  /** Only its text tells the percentage. */
+  /** The bonus on the shop's coin packs. Its percentage stands only in the text `des`. */
   shopBean?: Privilege
 }
 
@@ -46,7 +46,7 @@ export interface GiftInfo {
   id: number
   rewards: RewardRecord[]
   zbPrice: number
-  /** The purchases that are left. */
+  /** How often the player can still buy the item. */
   purchaseTotalLimitTimes: number
 }
 
@@ -60,13 +60,13 @@ function findPack(mallId?: number) {
   return { item, canBuy, left }
 }
 
-/** The VIP programme. It keeps no copy of the player's record or of the level table. */
+/** The VIP programme: the player's level, and what each level gives. All of it is read anew at each call. */
 export class AristocratModule {
   static readonly instance = new AristocratModule()
 
   private isClaiming = false
 
-  /** The programme that this app shows. */
+  /** The id of this app's VIP programme. A player can have records of several programmes. */
   get schemeId(): number {
     return AppConfigMgr.instance.getAppConfig().aristocratSchemeId ?? 0
   }
@@ -87,7 +87,10 @@ export class AristocratModule {
     return this.getAristocratCfgByLevel(level)?.lvPt ?? 0
   }
 
-  /** A card may lend a frozen VIP a level below that of his points. Then no sum leads to the next one. */
+  /**
+   * Whether a month card lends the player his level. A card may lend a frozen VIP a lower level than his points are
+   * worth. He then lacks no points for the next level, so the app mustn't show how much he still has to pay for it.
+   */
   isLent({ level, point }: Pick<AristocratInfo, 'level' | 'point'>): boolean {
     return level < MAX_LEVEL && point >= this.getLevelNeedPoint(level + 1)
   }
@@ -100,13 +103,13 @@ export class AristocratModule {
     return { id: item.itemId, rewards: MallUtils.parseMallRewards(item), zbPrice, purchaseTotalLimitTimes: left }
   }
 
-  /** Whether he is frozen is the caller's to ask. */
+  /** Doesn't check whether the player's VIP level is frozen. If it is, he can't claim the gift. */
   hasClaimableFreeGift(): boolean {
     const isLeft = (level: number) => (this.getGiftInfoByLevel(level, true)?.purchaseTotalLimitTimes ?? 0) > 0
     return levelsUpTo(this.getAristocratLevel()).some(isLeft)
   }
 
-  /** The bonus on gold packs of his level, or of the next one that has any. */
+  /** The bonus on coin packs at the player's level, or at the next higher level that has one. */
   getShopBeanAristocratInfo(): { level: number; percentage: number } | null {
     const info = this.getMyAristocratInfo()
     if (!info) return null
@@ -117,7 +120,10 @@ export class AristocratModule {
     return null
   }
 
-  /** An estimate, for purchases of which the server lists no bonus. A bonus that is only ahead of him isn't his. */
+  /**
+   * Estimates the VIP bonus that the player gets on a coin pack, for a purchase whose answer hasn't come. Null if his
+   * level has no bonus.
+   */
   getShopBeanExtraReward(item: MallPrototype): RewardRecord | null {
     const info = this.getMyAristocratInfo()
     const bonus = this.getShopBeanAristocratInfo()
@@ -131,14 +137,14 @@ export class AristocratModule {
     return theMyself.getItemByID(itemId)?.isHold()[0] ?? false
   }
 
-  /** The pack by which he can still get that decoration. */
+  /** The id of the free mall item that still brings the player this decoration; null if he has it or can't get it. */
   checkRetroactiveItem({ itemId, retroactiveMallId }: Decoration = {}): number | null {
     if (!itemId || !retroactiveMallId || this.isItemOwned(itemId)) return null
     const pack = findPack(retroactiveMallId)
     return pack?.canBuy && pack.left !== 0 ? retroactiveMallId : null
   }
 
-  /** What fails is tried again the next time. */
+  /** The player isn't told of a failure, because the VIP page tries again when it opens the next time. */
   async purchaseRetroactive(mallId: number): Promise<void> {
     const order = { mallId, priceType: MallPriceType.Free, aristocrat_scheme_id: this.schemeId, silent: true }
     if (!(await buyMallItem(order))) logger.warn(`[AristocratModule] 贵族装扮补购失败 mallId=${mallId}`)

@@ -12,7 +12,7 @@ import { badgeUrl, POINTS_A_YUAN, type Segment, segmentsOf } from './vip-rules'
 
 const marked = (words: string | number) => `[color=#fff371]${words}[/color]`
 
-/** The banner that counts new VIP points up, level by level, and goes by itself. */
+/** The banner that counts the player's new VIP points up, level by level, and then closes by itself. */
 export class AristocratScoreComp extends FuiComp {
   static readonly PACKS = packsOf('hall', 'aristocrat', 'common')
   static readonly MAIN_PACK = 'aristocrat'
@@ -26,7 +26,7 @@ export class AristocratScoreComp extends FuiComp {
     this.visible = false
   }
 
-  /** The event has the record as it was before. */
+  /** `aristocratInfo` is the player's VIP record as it was before the new points. */
   updateAristocratInfo({ aristocratInfo: old }: EventPayloads['UpdateAristocratInfo']): void {
     const vip = AristocratModule.instance
     const now = vip.getMyAristocratInfo()

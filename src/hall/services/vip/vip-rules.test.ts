@@ -11,7 +11,7 @@ test.each([
   [3, 'lvUpGift+ relief+'],
   [8, 'Marquee shopBean lvUpGift+ relief+'],
   [11, 'frame lvUpGift+ Marquee+ relief+ shopBean+'],
-])('level %i lists what is new before what is raised', (level, keys) => {
+])('level %i lists new privileges before raised ones', (level, keys) => {
   const lines = privilegesOf(level, rowOf).map(({ key, isRaised }) => (isRaised ? `${key}+` : key))
   expect(lines.join(' ')).toBe(keys)
 })

@@ -7,13 +7,16 @@ const PRIVILEGES = ['frame', 'table', 'lvUpGift', 'task', 'Marquee', 'relief', '
 
 export interface PrivilegeLine extends Decoration {
   key: (typeof PRIVILEGES)[number]
-  /** A lower level has it too. */
+  /** True if a lower level has this privilege too, so that this level only raises it. */
   isRaised: boolean
 }
 
 export const badgeUrl = (level: number): string => `ui://aristocrat/vip_${level}`
 
-/** What is new comes first; decorations always are. */
+/**
+ * The privileges of a level. Those that no lower level has come first. Head frames and table scenes (`frame` and
+ * `table`) always count as new.
+ */
 export function privilegesOf(level: number, rowOf: (level: number) => CfgAristocrat | null): PrivilegeLine[] {
   const lower = Array.from({ length: level - 1 }, (_, i) => rowOf(i + 1))
   return PRIVILEGES.flatMap((key) => {
@@ -28,25 +31,28 @@ export function shortNumber(amount: number): string {
   return amount >= 99999 ? `${Math.floor(amount / 10) / 1000}万` : String(amount)
 }
 
-/** What a pack's gold is worth against its price, in per cent. */
-export const valuePercent = (gold: number, zbPrice: number): number =>
-  Math.floor((gold * 100) / (COINS_FOR_ZB * zbPrice))
+/** What a pack's coins would cost in the shop, as a percentage of the pack's price. */
+export const valuePercent = (coins: number, zbPrice: number): number =>
+  Math.floor((coins * 100) / (COINS_FOR_ZB * zbPrice))
 
 interface Standing {
   level: number
   point: number
 }
 
-/** One run of the banner's bar. */
+/**
+ * The banner for new VIP points fills its progress bar once for each segment, from `from` to `to` points out of `max`.
+ * A segment lies within one level.
+ */
 export interface Segment {
   from: number
   to: number
   max: number
-  /** The level that it ends in, when that is a new one. */
+  /** The level that the player reaches at the end of the segment; missing if he reaches none. */
   reaches?: number
 }
 
-/** None when a level on the way is unknown. */
+/** The segments from the old points to the new ones; none if the level table lacks a level between them. */
 export function segmentsOf(old: Standing, now: Standing, need: (level: number) => number): Segment[] {
   const segments: Segment[] = []
   let from = old.point
@@ -58,7 +64,7 @@ export function segmentsOf(old: Standing, now: Standing, need: (level: number) =
   return [...segments, { from, to: now.point, max: need(now.level + 1) || now.point }]
 }
 
-/** Wide characters count twice. A name of more than `most` is cut to `kept`. */
+/** Cuts a name that is wider than `most` to the width `kept`. Chinese and other non-ASCII characters are 2 wide. */
 export function getShortName(name: string, most: number, kept: number): string {
   const width = (text: string) => text.length + text.replace(/[\0-\x7f]/g, '').length
   if (width(name) <= most) return name
