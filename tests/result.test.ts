@@ -92,13 +92,16 @@ test('who asks for another table is not asked again when he has left this one, n
   }
   world.trouble = null
   await world.clock.until(() => table.hand.length > 20)
-  // Some other search was refused, and its answer is late.
+  // This is the late answer to another search for a table, which the room has refused.
   app.mvc.send(app.EVT.MatchTableInLine, 2)
   await world.run(500)
   expect(table.hand.length).toBeGreaterThan(20)
 })
 
-/** The player and his partner go out first. The server has just heard the last card. */
+/**
+ * Plays a hand in which the player and his partner finish first. Returns when the server has just got the last card,
+ * before the app knows of it.
+ */
 async function lastCard(meanwhile?: (world: World) => void): Promise<World> {
   const world = await inHall()
   const hand = await StagedHand.begin(world, { hands: ['♠3', '♦3 ♦5', '♠4', '♦6 ♦7'] })
@@ -236,7 +239,7 @@ test('a player is invited upwards twice a day, stays when he is too poor, and mo
 test('a team asks to go on once in five seconds and waits for the answer; the way back leaves team and room', async () => {
   const world = await lastCard(({ app }) => app.plazaCtrl.createTeam())
   const { table, app } = world
-  // His partner stands in for a mate who is there and doesn't answer.
+  // The player's partner stands in for a mate who is there but doesn't answer.
   const mate = Object.assign(new TeamUser(table.client!.getPlayerWithPos(2)!.dwID), { happyBean: 15000 })
   vi.spyOn(app.mySelf.team!, 'getTeamUserMap').mockReturnValue(new Map([[mate.getId(), mate]]))
   let asked = 0

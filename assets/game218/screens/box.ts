@@ -29,7 +29,7 @@ import { pinned } from './table'
 const VIEWS = [0, 1, 2, 3]
 const inMiddle = { relations: pinned('center-center', 'middle-middle') }
 
-// Waiting for friends. One button alone stands in the middle.
+// Waiting for friends. A button that is shown alone stands in the middle.
 
 const ALONE = { x: 571 }
 
@@ -40,12 +40,23 @@ export const boxTable = {
       rabbit({ cState: ['invite', 'start', 'onlystart'] }),
       placed(inMiddle, [
         button('btn_invite', '邀请好友', {
-          ...{ kind: 'second', icon: 'people', x: 450, y: 492, w: 226, h: 72 },
-          ...{ pages: { cState: ['invite', 'start'] }, on: { cState: { invite: ALONE } } },
+          kind: 'second',
+          icon: 'people',
+          x: 450,
+          y: 492,
+          w: 226,
+          h: 72,
+          pages: { cState: ['invite', 'start'] },
+          on: { cState: { invite: ALONE } },
         }),
         button('btn_start', '开始', {
-          ...{ x: 692, y: 492, w: 222, h: 72, size: type.title },
-          ...{ pages: { cState: ['start', 'onlystart'] }, on: { cState: { onlystart: ALONE } } },
+          x: 692,
+          y: 492,
+          w: 222,
+          h: 72,
+          size: type.title,
+          pages: { cState: ['start', 'onlystart'] },
+          on: { cState: { onlystart: ALONE } },
         }),
       ]),
     ],
@@ -81,7 +92,7 @@ const scores = component(RECORD.inner, 296, {
     label('玩家', { x: 24, h: 36, color: color.second }),
     label('上局得分', { ...LAST, h: 36, color: color.second }),
     label('总分', { ...TOTAL, h: 36, color: color.second }),
-    // Partners stand together.
+    // The partners' rows stand next to each other.
     [0, 2, 1, 3].map((view, line) => part(`player${view}`, scoreRow(view === 0), { y: 40 + 64 * line })),
   ],
 })
@@ -126,8 +137,15 @@ const voter = component(173, 172, {
     ]),
     doneMark('done', { x: MARK.x, y: MARK.y, size: MARK.w, pages: agreed }),
     text('userName', {
-      ...{ ...voteCard.title, x: 10, y: 82, w: 153, h: 34 },
-      ...{ size: type.value, bold: true, align: 'center', fit: 'ellipsis' },
+      ...voteCard.title,
+      x: 10,
+      y: 82,
+      w: 153,
+      h: 34,
+      size: type.value,
+      bold: true,
+      align: 'center',
+      fit: 'ellipsis',
     }),
     text('state', { ...voteCard.note, color: color.second, x: 10, y: 120, w: 153, h: 30, align: 'center' }),
   ],
@@ -163,8 +181,15 @@ const finalist = component(200, 312, {
     finalCard.ground({ w: 200, h: 312 }),
     part('headIcon', component(100, 100, { children: avatar('icon', { size: 100 }) }), { x: 50, y: 24 }),
     text('name', {
-      ...{ ...finalCard.title, x: 12, y: 138, w: 176, h: 34 },
-      ...{ size: type.value, bold: true, align: 'center', fit: 'ellipsis' },
+      ...finalCard.title,
+      x: 12,
+      y: 138,
+      w: 176,
+      h: 34,
+      size: type.value,
+      bold: true,
+      align: 'center',
+      fit: 'ellipsis',
     }),
     text('id', { ...finalCard.second, x: 12, y: 173, w: 176, h: 28, align: 'center' }),
     finalCard.line({ x: 20, y: 214, w: 160 }),

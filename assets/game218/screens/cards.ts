@@ -1,12 +1,12 @@
 import { box, component, part, screen } from '../../kit'
 import { type Seat, seats, ties } from './play-places'
 
-/** Played cards are shown smaller than those of the hand. */
+/** The scale of played cards, which are smaller than those of the hand. */
 export const PLAYED_SCALE = 0.75
 const PLAY = { w: 600, h: 128 }
 const HAND_HIGH = 492
 
-/** The light that crosses a bomb in the hand; it is stretched over the stack. */
+/** The light that crosses a bomb in the hand. Code makes the component as large as the bomb's stack. */
 export const bombShine = component(88, 122, {
   clip: true,
   controllers: { cAniType: ['0', '1'] },
@@ -30,7 +30,7 @@ export const bombShine = component(88, 122, {
   },
 })
 
-/** "area" takes the slides that begin beside a card. */
+/** The player's hand. `area` catches touches beside the cards, so that a slide can begin there. */
 export const handCards = component(screen.w, HAND_HIGH, {
   children: [box({ name: 'area', y: HAND_HIGH - 284, w: screen.w, h: 296, relations: [{ sides: ['width'] }] })],
 })
@@ -42,7 +42,7 @@ export const outCards = component(PLAY.w, PLAY.h, {
 const play = ({ view, x, side, cardsTop }: Seat) =>
   part(`comp_cards_${view}`, 'ui://gCard/OutCardsComp', {
     x,
-    // The paper begins 6 below the top of a card's node.
+    // A card's face begins 6 pixels below the top of its node.
     y: cardsTop - 6 * PLAYED_SCALE,
     pivot: [side, 0, true],
     scale: PLAYED_SCALE,
@@ -53,7 +53,8 @@ const play = ({ view, x, side, cardsTop }: Seat) =>
 export const cardsMain = component(screen.w, screen.h, {
   children: [
     seats.map(play),
-    // Its cards' paper lies 6 to the right of their places and 8 below: centred, and just above the bar.
+    // A card's face begins 6 pixels to the right of its node's corner and 8 below. With this position the cards are
+    // centred and end just above the bar.
     part('comp_hand_cards', 'ui://gCard/HandCardsComp', {
       x: -6,
       y: screen.h - 76 - HAND_HIGH,

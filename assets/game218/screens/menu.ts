@@ -31,8 +31,8 @@ const line = (name: IconName) => drawing(`kit/art/icons/${name}.svg`, 24, 24)
 const right = pinned('right-right')
 
 /**
- * As wide as the right player's seat, which it covers with name and purse, even with the three entries of a private
- * room: of a part of them nothing can be read.
+ * The place of the open menu. Even with only three entries, as in a private room, it covers the whole seat of the right
+ * player, because a half-covered name or balance couldn't be read.
  */
 const OPEN = { x: 1240, w: 116, entry: 68 }
 
@@ -53,8 +53,15 @@ const MenuComp = component(screen.w, screen.h, {
     part('menu_point_withsafe', component(0, 0), { x: 1308, relations: [{ to: 'safe', sides: ['left-left'] }] }),
     group('menu_group', { x: 1292 }),
     box({
-      ...{ ...look.panel, name: 'bg', x: OPEN.x, y: 78, w: OPEN.w, h: 0 },
-      ...{ radius: radius.button, group: 'menu_group', visible: false },
+      ...look.panel,
+      name: 'bg',
+      x: OPEN.x,
+      y: 78,
+      w: OPEN.w,
+      h: 0,
+      radius: radius.button,
+      group: 'menu_group',
+      visible: false,
     }),
     list('listview', {
       x: OPEN.x,
@@ -81,7 +88,7 @@ const battery = component(37, 18, {
 
 const SysInfoComp = component(screen.w, screen.h, {
   children: [
-    // In narrow windows the table's rail runs behind them, and some rails are light.
+    // A dark ground for the signs. In narrow windows the table's rail lies behind them, and some rails are light.
     box({ x: 1124, y: 22, w: 160, h: 40, radius: radius.pill, fill: color.night, touchable: false, relations: right }),
     loader('loader_wifi', { x: 1136, y: 27, w: 30, h: 30, color: color.rice, touchable: false, relations: right }),
     part('battery', battery, { x: 1176, y: 34, touchable: false, relations: right }),

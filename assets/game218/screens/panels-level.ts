@@ -16,8 +16,9 @@ import {
   text,
 } from '../../kit'
 
-/** Where the level is shown, above the buttons of a hand with five equal cards, and where it stands in the top bar. */
+/** Where the card of the level is turned over. It is above the buttons, even if the hand has a stack of five cards. */
 const MIDDLE = { x: screen.w / 2, y: 212, relations: [{ sides: ['center-center'] }] } satisfies Partial<ChildDef>
+/** Where the level stands in the top bar. */
 const IN_BAR = { x: 95, y: 46 }
 
 const centred: Pick<ChildDef, 'pivot'> = { pivot: [0.5, 0.5, true] }
@@ -27,7 +28,13 @@ const CARD_LINE = '0 0 0 1.5px #B9A57C,0 6px 16px rgba(0,0,0,.4)'
 
 const moonlight = (name: string, x: number, y: number, size: number) =>
   box({
-    ...{ name, x, y, w: size, h: size, touchable: false, ...centred },
+    name,
+    x,
+    y,
+    w: size,
+    h: size,
+    touchable: false,
+    ...centred,
     fill: 'radial-gradient(closest-side,rgba(255,246,222,.75),rgba(255,246,222,.2) 60%,transparent)',
   })
 
@@ -36,7 +43,7 @@ const flash = (target: string, at: number): StepDef[] => [
   { target, at: at + 0.04, for: 0.5, from: { scale: 0.7 }, to: { alpha: 0, scale: 1.2 } },
 ]
 
-/** The level's card without its rank. */
+/** The card that shows the level, without its rank. */
 export const levelFace: ComponentDef = component(CARD.w, CARD.h, {
   ...centred,
   children: [
@@ -57,7 +64,7 @@ export const levelReveal = {
         steps: [
           { target: 'face', for: 0.2, from: { scaleX: 0 }, to: { scaleX: 1 }, ease: 'backOut' },
           ...flash('light', 0.12),
-          // Time to read it.
+          // Leaves the player time to read the card.
           { at: 1.1 },
         ],
       },
@@ -80,14 +87,25 @@ export const levelReveal = {
         visible: false,
       },
       number('txt_maincard', {
-        ...{ ...MIDDLE, y: MIDDLE.y - 16, ...centred, w: 100, h: 90, high: 68 },
-        ...{ align: 'center', color: color.red, visible: false },
+        ...MIDDLE,
+        y: MIDDLE.y - 16,
+        ...centred,
+        w: 100,
+        h: 90,
+        high: 68,
+        align: 'center',
+        color: color.red,
+        visible: false,
       }),
       {
         kind: 'skeleton',
         name: 'loader_light',
         url: 'ui://gCard/level_light',
-        ...{ w: 160, h: 160, ...IN_BAR, ...centred, visible: false },
+        w: 160,
+        h: 160,
+        ...IN_BAR,
+        ...centred,
+        visible: false,
       },
     ],
   }),
@@ -103,17 +121,25 @@ const INKS = { type: { diamonds: { color: color.red }, hearts: { color: WILD_INK
 const suitOfCard = (x: number, y: number, size: number) =>
   SUITS.map((suit) =>
     picture(`kit/art/cards/suit-${suit}.svg`, {
-      ...{ x, y, w: size, h: size, pages: { type: [suit] } },
+      x,
+      y,
+      w: size,
+      h: size,
+      pages: { type: [suit] },
       ...(suit === 'hearts' && { color: WILD_INK }),
     }),
   )
 
-/** As a heart it is wild, and red all over. */
+/** One of the eight cards of the level. As a heart it is a wild card, and red all over. */
 const eightWildsCard = component(96, 128, {
   controllers: { type: SUITS, num: RANKS },
   children: [
     box({
-      ...{ w: 96, h: 128, radius: radius.card, shadow: CARD_LINE, fill: 'linear-gradient(180deg,#FFFDF4,#F1E4C6)' },
+      w: 96,
+      h: 128,
+      radius: radius.card,
+      shadow: CARD_LINE,
+      fill: 'linear-gradient(180deg,#FFFDF4,#F1E4C6)',
       on: onPages(
         { type: ['hearts'] },
         {
@@ -126,7 +152,12 @@ const eightWildsCard = component(96, 128, {
       ),
     }),
     number('rank', {
-      ...{ x: 8, y: 8, w: 44, h: 50, high: 38, color: color.ink },
+      x: 8,
+      y: 8,
+      w: 44,
+      h: 50,
+      high: 38,
+      color: color.ink,
       on: { ...INKS, num: Object.fromEntries(RANKS.map((rank) => [rank, { text: rank }])) },
     }),
     suitOfCard(58, 18, 26),
@@ -162,7 +193,7 @@ export const eightWilds = {
     transitions: {
       t0: {
         steps: [
-          // Each is edge-on at 0.6, when it turns into a heart.
+          // At 0.6 seconds each card is edge-on, and code turns it into a heart.
           ...places.flatMap(({ target, card, off }): StepDef[] => [
             {
               target,

@@ -41,7 +41,7 @@ const RAIL = { y: 715, h: 46 }
 const railFace = { fill: 'rgba(255,240,210,.08)', radius: radius.tab, shadow: 'inset 0 0 0 1px rgba(255,232,196,.14)' }
 const railPressed = { ...railFace, fill: 'rgba(0,0,0,.3)' }
 
-/** A button of the rail; one that checks lies face up while it is on. */
+/** A button of the rail. With both a title and an icon it is a switch, which lies face up while it is on. */
 export function railButton(w: number, { title = '', icon, name }: { title?: string; icon?: AnyIcon; name?: string }) {
   const ink = { button: { selected: { color: color.ink }, disabled: { color: color.off } } }
   const titleX = icon ? 40 : 0
@@ -51,7 +51,9 @@ export function railButton(w: number, { title = '', icon, name }: { title?: stri
     button: title && icon ? { mode: 'check' } : name ? { label: name } : {},
     children: [
       box({
-        ...{ ...railFace, w, h: RAIL.h },
+        ...railFace,
+        w,
+        h: RAIL.h,
         on: { button: { down: { style: railPressed }, selected: { style: { ...chosenFace, radius: radius.tab } } } },
       }),
       icon && anyIcon(icon, { x: title ? 13 : 10, y: 10, size: 26, on: ink }),
@@ -64,7 +66,7 @@ export function railButton(w: number, { title = '', icon, name }: { title?: stri
 const SUITS = { cbb_heitao: '黑桃', cbb_hongtao: '红桃', cbb_meihua: '梅花', cbb_fangkuai: '方块' }
 const SUIT_ART = ['spades', 'hearts', 'clubs', 'diamonds']
 
-/** Four suits, so many in a row, each lit while it is selected. */
+/** Buttons for the four suits, `across` of them in a row. A suit is lit while its button is selected. */
 const suits = (across: number, w: number, h: number, size: number): Children =>
   Object.entries(SUITS).map(([name, words], place) =>
     part(
@@ -74,7 +76,12 @@ const suits = (across: number, w: number, h: number, size: number): Children =>
         controllers: { button: ['up', 'down', 'selected', 'disabled'] },
         button: { mode: 'check', label: `${words}同花顺` },
         children: picture(`kit/art/cards/suit-${SUIT_ART[place]}.svg`, {
-          ...{ x: (w - size) / 2, y: (h - size) / 2, w: size, h: size, pivot: [0.5, 0.5], color: color.text },
+          x: (w - size) / 2,
+          y: (h - size) / 2,
+          w: size,
+          h: size,
+          pivot: [0.5, 0.5],
+          color: color.text,
           on: { button: { down: { scale: 0.85 }, disabled: { alpha: 0.24 } } },
         }),
       }),
@@ -82,33 +89,49 @@ const suits = (across: number, w: number, h: number, size: number): Children =>
     ),
   )
 
-/** The card counter's button stands before the tools, or in their place while there are none. */
+/**
+ * The place of the card counter's button. It is to the left of the tools; while the tools are hidden, the button stands
+ * in their place.
+ */
 const COUNTER = { x: 774, w: 120 }
 
 /**
- * A room has the chat or the microphone, never both: they share a place. The rest closes up to where nothing stands.
+ * The bar of tools. The chat and the microphone share a place, because no room has both. If a room has neither, the
+ * other tools move up to fill the place.
  */
 const bottomBar = component(screen.w, screen.h, {
   controllers: {
-    ...{ cClearReset: ['Clearup', 'Reset'], cHasVoice: ['0', '1'], cHasChat: ['0', '1'] },
-    ...{ tools: ['shown', 'away'], corner: ['taken', 'free'] },
+    cClearReset: ['Clearup', 'Reset'],
+    cHasVoice: ['0', '1'],
+    cHasChat: ['0', '1'],
+    tools: ['shown', 'away'],
+    corner: ['taken', 'free'],
   },
   children: [
     group('inner', { on: { corner: { free: { x: 54 } } } }),
     group('tools', { group: 'inner', pages: { tools: ['shown'] } }),
     box({
-      ...{ name: 'counter_pos', x: COUNTER.x, w: 0, h: 0, group: 'inner', ...inCorner },
+      name: 'counter_pos',
+      x: COUNTER.x,
+      w: 0,
+      h: 0,
+      group: 'inner',
+      ...inCorner,
       on: { tools: { away: { x: 1302 - 8 - COUNTER.w } } },
     }),
     placed({ y: RAIL.y, ...inCorner }, [
       part('same_color_sign_comp', 'ui://gMain/SameColorLinkSignComp', { x: 902, group: 'tools', ...inCorner }),
       part('btn_sort', railButton(68, { title: '理牌' }), {
-        ...{ x: 1110, group: 'tools', ...inCorner },
+        x: 1110,
+        group: 'tools',
+        ...inCorner,
         on: { cClearReset: { Reset: { text: '恢复' } } },
       }),
       part('btn_onekey_sort', railButton(108, { title: '一键理牌' }), { x: 1186, group: 'tools', ...inCorner }),
       part('mic_comp', 'ui://gMain/MicComp', {
-        ...{ x: 1302, group: 'tools', ...inCorner },
+        x: 1302,
+        group: 'tools',
+        ...inCorner,
         pages: { cHasVoice: ['0'] },
       }),
       part('btn_chat', railButton(46, { icon: 'chat', name: '聊天' }), { x: 1302, pages: { cHasChat: ['0'] } }),
@@ -128,13 +151,19 @@ const rankLabel = (rank: string): ComponentDef =>
     children: [
       box({ name: 'n0', x: 4, y: 2, w: 17, h: 3, radius: 2, fill: color.won, pages: { level: ['1'] } }),
       number('title', {
-        ...{ text: rank, y: 7, w: COLUMN, h: 26, high: 17, align: 'center', color: color.second },
+        text: rank,
+        y: 7,
+        w: COLUMN,
+        h: 26,
+        high: 17,
+        align: 'center',
+        color: color.second,
         on: { level: { 1: { color: color.won } } },
       }),
     ],
   })
 
-/** What speaks for a moment, with its tail up or down at that place. */
+/** The ground of a tip: a speech bubble, with the centre of its tail at `tail`. */
 export const slip = (w: number, h: number, tail: { x: number; y: number }): Children => [
   box({ ...look.toast, w, h, radius: 18, touchable: true }),
   box({ fill: look.toast.fill, ...tail, w: 18, h: 18, radius: 3, rotation: 45, pivot: [0.5, 0.5, true] }),
@@ -144,7 +173,12 @@ const counterTip = component(400, 108, {
   children: [
     slip(400, 108, { x: 200, y: 1 }),
     label('数字是你还没见到的牌的张数。\n第一列是百搭，金色的是级牌。\n右边亮着的花色还可能出现同花顺。', {
-      ...{ x: 24, y: 8, w: 352, h: 92, wrap: true, color: color.ink },
+      x: 24,
+      y: 8,
+      w: 352,
+      h: 92,
+      wrap: true,
+      color: color.ink,
     }),
   ],
 })
@@ -169,12 +203,17 @@ const counts = component(484, 64, {
 
 const atCounter: RelationDef[] = [{ to: 'btn_use', sides: ['left-left', 'top-top'] }]
 
-/** The hand lies over the rail's layer, so the offer opens beside the button, in the rail. */
+/**
+ * The card counter. The offer to buy one opens in the rail, beside the button, because above the rail the hand would
+ * cover it.
+ */
 const counter = component(screen.w, screen.h, {
   controllers: { state: ['onlyBtn', 'buy', 'showInfo'] },
   children: [
     part('card_detail_comp', 'ui://gMain/CardsHelpOrdinaryComp', {
-      ...{ x: 800, y: 64, relations: pinned('right-right') },
+      x: 800,
+      y: 64,
+      relations: pinned('right-right'),
       pages: { state: ['showInfo'] },
     }),
     placed({ x: 428, y: RAIL.y, pages: { state: ['buy'] }, relations: atCounter }, [
@@ -194,14 +233,27 @@ const counter = component(screen.w, screen.h, {
     ]),
     group('group_red_tips'),
     part('btn_use', railButton(COUNTER.w, { title: '记牌器', icon: 'count' }), {
-      ...{ x: COUNTER.x, y: RAIL.y, relations: pinned('bottom-bottom') },
+      x: COUNTER.x,
+      y: RAIL.y,
+      relations: pinned('bottom-bottom'),
     }),
-    // Within the rail: the cover of a hand that can't beat the others' play ends above it.
-    // It stands over the gap, so that the button's last sign stays whole.
+    // The red badge with the number of card counters. It stays within the rail, because the cover over a hand that
+    // can't beat the last play reaches down to there. It stands over the gap beside the button, so that it doesn't
+    // cover the button's last character.
     box({ ...look.dot, x: 878, y: RAIL.y - 4, w: 46, h: 24, ...around('txt_item_count') }),
     text('txt_item_count', {
-      ...{ text: '0', x: 883, y: RAIL.y - 4, w: 36, h: 24, hug: 14, size: type.label, bold: true, align: 'center' },
-      ...{ color: '#FFFFFF', group: 'group_red_tips', touchable: false },
+      text: '0',
+      x: 883,
+      y: RAIL.y - 4,
+      w: 36,
+      h: 24,
+      hug: 14,
+      size: type.label,
+      bold: true,
+      align: 'center',
+      color: '#FFFFFF',
+      group: 'group_red_tips',
+      touchable: false,
       relations: [{ to: 'btn_use', sides: ['center-center', 'top-top'] }],
     }),
   ],
@@ -246,7 +298,7 @@ const bombTimes = component(108, 46, {
 
 // The top bar
 
-/** How often the team has been through all levels. */
+/** Shows how often a team has been through all levels. */
 const passMark = component(34, 20, {
   children: [
     box({ ...look.vip, w: 34, h: 20 }),
@@ -254,7 +306,7 @@ const passMark = component(34, 20, {
   ],
 })
 
-/** A team's level; the one that is played has a golden corner. */
+/** The level of a team. The level at which the current hand is played has a golden corner. */
 const teamLevel = (side: string, words: string, x: number, ink: string): Children => [
   label(words, { x, y: 24, h: 44, size: 18, color: side === 'red' ? color.text : color.second }),
   box({ ...look.trough, x: x + 44, y: 24, w: 38, h: 44, radius: 6 }),
@@ -289,7 +341,10 @@ const scoreInfo = component(screen.w, screen.h, {
   },
 })
 
-/** A scene covers the felt, but not the rail. */
+/**
+ * The background of the table. The scene that a player can choose is shown in `bg`, and covers the felt but not the
+ * rail.
+ */
 function tableInfo(): ComponentDef {
   const table: ChildDef[] = flat(cardTable())
   return component(screen.w, screen.h, {
@@ -299,7 +354,13 @@ function tableInfo(): ComponentDef {
       loader('bg', { w: screen.w, h: screen.h, touchable: false, relations: stretched }),
       table.slice(-1),
       text('txt_mode', {
-        ...{ x: 387, y: 212, w: 600, h: 30, align: 'center', color: color.unchosen, touchable: false },
+        x: 387,
+        y: 212,
+        w: 600,
+        h: 30,
+        align: 'center',
+        color: color.unchosen,
+        touchable: false,
         relations: pinned('center-center'),
       }),
     ],

@@ -1,14 +1,14 @@
 import type { ComponentDef, RelationDef } from '../../../src/platform/ui/package'
 import { box, component, label, radius, screen, widthOf } from '../../kit'
 
-/** Where a seat's cards lie, and the words and the clock that stand in for them. */
+/** Where the played cards of a seat lie, and also the words and the clock that are shown instead of cards. */
 export interface Seat {
   view: 0 | 1 | 2 | 3
-  /** What lies there keeps to x with its left edge (0), its middle or its right edge (1). */
+  /** `side` says which part of the cards is at `x`: their left edge (0), their middle (0.5) or their right edge (1). */
   x: number
   side: 0 | 0.5 | 1
   cardsTop: number
-  /** The middle of a word. */
+  /** The vertical middle of the words. */
   wordY: number
 }
 
@@ -19,7 +19,7 @@ export const seats: readonly Seat[] = [
   { view: 3, x: 138, side: 0, cardsTop: 150, wordY: 175 },
 ]
 
-/** By view: how they follow the window. */
+/** By view, the relations by which the cards and words of a seat follow the window. */
 export const ties: Record<Seat['view'], RelationDef[]> = {
   0: [{ sides: ['center-center', 'bottom-bottom'] }],
   1: [{ sides: ['right-right'] }],
@@ -27,10 +27,10 @@ export const ties: Record<Seat['view'], RelationDef[]> = {
   3: [],
 }
 
-/** The middle of something so wide that lies at the seat. */
+/** The middle of an object that lies at the seat and is `wide` pixels wide. */
 export const middleX = ({ x, side }: Seat, wide: number): number => x + (0.5 - side) * wide
 
-/** Words that lie on the felt. */
+/** Words that lie on the felt, with a dark ground. */
 export function pill(
   words: string,
   { h, size, ink, ground = 'rgba(4,15,17,.5)' }: { h: number; size: number; ink: string; ground?: string },

@@ -25,7 +25,7 @@ const centred: RelationDef[] = [{ sides: ['center-center'] }]
 
 const word = (words: string, ink: string = color.text) => pill(words, { h: 52, size: type.button, ink })
 
-// The buttons. The clock stands before the first one of each page.
+// The buttons. The clock stands to the left of the first button of each page.
 
 const PANEL = { w: 600, h: 64 }
 const BUTTON = 148
@@ -80,7 +80,10 @@ const nothingBeats = cover(
 
 // At the seats
 
-/** It has a ground of its own, since cards and effects may reach it. */
+/**
+ * A player's score, which floats up at the end of a hand. It has a ground of its own, because it may cross cards and
+ * effects.
+ */
 const score = (name: string, ink: string) =>
   part(
     name,
@@ -114,10 +117,13 @@ const spot = (seat: Seat, x: number, y: number) => ({
   relations: ties[seat.view],
 })
 
-/** As wide as five played cards. */
+/** The width of a play of five cards. */
 const PLAY_WIDE = 204
 
-/** The multiplier's badge hangs 50 below the player's anchor and 20 below the others': 12 below the cards. */
+/**
+ * The point to which the effect of a play is tied. The badge with the multiplier hangs 50 pixels below the player's own
+ * anchor and 20 below the others. That is 12 pixels below the cards.
+ */
 const effectAnchor = (seat: Seat) =>
   loader(
     `card_typ_anmi_pos_${seat.view}`,
@@ -129,7 +135,8 @@ function marks(seat: Seat) {
   const words = { ...spot(seat, x, wordY + 26), pivot: [side, 1, true] satisfies Pivot }
   return [
     part(`img_pass_${view}`, word('不出'), words),
-    // Before a hand the rabbit sits where the player's cards would lie, and keeps to the top as the partner does.
+    // Before a hand the rabbit sits where the player's cards would lie, so the player's word stands below it. Like the
+    // rabbit and the partner's words, it keeps its distance from the top of the window.
     part(`img_ready_${view}`, word('已准备', color.won), view === 0 ? { ...words, y: 456, relations: ties[2] } : words),
     loader(`loader_double_${view}`, words),
     loader(`loader_xipai_${view}`, { ...words, y: wordY + 86, url: 'ui://gMain/xipai' }),
@@ -142,7 +149,10 @@ function marks(seat: Seat) {
   ]
 }
 
-/** Below the cards that were left: the rivals' may take two lines, the partner's has the player's own under it. */
+/**
+ * A player's floating score. It appears below the cards that he had left. The rivals' cards may take two lines, and
+ * below the partner's there is little room before the player's own play.
+ */
 const floating = (seat: Seat) =>
   part(
     `floating_score_${seat.view}`,
@@ -162,7 +172,7 @@ const panel = component(screen.w, screen.h, {
     part('comp_cards', 'ui://gCard/CardsMainComp', { relations: stretched }),
     part('teammate_tip', notice('队友的手牌'), {
       x: CENTRE,
-      // In the rail, whose tools are away by then: on the cards the tip would cover the tags of bombs.
+      // The tip lies in the rail, whose tools are hidden by then. On the cards it would cover the tags of bombs.
       y: 738,
       pivot: MIDDLE,
       pages: { teammate: ['mate'] },
@@ -183,7 +193,7 @@ const panel = component(screen.w, screen.h, {
   ],
 })
 
-// The clock is mostly shown at 0.8, where it is 60 across.
+// The clock. It is usually shown at a scale of 0.8, and is then 60 pixels wide.
 
 const CLOCK = 75
 

@@ -2,11 +2,11 @@ import type { RelationSide, StepDef } from '../../../src/platform/ui/package'
 import { around, box, color, component, loader, look, part, screen, text, type } from '../../kit'
 import { pinned } from './table'
 
-// What a player says stands beside his head, and grows from the tip of its tail.
+// The bubbles in which players speak. A bubble stands beside the player's picture and grows from the tip of its tail.
 
 type Side = 'left' | 'right' | 'above'
 
-/** By view: where the tip is, and on which side of it the bubble lies. */
+/** By view, where the tip of the tail is, and on which side of it the bubble lies. */
 const TIPS: { x: number; y: number; side: Side; keeps: RelationSide }[] = [
   { x: 40, y: 706, side: 'above', keeps: 'bottom-bottom' },
   { x: 1240, y: 174, side: 'left', keeps: 'right-right' },
@@ -17,7 +17,7 @@ const TIPS: { x: number; y: number; side: Side; keeps: RelationSide }[] = [
 const TAIL = { left: { x: -12, y: 0 }, right: { x: 12, y: 0 }, above: { x: 0, y: -12 } }
 const LONGEST = 380
 const PADDING = 18
-/** Its rim sets it off from cards. */
+/** The ground of a bubble. Its rim sets the bubble off from cards behind it. */
 const paper = { ...look.toast, radius: 18, shadow: `0 0 0 2px rgba(21,15,13,.55),${look.toast.shadow}` }
 const growing: StepDef = { for: 0.15, from: { scale: 0 }, to: { scale: 1 }, ease: 'backOut' }
 
@@ -35,7 +35,14 @@ function phrase(side: Side) {
       box({ ...paper, name: 'bg', x, y, ...size, ...around('title') }),
       tail(side),
       text('title', {
-        ...{ x: x + PADDING, y, w: LONGEST, h: size.h, hug: 24, size: type.body + 2, bold: true, color: color.ink },
+        x: x + PADDING,
+        y,
+        w: LONGEST,
+        h: size.h,
+        hug: 24,
+        size: type.body + 2,
+        bold: true,
+        color: color.ink,
         align: side === 'left' ? 'right' : 'left',
       }),
     ],

@@ -36,7 +36,10 @@ const HEADS = ['rabbit', 'panda', 'tiger', 'fox'] as const
 
 // Seats
 
-/** One line from the head towards the middle of the table: the name, then the count or the place. */
+/**
+ * A seat in the replay. Beside the player's picture, towards the middle of the table, are his name and the number of
+ * his cards, or the place in which he has finished.
+ */
 function seat({ size, longest, leftwards }: { size: number; longest: number; leftwards?: boolean }): ComponentDef {
   const from = (distance: number, w: number) => (leftwards ? -distance - w : size + distance)
   const relations: RelationDef[] = [{ to: 'txt_nickname', sides: [leftwards ? 'left-left' : 'left-right'] }]
@@ -58,12 +61,23 @@ function seat({ size, longest, leftwards }: { size: number; longest: number; lef
         on: { head: Object.fromEntries(HEADS.map((head) => [head, { url: headUrl(head) }])) },
       }),
       text('txt_nickname', {
-        ...{ x: from(14, longest), w: longest, h: size, hug: 0, bold: true, fit: 'ellipsis' },
+        x: from(14, longest),
+        w: longest,
+        h: size,
+        hug: 0,
+        bold: true,
+        fit: 'ellipsis',
         align: leftwards ? 'right' : 'left',
       }),
       placed({ relations }, cardsLeft({ x: behindName(34) + (leftwards ? 0 : 5), y: middle - 22 })),
       loader('loader_rank', {
-        ...{ x: behindName(94), y: middle - 19, w: 94, h: 38, pivot: [0.5, 0.5], visible: false, relations },
+        x: behindName(94),
+        y: middle - 19,
+        w: 94,
+        h: 38,
+        pivot: [0.5, 0.5],
+        visible: false,
+        relations,
       }),
       loader('loader_double', { x: leftwards ? -12 : size - 26, y: -8, w: 38, h: 28 }),
     ],
@@ -80,7 +94,10 @@ function seat({ size, longest, leftwards }: { size: number; longest: number; lef
 
 const SCORE = { w: 320, h: 56, margin: 22 }
 
-/** Keeps to its origin with its left edge, its middle or its right edge. */
+/**
+ * A player's score at the end of the replay. With `align` its left edge, its middle or its right edge stays at the
+ * component's origin, however long the score is.
+ */
 function score(align: 'left' | 'center' | 'right'): ComponentDef {
   const { w, h, margin } = SCORE
   const side = { left: 0, center: 0.5, right: 1 }[align]
@@ -89,11 +106,22 @@ function score(align: 'left' | 'center' | 'right'): ComponentDef {
     controllers: { type: ['win', 'lose'] },
     children: [
       box({
-        ...{ w, h, ...ground('rgba(243,192,92,.6)'), ...around('txt_score') },
+        w,
+        h,
+        ...ground('rgba(243,192,92,.6)'),
+        ...around('txt_score'),
         on: { type: { lose: { style: ground('rgba(248,238,214,.2)') } } },
       }),
       text('txt_score', {
-        ...{ x: margin, w: w - 2 * margin, h, hug: 0, align, size: 32, bold: true, markup: true, color: color.won },
+        x: margin,
+        w: w - 2 * margin,
+        h,
+        hug: 0,
+        align,
+        size: 32,
+        bold: true,
+        markup: true,
+        color: color.won,
         on: { type: { lose: { color: color.second } } },
       }),
     ],
@@ -112,40 +140,70 @@ function score(align: 'left' | 'center' | 'right'): ComponentDef {
   })
 }
 
-/** It leaves cards that are still held free, and goes to the player's seat. */
+/**
+ * The place of the player's own score. If he still has cards, the score goes to his seat, so that it doesn't cover
+ * them.
+ */
 const ownScore = { x: CENTRE, y: 530, on: { own_hand: { held: { x: 180, y: 626 } } } }
 
-/** By view. */
+/**
+ * The seats, by view. `headTies` are the relations of the player's picture, `relations` those of the rabbit and the
+ * score.
+ */
 const SEATS = [
   {
-    ...{ player: 'replayOwnPlayerComp', head: { x: 16, y: 704 }, headTies: pinned('bottom-bottom') },
-    ...{ rabbit: { x: CENTRE - 38, y: 598 }, badge: 'comp_mid', score: ownScore },
+    player: 'replayOwnPlayerComp',
+    head: { x: 16, y: 704 },
+    headTies: pinned('bottom-bottom'),
+    rabbit: { x: CENTRE - 38, y: 598 },
+    badge: 'comp_mid',
+    score: ownScore,
     relations: pinned('center-center', 'bottom-bottom'),
   },
   {
-    ...{ player: 'replayRightPlayerComp', head: { x: 1288, y: 94 }, headTies: pinned('right-right') },
-    ...{ rabbit: { x: 1250, y: 174 }, badge: 'comp_right', score: { x: screen.w - 20 } },
+    player: 'replayRightPlayerComp',
+    head: { x: 1288, y: 94 },
+    headTies: pinned('right-right'),
+    rabbit: { x: 1250, y: 174 },
+    badge: 'comp_right',
+    score: { x: screen.w - 20 },
     relations: pinned('right-right'),
   },
   {
-    ...{ player: 'replayPlayerComp', head: { x: 583, y: 6 }, headTies: pinned('center-center') },
-    ...{ rabbit: { x: CENTRE - 38, y: 72 }, badge: 'comp_mid', score: { x: CENTRE, y: 174 } },
+    player: 'replayPlayerComp',
+    head: { x: 583, y: 6 },
+    headTies: pinned('center-center'),
+    rabbit: { x: CENTRE - 38, y: 72 },
+    badge: 'comp_mid',
+    score: { x: CENTRE, y: 174 },
     relations: pinned('center-center'),
   },
   {
-    ...{ player: 'replayPlayerComp', head: { x: 20, y: 94 }, headTies: [] },
-    ...{ rabbit: { x: 26, y: 174 }, badge: 'comp_left', score: { x: 20 } },
+    player: 'replayPlayerComp',
+    head: { x: 20, y: 94 },
+    headTies: [],
+    rabbit: { x: 26, y: 174 },
+    badge: 'comp_left',
+    score: { x: 20 },
     relations: [],
   },
 ]
 
 const seats = SEATS.map(({ player, head, headTies, rabbit, badge, score, relations }, view) => [
   part(`comp_player_${view}`, `ui://gMain/${player}`, {
-    ...{ ...head, touchable: false, relations: headTies },
+    ...head,
+    touchable: false,
+    relations: headTies,
     start: { head: HEADS[view]! },
   }),
   picture('kit/art/rabbit-cut.svg', {
-    ...{ name: `comp_rankPos_${view}`, ...rabbit, w: 88, h: 88, color: '#8CC7B8', visible: false, relations },
+    name: `comp_rankPos_${view}`,
+    ...rabbit,
+    w: 88,
+    h: 88,
+    color: '#8CC7B8',
+    visible: false,
+    relations,
   }),
   part(`comp_endScore_${view}`, `ui://gMain/${badge}`, { ...score, visible: false, touchable: false, relations }),
 ])
@@ -164,7 +222,7 @@ const playOrPause = component(68, 68, {
   ],
 })
 
-/** It begins beside the player's own seat. */
+/** The place of the menu, to the right of the player's own seat. */
 const MENU = { x: 280, w: screen.w - 280 }
 
 const menu = component(MENU.w, RAIL, {
@@ -218,15 +276,20 @@ export const replay = {
       tableTop(),
       box({ ...look.tableBar, y: screen.h - RAIL, w: screen.w, h: RAIL, relations: atFoot }),
       levelPlate,
-      // It stands behind the cards that the losers still hold.
+      // The outcome lies behind the cards that the losers still have.
       part('comp_gameEnd', outcome, {
-        ...{ x: CENTRE - 120, y: 262, pivot: [0.5, 0.5], visible: false, touchable: false },
-        ...{ on: { own_hand: { held: { y: 226 } } }, relations: pinned('center-center', 'middle-middle') },
+        x: CENTRE - 120,
+        y: 262,
+        pivot: [0.5, 0.5],
+        visible: false,
+        touchable: false,
+        on: { own_hand: { held: { y: 226 } } },
+        relations: pinned('center-center', 'middle-middle'),
       }),
       allCards,
       seats,
       part('comp_ReplayMenu', 'ui://gMain/replayMenuComp', { x: MENU.x, y: screen.h - RAIL, relations: atFoot }),
-      // They make way for a host's own menu.
+      // These buttons make way for the menu that a mini-game's host shows in the corner.
       part('safe', 'ui://gCommon/MenuSafeComp', { x: screen.w, relations: pinned('right-right') }),
       placed({ y: 14, relations: [{ to: 'safe', sides: ['left-left'] }] }, [
         iconButton('btn_replayInfo', 'info', { x: 1224, size: 56, button: { label: '对局信息' } }),

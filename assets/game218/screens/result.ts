@@ -97,9 +97,12 @@ const breath = (brightest: number) => ({
 
 const halo = component(HALO, HALO, {
   children: box({
-    ...{ name: 'light', w: HALO, h: HALO, touchable: false },
+    name: 'light',
+    w: HALO,
+    h: HALO,
+    touchable: false,
     fill: 'radial-gradient(closest-side,rgba(255,246,222,.34) 35%,rgba(255,246,222,.1) 65%,transparent)',
-    // Nothing of it shows below the plate.
+    // Cuts off what would be visible below the plate.
     clip: 'inset(0 0 20% 0)',
   }),
   transitions: { ani_jsquan: breath(1), ani_siquan: breath(0.2) },
@@ -132,13 +135,19 @@ const others = { identity: ['rival', 'partner'] }
 const PLACES = ['1', '2', '3', '4']
 const PHASES = [4, 3, 2, 1] as const
 
-/** By the end state, why a score is not what the multiplier makes it. */
+/** By a player's `state` at the end of a hand, why his score isn't what the multiplier makes it. */
 const STATES = ['', '封顶', '托管', '破产', '托管 破产', '托管 封顶']
 
 const stateTag = (name: string, place: Place = {}): Children => [
   box({ w: 96, h: 26, radius: 8, line: '1.5px solid rgba(191,207,196,.5)', ...around(name) }),
   text(name, {
-    ...{ x: 7, w: 82, h: 26, hug: 0, size: type.label, color: color.second, ...place },
+    x: 7,
+    w: 82,
+    h: 26,
+    hug: 0,
+    size: type.label,
+    color: color.second,
+    ...place,
     pages: { state: ['1', '2', '3', '4', '5'] },
     on: { state: Object.fromEntries(STATES.map((words, state) => [state, { text: words }])) },
   }),
@@ -164,7 +173,12 @@ const row = component(ROW.w, ROW.h, {
     box({ ...look.rowLit, y: -13, w: ROW.w, h: 98, pages: own }),
     box({ ...look.row, w: ROW.w, h: 1, pages: others }),
     number('txt_Rank', {
-      ...{ x: 16, w: 44, h: ROW.h, high: 30, align: 'center', color: color.rice },
+      x: 16,
+      w: 44,
+      h: ROW.h,
+      high: 30,
+      align: 'center',
+      color: color.rice,
       on: {
         identity: { me: { size: 50 } },
         rank: Object.fromEntries(
@@ -174,16 +188,29 @@ const row = component(ROW.w, ROW.h, {
     }),
     PHASES.map((phase, place) =>
       moonPhase(phase, {
-        ...{ x: 65, y: 17, w: 38, pages: { rank: [PLACES[place]!] }, ...(place === 0 && { color: color.won }) },
+        x: 65,
+        y: 17,
+        w: 38,
+        pages: { rank: [PLACES[place]!] },
+        ...(place === 0 && { color: color.won }),
         on: { identity: { me: { x: 64, y: 12, w: 48, h: 48 } } },
       }),
     ),
     label('对手', {
-      ...{ x: 134, w: 60, h: ROW.h, align: 'center', color: color.second },
+      x: 134,
+      w: 60,
+      h: ROW.h,
+      align: 'center',
+      color: color.second,
       on: { identity: { me: { text: '我', color: color.text, size: 22 }, partner: { text: '队友' } } },
     }),
     text('txt_Name', {
-      ...{ x: 212, w: 168, h: ROW.h, hug: 0, size: type.value, fit: 'ellipsis' },
+      x: 212,
+      w: 168,
+      h: ROW.h,
+      hug: 0,
+      size: type.value,
+      fit: 'ellipsis',
       on: { identity: { me: { size: 26 } } },
     }),
     placed(
@@ -193,7 +220,13 @@ const row = component(ROW.w, ROW.h, {
     placed({ x: 212, y: 53, pages: own }, stateTag('txt_OwnState')),
     label('倍数', { x: 426, w: 44, h: ROW.h, color: color.second, ...beside('txt_Rate'), pages: own }),
     text('txt_Rate', {
-      ...{ x: 472, w: 80, h: ROW.h, hug: 0, size: 22, align: 'right', color: color.second },
+      x: 472,
+      w: 80,
+      h: ROW.h,
+      hug: 0,
+      size: 22,
+      align: 'right',
+      color: color.second,
       on: { identity: { me: { size: 26, color: color.text } } },
     }),
     part('btn_TipTimes', rateButton, { x: 452, y: 12, pages: own }),
@@ -206,7 +239,13 @@ const row = component(ROW.w, ROW.h, {
       pages: { ...own, stake: ['coins'] },
     }),
     number('txt_Score', {
-      ...{ x: 656, w: 186, h: ROW.h, hug: 0, high: 35, align: 'right', color: color.won },
+      x: 656,
+      w: 186,
+      h: ROW.h,
+      hug: 0,
+      high: 35,
+      align: 'right',
+      color: color.won,
       on: { ...onPages(own, { size: 60 }), result: { lose: { color: color.second } } },
     }),
     part('comp_TipRate', 'ui://gEnd/TipRateComp', { x: 422, y: 69, pages: { rateTip: ['shown'] } }),
@@ -239,14 +278,17 @@ const content: ComponentDef = component(PLATE.w, PLATE.h, {
   children: [
     part('comp_Bg', 'ui://gEnd/BgComp', { x: (PLATE.w - MOON) / 2, y: -30 - MOON / 2, touchable: false }),
     plate(PLATE),
-    // The own row last: its slip hangs over the others.
+    // The player's own row is drawn last, because the details of his multiplier hang over the other rows.
     ROW_TOPS.map((y, place) => part(`player${place}`, 'ui://gEnd/PlayerInfoItemComp', { x: 26, y })).toReversed(),
   ],
   transitions: {
     show: {
       steps: ROW_TOPS.map((_, place) => ({
-        ...{ target: `player${place}`, at: 0.08 + 0.06 * place, for: 0.2 },
-        ...{ from: { dy: 18, alpha: 0 }, to: { dy: 0, alpha: 1 } },
+        target: `player${place}`,
+        at: 0.08 + 0.06 * place,
+        for: 0.2,
+        from: { dy: 18, alpha: 0 },
+        to: { dy: 0, alpha: 1 },
       })),
     },
   },
@@ -261,7 +303,7 @@ const window = component(screen.w, screen.h, {
     placed({ relations: [{ sides: ['center-center', 'middle-middle'] }] }, [
       part('comp_Content', 'ui://gEnd/ContentComp', { x: 222, y: 206 }),
       part('activity_list', component(330, 90), { x: 222, y: 614 }),
-      // Cards may lie behind it.
+      // A dark ground for the button, because cards may lie behind it.
       box({ ...exit, radius: radius.button, fill: color.night }),
       button('btn_Exit', '返回', { kind: 'quiet', ...exit }),
       button('btn_Change', '换桌', { kind: 'second', x: 732, y: 618, w: 150, h: 72, pages: { type: ['normal'] } }),

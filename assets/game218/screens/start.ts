@@ -6,7 +6,7 @@ const centred = pinned('center-center')
 const wide = { y: 492, w: 224, h: 72, relations: centred }
 const pill = { fill: 'rgba(4,15,17,.5)', radius: radius.pill, line: '1px solid rgba(248,238,214,.12)' }
 
-/** It keeps the player company while nothing is played. */
+/** The rabbit that sits on the table while no hand is played. It is shown on the given pages. */
 export const rabbit = (pages: Record<string, string[]>) =>
   picture('kit/art/rabbit-cut.svg', {
     name: 'rabbit',

@@ -26,25 +26,31 @@ import { PLAYED_SCALE } from './cards'
 
 type At = { x: number; y: number }
 
-/** Where the pieces of a seat lie, from the corner of its head. */
+/** Where the parts of a seat lie, measured from the top left corner of the player's picture. */
 interface Layout {
   size: number
-  /** Name and purse. */
+  /** The player's name and his balance. */
   words: Children
   doubling: At
   count: At
   place: At & { relations?: RelationDef[] }
-  /** The one that came by the tribute. */
+  /** The card that the player got in the tribute. */
   card: At
   owner: At & { relations?: RelationDef[] }
   muted: At
-  /** A frame that is worn reaches beyond the head, which rises or sinks so far to keep it on the screen. */
+  /**
+   * How many pixels the picture moves up when the player wears a frame. The frame is larger than the picture, and must
+   * stay on the screen. If the value is negative, the picture moves down.
+   */
   lift?: number
 }
 
 const after = (to: string) => [{ to, sides: ['left-right' as const] }]
 
-/** A coin or the word for the score, then the amount, which has its room from `x` on. */
+/**
+ * A player's coins, or his score in a private room. The number begins at `x`. Before it stands a coin, or the word for
+ * the score.
+ */
 function purse({ x, y }: At, w: number, more: Pick<TextOptions, 'align' | 'relations'> = {}): Children {
   const relations: RelationDef[] = [{ to: 'txt_hb', sides: ['left-left'] }]
   const on = more.align ? undefined : { currency: { score: { x: x + 16 } } }
@@ -63,7 +69,7 @@ const below: Children = [
   purse({ x: 20, y: 115 }, 74, { align: 'center' }),
 ]
 
-/** A word on a dark foot of the head. */
+/** A word on a dark strip at the foot of the player's picture. */
 const foot = (name: string, word: string, size: number) =>
   part(
     name,
@@ -170,7 +176,7 @@ function seat(
   })
 }
 
-/** The rivals' marks lie on the side of the head that looks at the table. */
+/** The seat of a rival. Its marks lie on the side of his picture that faces the table. */
 const rival = (inner: 'left' | 'right') =>
   seat({
     size: 82,
@@ -207,9 +213,10 @@ export const seats = {
       ],
       doubling: { x: 28, y: -18 },
       count: { x: 0, y: 0 },
-      // In the rail: the partner's hand, which he watches then, may begin above his head.
+      // The place in which the player has finished is shown in the rail. The partner's hand, which he sees then, may
+      // begin just above his picture.
       place: { x: 431, y: 5, relations: after('txt_hb') },
-      // Beside the hand; only the widest covers an edge of it.
+      // The card lies beside the hand. Only the widest hand covers an edge of it.
       card: { x: 1, y: -126 },
       owner: { x: 375, y: 11, relations: after('txt_hb') },
       muted: { x: 0, y: 0 },

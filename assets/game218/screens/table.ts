@@ -7,7 +7,7 @@ export const pinned = (...sides: RelationSide[]) => [{ sides }]
 const full = { w: screen.w, h: screen.h, relations: stretched }
 const modes = { mode: ['normal', 'match', 'box'] }
 
-/** Panels are as large as the screen and place their own pieces. */
+/** The place for a panel that code mounts. Panels are as large as the screen and place their parts themselves. */
 const slot = (name: string) => part(`${name}_slot`, component(screen.w, screen.h), full)
 
 const roundInfo: ComponentDef = component(108, 48, {
@@ -26,7 +26,7 @@ const roundInfo: ComponentDef = component(108, 48, {
   ],
 })
 
-/** A red dot says that some players share an address. */
+/** The button that shows the players' IP addresses. A red dot means that some players share an address. */
 function ipCheckButton() {
   const button = iconButton('ip_check_btn', 'shield', {
     x: 952,

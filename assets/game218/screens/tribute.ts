@@ -4,7 +4,10 @@ import { middleX, pill, type Seat, seats, ties } from './play-places'
 
 const CARD = { w: 100 * PLAYED_SCALE, h: 128 * PLAYED_SCALE }
 
-/** They name nobody: when partners came first and last, the cards go between them. */
+/**
+ * The tips, by `GongPaiTipState`. They don't say to whom a card goes, because that isn't always a rival: if partners
+ * came first and last, they exchange cards with each other.
+ */
 const TIPS = ['选一张最大的牌进贡', '选一张10以内的牌还贡', '等待进贡', '等待还贡']
 
 const tip = component(0, 0, {
@@ -34,7 +37,10 @@ const cell = component(CARD.w, CARD.h, {
   ],
 })
 
-/** Code closes the ranks of the cells that are shown, and fits the ground to them. */
+/**
+ * The cards among which the player chooses his tribute. Code moves the visible ones together and fits the ground to
+ * them.
+ */
 const chooser = component(115, 116, {
   children: [
     box({ ...look.panel, name: 'bg', w: 115, h: 116, relations: stretched }),
@@ -42,7 +48,10 @@ const chooser = component(115, 116, {
   ],
 })
 
-/** By view: the head or hand that a card comes from and goes to. */
+/**
+ * By view, the place from which a player's card comes and to which a card for him goes: his picture, or the player's
+ * own hand.
+ */
 const HOMES = [
   { x: screen.w / 2, y: 620 },
   { x: screen.w - 64, y: 175 },
@@ -50,7 +59,9 @@ const HOMES = [
   { x: 64, y: 175 },
 ]
 
-/** The partner's card lies beside his name: the tip has the place below him. */
+/**
+ * Where a card of the tribute lies on the table. The partner's card lies beside his name, because the tip is below him.
+ */
 const placeOf = (seat: Seat) =>
   seat.view === 2 ? { x: screen.w / 2 + 140, y: 62 } : { x: middleX(seat, CARD.w), y: seat.cardsTop + CARD.h / 2 }
 

@@ -28,7 +28,7 @@ const INNER = 534
 const GAP = 6
 const TOP = 130
 
-/** Something to throw, with a line for its charm, or something to use. */
+/** A prop to throw, with a line for its charm, or an item to use. */
 function cell(w: number, hasCharm: boolean) {
   const h = hasCharm ? 138 : 112
   const line = { x: 3, w: w - 6, h: 28, align: 'center' } as const
@@ -48,7 +48,12 @@ function cell(w: number, hasCharm: boolean) {
         on: { charm: { loss: { color: '#FF9C8A' } } },
       }),
       text('txt_item_price', {
-        ...{ ...line, x: 25, y: h - 33, w: w - 28, hug: 0, color: color.second },
+        ...line,
+        x: 25,
+        y: h - 33,
+        w: w - 28,
+        hug: 0,
+        color: color.second,
         on: onPages({ state: ['held', 'time'] }, { x: w / 2, color: color.text }),
       }),
       picture(currencies.bean, {
@@ -89,7 +94,13 @@ function card(isOwn: boolean) {
       ]),
       box({ ...look.row, x: 26, y: 118, w: INNER, h: 1 }),
       list('list', {
-        ...{ x: 26, y: TOP, w: INNER, h: listHeight, layout: 'wrap', gap: GAP, select: 'none' },
+        x: 26,
+        y: TOP,
+        w: INNER,
+        h: listHeight,
+        layout: 'wrap',
+        gap: GAP,
+        select: 'none',
         item: cell((INNER + GAP) / across - GAP, !isOwn),
       }),
       !isOwn && [
@@ -100,7 +111,7 @@ function card(isOwn: boolean) {
   })
 }
 
-/** By view: beside the player's seat. */
+/** By view, the place of a player's card, beside his seat. */
 const PLACES: { x: number; y: number; keeps: RelationSide }[] = [
   { x: 16, y: 426, keeps: 'bottom-bottom' },
   { x: 578, y: 116, keeps: 'right-right' },
@@ -116,7 +127,10 @@ export const userInfo = {
     controllers: { pos: PLACES.map((_, view) => String(view)) },
     children: PLACES.map(({ x, y, keeps }, view) =>
       part(`userinfo_comp_${view}`, `ui://gMain/${view === 0 ? 'My' : 'Other'}UserInfoDetailComp`, {
-        ...{ x, y, pages: { pos: [String(view)] }, relations: pinned(keeps) },
+        x,
+        y,
+        pages: { pos: [String(view)] },
+        relations: pinned(keeps),
       }),
     ),
     transitions: { show: { steps: [{ for: 0.1, from: { alpha: 0 }, to: { alpha: 1 } }] } },

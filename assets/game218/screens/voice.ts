@@ -3,12 +3,19 @@ import { railButton } from './panels'
 
 const SIDE = 46
 
-/** A red stroke crosses what is muted. */
+/** The button that mutes the earphone or the microphone. While that is muted, a red stroke crosses the button. */
 const muteSwitch = (name: string, controller: string, sign: 'mic' | 'sound', words: string) => [
   box({ ...look.panel, w: SIDE, h: SIDE, radius: radius.tab }),
   part(name, railButton(SIDE, { icon: sign, name: words })),
   box({
-    ...{ x: 5, y: 21, w: 36, h: 4, radius: 2, fill: color.dot, rotation: 45, pivot: [0.5, 0.5] },
+    x: 5,
+    y: 21,
+    w: 36,
+    h: 4,
+    radius: 2,
+    fill: color.dot,
+    rotation: 45,
+    pivot: [0.5, 0.5],
     pages: { [controller]: ['muted'] },
   }),
 ]

@@ -1,4 +1,4 @@
-/** A phrase travels as its place in this list, counted from 1. */
+/** The phrases of the chat. A message contains the number of its phrase in this list, from 1 on. */
 const phrases: readonly string[] = [
   '快快快！快快快！',
   '哎呀手滑了！出错牌了！',
@@ -17,8 +17,8 @@ const phrases: readonly string[] = [
 
 export const StringDef = {
   ChatString: { man: phrases, woman: phrases },
-  /** By play method. */
+  /** The names of the play methods, by their numbers. */
   GAME_MODE: ['', '经典', '团团转', '不洗牌'],
-  /** By room type. */
+  /** The names of the room types, by their numbers. */
   ROOM_TYPE: ['', '新手场', '初级场', '中级场', '高级场'],
 } as const

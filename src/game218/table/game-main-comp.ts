@@ -10,7 +10,7 @@ import { BottomBtnComp } from './panels/bottom-btn-comp'
 import { PlayerComp } from './seats/player-comp'
 import type { TableMode } from './table-mode'
 
-/** The four seats, the bottom bar, and the slots that the root fills with panels. */
+/** The table's main layer: the four seats, the bottom bar, and the slots into which `GameRootComp` puts the panels. */
 export class GameMainComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -48,7 +48,7 @@ export class GameMainComp extends FuiComp {
     activity_list: UiComponent,
   })
 
-  /** By view. */
+  /** The four seats, in the order of the views. */
   get compPlayers(): PlayerComp[] {
     const { comp_player0, comp_player1, comp_player2, comp_player3 } = this.ui
     return [comp_player0, comp_player1, comp_player2, comp_player3]

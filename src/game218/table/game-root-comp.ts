@@ -48,10 +48,12 @@ import { TeamInviteComp } from './start/team-invite-comp'
 import { type TableMode, tableMode } from './table-mode'
 import { brightCardTip, roundText } from './table-texts'
 
-/** The last cards and the coins are seen before the result covers them. */
+/**
+ * Milliseconds from the end of a hand until its result opens. Until then the player sees the last cards and the coins.
+ */
 const RESULT_DELAY = 1400
 
-/** The table: it mounts all that lies on it, and opens and closes each hand. */
+/** The root of the table. Mounts everything that lies on it, and shows the beginning and the result of each hand. */
 export class GameRootComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -67,10 +69,10 @@ export class GameRootComp extends FuiComp {
   private ipReport: IpReportEntry[] | null = null
   private readonly props = new PropFlights()
   private shaking: Tween | null = null
-  /** Since when the player waits for the next hand. */
+  /** When the player began to wait for the next hand. */
   private waitingSince = clock.now()
 
-  /** By view; none before the main layer stands. */
+  /** The four seats, in the order of the views. Empty until the main layer is mounted. */
   get compPlayers(): PlayerComp[] {
     return this.main?.compPlayers ?? []
   }
@@ -91,7 +93,7 @@ export class GameRootComp extends FuiComp {
   }
 
   protected override onUiLoad(): void {
-    // Otherwise the first shake would have the whole table drawn anew.
+    // Gives the table a layer of its own. Otherwise the page would draw the whole table again at the first shake.
     this.willMove()
     GameSoundManager.instance.preloadSounds()
     GameSoundManager.instance.playMusic()
@@ -124,7 +126,8 @@ export class GameRootComp extends FuiComp {
     await HandCardsOpComp.mountTo(this, true, { index: above + 1 })
     await ClockComp.mountTo(this, true, { index: above + 2 })
     await MenuComp.mountTo(this, true, { index: above + 3 })
-    // These two set the clock as soon as they stand. The doubling lies above the hand, whose stacks can reach it.
+    // `DoubleComp` and the start panel come last, because they set the clock as soon as they are mounted. `DoubleComp`
+    // lies above the hand, because high stacks of cards can reach its place.
     await DoubleComp.mountTo(this, true, { index: above + 2 })
     await this.mountStartPanel(main)
   }
@@ -137,7 +140,7 @@ export class GameRootComp extends FuiComp {
         : ReadyComp.mountTo(slots.ready_slot, true))
   }
 
-  /** A player who has moved to another room may find his tables in another way there. */
+  /** Replaces the start panel if the player has moved to a room with another `TableMode`. */
   private followRoom(isInited: boolean): void {
     if (!isInited || !this.main || this.mode === tableMode()) return
     this.mode = tableMode()
@@ -146,7 +149,9 @@ export class GameRootComp extends FuiComp {
     this.mountStartPanel(this.main).catch((error) => this.giveUp(error))
   }
 
-  /** Half a table has no way out. */
+  /**
+   * Takes the player out of the room if the table can't be loaded. It may lack the button with which he could leave.
+   */
   private giveUp(error: unknown): void {
     if (!this.isAlive) return
     logger.error('[GameRootComp] 牌桌加载失败: ', error)
@@ -154,8 +159,8 @@ export class GameRootComp extends FuiComp {
     roomCtrl.exit()
   }
 
-  /** For what the game can do without. */
-  private opened(mounting: Promise<unknown>): void {
+  /** For a screen that the game can do without: if it can't be opened, the failure is only logged. */
+  private logFailure(mounting: Promise<unknown>): void {
     mounting.catch((error) => this.isAlive && logger.error('[GameRootComp] 界面加载失败: ', error))
   }
 
@@ -173,7 +178,7 @@ export class GameRootComp extends FuiComp {
     GameInstance.instance.gameEndState = GameEndState.None
     const client = currentClient()
     if (!client) return
-    this.opened(client.baHongTaoMode ? EightWildsComp.mountTo(this, true) : TipMainCardComp.mountTo(this, true))
+    this.logFailure(client.baHongTaoMode ? EightWildsComp.mountTo(this, true) : TipMainCardComp.mountTo(this, true))
     this.showRoom()
     this.logStart(client)
     const tip = brightCardTip(client)
@@ -210,7 +215,10 @@ export class GameRootComp extends FuiComp {
     this.shaking = shake(this, duration)
   }
 
-  /** The player's own throws have flown before the room tells of them. */
+  /**
+   * Shows a prop that is thrown at a player. The player's own throws are shown at once (`isLocal`), so the room's
+   * report of them is ignored.
+   */
   private onThrow({ useViewId, targetViewId, propId, count, isLocal }: GamePayloads['UseInteractiveItem']): void {
     if (useViewId === ViewId.ME && !isLocal) return
     const [thrower, target] = [this.compPlayers[useViewId], this.compPlayers[targetViewId]]
@@ -226,7 +234,7 @@ export class GameRootComp extends FuiComp {
     if (!roomCtrl.box) this.flyCoins(end.playerScore)
   }
 
-  /** A private room that is over shows its final standings. */
+  /** Opens the result of a hand, or the final standings if the private room is closed. */
   private async showResult(end: HandEnd, isFinal = GameInstance.instance.boxDismissed): Promise<void> {
     const options = { isModal: true, gameEndData: end }
     try {
@@ -238,12 +246,12 @@ export class GameRootComp extends FuiComp {
       logger.error('[GameRootComp] 结算界面加载失败: ', error)
       toast('结算界面加载失败')
       closeResult()
-      // A team goes on from its result, or from the hall.
+      // Without these windows, a team and the players of a closed room have no button to go on, so they leave the room.
       if (GameInstance.instance.boxDismissed || mySelf.inTeam) roomCtrl.exit()
     }
   }
 
-  /** From every loser to every winner. The scores are by view. */
+  /** Lets coins fly from every loser to every winner. `scores` is in the order of the views. */
   private flyCoins(scores: readonly number[]): void {
     const seats = this.compPlayers.map(({ headFrame }, view) => ({ headFrame, score: scores[view] ?? 0 }))
     for (const loser of seats.filter(({ score }) => score < 0))
@@ -251,13 +259,16 @@ export class GameRootComp extends FuiComp {
         FlyingCoinAni.play(winner.score, loser.headFrame, winner.headFrame)
   }
 
-  /** Who wants to play on himself isn't asked, nor who has his next hand already. */
+  /**
+   * Handles a mate's wish to play on. A player who is already waiting for the next hand agrees at once. Otherwise he is
+   * asked, but only while the result is on its way or on screen.
+   */
   private onTeamInvite(mateId: number): void {
     if (this.startPanel instanceof MatchTableComp && this.startPanel.isMatching) roomCtrl.answerContinue(mateId, true)
     else if (isHandEnding()) TeamInviteComp.mountOrTell(false, { targetId: mateId, isModal: true, onlyOne: true })
   }
 
-  // Who shares an address
+  // Players with the same IP address
 
   private onIpReport(report: IpReportEntry[]): void {
     this.ipReport = report

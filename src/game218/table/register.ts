@@ -5,7 +5,7 @@ import { PropItemAnimationComp } from '../extras/props/prop-item-animation-comp'
 import { VoiceMgr } from '../extras/voice/voice-mgr'
 import { GameRootComp } from './game-root-comp'
 
-// The game's script: its client, and the table that shows it.
+// The entry of the game's script. The client can't import the table's screens, so they are registered for it here.
 
 gameScreens.GameRootComp = GameRootComp
 gameScreens.PropItemAnimationComp = PropItemAnimationComp

@@ -5,14 +5,14 @@ import { GameShare } from '../client/global-def'
 
 const AMPLITUDE = 8
 
-/** When and for how long a play shakes the table, in milliseconds. */
+/** How many milliseconds after a play the table shakes, and for how long. Null if the play doesn't shake it. */
 export function shakeOf(cardType: number, cards: number): { delay: number; duration: number } | null {
   if (cardType === GameShare.CARD_TYPE_FOUR_KING) return { delay: 600, duration: 1000 }
   if (cardType !== GameShare.CARD_TYPE_BOMB || cards < 6) return null
   return { delay: 0, duration: Math.min(700 + 150 * (cards - 6), 1000) }
 }
 
-/** Shakes something that fills the screen, less and less. It always comes to rest in the corner. */
+/** Shakes an object that fills the screen, less and less. The object always ends at the position (0, 0). */
 export function shake(screen: UiObject, duration: number): Tween {
   const within = (amplitude: number) => (2 * random() - 1) * amplitude || 0
   const place = (amplitude: number) => screen.setPosition(within(amplitude), within(amplitude))

@@ -1,10 +1,10 @@
 import type { GameClient } from '../client/game-client'
 import { GameShare } from '../client/global-def'
 
-/** The level as which a private room counts the ace. */
+/** The value of `goalScore` that stands for the ace. */
 const ACE = 14
 
-/** Tells how the two bright cards have seated the partners; '' when none were drawn. */
+/** Says who got the two bright cards, because these players become partners. '' if no bright cards were drawn. */
 export function brightCardTip(client: GameClient): string {
   const chairs = [client.oneBrightCardChairID, client.twoBrightCardChairID]
   if (chairs.includes(GameShare.INVALID_CHAIR_ID)) return ''
@@ -15,11 +15,11 @@ export function brightCardTip(client: GameClient): string {
   return `${one.strShowName}和${two.strShowName}${wereOpposite ? '已经是对家位置保持不变' : '抓到亮牌,成为对家'}`
 }
 
-/** A private room plays a number of rounds, or up to a level. */
+/** How long the set of a private room is: a number of hands, or until a team has passed a level (`goalScore`). */
 export const lengthText = ({ goalScore, totalRound }: GameClient): string =>
   goalScore === 0 ? `${totalRound}局` : `过${goalScore === ACE ? 'A' : goalScore}`
 
-/** How far it has come. */
+/** The current hand of the set, with the total if the set has a fixed number of hands. */
 export function roundText(client: GameClient): string {
   const round = client.getCurrentRound()
   if (client.goalScore === 0) return `${round}/${lengthText(client)}`

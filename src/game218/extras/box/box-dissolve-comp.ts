@@ -7,15 +7,15 @@ import { GameClientEvent, GameRoomEvent } from '../../client/game-client-interfa
 import { GameEvents } from '../../client/game-events'
 import { BOX_PACKS } from './packs'
 
-/** After so many seconds silence counts as consent. */
+/** Seconds after which a player who hasn't answered counts as agreeing. */
 const VOTE_TIME = 60
 
-/** By a chair's stand-up state. */
+/** The words for each value of `standUpState`. */
 const ANSWERS = ['等待选择', '不同意', '同意']
 const UNDECIDED = 0
 const REFUSED = 1
 
-/** The vote on ending a private room before its last hand. One refusal ends it. */
+/** The vote on closing a private room before its last hand. A single refusal ends the vote. */
 export class BoxDissolveComp extends FuiWinComp<{ mode?: 'initiator' | 'responder' }> {
   static PACKS = BOX_PACKS
   static MAIN_PACK = 'gBox'
@@ -30,12 +30,14 @@ export class BoxDissolveComp extends FuiWinComp<{ mode?: 'initiator' | 'responde
     agree.onClick(() => this.answer(true))
     disagree.onClick(() => this.answer(false))
     btn_close.onClick(this.closeWin, this)
-    // Another player may have asked a moment sooner: then it is his vote.
+    // Another player may have asked just before this one. Then the vote is about the other player's request, and this
+    // player must answer too.
     this.listen(GameRoomEvent.StandUpReq, () => this.begin(false))
     this.listen(GameRoomEvent.StandUpAns, this.showVotes)
     for (const event of [GameClientEvent.GameEnd, EVT.BoxRoomDismissed, GameEvents.ExitGameRoom])
       this.listen(event, this.closeWin)
-    // The request may have gone down with the line. A vote that is still on is told again.
+    // The line was lost and is back. The player's request may have been lost with it. If a vote is still on, the room
+    // reports it again.
     this.listen(EVT.RoomInited, this.closeWin)
   }
 

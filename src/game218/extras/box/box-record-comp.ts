@@ -10,7 +10,7 @@ import { Utils } from '../../client/utils'
 import { lengthText } from '../../table/table-texts'
 import { BOX_PACKS } from './packs'
 
-/** What each player has won in the last hand, and in all. */
+/** Lists the players with their scores in the last hand and in total. */
 export class BoxRecordListComp extends FuiComp {
   protected override onUiLoad(): void {
     this.fillPlayerData()
@@ -28,7 +28,7 @@ export class BoxRecordListComp extends FuiComp {
   }
 }
 
-/** What the room was set up with. */
+/** Shows the number of the private room and the options with which it was created. */
 export class BoxRoomInfoComp extends FuiComp {
   protected override onUiLoad(): void {
     const client = currentClient()
@@ -41,7 +41,7 @@ export class BoxRoomInfoComp extends FuiComp {
   }
 }
 
-/** How the set of a private room stands. */
+/** The window with the options of a private room and the scores of its set so far. */
 export class BoxRecordComp extends FuiWinComp {
   static PACKS = BOX_PACKS
   static MAIN_PACK = 'gBox'

@@ -13,10 +13,13 @@ import { BoxShareHelper } from './box-share-helper'
 
 const FULL = 4
 
-/** Who closes the result to play on is ready by then, and sees no button flash up. */
+/**
+ * Milliseconds from the closing of a result until the buttons are shown. A player who has closed it in order to play on
+ * is ready by then, so he sees no button flash up.
+ */
 const READY_TIME = 600
 
-/** What the players of a private room do between hands: invite friends, and say that they are ready. */
+/** The buttons in a private room between two hands: to invite friends, and to get ready. */
 export class BoxTableComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -49,7 +52,10 @@ export class BoxTableComp extends FuiComp {
     if (client) BoxShareHelper.shareBoxInvite(roomCtrl.boxId, lengthText(client))
   }
 
-  /** Unless the final standings have taken its place, the room has no more result to show to who comes back. */
+  /**
+   * Tells the room that the player has seen the result, so that it isn't shown again if he loses the line. Does nothing
+   * if the final standings have replaced the result.
+   */
   private onResultClosed(): void {
     if (!isHandEnding()) tellResultSeen()
     this.showButtons()

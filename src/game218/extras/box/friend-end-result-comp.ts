@@ -13,7 +13,7 @@ import type { HandEnd } from '../../client/settlement'
 import { closeResult } from '../../table/start/starting'
 import { FriendPlayerComp } from './friend-player-comp'
 
-/** The final standings of a private room, when its set is over or it was dissolved. */
+/** The window with the final standings of a private room. It opens when the set is over or the room was dissolved. */
 export class FriendEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   static PACKS = [{ bundle: 'game218', path: 'fui/gEnd' }]
   static MAIN_PACK = 'gEnd'
@@ -71,7 +71,7 @@ export class FriendEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   private onDissolved(): void {
     this.isDissolved = true
     this.ui.continue.title = '返回大厅'
-    // These are the standings that the room would show next.
+    // Otherwise the same standings would open again when the room closes.
     Object.assign(GameInstance.instance, { boxDismissed: false, boxDismissEndData: null })
   }
 

@@ -9,10 +9,13 @@ import { StringDef } from '../string-def'
 
 const DISPLAY_DURATION = 1000
 
-/** Phrases and faces are counted from 1, and travel with these added. */
+/** `msgType` is the number of a phrase or a face, from 1 on, plus this. */
 const PHRASE_BASE = 100
 const EMOJI_BASE = 50
-/** Other apps at the table know more faces than we have drawn; for those, ours begin again. */
+/**
+ * Players with another app can send up to this many faces, but this app has fewer drawings. For the higher numbers it
+ * shows its drawings again, from the first one on.
+ */
 const EMOJI_KNOWN = 30
 const EMOJI_DRAWN = 12
 

@@ -11,14 +11,15 @@ import { ITEM_PACKS, propOf } from './catalogue'
 import { PropItemAnimationComp } from './prop-item-animation-comp'
 import { ViewPool } from './view-pool'
 
-/** Seconds of a flight, and between two of one throw. */
+/** Seconds that a prop flies, and between two props that are thrown together. */
 const FLIGHT = 0.8
 const SPACING = 0.045
-/** How far the arc is pulled above the higher seat, and the share of it at which the prop hits. */
+/** Pixels by which the arc of a flight is pulled up above the higher of the two seats. */
 const LIFT = 200
+/** The share of the flight after which the prop hits the player. */
 const HIT = 0.95
 
-/** A prop in the air. */
+/** The picture of a prop that is flying. */
 class PropItemFlayComp extends FuiComp {
   static PACKS = ITEM_PACKS
   static MAIN_PACK = 'gMain'
@@ -39,9 +40,9 @@ function middleOf(head: UiObject): Point {
 const along = (t: number, from: number, by: number, to: number) =>
   (1 - t) ** 2 * from + 2 * (1 - t) * t * by + t ** 2 * to
 
-const lost = (error: unknown) => logger.warn('[PropFlights] 道具动画加载失败: ', error)
+const logFailure = (error: unknown) => logger.warn('[PropFlights] 道具动画加载失败: ', error)
 
-/** Shows props on their way from head to head, and how they burst there. */
+/** Shows props that fly from one player's picture to another's and burst there. */
 export class PropFlights {
   private readonly icons = new ViewPool(() => PropItemFlayComp.createAsync({ gate: false }))
   private readonly bursts = new ViewPool(() => PropItemAnimationComp.createAsync({ gate: false }))
@@ -53,7 +54,7 @@ export class PropFlights {
     for (let i = 0; i < (count || 1); i++)
       delayedCall(
         SPACING * i,
-        () => this.fly(item.imagePath, from, to, () => this.hit(propId, to).catch(lost)).catch(lost),
+        () => this.fly(item.imagePath, from, to, () => this.hit(propId, to).catch(logFailure)).catch(logFailure),
         this,
       )
   }

@@ -5,14 +5,14 @@ import { skeletonAt } from '../../../platform/ui/skeleton'
 import { TABLE_PACKS } from '../../table/packs'
 import { gameItems, propOf } from './catalogue'
 
-/** Null for one that can't be had; the next hit asks again. */
+/** The effect of a prop that bursts; null if it can't be loaded. The next hit then tries it again. */
 async function loadEffect(propName = ''): Promise<ComponentDef | null> {
   const resources = getService('ResService')
   if (!resources || !propName) return null
   return resources.load(`ani_prop/${propName}/${propName}`, 'skeleton', 'dressUp').catch(() => null)
 }
 
-/** Where a prop bursts. It keeps the effects that it has built. */
+/** Shows the effect of a prop that bursts. The component keeps the effects that it has built. */
 export class PropItemAnimationComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -22,7 +22,7 @@ export class PropItemAnimationComp extends FuiComp {
     for (const { propName } of gameItems('interactiveItem')) await loadEffect(propName)
   }
 
-  /** `done` comes when it is over, and at once without an effect. */
+  /** Calls `done` when the effect is over, or at once if there is no effect. */
   async playAnimation(propId: number, done: () => void): Promise<void> {
     this.visible = false
     const effect = await loadEffect(propOf(propId)?.propName)

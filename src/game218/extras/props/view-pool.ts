@@ -4,7 +4,7 @@ import { killTweens } from '../../../platform/ui/tween'
 
 const MAX_IDLE = 10
 
-/** Views that show for a moment over everything else, and are kept for the next time. */
+/** Keeps views that are shown on the root for a moment, so that they can be used again. */
 export class ViewPool<T extends UiObject> {
   private readonly idle: T[] = []
   private readonly busy = new Set<T>()
@@ -12,7 +12,7 @@ export class ViewPool<T extends UiObject> {
 
   constructor(private readonly make: () => Promise<T>) {}
 
-  /** Null when the pool has gone meanwhile. */
+  /** Shows a view on the root. Returns null if the pool was disposed before the view was ready. */
   async acquire(): Promise<T | null> {
     const view = this.idle.pop() ?? (await this.make())
     if (this.isDisposed) {

@@ -3,7 +3,7 @@ import { UiSkeleton } from '../../../platform/ui/skeleton'
 
 /** The moon behind the result: it rises for a win and goes out for a loss. */
 export class BgComp extends FuiComp {
-  /** The halo, and the moon with its word. */
+  /** `spine_Quan` is the halo, and `spine_ji` the moon with the word for victory or defeat. */
   private readonly ui = this.parts({ spine_Quan: UiSkeleton, spine_ji: UiSkeleton })
 
   playWinAnim(): void {

@@ -8,12 +8,12 @@ import { totalMultiplier } from '../../table/panels/multiplier'
 import { BgComp } from './bg-comp'
 import { PlayerInfoItemComp } from './player-info-item-comp'
 
-/** By a player's type: rivals last, the player himself first. */
+/** The order of the players by their `type`: the player himself, then his partner, then the rivals. */
 const PRECEDENCE = [2, 0, 1] as const
 
 const inOrder = (a: HandEndPlayer, b: HandEndPlayer) => PRECEDENCE[a.type] - PRECEDENCE[b.type] || a.rank - b.rank
 
-/** The four players of a hand under the sign of victory or defeat. */
+/** The part of the result that lists the four players, below the sign for victory or defeat. */
 export class ContentComp extends FuiComp {
   private readonly ui = this.parts({
     comp_Bg: BgComp,

@@ -1,7 +1,7 @@
 import { coinFlight } from '../../../hall/common/coin-flight'
 import { GameSoundManager } from '../../table/sound/game-sound-manager'
 
-/** At the end of a hand, from a loser's head to a winner's. */
+/** The coins that fly from a loser's picture to a winner's at the end of a hand. */
 export const FlyingCoinAni = coinFlight({
   url: 'ui://gCommon/img_hpbean',
   counts: [8, 12, 15],

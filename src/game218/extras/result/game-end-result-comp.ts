@@ -42,13 +42,16 @@ const TOO_RICH = '您的财富超出房间上限\n已为您匹配合适的房间
 
 const tracePress = (button: string) => TraceGame.logClickEndGameButton(roomCtrl.roomId, roomCtrl.name, SCENE, button)
 
-/** The room's count for who sits at a table, else the lobby's. */
-function wealth(): number {
+/** The player's coins, as the room counts them while he sits at a table, and otherwise as the lobby does. */
+function ownCoins(): number {
   const me = currentClient()?.getMyself()
   return me && !me.inFree() ? me.getHpBean() : theMyself.getHpBean()
 }
 
-/** What a hand came to, and the ways on: again, another table, a room that fits the player's wealth. */
+/**
+ * The window with the result of a hand. From here the player goes on at this table, at another one, or in a room that
+ * suits his coins.
+ */
 export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   static PACKS = END_PACKS
   static MAIN_PACK = 'gEnd'
@@ -70,7 +73,8 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     btn_Change: UiButton,
     btn_Again: UiButton,
   })
-  // The room may send the player away while he looks at the result, and its client goes with it.
+  // Read when the window opens, because the room may send the player away while he looks at the result. Then there is
+  // no client any more.
   private readonly roomMode = currentClient()?.roomMode ?? 0
   private isLastHand = false
   private isMoving = false
@@ -83,7 +87,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     btn_Exit.onClick(this.onClickExit, this)
     btn_Change.onClick(this.changeTable, this)
     btn_Again.onClick(this.onContinue, this)
-    // A line that comes back doesn't take the result away, but a team can't go on from where it stood.
+    // When a lost line is back, the result stays open. But a team can't play on from it, so its player leaves the room.
     this.listen(EVT.RoomInited, () => mySelf.inTeam && this.leaveRoom())
     this.listen(EVT.BoxRoomDismissed, this.showStandings)
     this.listen(EVT.TeamCheckOver, this.onTeamCheckOver)
@@ -152,13 +156,13 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     this.goOn()
   }
 
-  /** He has asked for his next hand. */
+  /** Closes the result after the player has asked for his next hand. */
   private goOn(): void {
     if (isInRoom()) mvc.send(GameEvents.NextHandAsked)
     this.exit()
   }
 
-  /** The table shows through while the backdrop is held. */
+  /** Makes the window transparent while the player holds its background, so that he can look at the table. */
   private peek(isHeld: boolean): void {
     this.ui.comp_Content.rateTipHide()
     killTweens(this.fade)
@@ -180,13 +184,13 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     mvc.send(GameEvents.LastRoundGameEndToBoxEnd, this.createData.gameEndData)
   }
 
-  // Teams. The window stays until the others have answered.
+  // Teams. The window stays open until the mate has answered.
 
   private continueInTeam(): void {
     const { btn_Again } = this.ui
     if (!btn_Again.enabled || this.leaveWithoutMate()) return
     const poor = mates().find((mate) => mate.getHappBean() < roomCtrl.scoreMin)
-    if (!currentClient()?.isBoxMode && wealth() < roomCtrl.scoreMin) this.offerTopUp()
+    if (!currentClient()?.isBoxMode && ownCoins() < roomCtrl.scoreMin) this.offerTopUp()
     else if (poor) toast(`队友${poor.getNickName()}财富不足，无法继续`)
     else {
       this.awaitMate()
@@ -196,18 +200,21 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     }
   }
 
-  /** Both have agreed when he answers. */
+  /**
+   * Disables the button for a while, because the mate may still answer. The window closes by itself when the team goes
+   * on.
+   */
   private awaitMate(): void {
     const { btn_Again } = this.ui
     btn_Again.enabled = false
     this.scheduleOnce(TEAM_CONTINUE_PAUSE, () => {
       btn_Again.enabled = true
-      // He may have gone instead of answering.
+      // The mate may have left instead of answering.
       this.leaveWithoutMate()
     })
   }
 
-  /** Whether the mate has gone. */
+  /** If the mate has gone, tells the player so and leaves the room. Returns whether the mate has gone. */
   private leaveWithoutMate(): boolean {
     if (!isMateGone()) return false
     toast(MATE_GONE)
@@ -215,7 +222,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     return true
   }
 
-  /** The team stays: on its page his mate may be waiting, or another can be invited. */
+  /** Leaves the room, but not the team. On the team's page the player may meet his mate, or invite another one. */
   private leaveRoom(): void {
     GameInstance.instance.exitTeam()
     this.exit()
@@ -234,13 +241,13 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
 
   // The room that fits
 
-  /** Whether the player goes on in this room. If not, he has been shown another way. */
+  /** Whether the player's coins let him play on in this room. If not, he was offered another way. */
   checkWealth(): boolean {
     const { promoteScore, promoteMode } = this.createData.gameEndData
     const { scoreMin, scoreMax } = roomCtrl
     const step = nextStep({
-      wealth: wealth(),
-      roomWealth: mySelf.happybean,
+      coins: ownCoins(),
+      roomCoins: mySelf.happybean,
       scoreMin,
       scoreMax,
       promoteScore,
@@ -282,7 +289,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   }
 
   private moveToRecommended(): void {
-    const roomId = gameTreeManager.getRecommendRoomId(mySelf.roomType, wealth(), GAME_ID)
+    const roomId = gameTreeManager.getRecommendRoomId(mySelf.roomType, ownCoins(), GAME_ID)
     if (roomId) this.moveTo(roomId, '结算界面', TOO_RICH)
     else toast('找不到合适的房间')
   }
@@ -294,7 +301,10 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     this.exit()
   }
 
-  /** With eight wild cards the activity has a word first. When it refuses, its own window takes the place of this. */
+  /**
+   * False if the room is for eight wild cards, and the player is offered one first. The window with the offer then
+   * replaces the result.
+   */
   private passesGate(scene: string, roomId = roomCtrl.roomId): boolean {
     const passes = passesWildCardGate(scene, gameTreeManager.findRoomNode(gameTreeManager.root, roomId))
     if (!passes) this.exit()

@@ -14,9 +14,9 @@ test.each<[number, Partial<Standing>, NextStep]>([
   [15000, { promoteScore: 0 }, 'stay'],
   [20000, { guidesToday: 2 }, 'moveUp'],
   [20000, { scoreMax: 0, promoteScore: 0 }, 'stay'],
-  [20001, { roomWealth: 5000 }, 'recommend'],
-])('%i coins, %o: %s', (wealth, more, step) => {
-  expect(nextStep({ ...room, wealth, roomWealth: wealth, ...more })).toBe(step)
+  [20001, { roomCoins: 5000 }, 'recommend'],
+])('%i coins, %o: %s', (coins, more, step) => {
+  expect(nextStep({ ...room, coins, roomCoins: coins, ...more })).toBe(step)
 })
 
 test('an invitation names the room, in other words from a classic one', () => {

@@ -1,34 +1,37 @@
 import { methodOfMode, typeOfMode } from '../../../framework/core/room-mode'
 import { StringDef } from '../string-def'
 
-/** A room without an upper limit has this one. */
+/** Stands for the upper limit of a room that has none. */
 const NO_LIMIT = 2100000000
 const GUIDES_A_DAY = 2
 
 export interface Standing {
-  /** The room's count for who sits at a table, else the lobby's. */
-  wealth: number
-  /** The room's count wherever it knows the player. */
-  roomWealth: number
+  /** The player's coins, as the room counts them while he sits at a table, and otherwise as the lobby does. */
+  coins: number
+  /** The player's coins, as the room counts them whenever he is in it, even without a seat. */
+  roomCoins: number
   scoreMin: number
   scoreMax: number
-  /** From this wealth on he is invited to the rooms of that mode; 0 for never. */
+  /** From this many coins on, the player is invited to rooms of `promoteMode`. If one of the two is 0, he isn't. */
   promoteScore: number
   promoteMode: number
   guidesToday: number
 }
 
-/** `moveUp` leads to the next kind of room, `recommend` to whichever fits. */
+/** `moveUp` leads to rooms of the next mode, `recommend` to any room that suits the player's coins. */
 export type NextStep = 'topUp' | 'moveUp' | 'invite' | 'recommend' | 'stay'
 
-/** What stands between a player and his next hand in this room. */
+/**
+ * Decides by the player's coins what he must do, or is offered, before his next hand. `stay` means that he can play on
+ * here.
+ */
 export function nextStep(standing: Standing): NextStep {
-  const { wealth, roomWealth, scoreMin, scoreMax, promoteScore, promoteMode, guidesToday } = standing
+  const { coins, roomCoins, scoreMin, scoreMax, promoteScore, promoteMode, guidesToday } = standing
   const limit = scoreMax > 0 ? scoreMax : NO_LIMIT
-  if (wealth < scoreMin) return 'topUp'
-  if (roomWealth >= limit) return 'moveUp'
-  if (guidesToday < GUIDES_A_DAY && promoteScore > 0 && promoteMode > 0 && roomWealth >= promoteScore) return 'invite'
-  return wealth > limit ? 'recommend' : 'stay'
+  if (coins < scoreMin) return 'topUp'
+  if (roomCoins >= limit) return 'moveUp'
+  if (guidesToday < GUIDES_A_DAY && promoteScore > 0 && promoteMode > 0 && roomCoins >= promoteScore) return 'invite'
+  return coins > limit ? 'recommend' : 'stay'
 }
 
 export function invitation(roomMode: number, targetMode: number): string {

@@ -5,7 +5,7 @@ import type { UiTouch } from '../../../platform/ui/touch'
 import type { HandEnd, HandEndPlayer } from '../../client/settlement'
 import { TipRateComp } from '../../table/panels/tip-rate-comp'
 
-/** A gain has a blank where a loss has its sign. */
+/** A positive score gets a blank where a negative one has its sign. */
 const toTxt = (score: number): string => (score > 0 ? ` ${score}` : String(score))
 
 /** One player's line in the result. */
@@ -22,7 +22,7 @@ export class PlayerInfoItemComp extends FuiComp {
     this.ui.btn_TipTimes.onClick(this.toggleRateTip, this)
   }
 
-  /** The rate is his whole multiplier. */
+  /** `rate` is the player's total multiplier. */
   set player({ name, rate, score, type, rank, state }: HandEndPlayer & { rate: number }) {
     this.setPage('identity', type)
     this.setPage('rank', rank - 1)
@@ -44,7 +44,7 @@ export class PlayerInfoItemComp extends FuiComp {
     this.setPage('rateTip', 'hidden')
   }
 
-  /** A tap that reaches the window hides the slip again. */
+  /** Shows or hides the details of the multiplier. The tap must not reach the window, which would hide them again. */
   private toggleRateTip(touch: UiTouch): void {
     touch.stopPropagation()
     this.setPage('rateTip', this.ui.comp_TipRate.visible ? 'hidden' : 'shown')

@@ -7,7 +7,10 @@ import { Utils } from '../../client/utils'
 import { beanPrice } from '../props/catalogue'
 import { timeLeftText } from './time-left'
 
-/** What the player has of an item. A timed one is gone when its time is up; a counted one may carry any date. */
+/**
+ * How many of an item the player has, and how many more seconds a timed item lasts. `count` doesn't follow from
+ * `seconds`, because an item that is counted can have any expiry date.
+ */
 export function stockOf(itemId: number): { count: number; seconds: number } {
   const item = mySelf.getItem(itemId)
   const [isHeld, count = 0] = item?.isHold() ?? []

@@ -17,13 +17,15 @@ const BUY_PAUSE = 800
 
 const FAILED = '道具购买失败'
 
-/** The items that wipe out a negative figure. */
+/** The items that set a negative score or charm to 0. */
 const CLEARERS: Record<number, { figure: 'score' | 'charm'; needless: string }> = {
   [ItemDef.ITEM_ID_CLEAR_NEG_SCORE]: { figure: 'score', needless: '积分为负时才能使用清负分道具哦' },
   [ItemDef.ITEM_ID_CLEAR_NEG_CHARM]: { figure: 'charm', needless: '魅力为负时才能使用清负魅力道具哦' },
 }
 
-/** Tells the player when the item would find nothing to clear. */
+/**
+ * Whether the item would have no effect, because the figure that it clears isn't negative. The player is then told so.
+ */
 export function isNeedless(itemId: number): boolean {
   const clearer = CLEARERS[itemId]
   if (!clearer || (currentClient()?.getPlayerWithPos(ViewId.ME)?.[clearer.figure] ?? 0) < 0) return false
@@ -31,11 +33,11 @@ export function isNeedless(itemId: number): boolean {
   return true
 }
 
-/** Uses what the player holds for himself, and buys what he doesn't. */
+/** Uses the items on the player's own card. If he doesn't have an item, it is bought. */
 export class OwnItems {
   private nextUse = 0
   private nextPurchase = 0
-  /** A clearer that was bought and hasn't arrived yet. */
+  /** The id of a clearer that was bought and hasn't arrived yet; 0 if there is none. */
   private awaited = 0
 
   take(item: GameItem): void {
@@ -44,7 +46,10 @@ export class OwnItems {
     else this.buy(item)
   }
 
-  /** The lobby may tell of the item before or after the mall has answered. */
+  /**
+   * Uses a clearer as soon as it has arrived. Called both by the lobby's report and after the purchase, because either
+   * can come first.
+   */
   useArrived(): void {
     const { awaited } = this
     if (!awaited || mySelf.getItemNum(awaited) === 0) return

@@ -1,6 +1,6 @@
 import { durationOf } from '../../../framework/core/texts'
 
-/** Of an item that lasts so many more seconds. */
+/** How long an item still lasts, as text. '' if it has expired. */
 export function timeLeftText(seconds: number): string {
   if (seconds <= 0) return ''
   const { allHours: hours, minutes } = durationOf(seconds)

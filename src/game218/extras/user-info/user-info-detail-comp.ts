@@ -25,7 +25,10 @@ import { isNeedless, OwnItems } from './own-items'
 const DOUBLE_SCORE_ITEM = 5
 const VOLLEY = 10
 
-/** A player's card: who he is, and what can be thrown at him; on the own card, what can be used. */
+/**
+ * A player's card: his figures, and the props that can be thrown at him. The player's own card shows the items that he
+ * can use.
+ */
 export class UserInfoDetailComp extends FuiComp {
   private readonly ui = this.parts({
     head_loader: UiLoader,
@@ -34,10 +37,10 @@ export class UserInfoDetailComp extends FuiComp {
     list: UiList,
   })
   private readonly ownItems = new OwnItems()
-  /** What the badges were last asked for. */
+  /** The value for which each badge was last requested. */
   private readonly badges = new Map<UiComponent, number>()
 
-  /** Once: the popup is made anew for each look at a player. */
+  /** Fills the card. Called only once, because the card is created anew each time a player is looked at. */
   setPlayerInfo(view: View, player: BasePlayer): void {
     const isMine = view === ViewId.ME
     const items = gameItems(isMine ? 'useItem' : 'interactiveItem')

@@ -3,7 +3,7 @@ import { UiButton } from '../../../platform/ui/button'
 import { GameEvents } from '../../client/game-events'
 import { VoiceMgr } from './voice-mgr'
 
-/** Joins the voice group; in it, mutes the earphone and the microphone. */
+/** The buttons with which the player joins the voice group, and then mutes his earphone and his microphone. */
 export class MicComp extends FuiComp {
   private readonly ui = this.parts({ btn_Join: UiButton, btn_Voice: UiButton, btn_Microphone: UiButton })
 

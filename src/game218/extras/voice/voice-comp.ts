@@ -4,7 +4,7 @@ import { GameEvents } from '../../client/game-events'
 import { type View, ViewId } from '../../client/global-def'
 import { VoiceMgr } from './voice-mgr'
 
-/** Shows on a seat while its player speaks. */
+/** The sign that a seat shows while its player speaks. */
 export class VoiceComp extends FuiComp {
   private view: View = ViewId.ME
 

@@ -17,7 +17,10 @@ const announce = () => mvc.send(GameEvents.VoiceSpeakersUpdate)
 
 const allowsInSettings = async () => (await TOVI.Service.instance().openSetting()).auth?.[RECORD] === true
 
-/** A host that can't say leaves it to the joining. */
+/**
+ * Whether the app may use the microphone. The player is asked for his permission if necessary. True if the host can't
+ * tell, because then joining the group will show it.
+ */
 async function mayRecord(): Promise<boolean> {
   try {
     const allowed = (await TOVI.Service.instance().getUserSetting()).auth?.[RECORD]
@@ -31,16 +34,19 @@ async function mayRecord(): Promise<boolean> {
   }
 }
 
-/** The player's part in the voice group of his table, which the host runs. */
+/** Lets the player join, mute and leave the voice group of his table. The host runs the group. */
 export class VoiceMgr {
   static readonly instance = new VoiceMgr()
 
   isInVoiceRoom = false
-  /** The open ids of who speaks. */
+  /** The open ids of the players who are speaking. */
   speakersSet: ReadonlySet<string> = new Set()
   muteState: Readonly<typeof OPEN> = OPEN
   private groupId = ''
-  /** Outlasts a stay in the background. */
+  /**
+   * Whether the player wants to be in the group. Stays true while the app is in the background, so that he joins again
+   * when it is back.
+   */
   private isWanted = false
   private joining: 'no' | 'asking' | 'sent' = 'no'
 
@@ -61,7 +67,7 @@ export class VoiceMgr {
     mvc.offAll(this)
   }
 
-  /** Whether the table is one at which players talk. */
+  /** Whether the players of this table can talk to each other. */
   isVoiceAvailable(): boolean {
     return mySelf.inTeam || (roomCtrl.box && currentClient()?.boxCreateOption.RealTimeVoice === '1')
   }
@@ -102,7 +108,7 @@ export class VoiceMgr {
     })
   }
 
-  /** Who comes back is as muted as he was. */
+  /** Joins the group. A player who joins it again is as muted as he was before. */
   private join(): void {
     if (this.isInVoiceRoom || this.joining === 'sent') return
     this.joining = 'sent'

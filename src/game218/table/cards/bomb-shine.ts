@@ -2,24 +2,27 @@ import type { Rect } from '../../../platform/base/geometry'
 import type { UiComponent } from '../../../platform/ui/component'
 import { createObject } from '../../../platform/ui/factory'
 
-/** A bomb of so many cards gets the stronger light. */
+/** A bomb with this many cards or more gets the stronger light. */
 const HIGH_LINE = 6
 
 export interface ShownBomb {
-  /** Its card bytes. */
+  /** The bytes of the bomb's cards, by which the bomb is recognised. */
   signature: string
   count: number
   area: Rect
 }
 
-/** The light that crosses a bomb once, when it has been set apart in the hand. */
+/** Lets a light cross a bomb once, when the bomb has been set apart in the hand. */
 export class BombShine {
   private known = new Set<string>()
   private readonly lights: UiComponent[] = []
 
   constructor(private readonly view: UiComponent) {}
 
-  /** All bombs that stand apart now. What still shines is cut short. */
+  /**
+   * Lights up the new ones among `bombs`, which are all bombs that stand apart in the hand. Lights that are still on
+   * their way are hidden.
+   */
   show(bombs: readonly ShownBomb[]): void {
     for (const light of this.lights) light.visible = false
     for (const [index, { count, area }] of bombs.filter(({ signature }) => !this.known.has(signature)).entries()) {

@@ -17,13 +17,15 @@ export enum CARD_ANIM {
   ALL = 3,
 }
 
-/** In the hand a joker's name is written across, in a play it stands upright. */
+/**
+ * Where a card lies: in the hand or on the table. In the hand a joker's name is written across, on the table upright.
+ */
 export enum CARD_NODE_CONTEXT {
   HAND = 0,
   OUT = 1,
 }
 
-/** What a player has dressed his cards in. */
+/** The card face that a player wears; null for the usual one. */
 export type CardFrame = AssetKinds['picture'] | null
 
 const RED_SUITS: readonly number[] = [CardDef.CARD_COLOR_FANG_KUAI, CardDef.CARD_COLOR_HONG_TAO]
@@ -32,13 +34,16 @@ const ANY_CARD = CardDef.CARD_COLOR_HEI_TAO + 1
 
 const picture = (name: string | number) => `ui://gCard/${name}`
 
-/** One card on screen. It keeps what was last set on it, so whoever uses it again sets all that he needs. */
+/**
+ * A card on screen. Its node is used again for other cards and keeps all that was set before, so set everything that
+ * matters.
+ */
 export abstract class CardNodeComp extends FuiComp {
   static PACKS = [{ bundle: 'game218', path: 'fui/gCard' }]
   static MAIN_PACK = 'gCard'
 
   protected abstract readonly context: CARD_NODE_CONTEXT
-  /** The paper within the node; around it is room for its shadow. */
+  /** The area of the card's face within the node. Around it is room for the shadow. */
   abstract readonly face: Rect
 
   private readonly ui = this.parts({
@@ -64,7 +69,7 @@ export abstract class CardNodeComp extends FuiComp {
     if (!isJoker) loader_flower_small.url = picture(suit)
   }
 
-  /** A card as the server names it; 0 lies face down. */
+  /** Shows the card with this byte. For 0 the card lies face down. */
   showByte(byte: number, levelRank: number): void {
     const [card] = byte === CardDef.CARD_BACK ? [] : idToCards(byte)
     if (card) this.setCardVO(card)
@@ -72,14 +77,19 @@ export abstract class CardNodeComp extends FuiComp {
     this.setMainCard(card?.value === levelRank)
   }
 
-  /** For a card that isn't in use yet: with any face, the page can build it before it is needed. */
+  /**
+   * Hides a node that isn't in use yet, and gives it any card, so that the page can build the node before it is needed.
+   */
   prepare(): void {
     this.visible = false
     this.showByte(ANY_CARD, 0)
     this.willMove()
   }
 
-  /** Before that, for one of them. The back and the jokers are drawings, which would hold up their first frame. */
+  /**
+   * Loads the drawings of the back and the jokers ahead, because they would hold up the frame in which they first
+   * appear. Call this for a single node, before `prepare`.
+   */
   prepareDrawings(): void {
     for (const byte of [CardDef.CARD_BACK, CardDef.CARD_BJOKER, CardDef.CARD_RJOKER]) {
       this.showByte(byte, 0)
@@ -88,7 +98,7 @@ export abstract class CardNodeComp extends FuiComp {
   }
 
   setSelectedVisual(on: boolean): void {
-    // A sliding finger has every card of the hand told, in every frame.
+    // While a finger slides over the hand, this is called for every card in every frame.
     if (on === this.isOn('cSelected')) return
     this.setPage('cSelected', Number(on))
     this.showSelectedWild()

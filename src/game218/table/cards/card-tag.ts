@@ -39,6 +39,6 @@ export function tagOf(group: CardGroup | null): CARD_TAG {
   return page <= CARD_TAG.BOMB_16 ? page : CARD_TAG.NONE
 }
 
-/** A bomb, a straight flush or the four jokers. */
+/** Whether the group is a bomb, a straight flush or the four jokers. */
 export const isBigGroup = (group: CardGroup | null): boolean =>
   !!group && groupTypeToSvrDef(group) >= OutCardType.SameColorLink

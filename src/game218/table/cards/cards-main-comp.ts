@@ -15,10 +15,10 @@ import { PLAYED_FACE } from './played-layout'
 
 /** The share of the table's height that a stack may take. */
 const STACK_SHARE = 0.8
-/** Milliseconds, by which the effect of a play is over. */
+/** Milliseconds after which the effect of a play is over. */
 const EFFECT_MS = 1200
 
-/** The hand and the four plays, tied to the card view manager. */
+/** Shows the player's hand and the last play of each seat, and binds them to the `CardViewManager`. */
 export class CardsMainComp extends FuiComp {
   private readonly ui = this.parts({
     comp_hand_cards: HandCardsComp,
@@ -27,7 +27,7 @@ export class CardsMainComp extends FuiComp {
     comp_cards_2: OutCardsComp,
     comp_cards_3: OutCardsComp,
   })
-  /** By view, the address of the frame that was asked for last. */
+  /** By view, the address of the card face that was last asked for; null for the usual face. */
   private readonly frames = new Map<ViewId, string | null>()
   private nextRise = ''
 
@@ -36,7 +36,8 @@ export class CardsMainComp extends FuiComp {
   }
 
   protected override registEvents(): void {
-    // Stacks also change places while the hand stays as high as it was.
+    // `HandCardsHeightChanged` wouldn't do, because stacks can also change places while the hand stays as high as it
+    // was.
     this.hand.on('laidOut', this.riseOffHand, this)
     this.on('resized', this.riseOffHand, this)
     this.listen(GameClientEvent.GameFrameSceneComplete, this.loadFrames)
@@ -60,7 +61,10 @@ export class CardsMainComp extends FuiComp {
     return this.ui[`comp_cards_${view}`]
   }
 
-  /** The player's own play lies over his tall stacks, until he turns to them again. */
+  /**
+   * Shows the player's own new play over his tall stacks. It stays there until he touches his cards again, or another
+   * player plays.
+   */
   private followPlay(): void {
     if (currentClient()?.lastPos !== ViewId.ME) {
       this.lowerPlay()
@@ -72,7 +76,10 @@ export class CardsMainComp extends FuiComp {
     if (hand.vacated) play.flyFrom(hand.localToGlobal(hand.vacated.x, hand.vacated.y))
   }
 
-  /** A tall stack reaches under his play, which rises when its effect needs the place above it no more. */
+  /**
+   * Moves the player's own play up if a tall stack of his hand reaches under it. This waits until the play's effect is
+   * over, because the effect is shown above the play.
+   */
   private riseOffHand(): void {
     this.cancelSchedule(this.nextRise)
     this.nextRise = this.scheduleOnce(EFFECT_MS, () => {

@@ -15,7 +15,7 @@ export class HandCardNodeComp extends CardNodeComp {
   protected readonly context = CARD_NODE_CONTEXT.HAND
   readonly face = HAND_FACE
 
-  /** What always shows of a card in a stack. */
+  /** `strip` is the part of the card that stays visible in a stack. */
   private readonly own = this.parts({ strip: UiObject })
 
   override setCardVO(card: CardVO): void {
@@ -24,7 +24,7 @@ export class HandCardNodeComp extends CardNodeComp {
     if (this.own.strip.access?.name !== name) this.own.strip.access = { role: 'button', name }
   }
 
-  /** Ends whatever it was doing, and goes to its place in so many seconds or at once. */
+  /** Ends the card's animations and moves it to its place, at once if `seconds` is 0. */
   moveTo({ x, y }: Point, seconds = 0): void {
     this.rest()
     this.visible = true
@@ -32,7 +32,10 @@ export class HandCardNodeComp extends CardNodeComp {
     else if (x !== this.x || y !== this.y) tween<HandCardNodeComp>(this, seconds, { x, y })
   }
 
-  /** It is hidden until its turn, which also spreads the page's work for a new hand over many frames. */
+  /**
+   * Deals the card after `delay` seconds. Until then it is hidden, which also spreads the page's work for a new hand
+   * over many frames.
+   */
   deal(from: Point, to: Point, seconds: number, delay: number): void {
     this.putAway()
     this.setPosition(from.x, from.y)
@@ -44,7 +47,10 @@ export class HandCardNodeComp extends CardNodeComp {
     tween<HandCardNodeComp>(this, seconds, { x: to.x, y: to.y, scale: 1, alpha: 1 }, { delay, onStart })
   }
 
-  /** It is seen elsewhere until then, while it lies in its place already or moves there. */
+  /**
+   * Keeps the card pale for `delay` seconds, because until then the animation of the tribute shows it on its way to the
+   * hand.
+   */
   comeIn(seconds: number, delay: number): void {
     this.alpha = SHADE
     tween<HandCardNodeComp>(this, seconds, { alpha: 1 }, { delay })

@@ -19,34 +19,41 @@ import { HandCardNodeComp } from './hand-card-node-comp'
 import { HandGestures } from './hand-gestures'
 import { columnPlaces, configured, faceAt, HAND_FACE, HAND_SPACING, handHeights, rowPlaces } from './hand-layout'
 
-/** Seconds. */
+/** Seconds in which a card moves to another place in the hand, and in which one is dealt. */
 const ANIM_DURATION = 0.15
 const DEAL_ANIM_DURATION = 0.2
-/** In which a card comes over from another player's hand. */
+/** Seconds in which a card of the tribute goes from one player's hand to the other's. */
 export const CROSSING = 1.86
-/** A frame in which cards appear is a long one, however few they are. Between two waves the page catches up. */
+/**
+ * The cards are dealt in this many waves. A frame in which cards appear takes a long time, however few they are, and
+ * between two waves the page can catch up.
+ */
 const DEAL_WAVES = 4
 
-/** The two copies of a card differ in where they were dealt. */
+/** Identifies a card of the hand. The two copies of a card differ in `initIndex`. */
 const keyOf = ({ cardVO, initIndex }: HandCardVO) => `${cardVO.id}:${initIndex}`
 
-/** The player's hand. The row is the stacks one after the other, so a place in it names a card in both layouts. */
+/**
+ * The player's hand. `row` holds the cards of all stacks, one stack after the other. So a card's place in it identifies
+ * the card in both layouts.
+ */
 export class HandCardsComp extends FuiComp implements HandView {
-  /** As last told on the bus. */
+  /** The heights that were last sent with `HandCardsHeightChanged`. */
   heights = handHeights([], HAND_SPACING)
-  /** The middle of the cards that left the hand last. */
+  /** The middle of the cards that left the hand last; null if none did. */
   vacated: Point | null = null
 
   private mode: LayoutMode = 'row'
   private spacing = HAND_SPACING
   private row: readonly HandCardVO[] = []
   private stacks: readonly Stack[] = []
-  /** The stacks as places in the row. */
+  /** For each stack, the places of its cards in `row`. */
   private columns: number[][] = []
   private nodes: HandCardNodeComp[] = []
   private places: Point[] = []
   private selected: ReadonlySet<number> = new Set()
   private readonly spare: HandCardNodeComp[] = []
+  /** The card that the player gets in a tribute, and when it arrives in his hand. */
   private coming: { card?: HandCardVO; until: number } = { until: 0 }
   private leftStackCount = 0
   private mainCard = 0
@@ -63,7 +70,10 @@ export class HandCardsComp extends FuiComp implements HandView {
     report: (isDoubleTap) => this.report(isDoubleTap),
   })
 
-  /** Only its cards and the strip around them do: the room for the tallest stacks lies over others' buttons. */
+  /**
+   * Only the cards and the strip around them catch touches. The component itself is as high as the tallest stacks, so
+   * it would keep touches from the buttons behind it.
+   */
   override get catchesTouches(): boolean {
     return false
   }
@@ -72,7 +82,7 @@ export class HandCardsComp extends FuiComp implements HandView {
     this.on('resized', () => this.layOut(false))
   }
 
-  /** A whole hand is built with the table, where it would hold up the deal. */
+  /** Builds the nodes for a whole hand together with the table, because this would hold up the deal. */
   protected override onUiLoad(): void {
     while (this.spare.length < GameShare.HAND_COUNT) this.spare.push(this.addChild(HandCardNodeComp.create()))
     this.spare[0]!.prepareDrawings()
@@ -81,7 +91,7 @@ export class HandCardsComp extends FuiComp implements HandView {
 
   // The cards
 
-  /** Where they lie, or go. */
+  /** The areas of the cards' faces. For a card that is moving, this is the area where it will lie. */
   get faces(): Rect[] {
     return this.places.map(faceAt)
   }
@@ -97,10 +107,10 @@ export class HandCardsComp extends FuiComp implements HandView {
     this.row = row
     this.stacks = stacks
     this.columns = stacks.map((stack) => stack.map(() => next++))
-    // Only the tribute brings a card to a hand that is shown already.
+    // Only a tribute adds a card to a hand that is already shown.
     if (animate && isLarger)
       this.coming = { card: row[this.nodes.indexOf(newcomers[0]!)], until: clock.now() + CROSSING * 1000 }
-    // A hand that is set anew has counted its cards anew.
+    // In a hand that was set anew, the card can have another `initIndex`, so it is searched again.
     else if (!animate) this.coming.card = row.findLast(({ cardVO }) => cardVO.id === this.coming.card?.cardVO.id)
     this.layOut(animate, newcomers)
     this.showTags()
@@ -155,7 +165,10 @@ export class HandCardsComp extends FuiComp implements HandView {
     for (const node of this.nodes) node.applyCardFrame(frame)
   }
 
-  /** A card that stays keeps its node. Gives the nodes of the cards that are new. */
+  /**
+   * Gives each card of the new row its node. A card that was in the hand before keeps its node. Returns the nodes of
+   * the new cards.
+   */
   private takeNodes(row: readonly HandCardVO[]): HandCardNodeComp[] {
     const wanted = new Set(row.map(keyOf))
     const kept = new Map<string, HandCardNodeComp>()
@@ -179,7 +192,7 @@ export class HandCardsComp extends FuiComp implements HandView {
     return this.nodes.filter((_, card) => !kept.has(keyOf(row[card]!)))
   }
 
-  /** While the card is still seen on its way, only its shade lies here. */
+  /** Keeps the card of a tribute pale in the hand while the animation still shows it on its way. */
   private shadeComing(): void {
     const { card, until } = this.coming
     const seconds = (until - clock.now()) / 1000
@@ -249,7 +262,9 @@ export class HandCardsComp extends FuiComp implements HandView {
     this.report()
   }
 
-  /** Selected cards keep their places, so there is no movement to leave out. */
+  /**
+   * The same as `clearSelection`, because selected cards keep their places and so there is no animation to leave out.
+   */
   clearSelectionInstant(): void {
     this.clearSelection()
   }
@@ -292,7 +307,9 @@ export class HandCardsComp extends FuiComp implements HandView {
     this.onSelectionChanged?.(this.mode, this.getSelectedCards(), isDoubleTap)
   }
 
-  /** A selected bomb glows; in a stack as one piece. */
+  /**
+   * Lets the selected cards glow if together they are a bomb or a straight flush. In a stack they glow as one piece.
+   */
   private highlight(): void {
     const glows = isBigGroup(check(getVoFromHand(this.getSelectedCards())))
     for (const column of this.columns)

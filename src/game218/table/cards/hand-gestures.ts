@@ -7,20 +7,23 @@ import { middle } from './hand-layout'
 import { boxBetween, cardAt, cardsInBox, Slide } from './hand-touch'
 
 const DOUBLE_TAP_MS = 300
-/** A stack of more cards reaches up to the buttons. */
+/** A stack with more cards than this reaches up to the buttons. */
 const LARGE_STACK = 4
 
-/** The hand as fingers find it. Cards are named by their places in the row. */
+/** What `HandGestures` needs of the hand. Cards are identified by their places in the row. */
 export interface TouchedHand {
   faces(): readonly Rect[]
   stacks(): readonly (readonly number[])[]
   selected(): ReadonlySet<number>
-  /** Shows a selection, and tells nobody. */
+  /** Shows a selection without reporting it. */
   mark(cards: ReadonlySet<number>): void
   report(isDoubleTap?: boolean): void
 }
 
-/** Turns taps, double taps and slides into selections. The finger that came last is the one that slides. */
+/**
+ * Turns taps, double taps and slides into selections. Of several fingers, only the last one to touch the hand can
+ * slide.
+ */
 export class HandGestures {
   private finger: UiTouch | null = null
   private slide: Slide | null = null
@@ -36,7 +39,7 @@ export class HandGestures {
     view.onClick(this.tap, this)
   }
 
-  /** The cards under the finger are others now, or out of its reach. */
+  /** Ends the current touch. Called when the cards under the finger change, or can't be touched any more. */
   drop(): void {
     this.finger?.cancelClick()
     this.lastTap.card = -1
@@ -58,7 +61,8 @@ export class HandGestures {
     const now = this.view.globalToLocal(touch.x, touch.y)
     const isFollowed = touch === this.finger
     const slips = Math.hypot(touch.x - touch.startX, touch.y - touch.startY) >= SLACK
-    // Who taps with two thumbs slips more, and the first one can't slide any more.
+    // A finger that slips doesn't tap. But players who tap with two thumbs slip more, so a finger that isn't the last
+    // one still taps as long as it stays on its card.
     if (slips && (isFollowed || cardAt(this.hand.faces(), now) !== this.cardUnder(touch))) touch.cancelClick()
     if (!isFollowed || touch.clickable) return
     this.slide ??= new Slide(this.hand.selected())
@@ -80,7 +84,7 @@ export class HandGestures {
 
   private tap(touch: UiTouch): void {
     const card = this.cardUnder(touch)
-    // Between the stacks the player sees the table, and taps that.
+    // Between the stacks the player sees the table, so this is a tap on the table.
     if (card < 0) {
       mvc.send(GameEvents.GameBgCLicked)
       return
@@ -95,7 +99,7 @@ export class HandGestures {
     this.hand.report(isDouble)
   }
 
-  /** Where the finger came down. */
+  /** The card on which the finger came down; -1 if there is none. */
   private cardUnder(touch: UiTouch): number {
     return cardAt(this.hand.faces(), this.view.globalToLocal(touch.startX, touch.startY))
   }

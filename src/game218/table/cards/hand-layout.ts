@@ -1,16 +1,17 @@
 import type { Point, Rect, Size } from '../../../platform/base/geometry'
 import type { HandLayoutConfig } from '../../rules/views'
 
-// Where the cards of a hand lie. A hand is told by the sizes of its stacks; places come in the order of drawing.
+// Calculates where the cards of a hand lie. The hand is given by the number of cards in each stack. The places are
+// those of the cards' nodes, in the order in which the cards are drawn.
 
 export const HAND_FACE: Rect = { x: 6, y: 8, width: 88, height: 122 }
 const NODE_WIDTH = 100
 
 export const HAND_SPACING = {
-  /** The largest step between the cards of the row, and of a stack. */
+  /** Pixels from one card to the next, in the row and in a stack. If there isn't enough room, the cards lie closer. */
   row: 60,
   stack: 50,
-  /** How far a stack reaches over its left neighbour. */
+  /** How many pixels of its left neighbour a stack covers. */
   overlap: 6,
   maxStackHeight: 260,
   padding: 30,
@@ -28,7 +29,10 @@ export function configured(spacing: HandSpacing, config: HandLayoutConfig): Hand
   }
 }
 
-/** The step between so many things of one size: the wanted one, or less where the room is too small. */
+/**
+ * The distance from one thing to the next, for `count` things of the same size: `wanted`, or less if the room is too
+ * small.
+ */
 const stepOf = (count: number, size: number, room: number, wanted: number): number =>
   count > 1 ? Math.max(0, Math.min(wanted, (room - size) / (count - 1))) : 0
 
@@ -54,23 +58,24 @@ export function columnPlaces(stacks: readonly number[], view: Size, spacing: Han
   })
 }
 
-/** So many out of the middle of a list. */
+/** The middle `count` items of a list. */
 export function middle<T>(list: readonly T[], count: number): T[] {
   const first = Math.max(0, Math.floor((list.length - count) / 2))
   return list.slice(first, first + count)
 }
 
-/** How high the hand reaches below the buttons. */
+/** How high the hand is below the buttons, in pixels. */
 export interface HandHeights {
-  /** The tallest of the stacks below the buttons, and of the middle four. */
+  /** The height of the tallest stack below the buttons. */
   height: number
+  /** The height of the tallest among the middle four stacks. */
   center4Height: number
   cardH: number
   collapsedSpacing: number
 }
 
 const TALLEST_COUNTED = 6
-/** The buttons reach over so many stacks, and over one more where two share the middle. */
+/** How many stacks lie below the buttons. With an even number of stacks it is one more. */
 const BELOW_BUTTONS = 7
 
 export function handHeights(stacks: readonly number[], { stack: step }: HandSpacing): HandHeights {
@@ -81,5 +86,5 @@ export function handHeights(stacks: readonly number[], { stack: step }: HandSpac
   return { height: tallest(below), center4Height: tallest(4), cardH, collapsedSpacing: step }
 }
 
-/** The paper of a card whose node stands there. */
+/** The area of a card's face if the card's node is at this place. */
 export const faceAt = ({ x, y }: Point): Rect => ({ ...HAND_FACE, x: x + HAND_FACE.x, y: y + HAND_FACE.y })

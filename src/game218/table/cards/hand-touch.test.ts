@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { boxBetween, cardAt, cardsInBox, Slide } from './hand-touch'
 
-/** A stack of three, and a single card that reaches 6 over it. */
+/** A stack of three cards, and to its right a single card that covers 6 pixels of the stack. */
 const faces = [
   [0, 0],
   [0, 50],

@@ -1,12 +1,13 @@
 import { contains, type Point, type Rect } from '../../../platform/base/geometry'
 
-// Which cards a finger means. Faces come in the order of drawing, and a card is named by its place among them.
+// Finds the cards that a finger touches. `faces` are the areas of the cards, in the order in which they are drawn. A
+// card is identified by its place in this list.
 
 const HAIR = 0.1
-/** A tap so near to a card still means it. */
+/** A tap that misses a card by up to this many pixels still counts for the card. */
 const NEAR = 12
 
-/** The card that shows at the point, or next to it; -1 for none. */
+/** The topmost card at the point, or within `NEAR` pixels of it; -1 if there is none. */
 export function cardAt(faces: readonly Rect[], point: Point): number {
   const within = (by: number) =>
     faces.findLastIndex(({ x, y, width, height }) =>
@@ -16,7 +17,10 @@ export function cardAt(faces: readonly Rect[], point: Point): number {
   return hit >= 0 ? hit : within(NEAR)
 }
 
-/** A mouse can move exactly level, so a box is never thinner than one. */
+/**
+ * The box between two points. It is at least one pixel wide and high, because a mouse can move exactly level, and a box
+ * without a height would touch no card.
+ */
 export const boxBetween = (a: Point, b: Point): Rect => ({
   x: Math.min(a.x, b.x),
   y: Math.min(a.y, b.y),
@@ -32,7 +36,7 @@ function cut(a: Rect, b: Rect): Rect | null {
   return width > 0 && height > 0 ? { x, y, width, height } : null
 }
 
-/** Whether strips of the part's whole width hide it from top to bottom. */
+/** Whether the cards `above` hide the part. Only those that cover its whole width count. */
 function isHidden(part: Rect, above: readonly Rect[]): boolean {
   const strips = above.flatMap((face) => cut(face, part) ?? []).filter(({ width }) => width >= part.width - HAIR)
   let reached = part.y
@@ -41,7 +45,7 @@ function isHidden(part: Rect, above: readonly Rect[]): boolean {
   return strips.length > 0 && reached >= part.y + part.height - HAIR
 }
 
-/** The cards of which something shows in the box. */
+/** The cards of which at least a part is visible in the box. */
 export const cardsInBox = (faces: readonly Rect[], box: Rect): number[] =>
   faces.flatMap((face, card) => {
     const part = cut(face, box)
@@ -54,7 +58,10 @@ export class Slide {
 
   constructor(private readonly before: ReadonlySet<number>) {}
 
-  /** The selection while these cards are in the box; those that it has left are as they were. */
+  /**
+   * The selection while the slide's box touches `cards`. Cards that the box has left again are selected as they were
+   * before the slide.
+   */
   over(cards: readonly number[]): Set<number> {
     const selected = new Set(this.before)
     for (const card of cards) {

@@ -13,16 +13,16 @@ import { FAN_SECONDS, fanAt, PLAYED_FACE, POP_SECONDS, playedPlaces, popAt, rise
 
 /** Plays of more cards fan out, unless they are bombs. */
 const SCALE_ANIM_MAX_COUNT = 3
-/** So many cards are built with the table. */
+/** How many cards are built together with the table. For a larger play, more are built when it is shown. */
 const USUAL_PLAY = 6
 const FLIGHT_SECONDS = 0.24
 const RISE_SECONDS = 0.15
 
-/** What one seat has played. */
+/** The last play of one seat. */
 export class OutCardsComp extends FuiComp implements PlayedCardsView {
-  /** The cards lie on the tray, which flies as one. */
+  /** The cards lie on `tray`, so that they can fly together. */
   private readonly ui = this.parts({ tray: UiComponent })
-  /** All that were ever needed; those beyond the play are hidden. */
+  /** The nodes for the largest play so far. Those that the current play doesn't need are hidden. */
   private readonly nodes: OutCardNodeComp[] = []
   private laid: OutCardNodeComp[] = []
   private seat = ViewId.ME
@@ -57,7 +57,10 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
     else this.fan(places)
   }
 
-  /** Lets the play that was just set come from the hand, where cards have their full size. */
+  /**
+   * Lets the play that was just set fly from a point of the hand to its place. It starts in the size that cards have in
+   * the hand.
+   */
   flyFrom(global: Point): void {
     const { tray } = this.ui
     const { x, y } = this.globalToLocal(global.x, global.y)
@@ -66,7 +69,7 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
     tween(tray, FLIGHT_SECONDS, { x: 0, y: 0, scale: 1 }, { ease: 'quartOut', owner: this })
   }
 
-  /** Frees the player's cards that lie under the play, up to the cards above it. */
+  /** Moves the play up until it covers no card of the player's hand, but not beyond the cards above it. */
   riseBetween(above: Rect, hand: readonly Rect[]): void {
     const room = PLAYED_FACE.y - above.y - above.height
     const y = -Math.min(room, riseOff(playedPlaces(this.laid.length, this, this.seat), hand))
@@ -87,7 +90,7 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
 
   setViewId(view: ViewId): void {
     killTweens(this, true)
-    // The player's own play will fly.
+    // Gives the tray a layer of its own before the player's own play flies for the first time.
     if (view === ViewId.ME) this.ui.tray.willMove()
     this.seat = view
     this.layOut()
@@ -122,7 +125,10 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
     })
   }
 
-  /** Its last pose lies beyond the end, so that no rounding leaves a card askew. */
+  /**
+   * Calls `pose` with the seconds since the beginning. The last call gets a time after the end, so that no rounding
+   * error leaves a card askew.
+   */
   private animate(seconds: number, pose: (time: number) => void): void {
     pose(0)
     tweenValue(null, seconds, 0, seconds, pose, { ease: 'linear', owner: this, onEnd: () => pose(seconds + 1) })

@@ -6,7 +6,7 @@ import { ViewId } from '../../client/global-def'
 
 export const PLAYED_FACE: Rect = { x: 0, y: 6, width: 100, height: 128 }
 const STEP = 40
-/** Leaves the ranks of the line above free. */
+/** Pixels from one line of cards to the next. The ranks of the upper line stay visible. */
 const LINE_STEP = 56
 
 export function playedPlaces(count: number, view: Size, seat: ViewId): Point[] {
@@ -22,7 +22,7 @@ export function playedPlaces(count: number, view: Size, seat: ViewId): Point[] {
   }))
 }
 
-/** How far the cards at these places must rise so that none of the others lies under them. */
+/** How many pixels the cards at `places` must rise so that they cover none of `others`. */
 export function riseOff(places: readonly Point[], others: readonly Rect[]): number {
   const covered = places.flatMap(({ x, y }) =>
     others
@@ -32,7 +32,7 @@ export function riseOff(places: readonly Point[], others: readonly Rect[]): numb
   return Math.max(0, ...covered)
 }
 
-/** From one value to the next in so many seconds. */
+/** A step of an animation: the value changes to `to` within `seconds`. */
 type Leg = readonly [seconds: number, to: number, ease: keyof typeof eases]
 
 function valueAt(time: number, start: number, legs: readonly Leg[]): number {
@@ -44,7 +44,7 @@ function valueAt(time: number, start: number, legs: readonly Leg[]): number {
 
 export const POP_SECONDS = 0.24
 
-/** The scale of a card that pops. */
+/** The scale of the cards in a play that pops up, `time` seconds after the beginning. */
 export const popAt = (time: number): number =>
   valueAt(time, 1, [
     [0.12, 1.25, 'quartOut'],
@@ -61,7 +61,10 @@ const PILE_STEP = 6
 const SWING = -6
 const TILT = -4
 
-/** Cards that lie in a pile, which turns over and slides out to their places. */
+/**
+ * Where the cards of a play are `time` seconds after the beginning of its animation. They lie in a pile, which turns
+ * over and opens like a fan until all cards are at their places.
+ */
 export function fanAt(time: number, places: readonly Point[]): { x: number; rotation: number }[] {
   const opened = valueAt(time, 0, [
     [HOLD + FLIP, 0, 'linear'],

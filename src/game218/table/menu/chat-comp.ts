@@ -17,14 +17,14 @@ import { isHandEnding } from '../start/starting'
 /** The codes of the first phrase and the first face. */
 const FIRST = { phrase: 1, emoji: 51 }
 
-/** Tells the player when it is too early for another message. */
+/** Whether the player may send a message now. If it is too early, he is told so. */
 function maySpeak(): boolean {
   const isTooEarly = GameCustomDataManager.instance.isChatTimeCD()
   if (isTooEarly) toast('发言太频繁了, 喝杯茶休息一下吧')
   return !isTooEarly
 }
 
-/** Phrases and faces to send to the table. */
+/** The chat panel, from which the player sends phrases and faces to the table. */
 export class ChatComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'

@@ -9,7 +9,7 @@ interface Addresses {
   client: GameClient
 }
 
-/** Where the players of a private room connect from, and who of them from the same place. */
+/** Shows the IP addresses of the players in a private room, and marks players who share one. */
 export class IPCheckComp extends FuiWinComp<Addresses> {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'

@@ -14,7 +14,7 @@ import { GameShare, PlayMode } from '../../client/global-def'
 import { TABLE_PACKS } from '../packs'
 import { SettingComp } from './setting-comp'
 
-/** The page of the rules for each way to play. */
+/** The page of the rules for each play mode. */
 const RULE_MODES: Record<PlayMode, number> = {
   [PlayMode.JingDian]: 1,
   [PlayMode.TuantuanZhuan]: 2,
@@ -47,7 +47,7 @@ const MENU_ITEMS = [
   },
 ]
 
-/** The button in the table's corner and the list that drops from it. */
+/** The menu button in the corner of the table, and the list that it opens. */
 export class MenuComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -76,7 +76,7 @@ export class MenuComp extends FuiComp {
     })
   }
 
-  /** Stays left of what a host lays over the corner. */
+  /** Keeps the menu to the left of the buttons that a mini-game's host shows in the corner. */
   private keepClear(): void {
     const { menu_group, menu_point_normal, menu_point_withsafe } = this.ui
     menu_group.x = Math.min(menu_point_normal.x, menu_point_withsafe.x)

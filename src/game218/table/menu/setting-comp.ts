@@ -8,7 +8,7 @@ import { GameCustomDataManager } from '../../client/game-custom-data-manager'
 import { TABLE_PACKS } from '../packs'
 import { GameSoundManager } from '../sound/game-sound-manager'
 
-/** What the player hears and feels at the table. */
+/** The settings at the table: music, sounds, shaking, and the gender of the player's voice. */
 export class SettingComp extends FuiWinComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'

@@ -18,7 +18,7 @@ const NETWORK_ICONS: Partial<Record<string, string>> = {
   [NetworkType.network_4g]: 'net_mobile',
 }
 
-/** Network, battery and time of day, since the table hides the phone's own. */
+/** Shows network, battery and time, because the table covers the phone's own status bar. */
 export class SysInfoComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -46,7 +46,7 @@ export class SysInfoComp extends FuiComp {
   }
 
   private readonly showNetwork = ({ networkType }: { networkType: string }): void => {
-    // A browser that is back on line doesn't say how.
+    // A browser that is online again doesn't report the type of its network, so the service is asked for it.
     const icon = NETWORK_ICONS[networkType] ?? NETWORK_ICONS[TOVI.Service.instance().getNetworkType()]
     this.ui.loader_wifi.url = `ui://gMain/${icon ?? 'net_none'}`
   }

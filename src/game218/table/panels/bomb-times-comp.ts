@@ -5,7 +5,7 @@ import { TABLE_PACKS } from '../packs'
 const SHOW_DELAY = 150
 const DISPOSE_DELAY = 1500
 
-/** Says for a moment by how much a bomb has raised the multiplier. */
+/** A badge that shows for a moment by how much a bomb has raised the multiplier. */
 export class BombTimesComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -15,7 +15,7 @@ export class BombTimesComp extends FuiComp {
 
   private readonly ui = this.parts({ text_bombtimes: UiText })
 
-  /** Its middle stands at x, its top that far below y. */
+  /** Shows the badge with its centre at `x` and its top `offsetY` pixels below `y`. */
   static show(host: FuiComp, x: number, y: number, text: string, offsetY: number): void {
     host.scheduleOnce(SHOW_DELAY, () => {
       const badge = host.addChild(BombTimesComp.create())

@@ -18,7 +18,9 @@ const { GAME_SCENE_FREE, GAME_SCENE_DIS_CARD, GAME_SCENE_OUT_CARD } = GameShare
 
 const mine = (act: () => void) => (view: View) => view === ViewId.ME && act()
 
-/** The tools at the player's edge of the table: arranging, the straight flushes, the chat and the microphone. */
+/**
+ * The bar at the bottom of the table, with the buttons for arranging, straight flushes, the chat and the microphone.
+ */
 export class BottomBtnComp extends FuiComp {
   static get COMP_LINKS() {
     return { 'ui://gMain/BottomBtnComp': BottomBtnComp, 'ui://gMain/SameColorLinkSignComp': SameColorLinkSignComp }
@@ -31,9 +33,9 @@ export class BottomBtnComp extends FuiComp {
     same_color_sign_comp: SameColorLinkSignComp,
     counter_pos: UiObject,
   })
-  /** By suit; the first is the one that the next press picks. */
+  /** The straight flushes in the hand, by suit. The next press on a suit selects its first one. */
   private straightFlushes = new Map<number, Hint[]>()
-  /** The player's tribute is on its way, and his hand will change under him. */
+  /** True from the player's tribute until his hand has changed. Meanwhile he can't arrange his cards. */
   private isExchanging = false
 
   /** Where the button of the card counter stands. */
@@ -67,7 +69,7 @@ export class BottomBtnComp extends FuiComp {
     this.listen(GameClientEvent.GameHuanGong, exchange)
     this.listen(GameEvents.GongPaiHandSynced, this.onExchanged)
     this.listen(GameClientEvent.GameCanPlay, this.onCanPlay)
-    // The frame of the cards has enough to do.
+    // Waits for the next frame, because this one is busy with showing the played cards.
     this.listen(GameClientEvent.GameOutCard, () => this.scheduleOnce(16, () => this.findStraightFlushes()))
     this.listen(GameClientEvent.GameTuoGuan, this.updateTouchable)
     this.listen(GameEvents.HandCardSelected, this.onSelected)
@@ -75,7 +77,7 @@ export class BottomBtnComp extends FuiComp {
     this.listen(GameClientEvent.GameEnd, this.putToolsAway)
     this.listen(GameEvents.TableCleared, () => {
       this.putToolsAway()
-      // Without a seat there is nobody to talk to.
+      // Without a seat the player has nobody to chat with.
       if (!currentClient()?.getTable()) this.show(false)
     })
   }
@@ -110,7 +112,7 @@ export class BottomBtnComp extends FuiComp {
   private show(isInHand: boolean): void {
     const { btn_chat, btn_onekey_sort } = this.ui
     const client = currentClient()
-    // Page 1 of both stands for "has none".
+    // Page 1 of these two controllers means that there is no chat, or no voice.
     const isSilent = roomCtrl.box || mySelf.inTeam
     const hasVoice = !!gameScreens.VoiceMgr?.instance.isVoiceAvailable()
     this.setPage('cHasChat', Number(isSilent))
@@ -122,7 +124,7 @@ export class BottomBtnComp extends FuiComp {
     this.updateTouchable()
   }
 
-  /** The player has no cards of his own any more; he can still talk. */
+  /** Hides the buttons for arranging, because the player has no cards left. The chat stays. */
   private putToolsAway(): void {
     this.setPage('tools', 'away')
     this.setPage('cClearReset', 'Clearup')
@@ -143,7 +145,10 @@ export class BottomBtnComp extends FuiComp {
 
   // Arranging
 
-  /** The button undoes when there is nothing to gather: no selection, or one within a single group. */
+  /**
+   * Decides what the arrange button does. It undoes arranged groups if no card is selected, or only cards of a single
+   * group. Otherwise it makes a group of the selected cards.
+   */
   private onSelected({ cards }: Pick<Selection, 'cards'>): void {
     const groups = CardViewManager.inst.getClearupStacks()
     const undoes = groups.some((group) => cards.every((card) => group.includes(card)))

@@ -31,7 +31,10 @@ const PRICE_FAULTS: PriceFaults = {
   noTemplate: CrashErrorCode.Game218CardsHelpConfigFail,
 }
 
-/** The bag comes from the lobby: when a count is wrong, the log tells what became of that line. */
+/**
+ * Events of the lobby's line, and their names in the log. The lobby sends the player's items, so if the number of his
+ * card counters is wrong, the log shows what happened to the line.
+ */
 const LOBBY_TAGS = [
   [EVT.PlazaConnectSuc, 'connectSuc'],
   [EVT.StartAuthLogin, 'startAuthLogin'],
@@ -64,7 +67,9 @@ export class CardsHelpComp extends FuiComp {
     group_red_tips: UiGroup,
     card_detail_comp: CardsHelpOrdinaryComp,
   })
-  /** The player has closed the panel, and it stays so until he opens it. */
+  /**
+   * True if the player has closed the panel of unseen cards. It stays closed until he opens it or the next hand begins.
+   */
   private isCollapsed = false
 
   protected override registEvents(): void {
@@ -92,7 +97,7 @@ export class CardsHelpComp extends FuiComp {
     else this.end()
   }
 
-  /** The button goes where the tools of the rail leave room. */
+  /** Moves the button to `place`, where the bottom bar leaves room for it. */
   standAt(place: UiObject): void {
     const { btn_use } = this.ui
     btn_use.x = place.x
@@ -170,7 +175,7 @@ export class CardsHelpComp extends FuiComp {
     else this.state = this.state === onlyBtn ? buy : onlyBtn
   }
 
-  /** The table takes the price from who uses one without having it. */
+  /** Uses a card counter that the player doesn't have. The server then takes its price from his coins. */
   private onBuy(): void {
     const client = currentClient()
     if (!client) return

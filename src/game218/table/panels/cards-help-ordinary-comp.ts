@@ -16,7 +16,7 @@ const COLUMNS = [WILD, 15, 14, ...VALUE_ORDER]
 const TIP_SHOWN_KEY = 'game218_cards_help_tip_shown'
 const TIP_AUTO_HIDE_MS = 5000
 
-/** How many cards of each kind the player hasn't seen, and which suits can still make a straight flush. */
+/** Shows how many cards of each rank the player hasn't seen, and which suits can still make a straight flush. */
 export class CardsHelpOrdinaryComp extends FuiComp {
   private readonly ui = this.parts({ comp_tip: UiComponent, comp_straightFlushTip: SameColorLinkSignComp })
   private wasTipShown = dataStorage()?.exists(TIP_SHOWN_KEY) ?? false
@@ -45,7 +45,7 @@ export class CardsHelpOrdinaryComp extends FuiComp {
     if (!this.wasTipShown) this.introduce()
     const client = currentClient()
     if (!client) return
-    // Who has finished is shown his partner's cards, which he hasn't seen played.
+    // After his last card the player sees his partner's hand. Those cards aren't played yet, so they count as unseen.
     const hand = client.getSelfPlayer()?.chairData.rank === 0 ? CardViewManager.inst.getCurrentHandVOs() : []
     const seen = [...idToCards(client.userAllOutCards.flat()), ...hand]
     const unseen = unseenCards(seen, client.nowMainCard, client.baHongTaoMode)
@@ -74,7 +74,7 @@ export class CardsHelpOrdinaryComp extends FuiComp {
     this.scheduleOnce(TIP_AUTO_HIDE_MS, this.hideTip)
   }
 
-  /** On the root, or the played cards would cover it. */
+  /** Shows the explanation of the panel. It is put on the root, because the played cards would cover it here. */
   private showTip(): void {
     this.cancelAllSchedules()
     const root = ensureUiRoot()

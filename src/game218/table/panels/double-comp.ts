@@ -30,12 +30,18 @@ const PRICE_FAULTS: PriceFaults = {
 
 const PAY_SCENES = { openScenes: '游戏内', rechargeJumpReason: 'Z币不足', buyScenes: '超级加倍' }
 
-/** A hand that is higher would reach the price below the buttons. */
+/**
+ * The height of the hand, in pixels, up to which the buttons keep their place. Above a higher hand they move up,
+ * because it would cover the price below them.
+ */
 const FREE_HEIGHT = 292
 
 const cardsHeld = ({ superDoubleCard }: GameClient) => mySelf.getItemNum(superDoubleCard.itemId)
 
-/** The choice between the deal and the play. It stays until the server has taken one. */
+/**
+ * The buttons with which the player doubles the stake, between the deal and the first play. They stay until the server
+ * has accepted his choice.
+ */
 export class DoubleComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -51,9 +57,12 @@ export class DoubleComp extends FuiComp {
     clock_pos: UiObject,
   })
   private isBuying = false
-  /** The server waits for this hand's card, and is told once that it has come. */
+  /** True while the server waits for the player's super double card. The server is told only once that he has it. */
   private isCardAwaited = false
-  /** Until the bar is offered again, since the bag hears of a purchase later than the bar. */
+  /**
+   * True from the purchase of a card until the next hand offers the buttons. Until then no second card is bought, even
+   * if the lobby hasn't reported the first one yet.
+   */
   private hasBought = false
 
   protected override registEvents(): void {
@@ -69,7 +78,7 @@ export class DoubleComp extends FuiComp {
     this.listen(GameClientEvent.GameDoubleEnd, this.close)
     this.listen(GameEvents.TableCleared, () => this.visible && this.close())
     this.listen(GameClientEvent.NeedBuyDoubleTool, this.buyCard)
-    // It may come before its answer, or without one.
+    // The lobby may report the card before the purchase is answered, or without an answer.
     this.listen(EVT.UpdateUserItem, () => {
       const client = currentClient()
       if (client && cardsHeld(client) > 0) this.tellOfCard(true)
@@ -137,7 +146,7 @@ export class DoubleComp extends FuiComp {
     if (buttonName) logClick(buttonName)
   }
 
-  /** The server asks for it once for each press, and one card is enough. */
+  /** Buys the card for a super double. The server asks for one at each press of the button, but one card is enough. */
   private async buyCard({ chairId, isNeedBuyFlag }: GamePayloads['NeedBuyDoubleTool']): Promise<void> {
     const client = currentClient()
     if (!client || chairId !== client.myChairId || !isNeedBuyFlag) return

@@ -1,4 +1,4 @@
-/** A player's choice, as his chair keeps it and the server wants it. */
+/** A player's choice of doubling, with the numbers that the server uses. */
 export enum DoubleType {
   None = 0,
   Double = 1,
@@ -7,13 +7,13 @@ export enum DoubleType {
 
 export interface DoublingMeans {
   coins: number
-  /** Cards for the super double. */
+  /** How many cards for a super double the player has. */
   held: number
   minDoubleMoney: number
   minBuyMoney: number
 }
 
-/** What the player can afford beside leaving the stake as it is. */
+/** Which kinds of doubling the player can afford. */
 export function doublingChoices({ coins, held, minDoubleMoney, minBuyMoney }: DoublingMeans) {
   const canDouble = coins >= minDoubleMoney
   return { canDouble, canSuperDouble: held > 0 || (canDouble && coins >= minBuyMoney) }

@@ -6,13 +6,13 @@ import { currentClient } from '../../client/current-client'
 import { GameEvents } from '../../client/game-events'
 import { isRank, levelLabel } from './level-label'
 
-/** The pages of the suits: diamonds, clubs, hearts, spades. */
+/** The suits in which the eight cards first appear, as pages: 0 diamonds, 1 clubs, 2 hearts, 3 spades. */
 const SUIT_PAGES = [0, 0, 1, 1, 2, 2, 3, 3]
 const HONG_TAO_TYPE_INDEX = 2
 const SWITCH_TO_HONG_TAO_DELAY_MS = 600
 const FALLBACK_MAIN_CARD = 7
 
-/** The eight cards of the level come in their suits, and all turn into hearts. */
+/** Shows the eight cards of the level in their suits, and then turns them all into hearts. */
 export class EightWildsAniComp extends FuiComp {
   protected override onUiLoad(): void {
     this.visible = false

@@ -8,7 +8,10 @@ import { EightWildsAniComp } from './eight-wilds-ani-comp'
 
 const BREATH_DELAY_MS = 150
 
-/** Opens a hand with eight wild cards. At the table it ends by itself; a replay keeps it for the next hand. */
+/**
+ * The animation at the beginning of a hand with eight wild cards. At the table the component is disposed after it; a
+ * replay keeps it for the next hand.
+ */
 export class EightWildsComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -17,7 +20,7 @@ export class EightWildsComp extends FuiComp {
     return { 'ui://gMain/EightWildsAniComp': EightWildsAniComp }
   }
 
-  /** The cards, and the title for who has spent an item on this hand. */
+  /** `n0` shows the cards. `n1` is a title that comes before them if the player has used an item for this hand. */
   private readonly ui = this.parts({ n0: EightWildsAniComp, n1: UiComponent })
   private isReplay = false
 

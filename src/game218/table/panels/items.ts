@@ -3,14 +3,14 @@ import { getService } from '../../../framework/core/service-center'
 import type { CrashDef, CrashErrorCode } from '../../../shell/report/crash-def'
 import { reportFault } from '../../../shell/report/report-fault'
 
-/** What is reported when a price can't be had. */
+/** The faults that `priceOf` reports if it can't find a price. */
 export interface PriceFaults {
   event: `${CrashDef}`
   noService: CrashErrorCode
   noTemplate: CrashErrorCode
 }
 
-/** What the mall asks for an item; 0 when it doesn't know. */
+/** The price of an item in the mall; 0 if it isn't known. */
 export function priceOf(mallItemId: number, { event, noService, noTemplate }: PriceFaults): number {
   const content = getService('AppContentService')
   const template = content?.getMallPrototypeByItemId(mallItemId)

@@ -4,7 +4,10 @@ export type Multipliers = Pick<HandEnd, 'bombTimes' | 'rate' | 'rivalDoubles'> &
   playerData: Pick<HandEndPlayer, 'type' | 'doubleTimes'>[]
 }
 
-/** What a player's base score was multiplied by: the bombs, his doubling, the mean of his rivals' and the places. */
+/**
+ * The factor by which a player's base score was multiplied. It is the product of the bombs, his own doubling, the mean
+ * of his rivals' doublings, and the factor for the places in which the players finished.
+ */
 export function totalMultiplier(end: Multipliers, { type, doubleTimes }: Multipliers['playerData'][number]): number {
   const ours = end.playerData.filter((player) => player.type !== 0).map((player) => player.doubleTimes)
   const [first = 1, second = 1] = type === 0 ? ours : end.rivalDoubles

@@ -14,7 +14,7 @@ export function privateRoomLine(boxId: number, options: TableState['boxOpt']): s
   ].join(GAP)
 }
 
-/** Between two hands there is no base score. */
+/** `baseScore` is null between two hands. The line then leaves it out. */
 export function roomLine(roomMode: number, baseScore: number | null): string {
   const name = `${FramePlayMethodDesc[methodOfMode(roomMode)] ?? ''}${FrameRoomTypeDesc[typeOfMode(roomMode)] ?? ''}场${GAP}`
   return baseScore === null ? name : `底分: ${baseScore}${GAP}${name}`

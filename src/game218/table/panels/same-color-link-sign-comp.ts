@@ -8,7 +8,7 @@ const SUIT_BUTTONS = [
   [1, 'cbb_fangkuai'],
 ] as const
 
-/** Four suits, lit where there is a straight flush. */
+/** A button for each suit, lit if the suit has a straight flush. */
 export class SameColorLinkSignComp extends FuiComp {
   private readonly ui = this.parts({
     cbb_heitao: UiButton,

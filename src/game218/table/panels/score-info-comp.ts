@@ -11,7 +11,7 @@ import { TABLE_PACKS } from '../packs'
 import { isHandRunning } from '../start/starting'
 import { levelLabel } from './level-label'
 
-/** Where the hand stands: both teams' levels, the player's own in red, and the multiplier. */
+/** Shows the levels of both teams, the player's own in red, and the multiplier of the hand. */
 export class ScoreInfoComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -52,7 +52,7 @@ export class ScoreInfoComp extends FuiComp {
     this.visible = true
   }
 
-  /** The levels stay a secret until they have been revealed. */
+  /** Hides the panel until the next hand has revealed its level. */
   reset(): void {
     this.visible = false
     this.ui.txt_bomb_times.text = '1'

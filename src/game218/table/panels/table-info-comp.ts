@@ -17,7 +17,10 @@ import { SlotsId } from '../../client/global-def'
 import { isHandRunning } from '../start/starting'
 import { privateRoomLine, roomLine } from './room-line'
 
-/** The table itself, or the scene that the player has dressed it in, with a line that describes the room. */
+/**
+ * The background of the table, which is the felt or the scene that the player has chosen, and a line that describes the
+ * room.
+ */
 export class TableInfoComp extends FuiComp {
   private readonly ui = this.parts({ bg: UiLoader, txt_mode: UiText })
 
@@ -30,7 +33,7 @@ export class TableInfoComp extends FuiComp {
     this.listen(GameEvents.TableCleared, () => currentClient()?.isInitComplete && this.describe())
     this.listen(GameClientEvent.GameStart, this.giveWay)
     this.listen(GameClientEvent.GameEnd, this.giveWay)
-    // A high hand lifts them onto the room's line.
+    // A high hand lifts its buttons so far that they would cover the line that describes the room.
     this.listen(GameEvents.ButtonsPlaced, ({ top }) => {
       const { txt_mode } = this.ui
       txt_mode.visible = top >= txt_mode.y + txt_mode.height
@@ -49,21 +52,24 @@ export class TableInfoComp extends FuiComp {
     const client = currentClient()
     if (!client) return
     const baseScore = isHandRunning() ? client.baseScore : null
-    // A station that holds rooms of all grades names none.
+    // If a station has rooms of all grades, its mode names no grade. Then the room's own mode is shown.
     const stationMode = client.getRoomModeByRoomNode()
     this.ui.txt_mode.text = roomCtrl.box
       ? privateRoomLine(roomCtrl.boxId, client.boxOpt)
       : roomLine(typeOfMode(stationMode) ? stationMode : client.roomMode, baseScore)
   }
 
-  /** The level's card and the partner's score stand on the line for a moment, and would leave its ends showing. */
+  /**
+   * Hides the line that describes the room for a moment. At the beginning and the end of a hand, the level's card or
+   * the partner's score covers its middle, and only its ends would be visible.
+   */
   private giveWay(): void {
     const { txt_mode } = this.ui
     killTweens(txt_mode)
     chain(txt_mode).to(0.14, { alpha: 0 }).wait(2).to(0.3, { alpha: 1 })
   }
 
-  /** A scene that doesn't load leaves the felt. */
+  /** Shows the scene that the player has chosen for his table. If it can't be loaded, the felt stays. */
   private async dressUp(): Promise<void> {
     const itemId = mySelf.getItemIdBySlot(SlotsId.SCENE_SLOT)
     const path = itemId && AppEmbedModule.instance.getDressUpItemUrl(itemId)

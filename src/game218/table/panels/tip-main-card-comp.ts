@@ -12,16 +12,19 @@ import { TABLE_PACKS } from '../packs'
 import { GameSoundManager } from '../sound/game-sound-manager'
 import { levelLabel } from './level-label'
 
-/** Seconds. */
+/** Seconds for turning the card's back, for showing its rank, and for the flight to the top bar. */
 const FLIP = 0.165
 const TURN = 0.2
 const FLIGHT = 0.5
-/** Milliseconds. */
+/** Milliseconds after the flight until the component is disposed. Meanwhile the light in the top bar fades. */
 const AFTERGLOW = 1000
 
 const BACK_SCALE = 1.1
 
-/** Turns the level's card over in the middle of the table and sends it to the top bar. It ends by itself. */
+/**
+ * Turns the level's card over in the middle of the table and sends it to the top bar. Then the component disposes
+ * itself.
+ */
 export class TipMainCardComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gCard'
@@ -43,7 +46,7 @@ export class TipMainCardComp extends FuiComp {
   showAnim(level: number): void {
     const { img_bg, txt_maincard } = this.ui
     GameSoundManager.instance.playSuijiLaizi()
-    // The numerals have the ten as one sign.
+    // The font of the numerals has the ten as a single character.
     txt_maincard.text = levelLabel(level).replace('10', 'T')
     img_bg.visible = true
     const onEnd = () => this.showCard()

@@ -3,7 +3,7 @@ import { UiText } from '../../../platform/ui/text'
 import type { HandEnd } from '../../client/settlement'
 import { totalMultiplier } from './multiplier'
 
-/** How the player's multiplier came about. */
+/** Shows the factors of which the player's multiplier is the product. */
 export class TipRateComp extends FuiComp {
   private readonly ui = this.parts({
     txt_Bombs: UiText,

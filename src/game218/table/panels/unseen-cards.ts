@@ -1,7 +1,7 @@
 import type { CardVO } from '../../rules/card-def'
 import { isRank } from './level-label'
 
-/** Where the wild cards are counted, after the values 1 to 13 and the two jokers. */
+/** Stands for the wild cards in `Unseen.count`. The values before it are the ranks from 1 to 13 and the two jokers. */
 export const WILD = 16
 
 const HEARTS = 3
@@ -9,13 +9,19 @@ const LEVEL_POWER = 15
 const DECKS = 2
 
 export interface Unseen {
-  /** How many of a value, or of `WILD`, are still out there. Wild cards don't count as their rank. */
+  /**
+   * How many cards of a value the player hasn't seen, or how many wild cards for `WILD`. Wild cards don't count as
+   * cards of their rank.
+   */
   count(value: number): number
-  /** Whether five in a row of that suit can still come together. */
+  /** Whether the cards that the player hasn't seen can still make a straight flush of this suit. */
   canStraightFlush(suit: number): boolean
 }
 
-/** What the player hasn't seen yet. Where the level isn't told, a card that was seen may give it away. */
+/**
+ * Counts the cards that the player hasn't seen. If `toldLevel` isn't a rank, the level is read from a seen card, if
+ * there is one of the level.
+ */
 export function unseenCards(seen: readonly CardVO[], toldLevel: number, isEightWilds: boolean): Unseen {
   const level = isRank(toldLevel) ? toldLevel : seen.find((card) => card.power === LEVEL_POWER)?.value
   const naturals = seen.filter((card) => !card.isWild)
@@ -33,7 +39,7 @@ export function unseenCards(seen: readonly CardVO[], toldLevel: number, isEightW
       return [1, 2, 3, 4].reduce((sum, suit) => sum + copies(suit, value), 0)
     },
     canStraightFlush(suit) {
-      // The ace stands at both ends.
+      // The ace is at both ends, because it can begin or end a straight.
       const isOut = Array.from({ length: 14 }, (_, place) => copies(suit, (place % 13) + 1) > 0)
       return isOut.slice(0, 10).some((_, from) => isOut.slice(from, from + 5).filter(Boolean).length + wilds >= 5)
     },

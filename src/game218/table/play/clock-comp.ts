@@ -7,7 +7,10 @@ import { GameSoundManager } from '../sound/game-sound-manager'
 
 const DEFAULE_SHAKE_TIME = 3
 
-/** The table's one clock. It knows nothing of the game: whoever needs a countdown places it by its middle. */
+/**
+ * The only clock of the table. Other panels start and place it with the events `ResetClock` and `ResetClockPos`, whose
+ * x and y are the clock's centre.
+ */
 export class ClockComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -20,7 +23,7 @@ export class ClockComp extends FuiComp {
     this.listen(GameEvents.ResetClockPos, this.move)
   }
 
-  /** It shows 0 for a whole second before it calls back. */
+  /** Starts a countdown or hides the clock. The clock shows 0 for a whole second before it calls `callBack`. */
   private reset(order: ScreenPayloads['ResetClock']): void {
     const face = this.ui.comp_clock_node
     this.cancelAllSchedules()

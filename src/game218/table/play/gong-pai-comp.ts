@@ -13,12 +13,15 @@ import type { OutCardNodeComp } from '../cards/out-card-node-comp'
 const SCALE = 0.75
 const HOME_SCALE = 0.35
 
-/** Seconds. */
+/** Seconds in which a card is put on the table, crosses to the other player, and goes into his hand. */
 const PUT_UP = 0.22
 const CROSS = 0.8
 const HOME = 0.7 * CROSS
 
-/** The cards that were put up as tribute and in return, and how they change hands. The hand is the client's matter. */
+/**
+ * Shows the cards that players give as tribute and in return, and how they are exchanged. The hands themselves are
+ * changed by the client.
+ */
 export class GongPaiComp extends FuiComp {
   protected override registEvents(): void {
     this.listen(GameClientEvent.GameJinGong, this.putUp)
@@ -67,7 +70,7 @@ export class GongPaiComp extends FuiComp {
 
   private handOver(from: View, to: View) {
     const card = this.cardAt(from)
-    // The last card may still be on its way up: it turns off from where it is.
+    // The card may still be moving to its place on the table. Then it goes on from where it is.
     killTweens(card)
     return chain(card)
       .to(CROSS, this.pointOf('card_pos_', to))
@@ -78,7 +81,10 @@ export class GongPaiComp extends FuiComp {
       })
   }
 
-  /** Who came back to the table after the swap was told still has the cards before him. */
+  /**
+   * Hides the cards that aren't moving. If the player came back after the room had reported the exchange, they are
+   * still on the table.
+   */
   private hideResting(): void {
     for (const view of VIEWS) if (this.isResting(view)) this.cardAt(view).visible = false
   }

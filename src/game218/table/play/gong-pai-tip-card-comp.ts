@@ -3,7 +3,7 @@ import { UiObject } from '../../../platform/ui/object'
 import { type CardVO, logCards } from '../../rules/card-def'
 import { OutCardNodeComp } from '../cards/out-card-node-comp'
 
-/** One suit in the tribute chooser. */
+/** One of the cards among which `JinGongComp` lets the player choose his tribute. */
 export class GongPaiTipCardComp extends FuiComp {
   private readonly ui = this.parts({ compCard: OutCardNodeComp, img_cardnum: UiObject, img_selected: UiObject })
 

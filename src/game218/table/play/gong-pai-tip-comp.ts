@@ -7,9 +7,9 @@ export enum GongPaiTipState {
   wait_huangong = 3,
 }
 
-/** Says what the tribute waits for. */
+/** Says during the tribute whether the player must give a card or wait. */
 export class GongPaiTipComp extends FuiComp {
-  /** Null hides it. */
+  /** Null hides the tip. */
   set state(state: GongPaiTipState | null) {
     this.visible = state !== null
     if (state !== null) this.setPage('cState', state)

@@ -32,19 +32,24 @@ import { type ClockStart, TurnClock } from './turn-clock'
 
 const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG, INVALID_CHAIR_ID: NOBODY } = GameShare
 
+/** Milliseconds for which the players' choices stay visible after the doubling. */
 const DOUBLING_MARKS_MS = 1000
+/** Seconds of the next player's turn that pass while the effect of a take-over is shown. */
 const TAKE_OVER_SECONDS = 2
 const CHOOSER_GAP = 20
-/** The middle of what the tribute's tip says, and how far below it the chooser may begin. */
+/** The usual y of the tribute's tip, and how many pixels below it the chooser may begin without covering the tip. */
 const TIP_Y = 160
 const TIP_ROOM = 35
-/** From the middle of the player's own take-over down to his buttons. */
+/** Pixels from the centre of the take-over effect at the player's own seat down to his buttons. */
 const TAKE_OVER_GAP = 60
 
 const isTributeScene = (client: GameClient | null) =>
   client?.getGameScene() === GAME_SCENE_JIN_GONG || client?.getGameScene() === GAME_SCENE_FAN_GONG
 
-/** The layer of the table on which a hand is played: the cards, the buttons above them, and all that a turn shows. */
+/**
+ * The layer of the table on which a hand is played: the cards, the buttons above the hand, and the marks and effects at
+ * the seats.
+ */
 export class HandCardsOpComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -77,7 +82,10 @@ export class HandCardsOpComp extends FuiComp {
   private readonly effects = new PlayEffects(this)
   private readonly clock = new TurnClock(this, () => this.buttons.pass())
   private buttons!: OpButtons
-  /** Who has gone out is taken out of auto-play, but asks only once. */
+  /**
+   * Whether the room was already asked to end auto-play, because the player has no cards left. Prevents a second
+   * request.
+   */
   private hasLeftAutoPlay = false
 
   protected override bindUi(): void {
@@ -139,7 +147,10 @@ export class HandCardsOpComp extends FuiComp {
     void this.effects.load()
   }
 
-  /** A quick server has told all before the table stands. The clock is mounted beside it, and may come just after. */
+  /**
+   * Shows a hand that the room has reported before this component was mounted. It waits a moment, because the clock may
+   * be mounted just after this component.
+   */
   protected override onUiAttached(): void {
     this.scheduleOnce(0, () => {
       const client = currentClient()
@@ -147,7 +158,7 @@ export class HandCardsOpComp extends FuiComp {
     })
   }
 
-  /** Hears an event while the player sits at a table. */
+  /** Like `listen`, but `hear` also gets the game's client, and isn't called without one. */
   private atTable<E extends BusEvent>(event: E, hear: (client: GameClient, data: BusEvents[E]) => void): void {
     this.listen(event, (data) => {
       const client = currentClient()
@@ -193,7 +204,10 @@ export class HandCardsOpComp extends FuiComp {
     this.hasLeftAutoPlay = isAuto && isOut
   }
 
-  /** They float above the middle of the hand; the one button of who can't beat is narrower. */
+  /**
+   * Places the buttons above the hand. A player who can't beat the last play has only a single button, so only the
+   * middle four stacks count for the height.
+   */
   private placeButtons(): void {
     const { cards_op_sub_comp: buttons, comp_jingong: chooser, comp_cards } = this.ui
     const { height, center4Height, cardH, collapsedSpacing } = comp_cards.hand.heights
@@ -208,7 +222,10 @@ export class HandCardsOpComp extends FuiComp {
     this.clock.follow()
   }
 
-  /** A high hand lifts the chooser to where the tip lies, which then stands before the clock. */
+  /**
+   * Places the tribute's tip. If a high hand lifts the chooser to the tip's usual place, the tip goes to the left of
+   * the clock.
+   */
   private placeTip(): void {
     const { comp_gongpai_tip: tip, comp_jingong: chooser, cards_op_sub_comp: buttons } = this.ui
     const aside = buttons.getChild('tip_pos')!
@@ -267,9 +284,9 @@ export class HandCardsOpComp extends FuiComp {
     GameSoundManager.instance.playDouble(player.chairData.doubleTimesFlag, player.gender)
   }
 
-  /** The tribute or its return begins. */
+  /** Shows the beginning of the tribute, or of its return. */
   private openTribute(client: GameClient, isRestore = false): void {
-    // The tip takes the place of the partner's word.
+    // The tribute's tip lies where the partner's choice of doubling is shown.
     this.marks.hide('double')
     this.showTribute(client)
     this.ui.comp_gongpai.restoreAllGongCards()
@@ -280,7 +297,7 @@ export class HandCardsOpComp extends FuiComp {
 
   private followTribute(client: GameClient, view: View): void {
     if (view !== ViewId.ME) return
-    // After the return the clock counts on, towards the swap.
+    // After a card was given in return, the clock goes on until the cards are exchanged.
     if (client.getGameScene() === GAME_SCENE_JIN_GONG) this.clock.hide()
     this.showTribute(client)
   }
@@ -305,7 +322,7 @@ export class HandCardsOpComp extends FuiComp {
     if (flag === GongPaiState.JINGONG_KANG) toast('抗贡成功')
     this.closeTribute()
     this.updateUI(client)
-    // The clock takes the place of the first player's word.
+    // The first player's clock lies where his choice of doubling is shown.
     this.marks.set('double', client.curPos, false)
     this.startClock(client)
   }
@@ -328,18 +345,18 @@ export class HandCardsOpComp extends FuiComp {
     else this.startClock(client)
   }
 
-  /** The last play's effect runs to its end. */
+  /** Puts away what belongs to the hand, but lets the effect of the last play run to its end. */
   private endHand(client: GameClient, end: HandEnd): void {
     this.marks.hide('pass', 'double')
     this.effects.forgetBombTimes()
-    // A room that is dissolved settles no hand.
+    // If the room was dissolved, these aren't the scores of a hand.
     if (!end.boxDismiss) this.effects.showScores(client, end)
     this.closeTribute()
     this.ui.comp_gongpai.clear()
     this.askNothing()
   }
 
-  /** No buttons, and no cover over the hand. */
+  /** Hides the buttons, and the covers over the hand. */
   private askNothing(): void {
     this.showPage(OpPanelState.Other)
     this.setPage('teammate', 'me')

@@ -8,7 +8,10 @@ const SUITS = [1, 2, 3, 4, 5] as const
 const PADDING = 20
 const GAP = 16
 
-/** Offers the cards that can be the tribute, one of each suit, and keeps in step with the hand's selection. */
+/**
+ * Lets the player choose his tribute. Shows the possible cards, one of each suit, and marks the one that is selected in
+ * the hand.
+ */
 export class JinGongComp extends FuiComp {
   private readonly ui = this.parts({
     compCard_1: GongPaiTipCardComp,
@@ -45,7 +48,10 @@ export class JinGongComp extends FuiComp {
     if (first) select(first)
   }
 
-  /** A tribute is one card: a selection of several is narrowed, which comes back here. */
+  /**
+   * Marks the card that is selected in the hand. A tribute is a single card, so if several are selected, all but one
+   * are deselected. That changes the selection, which calls this again.
+   */
   followSelection(selected: readonly HandCardVO[]): void {
     if (!this.visible) return
     const lit = this.offers.find(({ cell }) => cell.selected)?.card

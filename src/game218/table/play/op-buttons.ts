@@ -12,7 +12,7 @@ import { isReturn, isTribute, OpPanelState } from './turn'
 
 const cards = () => CardViewManager.inst
 
-/** The buttons above the hand: which of them the selection allows, and what they send. */
+/** The buttons above the hand. Enables those that the selection allows, and sends the player's moves. */
 export class OpButtons {
   private selection: Selection | null = null
 
@@ -73,7 +73,7 @@ export class OpButtons {
     )
   }
 
-  /** The cards stay selected until the server has taken them. */
+  /** Sends the selected cards as a play. They stay selected until the server has accepted it. */
   private play(client: GameClient): void {
     if (!this.selection || !this.canPlay) return
     const { cardType, keyCard, bombLine, indexs } = this.selection

@@ -18,25 +18,35 @@ import { BombTimesComp } from '../panels/bomb-times-comp'
 import { GameSoundManager } from '../sound/game-sound-manager'
 import { KINGS_FILE, PLAY_KINDS, RUNS_FILE } from './play-kinds'
 
-/** From an anchor up to the middle of the cards. */
+/** Pixels from the anchor of an effect to the centre of the played cards. Negative values go up. */
 const TO_CARDS = { own: -10, other: -40 }
-/** A bomb rises behind its cards, and above the other seats' there is no room for that. */
+/**
+ * How many pixels lower a rival's bomb is shown. The effect rises behind the cards, and above those of the rivals there
+ * is no room for it.
+ */
 const OTHERS_BOMB_LOWER = 216
-/** In the middle its name has just the place between the partner's cards and the player's own. */
+/** How many pixels lower the partner's bomb is shown. Its name then fits between his cards and the player's own. */
 const PARTNERS_BOMB_LOWER = 197
 const OWN_BOMB_LOWER = 27
-/** The name of the four jokers stands in the middle, just where the cards of the partner end. */
+/** How many pixels lower the effect of the partner's four jokers is shown. Otherwise its name would cover his cards. */
 const PARTNERS_KINGS_LOWER = 36
-/** The name of a straight flush stands where its badge would hang. */
+/**
+ * How many pixels lower the badge with the multiplier hangs if the play is a straight flush, whose name is in the
+ * badge's usual place.
+ */
 const BELOW_NAME = 72
-/** A chair's state at the end of a hand: his win was cut to the limit. */
+/** The `state` of a player whose win was cut to the limit. */
 const WIN_CAPPED = 1
-/** Milliseconds from the building of an effect: the page reads its drawings, then it stands there for a frame or two. */
+/**
+ * Milliseconds for the rehearsal of an effect. The effect is visible from `from` until `until` after it was built,
+ * because the page must first read its drawings. A new rehearsal begins each `every` milliseconds.
+ */
 const REHEARSAL = { from: 128, until: 160, every: 64 }
+/** Milliseconds that a deal takes. */
 const DEAL_MS = 800
-/** Seconds. The frame of the cards has enough to do without their effect. */
+/** Seconds between a play and its effect. The frame that shows the played cards has enough to do without the effect. */
 const NEXT_FRAME = 0.01
-/** Seconds in which no effect shows anything yet. */
+/** Seconds after which an effect is made visible. Until then no effect shows anything. */
 const HEAD_START = 0.04
 
 const anchorOf = (file: string | undefined, view: View) =>
@@ -48,18 +58,21 @@ function loweredBy(type: OutCardType, view: View): number {
   return view === ViewId.TOP ? PARTNERS_BOMB_LOWER : OTHERS_BOMB_LOWER
 }
 
-/** What a play, a take-over and the end of a hand look and sound like. One effect runs at a time. */
+/**
+ * Shows the effects of plays, of take-overs (the partner of a player without cards leads) and of the end of a hand, and
+ * plays their sounds. Only one effect runs at a time.
+ */
 export class PlayEffects {
   private readonly skeletons = new Map<string, ComponentDef>()
   private running: { anchor: UiObject; skeleton: UiSkeleton } | null = null
-  /** It is told before the play that it belongs to. */
+  /** The text of the badge for the next play. The room reports a new multiplier before the play that has raised it. */
   private pendingTimes = ''
   private unrehearsed: { anchor: string; data: ComponentDef }[] = []
   private nextRehearsal = ''
 
   constructor(private readonly panel: FuiComp) {}
 
-  /** Ahead of the first play, so that an effect begins with its cards. */
+  /** Loads the effects before the first play, so that each can begin together with its cards. */
   async load(): Promise<void> {
     const resources = getService('ResService')
     const files = new Set(Object.values(PLAY_KINDS).flatMap(({ effect }) => effect?.file ?? []))
@@ -75,7 +88,7 @@ export class PlayEffects {
     this.rehearseIn(REHEARSAL.every)
   }
 
-  /** What is left to prepare waits until the deal is over. */
+  /** Delays the remaining rehearsals until the deal is over. */
   makeWayForDeal(): void {
     this.rehearseIn(DEAL_MS)
   }
@@ -85,7 +98,10 @@ export class PlayEffects {
     if (this.unrehearsed.length > 0) this.nextRehearsal = this.panel.scheduleOnce(delay, () => this.rehearse())
   }
 
-  /** An effect stands at its place once before it is needed, all of it unseen, so that the page has built it by then. */
+  /**
+   * Shows the next effect for a moment at its place, so that the page has already built it when it is needed. The
+   * player sees nothing of this, because an effect shows nothing before it is played.
+   */
   private rehearse(): void {
     const next = this.running ? undefined : this.unrehearsed.shift()
     this.rehearseIn(REHEARSAL.every)
@@ -100,7 +116,7 @@ export class PlayEffects {
     })
   }
 
-  /** What was to follow the running effect doesn't. */
+  /** Stops the running effect, without calling the `then` that was to follow it. */
   stop(): void {
     if (!this.running) return
     this.running.skeleton.stop()
@@ -181,7 +197,7 @@ export class PlayEffects {
   }
 }
 
-/** A server may call the four jokers a bomb. */
+/** The type of a play. Some servers report the four jokers as a bomb. */
 function kindOf(told: OutCardType, cards: readonly number[]): OutCardType {
   const group = told === OutCardType.Bomb ? check(cards) : null
   return group && groupTypeToSvrDef(group) === OutCardType.FourKings ? OutCardType.FourKings : told

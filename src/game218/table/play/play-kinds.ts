@@ -2,9 +2,12 @@ import { OutCardType } from '../../rules/out-card-type'
 import type { GameSoundManager } from '../sound/game-sound-manager'
 
 export interface PlayKind {
-  /** The value is that of the play's last card. */
+  /** `value` is the rank of the play's last card. */
   voice: (sound: GameSoundManager, gender: number, value: number) => void
-  /** A skeleton of the game's bundle, whose origin is the middle of the played cards. */
+  /**
+   * The skeleton file in the game's bundle, and its animation. The origin of the skeleton is the centre of the played
+   * cards.
+   */
   effect?: { file: string; animation: string }
 }
 
@@ -13,7 +16,7 @@ export const KINGS_FILE = 'spine/cardType/tianwangzha'
 
 const run = (animation: string) => ({ file: RUNS_FILE, animation })
 
-/** What is heard and seen of each kind of play. */
+/** The voice and the effect of each type of play. */
 export const PLAY_KINDS: Partial<Record<OutCardType, PlayKind>> = {
   [OutCardType.Single]: { voice: (sound, gender, value) => sound.playSingleCard(gender, value) },
   [OutCardType.Pairs]: { voice: (sound, gender, value) => sound.playPairsCard(gender, value) },

@@ -9,7 +9,7 @@ import { passersOf } from './turn'
 const CHILDREN = { pass: 'img_pass_', ready: 'img_ready_', double: 'loader_double_', shuffle: 'loader_xipai_' }
 type Mark = keyof typeof CHILDREN
 
-/** The words that lie at the seats. */
+/** The words that appear at the seats: that a player passes, is ready, doubles or shuffles. */
 export class SeatMarks {
   constructor(private readonly panel: UiComponent) {}
 
@@ -34,7 +34,7 @@ export class SeatMarks {
     this.set('double', view, true)
   }
 
-  /** From the end of a hand until its result is closed, nobody is shown as ready. */
+  /** Shows which players are ready. From the end of a hand until its result is closed, nobody is shown as ready. */
   refreshReady(): void {
     const client = currentClient()
     if (isHandEnding()) return

@@ -2,11 +2,11 @@ import type { CardVO } from '../../rules/card-def'
 import { searchFlushStraight } from '../../rules/group-search'
 import type { HandCardVO } from '../../rules/out-card-type'
 
-// Candidates are the hand's highest cards in the order of their suits.
+// The candidates for the tribute are the highest cards of the hand, ordered by suit.
 
 const isAmong = (cards: readonly CardVO[], { cardVO }: HandCardVO) => cards.some(({ id }) => id === cardVO.id)
 
-/** The one that breaks no straight flush, or else the weakest. */
+/** The candidate that is offered first: one that breaks no straight flush, or else one that breaks the weakest. */
 export function defaultTribute(candidates: readonly HandCardVO[], hand: readonly CardVO[]): HandCardVO | undefined {
   const flushes = searchFlushStraight(hand)
     .flat()
@@ -18,7 +18,10 @@ export function defaultTribute(candidates: readonly HandCardVO[], hand: readonly
   )
 }
 
-/** Of several selected cards the one that the player means: the new one beside the lit, or else a candidate. */
+/**
+ * The card that the player means if he has selected several. `lit` is the one that he had chosen so far, so he means
+ * another one. If he hadn't chosen any, he means a candidate.
+ */
 export function narrowed(
   selected: readonly HandCardVO[],
   candidates: readonly HandCardVO[],

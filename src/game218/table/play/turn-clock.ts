@@ -10,15 +10,23 @@ import { OpPanelState, secondsToPass } from './turn'
 const SCALE = 0.8
 
 export interface ClockStart {
-  /** The player has come back: the server has told what is left. */
+  /**
+   * Whether the player has come back in the middle of a turn. The clock then shows the time that the server says is
+   * left.
+   */
   isRestore?: boolean
   /** Seconds of the turn that have gone already. */
   spent?: number
 }
 
-/** Where the clock stands during a hand, how long it runs, and the pass that it makes for the player. */
+/**
+ * Places and starts the table's clock during a hand. When it runs out for a player who can't beat the last play, it
+ * passes for him.
+ */
 export class TurnClock {
-  /** What it stands at, while the clock is this one's: doubling and getting ready use it too. */
+  /**
+   * The object beside which the clock stands. Null while the clock is hidden or serves others, such as the doubling.
+   */
   private anchor: UiObject | null = null
 
   constructor(
@@ -46,7 +54,7 @@ export class TurnClock {
     mvc.send(GameEvents.ResetClock, { isHide: true })
   }
 
-  /** The buttons or the seats have moved. */
+  /** Moves the clock after the buttons or the seats have moved. */
   follow(): void {
     if (this.anchor) mvc.send(GameEvents.ResetClockPos, this.placeOf(this.anchor))
   }

@@ -9,8 +9,14 @@ const rules = levelSeven()
 const cards = (names: string) => rules.idToCards(bytesOf(names))
 
 const myTurn: Situation = {
-  ...{ scene: GAME_SCENE_OUT_CARD, isGameEnd: false, isMyTurn: true, isLead: false, canBeat: true },
-  ...{ canJinGong: false, canHuanGong: false, hasGiven: false },
+  scene: GAME_SCENE_OUT_CARD,
+  isGameEnd: false,
+  isMyTurn: true,
+  isLead: false,
+  canBeat: true,
+  canJinGong: false,
+  canHuanGong: false,
+  hasGiven: false,
 }
 
 test.each<[Partial<Situation>, keyof typeof OpPanelState]>([

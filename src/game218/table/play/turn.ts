@@ -3,11 +3,11 @@ import { GameShare, type View } from '../../client/global-def'
 import type { CardVO } from '../../rules/card-def'
 import { OutCardType } from '../../rules/out-card-type'
 
-// What the table asks of the player at a moment.
+// Rules for what the player can do at his turn.
 
 const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG } = GameShare
 
-/** The pages of the buttons. */
+/** The pages of the buttons above the hand. */
 export enum OpPanelState {
   FirstOut = 0,
   FollowOut = 1,
@@ -21,7 +21,7 @@ export interface Situation {
   scene: number
   isGameEnd: boolean
   isMyTurn: boolean
-  /** No play stands on the table. */
+  /** Whether the player leads, so that there is no play to beat. */
   isLead: boolean
   canBeat: boolean
   canJinGong: boolean
@@ -39,7 +39,10 @@ export function pageOf(now: Situation): OpPanelState {
   return now.canBeat ? OpPanelState.FollowOut : OpPanelState.CanNotOut
 }
 
-/** Seconds until a player who can't beat the play passes by himself. Few cards against a combination need no thought. */
+/**
+ * Seconds until a player who can't beat the play passes by himself. With few cards against a larger combination he
+ * needs less time to see it.
+ */
 export const secondsToPass = (cardsHeld: number, toBeat: OutCardType): number =>
   cardsHeld <= 3 && toBeat > OutCardType.Three ? 3 : 5
 
@@ -51,8 +54,9 @@ export interface LastTurns {
 }
 
 /**
- * Who has passed in this trick, of the seats that take part in it, given from the one to play onwards. The server
- * doesn't tell where the trick began: at the last play before which all the others had passed.
+ * Returns the views that have passed in this trick. `seats` are those that take part in the trick, beginning with the
+ * one whose turn it is. The server doesn't say where the trick began, so this searches for the last play before which
+ * all others had passed.
  */
 export function passersOf(seats: readonly LastTurns[]): View[] {
   const { length } = seats
@@ -63,15 +67,18 @@ export function passersOf(seats: readonly LastTurns[]): View[] {
   return seats.filter(({ latest }, at) => at > 0 && !latest && length + at > lead).map(({ view }) => view)
 }
 
-/** The tribute is one card of the highest rank; wild cards don't count. */
+/** Whether the selection can be the tribute: a single card of the highest rank in the hand. Wild cards don't count. */
 export function isTribute(selected: readonly CardVO[], hand: readonly CardVO[]): boolean {
   const [highest] = hand.filter((card) => !card.isWild).sort((a, b) => b.power - a.power)
   return selected.length === 1 && !selected[0]!.isWild && selected[0]!.value === highest?.value
 }
 
-/** One card comes back, from the ace to the ten but not of the level. */
+/**
+ * Whether the selection can be given in return for a tribute: a single card from the ace to the ten, but not of the
+ * level.
+ */
 export const isReturn = ([card, ...more]: readonly CardVO[], level: number | undefined): boolean =>
   !!card && more.length === 0 && card.value !== level && card.value <= CardDef.CARD_VALUE_10
 
-/** Between the hand's reported height and the buttons. The bar below the hand takes most of it. */
+/** Pixels to add to the hand's reported height to get to the buttons. Most of them are the bar below the hand. */
 export const HAND_CARDS_OP_HEIGHT = 95

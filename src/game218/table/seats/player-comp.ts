@@ -30,7 +30,7 @@ import { type CountReport, isRunningLow, receivedCard, showsCount } from './seat
 
 const { GAME_SCENE_FREE, GAME_SCENE_OUT_CARD, GAME_SCENE_DOUBLE_TIMES } = GameShare
 
-/** Seconds in which the warning light comes and goes. */
+/** Seconds in which the light that warns of few cards comes and goes. */
 const BREATH = 2.8
 
 const countReport = (client: GameClient): CountReport => (roomCtrl.box ? client.limitCardsTipCnt : null)
@@ -58,10 +58,13 @@ export class PlayerComp extends FuiComp {
 
   private view: View = ViewId.ME
   private frame!: HeadFrame
-  /** Until the result is closed the seat shows who has played the hand, even if he has left. */
+  /**
+   * True from the end of a hand until its result is closed. Meanwhile the seat shows the player of that hand, even if
+   * he has left.
+   */
   private isHandEnding = false
 
-  /** Where coins leave and arrive. */
+  /** Coins and props fly from here and to here. */
   get headFrame(): UiObject {
     return this.ui.head_frame
   }
@@ -123,7 +126,7 @@ export class PlayerComp extends FuiComp {
     this.listen(GameClientEvent.GameEnd, () => {
       this.isHandEnding = true
       this.stopWarning()
-      // Who comes back to a result hears nothing after it that would bring the new scores.
+      // Shows the new scores. A player who has come back to a result gets no later event that would do it.
       this.updateView()
     })
     this.listen(GameEvents.TableCleared, this.startOver)
@@ -154,7 +157,8 @@ export class PlayerComp extends FuiComp {
     this.showCount(client, player)
     if (scene === GAME_SCENE_FREE) ui.loader_double.visible = false
     else {
-      // While the players choose, their words say it; the marks come with the result.
+      // While the players choose their doubling, words at the seats show the choices. This mark appears when all have
+      // chosen.
       if (scene !== GAME_SCENE_DOUBLE_TIMES) this.showDoubling(player)
       this.showReceivedCard()
       this.showRank()
@@ -186,7 +190,10 @@ export class PlayerComp extends FuiComp {
     if ('msgType' in chat) InteractionInfoComp.mountOrTell(true, { ...chat, gate: false })
   }
 
-  /** He may come from another seat; when it is the player himself, all seats have turned. */
+  /**
+   * Updates the seat whoever has come: he may have left this seat for another. If he is the player himself, all seats
+   * show other players now.
+   */
   private onCome(view: View): void {
     this.updateView()
     if (view === this.view) GameSoundManager.instance.playCome()
@@ -221,7 +228,7 @@ export class PlayerComp extends FuiComp {
     this.updateView()
   }
 
-  /** The player may have come back in the middle of a hand. */
+  /** Shows the seat as the hand stands, because the player may have come back in the middle of it. */
   private restore(): void {
     this.startOver()
     if (currentClient()?.getGameScene() === GAME_SCENE_OUT_CARD && this.isRunningLow) this.startWarning()

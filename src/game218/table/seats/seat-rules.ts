@@ -1,10 +1,13 @@
 import { GameShare } from '../../client/global-def'
 import type { TributeSwap } from '../../client/table-state'
 
-/** Outside private rooms a hand is counted aloud from here down. */
+/** Outside private rooms, a seat shows how many cards its player has left from this number down. */
 export const FEW_CARDS = 9
 
-/** How a private room tells the others' cards: from this count down, always with a full hand. Null elsewhere. */
+/**
+ * From which number of cards down a private room shows how many a player has left. The number of a full hand means that
+ * it is always shown. Null outside private rooms, where `FEW_CARDS` counts.
+ */
 export type CountReport = number | null
 
 const isAlways = (report: CountReport) => report === GameShare.HAND_COUNT
@@ -15,7 +18,7 @@ export function showsCount(cards: number, scene: number, report: CountReport): b
   return isTime && cards > 0 && cards <= (report ?? FEW_CARDS)
 }
 
-/** Where everybody can count along there is nothing to warn of. */
+/** Whether a seat warns that its player has few cards left. It doesn't if the number of cards is always shown. */
 export const isRunningLow = (cards: number, report: CountReport): boolean =>
   !isAlways(report) && showsCount(cards, GameShare.GAME_SCENE_OUT_CARD, report)
 

@@ -7,17 +7,23 @@ import { randomInt } from '../../../platform/base/random'
 import { gameScreens } from '../../client/screens'
 import type { DoubleType } from '../panels/doubling'
 
-/** An effect has one clip; a voice has some for each gender, of which one is drawn. */
+/**
+ * An entry of the configuration "sound". Music and effects have one clip in `sound`. Voices have several clips for each
+ * gender, of which one is chosen by chance.
+ */
 interface SoundEntry {
   sound?: string
   male?: string[]
   female?: string[]
 }
 
-/** By the choice. The digit is what it multiplies the stake by. */
+/** The voices by `DoubleType`. The digit in the key is the factor by which the stake is multiplied. */
 const DOUBLE_VOICES = ['voice_double1', 'voice_double2', 'voice_double4']
 
-/** The game's music, effects and voices, by the configuration "sound". What that doesn't name is silent. */
+/**
+ * Plays the game's music, effects and voices. Most are chosen by a key of the configuration "sound"; a key that isn't
+ * there plays nothing.
+ */
 @Singleton()
 export class GameSoundManager {
   private static _instance: GameSoundManager | undefined
@@ -68,7 +74,7 @@ export class GameSoundManager {
     audio.stopMusic()
   }
 
-  /** By the name of the clip, not that of an entry. */
+  /** `clip` is the name of the clip itself, not a key of the configuration. */
   playEffect(clip: string, loop = false): void {
     audio.playEffect(clip, loop)
   }
@@ -102,7 +108,7 @@ export class GameSoundManager {
     if (clip) this.playEffect(clip)
   }
 
-  /** The value is that of the card: 1 the ace, 14 and 15 the jokers. */
+  /** `value` is the rank of the card, from 1 for the ace to 13, or 14 and 15 for the jokers. */
   playSingleCard = (gender: number, value: number) => this.playVoiceByKey(`voice_card${100 + value}`, gender)
   playPairsCard = (gender: number, value: number) => this.playVoiceByKey(`voice_card${200 + value}`, gender)
   playThreeCard = (gender: number, value: number) => this.playVoiceByKey(`voice_card${300 + value}`, gender)
@@ -117,7 +123,7 @@ export class GameSoundManager {
   playLittleCard = (gender: number) => this.playVoiceByKey('voice_littlecard', gender)
   playDouble = (choice: DoubleType, gender: number) => this.playVoiceByKey(DOUBLE_VOICES[choice] ?? '', gender)
 
-  /** Phrases count from 1. */
+  /** `phrase` is the number of the phrase, from 1 on. */
   playChatVoice(phrase: number, gender: number): void {
     this.playVoiceByKey(`voice_chat${twoDigits(phrase)}`, gender)
   }
