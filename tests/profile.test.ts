@@ -198,7 +198,8 @@ test('two quick taps use up only one score eraser, also with a slow lobby, and a
   }
   await tap(world, 'label_mask_head', 'btn_honorary')
   world.trouble = ({ url }) => (url.includes(':6004') ? 600 : undefined)
-  for (const ms of [110, 800, 3000]) await press(ms)
+  // Until the lobby has told his score, the window is covered.
+  for (const ms of [1400, 800, 3000]) await press(ms)
   expect([user.record.score, user.profile.beans, user.itemCount(ITEM.clearScore)]).toEqual([0, 200000, 1])
 
   world.trouble = null
@@ -208,4 +209,39 @@ test('two quick taps use up only one score eraser, also with a slow lobby, and a
   user.items.delete(ITEM.clearScore)
   await press(1000)
   expect(screen.toast).toBe('道具使用失败，请稍后重试')
+})
+
+test('no eraser is sold for a score that may be wiped out already', async () => {
+  const world = await enter((user) => {
+    user.record.score = -500
+    user.profile.beans = 200000
+  })
+  const { screen, user, server, app } = world
+  const press = async (ms = 1000) => {
+    app.driver.press(screen.find('list_item')!.getChildAt(0)!.getChild('btn_recharge'))
+    await world.run(ms)
+    return [screen.toast, user.profile.beans]
+  }
+  // The lobby answers before it has used the eraser.
+  const { content } = server.backend.lobby
+  const effect = content.itemEffects![ITEM.clearScore]!
+  const late = (...on: Parameters<typeof effect>) => world.clock.setTimeout(() => effect(...on), 300)
+  content.itemEffects = { ...content.itemEffects, [ITEM.clearScore]: late }
+
+  await tap(world, 'label_mask_head', 'btn_honorary')
+  await press()
+  await tap(world, 'btn_ok')
+  await world.run(20000)
+  expect(screen.find('process_bar')).toHaveProperty('value', 0)
+  expect(await press()).toEqual(['积分为负时才能使用清负分道具哦', 150000])
+
+  user.record.score = -500
+  app.plazaCtrl.queryScore()
+  await world.run(500)
+  world.trouble = ({ url }) => (LOBBY.test(url) ? 'drop' : undefined)
+  expect(await press(8500)).toEqual(['网络异常，请稍后重试', 150000])
+  world.trouble = null
+  // As when he has used an eraser at a table.
+  user.record.score = 0
+  expect(await press()).toEqual(['积分为负时才能使用清负分道具哦', 150000])
 })

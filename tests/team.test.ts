@@ -131,6 +131,32 @@ test.each(['captain', 'member'])(
   },
 )
 
+test.each([
+  ['reloads', 'agrees'],
+  ['loses his line', 'refuses'],
+])('when a captain who %s at a result starts again, his mate is asked and %s', async (mishap, answer) => {
+  const { world, mate, press, playUntil, isPlaying } = await inTeam()
+  // His mate looks at the result until he is asked.
+  mate.pause = Number.POSITIVE_INFINITY
+  await playUntil(() => world.screen.find('btn_Again'))
+  await world.run(1000)
+  expect(mate.isAsked).toBe(false)
+  if (mishap === 'reloads') await world.open()
+  else world.network.cut()
+  await world.login()
+  await press('btn_Start')
+  await world.clock.until(() => mate.isAsked)
+  await world.run(3000)
+  const { screen } = world
+  expect([screen.text('txt_match_time'), isPlaying()]).toEqual(['等待队友就绪...', false])
+  mate.answer(answer === 'agrees')
+  if (answer === 'agrees') return playUntil(isPlaying)
+  await world.clock.until(() => screen.toast === '队友拒绝了继续游戏')
+  await screen.press('btn_match_cancel')
+  await world.clock.until(() => !!screen.find('btn_Start'))
+  expect(isPlaying()).toBe(false)
+})
+
 test('a player whose result fails to load is in the hall with his team, not at a table without a button', async () => {
   const { world, playUntil } = await inTeam()
   await playUntil(() => world.table.ends.length)

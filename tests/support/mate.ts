@@ -1,6 +1,7 @@
 import type { Account } from '../../server/accounts'
 import { i8 } from '../../src/net/core/byte-archive'
-import { composeMessage } from '../../src/net/core/packet'
+import { ClientPacket } from '../../src/net/core/client-packet'
+import { composeMessage, readMessage } from '../../src/net/core/packet'
 import { SocketDataCrypt } from '../../src/net/core/socket-data-crypt'
 import { packetOf } from '../../src/net/core/wire'
 import { gs_opcodes as op } from '../../src/net/defs/gs-opcodes'
@@ -12,7 +13,7 @@ const [READY, UNREADY] = [i8(0), i8(1)]
 const SIZE = 2
 const TEAM_ROOM = 2180041
 
-/** A line straight into a server, on which nobody listens. The server ends it when it has been silent for long. */
+/** A line straight into a server, which ends it when it has been silent for long. */
 class Call implements Socket {
   readyState = 1
   onopen = null
@@ -21,7 +22,12 @@ class Call implements Socket {
   onmessage: Socket['onmessage'] = null
   private readonly crypt = new SocketDataCrypt()
 
-  send(): void {}
+  constructor(private readonly hear: (sub: number) => void) {}
+
+  send(message: Uint8Array): void {
+    const packet = readMessage(message, this.crypt)
+    if (packet instanceof ClientPacket && packet.getMainOpcode() === op.GR_MDM_USER) this.hear(packet.getSubOpcode())
+  }
 
   close(): void {
     this.readyState = 3
@@ -38,6 +44,8 @@ export class Mate {
   pause = 6000
   /** He is about to ask the player for one more hand. */
   wantsMore = false
+  /** The player has asked him for one more hand, and he hasn't answered. */
+  isAsked = false
   private readonly account: Account
   /** By room; 0 is the lobby. */
   private readonly calls = new Map<number, Call>()
@@ -83,6 +91,17 @@ export class Mate {
     if (!team.readyToPlay.has(user.id)) room.say(op.GR_MDM_USER, op.GR_SUB_USER_CHECK_PLAZA_STATUS, READY)
   }
 
+  /** What his app says when he is asked to play on, and presses a button. */
+  answer(agrees: boolean): void {
+    const { rooms } = this.world.server.backend
+    const team = rooms.teams.of(this.account.user.id)!
+    const room = this.call(team.roomId)
+    this.isAsked = false
+    if (agrees) room.say(op.GR_MDM_USER, op.GR_SUB_USER_CHECK_PLAZA_STATUS, READY)
+    const { UID } = this.world.app.mySelf
+    room.say(op.GR_MDM_USER, op.GR_SUB_USER_PLAZA_TEAM_CONTINUE_GAME_PROMPT_ANSWER, UID, agrees)
+  }
+
   /** Makes a team of his own, which the player joins. From then on it's he who takes them to a table. */
   lead(): void {
     const { server, app, user } = this.world
@@ -117,7 +136,9 @@ export class Mate {
     const { accounts, lobby, rooms } = this.world.server.backend
     const { id } = this.account.user
     const token = accounts.newToken(id).oauth_token
-    const call = new Call()
+    const call = new Call((sub) => {
+      this.isAsked ||= sub === op.GR_SUB_R_USER_PLAZA_TEAM_CONTINUE_GAME_PROMPT
+    })
     this.calls.set(roomId, call)
     ;(roomId ? rooms : lobby).accept(call)
     if (roomId) call.say(op.GR_MDM_USER, op.GR_SUB_USER_LOGIN_OAUTH_TOKEN, id, token, '', '', roomId)

@@ -19,14 +19,14 @@ export const rabbit = (pages: Record<string, string[]>) =>
     relations: centred,
   })
 
-const matching = component(340, 60, {
+const matching = component(404, 60, {
   children: [
-    box({ ...pill, w: 340, h: 60 }),
+    box({ ...pill, w: 404, h: 60 }),
     label('正在配桌…', { x: 30, h: 60, size: type.button, bold: true }),
     text('txt_match_time', {
       text: '0',
       x: 172,
-      w: 140,
+      w: 204,
       h: 60,
       size: type.button,
       bold: true,
@@ -42,7 +42,7 @@ export const start = {
     controllers: { c1: ['matching', 'start', 'hidden'] },
     children: [
       rabbit({ c1: ['matching', 'start'] }),
-      part('match_text_comp', matching, { x: middle - 170, y: 498, pages: { c1: ['matching'] }, relations: centred }),
+      part('match_text_comp', matching, { x: middle - 202, y: 498, pages: { c1: ['matching'] }, relations: centred }),
       button('btn_match_cancel', '取消', {
         x: middle - 82,
         y: 580,

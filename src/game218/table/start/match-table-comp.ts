@@ -25,7 +25,7 @@ import {
   sendAutoUseWildCard,
   startWithin,
 } from './starting'
-import { TeamWait } from './team-wait'
+import { AWAITS_MATE, TeamWait } from './team-wait'
 
 export enum MatchTableErr {
   MATCH_TABLE_ERR_SUCCESS = 0,
@@ -59,6 +59,10 @@ export class MatchTableComp extends StartPanel {
     this.listen(EVT.MatchTableStart, this.onMatchStart)
     this.listen(EVT.MatchTableInLine, this.onMatchRefused)
     this.listen(EVT.MatchTableCancel, () => this.hear('givesUp'))
+    // A captain whose mate has refused may give up at once.
+    this.listen(EVT.TeamPlayContinueAnswer, (agrees) => {
+      if (!agrees) this.ui.btn_match_cancel.visible = true
+    })
     this.listen(EVT.RoomInited, this.onRoomInited)
     this.listen(GameRoomEvent.GameInitFrameComplete, this.onSeated)
     this.listen(GameRoomEvent.GameUserReady, (view) => view === ViewId.ME && this.hear('isReady'))
@@ -105,8 +109,11 @@ export class MatchTableComp extends StartPanel {
 
   private countSeconds(): void {
     let seconds = 0
-    this.say('0')
-    this.schedule(1000, () => this.say(String(++seconds)))
+    this.say(this.standing === 'waiting' ? AWAITS_MATE : '0')
+    this.schedule(1000, () => {
+      seconds++
+      if (this.standing !== 'waiting') this.say(String(seconds))
+    })
     this.scheduleOnce(CANCEL_DELAY, () => {
       this.ui.btn_match_cancel.visible = !mySelf.inTeam || mySelf.isCaptain
     })

@@ -24,6 +24,7 @@ export interface WaitingPlayer {
 /** What the room answers when it is asked whether the team may play. */
 const CHECK = { passed: 0, notReady: 4 }
 
+export const AWAITS_MATE = '等待队友就绪...'
 export const MATE_GONE = '队友已离开牌桌'
 /** Milliseconds for which a wish to play on waits for its answer. */
 export const TEAM_CONTINUE_PAUSE = 5000
@@ -67,19 +68,27 @@ export class TeamWait {
     this.player.hear('waitsForTeam')
   }
 
-  /** The others may have left the team while he was on his way, or he himself. */
+  /** A mate who still looks at his last result doesn't follow his captain here unless he is asked. */
   arrive(): void {
-    this.begin()
-    if (mates().length === 0) this.leaveWithoutMate()
+    this.gather()
+    const { self } = roomCtrl
+    const isAtResult = (mate: TeamUser) => self?.room?.findUser(mate.getId())?.inSit()
+    if (mySelf.isCaptain && self?.inFree() && mates().some(isAtResult)) roomCtrl.continue()
   }
 
   leave(): void {
     if (this.player.hear('losesTeam')) GameInstance.instance.exit()
   }
 
+  /** The others may have left the team while he was on his way, or he himself. */
+  private gather(): void {
+    this.begin()
+    if (mates().length === 0) this.leaveWithoutMate()
+  }
+
   /** Both want to go on, and his mate may have got ready before the player had agreed. */
   private join(): void {
-    this.arrive()
+    this.gather()
     this.onMemberChanged()
   }
 
@@ -114,7 +123,7 @@ export class TeamWait {
     if (!this.isWaiting) return
     if (code === CHECK.notReady) this.player.say('等待队友准备...')
     if (code !== CHECK.passed) return
-    if (mySelf.isCaptain) this.player.say('等待队友就绪...')
+    if (mySelf.isCaptain) this.player.say(AWAITS_MATE)
     // At a result this may answer what his app has said about the last hand. There he gets ready when his mate agrees:
     // sooner, a mate who refuses and then asks himself would start a hand that the player has just given up.
     else if (!isHandEnding()) this.agree()

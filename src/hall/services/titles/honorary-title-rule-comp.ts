@@ -8,6 +8,7 @@ import { plazaCtrl } from '../../../framework/session/plaza-ctrl'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { packsOf } from '../../../framework/ui/fui-package-manager'
 import { FuiWinComp } from '../../../framework/ui/fui-win-comp'
+import { LobbyWait } from '../../../framework/ui/lobby-wait'
 import { toast } from '../../../framework/ui/tell'
 import { mvc } from '../../../net/core/mvc'
 import { gDef } from '../../../net/defs/g-def'
@@ -113,15 +114,35 @@ let wiping = 0
 /** It doesn't need the window: an eraser that was paid for is used, for nothing else in the hall would use it. */
 async function wipe(item: RelatedItem): Promise<void> {
   const player = mySelf.UID
-  if (mySelf.score >= 0) return toast('积分为负时才能使用清负分道具哦')
   if (wiping === player) return
   wiping = player
-  if (mySelf.getItemNum(item.id) > 0) await erase(item.id)
-  else if (await buy(item)) {
-    await pause(DELIVERY)
-    if (mySelf.UID === player && mySelf.score < 0) await erase(item.id)
+  const isTold = await hearScore()
+  if (mySelf.UID === player) {
+    if (!isTold) toast('网络异常，请稍后重试')
+    else if (mySelf.score >= 0) toast('积分为负时才能使用清负分道具哦')
+    else if (mySelf.getItemNum(item.id) > 0) await erase(item.id)
+    else if (await buy(item)) {
+      await pause(DELIVERY)
+      if (mySelf.UID === player && mySelf.score < 0) await erase(item.id)
+    }
   }
   if (wiping === player) wiping = 0
+}
+
+/** Whether the lobby tells the score. The player may have used an eraser since he heard it last, as at a table. */
+function hearScore(): Promise<boolean> {
+  return new Promise((resolve) => {
+    const wait = new LobbyWait()
+    const end = (isTold: boolean) => {
+      mvc.offAll(wait)
+      wait.end()
+      resolve(isTold)
+    }
+    mvc.on(EVT.UserGameProfileUpdate, () => end(true), wait)
+    mvc.on(EVT.LoginOut, () => end(false), wait)
+    wait.begin(() => end(false))
+    plazaCtrl.queryScore()
+  })
 }
 
 /** Ends when the lobby has told the new score, or why there is none. */
@@ -130,14 +151,21 @@ function erase(itemId: number): Promise<void> {
     const end = (words = '') => {
       mvc.offAll(end)
       clock.clearTimeout(timer)
+      clock.clearTimeout(asking)
       if (words) toast(words)
       resolve()
     }
     const timer = clock.setTimeout(() => end(UNCERTAIN_TEXT), ANSWER)
+    let asking = 0
+    // The lobby may answer before it has used the eraser.
+    const ask = () => {
+      plazaCtrl.queryScore()
+      asking = clock.setTimeout(ask, 1000)
+    }
     mvc.on(EVT.LoginOut, () => end(), end)
     mvc.on(EVT.UserGameProfileUpdate, () => mySelf.score >= 0 && end(), end)
     mvc.on(EVT.UseItemFail, (failed) => failed.itemId === itemId && end('道具使用失败，请稍后重试'), end)
     plazaCtrl.useItem(itemId)
-    plazaCtrl.queryScore()
+    ask()
   })
 }
