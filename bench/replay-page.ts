@@ -1,11 +1,11 @@
 import { recordHands } from '../server/table/test-recordings'
-import { watch } from '../tests/support/watching'
+import { openReplay } from '../tests/support/watching'
 import { hallOnPage } from './world-page'
 
 const world = await hallOnPage()
 const hands = recordHands('classic', 40).map(({ recording }) => recording)
 const longest = hands.reduce((a, b) => (b.messages.length > a.messages.length ? b : a))
-const scene = await watch(world, longest)
+const scene = await openReplay(world, longest)
 
 Object.assign(window, {
   steps: scene.replayData.allSteps.length,

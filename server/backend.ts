@@ -17,7 +17,7 @@ import type { MakeGameTable } from './room/game-table'
 import type { Pace } from './room/world'
 import { memoryShelves, type Shelves } from './shelves'
 import { CardTable, type CardTableOptions } from './table/card-table'
-import { filed } from './table/recording'
+import { recordingOf } from './table/recording'
 
 export interface BackendOptions extends Surroundings {
   /** The secret with which the app signs its web calls. */
@@ -138,7 +138,10 @@ export class Backend {
     const tree = gameTree(options.ports.room)
     const { pace, tablePace, onTable } = options
     const makeTable: MakeGameTable = (host) => {
-      const table = new CardTable(host, { pace: tablePace, onRecording: (hand) => this.recordings.add(filed(hand)) })
+      const table = new CardTable(host, {
+        pace: tablePace,
+        onRecording: (hand) => this.recordings.add(recordingOf(hand)),
+      })
       onTable?.(table)
       return table
     }

@@ -122,7 +122,7 @@ test.each<[string, () => Promise<Reply>]>([
 
   signInAs(data)
   expect((await ask(api.checkRealName, {})).data).toMatchObject({ is_had_auth: true, is_can_play: true })
-  server.expireToken(data.user_id)
+  server.expireTokens(data.user_id)
   expect(accounts.check(data.user_id, data.oauth_token)).toBeNull()
   expect(await codeOf(api.mailList, {})).toBe(80510)
   const renewed = await ask(api.refreshOAuthToken, { refresh_token: data.refresh_token })
@@ -216,7 +216,7 @@ test('a call must be signed, fresh and the caller’s own', async () => {
   api.setAppSecret('another')
   expect(await codeOf(api.mailList, {})).toBe(403)
   api.setAppSecret(server.secret)
-  network.meddle = ({ kind }) => (kind === 'request' ? 'drop' : undefined)
+  network.decideFate = ({ kind }) => (kind === 'request' ? 'drop' : undefined)
   ask(api.mailList, {})
   clock.advance(6 * 60 * 1000)
   expect((await send(sent.at(-1)!)).msg).toMatch('过期')

@@ -47,10 +47,10 @@ export interface LineOwner {
 }
 
 /**
- * The server's end of a client's connection. (The `Line` in `src/framework/session` is the app's end.) An error in a
- * request is logged, and the requests after it are still handled.
+ * The server's end of a client's connection. An error in a request is logged, and the requests after it are still
+ * handled.
  */
-export class Line {
+export class ClientLine {
   /** Handles the requests on this line. Whoever accepts the connection sets it at once. */
   owner: LineOwner | null = null
   private readonly crypt = new SocketDataCrypt()

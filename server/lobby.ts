@@ -2,7 +2,7 @@ import { i32 } from '../src/net/core/byte-archive'
 import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
 import type { TimerId } from '../src/platform/base/clock'
 import type { Socket } from '../src/platform/io/socket'
-import { Line, type LineOwner, type Request, type Surroundings } from './line'
+import { ClientLine, type LineOwner, type Request, type Surroundings } from './line'
 import type { LobbyContent, RoomSeed } from './lobby/game-tree'
 import { handlerOf, systemTime } from './lobby/requests'
 import { leaveTeam } from './lobby/team-requests'
@@ -21,7 +21,7 @@ export class Lobby {
   private readonly visitors = new Map<number, Visitor>()
   /** By id of a user without a line, the timer that takes him out of his team. */
   private readonly absences = new Map<number, TimerId>()
-  private readonly lines = new Set<Line>()
+  private readonly lines = new Set<ClientLine>()
 
   constructor(
     readonly around: Surroundings,
@@ -31,7 +31,7 @@ export class Lobby {
   ) {}
 
   accept(socket: Socket): void {
-    const line = new Line(socket, this.around, 'lobby')
+    const line = new ClientLine(socket, this.around, 'lobby')
     this.lines.add(line)
     line.owner = new LobbyLineOwner(line, this)
   }
@@ -59,7 +59,7 @@ export class Lobby {
   }
 
   /** Logs a user in. If he is in the lobby already, his earlier line is told so and closed. */
-  enter(user: User, line: Line): Visitor {
+  enter(user: User, line: ClientLine): Visitor {
     this.visitors.get(user.id)?.line.retire(lmb.LMB_MDM_USER, lmb.LMB_SUB_R_USER_LOGINOTHERWHERE)
     const visitor = new Visitor(user, line, this)
     this.visitors.set(user.id, visitor)
@@ -67,7 +67,7 @@ export class Lobby {
     return visitor
   }
 
-  leave(line: Line, visitor: Visitor | null): void {
+  leave(line: ClientLine, visitor: Visitor | null): void {
     this.lines.delete(line)
     visitor?.leave()
     if (!visitor || this.visitors.get(visitor.user.id) !== visitor) return
@@ -90,7 +90,7 @@ class LobbyLineOwner implements LineOwner {
   private visitor: Visitor | null = null
 
   constructor(
-    private readonly line: Line,
+    private readonly line: ClientLine,
     private readonly lobby: Lobby,
   ) {}
 

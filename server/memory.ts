@@ -51,7 +51,7 @@ export class MemoryBackend {
   }
 
   /** Makes the user's tokens invalid, so that his app has to renew its login. */
-  expireToken(userId: number): void {
+  expireTokens(userId: number): void {
     this.backend.accounts.expireTokens(userId)
   }
 

@@ -2,7 +2,7 @@ import { i32 } from '../src/net/core/byte-archive'
 import { gs_opcodes as op } from '../src/net/defs/gs-opcodes'
 import { gs_opdata } from '../src/net/defs/gs-opdata'
 import type { Socket } from '../src/platform/io/socket'
-import { Line, type LineOwner, type Request, type Surroundings } from './line'
+import { ClientLine, type LineOwner, type Request, type Surroundings } from './line'
 import type { RoomSeed } from './lobby/game-tree'
 import { Teams } from './lobby/teams'
 import { type Box, Boxes } from './room/boxes'
@@ -37,7 +37,7 @@ export class Rooms {
   readonly teams: Teams
   private readonly world: RoomWorld
   private readonly rooms: ReadonlyMap<number, Room>
-  private readonly lines = new Set<Line>()
+  private readonly lines = new Set<ClientLine>()
 
   constructor(
     private readonly around: Surroundings,
@@ -61,7 +61,7 @@ export class Rooms {
   }
 
   accept(socket: Socket): void {
-    const line = new Line(socket, this.around, 'room')
+    const line = new ClientLine(socket, this.around, 'room')
     const login: Login = (...values) => this.login(line, ...values)
     line.owner = new RoomLineOwner(line, this.around, login, () => this.lines.delete(line))
     this.lines.add(line)
@@ -129,7 +129,7 @@ export class Rooms {
   }
 
   /** The guest who has logged in, or the refusal that his client is sent. */
-  private login(line: Line, userId: number, token: string, roomId: number, requestId: number): Guest | Refusal {
+  private login(line: ClientLine, userId: number, token: string, roomId: number, requestId: number): Guest | Refusal {
     const user = this.accounts.check(userId, token)
     if (!user) return [gs_opdata.LOGIN_ERR_FAILED, '登录已失效，请重新登录']
     const room = this.rooms.get(roomId)
@@ -156,7 +156,7 @@ class RoomLineOwner implements LineOwner {
   private guest: Guest | null = null
 
   constructor(
-    private readonly line: Line,
+    private readonly line: ClientLine,
     private readonly around: Surroundings,
     private readonly login: Login,
     private readonly gone: () => void,

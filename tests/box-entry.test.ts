@@ -3,7 +3,7 @@ import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
 import { friendJoins } from './support/private-table'
 import { playUntil } from './support/seated'
-import { heardEvents, once, tap } from './support/steps'
+import { heardEvents, tap, troubleOnce } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const KEYS = '123456789r0d'
@@ -56,7 +56,7 @@ test('a private room is created only once while the player waits; without an ans
   const world = await atBoxes()
   world.network.delay = 300
   const create = world.screen.find('btn_Create') as UiButton
-  once(world, ({ kind, toServer }) => kind === 'message' && toServer, 'drop')
+  troubleOnce(world, ({ kind, toServer }) => kind === 'message' && toServer, 'drop')
   await tap(world, 'btn_Create')
   create.emit('click')
   expect(world.screen.text('txt_tip')).toBe('正在创建房间...')

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { PopupSceneType } from '../src/framework/services/app-content-types'
 import { buy, offered, payFor, salesTo, takeRewards } from './support/buyer'
-import { once, tap } from './support/steps'
+import { tap, troubleOnce } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
@@ -64,7 +64,7 @@ test('quick taps buy once; who says no, or is refused, can buy afterwards', asyn
 
 test('counters that are slow to come put nothing back on offer that was bought meanwhile', async () => {
   const world = await openWorld()
-  once(world, ({ kind, url }) => kind === 'reply' && url.includes('batch/basic'), 4500)
+  troubleOnce(world, ({ kind, url }) => kind === 'reply' && url.includes('batch/basic'), 4500)
   await world.login(BUYER)
   world.user.change({ gold: 1000 })
   await tap(world, 'DailySurprise')

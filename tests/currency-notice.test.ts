@@ -10,10 +10,10 @@ const notice = ({ app }: World) =>
 
 async function oldPlayer(): Promise<World> {
   const world = await openWorld()
-  const road = { account: 'shanyue', password: 'moon2026' }
+  const credentials = { account: 'shanyue', password: 'moon2026' }
   world.offerPopups()
-  world.server.backend.addRegular(road.account, md5Hex(road.password))
-  await world.login(road)
+  world.server.backend.addRegular(credentials.account, md5Hex(credentials.password))
+  await world.login(credentials)
   await world.clock.until(() => world.screen.shown.includes('CurrencyUpdateMainComp'), 10000)
   return world
 }

@@ -7,7 +7,7 @@ import { dayStart, HOUR, timeOf, weekday } from '../src/sdk/http/calendar'
 import { UIEvents } from '../src/shell/common/ui-events'
 import { unlist } from './support/buyer'
 import { playUntil, ROOM, sitDown } from './support/seated'
-import { answerOtherwise, inHall, once } from './support/steps'
+import { answerOtherwise, inHall, troubleOnce } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const MONTH_CARD = 154026
@@ -140,7 +140,7 @@ test('a lucky sign-in that fails, is answered late or meets a wrong clock costs 
 
   // One of the three sign-ins of a day fails. The others give their rewards, and the card for signing all of them isn't
   // used up, not even by the next sign-in.
-  once(world, ({ kind, url }) => kind === 'request' && url.includes(`signin/${LOTS[1]}`), 'drop')
+  troubleOnce(world, ({ kind, url }) => kind === 'request' && url.includes(`signin/${LOTS[1]}`), 'drop')
   await screen.press('btn_all_tools')
   await clock.until(() => screen.toast === '网络异常，结果请以实际到账为准', 7000)
   expect(await collect(world)).toHaveLength(2)
@@ -155,7 +155,7 @@ test('a lucky sign-in that fails, is answered late or meets a wrong clock costs 
   const midnight = dayStart(clock.now(), 2)
   await world.sleepUntil(midnight - 30000)
   await world.run(midnight - 1000 - clock.now())
-  once(world, ({ kind, url }) => kind === 'reply' && url.includes('activity/signin'), 3000)
+  troubleOnce(world, ({ kind, url }) => kind === 'reply' && url.includes('activity/signin'), 3000)
   await take(world, 'btn_sign')
   expect(signedToday()).toBe(0)
   expect(await take(world, 'btn_all_tools')).toHaveLength(3)
@@ -219,7 +219,7 @@ test('quests progress at the table, and "claim all" goes on after one of them ha
 
   await open(world, 'ActiveStar')
   const before = user.profile.beans
-  once(world, ({ kind, url }) => kind === 'request' && url.includes('/quest/'), 'cut')
+  troubleOnce(world, ({ kind, url }) => kind === 'request' && url.includes('/quest/'), 'cut')
   await screen.press('btn_recive_all')
   await clock.until(() => screen.toast === '网络异常，结果请以实际到账为准', 5000)
   expect([await collect(world), user.profile.beans - before]).toEqual([[expect.stringContaining('5万')], 50000])

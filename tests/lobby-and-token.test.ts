@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import type { Fate, Passage } from '../src/platform/host/memory-network'
 import { md5Hex } from '../src/platform/io/digest'
-import type { Road } from './support/player'
+import type { Credentials } from './support/player'
 import { playUntil, ROOM, sitDown } from './support/seated'
-import { inHall, once, tap } from './support/steps'
+import { inHall, tap, troubleOnce } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const [LOBBY, ROOMS] = ['ws://127.0.0.1:6004', 'ws://127.0.0.1:7001']
@@ -30,7 +30,7 @@ function loseWebSide(world: World): void {
 
 /** Makes the server refuse the player's token and his refresh token. */
 function endLogin({ server, user }: World): void {
-  server.expireToken(user.id)
+  server.expireTokens(user.id)
   server.backend.accounts.byRefreshToken = () => undefined
 }
 
@@ -135,7 +135,7 @@ test('when the servers have moved, who has lost them is offered a new start, but
   await sitDown(world)
   await playUntil(world, () => table.isMyTurn)
   // The lobby refuses the token, and the request for a new one fails.
-  world.server.expireToken(world.user.id)
+  world.server.expireTokens(world.user.id)
   world.trouble = ({ url }) => (url.includes('refresh_token') ? 'cut' : undefined)
   world.network.cut(LOBBY)
   await run(8000)
@@ -195,18 +195,18 @@ test('a web side that answers nobody all evening is looked for once a minute', a
   expect([searches(), world.screen.message]).toEqual([5, ''])
 })
 
-test.each<[Road, string, Fate]>([
+test.each<[Credentials, string, Fate]>([
   [{ phone: '13800000001' }, 'no answer', 'cut'],
   [{ account: 'player', password: 'secret' }, 'no answer', 'cut'],
   [{ phone: '13800000001' }, 'a wrong signature', refusal(403, '签名错误')],
-])('the login page finds servers that have moved: %o meets %s', async (road, _, fate) => {
+])('the login page finds servers that have moved: %o meets %s', async (credentials, _, fate) => {
   const world = await openWorld()
   const { trail } = world.player
   world.server.backend.addRegular('player', md5Hex('secret'))
   world.trouble = ({ kind, url }) =>
     kind === 'reply' && url.includes('/login/') && !trail.includes('open') ? fate : undefined
   await moveServers()
-  await world.login(road)
+  await world.login(credentials)
   expect(trail.filter((step) => step === 'open')).toHaveLength(1)
 })
 
@@ -221,13 +221,13 @@ test('a new start for moved servers comes neither while he writes his code nor a
   await run(90_000)
   const code = server.lastCode('13800000001')
   const isRequest = ({ kind }: Passage) => kind === 'request'
-  once(world, isRequest, 'cut')
+  troubleOnce(world, isRequest, 'cut')
   await screen.press('reGet')
   await screen.type('n15', code.slice(0, 3))
   await run(5000)
   expect(world.isClosed).toBe(false)
 
-  once(world, isRequest, 'cut')
+  troubleOnce(world, isRequest, 'cut')
   for (const text of [code, code]) await screen.type('n15', text)
   await screen.pick('account_list')
   await run(5000)
@@ -305,7 +305,7 @@ test.each<[string, (world: World) => unknown, string]>([
   const { server, screen, user, app } = world
   user.change({ beans: 15000 })
   await world.run()
-  server.expireToken(user.id)
+  server.expireTokens(user.id)
   loseWebSide(world)
   happen(world)
   await world.run(8000)
@@ -330,7 +330,7 @@ test.each<[string, (world: World) => void]>([
 ])('a login lasts, though %s', async (_, happen) => {
   const world = await inHall(3000)
   const { server, screen, user } = world
-  server.expireToken(user.id)
+  server.expireTokens(user.id)
   happen(world)
   mailCode()
   await world.run(3000)
@@ -359,18 +359,18 @@ test('a token that the server ends early is renewed, once for all who meet its e
     return Promise.all(codes)
   }
 
-  server.expireToken(user.id)
+  server.expireTokens(user.id)
   expect(await answered(mailCode(), mailCode())).toEqual([200, 200])
   expect(requests()).toBe('mail mail refresh_token mail mail')
 
-  server.expireToken(user.id)
+  server.expireTokens(user.id)
   user.change({ beans: 15000 })
   world.app.plazaCtrl.enterRoom(ROOM.plain, 218)
   await world.run(3000)
   expect([world.place, screen.message, requests()]).toEqual(['table', '', 'refresh_token'])
 
   // When the refusal arrives, another player is logged in, so the request isn't repeated.
-  server.expireToken(user.id)
+  server.expireTokens(user.id)
   replyDelay = 5500
   const late = mailCode()
   await world.run(100)

@@ -7,7 +7,7 @@ import type { UiButton } from '../src/platform/ui/button'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
 import { dayStart } from '../src/sdk/http/calendar'
-import { answerOtherwise, heardEvents, once } from './support/steps'
+import { answerOtherwise, heardEvents, troubleOnce } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
@@ -282,7 +282,7 @@ test.each([
   hold(id)
   await lateEvening(world)
   await world.run(midnight - 1500 - world.clock.now())
-  once(world, ({ kind, url }) => kind === 'reply' && /user_month_cards\/\d+$/.test(url), 2500)
+  troubleOnce(world, ({ kind, url }) => kind === 'reply' && /user_month_cards\/\d+$/.test(url), 2500)
   await open()
   await world.run(5000)
   const evening = await takeRewards()

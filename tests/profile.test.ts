@@ -3,7 +3,7 @@ import { giveItem, ITEM, SLOT } from '../server/content/items'
 import type { User } from '../server/users'
 import { gDef } from '../src/net/defs/g-def'
 import { rewardsShown } from './support/buyer'
-import { once, tap } from './support/steps'
+import { tap, troubleOnce } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const STEP = 100000000
@@ -35,7 +35,7 @@ test('the player changes his picture and his dress-ups, and the hall shows them'
 
   await tap(world, 'btn_change')
   await screen.pick('list', 5)
-  once(world, ({ url, toServer }) => toServer && LOBBY.test(url), 'drop')
+  troubleOnce(world, ({ url, toServer }) => toServer && LOBBY.test(url), 'drop')
   await tap(world, 'btn_change')
   expect(screen.isCovered).toBe(true)
   await world.run(8000)
@@ -86,7 +86,7 @@ test('the bank moves the coins that it shows, only once, and shows the true bala
     ] as const) {
       const [hand = 0] = held()
       await tap(world, buttons[0])
-      once(world, (passage) => passage.toServer === toServer && LOBBY.test(passage.url), fate)
+      troubleOnce(world, (passage) => passage.toServer === toServer && LOBBY.test(passage.url), fate)
       await tap(world, buttons[1])
       await world.run(40000)
       expect(Math.abs(user.profile.beans - hand)).toBeLessThanOrEqual(STEP)
@@ -117,7 +117,7 @@ test('a VIP claims each gift once, wears the dress-ups from it, and sees his poi
   expect([user.profile.beans - beans, screen.text('btn_reward')]).toEqual([400000, '已领取'])
 
   await screen.pick('list_switch', 1)
-  once(world, ({ url, toServer }) => !toServer && /mall_item\/\d/.test(url), 'drop')
+  troubleOnce(world, ({ url, toServer }) => !toServer && /mall_item\/\d/.test(url), 'drop')
   await tap(world, 'btn_reward')
   await world.run(60000)
   expect(rewardsShown(world)).toContain('80万 金币')

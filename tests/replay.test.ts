@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import { filed } from '../server/table/recording'
+import { recordingOf } from '../server/table/recording'
 import { recordHands } from '../server/table/test-recordings'
 import type { UiComponent } from '../src/platform/ui/component'
 import { playUntil, sitDown } from './support/seated'
 import { inHall } from './support/steps'
-import { addRecording, openedReplay, openList, search, watch } from './support/watching'
+import { addRecording, openedReplay, openList, openReplay, search } from './support/watching'
 import type { World } from './support/world'
 
 /** The position of the version in the header of a recording's file. */
@@ -81,7 +81,7 @@ test('a replay plays by itself after it has shown the level, faster on request, 
   const world = await inHall()
   const { screen } = world
   const { recording } = recordHands('eight wilds', 1)[0]!
-  const { length } = (await watch(world, recording)).replayData.allSteps
+  const { length } = (await openReplay(world, recording)).replayData.allSteps
   await screen.press('btn_reStart')
   await world.run(2200)
   expect(step(world)).toBe(1)
@@ -123,9 +123,12 @@ test('a replay that can’t be shown leads to a message and back to the hall', a
   const world = await inHall()
   const { screen, server } = world
   const { recording } = recordHands('classic', 1)[0]!
-  const whole = filed(recording)
+  const whole = recordingOf(recording)
   server.backend.recordings.add({ ...whole, key: 'cut', bytes: whole.bytes.slice(0, 300) })
-  const newer = filed({ ...recording, messages: recording.messages.map(({ sub, body }) => ({ sub: sub + 100, body })) })
+  const newer = recordingOf({
+    ...recording,
+    messages: recording.messages.map(({ sub, body }) => ({ sub: sub + 100, body })),
+  })
   server.backend.recordings.add({ ...newer, key: 'newer', bytes: newer.bytes.with(VERSION_AT, 2) })
   const endless = Array(5000).fill(recording.messages.find(({ sub }) => sub === 208))
   addRecording(world, { ...recording, key: 'endless', messages: endless })

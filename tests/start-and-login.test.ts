@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { lmb_opcodes as lmb } from '../src/net/defs/lmb-opcodes'
 import { md5Hex } from '../src/platform/io/digest'
 import { dateText } from '../src/sdk/http/calendar'
-import type { Road } from './support/player'
+import type { Credentials } from './support/player'
 import { ROOM } from './support/seated'
 import { tap } from './support/steps'
 import { tracesOf } from './support/traces'
@@ -10,17 +10,17 @@ import { openWorld } from './support/world'
 
 const PASSWORD = 'correct horse'
 
-const roads: [name: string, road: Road, steps: string[]][] = [
+const logins: [name: string, credentials: Credentials, steps: string[]][] = [
   ['phone number and code', { phone: '13800001234' }, ['next_btn', 'code', 'account']],
   ['account and password', { account: 'shanyue', password: PASSWORD }, ['account_login_btn', 'login_btn']],
 ]
 
-test.each(roads)('to the hall by %s, and from then on without a question', async (_, road, steps) => {
+test.each(logins)('to the hall by %s, and from then on without a question', async (_, credentials, steps) => {
   const world = await openWorld()
   const { player, server } = world
   server.backend.addRegular('shanyue', md5Hex(PASSWORD))
   const stepsTaken = () => player.trail.splice(0)
-  await world.login(road)
+  await world.login(credentials)
   expect(stepsTaken()).toEqual(['agree_btn', 'btn_login', 'btn_agree', ...steps])
   const { UID } = world.app.mySelf
 

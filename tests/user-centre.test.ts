@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { UiList } from '../src/platform/ui/list'
 import type { UiText } from '../src/platform/ui/text'
-import { once } from './support/steps'
+import { troubleOnce } from './support/steps'
 import { openWorld, type World } from './support/world'
 
 const [SECURITY, REAL_NAME, ORDERS, AGREEMENTS, SERVICE, DELETION] = [0, 1, 2, 3, 4, 5]
@@ -81,7 +81,7 @@ test('a player looks at his account, binds another phone and switches the accoun
   expect(screen.toast).toBe('验证码错误或已过期')
   await screen.type('sms_input_txt', code)
   // The answer is lost, but the server has bound the phone, and the app must find that out.
-  once(world, ({ kind, url }) => kind === 'reply' && url.includes('phone_num'), 'cut')
+  troubleOnce(world, ({ kind, url }) => kind === 'reply' && url.includes('phone_num'), 'cut')
   await screen.press('bind_btn')
   expect([screen.toast, screen.text('phone_txt'), account.phone]).toEqual(['绑定成功', NEW_PHONE, NEW_PHONE])
   expect(world.log.join()).not.toMatch(new RegExp(`${code}|${NEW_PHONE}`))

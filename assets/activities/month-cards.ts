@@ -10,7 +10,7 @@ import {
   label,
   part,
   text,
-  way,
+  wayButton,
   wide,
   wideOffer,
 } from '../kit'
@@ -45,7 +45,7 @@ export const cardsWindow = (own: Generation, other: Generation, cards: Component
     cards: cards.map((_, i) => `item_${i + 1}`),
     children: [
       more,
-      way('btn_new_card', other.title, { ...wide.way, lacquer: true, icon: heroUrl(other.hero) }),
+      wayButton('btn_new_card', other.title, { ...wide.way, lacquer: true, icon: heroUrl(other.hero) }),
       cards.map((card, i) => part(`item_${i + 1}`, card, { x: wide.content.x + i * 202, y: 104 })),
     ],
   })

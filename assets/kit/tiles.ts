@@ -36,7 +36,7 @@ export const tile = (title: string, { w, h = 76, icon, ...spot }: TileLook & Spo
  * A button that leads on, with an arrow at its end. It looks like a tile, for windows. With `lacquer` it can lie on a
  * landscape or on ivory.
  */
-export function way(
+export function wayButton(
   name: string,
   title: string,
   {

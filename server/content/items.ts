@@ -22,8 +22,8 @@ export const ITEM = {
   superDouble: 34,
   clearCharm: 35,
   cardCounter: 2003,
-  doubleScore: 2012,
-  doublingScore: 5,
+  scoreCard: 2012,
+  scoreDoubling: 5,
   redPacketTicket: 20205,
   piggyPass: 1000101,
   allSign: 20201010,
@@ -41,8 +41,8 @@ export const ITEM = {
 
 const things: ItemSeed[] = [
   { id: ITEM.clearScore, name: '清零橡皮擦', text: '使负数积分重置为0' },
-  { id: ITEM.doublingScore, name: '积分x2(时)', text: '生效期间获得的积分翻倍', lasts: HOUR },
-  { id: ITEM.doubleScore, name: '冲分卡', text: '1小时内获得积分*2' },
+  { id: ITEM.scoreDoubling, name: '积分x2(时)', text: '生效期间获得的积分翻倍', lasts: HOUR },
+  { id: ITEM.scoreCard, name: '冲分卡', text: '1小时内获得积分*2' },
   { id: ITEM.superDouble, name: '超级加倍卡', text: '开局时可以超级加倍' },
   { id: ITEM.clearCharm, name: '魅力清零', text: '使负数魅力重置为0' },
   { id: ITEM.cardCounter, name: '记牌器', text: '对局中查看剩余的牌' },
@@ -102,7 +102,7 @@ export const itemEffects: { readonly [id: number]: (user: User, now: number) => 
   [ITEM.clearCharm]: (user) => {
     if (user.profile.charm < 0) user.change({ charm: 0 })
   },
-  [ITEM.doubleScore]: (user, now) => giveItem(user, ITEM.doublingScore, 1, now),
+  [ITEM.scoreCard]: (user, now) => giveItem(user, ITEM.scoreDoubling, 1, now),
 }
 
 /** Gives items. Those that last for a time prolong what the user still has of them. `now` in seconds. */

@@ -38,7 +38,7 @@ export const shop: MallSeed[] = [
   thing(185131, '记牌器', 10, item(ITEM.cardCounter)),
   thing(185132, '超级加倍卡', 10, item(ITEM.superDouble)),
   thing(185133, '全签卡', 20, item(ITEM.allSign)),
-  { ...forCoins(185139, '积分x2(时)', 100000, item(ITEM.doublingScore)), limit: [3, 'day'], tags: ['zbitem'] },
+  { ...forCoins(185139, '积分x2(时)', 100000, item(ITEM.scoreDoubling)), limit: [3, 'day'], tags: ['zbitem'] },
   thing(185134, '春生桃花（7天）', 60, item(2230)),
   thing(185135, '海洋牌面（7天）', 60, item(2701)),
   thing(185136, '锦绣牌面（7天）', 60, item(2702)),
@@ -49,7 +49,7 @@ export const shop: MallSeed[] = [
   forVideo(185419, '看视频再领', 5, coins(10000)),
   forCoins(60381, '清零橡皮擦', 50000, item(ITEM.clearScore)),
   forCoins(60384, '魅力清零', 50000, item(ITEM.clearCharm)),
-  forCoins(60406, '冲分卡', 100000, item(ITEM.doublingScore)),
+  forCoins(60406, '冲分卡', 100000, item(ITEM.scoreDoubling)),
   forCoins(tools.cardCounter.mallId, '记牌器', tools.cardCounter.price, item(ITEM.cardCounter)),
   forCoins(tools.superDouble.mallId, '超级加倍卡', tools.superDouble.price, item(ITEM.superDouble)),
 ]

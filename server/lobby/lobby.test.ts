@@ -209,7 +209,7 @@ test('a quiet client keeps its line, a dead one loses it', () => {
   login()
   servers.run(60000)
   expect([session.isConnected(), servers.lobby.visitor(1)?.user]).toEqual([true, user])
-  servers.network.meddle = ({ toServer }) => (toServer ? 'drop' : undefined)
+  servers.network.decideFate = ({ toServer }) => (toServer ? 'drop' : undefined)
   servers.run(30000)
   expect(servers.lobby.visitor(1)).toBeUndefined()
 })

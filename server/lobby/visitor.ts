@@ -1,7 +1,7 @@
 import { i16, i32, i64, u16 } from '../../src/net/core/byte-archive'
 import { mfc } from '../../src/net/core/wire'
 import { lmb_opcodes as lmb } from '../../src/net/defs/lmb-opcodes'
-import type { Line } from '../line'
+import type { ClientLine } from '../line'
 import type { Lobby } from '../lobby'
 import type { User } from '../users'
 import * as records from './records'
@@ -16,7 +16,7 @@ export class Visitor {
 
   constructor(
     readonly user: User,
-    readonly line: Line,
+    readonly line: ClientLine,
     readonly lobby: Lobby,
   ) {
     this.unwatch = user.watch({

@@ -1,5 +1,5 @@
 import { GameDefine } from '../../src/net/defs/game-define'
-import type { Line } from '../line'
+import type { ClientLine } from '../line'
 import type { User } from '../users'
 import type { Room } from './room'
 import type { RoomTable } from './table'
@@ -10,7 +10,7 @@ export const { ROOM_US_GAME_PLAY: PLAY } = GameDefine
 /** A player or robot in a room. */
 export class Guest {
   /** Null for a robot, and for a player who has lost his line but keeps his chair. */
-  line: Line | null = null
+  line: ClientLine | null = null
   /** Null exactly while `state` is `FREE`. */
   table: RoomTable | null = null
   chair = GameDefine.INVALID_CHAIR_ID

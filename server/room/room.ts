@@ -3,7 +3,7 @@ import { mfc } from '../../src/net/core/wire'
 import { GameDefine } from '../../src/net/defs/game-define'
 import { gs_opcodes as op } from '../../src/net/defs/gs-opcodes'
 import { gs_opdata } from '../../src/net/defs/gs-opdata'
-import type { Line } from '../line'
+import type { ClientLine } from '../line'
 import type { RoomSeed } from '../lobby/game-tree'
 import type { Profile, User } from '../users'
 import type { Box } from './boxes'
@@ -58,7 +58,7 @@ export class Room {
   // Coming and going.
 
   /** Lets a user in, or back to the chair that was kept for him. */
-  enter(user: User, line: Line, requestId: number): Guest {
+  enter(user: User, line: ClientLine, requestId: number): Guest {
     const known = this.guests.get(user.id)
     const guest = known ?? new Guest(user, this)
     if (!known) this.add(guest)

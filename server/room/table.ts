@@ -230,7 +230,7 @@ export class RoomTable implements TableHost {
   }
 
   private pointsOf(user: User, { outcome }: HandResult): number {
-    const isDoubled = outcome === 'win' && (user.items.get(ITEM.doublingScore)?.expiry ?? 0) > this.now()
+    const isDoubled = outcome === 'win' && (user.items.get(ITEM.scoreDoubling)?.expiry ?? 0) > this.now()
     return POINTS[outcome] * (isDoubled ? 2 : 1)
   }
 

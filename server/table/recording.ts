@@ -62,7 +62,7 @@ export function recordingFile({ key, roomId, round, begunAt, endedAt, players, m
 }
 
 /** A hand as the web side keeps and lists it. */
-export const filed = (hand: HandRecording): Recording => ({
+export const recordingOf = (hand: HandRecording): Recording => ({
   key: hand.key,
   gameId: GameShare.GAME_ID,
   roomId: hand.roomId,

@@ -44,6 +44,8 @@ const isBomb = ({ type }: CardGroup) => type === GROUP_TYPE.BOMBER || type === G
 
 /** The power of a king. Plays up to this power are easily spent. */
 const CHEAP = 13
+/** Only below this power does the robot play over what its partner has played. */
+const LOW_POWER = 10
 /** With no more cards than this a rival is about to go out. */
 const FEW = 10
 /** A hand with no more cards than this may be gone after one more play. */
@@ -109,7 +111,7 @@ export class Robot {
 
     const plain = answers.find(({ play }) => !this.isHeavy(play) && !isWasteful(play))
     if (isPartners) {
-      const helps = plain && plain.play.power <= CHEAP && standing.group.power < FEW && partnerHolds > FEW
+      const helps = plain && plain.play.power <= CHEAP && standing.group.power < LOW_POWER && partnerHolds > FEW
       return helps ? plain.tip : null
     }
     if (plain) return plain.tip

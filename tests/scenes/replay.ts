@@ -1,19 +1,19 @@
 import { recordHands } from '../../server/table/test-recordings'
 import { opcodes as op } from '../../src/game218/client/global-def'
 import { takerOver } from '../../src/game218/replay/snapshots'
-import { addRecording, openList, search, watch } from '../support/watching'
+import { addRecording, openList, openReplay, search } from '../support/watching'
 import type { World } from '../support/world'
 import type { Scenes } from './scene'
 
 async function at(world: World, kind: Parameters<typeof recordHands>[0], step: number, hand = 3) {
-  const scene = await watch(world, recordHands(kind, hand).at(-1)!.recording)
+  const scene = await openReplay(world, recordHands(kind, hand).at(-1)!.recording)
   scene.JumpToStep(scene.replayData.allSteps.at(step)!.uIdx)
   return scene
 }
 
 async function ending(world: World, isWin: boolean) {
   const { recording } = recordHands('doubling', 8).find(({ isWinner }) => isWinner[0] === isWin)!
-  const scene = await watch(world, recording)
+  const scene = await openReplay(world, recording)
   scene.JumpToStep(scene.replayData.allSteps.length - 1)
 }
 

@@ -27,7 +27,7 @@ async function look(world: World, name: string): Promise<void> {
 }
 
 async function rewards(world: World, count: number, ms = 2500): Promise<'now'> {
-  const things = [ITEM.cardCounter, ITEM.superDouble, ITEM.doubleScore, ITEM.wildCard, 2230, 2103, 2701]
+  const things = [ITEM.cardCounter, ITEM.superDouble, ITEM.scoreCard, ITEM.wildCard, 2230, 2103, 2701]
   const all = [
     createReward(GIVE_ITEM_TYPE_HB, 0, 2400000),
     createReward(GIVE_ITEM_TYPE_AWDTICKET, 0, 50),

@@ -4,7 +4,7 @@ import { card, item } from '../../server/content/grant'
 import { ITEM } from '../../server/content/items'
 import { levelOf } from '../../server/content/vip'
 import { give } from '../../server/http/gifts'
-import { filed } from '../../server/table/recording'
+import { recordingOf } from '../../server/table/recording'
 import { recordHands } from '../../server/table/test-recordings'
 import { u8 } from '../../src/net/core/byte-archive'
 import { mfc } from '../../src/net/core/wire'
@@ -63,7 +63,7 @@ export const circumstances: Record<string, (setting: Setting) => unknown> = {
   'a hand to watch again'({ world, accounts }) {
     const { recording } = recordHands('classic', 1, world.seed)[0]!
     const players = recording.players.map((each, chair) => ({ ...each, userId: accounts[chair]?.user.id ?? chair }))
-    world.server.backend.recordings.add(filed({ ...recording, players }))
+    world.server.backend.recordings.add(recordingOf({ ...recording, players }))
   },
 
   'a pay page that never reports'({ operator }) {
@@ -123,7 +123,7 @@ export const circumstances: Record<string, (setting: Setting) => unknown> = {
   'a lobby that refuses for a while, and tokens that end early'({ world, accounts, chance, beforeMoves }) {
     const { backend } = world.server
     beforeMoves.push(() => {
-      if (chance() < 0.02) for (const { user } of accounts) world.server.expireToken(user.id)
+      if (chance() < 0.02) for (const { user } of accounts) world.server.expireTokens(user.id)
       if (chance() > 0.01) return
       const until = world.clock.now() + 30_000
       backend.lobby.check = (id, token) => (world.clock.now() < until ? null : backend.accounts.check(id, token))

@@ -2,8 +2,7 @@ import type { UiButton } from '../../src/platform/ui/button'
 import type { UiComponent } from '../../src/platform/ui/component'
 import type { Place, World } from './world'
 
-/** How a player logs in. */
-export type Road = { phone: string } | { account: string; password: string }
+export type Credentials = { phone: string } | { account: string; password: string }
 
 /** Milliseconds until the player repeats a step that had no effect, and until he cancels a wait. */
 const ANSWER_TIME = 2500
@@ -19,7 +18,7 @@ export class Player {
   /** The screens that have covered the app for too long without offering a way on. */
   readonly stuckAt: string[] = []
   /** How the device's last account has logged in. The app then offers that account at the next login. */
-  private knownAs: Road | null = null
+  private knownAs: Credentials | null = null
   private place: Place = 'loading'
   private top: UiComponent | null = null
   private since = 0
@@ -28,7 +27,7 @@ export class Player {
 
   constructor(
     private readonly world: World,
-    public road: Road,
+    public credentials: Credentials,
   ) {}
 
   /**
@@ -44,7 +43,7 @@ export class Player {
       await this.act()
       await world.run(100)
     }
-    this.knownAs = this.road
+    this.knownAs = this.credentials
   }
 
   /** Looks at the screen and does the next thing, if there is one. */
@@ -103,19 +102,19 @@ export class Player {
     },
 
     ToviLoginComp: () =>
-      this.press(this.knownAs === this.road && this.tries < 2 ? 'quick_login_btn' : 'other_login_btn'),
+      this.press(this.knownAs === this.credentials && this.tries < 2 ? 'quick_login_btn' : 'other_login_btn'),
     ToviPhoneLoginComp: async () => {
       const { screen } = this.world
-      const { road } = this
+      const { credentials } = this
       if (!(screen.find('protocol.check') as UiButton | null)?.selected) await screen.press('protocol.check')
-      if (!('phone' in road)) return this.press('account_login_btn')
-      await screen.type('phone_num_input_comp.input_txt', road.phone)
+      if (!('phone' in credentials)) return this.press('account_login_btn')
+      await screen.type('phone_num_input_comp.input_txt', credentials.phone)
       return this.press('next_btn')
     },
     ToviVerificationCodeComp: async () => {
       // Go back for a new code when this one didn't help: the server may have used it up although its answer was lost.
       if (this.tries > 1) return this.press('back_btn')
-      const phone = 'phone' in this.road ? this.road.phone : ''
+      const phone = 'phone' in this.credentials ? this.credentials.phone : ''
       await this.world.screen.type('n15', this.world.server.lastCode(phone))
       return 'code'
     },
@@ -130,7 +129,7 @@ export class Player {
     },
     ToviAccountLoginComp: async () => {
       const { screen } = this.world
-      const { account = '', password = '' } = this.road as { account?: string; password?: string }
+      const { account = '', password = '' } = this.credentials as { account?: string; password?: string }
       await screen.type('account_input_txt.input_txt', account)
       await screen.type('passward_input_txt.input_txt', password)
       return this.press('login_btn')

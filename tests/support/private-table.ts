@@ -1,4 +1,4 @@
-import type { Line } from '../../server/line'
+import type { ClientLine } from '../../server/line'
 import { handle } from '../../server/room/requests'
 import { RoomTable } from '../../server/room/table'
 import { ByteArchive } from '../../src/net/core/byte-archive'
@@ -24,7 +24,7 @@ export function friendJoins(world: World, nickname: string) {
   const { room, box } = roomTable(world)
   const { user } = world.server.backend.accounts.create()
   user.change({ nickname })
-  const guest = room.enter(user, { send() {} } as unknown as Line, 0)
+  const guest = room.enter(user, { send() {} } as unknown as ClientLine, 0)
   const say = (main: number, sub: number, ...body: unknown[]) =>
     handle(guest, { main, sub, id: 0, body: new ByteArchive(packetOf(0, main, sub, body)) })
   say(op.GR_MDM_USER, op.GR_SUB_USER_JOIN_BOX, box!.number)

@@ -23,7 +23,7 @@ const RELOADS = 0.001
 const UNUSUAL = 0.25
 
 /** The logins of a newcomer and of a regular player. */
-const ROADS = [{ phone: '13800000001' }, { phone: '13800000002' }]
+const LOGINS = [{ phone: '13800000001' }, { phone: '13800000002' }]
 const PURSES = [0, 900, 15_000, 15_000, 60_000, 400_000, 90_000_000]
 const WINDOWS = [
   [1364, 768],
@@ -140,8 +140,8 @@ export class Evening {
 
   private openAccounts(): Account[] {
     const { backend } = this.world.server
-    this.world.player.road = this.pick(ROADS)
-    return ROADS.map(({ phone }, index) => {
+    this.world.player.credentials = this.pick(LOGINS)
+    return LOGINS.map(({ phone }, index) => {
       const account = backend.accounts.create({}, phone)
       if (index > 0) makeRegular(account, this.world.clock.now())
       Object.assign(account.user.profile, { beans: this.pick(PURSES), gold: this.pick([0, 6, 5000]) })
@@ -203,7 +203,7 @@ export class Evening {
       },
       midnight: () => clock.skip(Math.max(0, dayStart(clock.now(), 1) + this.pick([-2000, 60_000]) - clock.now())),
       account: () => {
-        player.road = this.pick(ROADS)
+        player.credentials = this.pick(LOGINS)
         if (this.world.place === 'hall') app.AppManager.instance.logout()
       },
     }
@@ -229,7 +229,7 @@ export class Evening {
     const how = target.node.visual?.kind === 'input' ? 'type' : this.pick(['tap', 'tap', 'tap', 'tap', 'twice', 'drag'])
     this.note(`${how} ${target.key}`)
     this.counts.touches++
-    const known = ROADS.flatMap(({ phone }) => [phone, world.server.lastCode(phone)])
+    const known = LOGINS.flatMap(({ phone }) => [phone, world.server.lastCode(phone)])
     if (how === 'type') return finger.type(target, known)
     if (how === 'drag') return finger.drag(target)
     finger.tap(target)

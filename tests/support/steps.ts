@@ -25,7 +25,7 @@ export async function tapAtTable({ table, run }: World, ...parts: string[]): Pro
 }
 
 /** Gives this fate to the next passage on the network that fits, and lets all others arrive. */
-export function once(world: World, fits: (passage: Passage) => boolean, fate: Fate): void {
+export function troubleOnce(world: World, fits: (passage: Passage) => boolean, fate: Fate): void {
   world.trouble = (passage) => {
     if (!fits(passage)) return undefined
     world.trouble = null

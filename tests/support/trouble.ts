@@ -38,7 +38,7 @@ export class Trouble {
       dead: () => (this.dead = this.pick(['', ...SERVERS])),
       cut: () => network.cut(),
       restart: () => server.restart(),
-      expire: () => server.expireToken(mySelf.UID),
+      expire: () => server.expireTokens(mySelf.UID),
       // Sends more messages at once than the app keeps in its queue, so that the app closes the line.
       flood: () => {
         const user = server.backend.accounts.find(mySelf.UID)

@@ -1,4 +1,4 @@
-import { filed, type HandRecording } from '../../server/table/recording'
+import { type HandRecording, recordingOf } from '../../server/table/recording'
 import type { ReplayMainScene } from '../../src/game218/replay/replay-main-scene'
 import type { World } from './world'
 
@@ -9,7 +9,7 @@ export function addRecording(world: World, recording: HandRecording): string {
   const players = recording.players.map((player, chair) => {
     return { ...player, name: NAMES[chair]!, userId: chair === 0 ? world.user.id : player.userId }
   })
-  world.server.backend.recordings.add(filed({ ...recording, players }))
+  world.server.backend.recordings.add(recordingOf({ ...recording, players }))
   return recording.key
 }
 
@@ -32,7 +32,7 @@ export async function openedReplay({ clock, screen }: World): Promise<ReplayMain
 }
 
 /** Opens a recording by its code, and pauses it at its first step. */
-export async function watch(world: World, recording: HandRecording): Promise<ReplayMainScene> {
+export async function openReplay(world: World, recording: HandRecording): Promise<ReplayMainScene> {
   await search(world, `${addRecording(world, recording)}_${world.user.id}`)
   const scene = await openedReplay(world)
   await world.screen.press('btn_playOrPause')

@@ -8,7 +8,7 @@ import { MemoryDevice, type MemoryHost } from '../../src/platform/host/memory'
 import { type Fate, MemoryNetwork, type Passage } from '../../src/platform/host/memory-network'
 import { type App, loadApp } from './app'
 import { mustStayEmpty } from './fresh-start'
-import { Player, type Road } from './player'
+import { type Credentials, Player } from './player'
 import { Screen } from './screen'
 import { Table } from './table'
 
@@ -116,7 +116,7 @@ export class World {
     const { clock, network } = this
     useClock(clock)
     mustStayEmpty(this.errors)
-    network.meddle = (passage) => {
+    network.decideFate = (passage) => {
       if (!passage.toServer) this.handledAt = Math.max(this.handledAt, clock.now()) + TICK
       const fate = this.trouble?.(passage)
       this.isTampered ||= fate instanceof Uint8Array
@@ -273,8 +273,8 @@ export class World {
   }
 
   /** Logs in and answers whatever is asked on the way to the hall. */
-  async login(road: Road = this.player.road): Promise<void> {
-    this.player.road = road
+  async login(credentials: Credentials = this.player.credentials): Promise<void> {
+    this.player.credentials = credentials
     await this.player.reach('hall')
     await this.settle()
   }

@@ -19,7 +19,7 @@ import {
   toggle,
   type,
   uiPackage,
-  way,
+  wayButton,
 } from '../../kit'
 
 const WIDE = side.content.w
@@ -46,7 +46,7 @@ const besidePlayer = { kind: 'second', small: true, x: 692, y: 26, w: 144, h: 52
 const footnote = { w: WIDE, h: 32, align: 'center', color: color.second } as const
 
 const wayAt = (index: number, name: string, title: string, icon: IconName) =>
-  way(name, title, { ...slot(index), w: HALF, icon })
+  wayButton(name, title, { ...slot(index), w: HALF, icon })
 
 /** A button that moves up one place if there is no customer service. */
 const behindService = (...args: Parameters<typeof wayAt>) => ({
@@ -77,9 +77,9 @@ const GameSettingComp = component(WIDE, 456, {
 
 const PrivacySettingComp = component(WIDE, 456, {
   children: [
-    way('user_agree_btn', '用户服务协议', { w: WIDE, h: 104, icon: 'agreement' }),
-    way('privacy_clause_btn', '隐私政策', { y: 116, w: WIDE, h: 104, icon: 'shield' }),
-    way('parent_custody_btn', '儿童隐私政策', { y: 232, w: WIDE, h: 104, icon: 'people' }),
+    wayButton('user_agree_btn', '用户服务协议', { w: WIDE, h: 104, icon: 'agreement' }),
+    wayButton('privacy_clause_btn', '隐私政策', { y: 116, w: WIDE, h: 104, icon: 'shield' }),
+    wayButton('parent_custody_btn', '儿童隐私政策', { y: 232, w: WIDE, h: 104, icon: 'people' }),
     text('txt_app_ver', { ...footnote, y: 365 }),
     text('text_hotupdate', { ...footnote, y: 397 }),
   ],
@@ -105,7 +105,7 @@ const MiniSettingComp = dialog(WIDE + 76, 552, {
     button('wx_sync_btn', '同步头像', { ...besidePlayer, pages: { cHeadSync: ['1'] } }),
     wayAt(2, 'user_agree_btn', '用户服务协议', 'agreement'),
     wayAt(3, 'privacy_clause_btn', '隐私政策', 'shield'),
-    way('custom_repair_btn', '修复缓存', { ...slot(4), w: WIDE, icon: 'repair' }),
+    wayButton('custom_repair_btn', '修复缓存', { ...slot(4), w: WIDE, icon: 'repair' }),
     text('text_ver', { ...footnote, y: 384 }),
   ]),
 })

@@ -19,7 +19,7 @@ import {
   tabs,
   text,
   uiPackage,
-  way,
+  wayButton,
 } from '../../kit'
 
 const felt = cardFace('felt')
@@ -64,7 +64,7 @@ export default uiPackage('actWelfareCenter', {
     controllers: { switch: pages },
     children: [
       tabs({ btn_welfare: '福利', btn_prize: '奖券' }, { ...side.tabs, controller: 'switch', pages }),
-      way('btn_click', '兑豪礼', { x: 34, y: 406, w: 212, h: 68, lacquer: true, icon: offerUrl('ticket') }),
+      wayButton('btn_click', '兑豪礼', { x: 34, y: 406, w: 212, h: 68, lacquer: true, icon: offerUrl('ticket') }),
       list('list_item', {
         ...content,
         item: welfare,

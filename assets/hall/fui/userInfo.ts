@@ -36,7 +36,7 @@ import {
   text,
   type,
   uiPackage,
-  way,
+  wayButton,
 } from '../../kit'
 import { selfHead } from '../dress-up'
 import { badgeUrl, levels } from './aristocrat'
@@ -136,7 +136,7 @@ const data = component(page.w, page.h, {
     balance('txt_ticket', offerUrl('ticket'), 602, 88, [
       button('btn_ticket', '兑换', { kind: 'second', small: true, x: 168, y: 12, w: 84 }),
     ]),
-    way('btn_honorary', '称谓', { x: 326, y: 200, w: 542, h: 96, lacquer: true }),
+    wayButton('btn_honorary', '称谓', { x: 326, y: 200, w: 542, h: 96, lacquer: true }),
     part('honorary_title_comp', 'ui://honorary/HonoraryTitleComp', { x: 497, y: 203, scale: 1.25, touchable: false }),
     figure('txt_charm', '魅力值', 0),
     figure('txt_match_num', '局数', 1),
@@ -147,7 +147,7 @@ const data = component(page.w, page.h, {
 const vipWay = component(262, 80, {
   controllers: { level: levels },
   children: [
-    way('aristocrat_level', '成为贵族', {
+    wayButton('aristocrat_level', '成为贵族', {
       w: 262,
       h: 80,
       lacquer: true,

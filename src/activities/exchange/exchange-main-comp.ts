@@ -6,7 +6,7 @@ import { MallPriceType, type MallPrototype } from '../../framework/services/mall
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { askThen, toast, withWaiting } from '../../framework/ui/tell'
 import { buyMallItem, mallItem } from '../../hall/common/purchase'
-import { packPicture } from '../../hall/services/shop/gold-packs'
+import { packPicture } from '../../hall/services/shop/coin-packs'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import { UiList } from '../../platform/ui/list'

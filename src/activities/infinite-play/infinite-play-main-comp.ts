@@ -1,7 +1,7 @@
 import { formatMoney } from '../../framework/core/texts'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { toast } from '../../framework/ui/tell'
-import { inYuan, priceText, showsCoinPrices } from '../../hall/common/price-text'
+import { inYuan, priceText, showsZbPrices } from '../../hall/common/price-text'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
 import type { UiList } from '../../platform/ui/list'
@@ -77,6 +77,6 @@ function fillCard(card: UiComponent, n: number, pack: PassPack): void {
 
   const button = card.getChild<UiButton>(`btn_buy_${n}`)!
   button.title = `${priceText(pack.price)}购买`
-  button.setText('price_1', `原价${showsCoinPrices() ? '' : ':'}${priceText(giftInfo.originPrice)}`)
+  button.setText('price_1', `原价${showsZbPrices() ? '' : ':'}${priceText(giftInfo.originPrice)}`)
   button.enabled = !pack.isSoldOut
 }

@@ -1,5 +1,5 @@
 import { BaseActivity } from '../../hall/common/base-activity'
-import { failedToOpen } from '../../shell/common/screens'
+import { tellFailedToOpen } from '../../shell/common/screens'
 import { entryOf } from '../shared/entry'
 import { ReplayListWin } from './replay-list-win'
 
@@ -12,7 +12,7 @@ export class ReplayActivity extends BaseActivity {
   }
 
   override show(): void {
-    ReplayListWin.mountToRoot(true, { onlyOne: true }).catch((error) => failedToOpen('ReplayListWin', error))
+    ReplayListWin.mountToRoot(true, { onlyOne: true }).catch((error) => tellFailedToOpen('ReplayListWin', error))
   }
 
   override triggerPopup(): boolean {

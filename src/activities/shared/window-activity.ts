@@ -8,7 +8,7 @@ import { screenNumber } from '../../framework/ui/screen-change'
 import { BaseActivity } from '../../hall/common/base-activity'
 import type { BaseEntry } from '../../hall/common/base-entry'
 import { clock } from '../../platform/base/clock'
-import { failedToOpen } from '../../shell/common/screens'
+import { tellFailedToOpen } from '../../shell/common/screens'
 import { type ActivityWindow, reportClose, type WindowData } from './activity-window'
 
 export type WindowClass<Window extends ActivityWindow = ActivityWindow> = ScreenClass<Window> &
@@ -36,7 +36,7 @@ export async function openWindow<Window extends ActivityWindow>(
     const mounting = (type as WindowClass).mountToRoot(false, { isModal: true, onlyOne: true, ...data })
     return (await unlessScreenChanged(mounting)) as Window | null
   } catch (error) {
-    failedToOpen(type.MAIN_PACK, error, '[App-Activity]')
+    tellFailedToOpen(type.MAIN_PACK, error, '[App-Activity]')
     reportClose(data.popupKey)
     return null
   }

@@ -3,7 +3,7 @@ import { activeActivity } from '../../framework/services/activity-service'
 import { AppEmbedModule } from '../../framework/ui/app-embed-module'
 import { askThen, toast } from '../../framework/ui/tell'
 import { grantedByVideo } from '../../hall/common/rewarded-video'
-import { isBroke } from '../../hall/services/relief/standing'
+import { isShortOfCoins } from '../../hall/services/relief/standing'
 import { mGivePkgToRewards } from '../../shell/common/rewards'
 import { Trace } from '../../shell/report/trace'
 import { LinkJumper, UrlJumper } from '../../shell/start/url-jumper'
@@ -36,7 +36,7 @@ const openers = Object.fromEntries(
 )
 
 function relief(): void {
-  if (!isBroke())
+  if (!isShortOfCoins())
     askThen('您携带的金币还很充足，赶紧前往游戏吧', () =>
       UrlJumper.jump('qzgame://goto_game?gameid=main&fromScene=幸运签到'),
     )

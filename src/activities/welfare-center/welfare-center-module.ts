@@ -1,6 +1,6 @@
 import { configMgr } from '../../framework/managers/config-mgr'
 import { activeActivity, getActivity } from '../../framework/services/activity-service'
-import { isBroke, reliefsLeft } from '../../hall/services/relief/standing'
+import { isShortOfCoins, reliefsLeft } from '../../hall/services/relief/standing'
 import { AppAds } from '../../shell/common/app-ads'
 import { createRedTip } from '../../shell/common/red-tip'
 
@@ -45,7 +45,7 @@ export function standingOf({ pluginName, desc }: WelfareRow): Standing {
   }
   if (!desc.includes('relief')) return { left: null, waits: false }
   const left = WelfareCenterModule.getReliefRemainCount()
-  return { left, waits: left > 0 && isBroke() }
+  return { left, waits: left > 0 && isShortOfCoins() }
 }
 
 export const WelfareCenterModule = {

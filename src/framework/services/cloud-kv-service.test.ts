@@ -82,7 +82,7 @@ test('a write that fails is repeated with what the value is by then', async () =
 test('what was changed here wins over what the cloud has', async () => {
   cloud[7] = { a: '1' }
   // The first answer, with the old value, comes after the write is through.
-  world.network.meddle = ({ kind, url }) => (kind === 'reply' && url.includes('a,b') ? 100 : undefined)
+  world.network.decideFate = ({ kind, url }) => (kind === 'reply' && url.includes('a,b') ? 100 : undefined)
   const loaded = login(7)
   service.setValue('a', 2)
   await loaded

@@ -162,7 +162,7 @@ test.each<[string, (passage: Passage) => Fate]>([
   await host.clock.run(1000)
   expect(await buy({})).toMatchObject({ success: false, message: '网络不稳定，奖励可能延迟到账' })
   let isLost = false
-  host.network.meddle = (passage) => {
+  host.network.decideFate = (passage) => {
     const fate = isLost ? undefined : fateOf(passage)
     isLost ||= fate !== undefined
     return fate
@@ -193,11 +193,11 @@ test.each([
   lobby.working = false
   await host.clock.run(1000)
   await buy({})
-  host.network.meddle = (passage) => (isAnswer(passage) && later > 0 ? 'drop' : undefined)
+  host.network.decideFate = (passage) => (isAnswer(passage) && later > 0 ? 'drop' : undefined)
   logIn('7')
   await host.clock.run(later)
   await buy({})
-  host.network.meddle = null
+  host.network.decideFate = null
   await host.clock.run(60000)
   expect(sales).toHaveLength(1)
 })

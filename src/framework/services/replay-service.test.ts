@@ -53,13 +53,13 @@ test.each<[what: string, prepare: () => void, gameId: number, reason: string]>([
   ['no file', () => (file = { status: 404 }), 218, '[ReplayService] 回放文件下载失败, HTTP 404'],
   [
     'no answer',
-    () => (world.network.meddle = ({ url }) => (url.includes('token') ? 'cut' : undefined)),
+    () => (world.network.decideFate = ({ url }) => (url.includes('token') ? 'cut' : undefined)),
     218,
     '网络异常，请稍后重试',
   ],
   [
     'no network',
-    () => (world.network.meddle = ({ url }) => (url.includes('files') ? 'cut' : undefined)),
+    () => (world.network.decideFate = ({ url }) => (url.includes('files') ? 'cut' : undefined)),
     218,
     '[ReplayService] 网络错误',
   ],
@@ -69,7 +69,7 @@ test.each<[what: string, prepare: () => void, gameId: number, reason: string]>([
   prepare()
   expect(await load(gameId)).toMatchObject({ message: reason })
   expect(failed.mock.calls).toEqual([[{ gameId, replayId: 'r', reason }]])
-  world.network.meddle = null
+  world.network.decideFate = null
   ;[token, file] = intact
   expect(await load()).toEqual({ bytes: [5, 6], uid: 7 })
 })

@@ -7,10 +7,7 @@ import type { SessionState } from './session-state'
 /** A closed line may fail to report its end. After this many milliseconds it counts as lost. */
 const SILENT_LOSS = 1000
 
-/**
- * Base of the app's lines to the lobby and to a room. Has the line's current state, and keeps what outlasts a change of
- * state. The servers' end of a line is the `Line` of `server/line.ts`.
- */
+/** Base of the app's lines to the lobby and to a room. Keeps what outlasts a change of the line's state. */
 export abstract class Line {
   abstract readonly session: ClientSession
   state: SessionState | null = null

@@ -5,7 +5,7 @@ test('whichever message the line breaks at, the player gets to the table', async
   for (let at = 0; ; at += 3) {
     const app = await startApp()
     let passed = 0
-    app.network.meddle = ({ kind }) => (kind === 'message' && passed++ === at ? 'cut' : undefined)
+    app.network.decideFate = ({ kind }) => (kind === 'message' && passed++ === at ? 'cut' : undefined)
     await app.toHall()
     await app.run(1000)
     expect([at, ...app.view, app.laterSingletons.plazaCtrl.working]).toEqual([at, 'plaza', '', true])
@@ -74,7 +74,7 @@ test('while the lobby is gone the player is asked after five attempts, until it 
   await app.toHall()
   const attempts: number[] = []
   const start = app.clock.now()
-  app.network.meddle = ({ kind }) => {
+  app.network.decideFate = ({ kind }) => {
     if (kind !== 'open') return undefined
     attempts.push(Math.round((app.clock.now() - start) / 500))
     return 'cut'
@@ -90,7 +90,7 @@ test('while the lobby is gone the player is asked after five attempts, until it 
   await app.run(20000)
   expect(app.view[1]).toBe('维护公告')
   app.screen.answer()
-  app.network.meddle = null
+  app.network.decideFate = null
   await app.run(3000)
   expect([app.view, app.laterSingletons.plazaCtrl.working]).toEqual([['plaza', ''], true])
 })
@@ -125,7 +125,7 @@ test('a login that was cancelled stays cancelled, until he tries again with the 
   server.connect = ['ws://lobby', 'ws://other'].map((host) => ({ host, port: 6004 }))
   const opened: string[] = []
   let slow = true
-  app.network.meddle = ({ kind, url, data }) => {
+  app.network.decideFate = ({ kind, url, data }) => {
     if (kind === 'open') opened.push(url)
     return slow && data.length > 40 ? 9500 : undefined
   }

@@ -23,7 +23,7 @@ async function inHall(prepare?: (content: LobbyContent) => void): Promise<AppWor
 test('a room that cannot be reached is replaced by one like it, under the same overlay', async () => {
   const app = await inHall(station(PLAIN))
   const overlays: string[] = []
-  app.network.meddle = ({ kind }) => {
+  app.network.decideFate = ({ kind }) => {
     if (kind === 'open') overlays.push(app.view[1]!)
     return undefined
   }
@@ -84,11 +84,11 @@ test('a refusal at the table stays to be read when the lobby is back after it', 
   await app.enter(PLAIN)
   app.renew.mockImplementation(({ success }) => success({}))
   const login = vi.spyOn(app.servers.accounts, 'check').mockReturnValue(null)
-  app.network.meddle = ({ url }) => (url.includes('lobby') ? 'cut' : undefined)
+  app.network.decideFate = ({ url }) => (url.includes('lobby') ? 'cut' : undefined)
   app.network.cut()
   await app.run(5000)
   login.mockRestore()
-  app.network.meddle = null
+  app.network.decideFate = null
   await app.run(10_000)
   expect([app.laterSingletons.plazaCtrl.working, app.view]).toEqual([true, ['gaming', '登录已失效，请重新登录']])
   app.screen.answer()
@@ -99,10 +99,10 @@ test('a refusal at the table stays to be read when the lobby is back after it', 
 test('a host that answers no login is passed over, in this entry and the next', async () => {
   const app = await inHall()
   const { server } = await import('../core/define')
-  const { Line } = await import('../../../server/line')
+  const { ClientLine } = await import('../../../server/line')
   server.gaming = [{ host: 'ws://mute' }, { host: 'ws://room' }]
   const around = { clock: app.clock, random: () => 0, log: () => {} }
-  app.network.listen('ws://mute:7001', (socket) => void new Line(socket, around, 'mute'))
+  app.network.listen('ws://mute:7001', (socket) => void new ClientLine(socket, around, 'mute'))
   for (const patience of [16_000, 0]) {
     await app.enter(PLAIN)
     await app.run(patience)
@@ -142,9 +142,9 @@ test('a private room is created, entered and left', async () => {
 
 test('a wrong number that is answered late takes nothing from the room that he creates instead', async () => {
   const app = await inHall()
-  app.network.meddle = ({ toServer }) => {
+  app.network.decideFate = ({ toServer }) => {
     if (toServer) return undefined
-    app.network.meddle = null
+    app.network.decideFate = null
     return 8500
   }
   app.laterSingletons.plazaCtrl.joinBox(1)
@@ -163,9 +163,9 @@ test('an app that starts again leads back into the running game, though the room
   app.network.cut()
   app.laterSingletons.logic.logout()
   await app.run()
-  app.network.meddle = ({ url }) => {
+  app.network.decideFate = ({ url }) => {
     if (!url.includes('room')) return undefined
-    app.network.meddle = null
+    app.network.decideFate = null
     return 'cut'
   }
   await app.toHall()
@@ -178,7 +178,7 @@ test('one overlay stands until both the lobby and the room are back', async () =
   const app = await inHall()
   await app.enter(PLAIN)
   let down = true
-  app.network.meddle = ({ kind, url }) => (down && kind === 'open' && url.includes('room') ? 'cut' : undefined)
+  app.network.decideFate = ({ kind, url }) => (down && kind === 'open' && url.includes('room') ? 'cut' : undefined)
   app.network.cut()
   await app.run(1500)
   expect([app.view[1], app.laterSingletons.plazaCtrl.working, app.laterSingletons.roomCtrl.connect]).toEqual([
@@ -199,7 +199,7 @@ test('a table is found again at the port that the lobby names now', async () => 
   await app.enter(PLAIN)
   for (const room of rooms) room.port = 7002
   app.network.listen('ws://room:7002', (socket) => app.servers.rooms.accept(socket))
-  app.network.meddle = ({ url }) => (url.includes(':7001') ? 'cut' : undefined)
+  app.network.decideFate = ({ url }) => (url.includes(':7001') ? 'cut' : undefined)
   app.network.cut()
   await app.run(5000)
   expect([app.view, app.laterSingletons.roomCtrl.connect]).toEqual([['gaming', ''], true])

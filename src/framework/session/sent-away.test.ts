@@ -15,7 +15,7 @@ const places = {
   'at a table': (app: AppWorld) => app.enter(31),
   async 'at a table, without the lobby'({ enter, network, run }: AppWorld) {
     await enter(31)
-    network.meddle = ({ url }) => (url.includes('lobby') ? 'cut' : undefined)
+    network.decideFate = ({ url }) => (url.includes('lobby') ? 'cut' : undefined)
     network.cut('ws://lobby:6004')
     await run(1000)
   },
@@ -64,7 +64,7 @@ test.each<[keyof typeof ways, keyof typeof places, place: string, alert: string,
   const login = vi.spyOn(app.servers.accounts, 'check')
   ways[way](app)
   await app.run(100)
-  app.network.meddle = null
+  app.network.decideFate = null
   await app.run(60_000)
   expect([app.view, app.screen.toasts, login.mock.calls.length]).toEqual([[place, alert], toasts, 0])
   if (!alert) return
@@ -76,9 +76,14 @@ test.each<[keyof typeof ways, keyof typeof places, place: string, alert: string,
 test('a lobby that sends him away in place of a login is not asked again', async () => {
   const app = await startApp()
   const login = vi.spyOn(app.servers.accounts, 'check').mockReturnValue(null)
-  const { Line } = await import('../../../server/line')
-  const { send } = Line.prototype
-  vi.spyOn(Line.prototype, 'send').mockImplementation(function (this: InstanceType<typeof Line>, main, sub, ...more) {
+  const { ClientLine } = await import('../../../server/line')
+  const { send } = ClientLine.prototype
+  vi.spyOn(ClientLine.prototype, 'send').mockImplementation(function (
+    this: InstanceType<typeof ClientLine>,
+    main,
+    sub,
+    ...more
+  ) {
     if (sub === lmb.LMB_SUB_R_USER_LOGIN) send.call(this, main, lmb.LMB_SUB_R_USER_KICKED_OUT, reason(FOR_REPAIRS))
     else send.call(this, main, sub, ...more)
   })
@@ -91,9 +96,9 @@ test('a room that knows him elsewhere when he comes back to his table is not ask
   const app = await startApp()
   await app.toHall()
   await app.enter(31)
-  const { Line } = await import('../../../server/line')
-  const { send } = Line.prototype
-  const answer = vi.spyOn(Line.prototype, 'send').mockImplementation(function (this: never, main, sub, ...more) {
+  const { ClientLine } = await import('../../../server/line')
+  const { send } = ClientLine.prototype
+  const answer = vi.spyOn(ClientLine.prototype, 'send').mockImplementation(function (this: never, main, sub, ...more) {
     const isLogin = main === gs.GR_MDM_USER && sub === gs.GR_SUB_R_USER_LOGIN
     send.call(this, main, isLogin ? gs.GR_SUB_R_USER_LOGINOTHERWHERE : sub, ...more)
   })

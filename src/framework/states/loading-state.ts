@@ -48,7 +48,7 @@ export class LoadingState extends GameState {
 
   protected override readonly events = {
     [EVT.GameConfigLoaded]: () => {
-      host.isUsable = true
+      host.isReadyForLogin = true
       site.init(configMgr.getConfig('site'))
       questMgr.init()
     },

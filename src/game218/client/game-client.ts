@@ -213,8 +213,8 @@ export class GameClient extends TableState {
     return clock.now() < this.movesUntil
   }
 
-  /** Whether the player must move himself. False while the server plays for him. */
-  get isMoveDue(): boolean {
+  /** False while the server plays for the player. */
+  get mustMoveHimself(): boolean {
     return !this.getSelfPlayer()?.chairData.bTuoGuan
   }
 

@@ -5,7 +5,7 @@ import { FuiComp } from '../../framework/ui/fui-comp'
 import { mvc } from '../../net/core/mvc'
 import { UiButton } from '../../platform/ui/button'
 import { UiComponent } from '../../platform/ui/component'
-import { failedToOpen } from '../../shell/common/screens'
+import { tellFailedToOpen } from '../../shell/common/screens'
 import { UIEvents } from '../../shell/common/ui-events'
 import { EnterAction, EnterScene, makeEnterType, Trace } from '../../shell/report/trace'
 import { GameTreeHelper } from '../rooms/game-tree-helper'
@@ -45,7 +45,7 @@ export class GameBoxEnterComp extends FuiComp {
     const rules = new BoxAttribute218(ui.comp_game218)
     const extras = new BoxIpRuleComp(ui.comp_Other)
     rules.getLocalization()
-    const failed = (name: string) => (error: unknown) => failedToOpen(name, error, '[GameBoxEnterComp]')
+    const failed = (name: string) => (error: unknown) => tellFailedToOpen(name, error, '[GameBoxEnterComp]')
     ui.btn_Create.onClick(() => this.create(rules, extras))
     ui.btn_Join.onClick(() => JoinBoxComp.mountToRoot(false, WINDOW).catch(failed('JoinBoxComp')))
     ui.btn_Record.onClick(() => BoxHistoryComp.mountToRoot(false, WINDOW).catch(failed('BoxHistoryComp')))

@@ -7,17 +7,17 @@ const ZB_FOR_YUAN = 10
 /** Coins that the shop gives for one premium coin. */
 export const COINS_FOR_ZB = 20000
 
-export const showsCoinPrices = (channel = Utils.getChannel()): boolean => ZB_CHANNELS.includes(channel)
+export const showsZbPrices = (channel = Utils.getChannel()): boolean => ZB_CHANNELS.includes(channel)
 
 export const inYuan = (zb: number): number => zb / ZB_FOR_YUAN
 
 /** An amount of premium coin as the player's channel names it: "3.5元" or "35Z币". */
 export const priceText = (zb: number, channel?: string): string =>
-  showsCoinPrices(channel) ? `${zb}Z币` : `${inYuan(zb)}元`
+  showsZbPrices(channel) ? `${zb}Z币` : `${inYuan(zb)}元`
 
 /**
  * The shop's price for an amount of coins, written as `priceText` does. It divides only once, because a second division
  * could show a rounding error.
  */
 export const worthText = (coins: number, channel?: string): string =>
-  showsCoinPrices(channel) ? `${coins / COINS_FOR_ZB}Z币` : `${coins / (COINS_FOR_ZB * ZB_FOR_YUAN)}元`
+  showsZbPrices(channel) ? `${coins / COINS_FOR_ZB}Z币` : `${coins / (COINS_FOR_ZB * ZB_FOR_YUAN)}元`

@@ -8,7 +8,7 @@ import { mallItem, timesLeft } from '../common/purchase'
 import { claimAdItem, watchVideo } from '../common/rewarded-video'
 import { popupLoader } from '../services/relief/popup-loader'
 import { RELIEF_SCENE, ReliefBaseComp } from '../services/relief/relief-base-comp'
-import { isBroke } from '../services/relief/standing'
+import { isShortOfCoins } from '../services/relief/standing'
 
 /** The pages of the button's controller "type". */
 const BUY_TYPE_FREE = 0
@@ -47,7 +47,7 @@ export class ReliefMiniComp extends ReliefBaseComp {
   }
 
   protected checkReliefAvailable(): boolean {
-    return isBroke()
+    return isShortOfCoins()
   }
 
   protected initData(): void {

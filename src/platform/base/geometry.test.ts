@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { beginAcross, type Stretch } from './geometry'
+import { centredX, type VisiblePart } from './geometry'
 
-test.each<[place: number, scale: number, keep: Stretch | undefined, begin: number]>([
+test.each<[place: number, scale: number, keep: VisiblePart | undefined, begin: number]>([
   [1364, 1, undefined, -342],
   [1364, 1, [462, 966], -342],
   [1024, 1, [462, 966], -462],
@@ -9,5 +9,5 @@ test.each<[place: number, scale: number, keep: Stretch | undefined, begin: numbe
   [1024, 0.5, [462, 966], 0],
   [1500, 0.5, undefined, 238],
 ])('something 2048 wide in a place of %i, scaled by %f, with %j in sight', (place, scale, keep, begin) => {
-  expect(beginAcross(place, 2048, scale, keep)).toBe(begin)
+  expect(centredX(place, 2048, scale, keep)).toBe(begin)
 })

@@ -14,13 +14,13 @@ export const contains = (rect: Rect, point: Point): boolean =>
   point.x >= rect.x && point.y >= rect.y && point.x < rect.x + rect.width && point.y < rect.y + rect.height
 
 /** The left and right edge of a part of a picture or component. */
-export type Stretch = readonly [from: number, to: number]
+export type VisiblePart = readonly [from: number, to: number]
 
 /**
  * The x at which a picture or component that is `width` wide is put into a place that is `place` wide. It is centred,
  * but moved aside as far as is needed to keep the part between `from` and `to` in sight.
  */
-export function beginAcross(place: number, width: number, scale = 1, [from, to]: Stretch = [width, 0]): number {
+export function centredX(place: number, width: number, scale = 1, [from, to]: VisiblePart = [width, 0]): number {
   const middle = (place - width * scale) / 2
   return Math.min(Math.max(middle, -from * scale), place - to * scale)
 }

@@ -29,7 +29,7 @@ test('a download that broke off goes on where it ended', async () => {
   web['http://cdn/a'] = content
   let left = 1
   let passed = 0
-  network.meddle = ({ kind, data }) => {
+  network.decideFate = ({ kind, data }) => {
     if (kind !== 'piece') return undefined
     if (left-- === 0) return 'cut'
     passed += data.length
@@ -50,7 +50,7 @@ test('a download that broke off goes on where it ended', async () => {
   expect(passed).toBe(content.length)
 
   downloader.download('http://cdn/none', '/files/x/b', 'third')
-  network.meddle = ({ kind }) => (kind === 'piece' ? 'drop' : undefined)
+  network.decideFate = ({ kind }) => (kind === 'piece' ? 'drop' : undefined)
   downloader.download('http://cdn/a', '/files/x/c', 'fourth')
   await clock.run(31000)
   expect(log).toEqual(['first: the line is cut', 'second: there', 'third: status 404', 'fourth: timeout'])

@@ -69,11 +69,8 @@ export class Host extends Emitter {
     haveServersMoved: async () => false,
   }
 
-  /**
-   * Whether enough of the app is loaded for a login. As long as it isn't, the player is asked
-   * again to reload when files are missing.
-   */
-  isUsable = false
+  /** As long as this is false, the player is asked again to reload when files are missing. */
+  isReadyForLogin = false
 
   private shown = true
   private connection: Network = 'unknown'

@@ -33,7 +33,7 @@ test('messages come in order, whatever happens to them', () => {
   const { clock, network, connect, take } = setUp()
   const socket = connect()
   expect(take()).toEqual(['open', 'message 0'])
-  network.meddle = ({ toServer, data }) => {
+  network.decideFate = ({ toServer, data }) => {
     if (!toServer) return undefined
     return ({ 1: 500, 2: 'drop', 3: Uint8Array.of(9) } as const)[data[0] as 1 | 2 | 3]
   }
@@ -51,11 +51,11 @@ test('both ends hear of a cut; a server that has gone refuses', () => {
   const { clock, network, connect, take, stop } = setUp()
   const socket = connect()
   take()
-  network.meddle = () => 'cut'
+  network.decideFate = () => 'cut'
   socket.send(Uint8Array.of(1))
   clock.advance(10)
   expect(take()).toEqual(['closed 1006', 'server closed 1006'])
-  network.meddle = null
+  network.decideFate = null
   connect()
   stop()
   clock.advance(10)

@@ -35,8 +35,8 @@ const PIECE = 16 * 1024
 export class MemoryNetwork {
   /** Milliseconds that everything takes to arrive. */
   delay = 1
-  /** Is called for everything that is sent, and decides what happens to it. */
-  meddle: ((passage: Passage) => Fate) | null = null
+  /** Is called for everything that is sent. */
+  decideFate: ((passage: Passage) => Fate) | null = null
 
   private readonly listeners = new Map<string, (socket: Socket, url: string) => void>()
   private readonly routes = new Map<string, MemoryRoute>()
@@ -142,7 +142,7 @@ export class MemoryNetwork {
   }
 
   fateOf(passage: Passage): Fate {
-    return this.meddle?.(passage)
+    return this.decideFate?.(passage)
   }
 
   private pass(passage: Passage, lost: (message: string) => void, arrive: (data: Uint8Array) => void): void {

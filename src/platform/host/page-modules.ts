@@ -30,7 +30,7 @@ function offerReload(): void {
   if (closeOffer || missingLoads.size === 0) return
   const later = () => {
     closeOffer = null
-    clock.setTimeout(() => !host.isUsable && offerReload(), PATIENCE)
+    clock.setTimeout(() => !host.isReadyForLogin && offerReload(), PATIENCE)
   }
   closeOffer = showNotice('有内容没能载入，重新进入即可恢复', [
     ['重新进入', () => stage.restart()],

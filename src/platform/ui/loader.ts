@@ -1,4 +1,4 @@
-import { beginAcross, type Size } from '../base/geometry'
+import { centredX, type Size } from '../base/geometry'
 import { pictureSize } from '../engine/pictures'
 import type { Visual } from '../engine/visual'
 import type { UiComponent } from './component'
@@ -148,7 +148,7 @@ export class UiLoader extends UiObject {
     if (this.fitting !== 'fill') across = down = Math[this.fitting === 'cover' ? 'max' : 'min'](across, down)
     component.setPivot(0, 0)
     component.setScale(across, down)
-    const x = beginAcross(this.width, component.width, across, this.keep)
+    const x = centredX(this.width, component.width, across, this.keep)
     component.setPosition(x, (this.height - component.height * down) / 2)
   }
 

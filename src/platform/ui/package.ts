@@ -1,4 +1,4 @@
-import type { Stretch } from '../base/geometry'
+import type { VisiblePart } from '../base/geometry'
 import type { BoxStyle, TextStyle } from '../engine/visual'
 
 /**
@@ -226,7 +226,7 @@ export interface LoaderDef extends ChildBase {
   url?: string
   fit?: 'fill' | 'contain' | 'cover' | 'none'
   /** The part of a component that stays in sight when the component is wider than its place. */
-  keep?: Stretch
+  keep?: VisiblePart
   radius?: number | string
   /** Draws a line icon in this colour. */
   color?: string

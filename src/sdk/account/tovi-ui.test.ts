@@ -51,7 +51,7 @@ test.each([
   users.setUser(record(7))
   answers['/antiaddiction/user'] = [passed]
   answers[REFRESH] = [answer]
-  if (!answer) network.meddle = () => 'drop'
+  if (!answer) network.decideFate = () => 'drop'
   startLogin()
   ToviUI.showLogin({ autoLogin: true })
   await clock.run(7000)
@@ -64,7 +64,7 @@ test('a late answer neither ends the next login nor signs for its account', asyn
   users.setUser(record(7))
   answers['/antiaddiction/user'] = [passed]
   answers[REFRESH] = [{ code: 200, data: { oauth_token: 'late' } }]
-  network.meddle = ({ kind, url }) => (kind === 'reply' && url.includes(REFRESH) ? 5000 : undefined)
+  network.decideFate = ({ kind, url }) => (kind === 'reply' && url.includes(REFRESH) ? 5000 : undefined)
   startLogin()
   ToviUI.showLogin({ autoLogin: true })
   await clock.run(1000)

@@ -48,7 +48,7 @@ test.each([
   one.quillo.tokenExpireTime = Number.POSITIVE_INFINITY
   one.answers['/usable'] = [{ code: 200, data: { payment_type: 108 } }]
   one.answers['/order'] = [{ code: 200, data: { recharge_order_no: 'A1' } }]
-  one.network.meddle = ({ kind, url }) => (kind === 'reply' && url.includes(slow) ? 5000 : undefined)
+  one.network.decideFate = ({ kind, url }) => (kind === 'reply' && url.includes(slow) ? 5000 : undefined)
   one.ToviUI.showPay({ success() {}, fail() {}, itemInfo: { amount: 6 } })
   await one.clock.run(300)
   await one.press('confirm_pay_btn')
@@ -72,7 +72,7 @@ test('a payment that is still being asked about ends with the logout', async () 
 test('the player reads nothing of what went wrong on the way', async () => {
   const one = await player({ config: { tovi: { config: { payChannels } } } })
   one.quillo.tokenExpireTime = Number.POSITIVE_INFINITY
-  one.network.meddle = () => 'cut'
+  one.network.decideFate = () => 'cut'
   one.ToviUI.showPay({ success() {}, fail() {}, itemInfo: { amount: 6 } })
   await one.clock.run(300)
   await one.press('confirm_pay_btn')

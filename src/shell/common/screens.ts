@@ -104,7 +104,7 @@ export async function rehearseScreen(name: Openable): Promise<void> {
 }
 
 /** Tells the player that a screen he wanted couldn't be opened. */
-export function failedToOpen(name: string, error: unknown, owner = `${name}:`): void {
+export function tellFailedToOpen(name: string, error: unknown, owner = `${name}:`): void {
   logger.error(`${owner} 挂载 ${name} 失败`, error)
   tellNotLoaded()
 }
@@ -132,7 +132,7 @@ export async function openScreen<Each extends Openable>(
     show((await type.mountToRoot(fullScreen, { onlyOne: true, ...options })) as ViewOf<Each>)
     return true
   } catch (error) {
-    if (isAwaited) failedToOpen(name, error)
+    if (isAwaited) tellFailedToOpen(name, error)
     else logger.error(`${name}: 挂载 ${name} 失败`, error)
     return false
   }

@@ -17,7 +17,7 @@ import { UiProgress } from '../../platform/ui/progress'
 import { UiText } from '../../platform/ui/text'
 import { TOVI } from '../../sdk/core/service'
 import { AppConfigMgr } from '../common/app-config-mgr'
-import { failedToOpen } from '../common/screens'
+import { tellFailedToOpen } from '../common/screens'
 import { ShareDataMgr } from '../common/share-data-mgr'
 import { UIEvents } from '../common/ui-events'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
@@ -313,7 +313,7 @@ export class LoadingComp extends FuiComp<LoadingData> {
         else toast('请同意用户协议和隐私政策以继续使用')
       })
     } catch (error) {
-      failedToOpen('ProtocolComp', error, '[LoadingComp]')
+      tellFailedToOpen('ProtocolComp', error, '[LoadingComp]')
     }
   }
 

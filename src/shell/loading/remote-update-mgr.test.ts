@@ -22,7 +22,7 @@ const asset = { size: text.length, md5: md5Hex(new TextEncoder().encode(text)) }
 beforeEach(() => {
   vi.spyOn(console, 'info').mockImplementation(() => {})
   configure('http://cdn/version.manifest')
-  network.meddle = null
+  network.decideFate = null
   files.removeDir('/files')
   web = {
     'http://cdn/version.manifest': { remoteManifestUrl: 'http://cdn/2/project.manifest' },
@@ -60,7 +60,7 @@ test.each([
     () => delete web['http://cdn/2/a.json'],
     ['start 3', 'error a.json', 'finished false Hot update failed.'],
   ],
-  ['a silent server', () => (network.meddle = () => 'drop'), ['finished false timeout']],
+  ['a silent server', () => (network.decideFate = () => 'drop'), ['finished false timeout']],
 ])('%s ends the update once', async (_, spoil, log) => {
   spoil()
   expect(await update()).toEqual(log)

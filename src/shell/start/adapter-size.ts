@@ -1,5 +1,5 @@
 import { logger } from '../../framework/core/logger'
-import { beginAcross, type Stretch } from '../../platform/base/geometry'
+import { centredX, type VisiblePart } from '../../platform/base/geometry'
 import { Component } from '../../platform/engine/component'
 import type { Node } from '../../platform/engine/node'
 
@@ -12,7 +12,7 @@ function cover(node: Node, parent: Node): void {
 export class AdapterSize extends Component {
   autoScale = false
   /** The part of the node that must stay visible in a narrow parent. */
-  keep: Stretch | undefined
+  keep: VisiblePart | undefined
   /** If this is set, the node takes the size of this other node. */
   VideoView: Node | null = null
 
@@ -37,7 +37,7 @@ export class AdapterSize extends Component {
     if (!parent) return
     node.setPivot(0.5, 0.5, true)
     if (this.autoScale) cover(node, parent)
-    const left = beginAcross(parent.width, node.width, node.scaleX, this.keep)
+    const left = centredX(parent.width, node.width, node.scaleX, this.keep)
     node.setPosition(left + (node.width * node.scaleX) / 2, parent.height / 2)
   }
 }

@@ -21,7 +21,7 @@ import { theObjectMgr } from '../../net/lobby/model/object-mgr'
 import type { UiComponent } from '../../platform/ui/component'
 import { TOVI } from '../../sdk/core/service'
 import { AppConfigMgr } from '../common/app-config-mgr'
-import { createScreen, failedToOpen, loadedScreen, loadScreen, openScreen, type ViewOf } from '../common/screens'
+import { createScreen, loadedScreen, loadScreen, openScreen, tellFailedToOpen, type ViewOf } from '../common/screens'
 import { UIEvents } from '../common/ui-events'
 import { Utils } from '../common/utils'
 import { AlertComp } from '../overlays/alert-comp'
@@ -126,7 +126,7 @@ export class AppEmbedAdapter implements EmbedAdapter {
   showRuleByMode(mode = 0, gameId = 0): boolean {
     loadScreen('GameRuleComp').then(
       (rules) => rules.show(mode, gameId),
-      (error) => failedToOpen('GameRuleComp', error),
+      (error) => tellFailedToOpen('GameRuleComp', error),
     )
     return true
   }

@@ -44,7 +44,7 @@ export class TurnClock {
       ...this.placeOf(this.anchor),
       scale: SCALE,
       time: secondsOf(client, page, isRestore) - spent,
-      callBack: page === OpPanelState.CanNotOut ? () => client.isMoveDue && this.pass() : undefined,
+      callBack: page === OpPanelState.CanNotOut ? () => client.mustMoveHimself && this.pass() : undefined,
     })
   }
 

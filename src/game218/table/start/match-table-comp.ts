@@ -13,7 +13,7 @@ import { ViewId } from '../../client/global-def'
 import { logClick } from '../log-click'
 import { StartPanel } from './start-panel'
 import {
-  ANY_WEALTH,
+  ANY_COINS,
   consumeWildCard,
   isBackWithoutSeat,
   isHandEnding,
@@ -127,7 +127,7 @@ export class MatchTableComp extends StartPanel {
     if (isInRoom() && (currentClient()?.baHongTaoMode ?? this.hasEightWilds) && !mayStartWithWilds()) return
     // Who has kept his chair gets ready without a search, whose start would ask for the card.
     if (currentClient()?.inSit()) consumeWildCard()
-    startWithin(this.range.max > 0 ? this.range : ANY_WEALTH)
+    startWithin(this.range.max > 0 ? this.range : ANY_COINS)
     logClick('配桌')
   }
 

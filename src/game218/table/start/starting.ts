@@ -63,21 +63,21 @@ export function offerCoinsHere(roomMode: number, minScore: number, fromScene: st
   offerSupplement({ roomMode, minScore, fromScene, roomId: roomCtrl.roomId, gameId: GAME_ID })
 }
 
-/** The wealth that a room takes; without an upper bound it is 0. */
-export interface WealthRange {
+/** How many coins a player may have in a room. Without an upper bound `max` is 0. */
+export interface CoinRange {
   min: number
   max: number
 }
 
-export const ANY_WEALTH: WealthRange = { min: 0, max: 0 }
+export const ANY_COINS: CoinRange = { min: 0, max: 0 }
 
-export const roomRange = (): WealthRange => ({ min: roomCtrl.scoreMin, max: roomCtrl.scoreMax })
+export const roomRange = (): CoinRange => ({ min: roomCtrl.scoreMin, max: roomCtrl.scoreMax })
 
-/** Starts if the player's wealth suits the room. Who has too much is moved up, who has too little is offered more. */
-export function startWithin({ min, max }: WealthRange): boolean {
-  const wealth = mySelf.happybean
-  if (wealth < min) offerCoinsHere(CLASSIC_BEGINNERS, min, '游戏内开始按钮')
-  else if (max > 0 && wealth > max && isInRoom()) moveUp()
+/** Starts if the player's coins suit the room. Who has too much is moved up, who has too little is offered more. */
+export function startWithin({ min, max }: CoinRange): boolean {
+  const coins = mySelf.happybean
+  if (coins < min) offerCoinsHere(CLASSIC_BEGINNERS, min, '游戏内开始按钮')
+  else if (max > 0 && coins > max && isInRoom()) moveUp()
   else {
     GameInstance.instance.start()
     return true

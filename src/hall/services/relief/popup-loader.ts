@@ -2,14 +2,14 @@ import { logger } from '../../../framework/core/logger'
 import type { IActivityPopup, LabelChecker, PopupService } from '../../../framework/services/popup-service'
 import { AppEmbedModule } from '../../../framework/ui/app-embed-module'
 import { labelsHold } from '../../common/label-condition'
-import { isBroke, reliefsLeft } from './standing'
+import { isShortOfCoins, reliefsLeft } from './standing'
 
 type ClaimsLeft = () => number
 
 const reliefTrigger = (claimsLeft: ClaimsLeft): IActivityPopup => ({
   popUpName: () => 'relief',
 
-  checkPopUp: () => claimsLeft() > 0 && isBroke(),
+  checkPopUp: () => claimsLeft() > 0 && isShortOfCoins(),
 
   triggerPopup: (_scene, { minScore, fromScene, roomId } = {}) =>
     AppEmbedModule.instance.showRelief({ minRoomScore: minScore, fromScene, roomId }),

@@ -7,7 +7,7 @@ import { claimByVideo } from '../../common/rewarded-video'
 
 export const SHOP_SCENES = { openScenes: '商城', buyScenes: '商城' }
 /** For orders of a currency that the player buys for its own sake, not because he lacks it for another purchase. */
-export const OWN_WISH = { ...SHOP_SCENES, rechargeJumpReason: '主动发起' }
+export const CURRENCY_SCENES = { ...SHOP_SCENES, rechargeJumpReason: '主动发起' }
 
 export const countersOf = (item: MallPrototype) => mallService()?.getMallDynData(item.itemId)
 

@@ -3,7 +3,7 @@ import { FuiComp } from '../../../framework/ui/fui-comp'
 import type { ItemPrototype } from '../../../net/lobby/model/prototypes'
 import { UiButton } from '../../../platform/ui/button'
 import { UiList } from '../../../platform/ui/list'
-import { failedToOpen } from '../../../shell/common/screens'
+import { tellFailedToOpen } from '../../../shell/common/screens'
 import { UrlJumper } from '../../../shell/start/url-jumper'
 import { HallCurrencyComp } from '../../common/hall-currency-comp'
 import { ScenePreviewComp } from '../dress-up/shop-scene-preview-comp'
@@ -92,7 +92,7 @@ export class ShopMainComp extends FuiComp {
       const detail = await ShopDetailComp.mountToRoot(false, { isModal: true, onlyOne: true })
       detail.showDetail(item, template, this.tabs.key)
     } catch (error) {
-      failedToOpen('ShopDetailComp', error, 'ShopMainComp:')
+      tellFailedToOpen('ShopDetailComp', error, 'ShopMainComp:')
     }
   }
 

@@ -1,8 +1,8 @@
 import { MallPriceType } from '../../../framework/services/mall-prototype'
 import { AppConfigMgr, type RechargeItem } from '../../../shell/common/app-config-mgr'
 import { buyRecharge } from '../../common/purchase'
-import { OWN_WISH } from './buy-goods'
-import { packPicture } from './gold-packs'
+import { CURRENCY_SCENES } from './buy-goods'
+import { packPicture } from './coin-packs'
 import type { Goods } from './shop-list-item'
 import { ShopViewCtrl } from './shop-view-ctrl'
 
@@ -17,6 +17,6 @@ export class ShopZbViewCtrl extends ShopViewCtrl<RechargeItem> {
   }
 
   protected buy(pack: RechargeItem): Promise<void> {
-    return buyRecharge(pack, OWN_WISH, '商店ZB')
+    return buyRecharge(pack, CURRENCY_SCENES, '商店ZB')
   }
 }

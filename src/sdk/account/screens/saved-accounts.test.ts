@@ -39,7 +39,7 @@ test('the player takes another account and is in with one press', async () => {
 test('who chooses another account while the first is on its way in gets the other', async () => {
   const one = await returning([record(7), record(8)])
   one.answers['/refresh_token'] = [{ code: 200, data: { oauth_token: 'fresh' } }]
-  one.network.meddle = ({ kind }) => (kind === 'reply' ? 3000 : undefined)
+  one.network.decideFate = ({ kind }) => (kind === 'reply' ? 3000 : undefined)
   await one.press('quick_login_btn')
   await one.press('current_account_comp')
   rows(one)[1]!.emit('click')

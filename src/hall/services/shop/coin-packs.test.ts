@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bonusText, packPicture } from './gold-packs'
+import { bonusText, packPicture } from './coin-packs'
 
 test.each([
   [240000, true, '首充双倍'],
