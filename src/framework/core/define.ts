@@ -18,17 +18,17 @@ export const define = {
   Version: '0.0.0',
   EnginVersion: '0.0.0',
   Bundles: { fui: [] as string[], audio: [] as string[], spine: [] as string[], anim: [] as string[] },
-  /** Folder and bundle of the JSON configurations; no bundle means the built-in resources. */
+  /** The folder of the JSON configurations. */
   Config: 'config',
+  /** The bundle that contains the folder `Config`; '' for the built-in resources. */
   ConfigBundle: '',
   /** The ids of the games that can be entered, as texts. */
   GameIds: [] as string[],
   /** The address of the folder with the pictures that players have uploaded. */
   customFaceUrl: '/user/customface',
-  /**
-   * The folder on the device that holds the operator's content, and the address from which the content is downloaded.
-   */
+  /** The folder on the device that holds the operator's content. */
   AppContent: '',
+  /** The address from which the operator's content is downloaded. */
   AppContentUrl: '',
 }
 
@@ -37,7 +37,7 @@ export interface ConnectServer {
   port: number
 }
 
-/** A server of rooms. Its port comes with each room that the lobby lists. */
+/** A server on which rooms run. Its port comes with each room that the lobby lists. */
 export interface GamingServer {
   host: string
 }
@@ -48,10 +48,11 @@ export const server = {
   connect: [] as ConnectServer[],
   gaming: [] as GamingServer[],
   /**
-   * "prod", "prev" or a test stage: decides which server answers web calls, and with which `secret` they are signed.
+   * The operator's environment: "prod", "prev" or one for tests. It decides which server answers web calls, and which
+   * key of `secret` signs them.
    */
   stage: 'prod',
-  /** Sent at each login as the client's id. The lobby chooses the game tree by it. */
+  /** Sent at each login as the client's id. By it, the lobby chooses the tree of games and rooms that the app gets. */
   tree: '',
   /** Keys of the request signatures: never logged or shown. */
   secret: { test: '', prod: '' },
@@ -65,8 +66,9 @@ export interface SiteRecord {
 }
 
 export class SiteConfig {
-  /** The addresses of downloads and of static files; '' for the address of the app itself. */
+  /** The address of downloads; '' for the address of the app itself. */
   download = ''
+  /** The address of static files, such as players' pictures; '' for the address of the app itself. */
   statics = ''
 
   init(config?: SiteRecord | null): void {
@@ -94,9 +96,9 @@ export const STGKEY = {
 } as const
 
 export const AppConstant = {
-  /** How many coins one egg is worth. */
+  /** How many coins one egg (another currency, `wealth`) is worth. */
   WEALTH_HPBEAN_RATIO: 20,
-  /** A room with this maximum has no upper limit. */
+  /** How many coins a player may have at most in a room that sets no limit of its own. */
   MAX_ROOM_SCORE: 2100000000,
 } as const
 
@@ -104,8 +106,9 @@ export const AppConstant = {
 export const MAX_RECONNECT_NUM = 5
 export const RECONNECT_ALERT_MSG = '网络不稳定，请检查网络后重新连接。'
 
-/** Codes in the replies of the signed HTTP API. */
+/** The code with which the HTTP API reports success. */
 export const M_ERR_NONE = 200
+/** The code with which the HTTP API refuses the reward of a quest that isn't complete. */
 export const M_ERR_UNCOMPLETE = 2006008
 
 /** The error with which asynchronous operations of the framework reject. */

@@ -83,7 +83,7 @@ export enum ResServiceEvent {
   ResPreLoadFailed = 'ResPreLoadFailed',
 }
 
-/** What the waiting overlay is shown for. Waits with one of these sources come before all others. */
+/** Urgent reasons to show the waiting overlay. It shows a wait for one of these before all other waits. */
 export enum WAITING_SOURCE {
   LOADING = 'loading',
   ENTER_ROOM = 'enter-room',

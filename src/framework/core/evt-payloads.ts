@@ -68,7 +68,7 @@ export interface EventPayloads {
   MallExchangeFail: { code: number; msg?: string }
   LaunchWithQuery: Record<string, string>
   TeamPlayContinue: number
-  /** Whether the mate agrees. */
+  /** Whether the other player of the team agrees to play on. */
   TeamPlayContinueAnswer: boolean
   SyncCustomData: { data: string; topic: string }
   SyncSystemTime: number

@@ -11,9 +11,8 @@ interface LaterSingletons {
 }
 
 /**
- * Gives singletons of the framework to the files that can't import them: files that come earlier in the order of
- * `tools/check-layers.ts`, and files that the singleton itself imports. Each singleton's module sets its field while it
- * loads, in a statement of its own (`laterSingletons.logic = logic`), so the fields may only be read inside functions.
- * All other files import the singleton from its module.
+ * Holds singletons of the framework for files that can't import them: files that come earlier in the order of
+ * `tools/check-layers.ts`, and files that the singleton's module itself imports. Read the fields only inside functions,
+ * because each is set when its singleton's module loads. All other files import the singleton from its module.
  */
 export const laterSingletons = {} as LaterSingletons

@@ -6,10 +6,10 @@ export const methodOfMode = (roomMode: number): number => Math.floor(roomMode / 
 export const typeOfMode = (roomMode: number): number => roomMode % 10
 
 /**
- * The mode of the beginners' rooms of the classic game. The operator's offers are configured for this mode, so callers
- * name it wherever the player is.
+ * The mode of the beginners' rooms of the classic game. The operator configures his offers for this mode, so callers
+ * that open an offer pass it, whichever room the player is in.
  */
 export const CLASSIC_BEGINNERS = 11
 
-/** How many coins a room is assumed to require when the caller doesn't say. */
+/** How many coins a room is assumed to require, when an offer or a popup isn't about a certain room. */
 export const USUAL_MIN_SCORE = 60000

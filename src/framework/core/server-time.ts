@@ -21,7 +21,7 @@ function tick(last = clock.now()): void {
       doubtServerTime()
       if (isNetworkReady()) laterSingletons.plazaCtrl?.querySystemTime()
     }
-    // `serverTime` is a plain number that only `serverNow` updates.
+    // Updates `serverTime`, a plain number that only `serverNow` changes.
     serverNow()
     tick(now)
   }, 1000)
@@ -31,7 +31,7 @@ tick()
 const NETWORK_READY_TIMEOUT_MS = 3000
 
 const readiness = {
-  /** When the lobby was last initialised; -1 while it isn't. */
+  /** When the lobby last sent the player's data, in milliseconds; -1 after a logout or a lost line. */
   initedAt: -1,
   wasWorking: false,
 

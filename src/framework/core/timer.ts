@@ -51,8 +51,8 @@ export class Timer {
   }
 
   /**
-   * Like `setInterval`, but ends after `times` calls. With a delay of 0, `callback` is called only once, as soon as the
-   * host is free, and can't be cleared.
+   * Like `setInterval`, but ends after `times` calls. With a delay of 0, `callback` is called only once, right after
+   * the running code, and can't be cleared.
    */
   setTimeout(callback: TimerCallback, caller: object, delay: number, times = 1): string {
     if (delay > 0 || !isValid(callback, caller)) return this.register('o', callback, caller, delay, times)
@@ -87,7 +87,8 @@ export class Timer {
       const what = entry.maxCallTimes > 0 ? 'timeout调用异常: ' : 'interval调用异常:'
       logger.warn(`[Timer->Error] ${what}`, error)
     }
-    // The callback may have cleared its own entry, and a new entry may have taken the place.
+    // Free the place only if `entry` is still in it. The callback may have cleared `entry`, and a new one taken the
+    // place.
     if (entry.maxCallTimes > 0 && this.slots[index] === entry && ++entry.times >= entry.maxCallTimes) this.free(index)
   }
 

@@ -87,9 +87,7 @@ export class Audio {
     this.current = 'common'
   }
 
-  // Packages
-
-  /** Makes this the package in which sounds are looked for first. It is loaded when a sound is to be played. */
+  /** Sets the package in which sounds are looked for first. It is loaded only when a sound is to be played. */
   setAudioPackage(name: string, spec: AudioPackSpec): void {
     const id = packId(name, spec)
     if (!this.packs.has(id)) this.packs.set(id, { name, spec: toPackSpec(spec) })
@@ -107,8 +105,6 @@ export class Audio {
     for (const pack of this.packs.values()) pack.held ??= FuiPackageManager.ensurePackages([pack.spec])
     await Promise.all([...this.packs.values()].map((pack) => pack.held))
   }
-
-  // Music
 
   async playMusic(name: string, loop = true): Promise<void> {
     if (name === this.lastMusic && this.isMusicPlaying()) return
@@ -144,8 +140,6 @@ export class Audio {
     return this.music?.playing ?? false
   }
 
-  // Effects
-
   async playEffect(name: string, loop = false): Promise<void> {
     const options = await this.getAudioOpt()
     const clip = options.effect ? await this.findClip(name) : null
@@ -172,8 +166,6 @@ export class Audio {
   async resumeEffect(): Promise<void> {
     setEffectScale((await this.getAudioOpt()).effectVolume)
   }
-
-  // Settings
 
   getAudioOpt(): Promise<AudioOptions> {
     this.reading ??= this.readOptions()

@@ -46,8 +46,8 @@ export class AvatarCacheManager {
   private delay = 0
   private pictures = new Map<string, Picture>()
   /**
-   * The face ids that have been asked for since the app started. Each picture is downloaded once per start, even if an
-   * older one is on the device.
+   * The ids of the pictures that have been asked for since the app started. Each picture is downloaded once per start,
+   * even if an older copy is on the device.
    */
   private readonly requested = new Set<string>()
   private waiting: Request[] = []

@@ -15,7 +15,7 @@ const content = () => getService('AppContentService')
 
 /** The app's configurations by name, and its feature switches. */
 export class ConfigManager {
-  /** The switches of the app's features. The shell sets them, because it knows their conditions. */
+  /** The switches of the app's features, set by the shell. */
   appSwitch: Record<string, unknown> = {}
 
   /** The record has no prototype, because the operator may give a remote parameter any name, even "app___proto__". */
@@ -36,7 +36,7 @@ export class ConfigManager {
   async loadConfigNative(): Promise<void> {
     logger.info('[App-ConfigMgr] NATIVE开始加载配置文件')
     await content()?.loadAppContent()
-    // If the load that `init` began has failed, try again: it may have failed before any screen could show that.
+    // If the load that `init` began has failed, load again: no screen may have been open yet to tell the player.
     if (!(await this.loading) && !(await this.load())) return
     logger.info('[App-ConfigMgr] NATIVE配置文件加载完成')
     this.ready = true

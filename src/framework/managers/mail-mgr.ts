@@ -22,11 +22,11 @@ type TakenGifts = { list?: { givepkg_items?: GrantedItem[] }[] }
 const isAcquirable = (mail: Mail): boolean => !!mail.attachment && !mail.attachment.acquired
 
 /**
- * The player's letters. A request that fails rejects with a text for the player, or with an `Ending` if it may have
- * been carried out.
+ * The player's letters. A request that fails rejects with a text for the player, or with an `Ending` if the server may
+ * have carried it out all the same.
  */
 export class MailManager {
-  /** A logout replaces the box. So an answer that comes later isn't shown to the next player. */
+  /** Replaced at a logout, so that a late answer doesn't change the letters of the next player. */
   private box = { mails: [] as Mail[], unread: 0 }
 
   constructor() {
@@ -93,8 +93,8 @@ export class MailManager {
   }
 
   /**
-   * Asks the server whether the attachments of these letters have been taken. Gives their contents in the form of the
-   * lost answer, or null if none has been taken.
+   * Finds out what `getAllAttachments` has taken when its answer was lost. Asks the server which of these letters no
+   * longer have an attachment to take, and gives what the answer would have contained, or null if nothing was taken.
    */
   private async lookFor(mails: readonly Mail[]): Promise<TakenGifts | null> {
     await this.fetch()

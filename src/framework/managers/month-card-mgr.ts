@@ -41,7 +41,7 @@ export function cardState(card: MonthCard | null, now: number): CardState {
 
 /** The player's month cards and their daily rewards. */
 export class MonthCardManager {
-  /** A logout replaces the box. So an answer that comes later isn't shown to the next player. */
+  /** Replaced at a logout, so that a late answer doesn't change the cards of the next player. */
   private box = { cards: [] as MonthCard[] }
 
   constructor() {
@@ -96,7 +96,8 @@ export class MonthCardManager {
     if (expire <= serverTime) return 0
     const today = startOfToday(serverTime)
     const last = cardTime(card?.last_return_time)
-    // `today + 1`: a reward that was taken exactly at midnight must use up the day, too.
+    // Once today's reward is taken, today isn't among the days left. `today + 1` makes sure of that for a reward that
+    // was taken exactly at midnight.
     const from = today <= last && last < today + DAY ? Math.max(last, today + 1) : today
     return Math.floor((expire - from) / DAY)
   }

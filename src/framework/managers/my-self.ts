@@ -181,8 +181,8 @@ export class MySelf {
 }
 
 /**
- * The player's account on a mini-game platform, undefined elsewhere. A failure also gives undefined, because the login
- * waits for the answer.
+ * The player's account on a mini-game platform, undefined elsewhere. If the platform's request fails, gives undefined,
+ * too, so that the login can go on.
  */
 const platformAccount = () =>
   TOVI.Service.instance()

@@ -43,9 +43,7 @@ export class Quest {
     return this.completed && !this.rewarded
   }
 
-  /**
-   * How often the player has finished the quest. The server's count also includes the time that he hasn't finished yet.
-   */
+  /** How often the player has finished the quest. The server's count also includes the round that is still going on. */
   get acceptedCount(): number {
     const accepted = this.quest?.getAccecpCount() ?? 0
     return this.finished ? accepted : Math.max(0, accepted - 1)

@@ -6,7 +6,7 @@ import { logger } from '../core/logger'
 import { getService, type Service } from '../core/service-center'
 import type { IActivityPopup } from './popup-service'
 
-/** The badge on the button of an activity's entry. */
+/** The badge on an activity's button: none, a red dot, a number or a text. */
 export enum ActivityTipType {
   None = 0,
   redPoint = 1,
@@ -14,7 +14,7 @@ export enum ActivityTipType {
   textTip = 3,
 }
 
-/** Where an activity's entry stands. */
+/** Where the button that opens an activity stands. */
 export enum ActivityPositionType {
   Left = 0,
   Top = 1,
@@ -46,10 +46,13 @@ export interface Activity extends IActivityPopup {
   preload(uid: number): void
   /**
    * Whether the activity is on for this player. Otherwise it is neither listed nor opened. Don't call this in a loop,
-   * because some activities do work here.
+   * because some activities refresh their data here.
    */
   isActive(): boolean
-  /** Makes a new entry for each button in the hall; null for an activity without one. */
+  /**
+   * Makes an entry, which opens the activity from a button in the hall. Each button gets its own. Null for an activity
+   * without a button.
+   */
   createEntry(): BaseEntry | null
   show(data?: ActivityShowData): void
   close(): void
@@ -57,7 +60,7 @@ export interface Activity extends IActivityPopup {
   /** Makes the activity's page in the activity centre; null if it has none. */
   createActivityComp(data: ActivityShowData): Promise<UiComponent | null>
   getRedTip(): RedTip | null
-  /** Tells `show` the badge as it is now. Buttons call this for an activity without a `RedTip`. */
+  /** Calls `show` with the current badge of the activity's button. Buttons use this if `getRedTip` gives null. */
   showTipInfo(show: (type: ActivityTipType | RedTipType, text: string) => void): void
   dispose(): void
 }

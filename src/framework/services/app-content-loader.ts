@@ -52,7 +52,7 @@ export class AppContentLoader {
   readonly referrals = new RecordTable<ReferralRecord>('id')
   popupTrees: PopupTreeEntry[] = []
   remoteParameters: RemoteParameter[] = []
-  /** The items of each mall instance, by the instance's id. */
+  /** The items of each of the operator's shops (mall instances), by the shop's id. */
   readonly mallItems = new Map<number, MallItemRecord[]>()
   /** The quests of each game, by the game's id. */
   readonly quests = new Map<number, QuestRecord[]>()

@@ -1,4 +1,4 @@
-/** Keeps the shell's adapter for the operator's content. The adapter has no methods, and nothing reads it. */
+/** Keeps the adapter that the shell registers for the operator's content. The app doesn't use the adapter. */
 export class AppContentProvider {
   private static _instance: AppContentProvider | undefined
   adapter: object | null = null

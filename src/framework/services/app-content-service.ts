@@ -17,7 +17,10 @@ const isAllowed = (quest: QuestRecord): boolean =>
 export class AppContentService implements Service {
   readonly name = 'AppContentService'
   private readonly content = new AppContentLoader()
-  /** The mall's items by id. An item that several mall instances sell has only one `MallPrototype`. */
+  /**
+   * The mall's items by id. If several of the operator's shops (mall instances) sell an item, it still has only one
+   * `MallPrototype`.
+   */
   private readonly mallItems = new Map<number, MallPrototype>()
   private readonly itemsByInstance = new Map<number, MallPrototype[]>()
   private readonly remoteValues = new Map<string, unknown>()

@@ -3,17 +3,18 @@ import { type Ending, endingOf } from '../../sdk/http/ending'
 import type { RawCallback } from '../../sdk/http/request'
 import { logger } from '../core/logger'
 
-/** The claims that wait for an answer, and those whose last ending was unknown. Both sets contain `player:key`. */
+/** The claims that wait for an answer, as `player:key`. */
 const underWay = new Set<string>()
+/** The claims whose last answer was lost, so that nobody knows whether they were granted, as `player:key`. */
 const unsettled = new Set<string>()
 
 const cannotSay = () => Promise.reject(new Error('nobody can say'))
 
 /**
- * Requests a reward. While it waits for the answer, the same claim isn't sent again.
- * A lost answer doesn't mean that the reward was refused, and a refusal after a lost answer may mean that the first
- * request was carried out. In both cases `look` asks the server whether the player has the reward. It gives what the
- * lost answer would have contained, or null if he hasn't got the reward, and rejects if it can't find out.
+ * Requests a reward. While the request waits for its answer, the same claim isn't sent again. If the answer is lost, or
+ * if the server refuses a claim whose last answer was lost, the player may have the reward all the same. `look` then
+ * asks the server. It gives what the lost answer would have contained, or null if the player hasn't got the reward, and
+ * rejects if it can't find out.
  */
 export async function claim(
   key: string,
@@ -34,15 +35,16 @@ export async function claim(
   }
   underWay.delete(id)
   if (isLost && !held) unsettled.add(id)
-  // The claim counts as settled. So if the server refuses once more, the player is told the server's words, even where
-  // `look` always fails: he may have mistyped a code.
+  // Any answer settles the claim, even if `look` has failed. So if the server refuses the next request too, the player
+  // is told the server's reason, for example that he has mistyped a code.
   else unsettled.delete(id)
   if (held) return { end: 'granted', data: held }
   return held === undefined ? { end: 'unknown' } : ending
 }
 
 /**
- * The data of a granted claim. Throws the server's text if the claim was refused, and the `Ending` if that is unknown.
+ * Gives the data of a granted claim. Throws the server's text if the claim was refused, and the `Ending` if nobody
+ * knows whether it was granted.
  */
 export function granted<T>(ending: Ending): T {
   if (ending.end === 'granted') return ending.data as T

@@ -65,15 +65,16 @@ class PlayerValues {
   }
 
   /**
-   * Whether the API still sends in this player's name. It changes to the next player before he has reached the lobby.
+   * Whether the API still sends its requests for this player. When another player logs in, the API changes to him
+   * before `onLogin` is called.
    */
   get isCurrent(): boolean {
     return this.account === '' || this.account === quillo.userid
   }
 
   /**
-   * Takes over a value that the cloud was asked for at `askedAt`, unless this device has changed it since, or still has
-   * to write its own change.
+   * Takes over the value in `text`, for which the cloud was asked at `askedAt`. But if this device has changed the
+   * value since, or hasn't written its own change yet, the device's value stays.
    */
   take(key: string, text: unknown, askedAt: number): void {
     const entry = this.entry(key)
@@ -129,7 +130,10 @@ export class CloudKVService implements Service {
     return this
   }
 
-  /** Drops the changes that another player has left unwritten, because they would now be written to this player. */
+  /**
+   * If another player has logged in, drops the unwritten changes of the last one, which would otherwise be written for
+   * the new player.
+   */
   onLogin(uid: number): void {
     if (this.player.uid && this.player.uid !== uid) this.reset()
     this.player.uid = uid
@@ -152,7 +156,8 @@ export class CloudKVService implements Service {
   }
 
   /**
-   * Returns the value as this device knows it. If it doesn't know the key, `callback` gets the value from the cloud.
+   * Returns the value that this device has, or else `fallback`. If the value hasn't been loaded yet, `callback`
+   * receives it from the cloud later; otherwise at once.
    */
   getValue<T>(key: string, fallback: T, callback?: ReadCallback): T {
     if (!key) {
@@ -167,7 +172,7 @@ export class CloudKVService implements Service {
   }
 
   /**
-   * `callback` is told at once that the change was taken, and later once more if the value is unfit for the cloud. With
+   * Tells `callback` at once that the change was taken, and later once more if the cloud can't store the value. With
    * `immediate`, the change is written without delay.
    */
   setValue(key: string, value: unknown, callback?: WriteCallback, immediate = false): void {
@@ -241,7 +246,7 @@ export class CloudKVService implements Service {
     })
   }
 
-  /** Loads the values of `keys` from the cloud. While another load is under way, they wait for the next one. */
+  /** Loads the values of `keys` from the cloud. If another load is under way, `keys` are loaded after it. */
   private load(player: PlayerValues, keys: Iterable<string> = []): void {
     for (const key of keys) player.keysToLoad.add(key)
     if (player.isLoading || player.keysToLoad.size === 0 || !player.isCurrent) return

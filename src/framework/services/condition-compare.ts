@@ -24,8 +24,8 @@ function compareVersions(left: Value, right: Value): number {
 }
 
 /**
- * Turns a date in seconds, in milliseconds or as a text into milliseconds. A number below 3e10 counts as seconds, even
- * if it is a number of days.
+ * Turns a date in seconds, in milliseconds or as a text into milliseconds. Any number below 3e10 is taken for seconds
+ * and multiplied by 1000, even a number of days.
  */
 export function toTimeMillis(value: Value): number {
   if (typeof value === 'number') return value < 3e10 ? value * 1000 : value
@@ -38,8 +38,8 @@ export function toTimeMillis(value: Value): number {
 const isDate = (ms: number) => Math.abs(ms) >= 1e11
 
 /**
- * Compares two dates or two numbers. If only one value is a date, it counts as the number of days that have passed
- * since.
+ * Compares two dates or two numbers. If only one value is a date, the other one is a number of days, and is compared
+ * with the days that have passed since the date.
  */
 function compareTimes(left: Value, right: Value): number {
   const [a, b] = [toTimeMillis(left), toTimeMillis(right)]

@@ -29,7 +29,7 @@ const connectives = new Map([
   ['or', 'or'],
 ])
 
-/** Cuts an expression into its tokens. `isName` says whether a word is the name of a value. Otherwise it is a text. */
+/** Cuts an expression into its tokens. Words for which `isName` is true are names of values, all others are texts. */
 export function tokenize(expression: string, isName: (text: string) => boolean): Token[] {
   const nameOrText = (text: string): Token => ({ kind: isName(text) ? 'Identifier' : 'Literal', text })
   return [...expression.matchAll(PIECES)].map(({ groups = {} }): Token => {
@@ -49,7 +49,9 @@ export const isOperand = (token?: Token): token is Token =>
 
 const isRelation = (token?: Token): token is Token => token?.kind === 'Operator' && /[<>]/.test(token.text)
 
-/** Turns "6 < value <= 30" into "6 < value and value <= 30". A chain without a name stays as it is. */
+/**
+ * Turns "6 < value <= 30" into "6 < value and value <= 30". A chain without a name, as in "1 < 2 < 3", stays as it is.
+ */
 export function writeOutChains(tokens: readonly Token[]): Token[] {
   const result: Token[] = []
   for (let index = 0; index < tokens.length; ) {

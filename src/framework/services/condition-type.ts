@@ -12,8 +12,8 @@ export interface ResolvedValue {
 }
 
 /**
- * Gives the value of a name; null or undefined for an unknown one. Names come from the operator's texts, so a resolver
- * may only look them up.
+ * Gives the value of a name; null or undefined for an unknown one. The operator may write any name, so a resolver must
+ * do no more with it than look it up.
  */
 export type Resolver = (name: string) => ResolvedValue | null | undefined
 

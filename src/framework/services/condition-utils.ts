@@ -5,7 +5,7 @@ import { type ConditionContext, ConditionType, type ResolvedValue, type Resolver
 
 export * from './condition-type'
 
-/** The name of one of the player's labels. */
+/** The operator gives players labels, whose names begin with "PT_". */
 const LABEL = /^PT_\w+$/
 
 const firstOf = (resolver: Resolver, names: string[]): ResolvedValue | undefined => {

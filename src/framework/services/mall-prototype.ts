@@ -7,6 +7,7 @@ export * from './mall-enums'
 
 /** The kind of period for which a purchase limit counts. */
 enum LimitPeriod {
+  /** A number of days, given in `purchase_limit_days`. */
   Days = 1,
   Day = 2,
   /** Begins on Monday. */
@@ -32,10 +33,11 @@ export interface MallItemRecord {
   /** The price in a second currency. */
   price2_type?: MallPriceType
   price2?: number
-  /** How often a player may buy the item, in a period and in total; 0 for no limit. */
+  /** How often a player may buy the item in one period; 0 for no limit. */
   purchase_limit_times?: number
   purchase_limit_days?: number
   limit_purchase_period_type?: number
+  /** How often a player may buy the item in total; 0 for no limit. */
   purchase_total_limit_times?: number
   discountable_times?: number
   limit_free_times?: number
@@ -101,7 +103,10 @@ const RecordProperties = class {
 const limitOf = (times: unknown): number => (typeof times === 'number' ? Math.max(times, 0) : 0)
 const within = (left: number, limit: number): number => Math.min(Math.max(left, 0), limit)
 
-/** An item of the mall. If several mall instances sell the item, it still has only one `MallPrototype`. */
+/**
+ * An item of the mall. If several of the operator's shops (mall instances) sell the item, it still has only one
+ * `MallPrototype`.
+ */
 export class MallPrototype extends RecordProperties {
   constructor(private readonly record: MallItemRecord = {}) {
     super(record)
@@ -199,7 +204,7 @@ export class MallDynData {
   limitFreeTimes = 0
   dailyLimitQty = 0
   dailyLimitQtyBalance = 0
-  /** The time for which the counters hold, by the server's clock. */
+  /** The moment at which the counters were right, in milliseconds by the server's clock. */
   updateTime = 0
   /** When a sale last lowered the counters on this device, by the device's clock. */
   loweredAt = 0

@@ -9,7 +9,7 @@ interface Showings {
   popupHistory: { popupName: string; timestamp: number }[]
 }
 
-/** When a popup was shown to the player, as the device keeps it. */
+/** How often and when a popup was shown to the player. Kept on the device. */
 interface PopupRecord {
   currentDaily: Showings & { date: string }
   currentWeekly: Showings & { week: string }

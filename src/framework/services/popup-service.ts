@@ -12,7 +12,7 @@ import { PopupTreeMatcher } from './popup-tree-matcher'
 
 export type PopupScene = `${PopupSceneType}`
 
-/** What the popups of a chain are told about the occasion. */
+/** The occasion for which popups are shown, such as the room and the player's result. */
 export interface PopupParams {
   /** The mode of the room, as `roomModeFor` gives it. */
   roomMode?: number
@@ -23,7 +23,10 @@ export interface PopupParams {
   gameId?: number
 }
 
-/** A popup that a chain can show. When it is closed, it must call `onPopupClose`. */
+/**
+ * A popup that `PopupService` can show. It must call `onPopupClose` when it is closed, because the next popup follows
+ * then.
+ */
 export interface IActivityPopup {
   /** The popup's name in the operator's popup trees; '' if it is the activity's own name. */
   popUpName(): string
@@ -77,7 +80,7 @@ export class PopupService implements Service {
   private chain: Chain | null = null
   private uid = 0
 
-  /** Ends the last player's chain if another player has logged in. */
+  /** If another player has logged in, ends the chain of popups that the last player was shown. */
   onLogin(uid: number): void {
     if (uid !== this.uid) this.chain = null
     this.uid = uid
@@ -98,7 +101,7 @@ export class PopupService implements Service {
     this.activityNames.set(keyOf(activity.popUpName() || activityName), activityName)
   }
 
-  /** Registers a popup that belongs to no activity. It goes before an activity with the same popup name. */
+  /** Registers a popup that belongs to no activity. It replaces the popup of an activity that has the same name. */
   registerPopupCustom(name: string, popup: IActivityPopup): void {
     this.customPopups.set(keyOf(name), popup)
   }
@@ -117,8 +120,8 @@ export class PopupService implements Service {
   }
 
   /**
-   * Starts the chain of popups of a scene, in place of a chain that is still going on. `PopupFlowFinished` is sent at
-   * its end.
+   * Shows the popups of a scene one after the other, and sends `PopupFlowFinished` after the last one. A chain of
+   * popups that is still going on ends without that event.
    */
   startPopup(scene: PopupScene, params?: PopupParams): void {
     const entities = [...this.entitiesOf(scene)]
@@ -143,8 +146,8 @@ export class PopupService implements Service {
   }
 
   /**
-   * Ends the chain whose popup `name` is open, without `PopupFlowFinished`. Otherwise the chain would go on as soon as
-   * the player opened and closed the same window by hand.
+   * Ends the chain of popups in which the popup `name` is open, without sending `PopupFlowFinished`. Otherwise the
+   * chain would go on as soon as the player opened and closed the same window by hand.
    */
   breakOff(name: string): void {
     if (this.chain?.open === keyOf(name)) this.chain = null

@@ -20,15 +20,15 @@ export interface PopupEntity {
   popupName: string
   /** The popup with the highest number comes first. */
   sortId: number
-  /** A chain shows only one popup of each group. -1 means no group. */
+  /** Of the popups in the same group, only one is shown in a chain of popups. -1 means no group. */
   popGroupId: number
   popScene: PopupSceneType
   condition?: PopupCondition
   /** Whether the popup is shown regardless of `maxPopupCount`, and isn't counted for it. */
   ignoreMaxPopCount?: boolean
-  /** Whether the chain ends if the player has received a reward in this popup. */
+  /** Whether no more popups follow if the player has received a reward in this one. */
   isRewardsBreak?: boolean
-  /** How many popups of the same flow a chain shows. */
+  /** How many popups with the same `flowKey` are shown one after the other at most. */
   maxPopupCount?: number
   flowKey?: string
   matcher?: unknown
@@ -49,7 +49,10 @@ const byPriority = (nodes: Node[]): Node[] =>
 
 const isDefault = (flow: Node): boolean => recordOf(flow.settings).is_default === true
 
-/** The first flow that is meant for this player, or else the default one. */
+/**
+ * Chooses a flow: the first one that is meant for this player, or else the default one. A flow is a branch of the popup
+ * tree, with the popups for certain players.
+ */
 function chooseFlow(root: Node): Node | undefined {
   const flows = nodesOf(root.children).filter((node) => node.type === 'condition')
   if (recordOf(root.execution).sort_order === 'asc') flows.reverse()
@@ -70,7 +73,10 @@ function conditionOf(popup: Node): PopupCondition {
 
 /** Reads the operator's popup trees, which say which popups a scene has for this player. */
 export class PopupTreeEvaluator {
-  /** The popups that a tree has for this player, in the order of the chain. A tree that can't be read has none. */
+  /**
+   * The popups that a tree has for this player, in the order in which they are shown. A tree that can't be read has
+   * none.
+   */
   static evaluate(entry: PopupTreeEntry | null | undefined): PopupEntity[] {
     if (!entry) return []
     const { id, scene_code: scene, scheme_version: version = 1, scheme } = entry

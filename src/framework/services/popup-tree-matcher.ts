@@ -17,7 +17,7 @@ const UNITS = new Map([
   ['y', 31557600000],
 ])
 
-/** Variables that are written without braces. */
+/** Variables that a condition's `field` names without braces, as in "zb_count_range". All others stand in braces. */
 const NAMED_FIELDS = ['zb_count_range', 'hb_count_range', 'app_channel_white', 'app_channel_black']
 
 const DECIMAL = /^-?\d+(\.\d+)?$/
@@ -109,7 +109,10 @@ const matches = (item: unknown): boolean =>
     ? PopupTreeMatcher.evaluateMatcher(item)
     : PopupTreeMatcher.evaluateCondition(item)
 
-/** Decides whether a popup or a flow is meant for this player now. A matcher that can't be read matches nobody. */
+/**
+ * Decides whether a popup, or a branch of a popup tree, is meant for this player now. A matcher that can't be read
+ * matches nobody.
+ */
 export class PopupTreeMatcher {
   static evaluateMatcher(matcher: unknown): boolean {
     if (!ObjectUtils.isPlainObject(matcher)) return false

@@ -9,7 +9,7 @@ import type { Service } from '../core/service-center'
 import { claim } from './claim'
 import type { GrantedItem } from './give-items'
 
-/** An event of the bus: the server has sent new data about the relief. */
+/** An event of the bus: the server has sent new data about the relief, free coins for a player who has hardly any. */
 export const RELIEF_CHANGED = 'relief_changed'
 
 declare module '../../net/core/mvc' {
@@ -19,8 +19,9 @@ declare module '../../net/core/mvc' {
 /** The relief: coins that a player can claim when he has hardly any left. */
 export interface ReliefInfo {
   adsRewardCount: number
-  /** How often the player can claim per day, and how often he still can today. */
+  /** How often the player can claim the relief per day. */
   totalCount: number
+  /** How often the player can still claim the relief today. */
   currentCount: number
   /** The coins that one claim gives. */
   reliefCount: number
@@ -49,21 +50,26 @@ export class ReliefService implements Service {
     mvc.on(EVT.LoginOut, () => (this.info = null), this)
   }
 
-  /** The server's last data; null if there is none. On a later day, all claims are available again. */
+  /**
+   * What the server last said about the relief (free coins); null if it hasn't said anything yet. On a later day, all
+   * claims are available again.
+   */
   getReliefInfo(): ReliefInfo | null {
     const { info } = this
     const isOld = daysBetween(this.toldAt, serverNow()) > 0
     return info && isOld ? { ...info, currentCount: info.totalCount } : info
   }
 
-  /** Asks the server for the relief's data. If that fails, the old data stays. */
+  /**
+   * Asks the server how often the player can still claim the relief (free coins). If that fails, the old data stays.
+   */
   async initReliefInfo(...terms: Terms): Promise<void> {
     const player = quillo.userid
     const reply = await new Promise<Reply>((resolve) => requesttRelief(fieldsOf(terms), resolve))
     if (player === quillo.userid) this.take(reply)
   }
 
-  /** Claims the relief and gives the server's reply. Rejects with the `Ending` if nothing was granted. */
+  /** Claims the relief (free coins) and gives the server's reply. Rejects with the `Ending` if nothing was granted. */
   async getReliefRewards(...terms: Terms): Promise<Reply> {
     const player = quillo.userid
     const left = this.getReliefInfo()?.currentCount ?? 0

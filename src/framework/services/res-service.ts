@@ -35,7 +35,10 @@ export class ResService implements Service {
     for (const item of items) this.items.set(item.moduleName, item)
   }
 
-  /** If the module is already loaded, the event is sent before this call returns. So listen before you call. */
+  /**
+   * Loads a module, and sends `ResLoadSuccessd` or `ResLoadFailed`. Listen before you call this: for a module that is
+   * already loaded, the event is sent before the call returns.
+   */
   async loadRes(moduleName: string, { critical = true }: LoadOptions = {}): Promise<void> {
     if (!this.loaded.has(moduleName)) {
       const packs = await this.run(moduleName, critical, critical, ResServiceEvent.ResLoadFailed)

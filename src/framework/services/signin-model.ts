@@ -16,7 +16,7 @@ import { dayOfPeriod, isPeriodOver, isSignedToday, nextSignDay, SignPeriodType, 
 
 export { SignPeriodType } from './signin-period'
 
-/** By what the player earns a reward. */
+/** What the player gets a reward for. */
 export enum SignTriggerType {
   EVERYDAY_SIGN_IN = 0,
   MAX_CON_SIGN_IN = 1,
@@ -94,7 +94,10 @@ function definedRewards({ signin_rewards: records = [] }: SigninRecord): SigninR
   }))
 }
 
-/** One of the operator's sign-ins: on which days the player has signed in, and what he gets for it. */
+/**
+ * A daily sign-in, for which the operator gives rewards: on which days the player has signed in, and what he gets for
+ * it.
+ */
 export class SigninModel {
   private readonly schemeId: number
   private readonly mainTriggerType: SignTriggerType
@@ -116,12 +119,12 @@ export class SigninModel {
     this.rewards = this.definition ? definedRewards(this.definition) : []
     if (this.definition) return
     const missing = `[SigninModel] Signin [classId: ${classId}] not found!`
-    // A player without any content already knows that activities are missing, so he isn't told again.
+    // A player without any of the operator's content has already been told that activities are missing.
     if (hasContent()) toast(missing)
     else logger.warn(missing)
   }
 
-  /** The server's last answer about the player's record; null if it is too old, or of another day or player. */
+  /** The server's last answer about the player's daily sign-ins; null if it is too old, or of another day or player. */
   get cachedReply(): Reply | null {
     const { answer } = this
     const now = serverNow()
@@ -133,7 +136,10 @@ export class SigninModel {
     this.answer = null
   }
 
-  /** Asks the server for the player's record. Resolves with its reply, even with a refusal, or with `cachedReply`. */
+  /**
+   * Asks the server on which days the player has signed in. Resolves with its reply, even with a refusal, or with
+   * `cachedReply`.
+   */
   async requestSignInfo(): Promise<Reply> {
     const now = serverNow()
     const uid = theMyself.getId()
@@ -225,7 +231,7 @@ export class SigninModel {
     return !!this.record.flags[day - 1]
   }
 
-  /** Whether a new period had begun when the server was last asked, so that the player's record started over. */
+  /** Whether a new period had begun when the server was last asked, so that the player's sign-ins are counted anew. */
   isNewPeriod(): boolean {
     return this.newPeriod
   }
@@ -238,14 +244,14 @@ export class SigninModel {
     return [...this.record.flags]
   }
 
-  /** Today's number in its period; 0 while the sign-in isn't open. */
+  /** The number of today in the sign-in's period, such as the week or the month; 0 while the sign-in isn't open. */
   getCurrentDayNo(): number {
     const now = serverNow()
     const { period_type: type = SignPeriodType.NONE, begin_time: begin } = this.definition ?? {}
     return this.isOpen(now) ? dayOfPeriod(type, toMillis(begin), this.record, now) : 0
   }
 
-  /** The number of the day for which today's sign-in counts. */
+  /** The number of the day whose reward today's sign-in earns. */
   getCurrentSigninDayNo(): number {
     return this.mainTriggerType === SignTriggerType.ADD_UP_SIGN_IN
       ? nextSignDay(this.record, serverNow())
@@ -296,7 +302,7 @@ export class SigninModel {
     reward.dayIndex = isOutdated ? undefined : award.day_index
   }
 
-  /** The reward as the server describes it, because the content on this device may not have it yet. */
+  /** Makes a reward from the server's description, because the content on this device may not have the reward yet. */
   private undefinedReward(award: AwardInfo): SigninReward {
     const { trigger_param1: day, givepkg_info_vo: pack } = award
     return {

@@ -1,14 +1,14 @@
 import { dayOfMonth, daysBetween, monthStart, weekday, weekStart } from '../../sdk/http/calendar'
 
-/** When the record of a sign-in starts over. Some types need a `length` in days. */
+/** When the record of the player's daily sign-ins starts over. Some types need a `length` in days. */
 export enum SignPeriodType {
   NONE = 0,
-  /** Every Monday. */
+  /** The record starts over every Monday. */
   WEEK = 1,
   MONTH = 2,
-  /** When the player has signed in on `length` days. */
+  /** The record starts over when the player has signed in on `length` days. */
   DAY = 3,
-  /** `length` days after the first day of the record. */
+  /** The record starts over `length` days after its first day. */
   CIRCULATE_DAY = 4,
 }
 
@@ -41,7 +41,7 @@ export function isPeriodOver(type: SignPeriodType, length: number, record: SignR
 
 export const isSignedToday = ({ last }: SignRecord, now: number): boolean => last > 0 && daysBetween(last, now) === 0
 
-/** The number of today's sign-in: 1 for the first of the record. */
+/** The number of today's sign-in in the record: 1 for the first one. */
 export const nextSignDay = (record: SignRecord, now: number): number =>
   record.total + (isSignedToday(record, now) ? 0 : 1)
 

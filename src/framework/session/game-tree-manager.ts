@@ -23,7 +23,7 @@ function decoded(text: string): string {
   }
 }
 
-/** Chooses among the rooms of the lobby's game tree. */
+/** Finds rooms in the game tree, in which the lobby lists its games, their stations (groups of rooms) and the rooms. */
 class GameTreeManager {
   get root(): GameTreeNode | null {
     return theObjectMgr.getGameTreeRoot()
@@ -84,14 +84,15 @@ class GameTreeManager {
   }
 
   /**
-   * Gives the id of a room that can replace one that can't be reached: another room of the station that the player
-   * chose, or else one with the same minimum score. -1 if there is none.
+   * Finds a substitute for a room that can't be reached: another room of the station (group of rooms) that the player
+   * chose, or else a room with the same minimum score. Gives its id, or -1 if there is none.
    */
   getBrotherId(roomId: number, invalidIds: readonly number[]): number {
     const isNew = (room: RoomInfo | null): room is RoomInfo =>
       !!room && room.getId() !== roomId && !invalidIds.includes(room.getId())
     const { hallNode } = laterSingletons.roomCtrl
-    // The player may have moved on from the station that he chose to a room of another one.
+    // First look in `hallNode`, the station (group of rooms) that the player chose in the hall, unless the lost room is
+    // in another station.
     const isThere = this.findRoomNode(hallNode, roomId) !== null
     const near = hallNode && isThere && childrenOf(hallNode).map(roomOf).find(isNew)
     if (near) return near.getId()
@@ -105,7 +106,10 @@ class GameTreeManager {
     return rooms.find((room): room is RoomInfo => isNew(room) && room.getMinScore() === minScore)?.getId() ?? -1
   }
 
-  /** Gives a room of the station with the highest minimum score that `score` allows. */
+  /**
+   * Gives a room for a player with this score. Of the stations (groups of rooms) that he may enter, it is in the one
+   * with the highest minimum score.
+   */
   getRecommendRoomNode(roomType: number | string, score: number, gameId = 0): GameTreeNode | null {
     const id = gameId || define.GameId
     const { majorGames } = this.filterMajorGameTree(this.root)
@@ -128,7 +132,9 @@ class GameTreeManager {
     return this.findRoomInfo(this.getRecommendRoomNode(roomType, score, gameId))?.getId() ?? 0
   }
 
-  /** Gives the fullest room below `node` that isn't full yet, or else the emptiest one. */
+  /**
+   * Gives the fullest room below `node` of which less than the share `threshold` is taken, or else the emptiest room.
+   */
   populationFilter(node: GameTreeNode, threshold: number): GameTreeNode | null {
     if (node.getType() === GTI_ROOM) return node
     let taken: { child: GameTreeNode; ratio: number } | null = null

@@ -14,8 +14,8 @@ export const tell =
     mvc.send<BusEvent>(event, value)
 
 /**
- * Keeps what a state of the app or of a line has begun: timers, listeners, alerts. `end` ends all of it, and none of
- * the callbacks is called afterwards.
+ * Keeps what a state of the app or of a connection has begun: timers, listeners, alerts. `end` ends all of it, and none
+ * of the callbacks is called afterwards.
  */
 export class Lifetime {
   private readonly ends = new Set<() => void>()
@@ -78,8 +78,8 @@ export class Lifetime {
   }
 
   /**
-   * Listens to signals of a session. `bindLast` replaces the first listener of a signal, `bind` adds another one behind
-   * it.
+   * Listens to signals of a session. By default (`bindLast`), a listener takes the place of the signal's first
+   * listener, if there is one. With `bind`, it is added behind the others.
    */
   listen(session: Event, signals: Signals, place: 'bindLast' | 'bind' = 'bindLast'): void {
     for (const [signal, listener] of Object.entries(signals)) {

@@ -7,7 +7,10 @@ import type { SessionState } from './session-state'
 /** A closed line may fail to report its end. After this many milliseconds it counts as lost. */
 const SILENT_LOSS = 1000
 
-/** Base of the app's lines to the lobby and to a room. Keeps what outlasts a change of the line's state. */
+/**
+ * Base of the app's lines: the connections to the lobby and to a room. Its fields outlast the states through which a
+ * line goes, such as logging in and reconnecting.
+ */
 export abstract class Line {
   abstract readonly session: ClientSession
   state: SessionState | null = null

@@ -7,8 +7,8 @@ import { Lifetime } from './lifetime'
 import { reconnectWaiting } from './reconnect-waiting'
 
 /**
- * Failed requests to the web side (the HTTP API) begin a search at most once in this many milliseconds. On a bad line,
- * requests fail all evening.
+ * When requests to the web side (the HTTP API) fail, the app looks for moved servers at most once in this many
+ * milliseconds, because on a bad line requests fail all the time.
  */
 const SEARCH_EVERY = 60000
 
@@ -35,7 +35,7 @@ export async function lookForServers(lost: 'line' | 'web side' = 'line'): Promis
   }
   const offer = own.guard(() => {
     reconnectWaiting.reclaimAlert()
-    // The alert must not cover a hand, unless the line to the room is lost.
+    // The alert must not cover a hand that is being played, unless the line to the room is lost.
     const notWhile = () => laterSingletons.roomCtrl.isInGame && laterSingletons.roomCtrl.connect
     own.ask('服务器已更换，请重新进入游戏', { confirmButtonText: '重新进入', notWhile }, () => stage.restart())
   })

@@ -26,17 +26,14 @@ class PlazaCtrl {
   loginType: number = gDef.LoginType.LOGIN_T_OAUTH_TOKEN
   /** The query of the link that last opened the app. */
   query: Record<string, string> | null = null
-  /**
-   * Whether a link to a team is followed at once. False in the mini-game, whose hall follows it after the player's
-   * consent.
-   */
+  /** Whether a link to a team is followed at once. False in the mini-game, whose hall asks the player first. */
   followsTeamLinks = true
   /** The id of the team whose invitation the player answered last. */
   invitedTo = ''
   /** Keeps the player's token valid from his first login to the lobby until his logout, also while the line is lost. */
   token: TokenKeeper | null = null
-  // The waits for a private room. During a wait, no second request is sent: its room would replace the first one, and
-  // the two answers could be mixed up.
+  // The waits for the lobby's answer about a private room. Until it has come, no second request is sent: the answers
+  // could be mixed up, and a second new room would replace the first.
   private readonly creating = new LobbyWait('正在创建房间...')
   private readonly joining = new LobbyWait('正在进入房间...')
   private session: PlazaSession | null = null
@@ -135,14 +132,13 @@ class PlazaCtrl {
     if (Object.keys(query).length > 0) mvc.send(EVT.LaunchWithQuery, query)
   }
 
-  // Rooms. While the player enters a room or plays in one, he can't choose another.
-
+  /** Does nothing while the player is entering a room or playing in one. */
   enterRoom(roomId: number, gameId = 0, enterScene = ''): void {
     // A window may call this when its countdown ends, even after another device has taken over the account. Entering a
     // room would take the account back.
     if (laterSingletons.logic.sentAway || this.isInRoom('进入房间')) return
     const { roomCtrl } = laterSingletons
-    // The options of a private room may be left from a request that the lobby never answered.
+    // If the lobby has never answered a request for a private room, the options of that room are still set.
     if (roomId && roomId !== roomCtrl.roomId) roomCtrl.resetBoxOpt()
     if (roomId) roomCtrl.roomId = roomId
     if (gameId) roomCtrl.gameId = gameId
@@ -207,8 +203,6 @@ class PlazaCtrl {
     return laterSingletons.logic.holdsRoom
   }
 
-  // Requests
-
   loginBank(): void {
     this.handle(CMD.LoginMyBank)
   }
@@ -247,8 +241,8 @@ class PlazaCtrl {
     this.handle(CMD.InviteToTeam, id)
   }
   /**
-   * Whether the player already has a team, so that he stays in it when he opens a link to a team. If the link is to
-   * another team, a toast tells him so.
+   * Whether the player has a team, in which he stays when he opens a link to a team. If the link is to another team, a
+   * toast says that he already has one.
    */
   staysInTeam(teamId: string): boolean {
     const { team } = mySelf

@@ -13,7 +13,9 @@ import type { Signals } from './lifetime'
  * join a private room. `roomCtrl` keeps the answers.
  */
 export function roomSignals(session: PlazaSession): Signals {
-  /** Whether the lobby has named a room that is unknown until the game tree has come. */
+  /**
+   * Whether the lobby has named a room that the app doesn't know until the game tree (the list of all rooms) has come.
+   */
   let awaitsTree = false
 
   const resolveLockedRoom = () => {
@@ -64,7 +66,7 @@ export function roomSignals(session: PlazaSession): Signals {
     }),
 
     [SIG.sigUserQueryBox]: unlessInRoom((code: number, boxId: number, _roomId: number, gameId: number) => {
-      // The code -1 says that the player is in no private room. With any other error there is no room to go to either.
+      // The code -1 says that the player is in no private room. After any other error, too, there is none to return to.
       if (code === 0) found(gameId, boxId)
       else mvc.send(EVT.QueryInPlaza)
     }),

@@ -13,8 +13,8 @@ import { PWorkState } from './plaza-work-state'
  */
 const ABSENCE = 60000
 /**
- * Milliseconds after a sleep during which an open line is no sign of the player: the line may be dead, and its
- * heartbeat needs this time to notice.
+ * For this many milliseconds after the device has slept, an open line is no sign that the player is here: the line may
+ * be dead, and its heartbeat needs this time to notice.
  */
 const HEARTBEAT = 13000
 
@@ -23,8 +23,8 @@ const HEARTBEAT = 13000
  */
 export class PlazaSession extends Line {
   /**
-   * The index of the server with which the next `PlazaSession` begins. If the player gave up because a server was
-   * silent, it is the server after that one.
+   * The index of the server that the next `PlazaSession` tries first. After a server that didn't answer, this is the
+   * server behind it.
    */
   private static firstServer = 0
   readonly session = new Session()
@@ -32,7 +32,7 @@ export class PlazaSession extends Line {
   private presentAt = clock.now()
   /** When `notePresence` was last called. After a long gap, the device has slept. */
   private polledAt = clock.now()
-  /** From this time on, an open line counts as a sign of the player again. */
+  /** Until this time an open line is no sign that the player is here, because the device has just slept. */
   private trustedFrom = 0
   private nextPacket: TimerId = 0
 
@@ -99,7 +99,7 @@ export class PlazaSession extends Line {
     if (this.session.hasWaitingPackets()) this.nextPacket = clock.setTimeout(() => this.workOff(), 0)
   }
 
-  /** Closes the connection, and drops the events that it has still reported. */
+  /** Closes the connection, and drops those of its events that nobody has handled yet. */
   shutdown(): void {
     this.session.close()
     this.session.clearSocketEvents()

@@ -139,7 +139,7 @@ export class PLoginState extends SessionState<PlazaSession> {
 
   /**
    * Renews the token, and then continues the login. If the account service can't be reached, calls `otherwise` after a
-   * pause; by default, that tries again. Only a refusal ends the login.
+   * pause, which by default renews the token again. Only a refusal ends the login.
    */
   private renewToken(otherwise = () => this.renewToken()): void {
     this.renewing = true

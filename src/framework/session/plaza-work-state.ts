@@ -13,8 +13,8 @@ import { cameBack, lobbyDismissals } from './sent-away'
 import { SessionState } from './session-state'
 
 /**
- * Milliseconds between two checks whether the token expires soon. After a sleep of the device, it may have to be
- * renewed at once.
+ * Milliseconds between two checks whether the token expires soon. The checks are frequent, because after a sleep of the
+ * device the token may have to be renewed at once.
  */
 const TOKEN_CHECK = 1000
 /** Milliseconds from a renewal of the token to the next check. */

@@ -64,15 +64,15 @@ class ReconnectWaiting {
     laterSingletons.roomCtrl.exit()
   }
 
-  // The alert
-
   tryAcquireAlert(owner: object): boolean {
     this.selfCheckAlert(owner)
     this.alertOwner ??= owner
     return this.alertOwner === owner
   }
 
-  /** Frees the alert if another one has replaced it, so that any `Reconnecting` can show it. */
+  /**
+   * Takes the reconnect alert from `owner` if another alert has replaced it. Any `Reconnecting` can then show it again.
+   */
   selfCheckAlert(owner: object): void {
     if (this.alertOwner === owner && !this.ownsAlert(owner)) this.alertOwner = null
   }

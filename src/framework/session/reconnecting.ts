@@ -37,8 +37,8 @@ interface Reconnection {
   /** Milliseconds until an attempt. `attempts` is the number of attempts before it. */
   delay(attempts: number): number
   /**
-   * Milliseconds until the attempts begin anew when the alert can't be shown. `times` counts how often that has
-   * happened.
+   * When the alert can't be shown, the attempts begin anew after this many milliseconds. `times` is how often that has
+   * happened before.
    */
   postponement(times: number): number
   /** Whether the player seems to have left the device. In the hall, the attempts then wait for his touch. */

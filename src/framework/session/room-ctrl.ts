@@ -64,9 +64,9 @@ class RoomCtrl {
   /** Whether the player returns to a game that he had already joined. */
   reconnectEntry = false
   hasShownRetryToast = false
-  /** The room or the station that the player chose in the hall. */
+  /** The room, or the station (group of rooms), that the player chose in the hall. */
   hallNode: GameTreeNode | null = null
-  /** Rooms that couldn't be reached during this entry. */
+  /** The ids of rooms that couldn't be reached since the player began to enter a room. */
   invalidIds: number[] = []
   private _gameId = 0
   private _roomNode: GameTreeNode | null = null
@@ -129,8 +129,8 @@ class RoomCtrl {
   }
 
   /**
-   * Whether the player is in a hand or in a private room, and can go on without the lobby. Nothing about the lobby may
-   * cover the table then. While the line to the room is down, the hand counts as going on.
+   * Whether the player is playing a hand or is in a private room, and can go on without the lobby. Nothing about the
+   * lobby may cover the table then. While the line to the room is down, the hand counts as going on.
    */
   get isInGame(): boolean {
     const { session } = this
@@ -150,8 +150,6 @@ class RoomCtrl {
     if (mySelf.inTeam) return '2v2'
     return TYPE_NAMES[this.info?.getScoreType() ?? GameDefine.ST_HAPPYBEAN] ?? '银蛋场'
   }
-
-  // Entering and leaving
 
   /** Connects to the room. Throws if its game isn't registered. */
   init(): void {
@@ -265,7 +263,8 @@ class RoomCtrl {
       return
     }
     const { hallNode } = this
-    // Not `reset`, which would also end the waiting overlay: the player could then tap another room in the hall.
+    // Don't call `reset`, because it also ends the waiting overlay, and the player could then tap another room in the
+    // hall.
     this.leave()
     this.hallNode = hallNode
     if (!this.hasShownRetryToast) toast('连接游戏房间失败，正在尝试重连，请稍后...')
@@ -280,8 +279,6 @@ class RoomCtrl {
     const { gameId, gameName = '', roomId, type, name, enterScene } = this
     traceEnterRoom(gameId, gameName, roomId, type, name, enterScene, seconds, false, reason)
   }
-
-  // Settings of the next entry
 
   setBoxOpts(
     type: BoxOptType,
@@ -300,7 +297,7 @@ class RoomCtrl {
     this.boxOpt = { type: BoxOptType.Invalid }
   }
 
-  /** Notes for the analytics when and where the entry begins. */
+  /** Notes for the analytics when the player began to enter a room, and on which screen. */
   beginEntry(scene = ''): void {
     this.enterScene = scene
     this.startEnterTime = clock.now()
@@ -318,8 +315,6 @@ class RoomCtrl {
     this.invalidIds = []
     this.hasShownRetryToast = false
   }
-
-  // At the table
 
   changeTable(): void {
     const { self } = this

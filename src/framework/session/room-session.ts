@@ -25,14 +25,14 @@ const { ROOM_OPT_MATCH_TABLE_FOR_USER, ROOM_OPT_SERVER_CTRL_SIT } = GameDefine
  */
 export class RoomSession extends Line {
   /**
-   * The index of the host with which the next entry begins. If the last host didn't answer a login, it is the host
-   * after that one.
+   * The index of the host that the app tries first when the player next enters a room. After a host that didn't answer,
+   * this is the host behind it.
    */
   private static firstHost = 0
   info: RoomInfo | null = null
   client: AGameClient | null = null
   /**
-   * Whether the player was logged in to the lobby again for a new token, since the last successful login to the room.
+   * Whether the app has logged in to the lobby again to get a new token, since the last successful login to the room.
    */
   lobbyRenewed = false
   /**
@@ -40,7 +40,7 @@ export class RoomSession extends Line {
    * may come before the table's screen listens.
    */
   matchRefusal = 0
-  /** How many hosts have accepted a connection since the last successful login, but not answered the app's login. */
+  /** How many hosts have accepted a connection but not answered the app's login, since the last successful login. */
   silentHosts = 0
   private net: Session | null = null
   private bound = false
@@ -157,7 +157,7 @@ export class RoomSession extends Line {
 
   /** Shows the table at which the player sits, or asks for a seat if he has none. */
   active(): void {
-    // After an error of the line, the client of the last table still exists. Its hand may be long over.
+    // The client of the last table still exists after an error of the line, but its hand may be long over.
     this.dropClient()
     const me = this.self
     if (!me) {
@@ -233,7 +233,8 @@ export class RoomSession extends Line {
     this.dropClient()
     this.net = null
     net?.close()
-    // Drop the events that `net` has still reported. With an error among them, it would connect to its next server.
+    // Drop the events that `net` has reported and nobody has handled. After an error among them, `net` would connect to
+    // its next server.
     net?.clearSocketEvents()
   }
 

@@ -16,7 +16,7 @@ import { LOGIN_PATIENCE, RENEWAL_PAUSE, SessionState } from './session-state'
 
 /** The error code when a room doesn't answer. */
 const NO_ANSWER = -4
-/** The codes with which a room may refuse an expired token. It has no code for that reason alone. */
+/** The codes with which a room may refuse an expired token. Rooms have no code for that reason alone. */
 const TOKEN_REFUSALS: number[] = [
   gs_opdata.LOGIN_ERR_FAILED,
   gs_opdata.LOGIN_ERR_PASS_WRONG,
@@ -42,7 +42,7 @@ export class RConnectState extends SessionState<RoomSession> {
     if (!session.connect(session.getLastOkIndex())) this.life.after(1, () => this.fail(NO_ANSWER))
   }
 
-  /** A returning player may still have a hand in this room, so he isn't taken to another one. */
+  /** A player who returns to a running game isn't taken to another room. */
   private fail(code: number): void {
     if (laterSingletons.roomCtrl.reconnectEntry) this.owner.toReconnect()
     else laterSingletons.roomCtrl.unreachable(code)

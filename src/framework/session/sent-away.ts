@@ -39,7 +39,7 @@ export function cameBack(): void {
  * he comes to the login page.
  */
 export const lobbyDismissals = (owner: PlazaSession): Signals => ({
-  // This alert may cover a hand, because the player can go on with it on the other device.
+  // This alert is shown even while the player is in a hand, because he can finish the hand on the other device.
   [SIG.sigLoginOtherWhere]() {
     owner.setState(null)
     sendAway(ELSEWHERE, () => {

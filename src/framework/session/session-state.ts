@@ -3,8 +3,8 @@ import { Lifetime } from './lifetime'
 import type { Line } from './line'
 
 /**
- * Milliseconds that a server has to answer a login. The time is long, because a server that reads the login only later
- * takes the app's next login for one from another device.
+ * Milliseconds that a server has to answer a login. The time is long, because a slow server may read the login only
+ * after the app has given up and logged in again. It then takes the second login for one from another device.
  */
 export const LOGIN_PATIENCE = 15000
 
@@ -47,7 +47,7 @@ export abstract class SessionState<Owner extends Line = Line> {
     this.session.beginAt(this.session.getCurServerIndex())
   }
 
-  /** Closes the connection without a logout, and drops the events that it has still reported. */
+  /** Closes the connection without a logout, and drops those of its events that nobody has handled yet. */
   protected hangUp(): void {
     this.session.close()
     this.session.clearSocketEvents()

@@ -21,7 +21,7 @@ const urgent = ['loading', 'enter-room', 'reconnect', 'pay']
  */
 export class Screen {
   alert: { message: string; options: AlertOptions; answer?: AlertCallback } | null = null
-  /** The waits that are on, the latest last. */
+  /** The waits that haven't ended. The latest comes last. */
   private waits: Waiting[] = []
   readonly toasts: string[] = []
 
@@ -105,7 +105,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   vi.spyOn(laterSingletons.configMgr, 'init').mockImplementation(() => {})
   vi.spyOn(audio, 'init').mockImplementation(async () => {})
 
-  // The player's account in the SDK
+  // The player's account, as the SDK would give it.
   const service = TOVI.Service.instance()
   let user: Record<string, unknown> | null = null
   const tokenFor = (id: number, token = `token${id}`, expiry = '2030-01-01 00:00:00') => ({
@@ -154,7 +154,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
   }
   gameMgr.register(218, { getSession: () => new Session(), getClient: (holder) => new Client(holder) })
 
-  // What the launch scene does for the framework: it notes changes of the state, and tells of a failed login
+  // Stands in for the launch scene: shows the wait on the way to another screen, and tells of a failed login.
   const scenes: string[] = []
   mvc.on(EVT.GameStateChange, (change) => {
     const name = ['loading', 'plaza', 'gaming', 'wait', 'replaying'][change.code]!
@@ -190,7 +190,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
      * The scene that is shown, and what covers it: the text of the alert, the source of the wait, or "" for nothing.
      */
     get view() {
-      // When an entry has failed, the hall is still on the screen, and no change of the state says so.
+      // After a failed entry into a room, the hall is still on the screen, and no change of the state says so.
       const place = scenes.at(-1) === 'wait' && !laterSingletons.logic.holdsRoom ? 'plaza' : scenes.at(-1)
       return [place, screen.alert?.message ?? screen.waiting?.source ?? '']
     },
@@ -203,7 +203,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
       user = tokenFor(id, token, expiry)
       mvc.send(bridge.BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, user)
     },
-    /** From the login page to the hall. */
+    /** Logs in the player `id` on the login page, and waits until he is in the hall. */
     async toHall(id = 1) {
       if (!servers.accounts.find(id)) servers.user(id)
       world.verify(id)

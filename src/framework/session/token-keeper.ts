@@ -17,7 +17,7 @@ const MARGIN = 600000
  */
 export class TokenKeeper {
   private readonly life = new Lifetime()
-  /** Closes the alert that the login has expired; null while it isn't shown. */
+  /** Closes the alert which says that the login has expired; null while that alert isn't shown. */
   private withdrawNotice: (() => void) | null = null
 
   constructor() {
@@ -45,10 +45,7 @@ export class TokenKeeper {
     return isEnding
   }
 
-  /**
-   * Called when the lobby has accepted the token. Closes the alert that the login has expired, because that is wrong
-   * then.
-   */
+  /** Called when the lobby has accepted the token. If an alert says that the login has expired, closes it. */
   accepted(): void {
     this.withdrawNotice?.()
     this.withdrawNotice = null

@@ -149,8 +149,6 @@ export class LoadingState extends GameState {
     this.life.ask(message || '登录失败，请尝试重新登录', {}, () => mvc.send(EVT.LoginReset))
   }
 
-  // The waiting overlay and its way out
-
   private wait(retry: () => void): void {
     wayWait.begin({ patience: CANCEL_AFTER, onGivenUp: this.life.guard(() => this.offerRetry(retry)) })
   }

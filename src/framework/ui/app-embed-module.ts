@@ -172,7 +172,7 @@ export class AppEmbedModule {
     return this._adapter?.closeRule(gameId) ?? false
   }
 
-  // The methods below give a component that the caller owns and adds to his own screen.
+  // The methods below give a component that the caller owns and adds to its own screen.
 
   getHonoraryTitleComp(score: number): Promise<UiComponent | null> {
     return this._adapter?.getHonoraryTitleComp(score) ?? Promise.resolve(null)

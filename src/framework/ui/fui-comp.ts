@@ -28,7 +28,9 @@ export interface CreateOptions {
   index?: number
   /** False lets touches through while the screen loads. */
   gate?: boolean
-  /** A window in the middle, with everything behind it darkened and out of reach. */
+  /**
+   * Whether the component is a window in the middle of the screen, with everything behind it darkened and out of reach.
+   */
   isModal?: boolean
 }
 
@@ -37,8 +39,9 @@ export interface ScreenClass<T extends FuiComp> {
   new (): T
   /** The UI packages that have to be loaded. */
   readonly PACKS: readonly PackSpec[]
-  /** The package, and the component in it from which the screen is built. */
+  /** The package that contains the component from which the screen is built. */
   readonly MAIN_PACK: string
+  /** The name of that component in `MAIN_PACK`. */
   readonly MAIN_NAME: string
   /**
    * The classes of components inside the screen, by the components' addresses. Write a getter, so that the screen's
@@ -56,8 +59,8 @@ type Kinds = Record<string, abstract new (...args: never[]) => UiObject>
 type Parts<K extends Kinds> = { readonly [Name in keyof K]: InstanceType<K[Name]> }
 
 /**
- * A component that is being built. Its constructor, which runs first, takes `options` and `packs`. It and all
- * components inside add themselves to `members`.
+ * A component that is being built. Its constructor, which runs first, takes `options` and `packs`. The component and
+ * all components inside it add themselves to `members`.
  */
 interface Creation {
   options: CreateOptions | null
@@ -95,8 +98,6 @@ export class FuiComp<Data = unknown> extends UiComponent {
     creation.packs = []
     creation.members.push(this)
   }
-
-  // Opening
 
   /** Opens the screen on the UI root: as large as the root if `fullScreen`, otherwise in its own size. */
   static mountToRoot<T extends FuiComp>(
@@ -176,7 +177,7 @@ export class FuiComp<Data = unknown> extends UiComponent {
     }
   }
 
-  /** Whether touches are blocked while screens load. */
+  /** Sets whether touches are blocked while a screen loads. */
   static setGateEnabled(enabled: boolean): void {
     FuiGate.setEnabled(enabled)
   }
@@ -190,25 +191,23 @@ export class FuiComp<Data = unknown> extends UiComponent {
   protected bindUi(): void {}
   /** For listening to buttons and to the bus. */
   protected registEvents(): void {}
-  /** For showing `data`, with which the screen was opened. */
+  /** For showing the data with which the screen was opened. */
   protected onUiLoad(_data: this['createData']): void {}
   /** Runs when a mount has added the component to its parent. */
   protected onUiAttached(): void {}
   /** Runs when the size of the window has changed. A full screen already has its new size. */
   protected onWinSizeChanged(): void {}
-  /** For ending what doesn't end with the component by itself. Its children are already disposed. */
+  /** Runs when the component is disposed, after its children. End here what doesn't end by itself. */
   protected unregistEvents(): void {}
   protected onDispose(): void {}
 
   /** Runs when the back key is pressed while this component is on top and has no button that closes it. */
   onBackKey?(): void
 
-  // For screens
-
   /**
-   * Gives children by name and class, for a field: `ui = this.parts({ btn_ok: UiButton })`. They are set from `bindUi`
-   * on. When one is missing or of another class, the component can't be opened. For a child that may be missing, use
-   * `getChild`.
+   * Gives children by name and class, for a field: `ui = this.parts({ btn_ok: UiButton })`. They can be used from
+   * `bindUi` on. When a child is missing or of another class, the component can't be opened. For a child that may be
+   * missing, use `getChild`.
    */
   protected parts<K extends Kinds>(kinds: K): Parts<K> {
     const found: Record<string, UiObject> = {}
@@ -246,8 +245,8 @@ export class FuiComp<Data = unknown> extends UiComponent {
   }
 
   /**
-   * Calls `task` once after `delay` milliseconds. With a delay of 0, `task` runs as soon as the host is free, and can't
-   * be cancelled.
+   * Calls `task` once after `delay` milliseconds. With a delay of 0, `task` runs right after the running code, and
+   * can't be cancelled.
    */
   scheduleOnce(delay: number, task: () => void): string {
     if (this.isDisposed) return ''
@@ -270,8 +269,6 @@ export class FuiComp<Data = unknown> extends UiComponent {
   cancelAllSchedules(): void {
     for (const id of this.timers) this.cancelSchedule(id)
   }
-
-  // The base's own work
 
   override constructed(): void {
     this.alive = true

@@ -1,7 +1,7 @@
 import { bindClass, type ComponentClass, unbindClass } from '../../platform/ui/packages'
 import { type PackSpec, packName } from './fui-package-manager'
 
-/** The class as which a component is built, by the component's address. */
+/** The classes of components, by the components' addresses. */
 export type CompLinks = Record<string, ComponentClass>
 
 /** Binds classes to the components of UI packages. */

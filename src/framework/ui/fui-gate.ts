@@ -7,7 +7,7 @@ import { logger } from '../core/logger'
 export interface GateState {
   /** Whether touches are blocked now. */
   active: boolean
-  /** When the block ends, for how many milliseconds it has lasted. Otherwise 0. */
+  /** How many milliseconds touches were blocked, reported when the block ends; otherwise 0. */
   heldMs: number
 }
 
@@ -69,7 +69,10 @@ export class FuiGate {
     guarded('input gate', () => FuiGate.onChange({ active, heldMs }))
   }
 
-  /** Covers the screen with the sheet, and makes a new one if a change of the screen has disposed it. */
+  /**
+   * Covers the screen with an invisible sheet that takes all touches. If a change of the screen has disposed the sheet,
+   * makes a new one.
+   */
   private static showSheet(): void {
     const root = ensureUiRoot()
     if (!FuiGate.sheet || FuiGate.sheet.isDisposed) {

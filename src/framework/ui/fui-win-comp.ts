@@ -6,8 +6,8 @@ import { EVT } from '../core/evt'
 import { FuiComp } from './fui-comp'
 
 /**
- * How many times as large as the screen the mask is. It grows with its window, and must cover the screen from the
- * start.
+ * The mask is this many times as large as the screen. While a window opens, it grows together with its mask, which must
+ * cover the whole screen even then.
  */
 const MASK_SHARE = 1.2
 

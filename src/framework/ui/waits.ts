@@ -9,7 +9,7 @@ export interface WaitOptions {
   text?: string
   /** Whether the number in `text` counts up, once a second. */
   counts?: boolean
-  /** When the player is offered to give the wait up. With 0, that comes after 20 seconds. */
+  /** Milliseconds until the player can give the wait up. 0 means 20 seconds. */
   patience?: number
   onGivenUp?: (() => void) | null
 }
@@ -17,9 +17,9 @@ export interface WaitOptions {
 let waits = 0
 
 /**
- * Covers the screen, and returns the function that uncovers it. Without `urgent`, the wait ends with the screen at the
- * latest. An urgent wait is shown before all others, outlasts a change of the screen, and replaces the last wait of the
- * same source.
+ * Covers the screen, and returns the function that uncovers it. Without `urgent`, the wait ends when the player leaves
+ * the screen, if not earlier. An urgent wait is shown before all others, outlasts a change of the screen, and replaces
+ * the last wait of the same source.
  */
 export function beginWait(options: WaitOptions = {}, urgent?: WAITING_SOURCE): () => void {
   const { delay = 0, text = '', counts = false, patience = 0, onGivenUp = null } = options
@@ -29,10 +29,7 @@ export function beginWait(options: WaitOptions = {}, urgent?: WAITING_SOURCE): (
   return urgent ? end : untilScreenChange(end)
 }
 
-/**
- * The wait while the player is on his way to another screen. There is only one, so whoever completes the way can end
- * it.
- */
+/** The wait while the player is on his way to another screen. There is only one such wait, so any code can end it. */
 export const wayWait = {
   begin: (options?: WaitOptions): unknown => beginWait(options, WAITING_SOURCE.LOADING),
   end: (): void => AppEmbedModule.instance.hideWaiting(WAITING_SOURCE.LOADING),

@@ -7,12 +7,12 @@ export class Bitset {
     this.bits = new Uint8Array(size)
   }
 
-  /** Sets one bit, or all of them; -1 for an index outside the set. */
+  /** Sets the bit at `index`, or all bits without `index`. Returns -1 if `index` lies outside the set. */
   set(index?: number): 0 | -1 {
     return this.write(1, index)
   }
 
-  /** Clears one bit, or all of them; -1 for an index outside the set. */
+  /** Clears the bit at `index`, or all bits without `index`. Returns -1 if `index` lies outside the set. */
   reset(index?: number): 0 | -1 {
     return this.write(0, index)
   }

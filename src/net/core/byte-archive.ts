@@ -16,7 +16,7 @@ function low(width: number, value: number): Uint8Array {
   return bytes
 }
 
-// Numbers of a stated width, for `push`. A signed and an unsigned value have the same bytes.
+// These turn a number into bytes for `push`. A signed and an unsigned number have the same bytes.
 export const u8 = (value: number): Uint8Array => low(1, value)
 export const u16 = (value: number): Uint8Array => low(2, value)
 export const u32 = (value: number): Uint8Array => low(4, value)
@@ -49,11 +49,10 @@ export interface FieldTypes {
 /**
  * Reads and writes a packet's payload field by field.
  *
- * The archive and its packet each have a read position. Reading moves both; a method that moves only one of them says
- * so.
+ * The archive and its packet each have a read position. A read moves both positions, unless the method says otherwise.
  */
 export class ByteArchive {
-  /** The payload as the archive last saw it. */
+  /** The payload of `m_data`, as it was at the last read or write. */
   inflateData: Uint8Array
   offset: number
 
@@ -104,7 +103,7 @@ export class ByteArchive {
     return types.map((type) => readers[type](this)) as { -readonly [I in keyof T]: FieldTypes[T[I]] }
   }
 
-  // Each of these reads one field. Past the end of the payload they give 0, false or ''.
+  // Each of these methods reads one field. Past the end of the payload it gives 0, false or ''.
 
   u8(): number {
     return readers.uint8(this) ?? 0
@@ -150,7 +149,7 @@ export class ByteArchive {
     return readers.string(this) ?? ''
   }
 
-  /** The next `length` bytes, a nested record, with an archive of their own. */
+  /** Takes the next `length` bytes, which are a nested record, and returns an archive that reads them. */
   record(length: number): ByteArchive {
     const packet = new ClientPacket()
     packet.inflateData = this.view(length)

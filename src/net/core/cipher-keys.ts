@@ -1,5 +1,5 @@
 /**
- * The keys of `SocketDataCrypt`. Both ends of a connection must have the same keys, so a changed one locks out all
+ * The keys of `SocketDataCrypt`. Both ends of a connection must have the same keys, so changing a key locks out all
  * peers that still have the old one.
  */
 
@@ -22,7 +22,7 @@ export const RECV_BYTE_MAP = SEND_BYTE_MAP.map((_, value) => SEND_BYTE_MAP.index
 
 export const PACKET_KEY = 0x5c37e9b1
 
-/** Each byte adds this to the round counter of its direction. */
+/** For each byte, the round counter of its direction (sending or receiving) grows by this. */
 export const ROUND_STEP = 5
 
 export const MIXER_MULTIPLIER = 0x000343fd

@@ -8,15 +8,15 @@ const MAX_WAITING_PACKETS = 1000
 /** One server that a session may connect to. */
 export class ServerConfig {
   constructor(
-    /** "plaza" or "room". */
+    /** What the server is: "plaza" for the lobby, or "room". */
     public szName = '',
-    /** Scheme and host. */
+    /** The scheme and the host, without the port. */
     public szAddress = '',
     public wPort = 0,
   ) {}
 }
 
-/** First in, first out. */
+/** A queue: `try_pop` returns the oldest element. */
 export class LockedQueue<T> {
   m_queue: T[] = []
 
@@ -155,9 +155,10 @@ export class ClientSession extends Event {
     return !this.recvQueue.empty()
   }
 
-  /** Handles one event of the socket. Derived sessions handle one packet before it. */
+  /** Handles the oldest waiting event of the socket. Derived sessions handle one packet first. */
   update(_elapsed?: number): void {
-    // Handle the packets before the end of their line: they say why the server ended it, and whether to reconnect.
+    // When the connection has ended, handle the waiting packets first: they say why the server ended it, and whether to
+    // reconnect.
     if (this.hasWaitingPackets() && endsLine(this.socketEvents[0])) return
     const event = this.socketEvents.shift()
     if (event) eventHandlers[event.socketEvent]?.(this, event.errorCode, event.errorMsg)

@@ -6,7 +6,7 @@ import { composeMessage, PacketTail, readMessage } from './packet'
 import { SocketDataCrypt } from './socket-data-crypt'
 
 export const protocol = {
-  /** The transport's own channel, main opcode 0. */
+  /** Messages about the connection itself, such as probes. Their main opcode is 0. */
   proto_kernel: {
     MDM_KN_COMMAND: 0,
     SUB_KN_DETECT_SOCKET: 1,
@@ -47,10 +47,10 @@ const CLOSING = 2
 const CLOSED = 3
 
 /**
- * Milliseconds until a connection that hasn't opened is given up. `PATIENT_TIMEOUT` is for a browser that may be
- * delaying new connections.
+ * Milliseconds until a connection that hasn't opened is given up, as long as the browser isn't delaying connections.
  */
 const CONNECT_TIMEOUT = 3000
+/** Milliseconds until a connection that hasn't opened is given up in a browser that may be delaying new connections. */
 const PATIENT_TIMEOUT = 8000
 
 /** One connection to one server. Sends probes when the line is silent, and closes when no answer comes. */
@@ -144,7 +144,7 @@ export class ClientSocket {
       ws.onopen = ws.onmessage = ws.onclose = ws.onerror = null
       if (ws.readyState < CLOSING) ws.close()
     }
-    // The connect timer still runs, so the connection never opened.
+    // A connect timer that still runs means that the connection never opened.
     if (this.connectTimeoutId) lineFailed()
     this.headrtDTime = 0
     this._crypt.initialize()

@@ -48,7 +48,7 @@ export const CustomSerializer = {
     archive.push([u16(words.length), ...words])
   },
 
-  /** The first 32 bits as text, bit 0 first; '' for an empty set. */
+  /** Reads a bit set and gives its first 32 bits as text, bit 0 first; '' for an empty set. */
   LoadBitset(archive: ByteArchive): string {
     const words = archive.u16()
     if (words === 0) return ''

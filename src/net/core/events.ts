@@ -25,7 +25,7 @@ function triggerEvents(name: string, bindings: readonly Binding[], args: readonl
   for (const { callback, ctx } of bindings) guarded(`signal ${name}`, () => callback.apply(ctx, args as never[]))
 }
 
-/** Base of sessions and game frames, which send their signals through it. Most signals have only one listener. */
+/** Base of sessions and game frames, which send their signals through it. */
 export class Event {
   private _events = new Map<string, readonly Binding[]>()
 
@@ -37,12 +37,15 @@ export class Event {
     return this.on(names, callback, context, key)
   }
 
-  /** Replaces the first listener of each name. */
+  /**
+   * "Last" means that the last to bind wins: the listener replaces the one that was bound first. Further listeners
+   * stay.
+   */
   bindLast(names: Names<Listener>, callback?: Listener, context?: unknown, key?: unknown): this {
     return this.put(names, callback, context, key, (list, binding) => [binding, ...list.slice(1)])
   }
 
-  /** Binds only to names that have no listener yet. */
+  /** "First" means that the first to bind wins: the listener is bound only to names that have none yet. */
   bindFirst(names: Names<Listener>, callback?: Listener, context?: unknown, key?: unknown): this {
     return this.put(names, callback, context, key, (list, binding) => (list.length > 0 ? list : [binding]))
   }
@@ -73,8 +76,8 @@ export class Event {
   }
 
   /**
-   * Removes the listeners of these names that have this callback and context. If one of the two is left out, it can be
-   * any.
+   * Removes the listeners of these names that have this callback and this context. If `callback` or `context` is left
+   * out, any value of it matches.
    */
   off(names?: Names<Listener>, callback?: Listener, context?: unknown): this {
     eventsApi(names, callback, (name, listener) => {
@@ -119,7 +122,7 @@ export class Event {
     return this
   }
 
-  // Puts a new list in place of the old one, because a running `trigger` still goes through the old one.
+  // Replaces the list instead of changing it, because a running `trigger` still goes through the old list.
   private keep(name: string, list: readonly Binding[]): void {
     if (list.length > 0) this._events.set(name, list)
     else this._events.delete(name)

@@ -4,10 +4,11 @@ import { ClientPacket } from './client-packet'
 import { type Fields, type FieldValues, readMask, readValue, storeValue, writeMask, written } from './update-mask'
 
 /**
- * Reads an update in which a length precedes each value, and skips the fields that aren't in `fields`. Returns the ids
- * of the others, ascending.
+ * Reads an update in which a length precedes each value, and stores its values in `target`. Skips fields that `fields`
+ * lacks. Returns the ids of the stored fields, ascending.
  *
- * `whenCut` is for a value that the end of the message cuts off: 'keep' leaves the target's value, 'zero' stores 0.
+ * `whenCut` is for a value that the end of the message cuts off: 'keep' leaves the old value in `target`, 'zero' stores
+ * 0.
  */
 export function readLengthForm<T extends object>(
   message: ClientPacket | ByteArchive,

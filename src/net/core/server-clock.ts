@@ -3,7 +3,7 @@ import { clock } from '../../platform/base/clock'
 /** Milliseconds by which the lobby's clock is ahead of ours; null until the lobby has told its time. */
 let ahead: number | null = null
 
-/** The last result of `serverNow`, in whole seconds. A timer calls `serverNow` every second, so don't keep a copy. */
+/** The servers' time in whole seconds. It changes every second, so read it anew each time. */
 export let serverTime = Math.floor(clock.date() / 1000)
 
 /**

@@ -33,7 +33,7 @@ export class SocketDataCrypt {
     this.m_RecvXorKey = 0
   }
 
-  /** Scrambles the first `count` bytes in place. Returns the check code: the sum of these bytes before. */
+  /** Scrambles the first `count` bytes in place. Returns the check code, which is the sum of the unscrambled bytes. */
   encryptSend(bytes: Uint8Array, count: number): number {
     const area = bytes.subarray(0, count)
     let sum = 0
@@ -58,8 +58,8 @@ export class SocketDataCrypt {
     let key = this.m_RecvXorKey
     for (let at = 0; at < count; at += 4) {
       let word = wordAt(bytes, at)
-      // The sender filled up its last word with zeros, which aren't sent. Their scrambled form is bytes of the key. Put
-      // these back, because the next key depends on the whole word.
+      // The sender filled up its last word with zeros, which it didn't send. In scrambled form they are bytes of the
+      // key. Add those bytes again, because the next key depends on the whole word.
       if (at + 4 > count) word |= key & (-1 << ((count - at) * 8))
       putWord(bytes, at, word ^ key)
       key = this.nextKey(word)
@@ -91,7 +91,7 @@ export class SocketDataCrypt {
     return mapped
   }
 
-  /** The key for the next word. `word` is the scrambled form of the one before it. */
+  /** The key for the next word. `word` is the word before that, in its scrambled form. */
   private nextKey(word: number): number {
     return (this.seedRandMap(word & 0xffff) | (this.seedRandMap(word >>> 16) << 16)) ^ this.g_PacketKey
   }

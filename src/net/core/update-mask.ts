@@ -145,10 +145,13 @@ export function readMask(archive: ByteArchive): UpdateMask {
   return mask
 }
 
-/** The values of an update by field id. A plain object keeps its ids in ascending order, as updates need them. */
+/**
+ * The values of an update by field id. A plain object keeps its ids in ascending order, which is also their order in
+ * the update.
+ */
 export type FieldValues = { readonly [id: number]: Value }
 
-/** Writes the mask for `values`, and returns the values in the order in which they must follow. */
+/** Writes the mask for `values`, and returns the values in the order in which they must follow the mask. */
 export function writeMask(archive: ByteArchive, values: FieldValues): [id: number, value: Value][] {
   const present = Object.entries(values).map(([id, value]): [number, Value] => [Number(id), value])
   const mask = new UpdateMask()

@@ -8,7 +8,6 @@ const rankOf = (item: unknown, key: string): number => {
 
 const copyOf = <T>(value: T): T => (Array.isArray(value) ? ([...value] as T) : value)
 
-/** Small helpers of the network core. */
 export const ut = {
   /** Whether the host stores the low byte first, as the wire does. */
   littleEndian: new Uint16Array(Uint8Array.of(0, 1).buffer)[0] === 256,
@@ -32,7 +31,7 @@ export const ut = {
     return [...list].sort((a, b) => sign * (rankOf(a, key) - rankOf(b, key)))
   },
 
-  /** Inserts the items of a list, or one item `times` times. */
+  /** Inserts the items of the list `items`, or `times` copies of the single item `items`, at `index`. */
   insertArr<T>(list: T[], index: number, items: T | T[], times = 1): T[] {
     list.splice(index, 0, ...(Array.isArray(items) ? items : new Array<T>(times).fill(items)))
     return list
@@ -41,7 +40,6 @@ export const ut = {
   /** The width of a text, in which each character beyond Latin-1 counts as two. */
   getStrLength: (text: string): number => text.length + text.replace(/[\0-\xff]/g, '').length,
 
-  /** The length of a header record, a text or a list. */
   sizeof: (value: { length: number }): number => value.length,
 
   objhas: (object: Keyed, key: string): unknown => object[key],

@@ -9,14 +9,14 @@ export function packetOf(requestId: number, main: number, sub: number, body: rea
   return packet
 }
 
-/** The bytes that `write` writes, for `ByteArchive.push`. */
+/** Calls `write` with an empty archive and returns the bytes that it has written, as a value for `ByteArchive.push`. */
 export function written(write: (a: ByteArchive) => void): Uint8Array {
   const packet = new ClientPacket()
   write(new ByteArchive(packet))
   return packet.str()
 }
 
-/** A text as `CustomSerializer.MfcSaveString` writes it, for `ByteArchive.push`. */
+/** Turns a text into bytes for `ByteArchive.push`, in the form in which `CustomSerializer.MfcSaveString` writes it. */
 export const mfc = (text = ''): Uint8Array => written((a) => CustomSerializer.MfcSaveString(a, text))
 
 /** Handles one kind of packet for a session. `a` stands at the start of the packet's body. */

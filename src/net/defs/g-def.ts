@@ -17,7 +17,7 @@ export const gDef = {
   MSG_FLAG_SHOW_CHANNEL: 5,
   MSG_FLAG_SHOW_CUSTOM: 6,
 
-  // Flags of a web message, built in the same way.
+  // Flags of a web message. The low four bits are a number, the show mode.
   WEB_MSG_FLAG_SHOWMASK: 15,
   WEB_MSG_FLAG_SHOW_MODELSESS: 0,
   WEB_MSG_FLAG_SHOW_MODAL: 1,
@@ -65,7 +65,7 @@ export const gDef = {
     MSG_TYPE_ARISTOCRAT_LOGIN: 8,
   },
 
-  /** What a user's message at the table contains. A message of the system has another value here. */
+  /** What a user's message at the table contains. */
   ContentType: {
     CONTENT_TYPE_TEXT: 1,
     CONTENT_TYPE_VOICE: 2,

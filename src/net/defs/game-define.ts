@@ -1,6 +1,6 @@
 /** Codes and limits of games, rooms, tables, seats and matches, as the lobby and the rooms use them. */
 export const GameDefine = {
-  // Nodes of the game tree: their type and their option word.
+  // Types of the nodes in the game tree.
   GTI_UNKNOWN: 0,
   GTI_CATEGORY: 1,
   GTI_GAME: 2,
@@ -10,6 +10,7 @@ export const GameDefine = {
   GTI_WEBGAME: 6,
   GTI_WEBGAMESERVER: 7,
 
+  // Bits of a node's option word.
   GT_NODE_OPT_FLAG_MASK: 255,
   GT_NODE_OPT_FLAG_HOT: 1,
   GT_NODE_OPT_FLAG_NEW: 2,
@@ -26,7 +27,7 @@ export const GameDefine = {
 
   INVALID_GT_NODE_ID: 0xffffffff,
 
-  // What a room is played for (score type).
+  // Score types: what the players of a room win and lose.
   ST_NORMAL: 0,
   ST_PRACTICE: 1,
   ST_WEALTH: 2,
@@ -74,7 +75,6 @@ export const GameDefine = {
   TABLE_STATUS_PASS: 2,
   TABLE_STATUS_LOCKED: 4,
 
-  // Invalid ids, counts and limits.
   INVALID_TABLE_ID: 65535,
   INVALID_CHAIR_ID: 65535,
   INVALID_ROOM_ID: 0xffffffff,
@@ -103,7 +103,8 @@ export const GameDefine = {
   GAME_RESULT_FLAG_NOT_UPDATE_RESULT: 1,
   GAME_RESULT_FLAG_NOT_UPDATE_SCORE: 2,
 
-  // A match instance's status word: the low byte is the stage, and stages are ordered.
+  // A match instance's status word: the low byte is the stage. The stages follow each other in the order of their
+  // numbers.
   MATCH_STATUS_STAGE_MASK: 255,
   MATCH_STATUS_STAGE_NOTOPEN: 0,
   MATCH_STATUS_STAGE_PREPARE: 1,
@@ -149,7 +150,6 @@ export const GameDefine = {
   AUDITION_MODE_NORMAL: 0,
   AUDITION_MODE_CHALLENGE: 1,
 
-  // Match flags of a user, a team and a match object.
   USER_MATCH_FLAG_MATCHER: 1,
   USER_MATCH_FLAG_FINISHED: 2,
   USER_MATCH_FLAG_WAIT_RANK: 4,
@@ -184,7 +184,7 @@ export const GameDefine = {
   GAME_CURRENCY_WEALTH: 0,
   GAME_CURRENCY_HB: 1,
 
-  // Attributes of a game profile: bits of the query, field ids of the answer.
+  // Attributes of a game profile. The numbers are bit positions in the query and field ids in the answer.
   USER_GAME_ATTR_SCORE: 0,
   USER_GAME_ATTR_WINROUND: 1,
   USER_GAME_ATTR_LOSTROUND: 2,
@@ -410,7 +410,7 @@ export const GameDefine = {
   GAME_DISMISS_SYSTEM: 3,
   GAME_PUNISH_UNCOMPLETE_MIN_ROUND: 0,
 
-  // Tax word: mode in the low byte, target in the next.
+  // A tax word: the low byte says how the tax is calculated, the next byte who pays it.
   TAX_MODE_MASK: 255,
   TAX_MODE_NONE: 0,
   TAX_MODE_RATIO: 1,

@@ -37,7 +37,7 @@ export const gs_opdata = {
   RET_ROOM_NOT_ALLOWED_IN: 31,
   RET_UNKNOWN: -1,
 
-  // The lobby has login results of the same names with other numbers.
+  // Results of a login to a room. The lobby uses the same names with other numbers.
   LOGIN_ERR_SUCCESS: 0,
   LOGIN_ERR_FAILED: -1,
   LOGIN_ERR_USER_NOT_EXIST: 3,
@@ -112,13 +112,13 @@ export const REQUEST_TIMER_TIMEOUT = 15000
 /** Milliseconds until a speed test without an answer fires `sigNetSpeedTestTimeout`. */
 export const NETSPEED_TEST_TIMEOUT = 3000
 
-/** The bank requests that the room session times: their indexes in `m_requestTimer`. */
+/** Bank requests whose answers are timed. The numbers are indexes in `m_requestTimer`. */
 export const ROOM_SESSION_REQ_LOGIN_BANK = 0
 export const ROOM_SESSION_REQ_WITHDRAW_WEALTH = 1
 export const ROOM_SESSION_REQ_DEPOSITE_WEALTH = 2
 export const ROOM_SESSION_REQ_COUNT = 3
 
-/** How a value of the game's metadata is sent. */
+/** The type of a value in the game's metadata, which is sent before the value. */
 export enum GameExtDataVariantType {
   GAME_EXTDATA_VARIANT_TYPE_INT = 0,
   GAME_EXTDATA_VARIANT_TYPE_DOUBLE = 1,

@@ -19,7 +19,7 @@ export class TimeTracker {
   }
 }
 
-/** A countdown that has run out until `reset` sets it. */
+/** A countdown that counts as run out until `reset` starts it. */
 export class TimeTrackerSmall extends TimeTracker {
   constructor(expiry = 0) {
     super(expiry)

@@ -1,6 +1,7 @@
 /**
- * Field ids of the updates that begin with a mask. Each kind of object has its own numbering, and an `…_END` that sizes
- * its `m_updateMask`. Missing ids belong to fields that only the servers know.
+ * Ids of the fields that an update can carry. An update begins with a mask, whose bits name the fields that follow.
+ * Each kind of object has its own numbering, which ends with `…_END`. Missing ids belong to fields that only the
+ * servers know.
  */
 export const UpdateDefine = {
   // Type codes of fields whose values carry no length (see `readTyped`).
@@ -135,7 +136,6 @@ export const UpdateDefine = {
   USER_GAME_FIELD_OPEN_ID: 75,
   USER_GAME_END: 76,
 
-  // Fields of a table in a room.
   GAME_TABLE_FIELD_NAME: 0,
   GAME_TABLE_FIELD_MINROUND: 1,
   GAME_TABLE_FIELD_GAMETIMES: 2,
@@ -149,19 +149,16 @@ export const UpdateDefine = {
   GAME_TABLE_FIELD_BOX_CREATE_OPTION: 10,
   GAME_TABLE_END: 11,
 
-  // Fields of a party in a room.
   GAMEPARTY_FIELD_NAME: 0,
   GAMEPARTY_FIELD_SCORE: 1,
   GAMEPARTY_FIELD_MATCH_RANK: 2,
   GAMEPARTY_FIELD_LEADER_ID: 3,
   GAMEPARTY_END: 4,
 
-  // Fields of a match instance.
   MATCHINST_FIELD_LOSE_SCORE: 0,
   MATCHINST_FIELD_MATCHING_USER_COUNT: 1,
   MATCHINST_END: 2,
 
-  // Fields of a match.
   MATCH_FIELD_DETAIL: 1,
   MATCH_FIELD_REWARD_DETAIL: 2,
   MATCH_END: 3,
@@ -202,7 +199,6 @@ export const UpdateDefine = {
   USER_BOX_FIELD_TABLE_FLAG: 5,
   USER_BOX_END: 6,
 
-  // Fields of a quest of the player.
   USER_QUEST_FIELD_STATUS: 0,
   USER_QUEST_FIELD_REWARD: 1,
   USER_QUEST_FIELD_EVENT1: 2,
@@ -279,7 +275,6 @@ export const UpdateDefine = {
   QUEST_FIELD_EVENT_COUNT6: 15,
   QUEST_END: 16,
 
-  // Status of a quest.
   QUEST_STATUS_NONE: 0,
   QUEST_STATUS_ACCEPT: 1,
   QUEST_STATUS_SUCCESS: 2,

@@ -1,4 +1,6 @@
-/** Types of user. Members run from 1 to 6, though only three have names. */
+/**
+ * Types of user. A member pays for his membership and has a type from 1 to 6, though only three of these have names.
+ */
 const userTypes = {
   UT_GUEST: -100,
   UT_ROBOT: -50,
@@ -270,7 +272,7 @@ export const UserDefine = {
   REGISTER_ERR_USERNAME_EXIST: 2,
   REGISTER_ERR_EMAIL_EXIST: 3,
 
-  // The room has login results of the same names with other numbers.
+  // Results of a login to the lobby. The rooms use the same names with other numbers.
   LOGIN_ERR_SUCCESS: 0,
   LOGIN_ERR_FAILED: -1,
   LOGIN_ERR_USER_NOT_EXIST: 3,
@@ -382,7 +384,7 @@ export interface AristocratLevelData {
   expirdate: number
 }
 
-/** A user's points and level in one aristocrat scheme. */
+/** A user's points and level in one aristocrat scheme, a system of noble ranks. */
 export class AristocratInfo {
   point = 0
   level = 0

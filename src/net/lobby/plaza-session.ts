@@ -5,7 +5,7 @@ import { PlazaRequests } from './requests'
 
 /**
  * The protocol of the lobby: sends requests, and puts what arrives into `theMyself` and `theObjectMgr` before it fires
- * signals. The `PlazaSession` of `framework/session` connects this one and logs it in.
+ * signals. It doesn't connect by itself: the `PlazaSession` of `framework/session` does that and logs in.
  */
 export class PlazaSession extends PlazaRequests {
   serverVersion = ''

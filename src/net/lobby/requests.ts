@@ -19,7 +19,7 @@ export interface PlazaInfo {
   deviceName?: string
   appId?: number
   osname?: string
-  /** Risk data of an outside service. */
+  /** Data of an outside anti-fraud service about the player. */
   tongdunriskinfo?: string
   channel?: string
   adPlatform?: string
@@ -30,8 +30,8 @@ export interface PlazaInfo {
 type Plain = number | string | boolean | undefined
 
 /**
- * The request id of the player's own actions; queries have 0. The bank's answers are reported only if they carry this
- * id.
+ * The request id of everything that the player does himself; mere queries have 0. Answers of the bank are reported only
+ * if they carry this id.
  */
 export const OWN_REQUEST = 1
 
@@ -59,10 +59,8 @@ export class PlazaRequests extends ClientSession {
     this.ask(OWN_REQUEST, main, sub, ...body)
   }
 
-  // The client and its login
-
   sendPlazaInfo(info: PlazaInfo): void {
-    // Fills in the caller's own record, because the caller goes on using it.
+    // Set the defaults in the caller's own record, because the caller goes on using it.
     for (const key of ['osname', 'tongdunriskinfo', 'adPlatform', 'adId'] as const) info[key] ??= ''
     this.query(
       lmb.LMB_MDM_SYSTEM,
@@ -109,8 +107,6 @@ export class PlazaRequests extends ClientSession {
     this.query(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_LOGOUT)
   }
 
-  // The lobby
-
   getSystemTime(): void {
     this.query(lmb.LMB_MDM_SYSTEM, lmb.LMB_SUB_SYS_SYNC)
   }
@@ -152,8 +148,6 @@ export class PlazaRequests extends ClientSession {
     this.query(lmb.LMB_MDM_MAIL, lmb.LMB_SUB_R_MAIL_UNREAD_COUNT)
   }
 
-  // The player and others
-
   sendQueryGameProfile(gameId: number, attributes: Bitset): void {
     const wanted = written((a) => CustomSerializer.SaveBitset(a, attributes))
     this.query(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_QUERY_GAME_PROFILE, gameId, wanted)
@@ -192,9 +186,7 @@ export class PlazaRequests extends ClientSession {
     if (key !== undefined) this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_SEARCH_USER, key, second)
   }
 
-  // The bank
-
-  /** A `verifyType` of 0 counts as missing, so SMS is sent instead. */
+  /** If `verifyType` is 0 or missing, the bank is told to verify by SMS. */
   sendLoginBank(password: string, verifyType?: number): void {
     const type = verifyType || UserDefine.BANK_VERIFY_TYPE_SMS
     this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_LOGIN_BANK, md5Hex(password), u8(type))
@@ -244,7 +236,7 @@ export class PlazaRequests extends ClientSession {
     this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_ASSET_BANK_WITHDRAW, u16(assetType), u64(amount))
   }
 
-  // Private rooms
+  // Private rooms, which the protocol calls boxes.
 
   sendCreateBox(gameId: number, categoryId?: number): void {
     this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_CREATE_BOX, gameId, categoryId)
@@ -257,8 +249,6 @@ export class PlazaRequests extends ClientSession {
   senQueryBox(value: Plain): void {
     this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_QUERY_BOX, value)
   }
-
-  // The lobby team
 
   createPlazaTeam(gameId: number, mode: number): void {
     this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_CREATE, gameId, mode)
@@ -305,8 +295,6 @@ export class PlazaRequests extends ClientSession {
   teamGotoRoom(value: Plain): void {
     this.request(lmb.LMB_MDM_USER, lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM, value)
   }
-
-  // Items, quests and the mall
 
   sendUseItem(itemId: number, gameId?: number): void {
     this.request(lmb.LMB_MDM_ITEM, lmb.LMB_SUB_ITEM_USE, itemId, gameId || undefined)

@@ -66,8 +66,6 @@ export abstract class FrameMessages extends Event {
     this.m_pSession?.sendPacket(packet)
   }
 
-  // To the room.
-
   sendGetReady(): void {
     this.send(op.GR_SUB_FRAME_USERREADY)
   }
@@ -83,7 +81,7 @@ export abstract class FrameMessages extends Event {
   }
 
   sendStandUpReq(text: string): void {
-    // In a room against cheating no text is sent, because it could betray who asks.
+    // In an anti-cheating room, send no text, because it could reveal who asks.
     const isSecret = this.m_pSession?.getGameRoom().hasRoomOption(GameDefine.ROOM_OPT_ANTICHEATING)
     this.send(op.GR_SUB_FRAME_STANDUP_REQ, isSecret ? '' : (text ?? ''))
   }
@@ -129,8 +127,6 @@ export abstract class FrameMessages extends Event {
   ): void {
     this.send(op.GR_SUB_FRAME_CONSUME_INTERACTIVE_ITEM_VOUCHER, itemId, targetUserId, mallItemId, voucher, count)
   }
-
-  // From the room.
 
   handleFrameOpcode(packet: ClientPacket): void {
     const name = handlers[packet.getSubOpcode()]

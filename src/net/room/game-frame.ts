@@ -37,7 +37,7 @@ function signalOf(user: GameUser): number | undefined {
  * class.
  */
 export class GameFrame extends FrameMessages {
-  /** The player's last chair, which still counts while he changes chairs. */
+  /** The player's last chair. While he changes to another chair and has none, `getMyselfChairId` gives this one. */
   private m_cachedMyselfChairId = INVALID_CHAIR_ID
   private m_processGamePkt = true
   private readonly m_recvPkts = new LockedQueue<ClientPacket>()
@@ -60,14 +60,15 @@ export class GameFrame extends FrameMessages {
     this.syncCachedMyselfChairId()
   }
 
-  // For the game's client: methods to override, and the state of the table.
-
-  /** Handles every packet of the game's own channel. */
+  /** Handles every packet of the game's own channel. Each game overrides this. */
   handleGameOpcode(_packet: ClientPacket): void {
     throw new Error('handle game must be override by sub class.')
   }
 
-  /** Handles the state of the game, which the room sends to a player who has come or come back. */
+  /**
+   * Handles the state of the game, which the room sends to a player who has come or come back. Each game overrides
+   * this.
+   */
   handleFrameGameSceneOpcode(_packet: ClientPacket): void {
     throw new Error('handle frame game scene must be override by sub class.')
   }
@@ -145,8 +146,6 @@ export class GameFrame extends FrameMessages {
     this.clearCachedMyselfChairId()
   }
 
-  // The player's chair.
-
   getMyselfChairId(): number {
     const chairId = this.syncCachedMyselfChairId()
     return chairId === INVALID_CHAIR_ID ? this.m_cachedMyselfChairId : chairId
@@ -161,8 +160,6 @@ export class GameFrame extends FrameMessages {
   clearCachedMyselfChairId(): void {
     this.m_cachedMyselfChairId = INVALID_CHAIR_ID
   }
-
-  // What the room tells about its users.
 
   handleUserCome(user: GameUser): void {
     if (!this.m_pTable) {
@@ -211,14 +208,16 @@ export class GameFrame extends FrameMessages {
     this.syncCachedMyselfChairId()
   }
 
-  // Packets. While a game shows something it can hold back its own packets; `update` handles them later.
-
   /** Sends a packet on the game's channel. The packet keeps its sub opcode. */
   sendGamePacket(packet: ClientPacket): void {
     packet.setOpcode(op.GR_MDM_GAME, packet.getSubOpcode())
     this.sendPacket(packet)
   }
 
+  /**
+   * With `false`, holds back the packets of the game's channel, for example during an animation. After `true`, `update`
+   * handles them.
+   */
   enableProcessGamePkt(flag: boolean): void {
     this.m_processGamePkt = flag
   }
@@ -256,7 +255,7 @@ export class GameFrame extends FrameMessages {
     else this.handleUnknownOpcode(packet)
   }
 
-  /** Handles the packets that wait now. One that throws doesn't stop those behind it. */
+  /** Handles the packets that wait now. If handling one of them throws, the next packets are still handled. */
   private drain(
     queue: LockedQueue<ClientPacket>,
     handle: (packet: ClientPacket) => void,

@@ -19,7 +19,7 @@ export interface IpReportEntry {
 /** Reads the room's options, which the room sends after each login, and creates all of its tables anew. */
 function roomOption(session: RoomSession, a: ByteArchive): void {
   const room = session.getGameRoom()
-  // Users would otherwise stay at the tables of the last connection, and be missing at the new ones.
+  // Take all users off the tables of the last connection. Otherwise they would be missing at the new tables.
   for (const user of room.getGameUserMap().values()) user.standUp()
 
   room.setGameId(a.u32())

@@ -12,9 +12,7 @@ import { MatchGameTeam, MatchObject } from './model/match-object'
 import type { RoomSession } from './room-session'
 import type { Handler, Handlers } from './wire'
 
-// Matches.
-
-/** For messages about one instance of the room's match. Ignores those about instances that don't exist. */
+/** Makes a handler for messages about one instance of the room's match. It ignores messages about unknown instances. */
 const ofInstance =
   (handle: (session: RoomSession, instance: MatchInstance, a: ByteArchive) => void): Handler =>
   (session, a) => {
@@ -23,13 +21,13 @@ const ofInstance =
     if (instance) handle(session, instance, a)
   }
 
-/** For lists of records that each begin with the index of a match instance. */
+/** Makes a handler for messages that are a list of records, each of which begins with the index of a match instance. */
 const ofInstances =
   (handle: (session: RoomSession, instance: MatchInstance, a: ByteArchive) => void): Handler =>
   (session, a, packet) =>
     eachRecord(a, a.u16(), (record) => ofInstance(handle)(session, record, packet))
 
-/** Stores the time of a status message as the begin of the stage that the message announces. */
+/** Stores the time of a status message as the beginning of the stage that the message announces. */
 function setStageBegin(instance: MatchInstance, time: number): void {
   const stage = instance.getMatchStage()
   const hasMatchingStage = instance.getMatchingStageIndex() !== GameDefine.INVALID_MATCHING_STAGE
@@ -62,7 +60,10 @@ function instanceCreated(_session: RoomSession, instance: MatchInstance, a: Byte
   instance.updateField(a)
 }
 
-/** For updates of the teams and objects of a match. `find` gives the one to update, or null to skip the record. */
+/**
+ * Makes a handler for updates of the teams and objects of a match. `find` gives the team or object, or null to skip its
+ * update.
+ */
 const memberUpdate = <M extends { updateField(a: ByteArchive): void; clearUpdateMask(): void }>(
   signal: number,
   find: (instance: MatchInstance, id: number) => M | null,
@@ -94,7 +95,7 @@ function findOrAddObject(instance: MatchInstance, id: number): MatchObject {
   return object
 }
 
-// Parties. Their signals don't say which party, so listeners look into the room.
+// The signals about parties don't say which party has changed, so listeners look it up in the room.
 
 function partiesCreated(session: RoomSession, a: ByteArchive): void {
   const room = session.getGameRoom()
@@ -157,15 +158,13 @@ export const matchHandlers: Handlers = {
   [op.GR_SUB_R_INFO_GAMEPARTY_DESTORY]: partyDestroyed,
 }
 
-// The player's quests and equip slots.
-
 function newQuest(id: number): Quest {
   const quest = new Quest(id)
   quest.reset(theObjectMgr.findQuestPrototype(id))
   return quest
 }
 
-/** The player's quest with this id. If he doesn't have it yet, he gets it. */
+/** The player's quest with this id. Creates it if he doesn't have it yet. */
 function ownQuest(session: RoomSession, id: number): { quest: Quest; created: boolean } {
   const known = session.getMyself()?.findQuest(id)
   if (known) return { quest: known, created: false }

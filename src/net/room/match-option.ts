@@ -9,7 +9,7 @@ function eachInstance(match: Match, a: ByteArchive, read: (instance: MatchInstan
   eachEntry(a, match.getInstanceCount(), () => read(match.getInstance(i++)!))
 }
 
-/** Reads the match among a room's options. Its id has already been read. */
+/** Reads the part of a room's options that describes its match. The match's id has already been read. */
 export function readMatch(match: Match, a: ByteArchive): Match {
   match.setName(a.text())
   match.setMode(a.u16())
@@ -54,7 +54,10 @@ export function readMatch(match: Match, a: ByteArchive): Match {
   return match
 }
 
-/** Reads the match's last fields, which follow the party limits. Only matches of teams have them. */
+/**
+ * Reads the rest of a match, which comes later in the room's options than the fields of `readMatch`. Only matches of
+ * teams have this part.
+ */
 export function readMatchTail(match: Match, a: ByteArchive): void {
   if (match.getMatchObjectType() !== GameDefine.MATCH_OBJECT_T_TEAM) return
   if (match.getMode() === GameDefine.MATCH_MODE_ELITE) match.setTeamOfficialMatcherCount(a.u32())

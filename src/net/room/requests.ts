@@ -79,8 +79,8 @@ function metaValue(value: string | number): unknown[] {
 /**
  * Requests to a room. Each is one packet; the answers arrive later, as signals.
  *
- * Logins, most of the user channel and the master channel use request id 1. Some requests use `m_sendRequestId`, which
- * the caller may set before; all others use 0. Plain numbers in a body are 32 bits wide.
+ * Logins, the master channel and most messages of the user channel have the request id 1. Some requests have the id
+ * `m_sendRequestId`, which the caller may set before; all others have 0. Plain numbers in a body are 32 bits wide.
  */
 export class RoomRequests extends ClientSession {
   readonly m_pGameRoom: GameRoom
@@ -109,8 +109,6 @@ export class RoomRequests extends ClientSession {
     this.m_sendRequestId = id
   }
 
-  // The system channel.
-
   sendClientInfo(info: ClientInfo): void {
     this.request(0, op.GR_MDM_SYSTEM, op.GR_SUB_SYS_CLIENT, [
       info.clientVer ?? '',
@@ -131,8 +129,6 @@ export class RoomRequests extends ClientSession {
   getSystemTime(): void {
     this.request(0, op.GR_MDM_SYSTEM, op.GR_SUB_SYS_SYNC)
   }
-
-  // Logins.
 
   /** Logs in by user id, or by account name when `who` is a text. */
   sendLogin(who?: number | string, password?: string, text3?: string, text4?: string): void {
@@ -170,8 +166,6 @@ export class RoomRequests extends ClientSession {
   sendLogout(): void {
     this.ofUser(op.GR_SUB_USER_LOGOUT)
   }
-
-  // Seats.
 
   /** With `INVALID_TABLE_ID` and `INVALID_CHAIR_ID` the room chooses the seat. */
   sendSitdown(tableId: number, chairId: number, password = ''): void {
@@ -231,7 +225,7 @@ export class RoomRequests extends ClientSession {
     )
   }
 
-  // Private rooms.
+  // Private rooms, which the protocol calls boxes.
 
   sendCreateBox(
     boxId: number,
@@ -268,8 +262,6 @@ export class RoomRequests extends ClientSession {
     this.plain(op.GR_SUB_USER_DISMISS_BOX)
   }
 
-  // Talking to others, and sending them away.
-
   sendWhisper(userId: number, text: string, value: number): void {
     this.ofUser(op.GR_SUB_USER_WHISPER, userId, value, mfc(text))
   }
@@ -294,8 +286,6 @@ export class RoomRequests extends ClientSession {
     this.ofUser(op.GR_SUB_USER_KICKOUTROOM, userId)
   }
 
-  // Scores and items.
-
   sendClearNegGameScore(): void {
     this.ofUser(op.GR_SUB_USER_CLEARNEGGAMESCORE)
   }
@@ -311,7 +301,7 @@ export class RoomRequests extends ClientSession {
     this.plain(op.GR_SUB_USER_GAME_CURRENCY_EXCHANGE, from, to, amount)
   }
 
-  // The bank. Passwords are sent as MD5 digests.
+  // The bank gets only the MD5 digests of passwords.
 
   sendLoginBank(password: string, type: number): void {
     this.expectAnswer(ROOM_SESSION_REQ_LOGIN_BANK)
@@ -334,8 +324,6 @@ export class RoomRequests extends ClientSession {
     this.plain(op.GR_SUB_USER_OBTAIN_BANK_VERIFY_CODE)
   }
 
-  // Matches.
-
   sendUserSignMatch(): void {
     this.numbered(op.GR_SUB_USER_SIGN_MATCH)
   }
@@ -347,8 +335,6 @@ export class RoomRequests extends ClientSession {
   sendSafeQuitMatch(): void {
     this.plain(op.GR_SUB_USER_SAFE_QUIT_MATCH)
   }
-
-  // Parties, and the lobby's teams.
 
   sendCreateGameParty(name = ''): void {
     this.plain(op.GR_SUB_USER_CREATE_GAMEPARTY, name)
@@ -393,8 +379,6 @@ export class RoomRequests extends ClientSession {
     this.m_mapNetSpeedTest.set(this.m_sendRequestId, { dwUserId: userId, dwTimeOut: NETSPEED_TEST_TIMEOUT })
   }
 
-  // The game's settings, and the room's masters.
-
   sendFrameGameMetaData(entries: ReadonlyMap<string, string | number>): void {
     const body = [...entries].flatMap(([key, value]) => [key, ...metaValue(value)])
     this.request(0, op.GR_MDM_INFO, op.GR_SUB_INFO_GAME_METADATA, [u16(entries.size), ...body])
@@ -424,7 +408,7 @@ export class RoomRequests extends ClientSession {
     this.request(0, op.GR_MDM_USER, sub, body)
   }
 
-  /** Sends under `m_sendRequestId`, which counts for this one request. */
+  /** Sends a request with the id `m_sendRequestId`, and then sets that field back to the usual id. */
   private numbered(sub: number, ...body: unknown[]): void {
     this.request(this.m_sendRequestId, op.GR_MDM_USER, sub, body)
     this.m_sendRequestId = ROOM_DEFAULT_REQUEST_ID

@@ -28,12 +28,15 @@ const channels: { readonly [mainOpcode: number]: Handlers } = {
   [op.GR_MDM_ITEM]: { [op.GR_SUB_R_ITEM_USE]: notice(sig.sigSubItemUse, 'int32', 'uint32') },
 }
 
-/** Rooms send messages on these channels for other clients too, so unknown ones aren't reported. */
+/**
+ * Rooms send messages on these channels for other clients too, so messages that this client doesn't know aren't
+ * reported.
+ */
 const quietChannels = new Set([op.GR_MDM_MASTER, op.GR_MDM_QUEST, op.GR_MDM_MALL])
 
 /**
- * The protocol of a room: sends requests, keeps the room's model current and fires signals. The `RoomSession` of
- * `framework/session` connects this one and logs it in.
+ * The protocol of a room: sends requests, keeps the room's model current and fires signals. It doesn't connect by
+ * itself: the `RoomSession` of `framework/session` does that and logs in.
  */
 export class RoomSession extends RoomRequests {
   /**
@@ -109,7 +112,7 @@ export class RoomSession extends RoomRequests {
 
   override connect(startIndex: number): boolean {
     if (this.m_pMyself) {
-      // Drop the messages that still wait from the last connection, because they are about the old model.
+      // Drop the messages that still wait from the last connection, because the room will send everything anew.
       this.recvQueue.clean()
       this.clearSocketEvents()
       this.m_pGameRoom.reset()

@@ -16,10 +16,10 @@ import { RoomSession } from './room-session'
 export const FREE = 65535
 const names = new Map<number, string>(Object.entries(SIG_NAME).map(([name, id]) => [id, name.slice(3)]))
 
-/** Shows a user as his id in what a test expects. */
+/** In what a test expects, a user is written as "#" and his id. */
 const short = (value: unknown) => (value instanceof GameUser ? `#${value.getId()}` : value)
 
-/** Everything that an emitter fires from now on, as [signal without "sig", ...arguments]. */
+/** Collects the signals that `emitter` fires from now on, each as [its name without "sig", ...its arguments]. */
 export function listen(emitter: { bind(name: string, listener: (...args: never[]) => void): unknown }): unknown[][] {
   const heard: unknown[][] = []
   emitter.bind('all', (id: string, args: unknown[]) => heard.push([names.get(Number(id)), ...args.map(short)]))
@@ -65,7 +65,7 @@ export class TestRoom {
     this.session.update(0)
   }
 
-  /** The server speaks and the client listens. */
+  /** Sends a packet from the room and lets the client handle it. */
   tell(main: number, sub: number, ...body: unknown[]): void {
     this.peer.send(main, sub, body)
     this.session.update(0)
@@ -87,7 +87,7 @@ export class TestRoom {
     this.user(op.GR_SUB_R_USER_STATUS, id, u16(table), u16(chair), status)
   }
 
-  /** Logs user 1 in and tells him what a room tells: he is seated at table 2, chair 1; user 5 at its chair 3. */
+  /** Logs user 1 in. The room seats him at table 2 on chair 1, and user 5 at the same table on chair 3. */
   login(): GameUser {
     this.user(op.GR_SUB_R_USER_LOGIN, 0, 1, mfc('me'), u16(0), true)
     this.info(op.GR_SUB_R_INFO_UPDATE_FIELD_TYPE, u16(76), new Uint8Array(76).fill(2), u16(0))

@@ -30,7 +30,9 @@ export interface MatchReward {
   rewardType: number
 }
 
-/** For messages that begin with a user's id. Ignores those about users whom the room doesn't have. */
+/**
+ * Makes a handler for messages that begin with a user's id. It ignores messages about users whom the room doesn't have.
+ */
 const ofKnownUser =
   (handle: (session: RoomSession, user: GameUser, a: ByteArchive) => void): Handler =>
   (session, a) => {
@@ -58,7 +60,10 @@ const isSeat = (tableId: number, chairId: number) =>
 
 const looksOn = (status: number) => (status & GameDefine.ROOM_US_GAME_MASK) === GameDefine.ROOM_US_GAME_LOOKON
 
-/** Seats the user or makes him an onlooker. His last status remains the one from before. */
+/**
+ * Seats the user or makes him an onlooker. `getLastStatus` still gives the status that he had before he came to the
+ * seat.
+ */
 function takeSeat(user: GameUser, tableId: number, chairId: number, status: number): void {
   if (looksOn(status)) user.lookon(tableId, chairId)
   else user.sitDown(tableId, chairId)
@@ -66,7 +71,8 @@ function takeSeat(user: GameUser, tableId: number, chairId: number, status: numb
 }
 
 /**
- * Game frames compare a user's status with his last status to tell what happened, so the order of the steps matters.
+ * Moves a user to another seat or status. The order of the steps matters, because game frames compare his status with
+ * his last status to tell what has happened.
  */
 function moveUser(user: GameUser, tableId: number, chairId: number, status: number): void {
   let hasTable = user.getTableId() !== GameDefine.INVALID_TABLE_ID
@@ -151,7 +157,8 @@ function matchResult(session: RoomSession, a: ByteArchive): void {
   session.doTrigger(sig.sigMatchResult, result, reward)
 }
 
-// Only the leader of a party invites. So a player with a party has invited these users, and one without was invited.
+// The users in this message have invited the player or were invited by him. Only a party's leader can invite, so if the
+// player has a party, the invitations are his own.
 function partyInvitations(session: RoomSession, a: ByteArchive): void {
   const me = session.getMyself()
   eachEntry(a, a.u16(), () => {
@@ -185,7 +192,7 @@ function netSpeedAnswer(session: RoomSession, a: ByteArchive): void {
   if (isPending && user) session.doTrigger(sig.sigNetSpeedTestAnswer, user, a.u32())
 }
 
-/** Returns the packet to another client, which measures the time that it takes. */
+/** Sends the packet back to another client, which measures how long that takes. */
 function netSpeedRequest(session: RoomSession, a: ByteArchive): void {
   a.m_data.setOpcode(op.GR_MDM_USER, op.GR_SUB_USER_TEST_NET_ANSWER)
   session.sendPacket(a.m_data)
@@ -202,7 +209,6 @@ export const userHandlers: Handlers = {
     session.doTrigger(sig.sigKickedOutRoom, a.u8(), a.text())
   },
 
-  // Users and their seats.
   [op.GR_SUB_R_USER_COME_EX]: usersCome,
   [op.GR_SUB_R_USER_UPDATE]: usersUpdate,
   [op.GR_SUB_R_USER_STATUS]: ofKnownUser((session, user, a) => {
@@ -228,12 +234,11 @@ export const userHandlers: Handlers = {
     'int32',
   ),
 
-  // Private rooms.
+  // Private rooms, which the protocol calls boxes.
   [op.GR_SUB_R_USER_CREATE_BOX]: notice(sig.sigUserCreateBox, 'int8'),
   [op.GR_SUB_R_USER_JOIN_BOX]: notice(sig.sigUserJoinBox, 'int8'),
   [op.GR_SUB_R_USER_DISMISS_BOX]: boxDismissed,
 
-  // What users say.
   [op.GR_SUB_R_USER_CHAT]: chat,
   [op.GR_SUB_R_USER_WHISPER]: ofKnownUser((session, user, a) => {
     session.doTrigger(sig.sigUserWhisper, user, a.u32(), CustomSerializer.MfcLoadString(a))
@@ -246,18 +251,15 @@ export const userHandlers: Handlers = {
     session.doTrigger(sig.sigUserInvite, user, a.u16())
   }),
 
-  // The bank.
   [op.GR_SUB_R_USER_LOGIN_BANK]: loginBank,
   [op.GR_SUB_R_USER_WITHDRAW_BANK_WEALTH]: bankAnswer(ROOM_SESSION_REQ_WITHDRAW_WEALTH, sig.sigBankWithdraw),
   [op.GR_SUB_R_USER_DEPOSIT_BANK_WEALTH]: bankAnswer(ROOM_SESSION_REQ_DEPOSITE_WEALTH, sig.sigBankDeposit),
   [op.GR_SUB_R_USER_GAME_CURRENCY_EXCHANGE]: notice(sig.sigCurrencyExchange, 'uint32'),
 
-  // Matches.
   [op.GR_SUB_R_USER_SIGN_MATCH]: notice(sig.sigSignMatch, 'uint32'),
   [op.GR_SUB_R_USER_QUIT_MATCH]: notice(sig.sigQuitMatch, 'uint32'),
   [op.GR_SUB_R_USER_MATCH_RESULT]: matchResult,
 
-  // Parties.
   [op.GR_SUB_R_USER_INVITE_JOIN_GAMEPARTY]: partyInvitationAnswered,
   [op.GR_SUB_R_USER_INVITE_JOIN_GAMEPARTY_INFO]: partyInvitations,
   [op.GR_SUB_R_USER_INVITE_JOIN_GAMEPARTY_REQ]: ofKnownUser((session, user) => {
@@ -273,7 +275,6 @@ export const userHandlers: Handlers = {
   [op.GR_SUB_R_USER_JOIN_GAMEPARTY]: ignore,
   [op.GR_SUB_R_USER_GAMEPARTY_DISMISSED]: ignore,
 
-  // The player's lobby team.
   [op.GR_SUB_R_USER_CHECK_PLAZA_STATUS]: notice(sig.sigUserCheckPlazaStatus, 'int8'),
   [op.GR_SUB_R_USER_PLAZA_TEAM_CHECK_OVER]: notice(sig.sigUserPlazaTeamCheckOver, 'uint8'),
   [op.GR_SUB_R_USER_PLAZA_TEAM_CONTINUE_GAME_PROMPT]: notice(sig.sigUserPlazaTeamContinueGame, 'uint32'),

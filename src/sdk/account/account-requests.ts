@@ -20,8 +20,9 @@ import { ToviUser } from './tovi-user'
 const IN_DELETION = 1307111
 const GIVEN_UP = -1
 
-/** Values of `cancellation_behavior`: a login to an account that is being deleted stops the deletion, or is refused. */
+/** `cancellation_behavior` of a login that stops the deletion of the account, if the account is being deleted. */
 const REVIVE = 0
+/** `cancellation_behavior` of a login that the server refuses if the account is being deleted. */
 const REFUSE = 1
 
 export interface RealNameStatus extends Fields {
@@ -60,7 +61,10 @@ export class AccountRequests {
 
   private distinctId?: string
   private behavior = REFUSE
-  /** Whether the player has just deleted his account. Renewals fail then, because they would stop the deletion. */
+  /**
+   * Whether the player has just deleted his account. Renewals of the login fail then, because they would stop the
+   * deletion.
+   */
   private isDeleted = false
   /** Grows with every login and every attempt, so that `forThisLogin` can tell them apart. */
   private login = 0
@@ -150,7 +154,10 @@ export class AccountRequests {
     })
   }
 
-  /** Logs in with the answer of a channel's SDK. `retry` begins again at that SDK. */
+  /**
+   * Logs in with the answer of a channel's SDK. `retry` is called if the player wants to stop the deletion of his
+   * account, and must log in at that SDK again.
+   */
   appLogin(request: ChannelLoginRequest, retry = () => this.appLogin(request)): void {
     const { platform, body, action } = request
     reportLogin(LOGIN_TYPE.channel, { tovi_third_platform_name: platform })
@@ -163,7 +170,7 @@ export class AccountRequests {
     })
   }
 
-  /** Logs in with the token of the carrier's verification. */
+  /** Logs in with the token by which the carrier has verified the phone number. */
   jiguangLogin(token: string, callbacks: Callbacks<MobileLogin>): void {
     reportLogin(LOGIN_TYPE.channel, { tovi_third_platform_name: '极光' })
     server.appLogin({
@@ -249,7 +256,7 @@ export class AccountRequests {
     })
   }
 
-  /** With the status "0" the server lists only doubtful payments. */
+  /** Gives the payment list. With the status "0", it has only payments that are neither confirmed nor failed. */
   getOrderListInfo(request: { payment_type?: unknown; recharge_status: string } & Callbacks<Fields[]>): void {
     const { payment_type, recharge_status } = request
     const list = recharge_status === '0' ? 'get_doubtful_order_list_request' : 'get_order_list_request'

@@ -18,7 +18,7 @@ interface Reply {
 export interface Verified {
   token?: string
   operator?: string
-  /** The native app has taken over the login. */
+  /** The native app continues the login by itself, so there is no token. */
   extension?: true
 }
 

@@ -14,7 +14,7 @@ const PACKAGE = 'tovi'
 const mounted = new WeakSet<Node>()
 let loading: Promise<void> | null = null
 
-/** How a component of the design's size fits the screen: its scale, and its position in the middle. */
+/** The scale at which a component of the design's size fits the screen, and the position at which it is centred. */
 function fitOf({ width, height }: Node) {
   const root = ensureUiRoot()
   const scale = Math.min(root.width / DESIGN.width, root.height / DESIGN.height)
@@ -48,7 +48,9 @@ function refit(): void {
   for (const child of uiRoot()?.children ?? []) if (mounted.has(child)) place(child as UiComponent)
 }
 
-/** Puts a component above everything else, unless it has an order of its own, and keeps it fitted to the screen. */
+/**
+ * Puts a component above everything else, unless it has a `sortingOrder` already, and keeps it fitted to the screen.
+ */
 export function mountAdapted(component: UiComponent): void {
   const root = ensureUiRoot()
   component.sortingOrder ||= SDK_ORDER
@@ -86,7 +88,7 @@ export async function createToviComp<T extends UiComponent>(
   await loadSdkPackage()
   const component = createSdkObject(url, type)
   setUp?.(component)
-  // `setUp` closes a screen that finds nothing to ask the player about.
+  // `setUp` may have closed the screen, because there was nothing to ask the player.
   if (!component.isDisposed) mountAdapted(component)
   return component
 }

@@ -19,7 +19,10 @@ export interface MobileLogin {
 /** The message when a login by phone finds no account. */
 export const NO_ACCOUNT = '登录失败，未获取到账号信息'
 
-/** What the player chooses when his account is being deleted. Exactly one of the two is called. */
+/**
+ * The callbacks for a player whose account is being deleted: he logs in after all, or takes another account. Exactly
+ * one of them is called.
+ */
 export interface ReminderChoices {
   onContinueLogin(): void
   onSwitchAccount(): void

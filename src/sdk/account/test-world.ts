@@ -60,7 +60,7 @@ interface Options {
   native?: FakeNative
 }
 
-/** The account side of the SDK, loaded afresh, against a server that answers from a table. */
+/** Loads the account part of the SDK afresh, with a server in memory that answers from a table. */
 export async function accountWorld({ config, facts, device, native }: Options = {}) {
   vi.resetModules()
   const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
@@ -126,7 +126,7 @@ export async function accountWorld({ config, facts, device, native }: Options = 
   ] as const)
     open(name)
 
-  /** How the logins have ended. */
+  /** The results of the logins: ["in", user id] after a success, [code, message] after a failure. */
   const ends: unknown[][] = []
   const startLogin = () =>
     sdk.api.setLoginCallback({

@@ -43,7 +43,10 @@ export class ToviApi extends AccountRequests {
   private pendingLogin: LoginEnd | null = null
   private pendingPay: PayEnd | null = null
   private onLogout: (() => void) | null = null
-  /** The user and token of the HTTP layer before a login that isn't accepted yet; null otherwise. */
+  /**
+   * The user and token that the HTTP layer had before the present login, while that login isn't accepted yet; null
+   * otherwise.
+   */
   private signedBefore: Partial<typeof quillo> | null = null
 
   /** Begins a login. The one before it ends without calling its callbacks. */
@@ -231,7 +234,10 @@ export class ToviApi extends AccountRequests {
     })
   }
 
-  /** Asks the player for his real name. If he gives up, the form itself ends the login. */
+  /**
+   * Shows the form that asks for the player's real name. If he gives up, the form ends the login; if it can't be shown,
+   * the login ends here.
+   */
   private async askPlayer(user: UserRecord): Promise<void> {
     const refuse = this.forThisLogin(this.refuse)
     const form = await sdk.ui.showRealName(this.forThisLogin(() => this.askServer(user)))

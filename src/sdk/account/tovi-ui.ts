@@ -47,7 +47,6 @@ const agreement =
 
 /** Opens the screens of the SDK. */
 export const ToviUI = {
-  /** The classes of all login screens. */
   get LOGIN_COMP_TYPES() {
     return [
       accountScreens.ToviLoginComp,

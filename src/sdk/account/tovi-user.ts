@@ -7,7 +7,7 @@ import type { UserRecord } from '../core/sdk-types'
 const USERS = 'tovi_users_map'
 const LAST_USER = 'tovi_last_user_id'
 const tokensOf = (id: string) => `tovi_tokens_${id}`
-/** Under this key a page of this browser stores the time at which it has logged in to the account. */
+/** The key under which a page of this browser stores the time at which it has logged in to the account. */
 const loginOf = (id: string) => `tovi_login_${id}`
 
 type Id = number | string
@@ -23,7 +23,7 @@ export class ToviUser {
     return ToviUser.only
   }
 
-  /** Given out by the server, once for a device. */
+  /** The id that the server has given to this device. */
   deviceId?: string
   private users = new Map<string, UserRecord>()
   private lastId = ''
@@ -63,7 +63,7 @@ export class ToviUser {
     return this.lastId
   }
 
-  /** Keeps the account that has just logged in. */
+  /** Stores the account that has just logged in, and remembers it as the last user. */
   setUser(record: UserRecord): void {
     if (record.user_id == null) return
     const id = String(record.user_id)
@@ -128,7 +128,7 @@ export class ToviUser {
     return [...this.users].sort(([a], [b]) => Number(a) - Number(b)).map(([, record]) => record)
   }
 
-  /** The last user first. */
+  /** All accounts, beginning with that of the last user. */
   getSortedUsers(): UserRecord[] {
     const last = this.getLoginUser()
     const all = this.getAllUsers()
@@ -157,10 +157,10 @@ export class ToviUser {
   private async addTokens(id: string, record: UserRecord): Promise<void> {
     try {
       const tokens = await secureStore.get(tokensOf(id))
-      // A login may have replaced the record meanwhile.
+      // Drop the stored tokens if a login has replaced the record meanwhile.
       if (tokens && this.users.get(id) === record) this.users.set(id, { ...record, ...JSON.parse(tokens) })
     } catch (error) {
-      // The message of a syntax error would quote the tokens.
+      // Don't report a syntax error itself: its message would quote the tokens.
       reportError(error instanceof SyntaxError ? new Error('not JSON') : error, 'account tokens')
     }
   }

@@ -66,7 +66,7 @@ async function openPage(prefab: string, url: string) {
   return { canvas, view, end }
 }
 
-/** A page on the whole screen. */
+/** Opens a web page on the whole screen. */
 export async function openWebScene({ url = '', onClose, paySuccessed, signal }: WebScene): Promise<void> {
   const { canvas, view, end } = await openPage('WebScene', url)
   if (signal?.aborted) return end()
@@ -77,7 +77,7 @@ export async function openWebScene({ url = '', onClose, paySuccessed, signal }: 
   })
 }
 
-/** An agreement that the player accepts or refuses. */
+/** Opens an agreement that the player accepts or refuses. */
 export async function openWebBox({ url = '', onAccept, onRefuse }: WebBox): Promise<void> {
   const { canvas, view, end } = await openPage('WebBox', url)
   const parts = BOX_PARTS.map((name) => canvas.getChild(name)).filter((part) => part !== null)
@@ -93,7 +93,7 @@ export async function openWebBox({ url = '', onAccept, onRefuse }: WebBox): Prom
   canvas.on('resized', scale)
   const accept = box.getChild('Accept')
   if (accept) {
-    // Nobody can agree to what he can't read yet.
+    // Enable the accept button only when the page has loaded: nobody can agree to what he can't read yet.
     accept.enabled = false
     view.on('loaded', () => {
       accept.enabled = true

@@ -22,11 +22,12 @@ export function onNativeEvent(name: string, listener: NativeListener): () => voi
   return () => bridge?.removeListener(name, listener)
 }
 
-/** Milliseconds between two checks whether the native app has connected, and the number of checks. */
+/** Milliseconds between two checks whether the native app has connected. */
 const POLL_EVERY = 200
+/** How many checks are made before `onLateNativeEvent` stops waiting for the native app. */
 const POLLS = 150
 
-/** Like `onNativeEvent`, for a native app that may connect only after ours has started. */
+/** Like `onNativeEvent`, but also waits for a native app that connects only after this app has started. */
 export function onLateNativeEvent(name: string, listener: NativeListener): () => void {
   let stop: () => void
   const attach = (pollsLeft: number) => {

@@ -64,9 +64,9 @@ function parse<T>(text: string): T | null {
 }
 
 export interface DownloadProgress {
-  /** 0 to 100. */
+  /** How much has been downloaded, from 0 to 100. */
   percentage: number
-  /** In bytes, as `total`. */
+  /** In bytes, like `total`. */
   downloaded: number
   total: number
 }
@@ -141,7 +141,7 @@ export const ToviBridge = {
   },
 
   getAppVersion(wait?: number): Promise<string | null> {
-    // In a browser the app's version is that of its files.
+    // The version for a browser, and for a native app that doesn't answer.
     const { appVersion, resVersion } = sdk.core.config
     const configured = appVersion ?? resVersion ?? null
     return ask(

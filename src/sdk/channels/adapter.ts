@@ -6,7 +6,7 @@ const INIT_WAIT = 15000
 
 const capital = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
 
-/** Passes the calls of one capability on to a vendor's class in the native app. */
+/** Passes the calls of one capability, such as "pay", on to a vendor's class in the native app. */
 export abstract class Adapter implements Plugin {
   /** Also the name of the event by which the class replies. */
   protected abstract readonly capability: Capability
@@ -45,7 +45,7 @@ export abstract class Adapter implements Plugin {
     const name = `[${capital(bridge.plugin)}${capital(capability)}]`
     if (start !== 'plain') {
       const timer = clock.setTimeout(() => console.warn(`${name} init event timeout`), INIT_WAIT)
-      // A slow phone may be ready only after that, so the listener stays until another call replaces it.
+      // A slow phone may be ready only after the time-out, so keep the listener until another call replaces it.
       bridge.setNativeListener(capability, ({ action, code, msg }) => {
         if (action !== 'init') return
         clock.clearTimeout(timer)

@@ -134,7 +134,7 @@ export class AdsAdapter extends Adapter implements AdsPlugin {
   protected readonly capability = 'ads'
   protected readonly role = 'AdsAdapter'
 
-  /** The native app doesn't answer this. */
+  /** Calls no callback, because the native app doesn't tell whether it has loaded the ad. */
   preloadAds(request: PluginAdRequest): void {
     this.tell('staticPreloadAds', ...adArguments(request))
   }

@@ -10,7 +10,10 @@ export interface NativeReply extends Fields {
   action?: string
   code?: number
   msg?: string
-  /** The plug-in that replies, because all vendors use the same events. A reply without it is for any plug-in. */
+  /**
+   * The plug-in that replies. This tells the vendors apart, which all use the same events. A reply without it is for
+   * any plug-in.
+   */
   plugin?: string
 }
 
@@ -18,7 +21,7 @@ type Argument = string | number
 
 const TEXT = 'Ljava/lang/String;'
 
-/** What each kind of call returns, as a signature writes it. */
+/** The type that each kind of call returns, as in a Java signature: V for nothing, Z for a boolean. */
 const RESULTS = { callStatic: 'V', callStaticString: TEXT, callStaticBool: 'Z' }
 
 /** Calls the classes of one vendor in the native app, and receives their replies. */
@@ -45,7 +48,9 @@ export class NativeBridge {
     return Boolean(this.call('callStaticBool', role, method))
   }
 
-  /** Replaces the event's listener. The returned function removes only this listener. */
+  /**
+   * Replaces the event's listener. The returned function removes the new listener, but not one that replaces it later.
+   */
   setNativeListener(event: string, listener: (reply: NativeReply) => void): () => void {
     this.listening.get(event)?.()
     const stop = onLateNativeEvent(event, (data) => {
@@ -80,7 +85,7 @@ export class NativeBridge {
     const isApple = applePrefix && ['ios', 'macos'].includes(host.facts.platform)
     const type = isApple ? applePrefix + role : `com/qzgame/ozna/${folder}/${role}`
     try {
-      // On Apple's systems a method's name ends with a colon for each argument, and the signature is one.
+      // On Apple's systems a method's name ends with a colon for each argument, and `signature` counts as an argument.
       return nativeBridge()?.callStatic(
         type,
         isApple ? method + ':'.repeat(args.length + 1) : method,

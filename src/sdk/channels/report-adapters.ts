@@ -40,8 +40,8 @@ export class CrashAdapter extends Adapter implements CrashPlugin {
 }
 
 /**
- * What can be done with a property of the player. An update names its action by the place in this list, or by the
- * native name.
+ * The actions by which a property of the player is changed. An update names its action by the index in this list, or
+ * directly by the native name, such as "user_set".
  */
 const USER_ACTIONS = ['set', 'setOnce', 'add', 'unset', 'delete', 'append', 'uniqAppend']
 

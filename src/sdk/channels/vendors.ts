@@ -17,15 +17,15 @@ export interface Vendor {
   applePrefix?: string
   /** The app may end its own process. */
   mayKill?: true
-  /** The SDK can tell by which way the player came to the app. */
+  /** The SDK can tell from which advertisement the player has come. */
   tracks?: true
-  /** Code 5 of its payments isn't a time-out, as it is with the other vendors. */
+  /** Code 5 of a payment is an ordinary failure. With the other vendors it is a time-out. */
   lacksTimeOut?: true
   /** Its system class can only start and end the app. */
   lacksSystem?: true
-  /** It refuses a check of the real name; the other vendors don't answer. */
+  /** The SDK refuses to check the real name. The other vendors don't answer at all. */
   refusesVerify?: true
-  /** Its calls fail now and then without harm, so they are only logged as warnings. */
+  /** Its calls fail now and then without harm, so their failures are only logged as warnings. */
   logLevel?: 'warn'
   /** The tag of its log lines, if that isn't "NativeBridge". */
   logTag?: string

@@ -42,7 +42,7 @@ export function doLogin(callbacks: LoginCallbacks): void {
   else refreshOrThirdLogin(channel, autoLogin)
 }
 
-/** On HarmonyOS, renews the last login if it came through the SDK's own screens; otherwise logs in by the channel. */
+/** On HarmonyOS, renews the last login if it came through our own screens; otherwise logs in at the channel's SDK. */
 function refreshOrThirdLogin(channel: string, autoLogin: boolean): void {
   const user = autoLogin ? ToviUser.instance.getLoginUser() : null
   if (!user || user.is_harmony === true || !user.refresh_token) {

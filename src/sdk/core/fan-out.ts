@@ -7,7 +7,7 @@ interface WaitingEvent {
   json: string
 }
 
-/** How many events are kept until the first analytics plug-in starts; later ones are lost. */
+/** How many events are kept until the first analytics plug-in starts. Further events are lost. */
 const WAITING_CAP = 100
 
 let waiting: WaitingEvent[] = []

@@ -1,4 +1,4 @@
-/** The analytics also read this backwards, from number to name. */
+/** Types of ads. The analytics also read this enum backwards, from number to name. */
 export enum AdType {
   common = 0,
   splash = 1,

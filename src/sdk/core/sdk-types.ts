@@ -25,7 +25,7 @@ export interface PermissionRow {
 export interface UserCenterLabel {
   icon: string
   name: string
-  /** A page of the user centre, or "service". */
+  /** The page of the user centre that the entry opens, or "service" for customer service. */
   page?: string
 }
 

@@ -56,7 +56,7 @@ class Service extends MiniGameHost {
 
   private userInfo: UserRecord | null = null
   private loading: Promise<{ hide(): void }> | null = null
-  /** The callbacks that wait for the renewal under way; null when none is. */
+  /** The callbacks that wait for the result of the present renewal; null while none is under way. */
   private renewal: RenewalCallbacks[] | null = null
 
   /** Called once, when the app starts. Without a configuration the SDK doesn't start. */
@@ -83,8 +83,6 @@ class Service extends MiniGameHost {
     ToviComponent.onHideCallback = () => mvc.send(BRIDGE_EVENT_PLATFORM_ON_HIDE)
     mvc.send(BRIDGE_EVENT_PLATFORM_INIT_SUCCESS)
   }
-
-  // Where the app runs
 
   ios(): boolean {
     return host.facts.platform === 'ios'
@@ -139,8 +137,6 @@ class Service extends MiniGameHost {
     return batteryInfo()
   }
 
-  // The player's account
-
   /** The player who has logged in now, or else the last one; null if there is none. */
   getUserInfo(): UserRecord | null {
     return this.userInfo ?? ToviComponent.getLastUserInfo()
@@ -163,7 +159,7 @@ class Service extends MiniGameHost {
       fail: (_code, message) => mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_FAIL, message),
     })
   }
-  /** Renews the login without asking the player. */
+  /** Renews the login without asking the player. The result comes as an event. */
   reLogin(): void {
     this.renewToken({
       success: (data) => mvc.send(BRIDGE_EVENT_VERIFY_LOGIN_SUCCESS, data),
@@ -171,7 +167,7 @@ class Service extends MiniGameHost {
     })
   }
   /**
-   * Renews the login and tells only `callbacks`, and not even them after a logout. Calls during a renewal share its
+   * Renews the login and calls `callbacks`, unless the player logs out meanwhile. Calls during a renewal share its
    * result, because a server may accept a refresh token only once.
    */
   renewToken(callbacks: RenewalCallbacks): void {
@@ -210,8 +206,6 @@ class Service extends MiniGameHost {
     sdk.ui.closeUserCenter()
   }
 
-  // Payment
-
   bRecharge(): boolean {
     return true
   }
@@ -237,8 +231,6 @@ class Service extends MiniGameHost {
     )
   }
 
-  // Ads
-
   getAdId(): string {
     return getAdId()
   }
@@ -258,8 +250,6 @@ class Service extends MiniGameHost {
   hideAd(adId: string): void {
     hideAd(adId)
   }
-
-  // Analytics and crash reports
 
   dataEvent(name: string, fields: Fields = {}): void {
     ToviComponent.sendEvent(name, fields)
@@ -282,8 +272,6 @@ class Service extends MiniGameHost {
   setCrashTags(tags: Fields): void {
     ToviComponent.setCrashTags(tags)
   }
-
-  // Screens of the SDK
 
   openService(options?: { url?: string }): void {
     sdk.ui.showCustomerService(options?.url)
@@ -311,8 +299,6 @@ class Service extends MiniGameHost {
     this.loading = null
   }
 
-  // The device
-
   setLocalStorage(key: string, value: unknown): void {
     storeValue(key, value)
   }
@@ -336,8 +322,6 @@ class Service extends MiniGameHost {
     this.exit()
   }
 
-  // Updates and content
-
   checkUpdate(options: Parameters<typeof ToviComponent.checkUpdate>[0]): void {
     ToviComponent.checkUpdate(options)
   }
@@ -351,8 +335,6 @@ class Service extends MiniGameHost {
   initAppContent(_options?: unknown): void {
     mvc.send(BRIDGE_EVENT_APP_CONTENT_INIT_SUCCESS)
   }
-
-  // Small helpers that callers expect here
 
   /** A date and time in the operator's calendar, as milliseconds. */
   getTime(text: unknown): number {

@@ -101,7 +101,7 @@ export const ToviComponent = {
         return
       }
       const renewed = data as Partial<UserRecord>
-      // Another player may have logged in meanwhile. Then his token stays.
+      // If another player has logged in meanwhile, keep his token.
       if (!quillo.userid || quillo.userid === id) {
         setToken(renewed.oauth_token ?? '')
         // A date in text form becomes NaN here, and then only the server decides when the token has expired.

@@ -1,7 +1,6 @@
 import { quillo, setToken } from './quillo'
 import { type Method, QuilloRequest, type RawCallback, type ReplyCallbacks, type SignOptions } from './request'
 
-/** The types of the mall's items. */
 export enum MallItemType {
   WEALTH = 0,
   ITEM = 1,

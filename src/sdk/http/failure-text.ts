@@ -5,8 +5,8 @@ import type { Reply } from './transport'
 export const TRANSPORT_FAILURES = [2, 3, 4, apiErrorCode.RequestFailed]
 
 /**
- * Shown when the answer to a request is lost. Whether the server has carried out the request, the player sees by his
- * balances.
+ * Shown when the answer to a request is lost. It tells the player to look at his balances, because the server may have
+ * carried out the request.
  */
 export const UNCERTAIN_TEXT = '网络异常，结果请以实际到账为准'
 

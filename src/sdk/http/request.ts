@@ -162,7 +162,7 @@ export class QuilloRequest {
     const isSameLogin = () => quillo.userid === userid && quillo.renewToken === renewToken
     const answer = (reply: Reply) => this.answer(reply, callbacks, rawCallback)
     this.send(signOptions, (reply) => {
-      // Only this refusal says for certain that the server has done nothing, so only after it is a request repeated.
+      // Repeat the request only after this refusal: only then is it certain that the server has done nothing.
       if (reply.code !== TOKEN_REFUSED || WITHOUT_TOKEN.test(record.url) || !renewToken || !isSameLogin())
         return answer(reply)
       const renewal = quillo.token === token ? renewToken() : Promise.resolve(true)
@@ -199,7 +199,8 @@ export class QuilloRequest {
   }
 
   /**
-   * Reads a reply of the API. A page, or JSON without a code, is an error of a gateway, and counts as a failed request.
+   * Reads a reply of the API. A gateway that fails sends a web page or JSON without a code, which counts as a failed
+   * request.
    */
   private read(text: string): Reply {
     try {

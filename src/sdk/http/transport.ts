@@ -12,7 +12,7 @@ export interface Reply {
   data?: unknown
 }
 
-/** The longest time-out that a timer can hold. */
+/** The longest time-out that a timer can hold, in milliseconds: 25 days. */
 const NO_TIMEOUT = 2 ** 31 - 1
 
 const headerPairs = (list: readonly string[]): [string, string][] =>

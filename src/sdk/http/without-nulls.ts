@@ -1,5 +1,5 @@
 /**
- * Removes all nulls from JSON. The operator's servers and files may write null for a missing value. Without it, readers
+ * Removes all nulls from JSON, because the operator's servers and files may write null for a missing value. So readers
  * use their default for a missing field, and lists have only real items.
  */
 export function withoutNulls<Json>(json: Json): Json {

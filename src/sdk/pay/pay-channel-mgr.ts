@@ -1,8 +1,11 @@
-/** How a payment code is paid: by a channel SDK, through an aggregator, by a link, or on the operator's page. */
+/**
+ * How the money is taken: by a channel's SDK, through an aggregator (a service that bundles ways to pay), by a link, or
+ * on the operator's page.
+ */
 export type PayApiType = 'sdk' | 'agg' | 'aggsdk' | 'aggweblink' | 'web'
 
 export interface PayChannelData {
-  /** The server's payment code. */
+  /** The payment code, which is the server's number for a way to pay. */
   mcode: number
   channel: string
   /** The provider at which the payment is created, by the server's name. */

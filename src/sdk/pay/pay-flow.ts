@@ -35,7 +35,8 @@ export async function payDirectly({ itemInfo, witness, fail }: PayCallbacks): Pr
     return
   }
   try {
-    // The item's channel is the method. The strategy tells the caller of its success.
+    // Use the item's channel as the pay method. `execute` reports a success by `paid`, so only a failure is reported
+    // here.
     const meta = { method: itemInfo.channel || channel, name: '', icon: '', recommended: false }
     await strategies.sdk.execute({ itemInfo, meta, witness, paid: tellPaid() })
   } catch (error) {

@@ -72,7 +72,7 @@ export async function payByPlugin(
 ): Promise<PayResult> {
   report.pluginStarted()
   const { signal, witness } = context
-  // A player who cancels the waiting can still pay in the channel's SDK, so the witness has to expect the money.
+  // A player who cancels the waiting can still pay in the channel's SDK, so tell `witness` to expect the money.
   const leave = () => witness?.expect()
   signal?.addEventListener('abort', leave)
   try {

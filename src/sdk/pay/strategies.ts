@@ -8,7 +8,9 @@ import { PayChannelMgr } from './pay-channel-mgr'
 import { PayError, UNCONFIRMED } from './pay-error'
 import { createPayment, type PayContext, type Payment, payByPlugin, paymentBody, succeed } from './pay-steps'
 
-/** One way to pay. `execute` resolves when the payment is made or handed over, and fails with a `PayError`. */
+/**
+ * One way to pay. `execute` resolves when the payment is made or goes on outside the app, and fails with a `PayError`.
+ */
 export interface PayStrategy {
   execute(context: PayContext): Promise<unknown>
 }
@@ -43,7 +45,8 @@ function paymentLink(payment: Payment): string {
 
 /**
  * Shows the web page on which the player pays. An aggregator's page never tells that he has paid, and a browser can't
- * see the link that the operator's page opens, so after a closed page the witness has to find out.
+ * see the link that the operator's page opens. So when the page is closed, `witness` is asked whether the money has
+ * arrived.
  */
 async function payOnPage(context: PayContext, report: PayReport, payment: Payment, url: string) {
   const { witness, signal } = context
@@ -56,7 +59,10 @@ async function payOnPage(context: PayContext, report: PayReport, payment: Paymen
   throw new PayError(ErrorCode.PAY_IAP_AGG_PAY_FAILED, isPaid === false ? payment.msg || '支付失败' : UNCONFIRMED)
 }
 
-/** Creates the payment at an aggregator. Its SDK takes the money if there is one, otherwise its web page. */
+/**
+ * Creates the payment at an aggregator, a service that bundles ways to pay. Its SDK takes the money if there is one,
+ * otherwise its web page.
+ */
 export class AggPayStrategy implements PayStrategy {
   constructor(private readonly apiType: 'agg' | 'aggsdk') {}
 
@@ -68,7 +74,10 @@ export class AggPayStrategy implements PayStrategy {
   }
 }
 
-/** Creates the payment at an aggregator and opens its web page outside the app. Nothing tells how that ends. */
+/**
+ * Creates the payment at an aggregator, a service that bundles ways to pay, and opens its web page outside the app.
+ * Nothing tells how that ends.
+ */
 export class AggWebLinkStrategy implements PayStrategy {
   async execute(context: PayContext) {
     const { payment } = await aggregatedPayment(context)

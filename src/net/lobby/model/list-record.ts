@@ -1,7 +1,7 @@
 import { ByteArchive, byteArchive } from '../../core/byte-archive'
 import type { ClientPacket } from '../../core/client-packet'
 
-/** One record of a lobby list, whose id has already been read. */
+/** One record of a list that the lobby sends. The record's id has already been read. */
 export type ListRecord = ClientPacket | ByteArchive
 
 export const readerOf = (record: ListRecord): ByteArchive =>

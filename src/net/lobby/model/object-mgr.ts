@@ -34,12 +34,12 @@ export class ObjectMgr {
   private readonly matchRewards = new Map<number, MatchReward>()
   private sysMsgs: PlazaSysMsg[] = []
 
-  /** Nodes that have arrived while their list isn't complete. */
+  /** Nodes of a game tree that is still arriving. `buildTree` arranges them when it is complete. */
   private readonly pendingNodes = new Map<number, GameTreeNode>()
   private readonly gameNodes = new Map<number, GameTreeNode>()
   private root: GameTreeNode | null = null
 
-  /** For each type of node, the objects that its nodes can stand for. */
+  /** For each type of node, the objects that nodes of this type stand for, by id. */
   private readonly itemsOfType: { [type: number]: ReadonlyMap<number, GameTreeItem> } = {
     [GameDefine.GTI_CATEGORY]: this.categories,
     [GameDefine.GTI_GAME]: this.games,
@@ -101,7 +101,7 @@ export class ObjectMgr {
     return this.root
   }
 
-  /** The game's first node in the latest list. */
+  /** The node that stands for this game, or the first of several; null if the tree has none. */
   getGameTreeNodeByGameId(gameId: number): GameTreeNode | null {
     return this.gameNodes.get(gameId) ?? null
   }

@@ -34,7 +34,9 @@ export class PlazaUser extends UserProfile {
     this.items.clear()
   }
 
-  /** Sets how many of an item the player has. With `bundleId` and `availableTime`, also keeps them as a batch. */
+  /**
+   * Sets how many of an item the player has. With `bundleId` and `availableTime`, also adds or updates an `ItemBatch`.
+   */
   setItem(itemId: number, count: number, timeExpired: number, bundleId?: number, availableTime?: number): void {
     const item = this.items.get(itemId) ?? new UserItem(itemId, 0, 0)
     this.items.set(itemId, item)

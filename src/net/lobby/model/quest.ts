@@ -17,8 +17,8 @@ export class Quest {
   eventCounts = [0, 0, 0, 0, 0, 0]
   acceptCount = 0
   /**
-   * The number of the last message about this quest, among those about all quests. Of two copies of a quest, the one
-   * with the higher number is newer.
+   * The number of the last message about this quest. Messages about all quests are counted together, so of two copies
+   * of a quest the one with the higher number is newer.
    */
   messageNumber = 0
   private updateTime = 0

@@ -12,9 +12,11 @@ export interface ItemBatch {
 
 /** How many of an item a user holds, and until when. */
 export class UserItem {
-  // What limits a holding: its count, one expiry time, or the times of its batches.
+  // The user has a number of the item, and no time limits it.
   static readonly PROP_COUNT: number = 0
+  // The user has the item until `timeExpired`.
   static readonly PROP_TIME: number = 1
+  // The user has batches of the item, each with its own times.
   static readonly PROP_SINGLE_TIME: number = 2
 
   constructor(

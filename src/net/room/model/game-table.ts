@@ -15,7 +15,7 @@ class Data extends Updatable {
   m_dwStatus = 0
   m_lastStatus = 0
   m_gameData = new Array<number>(GameDefine.TABLE_GAME_DATA_COUNT).fill(0)
-  /** Who sits on which chair. Empty chairs have no entry, because a room may announce thousands. */
+  /** Who sits on which chair. Empty chairs have no entry, because a room may announce thousands of chairs. */
   readonly m_Chairs = new Map<number, GameUser>()
   readonly m_Lookers: GameUser[] = []
   tableFilters = 0
@@ -85,7 +85,7 @@ export class GameTable extends Accessors {
   static readonly TABLE_TYPE_SYSTEM = 1
   static readonly TABLE_TYPE_USER = 2
 
-  /** Returns false when the update broke off, because the rest of the message can't be read then. */
+  /** Returns false if the update can't be read to its end. Then the rest of the message can't be read either. */
   updateField(reader: ByteArchive, types: ArrayLike<number>): boolean {
     const others: Value[] = []
     const whole = readTyped(reader, this, gameTableFields, types, this.m_updateMask, others)

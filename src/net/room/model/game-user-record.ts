@@ -109,8 +109,9 @@ class Data extends Updatable {
   leftGameParty: GameParty | null = null
   invitedCount = 0
   firstInvitedTime = 0
-  /** The users whom this user invited into a party, and those who invited him. */
+  /** The users whom this user has invited into his party. */
   invitesSent = new Map<number, GameUser>()
+  /** The users who have invited this user into their party. */
   invitesReceived = new Map<number, GameUser>()
 
   items = new Map<number, UserItem>()

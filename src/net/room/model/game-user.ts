@@ -32,7 +32,7 @@ export class GameUser extends GameUserRecord {
 
   destroy(): void {}
 
-  /** Returns false when the update broke off, because the rest of the message can't be read then. */
+  /** Returns false if the update can't be read to its end. Then the rest of the message can't be read either. */
   updateField(archive: ByteArchive, types: ArrayLike<number>): boolean {
     return readTyped(archive, this, gameUserFields, types, this.m_updateMask)
   }
@@ -173,7 +173,8 @@ export class GameUser extends GameUserRecord {
   standUp(): void {
     if (this.inFree() || !this.table) return
     this.rememberSeat()
-    // `status` can't tell whether he sits or looks on, because a room may change it while he stays where he is.
+    // Don't go by `status` here: a room may change it from sitting to looking on, or back, while the user stays at his
+    // place.
     if (this.table.removeLooker(this)) return
     this.table.setChair(this.chairId, null)
     this.sitDownTime = 0

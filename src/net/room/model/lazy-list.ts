@@ -1,4 +1,4 @@
-/** A list whose items are made when they are first used, because a room may announce tens of thousands. */
+/** A list whose items are made when they are first used, because a room may have tens of thousands of tables. */
 export class LazyList<T> {
   private readonly made = new Map<number, T>()
 

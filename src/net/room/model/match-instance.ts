@@ -73,8 +73,8 @@ export const matchInstanceFields: Fields<MatchInstance> = {
 const deviceTime = () => Math.floor(clock.date() / 1000)
 
 /**
- * How many seconds a stage lasts; null when no time limits it. A stage by lost score lasts `nParam2` seconds, if the
- * field that `limit` names is set.
+ * How many seconds a stage lasts; null when no time limits it. A stage that ends by lost score is limited to `nParam2`
+ * seconds, but only if its field `limit` is set.
  */
 function secondsOf(stage: MatchingStage, limit: 'nParam2' | 'nParam3'): number | null {
   if (stage.nStageMode === GameDefine.MATCHING_STAGE_MODE_TIMEOUT) return stage.nParam1
@@ -127,7 +127,7 @@ export class MatchInstance extends Accessors {
     else if (match.getPrepareInstance() === this) match.setPrepareInstance(null)
   }
 
-  /** Calculates when the current stage and the current matching stage end. */
+  /** Calculates when the current stage of the match ends and, while it is being played, the current `MatchingStage`. */
   calcEndTime(): void {
     const match = this.m_pMatch
     const stageBegin = () => this.m_tMatchStageBeginTime || deviceTime()

@@ -3,7 +3,7 @@ import type { MatchInstance } from './match-instance'
 
 /** A team in a match. This client doesn't tell teams apart: all have the id 0 and no data. */
 export class MatchGameTeam {
-  // biome-ignore lint/complexity/noUselessConstructor: the sessions make one for an id and an instance
+  // biome-ignore lint/complexity/noUselessConstructor: the parameters tell callers what to pass
   constructor(_id: number, _instance: MatchInstance) {}
 
   getId(): number {
@@ -24,7 +24,7 @@ export class MatchGameTeam {
 export class MatchObject {
   user: GameUser | null = null
 
-  // biome-ignore lint/complexity/noUselessConstructor: the sessions make one for an id and an instance
+  // biome-ignore lint/complexity/noUselessConstructor: the parameters tell callers what to pass
   constructor(_id: number, _instance: MatchInstance) {}
 
   getId(): number {

@@ -9,13 +9,13 @@ import type { GameRoom } from './game-room'
 import { LazyList } from './lazy-list'
 import { MatchInstance } from './match-instance'
 
-/** One stage of the matching. The room sends the optional fields later than the others, or never. */
+/** One stage of the match's playing phase. The room sends the optional fields later than the others, or never. */
 export interface MatchingStage {
   nStageType: number
-  /** Seconds that a stage by time lasts. */
+  /** How many seconds the stage lasts if it ends by time. */
   nParam1: number
   nStageMode?: number
-  /** Seconds that a stage by lost score lasts. */
+  /** How many seconds the stage lasts at most if it ends by lost score. */
   nParam2?: number
   dwWinnerCount?: number
   nParam3?: number
@@ -185,7 +185,7 @@ export class Match extends Accessors {
     this.m_teamRewards = []
   }
 
-  /** In seconds; 0 when a stage doesn't end by time. */
+  /** How many seconds all stages last together; 0 if any of them doesn't end by time. */
   getTotalMatchTime(): number {
     const timed = this.m_MatchingStages.every((stage) => stage.nStageMode === GameDefine.MATCHING_STAGE_MODE_TIMEOUT)
     return timed ? this.m_MatchingStages.reduce((sum, stage) => sum + stage.nParam1, 0) : 0
@@ -204,7 +204,7 @@ export class Match extends Accessors {
     return this.m_Instances.get(i)
   }
 
-  /** Tables of the room per instance, as a fraction. */
+  /** How many tables each instance has on average. Not rounded; 0 without instances. */
   getMatchInstanceTableCount(): number {
     return this.m_Instances.length && this.m_pRoom.getTableCount() / this.m_Instances.length
   }

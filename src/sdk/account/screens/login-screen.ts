@@ -19,7 +19,7 @@ const RESTART_AFTER = 2000
 /** Whether the app has the channel's plug-in for logins. If not, the login through this channel isn't offered. */
 export const canLogInBy = (channel: string): boolean => getPlugin(channel, 'user') !== undefined
 
-/** Base of the login's full screens. Has their buttons to close the login and to ask customer service. */
+/** Base of the login's full screens. Handles their buttons that close the login and that open customer service. */
 export abstract class LoginScreen<Data = undefined> extends ToviScreen<Data> {
   protected override open(_data: Data): void {
     this.onPress('close_btn', () => {
@@ -38,8 +38,8 @@ export abstract class LoginScreen<Data = undefined> extends ToviScreen<Data> {
   }
 
   /**
-   * Tells the player why an attempt has failed. If the servers have moved, also restarts the app: before a login, that
-   * costs the player nothing.
+   * Tells the player why an attempt to log in has failed. If the servers have moved to another address, also restarts
+   * the app, which then finds the new address.
    */
   protected async tellFailure(code: number, message: string, otherwise?: string): Promise<void> {
     sdk.ui.showToast(failureText(code, message, otherwise))

@@ -2,7 +2,7 @@ import tovi from '../../../../assets/tovi/fui/tovi'
 import type { UiComponent } from '../../../platform/ui/component'
 import { accountWorld, toviAssets } from '../test-world'
 
-/** A player before the real screens. Names of objects are those of the package, with their paths. */
+/** Lets a test play the player at the real login screens. Objects are named by their paths in the package. */
 export async function player(options: Parameters<typeof accountWorld>[0] = {}) {
   toviAssets['tovi/fui/tovi.ts'] = tovi
   const world = await accountWorld(options)
@@ -42,7 +42,7 @@ export async function player(options: Parameters<typeof accountWorld>[0] = {}) {
       driver.type(find(name), text)
       await clock.run(100)
     },
-    /** Leaves an agreement by one of its buttons. */
+    /** Presses a button of the agreement that is open, which closes it. */
     async answerBox(button: string) {
       const box = stage.root.children.at(-1) as UiComponent
       box.getChild(`Canvas.ScaleContainer.${button}`)!.emit('click')

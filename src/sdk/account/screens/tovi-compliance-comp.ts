@@ -9,11 +9,12 @@ import { ToviExitTipComp } from './tovi-exit-tip-comp'
 
 const AGREED_KEY = 'tovi_compliance_agreed'
 
-/** How far the consent line moves to the left or right in each step of its shake. */
+/** The consent line shakes if the player hasn't ticked it. These are its offsets from its place, in pixels. */
 const SHAKE = [-10, 10, -5, 5, 0]
+/** Seconds from one offset to the next. */
 const SHAKE_SECONDS = 0.06
 
-/** The first thing that a new player sees: what the app uses, and whether he agrees. */
+/** The first screen that a new player sees. It lists what the app uses, and asks for his consent. */
 export class ToviComplianceComp extends ToviScreen<{ permissions?: PermissionRow[] }> {
   static override readonly PACK_URL = 'ui://tovi/ComplianceComp'
 

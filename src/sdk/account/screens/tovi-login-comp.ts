@@ -62,7 +62,7 @@ export class ToviLoginComp extends LoginScreen {
     const id = String(user?.user_id ?? '')
     const button = this.getChild('quick_login_btn')!
     if (id !== this.selectedId && !button.enabled) {
-      // The login of the account selected before may still be going on. Its answer must not count.
+      // Ignore the answer to a login with the account that was selected before.
       sdk.api.nextAttempt()
       button.enabled = true
     }

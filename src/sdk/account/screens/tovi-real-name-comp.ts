@@ -7,7 +7,7 @@ import { ToviScreen } from '../tovi-screen'
 const NAME = 'account_input_comp.name_input_txt'
 const ID = 'id_input_comp.id_input_txt'
 
-/** Checks only the form: district, birthday and number. The server checks the rest. */
+/** The form of an ID number: district, birthday and serial number. The server checks the rest. */
 const RESIDENT_ID = /^[1-9]\d{5}(19|20)\d\d(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/
 
 const mistakeIn = (name: string, id: string): string => {

@@ -11,9 +11,10 @@ import { NOT_SENT, ToviPhoneLoginComp } from './tovi-phone-login-comp'
 
 const LENGTH = 6
 
-/** Pages of the controllers "state" (of each digit's box) and "resend". */
+/** Pages of the controller "state", which the box of each digit has. */
 const IDLE = 0
 const CURRENT = 1
+/** Pages of the controller "resend". */
 const WAITING = 0
 const READY = 1
 
@@ -119,7 +120,7 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
     sdk.api.sendMobileSMS({ phone_num: phone }, ({ code, msg }) => {
       if (code === 200 || this.isDisposed) return
       this.countDown(0)
-      // Not by `tellFailure`, which may restart the app: the player may be typing the first code just now.
+      // Don't call `tellFailure` here: it may restart the app while the player is typing the first code.
       sdk.ui.showToast(failureText(code, msg, NOT_SENT))
     })
   }

@@ -5,10 +5,12 @@ import { failureText } from '../../http/failure-text'
 import { UserNavigator } from './user-navigator'
 import { UserPage } from './user-page'
 
-/** The status of a payment that has none. Each status is a page of its row's controller "state". */
+/**
+ * Shown for a payment of which the server tells no status. Each status is a page of the controller "state" of its row.
+ */
 const CLOSED = 3
 
-/** Lists the player's payments. Only a doubtful one can be tapped. */
+/** Lists the player's payments. Only a doubtful payment, which is neither confirmed nor failed, can be tapped. */
 abstract class PaymentPage extends UserPage {
   protected listPayments(list: string, recharge_status: string, onDoubtful: (orderNo: string) => void): void {
     const show = (payments: Fields[]) => {

@@ -75,8 +75,8 @@ export class ToviBindMobileComp extends UserPage {
         end(true, '')
         return
       }
-      // The answer to this attempt or the last may have been lost after the phone was bound, so ask which phone is
-      // bound.
+      // The phone may be bound in spite of the failure, because the answer to this attempt or to an earlier one may
+      // have been lost. So ask which phone is bound.
       sdk.api.getUserBindMobile(({ code, data }) => {
         const otherwise = code === 200 ? '绑定失败' : '网络异常，请稍后重试'
         end(code === 200 && data === phone_num, failureText(reply.code, reply.msg, otherwise))

@@ -44,7 +44,7 @@ export class ToviCancellationComp extends UserPage {
   }
 
   private request(): void {
-    // The deletion ends the login, so the panel offers only the way out.
+    // The panel about the success has only a button that logs out, because the account can't be used any more.
     const deleted = this.reply(() => this.ask('CancellationSuccessComp', { confirm_btn: () => this.leave() }))
     const refused = this.reply(() => {})
     this.wait()

@@ -5,7 +5,7 @@ import type { ScreenClass } from '../screens'
 /** The pages by the keys that the configuration's `userCenterLabels` use. `sdk/index.ts` fills them in. */
 export const userPages: Partial<Record<string, ScreenClass<undefined>>> = {}
 
-/** `isDone`: the page has done what it was opened for. */
+/** Called when a page has been closed. `isDone`: whether the player has done what the page was opened for. */
 type OnReturn = (isDone: boolean) => void
 
 /**
@@ -29,7 +29,7 @@ export class UserNavigator {
     this.isLocked = true
     try {
       const page = await type.mountToRoot(true, undefined)
-      // The centre was closed while the page loaded.
+      // If the user centre was closed while the page loaded, close the page too.
       if (UserNavigator.only !== this) page.dispose()
       else {
         const below = this.stack.at(-1)
@@ -42,7 +42,7 @@ export class UserNavigator {
     }
   }
 
-  /** Like `push`, but only logs a page that doesn't open. */
+  /** Like `push`, but never throws: if the page can't be opened, that is only logged. */
   open(key: string, onReturn?: OnReturn): void {
     if (this.isLocked) console.warn(`user centre: push locked, ${key} stays closed`)
     else this.push(key, onReturn).catch((error) => reportError(error, 'user centre'))
