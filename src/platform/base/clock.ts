@@ -4,7 +4,7 @@ export type TimerId = number
 
 /** The functions that `clock` runs on. All times are milliseconds. */
 export interface ClockSource {
-  /** Time since 1970 that never runs backwards. It may differ from the device's clock after somebody has set that. */
+  /** The time since 1970. It never runs backwards, even if the device's clock is set back. */
   now(): number
   /** The device's own clock, for times that are shown or kept on the device. Without this function `now` is used. */
   date?(): number
@@ -12,7 +12,7 @@ export interface ClockSource {
   clearTimeout(id: TimerId): void
   /** Calls `run` once, before the next frame is drawn. */
   requestFrame(run: () => void): void
-  /** Keeps a clock that is turned by hand from going on before `work` has ended. Returns `work`. */
+  /** Makes a `HandClock`, which tests turn by hand, stand still until `work` has ended. Returns `work`. */
   hold?<T>(work: Promise<T>): Promise<T>
 }
 

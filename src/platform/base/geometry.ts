@@ -13,7 +13,7 @@ export interface Rect extends Point, Size {}
 export const contains = (rect: Rect, point: Point): boolean =>
   point.x >= rect.x && point.y >= rect.y && point.x < rect.x + rect.width && point.y < rect.y + rect.height
 
-/** The left and right edge of a part of a picture or component. */
+/** The left and right edge, in pixels, of the part of a picture or component that must stay in sight. */
 export type VisiblePart = readonly [from: number, to: number]
 
 /**

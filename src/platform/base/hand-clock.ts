@@ -59,7 +59,7 @@ export class HandClock implements ClockSource {
     return work
   }
 
-  /** Lets `ms` pass and runs the time-outs that fall due. Unlike with `run`, promises don't go on meanwhile. */
+  /** Lets `ms` pass and runs the time-outs that fall due. Unlike `run`, it doesn't wait for promises. */
   advance(ms: number): void {
     const end = this.time + ms
     while (this.step(end));

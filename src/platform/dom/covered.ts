@@ -1,7 +1,7 @@
 /** Hides the layers behind a modal window from assistive tools, because touches don't reach them either. */
 export class Covered {
   private layers: ReadonlySet<Element> = new Set()
-  /** The button that had the focus when it was covered, often the one that opened the window. Gets the focus back. */
+  /** The button that lost the focus because a window covered it. It gets the focus back when the window has closed. */
   private left: HTMLElement | null = null
 
   update(layers: ReadonlySet<Element>): void {

@@ -48,9 +48,12 @@ function showText(field: Field, text: string): void {
   }
 }
 
-/** Passes typed text to the UI runtime and the focus both ways, until `signal` aborts. */
+/**
+ * Passes typed text to the UI runtime, and gives the focus to the same field on the page and in the UI runtime. Ends
+ * when `signal` aborts.
+ */
 export function runFields(stage: HTMLElement, signal: AbortSignal): void {
-  /** The field that was touched last, unless something else covered it there. */
+  /** The field on which the last touch came down; null if another node covers the field there. */
   let reached: Node | null = null
 
   const ownerOf = (event: Event) => (isField(event.target) ? owners.get(event.target) : undefined)
@@ -105,7 +108,8 @@ export function runFields(stage: HTMLElement, signal: AbortSignal): void {
   listen('focusout', (event) => {
     if (composing === event.target) composing = null
     if (ownerOf(event) === focusedNode()) setFocus(null)
-    // Otherwise the browser would look for the caret of a removed field in every frame in which anything moves.
+    // Removes the caret. Otherwise the browser would look for the caret of a removed field in every frame with a
+    // movement.
     if (!event.relatedTarget && event.target !== document.activeElement) getSelection()?.removeAllRanges()
     // Moves the page back, because phones push it up to make room for the keyboard.
     window.scrollTo(0, 0)

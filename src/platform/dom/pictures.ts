@@ -32,12 +32,12 @@ export function keepPicture({ src, fit }: Picture): void {
 
 /**
  * Decodes the drawings of hidden nodes in idle time, one by one. Otherwise the browser would decode them in the frame
- * that first shows them, and several at once would delay that frame. Only drawings that came with the code need this.
+ * that first shows them, and several at once would delay that frame. Pictures from files aren't decoded here.
  */
 export class PicturesAhead {
   /** The decoded pictures. They are held here because the browser forgets a picture that nothing refers to. */
   private readonly decoded = new WeakMap<Node, HTMLImageElement>()
-  /** The pictures still to be decoded: by `src` one of the nodes that show it. */
+  /** The pictures still to be decoded: for the `src` of each picture, one of the nodes that show it. */
   private readonly undecoded = new Map<string, Node>()
 
   add(node: Node): void {

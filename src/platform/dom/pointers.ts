@@ -90,7 +90,7 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
   stage.addEventListener('gesturestart', (event) => event.preventDefault(), { signal })
 }
 
-/** The link at this place, unless something above it takes the touch. */
+/** The link at this place; null if there is none or if something above the link takes the touch. */
 function openLink(event: Event, x: number, y: number): HTMLElement | null {
   const { target } = event
   const link = target instanceof Element ? target.closest<HTMLElement>('[data-link]') : null

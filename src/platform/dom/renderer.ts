@@ -19,17 +19,20 @@ class View {
   /** Whether the element has its styles and children. It gets them when the node is first shown. */
   filled = false
   children: Element[] = []
-  /** The styles written last: those of the place and those of the visual. */
+  /** The styles that were last written for the node's place. */
   place: Styles = {}
+  /** The styles that were last written for the visual. */
   looks: Styles = {}
   visual: Visual | null = null
-  /** Where the visual is drawn, and what kind of element that is. */
+  /** The element in which the visual is drawn. */
   surface: HTMLElement | null = null
+  /** What the function `surfaceKind` last gave for the node. */
   surfaceKind = ''
-  /** The width that a shrinking text was fitted to. */
+  /** The node's width when its text was last shrunk to fit. */
   fittedTo = 0
-  /** The node's last position, and the number of the frame in which it moved there. */
+  /** The node's last position, as a CSS transform. */
   spot = ''
+  /** The number of the frame in which the node last moved. */
   movedAt = Number.NEGATIVE_INFINITY
   layer = false
 
@@ -38,7 +41,7 @@ class View {
   }
 }
 
-/** Every how many frames the renderer looks which nodes are behind a modal window, if anything has changed. */
+/** The renderer looks for nodes behind a modal window once in this many frames, and only if something has changed. */
 const FRAMES_A_LOOK = 15
 
 /** Keeps the page in step with the tree of nodes. */
@@ -48,7 +51,10 @@ export class Renderer implements TreeWatcher {
   private readonly ahead = new PicturesAhead()
   private waiting: View[] = []
   private frame = 0
-  /** The last frame in which the window's size changed. What moved in it was only laid out anew, and gets no layer. */
+  /**
+   * The number of the last frame in which the window's size changed. What moves in that frame isn't animated, so it
+   * gets no layer of its own.
+   */
   private resizedAt = 0
   /** Device pixels for one unit of the tree. */
   private density = 0
@@ -218,21 +224,21 @@ export class Renderer implements TreeWatcher {
 }
 
 /**
- * Whether the node needs an element. Hidden nodes that will move get one in advance, because
- * their first frame has enough to do.
+ * Whether the node needs an element. Hidden nodes that will move get theirs in advance, because creating it would delay
+ * the first frame of the movement.
  */
 const isWanted = (node: Node) => node.visible || node.moves
 
 /**
- * The scale from the design to the window. It is written as `zoom` and not as a transform, so that
- * letters are drawn at the size in which they are seen. If the two directions differ, the larger scale
- * counts, and a transform does the rest.
+ * The scale from the design to the window. It is written as CSS `zoom` and not as a transform, so that letters are
+ * drawn at the size in which they are seen. If the scales for width and height differ, `zoom` gets the larger one, and
+ * a transform corrects the other direction.
  */
 const zoomOf = (root: Node) => Math.max(root.scaleX, root.scaleY) || 1
 
 /**
- * The kind of element in which a node's visual is drawn. 'same' is the node's own element, which will do unless the
- * visual would push, cut or blur the node's children there.
+ * The kind of element in which a node's visual is drawn. 'same' is the node's own element. It is used only if the node
+ * has no children there that the visual would push, cut or blur.
  */
 function surfaceKind({ visual, children }: Node): string {
   if (!visual) return ''

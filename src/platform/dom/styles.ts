@@ -2,7 +2,7 @@ import { pictureUrl } from '../engine/assets'
 import type { BoxStyle, TextStyle, Visual } from '../engine/visual'
 import { lineHeight, TEXT_SIZE } from '../ui/measure'
 
-/** Style properties of an element, by the names that scripts use. */
+/** Style properties of an element, named as in `element.style`. */
 export type Styles = Record<string, string>
 
 const pixels = (value: number | string | undefined) => (typeof value === 'number' ? `${value}px` : (value ?? ''))
@@ -71,7 +71,7 @@ export function letterStyles(style: TextStyle): Styles {
 const ACROSS = { left: 'flex-start', center: 'center', right: 'flex-end' }
 const DOWN = { top: 'flex-start', middle: 'center', bottom: 'flex-end' }
 
-/** The styles of the letters and of their place. Centred lines that are too long stick out on both sides. */
+/** The styles of the letters and of their place in the element. */
 export function textStyles(style: TextStyle): Styles {
   const { align = 'left', valign = 'top', fit = 'run' } = style
   const styles = letterStyles(style)

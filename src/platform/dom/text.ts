@@ -56,8 +56,12 @@ function runElement(run: TextRun, style: TextStyle): HTMLElement {
   return element
 }
 
-/** Letters are measured at this size and the width is scaled, so that one look-up serves all sizes. */
+/**
+ * The type size at which letters are measured. Other sizes are computed from it, so that one measurement serves them
+ * all.
+ */
 const PROBE = 100
+/** The number of widths that are kept for each font. Above it they are forgotten and measured again. */
 const REMEMBERED = 5000
 /**
  * Finds the places behind Chinese punctuation. A canvas narrows marks that follow each other, which the page

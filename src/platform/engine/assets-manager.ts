@@ -138,7 +138,7 @@ export class AssetsManager {
     answer(ASSETS_EVENT.NEW_VERSION_FOUND)
   }
 
-  /** The paths of all files that are not yet whole in the folder or in the one for new files. */
+  /** The paths of the manifest's files that must still be downloaded, because they are missing or damaged. */
   private missing(remote: Manifest): string[] {
     return Object.keys(remote.assets).filter((key) => {
       const wanted = remote.assets[key]!
@@ -176,8 +176,8 @@ export class AssetsManager {
 }
 
 /**
- * Null if the text is no manifest, or if the manifest names files outside the folder. `unlisted` stands in
- * for a missing list of files. It is only for the local manifest: if the server's had an empty list, all
+ * Null if the text is no manifest, or if the manifest names files outside the folder. `unlisted` is used as the list of
+ * files if the manifest has none. It is passed only for the local manifest: with an empty list from the server, all
  * files of the folder would be deleted.
  */
 function parseManifest(text: string | null, unlisted?: Manifest['assets']): Manifest | null {

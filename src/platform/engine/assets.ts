@@ -147,7 +147,9 @@ async function read<K extends AssetKind>(file: AssetFile, kind: K): Promise<Asse
   return result({ name, path: files.addPackaged(file.path, text) })
 }
 
-/** The file's content as a hot update has brought it; undefined if there is none. Code is never taken from updates. */
+/**
+ * The file's content from a hot update; undefined if no update has brought the file. Code is never taken from updates.
+ */
 function updated({ path, ending }: AssetFile): unknown {
   const bytes = data.includes(ending) ? files.readUpdated(path) : null
   if (!bytes) return undefined

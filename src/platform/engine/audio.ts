@@ -26,10 +26,12 @@ export function useSoundOutput(next: SoundOutput): void {
   lastPlayed = new WeakMap()
 }
 
-/** Milliseconds in which the same sound isn't played again: it would only make the first one louder. */
+/**
+ * Milliseconds in which the same sound isn't played again, because two at once would only be heard as one louder sound.
+ */
 const AT_ONCE = 80
 
-/** Plays a sound once, together with all other sounds. */
+/** Plays a sound once. Other sounds go on. */
 export function playOnce(clip: SoundDef, volume = 1): void {
   if (volume <= 0 || clock.now() - (lastPlayed.get(clip) ?? -Infinity) < AT_ONCE) return
   lastPlayed.set(clip, clock.now())

@@ -79,7 +79,7 @@ export class Files {
     return this.readUpdated(path) ?? this.packagedFiles.get(path) ?? null
   }
 
-  /** The file as a hot update has brought it, which is preferred to the packaged one; null if `searchPaths` lack it. */
+  /** The version of a packaged file that a hot update has brought; null if none of the `searchPaths` has one. */
   readUpdated(path: string): Uint8Array | null {
     for (const folder of this.searchPaths) {
       const found = this.readPlaced(folder + path)
@@ -179,8 +179,8 @@ export class Files {
   }
 
   /**
-   * Reads a path that says where the file is: among the packaged files, or in the writable folder. Null if the file
-   * isn't there, undefined if the path doesn't say where.
+   * Reads a file whose path begins with its place: the packaged files or the writable folder. Null if the file isn't
+   * there, undefined if the path names no place.
    */
   private readPlaced(path: string): Uint8Array | null | undefined {
     const [, inPackage] = /^(?:@assets|data)\/(.*)$/.exec(path) ?? []
@@ -216,8 +216,8 @@ export class Files {
 
   private changed(key: string): void {
     if (!this.store) return
-    // Moves the file to the end, so that files are saved in the order in which they were last written. So a list of
-    // files is never saved before the files themselves.
+    // Moves the file to the end of `unsavedFiles`, which are saved in their order. So a manifest, which is written
+    // last, is never saved before the files that it lists.
     this.unsavedFiles.delete(key)
     this.unsavedFiles.add(key)
     this.saving ??= this.save(this.store)

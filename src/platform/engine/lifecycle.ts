@@ -27,8 +27,8 @@ export function componentAdded(component: Component): void {
 }
 
 /**
- * Loads the components that come into the scene with this node. It is called for every node that is added anywhere, so
- * it returns early if there is nothing to do.
+ * Activates the components of this node and its descendants, if they are in the scene by now. Called for every node
+ * that is added anywhere, so it returns early if there is nothing to do.
  */
 export function nodeAdded(node: Node): void {
   if (lives.size === 0 || !isAlive(node)) return
@@ -48,7 +48,7 @@ export function componentRemoved(component: Component): void {
   call(life, 'onDestroy')
 }
 
-/** Runs one frame of all components. Those that are added meanwhile start with the next frame. */
+/** Runs one frame of all components. A component that is added during the frame starts with the next one. */
 export function runFrame(seconds: number, betweenUpdates: () => void): void {
   const present = [...lives.values()]
   for (const life of present) refresh(life)

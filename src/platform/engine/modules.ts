@@ -4,7 +4,9 @@ type Loading = <T>(load: () => Promise<T>) => Promise<T>
 
 let loading: Loading = (load) => load()
 
-/** Replaces the function that loads modules. In the browser it tries twice, and then offers the player a reload. */
+/**
+ * Replaces the function that loads modules. The function for browsers tries twice, and then offers the player a reload.
+ */
 export function useModuleLoading(next: Loading): void {
   loading = next
 }

@@ -18,7 +18,10 @@ export function watchTree(next: TreeWatcher | null): void {
   watcher = next
 }
 
-/** Role and name of a node for assistive tools and tests, as in a button "确定". If `name` is "", its text counts. */
+/**
+ * The role and name of a node for assistive tools and tests, as in a button "确定". If `name` is "", the node's text is
+ * used as its name.
+ */
 export interface Access {
   role: string
   name: string
@@ -72,8 +75,6 @@ export class Node {
   get node(): Node {
     return this
   }
-
-  // Place and looks
 
   get x(): number {
     return this.left
@@ -181,7 +182,7 @@ export class Node {
     this.gray = value
     this.changed(CHANGE.place)
   }
-  /** Whether the node is drawn without colours. Buttons that have a page "disabled" show that instead. */
+  /** Whether the node is drawn without colours. Buttons that have a page "disabled" show that page instead. */
   get faded(): boolean {
     return this.gray
   }
@@ -206,8 +207,9 @@ export class Node {
     return this.anchored
   }
   /**
-   * `x` and `y` are shares of the node's size, 0 to 1. With `asAnchor` the node's own x and y are the place of
-   * its pivot; their values don't change.
+   * Sets the point around which the node is scaled and rotated, as shares of its size, 0 to 1. With `asAnchor`, the
+   * node's `x` and `y` are the position of this point instead of the top left corner. Their values stay the same, so
+   * the node may move.
    */
   setPivot(x: number, y: number, asAnchor = false): void {
     if (x === this.pivotH && y === this.pivotV && asAnchor === this.anchored) return
@@ -243,8 +245,6 @@ export class Node {
     this.accessRole = value
     this.changed(CHANGE.access)
   }
-
-  // Tree
 
   get parent(): Node | null {
     return this.parentNode
@@ -359,8 +359,6 @@ export class Node {
     this.emitter?.clear()
   }
 
-  // Components
-
   get components(): readonly Component[] {
     return this.componentList
   }
@@ -386,9 +384,7 @@ export class Node {
     return (found as T | undefined) ?? null
   }
 
-  // Coordinates
-
-  /** From this node's own space to its parent's. */
+  /** Converts a point from this node's coordinates to its parent's. */
   toParent(point: Point): Point {
     const px = this.pivotH * this.wide
     const py = this.pivotV * this.high
@@ -413,7 +409,7 @@ export class Node {
     return { x: (x * cos - y * sin) / (this.scaleH || 1e-9) + px, y: (x * sin + y * cos) / (this.scaleV || 1e-9) + py }
   }
 
-  /** From this node's own space to that of the window. */
+  /** Converts a point from this node's coordinates to the window's. */
   localToGlobal(x = 0, y = 0): Point {
     let point = { x, y }
     for (let at: Node | null = this; at; at = at.parentNode) point = at.toParent(point)
@@ -425,7 +421,10 @@ export class Node {
     return this.fromParent(outer)
   }
 
-  /** The upright rectangle around `rect`, in the space of the node `target`. */
+  /**
+   * The smallest upright rectangle around `rect`, which is given in this node's coordinates. The result is in those of
+   * `target`.
+   */
   rectIn(target: Node, rect: Rect = { x: 0, y: 0, width: this.wide, height: this.high }): Rect {
     const corners = [
       [rect.x, rect.y],
@@ -450,8 +449,6 @@ export class Node {
       : { x: this.left, y: this.top }
   }
 
-  // Events
-
   on(name: string, listener: Listener, owner?: unknown): void {
     this.emitter ??= new Emitter()
     this.emitter.on(name, listener, owner)
@@ -472,8 +469,6 @@ export class Node {
   emit(name: string, ...args: unknown[]): void {
     this.emitter?.emit(name, ...args)
   }
-
-  // For derived classes
 
   protected changed(what: number): void {
     watcher?.changed(this, what)

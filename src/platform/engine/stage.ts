@@ -9,7 +9,8 @@ export const DESIGN: Size = { width: 1364, height: 768 }
 
 /**
  * How the design is fitted to the window. 'exact' stretches it in both directions. 'height' scales it to the window's
- * height, so that more or less of its width is visible; 'width' does the opposite.
+ * height, so that more or less of its width is visible. 'width' scales it to the window's width, so that more or less
+ * of its height is visible.
  */
 export type FitPolicy = 'exact' | 'height' | 'width'
 
@@ -41,7 +42,7 @@ export interface StageHost {
 
 /** The window with the running scene: its size, its frames and its events. */
 export class Stage extends Emitter {
-  /** Everything on screen. Its size is the visible part of the design, its scale fits that to the window. */
+  /** The root of everything on screen. It is as large as the visible part of the design, and scaled to the window. */
   readonly root = new Node('scene')
   /** Frames a second at most. */
   frameRate = 60

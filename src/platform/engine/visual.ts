@@ -1,6 +1,6 @@
 import type { VideoDecoder } from './video'
 
-/** How a box looks. The values are written as in CSS, and JSON could hold all of them. */
+/** How a box looks. The values are written as in CSS. */
 export interface BoxStyle {
   /** A colour or gradients, topmost first. */
   fill?: string
@@ -8,7 +8,10 @@ export interface BoxStyle {
   /** Lines around the box, as in "2px solid #fff". */
   line?: string
   shadow?: string
-  /** A picture stretched over the box. Its edge keeps its width: `slice` in the picture, `width` on the box. */
+  /**
+   * A picture stretched over the box, whose frame isn't stretched. `slice`: the frame's width in the picture, in
+   * pixels. `width`: the frame's width on the box.
+   */
   edge?: { src: string; slice: number; width: number }
   /** A shape that cuts the box, as in "polygon(...)" or "inset(...)". */
   clip?: string
@@ -27,8 +30,9 @@ export interface TextStyle {
   fit?: 'run' | 'wrap' | 'shrink' | 'ellipsis'
   /** Breaks lines after clauses where that is possible, and makes them about equally long. */
   balanced?: boolean
-  /** Pixels that are added between lines (`leading`) and between letters. */
+  /** Pixels that are added between lines. */
   leading?: number
+  /** Pixels that are added between letters. */
   letterSpacing?: number
   shadow?: string
   stroke?: { width: number; color: string }

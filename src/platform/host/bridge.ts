@@ -1,12 +1,13 @@
-/** The connection to the phone's own app around this one. A browser has none, which is how the two are told apart. */
+/** The connection to the native app in which this app runs on a phone. In a browser there is none. */
 export interface NativeBridge {
-  /** Messages go both ways. Each has a name and a text. */
+  /** Calls `listener` for each message with this name from the native app. */
   addListener(name: string, listener: (data: string) => void): void
   removeListener(name: string, listener: (data: string) => void): void
+  /** Sends a message to the native app. */
   dispatch(name: string, data?: string): void
-  /** Called for every message from the phone's app, whatever its name. */
+  /** Called for every message from the native app, whatever its name. */
   onMessage: ((name: string, data: string | null) => void) | null
-  /** Calls a static method of the phone's app. Its arguments depend on the phone's system. May throw. */
+  /** Calls a static method of the native app. The arguments depend on the phone's system. May throw. */
   callStatic(className: string, method: string, ...args: unknown[]): unknown
 }
 

@@ -18,10 +18,13 @@ import { webTransfer } from './page-transfer'
 import { PageVideo } from './page-video'
 import { connectRuntime } from './runtime'
 
-/** The end of the page's address after the player has quit the app. */
+/** The hash of the page's address after the player has quit the app. */
 const ENDED = '#ended'
 
-/** Connects the app with the browser. The app may start when this resolves. After the player has quit it never does. */
+/**
+ * Connects the app with the browser. The promise resolves when the app may start, and never after the player has quit
+ * it.
+ */
 export async function installBrowserHost(): Promise<void> {
   if (location.hash === ENDED) return showEnd()
   connectRuntime()
@@ -162,8 +165,8 @@ function network(): Network {
 }
 
 /**
- * On a phone the back key would leave the page in the middle of a hand. So it gets a history entry to
- * go back to, and the app gets the key.
+ * Passes the back key of a phone to the app. Without the history entry that is added here, the key would leave the
+ * page, even in the middle of a hand.
  */
 function catchBackKey(): void {
   const guard = () => history.pushState(null, '')

@@ -1,6 +1,9 @@
 import { type AssetSource, useAssets } from '../engine/assets'
 
-/** The assets of the first window. They are part of the app's script, so that no lost file can keep the window away. */
+/**
+ * The assets of the first window. They are part of the app's script, so that the window opens even if other files fail
+ * to load.
+ */
 const first = import.meta.glob(
   ['/assets/{resources,loadingApp,tovi}/**/*.{ts,json}', '!/assets/tovi/screens/**', '!**/*.test.ts'],
   { import: 'default', eager: true },
@@ -42,7 +45,9 @@ export const bundledAssets: AssetSource = {
   url: (path) => addresses.get(path),
 }
 
-/** Adds assets that only one build has. `now` holds loaded ones, `then` the functions that load the others. */
+/**
+ * Adds assets that only one build has. `now` holds assets that are already loaded, `then` functions that load others.
+ */
 export function addBundledAssets(now: typeof first, then: typeof later): void {
   for (const [path, content] of inside(now)) ready.set(path, content)
   for (const [path, read] of inside(then)) readers.set(path, read)

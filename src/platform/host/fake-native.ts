@@ -1,7 +1,7 @@
 import { clock } from '../base/clock'
 import type { NativeBridge } from './bridge'
 
-/** A phone's app for tests. It answers as `answers` and `statics` say, and notes all that it is told. */
+/** A native app for tests. It answers as `answers` and `statics` say, and notes all that it is told. */
 export class FakeNative implements NativeBridge {
   /** The functions that answer messages, by the message's name. An answer is sent under the same name. */
   readonly answers: Record<string, (data: string) => string> = {}
@@ -28,7 +28,7 @@ export class FakeNative implements NativeBridge {
     if (answer) clock.setTimeout(() => this.say(name, answer(data)), 0)
   }
 
-  /** Sends a message from the phone's app. */
+  /** Sends a message from the native app. */
   say(name: string, data = ''): void {
     this.onMessage?.(name, data)
     for (const listener of [...(this.listeners.get(name) ?? [])]) listener(data)

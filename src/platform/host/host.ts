@@ -3,20 +3,20 @@ import { STAGE_EVENT, stage } from '../engine/stage'
 
 /** What the app knows about the device and the way it was started. */
 export interface HostFacts {
-  /** The kind of app. In a browser it is "other", on a phone too. */
+  /** The system of the native app in which this app runs. In a browser it is always "other", even on a phone. */
   platform: 'android' | 'ios' | 'macos' | 'openharmony' | 'other'
   /** The device's operating system. "ohos" is an older name of OpenHarmony. */
   os: 'windows' | 'ios' | 'android' | 'openharmony' | 'ohos' | 'other'
   osVersion: string
   /** As in "zh-CN". */
   language: string
-  /** The version that the phone's app publishes; "" in a browser. */
+  /** The version of the native app; "" in a browser. */
   appVersion: string
   userAgent: string
   screen: { width: number; height: number }
-  /** What the app was started with: the query of the page's address. */
+  /** The query of the page's address when the app was started. */
   launchQuery: Record<string, string>
-  /** The address for links to the app: the page's own without its query; "" outside a browser. */
+  /** The page's address without its query, for links to the app; "" outside a browser. */
   address: string
 }
 
@@ -37,7 +37,7 @@ export const HOST_EVENT = {
   error: 'error',
 } as const
 
-/** What only the device can do; each does nothing by default. */
+/** Actions that only the device can carry out. By default they do nothing. */
 export interface HostActions {
   battery(): Promise<Battery>
   /** False when the device refuses. */
@@ -69,7 +69,10 @@ export class Host extends Emitter {
     haveServersMoved: async () => false,
   }
 
-  /** As long as this is false, the player is asked again to reload when files are missing. */
+  /**
+   * Whether the app has loaded all that a login needs. Until then, a player who declines to reload the page after a
+   * failed download is asked again.
+   */
   isReadyForLogin = false
 
   private shown = true

@@ -4,9 +4,12 @@ import type { Transfer } from '../engine/transfer'
 import type { HttpClient, HttpOutcome, HttpRequest } from '../io/http'
 import type { Socket } from '../io/socket'
 
-/** Something that is being sent between the app and a server. */
+/** Something on its way between the app and a server. */
 export interface Passage {
-  /** 'open' and 'message' are of a line, 'request' and 'reply' of a web call, 'piece' of a file. */
+  /**
+   * 'open' and 'message' belong to a line (a web socket), 'request' and 'reply' to a web call, 'piece' to a file
+   * download.
+   */
   kind: 'open' | 'message' | 'request' | 'reply' | 'piece'
   url: string
   toServer: boolean
@@ -14,8 +17,8 @@ export interface Passage {
 }
 
 /**
- * What happens to a passage: 'drop' loses it silently, 'cut' cuts its line, a number delays it by milliseconds, and
- * bytes replace its data. With undefined it just arrives.
+ * What happens to something on its way between app and server: 'drop' loses it silently, 'cut' cuts its line, a number
+ * delays it by milliseconds, and bytes replace its data. With undefined it just arrives.
  */
 export type Fate = 'drop' | 'cut' | number | Uint8Array | undefined
 
@@ -35,7 +38,7 @@ const PIECE = 16 * 1024
 export class MemoryNetwork {
   /** Milliseconds that everything takes to arrive. */
   delay = 1
-  /** Is called for everything that is sent. */
+  /** Called for everything that is sent, to decide what happens to it. If null, everything arrives. */
   decideFate: ((passage: Passage) => Fate) | null = null
 
   private readonly listeners = new Map<string, (socket: Socket, url: string) => void>()
@@ -207,7 +210,10 @@ class End implements Socket {
 class Line {
   readonly client = new End(this, true)
   private readonly server = new End(this, false)
-  /** When the latest message arrives: up at the server, down at the client. Later messages come after it. */
+  /**
+   * The times at which the latest messages arrive, `up` at the server and `down` at the client. The next message
+   * arrives no earlier.
+   */
   private readonly latest = { up: 0, down: 0 }
 
   constructor(

@@ -1,16 +1,22 @@
 import { type ClockSource, machineClock, type TimerId } from '../base/clock'
 
-/** Milliseconds between two frames of a hidden page. Nobody sees them, but what waits for a frame must go on. */
+/**
+ * Milliseconds between two frames of a hidden page. Nobody sees these frames, but code that waits for a frame must go
+ * on.
+ */
 const HIDDEN_FRAME = 100
 
 const TICKER = 'let id; onmessage = ({ data }) => { clearInterval(id); if (data) id = setInterval(postMessage, 16, 0) }'
 
-/** Milliseconds. If the device's clock gains or loses more on the page's, it was set or the device has slept. */
+/**
+ * Milliseconds. If the device's clock and `performance.now()` drift apart by more than this, the device's clock was set
+ * or the device has slept.
+ */
 const JUMP = 1000
 
 /**
- * Returns a time in milliseconds that never runs backwards, however the device's clock is set. When that jumps forward,
- * this time does too: some browsers count no time while the device sleeps, but the servers have gone on.
+ * Returns a time in milliseconds that never runs backwards, even if the device's clock is set back. If the device's
+ * clock jumps forward, so does this time, because some browsers count no time while the device sleeps.
  */
 function steadyTime(): () => number {
   const lead = () => Date.now() - performance.now()

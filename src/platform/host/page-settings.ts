@@ -6,16 +6,16 @@ import { bodyText, type HttpOutcome, httpRequest } from '../io/http'
 const SETTINGS = 'config/appStatic.json'
 
 /**
- * The time-outs of the first and of the last requests, in milliseconds. In between, each is twice as long as the one
- * before.
+ * Milliseconds after which a request times out: `SHORTEST` for the first request, then twice as long each time, but at
+ * most `LONGEST`.
  */
 const [SHORTEST, LONGEST] = [5000, 20000]
 /** Milliseconds between two requests. */
 const PAUSE = 1000
 
 /**
- * Reads the operator's settings from the page's server. If the server has no such file, the packaged settings hold. As
- * long as neither is certain, asks again, because the packaged settings may name the wrong servers.
+ * Reads the operator's settings from the page's server. If the server has none, the packaged settings hold. Without a
+ * clear answer it asks again and again, because the packaged settings may name the wrong servers.
  */
 export async function fetchSettings(): Promise<void> {
   for (let timeout = SHORTEST; ; timeout = Math.min(timeout * 2, LONGEST)) {
@@ -44,8 +44,8 @@ export async function haveServersMoved(): Promise<boolean> {
 }
 
 /**
- * The servers and the secret that the settings name, as one text. A change of any other setting can wait for the next
- * start.
+ * The servers and the secret from the settings, as one text for comparing. Other settings are left out, because a
+ * change of them can wait for the next start.
  */
 function serversIn(text: string): string {
   const { server, mshost, secret } = JSON.parse(text)

@@ -41,7 +41,10 @@ type Database = <T>(mode: IDBTransactionMode, work: (tables: Tables) => () => T)
 
 const TABLES = ['files', 'secrets', 'keys']
 
-/** If work fails, it is done once more on a new connection, because phones drop that of a page in the background. */
+/**
+ * Opens the database. If a transaction fails, it is repeated once on a new connection, because phones close the
+ * connections of a page in the background.
+ */
 export function pageDatabase(): Database {
   let connection: Promise<IDBDatabase> | null = null
   const run: Database = async (mode, work) => {
@@ -115,7 +118,7 @@ export async function pageSecrets(database: Database): Promise<SecureStore> {
   const kept = await read<CryptoKey>('keys', 'secrets')
   const seal =
     kept ?? (await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']))
-  // Called with every secret, because the browser may have emptied the database or had no room for the key before.
+  // Saves the key. This is repeated with every secret, because the browser may have emptied the database meanwhile.
   const keepSeal = (tables: Tables) => tables('keys').put(seal, 'secrets')
   if (!kept) await change(database, keepSeal).catch((error) => reportError(error, 'secure store'))
   return {

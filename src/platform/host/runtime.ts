@@ -6,7 +6,7 @@ import { sounds } from '../ui/sounds'
 import { HOST_EVENT, host } from './host'
 
 /**
- * Connects what is the same on every host: the UI runtime builds prefabs, its sounds are played by `playOnce`, and
+ * Makes the connections that every host needs: the UI runtime builds prefabs, its sounds are played by `playOnce`, and
  * errors are passed to the app as `HOST_EVENT.error`.
  */
 export function connectRuntime(): void {

@@ -4,8 +4,9 @@ import type { SoundNote } from '../ui/package'
 /** Samples a second. */
 export const RATE = 24000
 
-/** The share of a note's volume that is left at its end, and the seconds in which that fades out without a click. */
+/** The share of a note's volume that is left at its end. */
 const TAIL = 1 / 30
+/** Seconds in which the rest of the volume fades out at a note's end, so that no click is heard. */
 const RELEASE = 0.004
 
 /** Returns the next sample of a wave. `turns` is the current pitch, in periods for each sample. */

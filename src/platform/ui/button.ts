@@ -48,7 +48,7 @@ export class UiButton extends UiComponent {
     return super.faded && !this.getController('button')?.hasPage('disabled')
   }
 
-  /** Describes the button to assistive tools. Without a label they read its text. */
+  /** Describes the button to assistive tools. If `label` is undefined, they read the button's text. */
   describe(): void {
     const checked = this.mode === 'plain' ? undefined : this.chosen
     this.access = { role: ROLES[this.mode], name: this.label ?? '', checked }

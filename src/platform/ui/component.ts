@@ -59,7 +59,7 @@ export class UiComponent extends UiObject {
     return made
   }
 
-  // These do nothing if the controller, child or transition is missing.
+  // The methods below do nothing if the controller, child or transition is missing.
 
   setPage(controller: string, page: number | string): void {
     this.getController(controller)?.select(page)
@@ -70,14 +70,14 @@ export class UiComponent extends UiObject {
     if (found) found.text = String(text)
   }
 
-  /** A missing transition counts as ended at once. */
+  /** Plays a transition. If it is missing, `onEnd` is called at once. */
   play(transition: string, onEnd?: () => void, times?: number, delay?: number): void {
     const found = this.getTransition(transition)
     if (found) found.play(onEnd, times, delay)
     else onEnd?.()
   }
 
-  // Title and icon are children of these names.
+  // The component shows its title and icon by its children named "title" and "icon".
 
   get title(): string {
     return this.getChild('title')?.text ?? ''
@@ -113,7 +113,7 @@ export class UiComponent extends UiObject {
       if (defs[name]!.auto && this.getTransition(name)?.auto) this.getTransition(name)!.playOnStage()
   }
 
-  /** The factory adds a child here whose values depend on pages. */
+  /** Called by the factory for each child that looks different on different pages of a controller. */
   follow(link: PageLinks): void {
     this.links ??= []
     this.links.push(link)

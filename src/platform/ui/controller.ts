@@ -1,6 +1,6 @@
 import { Emitter, type Listener } from '../base/emitter'
 
-/** Holds which of its pages a component shows. */
+/** A list of named pages, one of which is selected. Children of the component can look different on each page. */
 export class UiController {
   private index = 0
   private emitter: Emitter | null = null
@@ -8,7 +8,10 @@ export class UiController {
   constructor(
     readonly name: string,
     readonly pages: readonly string[],
-    /** Shows the new page. It is called before the listeners to 'changed'. */
+    /**
+     * The component. Its `applyPages` changes the children to the new page, before the listeners to 'changed' are
+     * called.
+     */
     private readonly owner: { applyPages(controller: string): void },
   ) {}
 

@@ -3,7 +3,7 @@ import { hitTest, setFocus, submitted, touchBegin, touchEnd, touchMove, typed } 
 import { pathOf } from './reach'
 import { forgetTap } from './second-tap'
 
-/** Taps, drags and types as a player does, for tests without a page. */
+/** The functions in this file tap, drag and type as a player does, for tests without a page. */
 
 const FINGER = 99
 

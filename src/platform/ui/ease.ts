@@ -23,7 +23,10 @@ const bothWays =
   (t) =>
     t < 0.5 ? curve(t * 2) / 2 : 1 - curve(2 - t * 2) / 2
 
-/** For each bounce its end, its middle and the value there. The time runs from 0 to 2.75. */
+/**
+ * The bounces: the time at which each one ends, the time of its turning point, and the value at that point. All times
+ * are on a scale from 0 to 2.75.
+ */
 const BOUNCES = [
   [1, 0, 0],
   [2, 1.5, 0.75],
@@ -37,7 +40,7 @@ function bounceOut(t: number): number {
   return (time - middle) ** 2 + low
 }
 
-/** For each `Ease` the share of the way that is done after a share of the time. */
+/** The curves by name. Each turns the share of the time that has passed into the share of the way that is done. */
 export const eases: Record<Ease, Curve> = {
   linear: (t) => t,
   sineIn: curves.sine,

@@ -29,7 +29,9 @@ export {
   urlExists,
 } from './packages'
 
-/** Builds a component of a loaded package: as the given class, else as the one bound to its address. */
+/**
+ * Builds a component of a loaded package. Its class is `type` or, without it, the class that is bound to its address.
+ */
 export function createObject<T extends UiComponent = UiComponent>(
   pack: string,
   name: string,
@@ -59,8 +61,8 @@ function createComponent(source: string | ComponentDef, type?: ComponentClass, p
     def = found.item
     bound = boundClass(found.url) ?? boundClass(source)
   } else def = source
-  // Constructed before its children: a screen's constructor takes the options with which the screen is
-  // opened, and a child would take them first.
+  // The component is constructed before its children. Its constructor may take the options with which a screen is
+  // opened, and otherwise a child would take them.
   const component = new (type ?? bound ?? (def.as ? KINDS[def.as] : UiComponent))()
   build(component, def)
   if (part) {

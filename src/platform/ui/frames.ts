@@ -8,8 +8,9 @@ export interface Moving {
   step(now: number): void
 }
 
-/** Milliseconds between two frames, and the most that a late frame can add to the start of a `Stopwatch`. */
+/** Milliseconds between two frames. */
 const FRAME = 17
+/** The most milliseconds by which a late frame can put off the start of a `Stopwatch`. */
 const GIVEN_BACK = 200
 
 /**

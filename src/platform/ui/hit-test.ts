@@ -5,10 +5,12 @@ import { UiButton } from './button'
 import { UiObject } from './object'
 import { UiSlider } from './slider'
 
-/** The size of a fingertip on a phone. Buttons that are smaller take touches as if they were this large. */
+/**
+ * The size of a fingertip on a phone, in pixels of the design. Smaller buttons take touches as if they were this large.
+ */
 const FINGER = 64
 
-/** A small button that the finger has just missed, and by how much. */
+/** A small button beside which the finger came down, and its distance from the finger in pixels. */
 interface Miss {
   node: Node
   by: number

@@ -20,8 +20,8 @@ export { hitTest, touchedAt }
 const touches = new Map<number, UiTouch>()
 
 /**
- * Milliseconds after which the release of a finger isn't a click if another finger has come down since. The first
- * one was only resting on the screen.
+ * Milliseconds after which the release of a finger isn't a click if another finger has come down since. A finger that
+ * is held down for so long was only resting on the screen.
  */
 const RESTING = 400
 let lastBegin = 0
@@ -99,12 +99,12 @@ export function wheel(x: number, y: number, dx: number, dy: number): boolean {
   return false
 }
 
-/** The player has changed the text of a field. */
+/** Called by the page when the player has changed the text of a field. */
 export function typed(node: Node, text: string): void {
   if (isInput(node)) node.typed(text)
 }
 
-/** The player has pressed enter in a field. */
+/** Called by the page when the player has pressed enter in a field. */
 export function submitted(node: Node): void {
   node.emit('submit', node)
 }

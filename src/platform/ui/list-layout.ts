@@ -16,7 +16,7 @@ export interface Arranged extends Size {
 
 const SHARE = { left: 0, center: 0.5, right: 1, top: 0, middle: 0.5, bottom: 1 }
 
-/** Where items of these sizes stand in a view of that size. */
+/** Computes where items with the given sizes stand in `view`, and how much room they take. */
 export function arrange(sizes: readonly Size[], view: Size, { layout, gap, align, valign }: ListArrangement): Arranged {
   const upright = layout === 'column' || layout === 'wrapColumns'
   const endless = layout === 'column' || layout === 'row'

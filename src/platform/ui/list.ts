@@ -15,7 +15,7 @@ import type { TouchPhase, UiTouch } from './touch'
 const SCROLL = 0.3
 
 /**
- * Items in columns, rows or pages. Its children are its items, for all operations by name or index. Sends
+ * Items in columns, rows or pages. Methods for children, such as `getChild` and `numChildren`, work on the items. Sends
  * 'itemClick' (item, index, touch), 'scroll' and 'scrollEnd'.
  */
 export class UiList extends UiComponent implements ItemKeeper {
@@ -34,10 +34,12 @@ export class UiList extends UiComponent implements ItemKeeper {
   private arrangement: ListArrangement = { layout: 'column', gap: [0, 0], align: 'left', valign: 'top' }
   private busy = false
 
-  /** Whether the list is virtual. If so: the number of all items, their places, and the items that are built. */
+  /** Whether the list is virtual: it builds only the items in sight. The next three fields are used only then. */
   private sparse = false
+  /** The number of all items, built or not. */
   private count = 0
   private places: Point[] = []
+  /** The items that are built, by index. */
   private readonly inSight = new Map<number, UiComponent>()
   /** The sizes of filled items, by index, if they differ from the size in the package. */
   private readonly measuredSizes = new Map<number, Size>()
@@ -99,9 +101,7 @@ export class UiList extends UiComponent implements ItemKeeper {
     this.refreshLayout()
   }
 
-  // Items
-
-  /** The items that are built, in order. */
+  /** The items in their order. A virtual list gives only those that are built. */
   get items(): UiComponent[] {
     if (!this.sparse) return [...this.content.children] as UiComponent[]
     return [...this.inSight].sort(([a], [b]) => a - b).map(([, item]) => item)
@@ -134,7 +134,7 @@ export class UiList extends UiComponent implements ItemKeeper {
     })
   }
 
-  /** Fills all items anew that are built. */
+  /** Fills all built items anew. */
   refresh(): void {
     this.together(() => this.render())
   }
@@ -194,8 +194,6 @@ export class UiList extends UiComponent implements ItemKeeper {
     this.content.setChildIndex(child, index)
   }
 
-  // Selection
-
   /** The first selected index, or -1. */
   get selectedIndex(): number {
     return this.selection.size > 0 ? Math.min(...this.selection) : -1
@@ -213,8 +211,6 @@ export class UiList extends UiComponent implements ItemKeeper {
     for (const item of this.items)
       if (item instanceof UiButton) item.selected = this.selection.has(this.getChildIndex(item))
   }
-
-  // Touches
 
   override touched(phase: TouchPhase, touch: UiTouch): void {
     if (phase === 'touchBegin') this.scroller.begin(touch)
@@ -239,8 +235,6 @@ export class UiList extends UiComponent implements ItemKeeper {
     }
     this.emit('itemClick', item, index, touch)
   }
-
-  // Scrolling
 
   get scrollX(): number {
     return this.scroller.x
@@ -279,8 +273,6 @@ export class UiList extends UiComponent implements ItemKeeper {
   scrollToPage(page: number, animated = false): void {
     this.scroller.scrollTo(page * this.width, this.scrollY, animated ? SCROLL : 0)
   }
-
-  // Layout
 
   /**
    * Makes the list just large enough for its first `count` items, but at least `least`. Only the side
@@ -417,7 +409,10 @@ export class UiList extends UiComponent implements ItemKeeper {
   }
 }
 
-/** Moves the top left corner of an item to `place`. x and y are changed by the distance, as they may be the pivot's. */
+/**
+ * Moves the top left corner of an item to `place`. `item.x` and `item.y` can't be set to it directly, because they may
+ * be the position of the item's pivot.
+ */
 function put(item: UiObject, place: Point): void {
   const { x, y } = item.origin()
   item.setPosition(item.x + place.x - x, item.y + place.y - y)

@@ -85,7 +85,7 @@ export class UiLoader extends UiObject {
     this.corners = value
     this.redraw()
   }
-  /** Draws a line icon in this colour. */
+  /** The colour in which a line icon is drawn. */
   override get color(): string {
     return this.tint
   }

@@ -18,7 +18,7 @@ const fixedWidth: Measurer = (text, style) => {
 
 let measurer = fixedWidth
 
-/** The page passes a function that measures with its fonts. With null, widths are fixed again. */
+/** The page passes a function that measures with its fonts. With null, `fixedWidth` is used again. */
 export function useMeasurer(next: Measurer | null): void {
   measurer = next ?? fixedWidth
 }

@@ -20,7 +20,7 @@ export class UiObject extends Node {
   private wished = true
   private hidden = 0
   private membership: UiObject | null = null
-  /** The objects whose `group` is this one, and this object's position when they last moved with it. */
+  /** The objects whose `group` is this object, and this object's position when it last moved them. */
   private crew: { members: UiObject[]; x: number; y: number } | null = null
   private carriedX = 0
   private carriedY = 0
@@ -51,7 +51,7 @@ export class UiObject extends Node {
     this.touchable = value
   }
 
-  // Texts, pictures and colours can be set on every object; those that show none ignore them.
+  // Texts, pictures and colours can be set on every object. Objects that show none ignore them.
 
   get text(): string {
     return ''
@@ -111,7 +111,9 @@ export class UiObject extends Node {
     return this.ties
   }
 
-  /** From now on the object follows when `target` moves or changes its size. Their distances stay as they are. */
+  /**
+   * Makes the object follow whenever `target` moves or changes its size, so that the given sides keep their distance.
+   */
   addRelation(target: Node, ...sides: RelationSide[]): void {
     this.ties ??= new Relations(this)
     this.ties.add(target, sides)

@@ -58,8 +58,9 @@ export interface SoundDef {
 }
 
 export interface SoundNote {
-  /** Seconds from the start of the sound, and how many the note lasts. */
+  /** Seconds from the start of the sound to the start of the note. */
   at: number
+  /** Seconds that the note lasts. */
   for: number
   /** Hertz. For 'noise' the middle of the frequencies that are heard. */
   pitch?: number
@@ -126,11 +127,16 @@ export interface PageValues {
   size?: number
   url?: string
   style?: BoxStyle | TextStyle
-  /** The page for the child's own controller "face", which shows the child in colours for one side of a card. */
+  /**
+   * The page of the child's own controller "face": 'ivory' or 'felt', the colours for the front or the back of a card.
+   */
   face?: string
 }
 
-/** How a child follows another: "left-right" keeps its left edge at the distance it has from the other's right one. */
+/**
+ * How a child follows a target. With "left-right", the child's left edge keeps its distance from the target's right
+ * edge.
+ */
 export type RelationSide =
   | 'left-left'
   | 'left-center'
@@ -199,7 +205,10 @@ export interface TextDef extends ChildBase {
   highlight?: string
   /** Which sides follow the size of the text. By default 'both' without `w`, 'height' with `w` alone, else 'none'. */
   auto?: 'none' | 'height' | 'both'
-  /** Makes the object as wide as its words, but at least this and at most `w`. What is tied to the object follows. */
+  /**
+   * Makes the object as wide as its text, but at least `hug` and at most `w` pixels. Objects with a relation to it
+   * follow.
+   */
   hug?: number
   /** The type size of Chinese characters, which are then bold: for the "万" behind a large number. */
   unit?: number
@@ -220,7 +229,7 @@ export interface InputDef extends ChildBase {
   keyboard?: 'text' | 'number' | 'tel'
 }
 
-/** Shows a picture, a component or an outside address, and can show another later. */
+/** Shows the picture or component at an address, which code can change later. */
 export interface LoaderDef extends ChildBase {
   kind: 'loader'
   url?: string
@@ -228,7 +237,7 @@ export interface LoaderDef extends ChildBase {
   /** The part of a component that stays in sight when the component is wider than its place. */
   keep?: VisiblePart
   radius?: number | string
-  /** Draws a line icon in this colour. */
+  /** The colour in which a line icon is drawn. */
   color?: string
 }
 
@@ -252,7 +261,7 @@ export interface PartDef extends ChildBase {
   value?: number
   max?: number
   min?: number
-  /** A press on the button turns this controller of the parent to the page. */
+  /** A press on the button selects this page of one of the parent's controllers. */
   turns?: { controller: string; page: string }
   custom?: Record<string, unknown>
 }
@@ -270,7 +279,7 @@ export interface ListDef extends ChildBase {
   /** Builds only the items in sight. */
   virtual?: boolean
   select?: 'none' | 'single' | 'multiple'
-  /** For lists from which the player chooses, as tabs are: they are hidden while they have fewer than two items. */
+  /** Hides the list while it has fewer than two items. For lists from which the player chooses, such as tabs. */
   choice?: boolean
   /** The items that the list has at the start. */
   items?: { name?: string; title?: string; icon?: string; src?: string; start?: Record<string, string> }[]

@@ -1,7 +1,7 @@
 import type { UiComponent } from './component'
 import type { ComponentDef, ItemDef, PackageDef } from './package'
 
-/** An item with the place where it was found. */
+/** An item with its package, name and address. */
 export interface FoundItem {
   pack: PackageDef
   name: string

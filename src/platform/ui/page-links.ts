@@ -9,7 +9,7 @@ type Key = keyof PageValues
 type Value = PageValues[Key]
 type Property = [get: (object: UiObject) => Value, set: (object: UiObject, value: never) => void]
 
-/** How to read and write each value. Places and sizes are without what relations and the group have added. */
+/** How to read and write each value. For x, y, w and h, changes by relations or by the group don't count. */
 const PROPERTIES: Record<Key, Property> = {
   x: [(o) => o.x - o.shift.x, (o, v: number) => (o.x = v + o.shift.x)],
   y: [(o) => o.y - o.shift.y, (o, v: number) => (o.y = v + o.shift.y)],

@@ -6,8 +6,9 @@ const EDGES: Record<string, number> = { left: 0, center: 0.5, right: 1, top: 0, 
 const VERTICAL = new Set(['top', 'middle', 'bottom', 'height'])
 
 /**
- * How an object follows another one along one axis. `size`: both grow by the same. `pins`: the owner's edge `own` keeps
- * its distance from the other's edge `other`, where 0 is the left or top edge and 1 the opposite one.
+ * How an object, the owner, follows a target along one axis. `size`: the owner grows by as much as the target. `pins`:
+ * the owner's edge `own` keeps its distance from the target's edge `other`. Edges are numbers from 0 (left or top) to 1
+ * (right or bottom).
  */
 interface Axis {
   size: boolean
@@ -25,7 +26,7 @@ interface Tie {
   height: number
 }
 
-/** The objects that `owner` follows. Each tie keeps the distances that there are when it is added. */
+/** The objects that `owner` follows. A tie to an object keeps the distances that there are when the tie is added. */
 export class Relations {
   /** How far ties have moved and stretched the owner since it was built. */
   dx = 0

@@ -26,7 +26,6 @@ export class UiRoot extends UiComponent {
 /** Null until `ensureUiRoot` has been called. */
 export const uiRoot = (): UiRoot | null => UiObject.root as UiRoot | null
 
-/** Returns the root. If there is none yet, it is created and added to the scene. */
 export function ensureUiRoot(): UiRoot {
   const root = uiRoot() ?? new UiRoot()
   if (!UiObject.root) {

@@ -35,8 +35,9 @@ export class Scroller {
   enabled = true
   private limitX = 0
   private limitY = 0
-  /** Where the last call of `scrollTo` leads, and how many pixels the content has moved in the last step. */
+  /** The position to which the last call of `scrollTo` leads. */
   private goal = { x: 0, y: 0 }
+  /** Pixels by which the content last moved in one frame. */
   private lastStep = 0
   private finger: { touch: UiTouch; samples: Sample[]; halted: boolean } | null = null
 
@@ -180,8 +181,8 @@ export class Scroller {
     this.lastStep = Math.hypot(x - this.x, y - this.y)
     this.x = x
     this.y = y
-    // Gives the content a layer of its own. A slow finger moves it too rarely for that, and then the page
-    // would paint all of it anew at each step.
+    // Gives the content a layer of its own, or the page would paint all of it anew at each step. The renderer does this
+    // by itself only for nodes that move in each frame, and a slow finger moves the content less often.
     this.content.willMove()
     this.content.setPosition(-x, -y)
     this.view.emit('scroll', this.view)

@@ -4,9 +4,9 @@ import { stage } from '../engine/stage'
 import { hitTest, isPressable } from './hit-test'
 import { UiObject } from './object'
 
-/** Milliseconds after a tap in which the next one is still meant for what the player saw before the first. */
+/** Milliseconds after a tap in which the player can't yet have seen what the tap has opened. */
 const UNSEEN = 400
-/** How far apart the two taps of a double tap may be. Further apart, the second one is meant for something else. */
+/** Pixels. Two taps that are further apart are no double tap. */
 const SPREAD = 40
 
 interface Tap extends Point {
@@ -15,7 +15,6 @@ interface Tap extends Point {
   aim: Node | null
 }
 
-/** The last tap, or null. Earlier ones don't matter: who has tapped elsewhere since has looked at the screen. */
 let last: Tap | null = null
 
 /** Notes a tap when the finger is released, because only then can it open anything. */

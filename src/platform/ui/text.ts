@@ -99,7 +99,7 @@ export class UiText extends UiObject {
   set fontSize(size: number) {
     this.style = { ...this.looks, size }
   }
-  /** A family, or the address of a font in a package. */
+  /** A font family, or the address of a font in a package. */
   get font(): string {
     return this.looks.font ?? ''
   }

@@ -134,7 +134,7 @@ class Run implements Moving {
       for (const track of this.tracks) track.state = 'waiting'
       this.round = round
     }
-    // In the first round nothing is taken off, because its length may be infinite.
+    // In the first round nothing is subtracted, because the length of a round may be infinite.
     this.show(round > 0 ? passed - round * this.length : passed)
   }
 

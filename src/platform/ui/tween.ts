@@ -21,7 +21,9 @@ export interface TweenOptions {
 
 const isGone = (object: object | null): boolean => (object as { isDisposed?: boolean } | null)?.isDisposed === true
 
-/** Calls `apply` in every frame with the share of the way, 0 to 1. It ends in time, however few frames there are. */
+/**
+ * Calls `apply` in every frame with the share of the way that is done, 0 to 1. Missed frames don't make it last longer.
+ */
 export class Tween implements Moving {
   done = false
   private begun = false
@@ -123,7 +125,7 @@ export function tweenValue(
   return new Tween(target, seconds, (share) => set(a + (c - a) * share, b + (d - b) * share), options)
 }
 
-/** Runs once after that many seconds, unless it is killed or its target disposed. */
+/** Calls `run` once after that many seconds, unless `killTweens` stops the call or `target` is disposed before. */
 export function delayedCall(seconds: number, run: () => void, target: object | null = null): Tween {
   return new Tween(target, seconds, () => {}, { onEnd: run })
 }

@@ -18,7 +18,7 @@ import { Utils } from './utils'
 export interface AdResult {
   /** The player has earned the reward. */
   success: boolean
-  /** Also missing if the video couldn't be loaded. */
+  /** Why there is no reward. Missing after a success, and if the video couldn't be loaded. */
   reason?: 'noAdId' | 'busy' | 'closed' | 'error' | 'loggedOut'
   /** What the ad service says about a failure. */
   message?: string

@@ -17,8 +17,8 @@ export * from './app-config-types'
 export { AppSwitchTool }
 
 /**
- * Each key of this file replaces the same key of the packaged configuration. It comes from the phone's app or from
- * whoever serves the page. "@assets" skips the files of hot updates, which may not change it.
+ * The file with settings from the native app, or from the server of the page. Each of its keys replaces the same key of
+ * the packaged configuration. "@assets" means that hot updates can't change the file.
  */
 const OVERRIDES = '@assets/config/appStatic.json'
 
@@ -69,7 +69,7 @@ export class AppConfigMgr {
   getAppConfig(): AppConfig {
     return this.asset('appconfig') ?? {}
   }
-  /** Tracking positions by the code of the scene from which the app was opened. */
+  /** For analytics: the place from which the player came, by the code of the scene from which the app was opened. */
   getSpmConfig(): Record<string, string> {
     return this.asset('spmConfig') ?? {}
   }
@@ -84,9 +84,9 @@ export class AppConfigMgr {
     return this.packaged.get(name) as T | undefined
   }
 
-  // Switches
-
-  /** Evaluates the conditions of all switches. They may ask for the channel, so it must be known by now. */
+  /**
+   * Evaluates the conditions of all switches. The channel must be known before, because conditions may depend on it.
+   */
   initSwitch(): void {
     configMgr.appSwitch = AppSwitchTool.buildAppSwitch(this.asset<Record<string, SwitchEntry>>('appSwitch'))
     FuiComp.setGateEnabled(true)
@@ -97,8 +97,6 @@ export class AppConfigMgr {
     const overrides = configMgr.getRemoteConfig<Record<string, unknown> | null>('app_verify', null)
     if (overrides) AppSwitchTool.overrideAppSwitch(configMgr.appSwitch, overrides)
   }
-
-  // Versions
 
   getResVersion(): string {
     return this.getAppConfig().resVersion ?? ''
@@ -131,7 +129,9 @@ export class AppConfigMgr {
     }
   }
 
-  /** Where the files of a version lie. The default is the version that the app should have. */
+  /**
+   * The web address of a version's updated files. By default it is the version that the operator wants the app to have.
+   */
   getHotUpdateUrl(version = this.getHotupdateTarget().version): string {
     return (this.getAppConfig().HotUpdateUrlPrefix ?? '')
       .replace('$platform$', PLATFORMS[host.facts.platform] ?? 'web')
@@ -153,8 +153,6 @@ export class AppConfigMgr {
     }
     return { version: this.getResVersion(), restart: false }
   }
-
-  // The game's own tables
 
   get shopMallInstantId(): number | undefined {
     return configured('global.shopInstId')

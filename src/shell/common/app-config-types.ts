@@ -8,7 +8,7 @@ export interface AppConfig extends SdkConfig {
   gameName?: string
   /** The version of the packaged resources. */
   resVersion?: string
-  /** The name of the lobby's game tree. */
+  /** The name by which the app asks the lobby for its tree of games and rooms. */
   tree?: string
   /** Signs the calls of the HTTP API: never logged or shown. */
   secret?: string

@@ -24,8 +24,9 @@ const GIVEN_TYPES: { [Type in MallItemType]?: number } = {
   [MallItemType.Item]: GIVE_ITEM_TYPE_ITEM,
 }
 
-/** How many eggs one premium coin buys, and how many coins one egg. */
+/** Eggs that one premium coin buys. */
 const WEALTH_FOR_ZB = 1000
+/** Coins that one egg buys. */
 const HB_FOR_WEALTH = 20
 
 function givenBy({ givepkg, itemType, itemParam1, itemParam2 }: MallPrototype): GiveItem[] {

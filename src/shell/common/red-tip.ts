@@ -1,7 +1,7 @@
 import { clock, type TimerId } from '../../platform/base/clock'
 import { guarded } from '../../platform/base/errors'
 
-/** What a badge shows. Of several badges the one with the highest type is shown. */
+/** What a badge, the red mark on a button, shows. Of several badges the one with the highest type is shown. */
 export enum RedTipType {
   None = 0,
   RedPoint = 1,
@@ -69,7 +69,7 @@ class CombinedTips implements TipSource {
   }
 }
 
-/** Methods that end an owner: its subscriptions are released before any of them runs. */
+/** Methods by which an owner of subscriptions is disposed. The subscriptions are released before any of them runs. */
 const ENDINGS = ['unregistEvents', 'onDestroy', 'onDispose', 'dispose']
 const owned = new WeakMap<object, Set<Release>>()
 
@@ -96,8 +96,8 @@ function subscriptionsOf(owner: object): Set<Release> {
 }
 
 /**
- * A badge on an entry. The first change shows at once. If more follow within `interval` milliseconds, only the last of
- * them shows, when the interval is over.
+ * A badge: the red mark on a button that leads to something new. The first change shows at once. If more changes follow
+ * within `interval` milliseconds, only the last of them shows, when the interval is over.
  */
 export class RedTip {
   private readonly cell = new TipCell()
@@ -109,7 +109,7 @@ export class RedTip {
 
   constructor(
     private readonly interval = 1000,
-    /** Set for a combined badge, which shows the state of others. */
+    /** Given only for a combined badge, which shows the state of several others. */
     private readonly source?: TipSource,
   ) {}
 
@@ -190,6 +190,6 @@ export class RedTip {
 
 export const createRedTip = (interval = 1000): RedTip => new RedTip(interval)
 
-/** A badge that shows the most important state of the others. It can't be set itself. */
+/** A badge that shows the state with the highest type among several badges. It can't be set itself. */
 export const combineRedTips = (...tips: RedTip[]): RedTip =>
   new RedTip(0, new CombinedTips(tips.map((tip) => tip.getChunk())))

@@ -120,7 +120,7 @@ export async function openScreen<Each extends Openable>(
   fullScreen = false,
   options: CreateOptions = {},
 ): Promise<boolean> {
-  // The player has logged out since, for example before a server or an alert answered.
+  // The player may have logged out while the caller was waiting for a server or for an answer to an alert.
   if (logic.isBeforeLogin) return false
   const screen = screenNumber()
   const isAwaited = options.gate !== false

@@ -36,7 +36,7 @@ export class ShareDataMgr {
   lastLeftPlazaReason: '' | 'game' | 'replay' = ''
   /** When the hall was closed, in milliseconds of `clock.now()`. */
   hallExitTime = 0
-  /** Whether the hall has already shown what belongs to the player's first login. */
+  /** Whether the gifts for the player's first login have been shown, or skipped because he went to a friend's room. */
   bShowFirstLoginRewards = false
   lastRoomData: RoomListPlace | null = null
   /** Whether the loading screen has finished before in this run of the app. */

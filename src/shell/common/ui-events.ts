@@ -37,7 +37,7 @@ export interface BundleUpdate {
 
 interface Payloads {
   show_room_main: RoomListRequest
-  /** The station that the player chose. */
+  /** The station (a group of rooms) that the player chose. */
   switch_room_list: GameTreeNode | undefined
   /** The names of the plug-ins whose badges have changed. */
   redtip_status_update: string[]

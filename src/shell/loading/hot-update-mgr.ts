@@ -136,8 +136,6 @@ export class HotUpdateMgr {
     return (await this.checkBundle(name, { autoUpdate: true })).success
   }
 
-  // Results of earlier checks
-
   /** Whether an update was found in the last minutes. Doesn't ask the server. */
   hasBundleUpdate(name: string): boolean {
     const info = this.bundles.get(name)

@@ -105,8 +105,6 @@ export class LoadingComp extends FuiComp<LoadingData> {
     return this.getChild('btn_check')
   }
 
-  // Start
-
   protected override onUiLoad(): void {
     const { shared } = this
     this.showStill()
@@ -188,8 +186,6 @@ export class LoadingComp extends FuiComp<LoadingData> {
     })
   }
 
-  // Content, then the app's own files
-
   private async updateContent(): Promise<void> {
     this.progress.enter(LoadingStep.ContentUpdate)
     try {
@@ -262,8 +258,6 @@ export class LoadingComp extends FuiComp<LoadingData> {
     this.hasQuests = true
     this.openLoginPage()
   }
-
-  // Login
 
   private openLoginPage(): void {
     if (!this.isLoaded || !this.hasQuests) return

@@ -84,12 +84,10 @@ export class RemoteUpdateMgr {
     }
   }
 
-  // The manifest on the device
-
   /**
-   * Prepares the manifest on the device, which at first is a copy of the packaged one. It holds the content's address.
-   * Two things can change this address: the app's settings, and a small document that the server has at the old
-   * address. So the settings are applied only when they have changed, not whenever they differ from the manifest.
+   * Prepares the manifest on the device, which is at first a copy of the packaged one. It holds the address of the
+   * content. The app's settings can change this address, and so can a small document on the server. So that the
+   * settings don't undo what the document says, they are applied only once after each change.
    */
   private async prepareManifest(): Promise<void> {
     if (!files.exists(this.manifestPath) && !(await this.unpackManifest())) return
@@ -107,7 +105,7 @@ export class RemoteUpdateMgr {
   }
 
   /**
-   * At the next check the settings are applied again, as if they had changed. The old content stays until new content
+   * Makes the next check apply the content's address from the settings again. The old content stays until new content
    * has come.
    */
   forgetPlace(): void {
@@ -115,8 +113,8 @@ export class RemoteUpdateMgr {
   }
 
   /**
-   * Reads the small document at the address in `next`, and saves the manifest with the address that it names. False if
-   * that fails.
+   * Reads the small document at `next.remoteVersionUrl`, and saves the manifest with the content's address that the
+   * document names. False if that fails.
    */
   private async follow(local: Manifest, next: Manifest): Promise<boolean> {
     try {
@@ -172,8 +170,6 @@ export class RemoteUpdateMgr {
       }),
     )
   }
-
-  // The update
 
   private startWatch(): void {
     clock.clearTimeout(this.watch)

@@ -21,7 +21,7 @@ export class ResLoadingComp extends FuiComp {
   static readonly MAIN_NAME = 'ResLoadingComp'
 
   private static page: ResLoadingComp | null = null
-  /** The number of the latest wait. A page that opens for an earlier one is disposed. */
+  /** Changes whenever a wait begins or ends. A page that opens for an earlier wait is disposed. */
   private static request = 0
 
   private readonly ui = this.parts({ progressbar: UiProgress })

@@ -23,7 +23,7 @@ export enum VQHotUpdateInstanceState {
 
 export const isFailure = (state: string): boolean => state.includes('Failed')
 
-/** Whether a new file of a partial manifest has been downloaded. */
+/** Whether a new file has been downloaded. Noted in the partial manifest, the list of files of an unfinished update. */
 export enum ProjectManifestAssetUpdateState {
   Idle = 0,
   Suc = 1,

@@ -98,8 +98,6 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     return BUSY.includes(this.current)
   }
 
-  // Check
-
   checkUpdate(): void {
     if (this.isBusy) return
     this.resetTraffic()
@@ -175,8 +173,6 @@ export class VQHotUpdateInstance extends VQObserverSystem {
       ;(isThere ? this.downloadSucFiles : this.downloadFailedFiles).push(task)
     }
   }
-
-  // Download
 
   /** Downloads the files that the last check has found. */
   hotUpdate(): void {
@@ -261,8 +257,6 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     guarded('search paths', () => storage.set(SEARCH_PATHS, JSON.stringify(searchPaths)))
     return true
   }
-
-  // End
 
   /** Downloads that are running go on, but no observer hears of them. */
   destroy(): void {

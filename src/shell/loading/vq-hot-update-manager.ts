@@ -50,8 +50,8 @@ class VQHotUpdateManager {
   }
 
   /**
-   * Called when the app starts. Puts the files that the last run has downloaded in their place. If the app has come
-   * with other data since, all updated files are dropped.
+   * Called when the app starts. Moves the files that the last run has downloaded to their final folder. If the app's
+   * packaged data have changed since the last start, all updated files are deleted.
    */
   applyFinishedUpdate(): void {
     const name = VQHotUpdateInstanceEnum.BuildIn
@@ -78,8 +78,8 @@ class VQHotUpdateManager {
   }
 
   /**
-   * Whether the app may restart for an update: only once for each version. Otherwise the same update would restart the
-   * app again and again where the files are lost with the page.
+   * Whether the app may restart for an update: only once for each version. Otherwise a browser that loses the files at
+   * each restart would restart the app again and again.
    */
   async mayRestartFor(version: string): Promise<boolean> {
     if (storage.get(RESTARTED_FOR) === version || !(await files.saved())) return false

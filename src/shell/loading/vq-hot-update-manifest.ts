@@ -5,7 +5,7 @@ import type { ProjectManifestAssetUpdateState } from './vq-hot-update-defs'
 export interface ManifestAsset {
   size: number
   md5: string
-  /** Set only in a partial manifest, and there only for new files. */
+  /** Set only for new files in a partial manifest, the list of files of an unfinished update. */
   state?: ProjectManifestAssetUpdateState
 }
 

@@ -44,9 +44,8 @@ export class AlertComp extends FuiWinComp<AlertData> {
   private static waiting: Question[] = []
 
   /**
-   * Shows an alert, or lets it wait until the ones before it are answered. If one of these has the same message, the
-   * new alert isn't shown, and its callback gets a refusal when the old one ends. So a second tap can't buy twice, and
-   * every caller gets an answer.
+   * Shows an alert as soon as all earlier alerts are answered. If an unanswered alert has the same message, the new one
+   * isn't shown, and its callback gets a refusal when the earlier one ends. So a second tap can't buy twice.
    */
   static show(message: string, options: AlertOptions = {}, actionCallback?: AlertCallback): void {
     const same = [AlertComp.current, ...AlertComp.waiting].find((each) => each?.data.msg === message)
@@ -96,7 +95,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
     AlertComp.end(question)
   }
 
-  /** The next alert opens a moment later, so that one which the callback opens goes first. */
+  /** The next alert opens a moment later, so that an alert that the callback opens comes before it. */
   private static end(question: Question): void {
     AlertComp.waiting = AlertComp.waiting.filter((each) => each !== question)
     if (AlertComp.current === question) AlertComp.current = null
@@ -168,7 +167,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
     this.getChild<UiComponent>('comp_title')?.setPage('cCenter', align)
     running.text = align === 0 ? message : ''
     centred.text = align === 0 ? '' : message
-    // A single line would look lost at the left.
+    // Centres a single line, which would look lost at the left.
     if (!message.includes('\n') && running.measure(message) <= running.width)
       running.style = { ...running.style, align: 'center' }
     if (align === 0) this.makeRoom(running, list)

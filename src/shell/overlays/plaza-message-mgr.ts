@@ -51,15 +51,13 @@ export class PlazaMessageMgr {
   private hallReady = false
   private start: TimerId = 0
 
-  // New messages
-
   insertPlazaMsg(message: PlazaMessage): void {
     if (this.isShowPlazaMessage(message.msgType, message.flag)) this.onGetFloatMsg(message)
   }
 
   /**
-   * Messages that come before the hall is open are held back. The player's own login isn't among them: `setHallReady`
-   * announces it.
+   * Messages that come before the hall is open are held back. The one about the player's own login is dropped, because
+   * `setHallReady` announces that login.
    */
   onGetFloatMsg(message: PlazaMessage): void {
     if (this.hallReady) this.queue(message)
@@ -89,7 +87,7 @@ export class PlazaMessageMgr {
     this.clearAllQueues()
   }
 
-  /** Called at the logout: the next player's first hall begins with announcements again. */
+  /** Called at the logout, so that `setHallReady` makes its announcements again for the next player. */
   release(): void {
     this.clean()
     this.initialised = false
@@ -110,8 +108,6 @@ export class PlazaMessageMgr {
     const strMsg = JSON.stringify({ userId: mySelf.UID, level, nickname: mySelf.name })
     return [{ msgType: MSG_TYPE_ARISTOCRAT_LOGIN, flag: MSG_FLAG_SHOW_SCROLLER, strMsg }]
   }
-
-  // The queues
 
   next(type: number): PlazaMessage | undefined {
     return this.queues.get(type)?.shift()
@@ -159,8 +155,6 @@ export class PlazaMessageMgr {
   clearAllQueues(): void {
     this.queues.clear()
   }
-
-  // Kinds of messages
 
   /** Whether a message runs through the marquee. Messages for a chat channel don't. */
   isShowPlazaMessage(_type: number, flag: number): boolean {

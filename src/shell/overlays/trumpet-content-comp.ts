@@ -2,14 +2,17 @@ import { FuiComp } from '../../framework/ui/fui-comp'
 import { UiText } from '../../platform/ui/text'
 import { tweenValue } from '../../platform/ui/tween'
 
-/** Seconds that a text takes to rise and to appear, and seconds that it then stands still. */
+/** Seconds in which a text rises to its place. */
 const RISE = 0.5
+/** Seconds in which a text becomes visible. */
 const FADE = 0.3
+/** Seconds that a text stands still before it leaves. */
 const STAY = 2
-/** Pixels that a text moves in a second. */
+/** Pixels a second by which a text moves when it leaves to the left. */
 const SPEED = 100
-/** Pixels between a text's place and where it begins below, and between the left edge and where it ends. */
+/** Pixels below the marquee from which a text begins to rise. */
 const BELOW = 50
+/** Pixels that a text moves on after it has left the marquee. */
 const BEYOND = 100
 
 /** One text that runs through the marquee. */

@@ -42,8 +42,8 @@ export function countingTitle(title: string): ((step: number) => string) | null 
 }
 
 /**
- * Covers the screen while there are waits. Of these it shows the latest among the most urgent; when that one ends, it
- * shows the next.
+ * Covers the screen while anything waits. Shows the latest urgent wait or, if none is urgent, the latest wait. When
+ * that one ends, the next is shown.
  */
 export class WaitingComp extends FuiComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/common' }]
@@ -54,8 +54,8 @@ export class WaitingComp extends FuiComp {
   private static waits: Wait[] = []
   private static shown: WaitingComp | null = null
   /**
-   * Set while the overlay is being opened. If the waits end meanwhile, this changes, and the overlay is disposed at
-   * once.
+   * Set while the overlay is being opened. If all waits end meanwhile, this is set to null, and `open` disposes the
+   * overlay.
    */
   private static coming: object | null = null
 

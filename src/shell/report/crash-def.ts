@@ -21,14 +21,14 @@ export enum CrashDef {
 }
 
 /**
- * The digits are: 2 for the domain (30 scripts, 31 app, 32 activities and mall, 33 games), 3 for the group or the
- * game's id, 3 for the case.
+ * The digits of a code: 2 for the domain (30 scripts, 31 app, 32 activities and mall, 33 games), 3 for the group within
+ * it, 3 for the case. The app's groups are 001 bundles and remote content, 002 configuration and start-up, 003
+ * services, 004 jump links, 005 rooms. A game's group is its id.
  */
 export enum CrashErrorCode {
   // A script error that nobody caught.
   JSError = 30000000,
 
-  // Bundles and remote content.
   BundleCheckFail = 31001001,
   BundleUpdateFail = 31001002,
   LoadingHotUpdateFail = 31001003,
@@ -45,15 +45,12 @@ export enum CrashErrorCode {
   RemoteUpdateJsonStringifyFail = 31001014,
   RemoteUpdateReadJsonError = 31001015,
 
-  // Configuration and start-up.
   AppStaticJsonLoadFail = 31002001,
   AppManagerInitFail = 31002002,
 
-  // Services.
   DressupResServiceFail = 31003001,
   LoadingResServiceFail = 31003002,
 
-  // Jump links.
   GotoGameIdUndefined = 31004001,
   GotoGameNodeNotFound = 31004002,
   GotoRoomIdUndefined = 31004003,
@@ -62,10 +59,8 @@ export enum CrashErrorCode {
   GotoPluginNotFound = 31004006,
   UrlCheckException = 31004007,
 
-  // Rooms.
   RoomInfoGetFail = 31005001,
 
-  // Activities and the mall.
   LuckSignConfigNotFound = 32001001,
   LuckSignRequestInfoFail = 32001002,
   LuckSignDoSigninFail = 32001003,
@@ -81,7 +76,6 @@ export enum CrashErrorCode {
   VideoGoldConfigNotFound = 32007001,
   DailyShareConfigNotFound = 32008001,
 
-  // Games, by their ids.
   Game202ClientEmpty = 33202001,
   Game202RemoveCardsNoData = 33202201,
   Game202RemoveCardsMatchFail = 33202202,

@@ -164,7 +164,10 @@ const FIXED: { [Name in Operation]?: object } = {
   logReferralPopupClick: { button_scenes: '拍脸图' },
 }
 
-/** The field without which a method sends no event, and how the warning about it names the field and its context. */
+/**
+ * The field without which a method sends no event but logs a warning. `name` is the field's name in that warning, and
+ * `context` lists other fields that the warning shows.
+ */
 const NEEDED: { [Name in Operation]?: [field: string, name: string, context?: Record<string, string>] } = {
   logClickHallButton: ['button_name', 'name', { scene: 'button_scenes' }],
   logClickGameButton: ['room_id', 'roomId', { scene: 'button_scenes', name: 'button_name' }],

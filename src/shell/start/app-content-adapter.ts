@@ -1,2 +1,2 @@
-/** Registered with `AppContentProvider`, which asks nothing of it. */
+/** An empty adapter for `AppContentProvider`, which never uses it. */
 export class AppContentAdapter {}

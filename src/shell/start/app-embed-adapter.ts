@@ -51,8 +51,6 @@ function openRewards(show: (popup: ViewOf<'ReceiveRewardsComp'>) => void): boole
 export class AppEmbedAdapter implements EmbedAdapter {
   constructor(readonly clearUpdateCache: (silent?: boolean) => void) {}
 
-  // Overlays
-
   showToast(text: string, seconds = 2): boolean {
     if (text === TEAM_KICKED_OUT_MSG) this.showAlert(text, { buttonMod: 1 })
     else if (text) ToastMgr.instance.show(text, seconds)
@@ -82,8 +80,6 @@ export class AppEmbedAdapter implements EmbedAdapter {
     return AlertComp.currentMsg
   }
 
-  // Screens
-
   openShop(page: string): boolean {
     if (page === 'ticket') {
       const exchange = getActivity('Exchange')
@@ -112,7 +108,7 @@ export class AppEmbedAdapter implements EmbedAdapter {
     return openRewards((popup) => popup.showReciveRewardsComp(rewards, options))
   }
 
-  /** Opens only for players whose coins are below the relief line. */
+  /** Offers relief: free coins for a player who has too few for any room. False if he has enough. */
   showRelief(options: ReliefOptions): boolean {
     const line = loadedScreen('GameTreeHelper')?.getReliefBrokenLine() ?? Number.POSITIVE_INFINITY
     const hasRelief = !!getService('ReliefService')?.getReliefInfo()
@@ -135,8 +131,6 @@ export class AppEmbedAdapter implements EmbedAdapter {
     loadedScreen('GameRuleComp')?.close()
     return true
   }
-
-  // Components for screens outside the shell
 
   getHonoraryTitleComp(score: number): Promise<UiComponent | null> {
     return createScreen('HonoraryTitleComp', '创建荣誉称号组件失败', (title) => title.showHonoraryTitle(score))
@@ -164,8 +158,6 @@ export class AppEmbedAdapter implements EmbedAdapter {
     return Utils.givepkgToRewards(items)
   }
 
-  // Activities
-
   setInfinitePlayReplenishCount(replenishCount: number): boolean {
     return getActivity('InfinitePlay')?.setServerReplenishInfo({ replenishCount }) ?? false
   }
@@ -173,8 +165,6 @@ export class AppEmbedAdapter implements EmbedAdapter {
   setGreatRebateData({ loseScore, roomMode, roomId, gameId }: RebateData): void {
     getActivity('GreatRebate')?.initGameModule(loseScore, roomMode, roomId, gameId)
   }
-
-  // The app
 
   async exchangeGameRoom(roomMode: number, gameId: number, lastRoomId: number): Promise<number> {
     const roomMgr = await loadScreen('roomMgr')

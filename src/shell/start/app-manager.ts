@@ -112,7 +112,7 @@ export class AppManager {
     mvc.on(EVT.LoginError, this.onLoginError, this)
     mvc.on(EVT.LoginSuccess, this.onLoginSuccess, this)
     mvc.on(EVT.PlazaInited, this.initRelief, this)
-    // On a phone the SDK reads its settings itself, from those of the phone's app.
+    // On a phone the SDK reads its settings itself, from the native app.
     await TOVI.Service.instance().init(isNative() ? undefined : AppConfigMgr.instance.getAppConfig())
   }
 
@@ -162,7 +162,7 @@ export class AppManager {
     app.start()
     logic.start()
     ServiceCenter.instance.start()
-    // The services must hear of the login first, so that they know the player when his activities ask for data.
+    // The services must hear of the login first, so that they know the player when `PlayerSetup` asks for his data.
     mvc.on(EVT.LoginSuccess, this.player.run, this.player)
     FuiPackageManager.addWhitelist(['base', 'common'])
   }
@@ -196,12 +196,15 @@ export class AppManager {
     })
   }
 
-  /** Also called when the player's VIP level changes, because his relief depends on it. */
+  /**
+   * Asks the server for the player's relief, free coins for players who have hardly any. Called again when his VIP
+   * level changes, because the rule depends on it.
+   */
   initRelief(): void {
     initRelief()
   }
 
-  /** Reads the operator's content and lays it over the configuration. */
+  /** Reads the operator's content. Its values replace those of the packaged configuration. */
   loadConfig(): Promise<void> {
     return configMgr.loadConfigNative()
   }
@@ -256,7 +259,7 @@ export class AppManager {
 
   /** With `full` the player goes back to the login page. Without it only the lobby is told. */
   logout(full = true): void {
-    // Removed from the disk at once, because a restart may follow.
+    // Removes the player's consent to the agreements from the disk at once, because a restart may follow.
     getService('DataStorageService')?.remove('protocol_agree', true)
     if (full) logic.logout()
     else plazaCtrl.logout()

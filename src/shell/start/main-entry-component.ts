@@ -43,8 +43,12 @@ const BACK_KEYS = ['Escape', 'GoBack', 'Backspace']
 /** Milliseconds that the old screen stays after a change of state, so that the change doesn't flash. */
 const SWITCH_DELAY = 50
 
-/** When the app comes back, its window may still change for a moment. So its size is read again at this interval. */
+/**
+ * Seconds between two looks at the window's size after the player has come back to the app, because it may still
+ * change.
+ */
 const REFIT_SECONDS = 0.1
+/** The most looks at the window's size. They end earlier once the size stays the same. */
 const REFITS = 6
 
 /** Starts the app, and shows the screen that belongs to the app's state. */
@@ -79,7 +83,7 @@ export class MainEntryComponet extends Component {
     TOVI.Service.instance().addBackPressCallback(() => this.onBackPress())
   }
 
-  /** Must come before everything else, because the first change of state can come before the first frame. */
+  /** Called before everything else, because the app's state can change before the first frame. */
   private listen(): void {
     FuiPackageManager.addWhitelist('hallBase')
     mvc.on(EVT.GameStateChange, this.onGameStateChange, this)
@@ -108,8 +112,6 @@ export class MainEntryComponet extends Component {
     AppManager.instance.clearHotUpdateCache(true)
     return true
   }
-
-  // Screens
 
   private readonly onGameStateChange = (event: GameStateChange): void => {
     this.gameState = event.code
@@ -150,8 +152,8 @@ export class MainEntryComponet extends Component {
   }
 
   /**
-   * If a room can't be entered and the hall is still open below the overlay, no change of state follows. So this goes
-   * back to the hall.
+   * Goes back to the hall if a room couldn't be entered and the hall is still open below the waiting overlay, because
+   * the app's state doesn't change then.
    */
   private onRoomInited(isInited: boolean): void {
     if (isInited || this.gameState !== GameStateCode.Wait || !PlazaState.sceneMounted) return
@@ -235,8 +237,6 @@ export class MainEntryComponet extends Component {
     if (this.background) showLandscape(this.background, name)
   }
 
-  // The window
-
   private onWindowResize(): void {
     const { width, height } = stage.windowSize
     stage.fit = width / height > DESIGN.width / DESIGN.height ? 'height' : 'width'
@@ -259,8 +259,6 @@ export class MainEntryComponet extends Component {
     if (!isStable && this.refitsLeft-- > 0) this.scheduleOnce(this.refit, REFIT_SECONDS)
   }
 
-  // The back key
-
   private onKeyDown(key: string): void {
     if (BACK_KEYS.includes(key)) this.onBackPress()
   }
@@ -270,8 +268,6 @@ export class MainEntryComponet extends Component {
     if (this.gameState === GameStateCode.Replaying) logic.handle(CMD.ExitReplay)
     else AppManager.instance.askToExit()
   }
-
-  // Events that matter on every screen
 
   private onUpdateAristocratInfo(info: EventPayloads['UpdateAristocratInfo']): void {
     if (info.schemeId !== AppConfigMgr.instance.getAppConfig().aristocratSchemeId) return

@@ -7,7 +7,8 @@ import { createVideoDecoder, type VideoDecoder } from '../../platform/engine/vid
 import { UIEvents } from '../common/ui-events'
 
 /**
- * What the functions in `videoPlayerEvent` are told. The node emits the same events, with their names in lower case.
+ * The types of events that the functions in `videoPlayerEvent` get. The component's node sends events with the same
+ * names in lower case.
  */
 export const EventType = {
   PREPARING: 1,
@@ -26,7 +27,7 @@ export const EventType = {
 /** A film that has come to its end counts as stopped. */
 type State = 'error' | 'idle' | 'prepared' | 'playing' | 'paused' | 'stopped'
 
-/** In seconds. A start nearer to the beginning is ignored, and the film plays from its beginning. */
+/** Seconds. A `seekTime` up to this is ignored, and the film plays from its beginning. */
 const LEAST_SEEK = 0.1
 
 /** The film behind the loading screen. While it has no picture, and when it fails, the still landscape is seen. */
@@ -165,13 +166,16 @@ export class MediaVideo extends Component {
     return this.state === 'idle' || this.state === 'error' ? null : this.decoder
   }
 
-  /** Sets the target. Gives the decoder if it has to do something for that now, otherwise null. */
+  /**
+   * Notes the state that is wanted. Returns the decoder if it must do something to reach that state now, otherwise
+   * null.
+   */
   private wish(target: State): VideoDecoder | null {
     this.target = target
     return this.state === target ? null : this.playback
   }
 
-  /** Pauses the decoder also while it is starting, when `state` isn't yet "playing". */
+  /** Like `wish`, but pauses the decoder first, even if it is only starting and `state` isn't yet "playing". */
   private halt(target: State): VideoDecoder | null {
     if (this.state !== target || this.target === 'playing') this.playback?.pause()
     return this.wish(target)
@@ -216,7 +220,7 @@ export class MediaVideo extends Component {
   }
 
   private onShow(): void {
-    // The film may have been stopped while the app was in the background, because the hall has opened.
+    // If the hall has opened while the app was in the background, the film was stopped and isn't resumed.
     if (this.playsOnReturn && this.target === 'paused') this.resume()
     this.playsOnReturn = false
   }

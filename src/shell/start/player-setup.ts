@@ -20,7 +20,7 @@ import { CurrencyTraceSync } from './currency-trace-sync'
 interface ReliefConfig {
   schemeId: number
   ruleId: number
-  /** The relief rules of the VIP levels, from level 1 on. */
+  /** The rules for relief (free coins for a player who has hardly any) by VIP level, from level 1 on. */
   aristocratRuleIdGroup?: number[]
 }
 
@@ -114,12 +114,15 @@ export class PlayerSetup {
   }
 }
 
-/** The relief rule for a VIP level. Level 0 means no VIP, who has the usual rule. */
+/**
+ * The rule for relief (free coins for a player who has hardly any) at a VIP level. At level 0, without VIP, the usual
+ * rule holds.
+ */
 export function reliefRule({ ruleId, aristocratRuleIdGroup = [] }: ReliefConfig, vipLevel: number): number {
   return aristocratRuleIdGroup[Math.min(vipLevel, aristocratRuleIdGroup.length) - 1] ?? ruleId
 }
 
-/** The values with which relief is requested and claimed; null if relief isn't configured. */
+/** The values for requesting relief, free coins for a player who has hardly any. Null if relief isn't configured. */
 export function reliefTerms(): [schemeId: number, ruleId: number, aristocratSchemeId: number] | null {
   const config = configMgr.getConfig<ReliefConfig>('appRelief')
   if (!config) return null

@@ -20,7 +20,7 @@ export async function checkUrlAccessible(url: string, timeout = 2500): Promise<b
   return false
 }
 
-/** Where the remote bundles may lie, the likeliest place first. */
+/** The web addresses at which the remote bundles may be, the likeliest first. */
 function places(): string[] {
   const config = AppConfigMgr.instance
   const target = config.getHotUpdateUrl()
@@ -32,7 +32,7 @@ function places(): string[] {
   ]
 }
 
-/** Finds the place of the remote bundles and begins to fetch the dress-up items. */
+/** Finds the address of the remote bundles and begins to fetch the dress-up items. */
 export async function preloadRemoteRes(): Promise<void> {
   for (const place of places()) {
     if (!(await checkUrlAccessible(`${place}/dressup.version.manifest`))) continue

@@ -20,7 +20,7 @@ function topmostWayBack(node: Node): Node | null {
   return isWayBack && isInReach(node) ? node : null
 }
 
-/** The screen, window or overlay that a finger would meet in the middle. */
+/** The screen, window or overlay that a touch in the middle of the window would reach. */
 function topmost(): Node | undefined {
   const { width, height } = stage.windowSize
   const hit = hitTest(width / 2, height / 2)
