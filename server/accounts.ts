@@ -13,7 +13,10 @@ const DAY = 24 * 60 * MINUTE
 const FIRST_ID = 1000001
 const LONGEST_NAME = 64
 
-/** A player's ways to log in, his user and what he has on the web side (`goods`). All of it is kept between starts. */
+/**
+ * A player's account: how he logs in, his `user` for lobby and rooms, and `goods`, which he has through web calls. The
+ * database keeps all of it.
+ */
 export interface Account {
   readonly user: User
   phone: string
@@ -35,7 +38,7 @@ export interface Session {
 }
 
 export interface AccountOptions {
-  /** Sends a code to a phone. */
+  /** Sends a code to a phone, as a text message. */
   deliver(phone: string, code: string): void
   /** Called once after each start for every account, old or new, before it is used. */
   prepare(account: Account): void
@@ -60,9 +63,9 @@ const newAccount = (user: User, phone = ''): Account => ({
 /** All accounts, with the passwords, codes and tokens by which their players prove who they are. */
 export class AccountBook implements Accounts {
   /**
-   * Tokens that stand for what a player has just proved, each good for one login: "phone:138…" for having had the code
-   * of this phone, "carrier:138…" for the carrier's word that the phone is his, "xiaomi:4711" for his id at another
-   * channel.
+   * Tokens for a player who has just proved who he is, each good for one login. A token stands for "phone:138…" (he has
+   * typed in the code sent to this phone), "carrier:138…" (the carrier says that the phone is his) or "xiaomi:4711"
+   * (his id at another channel).
    */
   readonly proofs: Passes<string>
   private readonly accounts: Map<number, Account>
@@ -83,8 +86,8 @@ export class AccountBook implements Accounts {
     for (const [id, kept] of this.accounts) this.add(revive(newAccount(new User(id)), kept))
     this.codes = new Recent(around.clock, 5 * MINUTE)
     this.codeGuesses = new Guesses(around.clock)
-    // Counts wrong guesses for any number of names. With a limit, guesses at invented names would use it up and lock
-    // everybody out. Each guess takes a slow password check, so the list can't grow fast.
+    // Counts wrong guesses for any number of names. If the number were limited, guesses at invented names would use it
+    // up and lock everybody out. The list can't grow fast, because each guess takes a slow password check.
     this.passwordGuesses = new Guesses(around.clock, Number.POSITIVE_INFINITY)
     this.passwords = new PasswordChecks(options.derive)
     this.tokens = new Passes(around, 7 * DAY, shelves('tokens'))
@@ -207,7 +210,7 @@ export class AccountBook implements Accounts {
     this.tokens.revoke((id) => id === userId)
   }
 
-  /** Returns the account as the shelf gives it back, because only changes to that object are saved. */
+  /** Returns the account as the saved map `accounts` gives it back, because only changes to that object are saved. */
   private add(fresh: Account): Account {
     const { id } = fresh.user
     const account = this.accounts.set(id, fresh).get(id)!

@@ -25,13 +25,13 @@ export interface BackendOptions extends Surroundings {
   /** The name or address under which the app finds the servers. */
   host: string
   ports: { http: number; lobby: number; room: number }
-  /** What is kept between starts; by default nothing, because all shelves are in memory. */
+  /** The maps that are saved for the next start. By default they are in memory, and nothing is kept. */
   shelves?: Shelves
   pace?: Partial<Pace>
   tablePace?: CardTableOptions['pace']
   /** Called with every new table. */
   onTable?: (table: CardTable) => void
-  /** Sends a code to a phone. */
+  /** Sends a code to a phone, as a text message. */
   deliver(phone: string, code: string): void
   /** Hashes a password, for example on another thread; by default on this one. */
   derive?: Derive
@@ -58,8 +58,8 @@ export class Backend {
       derive,
       prepare: (account) => {
         equip(account)
-        // Begins a new day before a hand is counted for quests, so that a hand which ends after midnight counts for the
-        // new day.
+        // `greet` begins a new day for the player. It runs before his hand is counted for quests, so that a hand which
+        // ends after midnight counts for the new day.
         account.user.watch({ happening: () => greet(account, clock.now()) })
       },
       welcome: (account) => {
@@ -85,8 +85,8 @@ export class Backend {
       server: { connect: [{ host: `ws://${host}`, port: ports.lobby }], gaming: [{ host: `ws://${host}` }] },
       AppContentUrl: `http://${web}/app-content-v2/21801/version.manifest`,
       HotUpdateUrlPrefix: `http://${web}/app-res/21801/$platform$/$version$`,
-      // The app replaces its whole `tovi` by this one, so the packaged settings are repeated. The plug-in "release"
-      // shows a picture in place of an ad.
+      // The app replaces its whole packaged `tovi` by this one, so all packaged values are repeated. The plug-in
+      // "release" shows a picture in place of an ad.
       tovi: { ...tovi, plugins: [{ name: 'release', modules: ['ads'] }] },
     })
     this.servers = this.start()
@@ -109,8 +109,8 @@ export class Backend {
   }
 
   /**
-   * Creates an account for the login by name, with something on every screen, and returns its id. An account that
-   * exists only gets the password.
+   * Sets the password of the account with this name and returns its id. If there is no such account, creates one that
+   * has something to show on every screen.
    */
   addRegular(name: string, passwordDigest: string): number {
     let account = this.accounts.named(name)
@@ -122,7 +122,7 @@ export class Backend {
     return account.user.id
   }
 
-  /** Restarts lobby and rooms: lines and hands are lost, accounts stay. */
+  /** Restarts lobby and rooms. Connections and running hands are lost, accounts stay. */
   restart(): void {
     this.close()
     this.servers = this.start()

@@ -5,7 +5,7 @@ import { unwatched, watched } from './watched'
 
 type Key = string | number
 
-/** A map that notes which of its rows were added, changed or removed since the last save. */
+/** A saved map. It notes which of its rows were added, changed or removed since the last save. */
 class Shelf<K extends Key, Value> extends Map<K, Value> {
   readonly touched = new Set<K>()
 
@@ -25,7 +25,10 @@ class Shelf<K extends Key, Value> extends Map<K, Value> {
   }
 }
 
-/** The shelves in a file. The back end works on them in memory; `save` writes the rows that it has changed. */
+/**
+ * Keeps the back end's saved maps ("shelves") in a file. The back end works on them in memory; `save` writes the
+ * changed rows.
+ */
 export class Database {
   private readonly file: RootDatabase<Buffer, [shelf: string, key: Key]>
   private readonly opened = new Map<string, Shelf<Key, unknown>>()
@@ -50,7 +53,7 @@ export class Database {
     const shelf = new Shelf<K, Value>()
     for (const { key, value: bytes } of this.file.getRange({ start: [name] })) {
       if (key[0] !== name) break
-      // From a copy, because byte arrays in the value are views of the buffer that they were read from.
+      // The copy is needed because byte arrays in the value are views of the buffer that they were read from.
       shelf.set(key[1] as K, deserialize(Buffer.from(bytes)))
     }
     shelf.touched.clear()

@@ -26,8 +26,8 @@ interface Route {
 }
 
 /**
- * Routes that change nothing, so a repeated request may be answered anew. Batches are POST only because their lists of
- * ids are long.
+ * Matches the routes that change nothing, so that a repeated request may be answered anew. Routes with "batch" are
+ * among them: they are POST only because their lists of ids are long.
  */
 const REPEATABLE = /^GET |\/batch\b/
 

@@ -10,17 +10,17 @@ import type { Socket } from '../src/platform/io/socket'
 const { MDM_KN_COMMAND, SUB_KN_DETECT_SOCKET, SUB_KN_DETECT_SOCKET_OK } = protocol.proto_kernel
 
 /**
- * After this many milliseconds of silence the server asks a client to answer. One that only watches a table sends
- * nothing by itself.
+ * After this many milliseconds without a message the server asks a client whether it is still there. The client of
+ * somebody who only watches a table sends nothing by itself.
  */
 const ASK_AFTER = 15000
-/** After this many milliseconds of silence the line is closed. */
+/** After this many milliseconds without a message the connection is closed. */
 const SILENCE = 25000
 
 /**
- * How many messages a line may send at once, and how many a second in the long run; a line that sends more is closed.
- * Many requests are passed on to other players, whose apps handle about 30 messages a second. The quickest player sends
- * 5.
+ * How many messages a client may send at once, and how many a second in the long run. The connection of a client that
+ * sends more is closed. Many requests are passed on to other players, whose apps handle about 30 messages a second. The
+ * quickest player sends 5.
  */
 export const ALLOWANCE = { atOnce: 100, aSecond: 15 }
 
@@ -39,10 +39,10 @@ export interface Request {
   body: ByteArchive
 }
 
-/** Handles what happens on a line. */
+/** Handles the requests and the end of one connection. */
 export interface LineOwner {
   receive(request: Request): void
-  /** Called once, whether the client or the server has ended the line. */
+  /** Called once, whether the client or the server has closed the connection. */
   closed(): void
 }
 
@@ -51,7 +51,7 @@ export interface LineOwner {
  * handled.
  */
 export class ClientLine {
-  /** Handles the requests on this line. Whoever accepts the connection sets it at once. */
+  /** Handles the requests on this connection. Whoever accepts the connection sets it at once. */
   owner: LineOwner | null = null
   private readonly crypt = new SocketDataCrypt()
   private lastHeard: number
@@ -82,7 +82,7 @@ export class ClientLine {
     this.end()
   }
 
-  /** Sends a last message, which tells the client why, and closes the line. */
+  /** Sends a last message, which tells the client why, and closes the connection. */
   retire(main: number, sub: number): void {
     this.send(main, sub)
     this.close()
@@ -104,7 +104,7 @@ export class ClientLine {
     const packet = this.allowance < 0 ? 'one too many' : readMessage(message, this.crypt)
     if (packet instanceof ClientPacket) this.handle(packet)
     else {
-      // Once the two ends are out of step, no later message can be unscrambled either.
+      // Messages are scrambled in sequence. After a damaged one, no later message can be read either.
       this.around.log(`${this.name}: a message that is ${packet}`)
       this.close()
     }

@@ -10,16 +10,16 @@ import { Visitor } from './lobby/visitor'
 import type { Rooms } from './room'
 import type { Accounts, User } from './users'
 
-/** Milliseconds after which a user who has lost his line is taken out of his team. */
+/** Milliseconds after which a user who has lost his connection is taken out of his team. */
 const TEAM_WAITS = 60000
 
 /** Result of a login with an invalid token. On it the client renews its token and tries once more. */
 const TOKEN_WRONG = 22
 
-/** The lobby server: the lines to it, and the users who have logged in on them. */
+/** The lobby server: its connections, and the users who have logged in on them. */
 export class Lobby {
   private readonly visitors = new Map<number, Visitor>()
-  /** By id of a user without a line, the timer that takes him out of his team. */
+  /** By id of a user who has lost his connection, the timer that takes him out of his team. */
   private readonly absences = new Map<number, TimerId>()
   private readonly lines = new Set<ClientLine>()
 
@@ -49,7 +49,10 @@ export class Lobby {
     return this.visitors.get(userId)
   }
 
-  /** The players in a room as the hall shows them: the seed's invented ones and the real ones. */
+  /**
+   * The number of players that the hall shows for a room: an invented number from the room's seed, plus the real
+   * players.
+   */
   populationOf(room: RoomSeed): number {
     return room.population + this.rooms.playersIn(room.id)
   }
@@ -58,7 +61,9 @@ export class Lobby {
     return this.accounts.check(userId, token)
   }
 
-  /** Logs a user in. If he is in the lobby already, his earlier line is told so and closed. */
+  /**
+   * Logs a user in. If he is in the lobby already, his earlier connection gets a message that says so, and is closed.
+   */
   enter(user: User, line: ClientLine): Visitor {
     this.visitors.get(user.id)?.line.retire(lmb.LMB_MDM_USER, lmb.LMB_SUB_R_USER_LOGINOTHERWHERE)
     const visitor = new Visitor(user, line, this)
@@ -85,7 +90,9 @@ export class Lobby {
   }
 }
 
-/** Handles the requests on one line to the lobby. Before the login it answers only the question for the time. */
+/**
+ * Handles the requests on one connection to the lobby. Before the login it answers only requests for the server's time.
+ */
 class LobbyLineOwner implements LineOwner {
   private visitor: Visitor | null = null
 

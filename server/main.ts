@@ -18,11 +18,11 @@ import type { Shelves } from './shelves'
 import { defaultTablePace } from './table/card-table'
 
 const HOST = '127.0.0.1'
-/** Replies of more bytes than this are compressed; shorter ones travel in one piece anyway. */
+/** Replies with more bytes than this are compressed. Shorter ones travel in one piece anyway. */
 const WORTH_PACKING = 1000
 /** Bytes of the longest request body or message; longer ones are refused. The app's longest packet fits. */
 const LONGEST_BODY = 64 * 1024
-/** Bytes that may wait on a line until the client reads them. A line with more is closed. */
+/** How many bytes may wait on a connection until the client reads them. A connection with more is closed. */
 const MOST_UNREAD = 1024 * 1024
 const MOST_CONNECTIONS = 500
 
@@ -45,7 +45,7 @@ const folder = process.env.DATA_DIR ?? join(import.meta.dirname, '..', '.local')
 /** A source of chance that nobody can predict, because tokens and passwords are made from it. */
 const random = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48
 
-/** Does work that needs the data folder. If the folder is closed or damaged, the process ends and tells its owner. */
+/** Does work that needs the data folder. If the folder can't be used, the process ends with a message that says so. */
 function inFolder<T>(work: () => T): T {
   try {
     return work()
@@ -74,8 +74,8 @@ const shelves: Shelves = (name) => inFolder(() => database.shelves(name))
 const outbox: (() => void)[] = []
 
 /**
- * Saves when the work that runs now is done, and then calls `say`, which sends an answer. So a crash keeps a purchase
- * whole or not at all, and never loses one that the player has been told of.
+ * Saves all changes at the end of the present task, and then calls `say`, which sends an answer. So after a crash a
+ * purchase is there as a whole or not at all, and one that the player has been told of is never lost.
  */
 function afterSaving(say = () => {}): void {
   if (outbox.push(say) > 1) return

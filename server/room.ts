@@ -73,14 +73,14 @@ export class Rooms {
     if (!guest?.table) return null
     const { id: roomId, gameId } = guest.room.seed
     const { game, box } = guest.table
-    // An absent player whose chair is kept only to show him his last result is free to go anywhere.
+    // An absent player who is in no hand is free to go anywhere. His chair is kept only to show him his last result.
     if (!guest.line && !game.isPlaying && !box) return null
     return { roomId, gameId, isPlaying: game.isPlaying, isReady: guest.isReady, box: box?.number ?? 0 }
   }
 
   /**
-   * The coins that a purchase must leave a user who is ready or playing, because the room looks at his coins only when
-   * he gets ready. `isAtTable`: he buys something to throw at the table.
+   * The coins that a purchase must leave a user who is ready or playing. Otherwise he couldn't pay what he loses,
+   * because the room checks his coins only when he gets ready. `isAtTable`: he buys something to throw at the table.
    */
   heldCoins(userId: number, isAtTable: boolean): number {
     const guest = this.guestOf(userId)
@@ -91,7 +91,8 @@ export class Rooms {
   }
 
   /**
-   * Frees the user's chair if it is kept only to show him his last result. Otherwise the room would put him back on it.
+   * Frees the user's chair if it is kept only to show him his last result. Otherwise he would be put back on this chair
+   * when he enters the room.
    */
   forgetMissedResult(userId: number): void {
     const guest = this.guestOf(userId)
@@ -112,7 +113,7 @@ export class Rooms {
     return this.world.boxes.find(number)
   }
 
-  /** Ends all lines and all games. */
+  /** Closes all connections and ends all games. */
   close(): void {
     for (const line of this.lines) {
       line.owner = null
@@ -138,7 +139,7 @@ export class Rooms {
     if (known && known.room !== room && known.table?.game.isPlaying)
       return [gs_opdata.LOGIN_ERR_LOCKED_IN_GAME, '您在其他房间的牌局尚未结束']
     if (known) {
-      // Forgets the earlier line before ending it. Otherwise its end would take the guest from his chair.
+      // Forgets the earlier connection before closing it. Otherwise `closed` would take the guest from his chair.
       const earlier = known.line
       known.line = null
       earlier?.retire(op.GR_MDM_USER, op.GR_SUB_R_USER_LOGINOTHERWHERE)
@@ -151,7 +152,9 @@ export class Rooms {
 type Refusal = [result: number, text: string]
 type Login = (userId: number, token: string, roomId: number, requestId: number) => Guest | Refusal
 
-/** Handles the requests on one line to a room. Before the login it answers only the question for the time. */
+/**
+ * Handles the requests on one connection to a room. Before the login it answers only requests for the server's time.
+ */
 class RoomLineOwner implements LineOwner {
   private guest: Guest | null = null
 
@@ -168,7 +171,7 @@ class RoomLineOwner implements LineOwner {
       if (sub === op.GR_SUB_SYS_SYNC)
         this.line.send(main, op.GR_SUB_R_SYS_SYNC, systemTime(this.around.clock.now()), id)
     } else if (this.guest) {
-      // A guest who has logged out may still send requests on his open line: they are ignored.
+      // The client of a guest who has logged out may still send requests, which are ignored.
       if (this.guest.line === this.line) handle(this.guest, request)
     } else if (main === op.GR_MDM_USER && sub === op.GR_SUB_USER_LOGIN_OAUTH_TOKEN) {
       const [userId, token] = [body.u32(), body.text()]

@@ -27,7 +27,7 @@ export interface Holding {
   expiry: number
 }
 
-/** What moves quests on: a hand played or won, a second or minute of play, a share, a payment of money. */
+/** The events that count for quests: a hand played or won, a second or minute of play, a share, a payment of money. */
 export type QuestEvent = 'hand' | 'win' | 'second' | 'minute' | 'share' | 'pay'
 
 /** How far a user has got with a quest. */
@@ -37,10 +37,9 @@ export interface QuestState {
   rewarded: boolean
   /** How often each objective of the quest has happened; a quest has up to six. */
   counts: number[]
-  /**
-   * The event that moves the first objective on, and how often it must happen. `happened` ignores quests without them.
-   */
+  /** The event that counts for the first objective. `happened` ignores quests without an event. */
   event?: QuestEvent
+  /** How often the event must happen. */
   goal?: number
 }
 
@@ -72,7 +71,10 @@ export interface VipRecord {
 /** The user's VIP level, or 0 once it has expired. `now` in milliseconds. */
 export const activeLevel = ({ vip }: User, now: number): number => (vip.expiry * 1000 > now ? vip.level : 0)
 
-/** Called at once when something about a user changes. The lobby and the room that he is in tell their clients so. */
+/**
+ * Functions that are called at once when something about a user changes. The lobby and the user's room use them to tell
+ * the clients.
+ */
 export interface UserWatcher {
   profile?(changed: (keyof Profile)[]): void
   item?(itemId: number): void
@@ -81,7 +83,7 @@ export interface UserWatcher {
   vip?(): void
   mail?(): void
   letter?(id: number, title: string): void
-  /** Comes before an event moves the quests on. */
+  /** Called before an event is counted for quests. */
   happening?(): void
   /** The user has played a hand in a room of this grade. */
   played?(grade: number): void
@@ -103,12 +105,15 @@ const newProfile: Profile = {
   bindMobile: false,
 }
 
-/** Names the field that holds a user's watchers. A symbol, because fields named by one aren't saved in the database. */
+/**
+ * The key of the field that holds a user's watchers. It is a symbol, because fields with such keys aren't saved in the
+ * database.
+ */
 const WATCHERS = Symbol('watchers')
 
 /**
- * A user with all that is his. Change him by his methods, because they tell his watchers, and so his app. Nobody is
- * told of a field that is written directly.
+ * A user with everything that belongs to him. Change him only by his methods. They tell his watchers, and so his app.
+ * Nobody is told when a field is written directly.
  */
 export class User {
   readonly profile: Profile
@@ -139,7 +144,7 @@ export class User {
     this.profile = { ...newProfile, ...profile }
   }
 
-  /** Returns a function that ends the watching. */
+  /** Returns a function that removes the watcher. */
   watch(watcher: UserWatcher): () => void {
     this[WATCHERS].add(watcher)
     return () => this[WATCHERS].delete(watcher)
@@ -191,7 +196,7 @@ export class User {
     return true
   }
 
-  /** Gives the user those items of his vouchers that he has never thrown. */
+  /** Gives the user the items of his vouchers that he hasn't thrown. */
   cashVouchers(): void {
     for (const { itemId, count } of this.vouchers.values()) this.give(itemId, count)
     this.vouchers.clear()
@@ -211,7 +216,7 @@ export class User {
     this.tell((watcher) => watcher.quest?.(questId))
   }
 
-  /** Moves on every accepted quest that counts this event, or just the one with the id `only`. */
+  /** Counts an event for all accepted quests that wait for it, or only for the quest with the id `only`. */
   happened(event: QuestEvent, only?: number, times = 1): void {
     this.tell((watcher) => watcher.happening?.())
     for (const [id, quest] of this.quests) {
@@ -229,7 +234,7 @@ export class User {
     this.tell((watcher) => watcher.played?.(grade))
   }
 
-  /** Some quests count play in seconds, others in minutes. A part of a minute is added as a fraction. */
+  /** Counts the time played. Some quests count seconds, others minutes. A part of a minute is added as a fraction. */
   playedFor(seconds: number): void {
     this.happened('second', undefined, seconds)
     this.happened('minute', undefined, seconds / 60)
@@ -254,10 +259,10 @@ export class User {
   }
 }
 
-/** By part of the profile, the id of the update field that carries it. */
+/** By part of the profile, the field id under which messages carry it. */
 export type FieldIds = { readonly [K in keyof Profile]?: number }
 
-/** The values of an update by field id: of all parts of the profile that `ids` names, or of those in `only`. */
+/** The values of the profile by field id: of all parts that `ids` names, or only of those in `only`. */
 export function valuesOf(profile: Profile, ids: FieldIds, only = Object.keys(ids) as (keyof Profile)[]): FieldValues {
   return Object.fromEntries(only.flatMap((key) => (ids[key] === undefined ? [] : [[ids[key], profile[key]]])))
 }

@@ -1,4 +1,4 @@
-/** By proxy, the object behind it. */
+/** The object behind each proxy. */
 const targets = new WeakMap<object, object>()
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null

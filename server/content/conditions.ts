@@ -6,16 +6,18 @@ import { BROKEN_LINE, highestMinimumUpTo } from './rooms'
 
 /**
  * Whether a user may have an offer, or the reward of a quest. The app checks the same before it offers them, and no
- * condition here may be stricter. `now` in milliseconds. `gained`: when the user asks for several of an item at once,
- * the coins of all but the last.
+ * condition here may be stricter. `now` is in milliseconds. When the user buys several of an item at once, the
+ * condition must hold for the last one too: `gained` is the coins that the others have given him by then.
  */
 export type Condition = (user: User, now: number, gained?: number) => boolean
 
-/** The user has too few coins for any room, and none in the bank, to which the app would send him first. */
+/**
+ * The user has too few coins for any room. Coins in his bank also count, because the app would first send him there.
+ */
 export const isBroke: Condition = ({ profile, bank }, _, gained = 0) =>
   profile.beans + gained < BROKEN_LINE && bank.beans === 0
 
-/** There is a room that the user can't afford, although its minimum is no higher than `coins`. */
+/** There is a room that a player with `coins` coins could enter, but this user has too few for it. */
 export const lacksUpTo =
   (coins: number): Condition =>
   ({ profile }, _, gained = 0) =>
@@ -35,7 +37,7 @@ export const isLongAbsence = (days: number): boolean => days > 45
 export const hasReturned: Condition = (user, now) =>
   isLongAbsence(user.labels.PT_USER_LAST_LOGIN_TIME_1D_1D_D_O ?? 0) || holds(ITEM.returner)(user, now)
 
-/** Whether it is the day of this set of star quests. The two sets take turns. */
+/** Whether today is a day of this set of star quests. The sets "odd" and "even" take turns by days. */
 export const isDayOf =
   (set: SetName): Condition =>
   (_, now) =>

@@ -10,8 +10,8 @@ import { rechargeFile } from './recharges'
 import { signinFile } from './signins'
 
 /**
- * Raise the version when the content changes. Apps with a higher version load nothing; those with the same one load the
- * files that differ.
+ * The version of the content. Apps with older content, or with the same version, load the files that differ from their
+ * own. Apps with newer content load nothing from here.
  */
 const VERSION = '1.0.1'
 const ROOT = '/app-content-v2/21801'
@@ -50,7 +50,7 @@ const parameter = ([parameter_name, default_value]: [string, unknown]) => ({
   condition_values: [],
 })
 
-/** The perks that the app comes with end on a fixed day; here they are always on. */
+/** Makes the app's own perks last. In its packaged configuration they end on a fixed day. */
 function lastingPerks(now: number) {
   const [endTime] = dateText(monthStart(monthStart(now) + 160 * DAY)).split(' ')
   const welfare = newVersionPerksContent.welfare.map((entry) => ({ ...entry, endTime }))

@@ -2,12 +2,12 @@ import { gDef } from '../../src/net/defs/g-def'
 
 export const GIVE = gDef.GiveItemType
 
-/** Something that a purchase, a quest or a day gives. */
+/** Something that a player gets by a purchase, a quest or a sign-in. */
 export interface Grant {
   type: number
-  /** How many or how much; of a random amount of coins the most. */
+  /** How many or how much. For a random amount of coins, the highest possible amount. */
   amount: number
-  /** Id of the item or month card; of a random amount of coins the least. */
+  /** Id of the item or month card. For a random amount of coins, the lowest possible amount. */
   id?: number
 }
 
@@ -19,7 +19,7 @@ export const coinsIn = (gives: readonly Grant[]): number =>
 export const eggs = (amount: number): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_WEALTH, amount })
 export const tickets = (amount: number): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_AWDTICKET, amount })
 export const item = (id: number, amount = 1): Grant => ({ type: GIVE.GIVE_ITEM_TYPE_ITEM, id, amount })
-/** A random amount of coins between the two. */
+/** A random amount of coins from `least` to `most`. */
 export const luckyCoins = (least: number, most: number): Grant => ({
   type: GIVE.GIVE_ITEM_TYPE_RANDOM_HB,
   id: least,

@@ -105,7 +105,9 @@ export const itemEffects: { readonly [id: number]: (user: User, now: number) => 
   [ITEM.scoreCard]: (user, now) => giveItem(user, ITEM.scoreDoubling, 1, now),
 }
 
-/** Gives items. Those that last for a time prolong what the user still has of them. `now` in seconds. */
+/**
+ * Gives items. `now` is in seconds. If an item lasts for a time, this time is added to what the user has left of it.
+ */
 export function giveItem(user: User, id: number, count: number, now: number): void {
   const lasts = itemOf(id)?.lasts
   const held = user.items.get(id)

@@ -37,11 +37,11 @@ export interface MallSeed {
   after?: [id: number, times: number]
   /** Other items. A player who has had one of them today can't have this one. */
   unless?: number[]
-  /** The id of a piggy bank, whose coins the purchase gives as well. After it the bank is empty. */
+  /** The id of a piggy bank. The purchase also gives the coins in it, and empties it. */
   box?: number
 }
 
-/** The coins that the shop sells for `gold` premium coin, or `times` as many. */
+/** The coins that the shop sells for `gold` premium coin, multiplied by `times`. */
 export const worth = (gold: number, times = 1): Grant => coins(Math.round(gold * 20000 * times))
 
 /** A pack of coins, sold for premium coin once a day. */

@@ -23,7 +23,7 @@ const sold: [mallId: number, id: number, name: string, days: number, gold: numbe
   [185308, 154026, '超值月卡', 30, 120, day.month],
   [155268, 154027, '超值半年卡', 182, 600, day.half],
   [155269, 154028, '超值年卡', 365, 1180, day.year],
-  // These are the cards that also bring a VIP level.
+  // The four cards below also bring a VIP level.
   [91328, 92005, '周卡会员', 7, 30, [coins(200000)], 1],
   [91330, 92007, '月卡会员', 30, 120, [coins(300000)], 2],
   [91332, 91006, '半年卡会员', 180, 600, [coins(400000)], 4],

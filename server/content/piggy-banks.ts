@@ -5,8 +5,9 @@ interface BankSeed {
   mallId: number
   /** The premium coin that it costs to break the bank open. */
   gold: number
-  /** The coins that fit into the bank, and those that must be in it before it can be broken open. */
+  /** The most coins that the bank can hold. */
   most: number
+  /** The coins that must be in the bank before it can be broken open. */
   least: number
 }
 

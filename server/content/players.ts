@@ -14,8 +14,8 @@ import { levelOf } from './vip'
 const unbegun = (): QuestState => ({ status: QUEST_ACCEPTED, rewarded: false, counts: [0] })
 
 /**
- * Gives an account the slots and quests that everybody has, also those that were added since it was made, and has every
- * hand fill its piggy banks.
+ * Gives an account all slots and quests, also those that are newer than the account, and adds coins to its piggy banks
+ * after every hand.
  */
 export function equip({ user, goods }: Account): void {
   for (const slot of Object.values(SLOT)) if (!user.slots.has(slot)) user.slots.set(slot, 0)
@@ -28,8 +28,8 @@ export function equip({ user, goods }: Account): void {
 }
 
 /**
- * Gives a new player what he begins with. The app's welcome shows the items as received, so only some coins wait in the
- * mail. `now` in milliseconds.
+ * Gives a new player his first coins and items. The app shows the items in its welcome window, as already received. So
+ * the letter of welcome brings only some more coins. `now` is in milliseconds.
  */
 export function welcome(account: Account, now: number): void {
   const { user } = account
@@ -44,16 +44,19 @@ export function welcome(account: Account, now: number): void {
   sendMail(account, { title: '欢迎来到翻簇', body, gives: [coins(20000)], time: now })
 }
 
-/** How many marks of this kind a user has earned by the quests of his last day. */
+/** How many items `mark` the user has earned by the star quests of the last day on which he was here. */
 const marksEarned = (user: User, mark: number): number =>
   quests
     .flatMap(({ id, gives }) => (user.quests.get(id)?.rewarded ? gives : []))
     .reduce((sum, { id, amount }) => sum + (id === mark ? amount : 0), 0)
 
-/** The welfare after a long absence: the mall item that opens it, and its sign-in. */
+/**
+ * The rewards for a player who returns after a long absence: `mallId` is the item that opens them, `signinId` the
+ * sign-in that gives them.
+ */
 const RETURN = { mallId: 155375, signinId: 2108197427 }
 
-/** Resets the welfare for a player who comes back, so that he can have it at every return. */
+/** Resets the rewards for returning players, so that the player gets them at every return. */
 function welcomeBack({ user, goods }: Account): void {
   goods.sales = goods.sales.filter(({ itemId }) => itemId !== RETURN.mallId)
   goods.signins.delete(RETURN.signinId)
@@ -64,8 +67,8 @@ const paidPrices = ({ goods }: Account): number[] =>
   goods.orders.filter(({ isPaid }) => isPaid).map(({ rechargeId }) => rechargeOf(rechargeId)?.price ?? 0)
 
 /**
- * Called whenever a player is seen. On a new day his daily quests begin anew, a lent VIP level lapses, and he loses all
- * marks of star quests but yesterday's.
+ * Called whenever a player logs in, sends a request or plays a hand. On a new day his daily quests begin anew, a VIP
+ * level that a month card lent him lapses, and he loses the marks of star quests that he earned before yesterday.
  */
 export function greet(account: Account, now: number): void {
   const { user, goods } = account
@@ -76,8 +79,8 @@ export function greet(account: Account, now: number): void {
   updateVipLevel(account, now)
   const daysAway = daysBetween(last, today)
   user.labels.PT_USER_LAST_LOGIN_TIME_1D_1D_D_O = daysAway
-  // This label decides which offers the app shows. It changes only with the day, because otherwise a purchase would
-  // bring the day's offers anew, at other prices.
+  // This label decides which offers the app shows. It changes only once a day. If a purchase changed it at once, the
+  // app would show the day's offers again, at other prices.
   user.labels.PT_USER_MAXPAY_YT_O = Math.max(user.labels.PT_USER_MAXPAY_YT_O ?? 0, ...paidPrices(account))
   if (isLongAbsence(daysAway)) welcomeBack(account)
   for (const mark of [ITEM.oddStar, ITEM.evenStar])

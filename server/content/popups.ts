@@ -7,7 +7,8 @@ const scenes: { scene: string; most: number; popups: Popup[] }[] = [
     scene: 'signInPlaza',
     most: 3,
     popups: [
-      // This window has no entry in the hall, so it may pop up often. It does so only while coins of the day wait.
+      // The window of the week card has no button in the hall, so it may pop up often. It pops up only while the day's
+      // coins can still be claimed.
       ['NewFirstRechargeWeekCard', 95, 20],
       ['currencyUpdate', 90, 1],
       ['NewVersionPerks', 80, 1],
@@ -46,8 +47,8 @@ const scenes: { scene: string; most: number; popups: Popup[] }[] = [
   },
   { scene: 'playWin', most: 1, popups: [['PiggyBank', 50, 1]] },
   {
-    // Popups cover the result of the hand, so there are only two, which belong to this loss: the top-up of a pass, and
-    // one rebate a day.
+    // Popups cover the result of the hand. So only windows about the loss pop up here: one that tells how much a pass
+    // has topped up, and once a day the offer of a rebate.
     scene: 'playLose',
     most: 1,
     popups: [
@@ -76,7 +77,7 @@ const schemeOf = (most: number, popups: Popup[]) => ({
   ],
 })
 
-/** The content file "popup_tree.json". The app expects each scheme as a text within it. */
+/** The content file "popup_tree.json". Each `scheme` in it is a text of JSON, because the app expects it so. */
 export const popupFile = () =>
   scenes.map(({ scene, most, popups }, i) => ({
     id: i + 1,

@@ -33,7 +33,7 @@ const daily = (id: number, title: string, event: QuestEvent, goal: number, ...gi
 
 const member = (...quest: Parameters<typeof daily>): QuestSeed => ({ ...daily(...quest), list: 'vip' })
 
-/** A star quest: gives coins today, and marks that can be exchanged for coins tomorrow. */
+/** A star quest: gives coins today, and items (`mark`) that can be exchanged for coins tomorrow. */
 const star = (id: number, minutes: number, reward: number, mark: number): QuestSeed => ({
   ...daily(id, `游戏${minutes}分钟`, 'second', minutes * 60, coins(reward), item(mark, reward / 5000)),
   list: '',

@@ -1,8 +1,8 @@
 export interface RechargeSeed {
   id: number
-  /** Yuan. */
+  /** In yuan. */
   price: number
-  /** Premium coin. */
+  /** In premium coin. */
   gold: number
 }
 

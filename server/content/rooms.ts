@@ -2,12 +2,15 @@ import type { GameSeed, NodeSeed, RoomSeed } from '../lobby/game-tree'
 
 export const GAME = 218
 const NO_LIMIT = 2100000000
-/** The option of rooms that find their players a table. */
+/** The room option `MATCHING` makes the server find a table for a player, instead of seating him at once. */
 const MATCHING = 0x5000
 
 const games: GameSeed[] = [{ id: GAME, name: '翻簇', key: 'tamblo', sort: 1 }]
 
-/** `stake` scales the base score of rooms in which bombs raise it: unshuffled cards are full of bombs. */
+/**
+ * `stake` scales the base score of all rooms above the first grade. Bombs raise the score there, and unshuffled cards
+ * are full of bombs, so rooms without shuffling begin with a lower one.
+ */
 const methods = [
   { method: 1, name: '经典翻簇', stake: 1 },
   { method: 3, name: '不洗牌', stake: 0.4 },
@@ -15,8 +18,9 @@ const methods = [
 ]
 
 /**
- * `grade` is the room type that the hall goes by. The first grade takes a newcomer with all his gifts, the second one a
- * player whom a pass has topped up. There a bad hand loses enough for the offers of "greatRebate".
+ * `grade` is the room type by which the hall sorts rooms. The limits of grade 1 fit a newcomer with all his gifts,
+ * those of grade 2 a player whose coins a pass has topped up. From grade 2 on, a player can lose enough in one hand to
+ * be offered a rebate ("greatRebate").
  */
 const grades = [
   { grade: 1, name: '新手场', baseScore: 10, minBeans: 1000, maxBeans: 100000, population: 3268 },
@@ -26,24 +30,24 @@ const grades = [
   { grade: 5, name: '大师场', baseScore: 50000, minBeans: 5000000, maxBeans: NO_LIMIT, population: 642 },
 ]
 
-/** The tag of rooms whose base score rises at the table. The hall shows their base score as the lowest one. */
+/** Tag of rooms whose base score can rise during a game. The hall writes "起" ("from") behind their base score. */
 const FLOATING = 8
 
 const stationId = (method: number) => 100 + method
 const roomId = (method: number, grade: number) => 2180000 + method * 10 + grade
 
-/** Only the classic method has a room for masters. */
+/** The rooms that the hall lists. Only the classic play method has a room for masters. */
 const places = methods.flatMap(({ method, stake }) =>
   grades
     .filter(({ grade }) => grade < 5 || method === 1)
     .map((room) => ({ method, ...room, baseScore: room.baseScore * (room.grade > 1 ? stake : 1) })),
 )
 
-/** The room for teams of two. No list shows it, because the page for teams leads there. */
+/** The room for teams of two. No room list shows it, because players get there from the page for teams. */
 const TEAM = { id: roomId(4, 1), name: '组队2V2', properties: 'PlayMethod=4&RoomType=1&BlackList=all' }
 /**
- * The room of the private tables, which no list shows either. It has a node and a grade, because the list of replays
- * leaves out hands from rooms without them.
+ * The room of all private tables. No room list shows it. It has a node and a grade all the same, because the list of
+ * replays leaves out hands from rooms without them.
  */
 const FRIENDS = { id: 2180100, name: '好友房', properties: 'PlayMethod=5&RoomType=1&BlackList=all' }
 
@@ -80,7 +84,7 @@ const rooms = (port: number): RoomSeed[] => {
       ...room,
       id: roomId(method, grade),
       sort: grade,
-      // Beginners get a seat at once.
+      // In the first grade, players get a seat at once, without a search for a table.
       options: grade === 1 ? 0 : MATCHING,
       roomMode: method * 10 + grade,
       fee: room.baseScore / 5,
@@ -119,7 +123,7 @@ const rooms = (port: number): RoomSeed[] => {
   ]
 }
 
-/** The lowest minimum of all rooms, in coins. Players with less can have relief. */
+/** The lowest minimum of all rooms, in coins. Players with fewer coins get relief, which is a gift of free coins. */
 export const BROKEN_LINE = Math.min(...grades.map(({ minBeans }) => minBeans))
 
 /** The highest minimum among the rooms that are open to a player with this many coins. */

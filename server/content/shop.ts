@@ -32,7 +32,7 @@ export const shop: MallSeed[] = [
   ...[60, 120, 300, 600, 1180, 1980, 2880, 5880].map((gold, i) =>
     coinPack(185101 + i, gold, 'hpbean3', `happybeans_0${'12334556'[i]}`, i < 4 ? 1 : 0.5),
   ),
-  // These are shown beside the relief.
+  // These packs are shown to players who have run out of coins, beside the free coins ("relief").
   ...[60, 120, 300, 600].map((gold, i) => coinPack(185121 + i, gold, 'hpbean2', `happybeans_0${i + 1}`)),
   { ...forVideo(185130, '记牌器', 3, item(ITEM.cardCounter)), tags: ['zbitem'] },
   thing(185131, '记牌器', 10, item(ITEM.cardCounter)),

@@ -52,8 +52,8 @@ export const signins: SigninSeed[] = [
     trigger: TRIGGER.total,
     needs: ITEM.firstRecharge,
     rewards: [
-      // No more than three things a day, because the window shows no more. The welfare centre promises tickets for the
-      // pack.
+      // The window shows no more than three rewards a day. Tickets must be among them, because the welfare centre
+      // promises tickets for this pack.
       [coins(1200000), tickets(300), item(ITEM.superDouble, 2)],
       [coins(600000), item(ITEM.cardCounter, 5), item(ITEM.superDouble)],
       [card(WEEK_CARD)],
@@ -72,7 +72,7 @@ export const signins: SigninSeed[] = [
 
 export const signinOf = (id: number): SigninSeed | undefined => signins.find((signin) => signin.id === id)
 
-/** The id of a day's reward. No two classes share one. */
+/** The id of a day's reward. Rewards of different sign-ins never have the same id. */
 export const rewardId = (signin: SigninSeed, day: number): number => (signin.id % 1e6) * 10 + day
 
 export const signinFile = (now: number) =>

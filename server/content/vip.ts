@@ -5,7 +5,9 @@ import { free, type MallSeed, worth } from './mall-seed'
 
 interface Worn {
   itemId?: number
-  /** A free mall item with the decoration, for players who had this level before the decoration was added to it. */
+  /**
+   * A free mall item that gives the decoration to players who had reached this level before it brought a decoration.
+   */
   retroactiveMallId?: number
 }
 
@@ -43,7 +45,7 @@ export const POINTS_A_YUAN = 10
 
 export const levelOf = (points: number): number => levels.filter(({ lvPt }) => points >= lvPt).length
 
-/** The coins that a relief gives at a VIP level. */
+/** The free coins ("relief") that a player of this VIP level gets when he has run out of coins. */
 export const reliefOf = (vip: number): number => (values[vip - 1]?.[1] ?? 20) * 10000
 
 export const shopBonusOf = (vip: number): number => values[vip - 1]?.[2] ?? 0

@@ -16,8 +16,8 @@ export interface ApiWorld {
   /** Codes of gift cards that nobody has used yet. */
   readonly giftCards: Set<string>
   /**
-   * The coins that a purchase must leave a player for the hand that he plays or is ready for. `isAtTable`: he buys
-   * something to throw at the table.
+   * The coins that a player must keep when he buys something, because he may lose them in the hand that he plays or is
+   * ready for. `isAtTable`: he buys something to throw at the table.
    */
   heldCoins(userId: number, isAtTable: boolean): number
 }
@@ -38,8 +38,8 @@ export interface PlayerCall extends Call {
 }
 
 /**
- * Returns the reply's `data`, or throws a `Refusal`. A handler that has to wait changes nothing before that, because
- * all changes of a request must be saved together.
+ * Returns the reply's `data`, or throws a `Refusal`. A handler that waits for something must make all its changes after
+ * the wait, because the changes of one request are saved together.
  */
 export type Handler<C extends Call> = (call: C) => unknown
 /** Handlers by method and path, as in "PUT /user/mail/{id}". */

@@ -12,7 +12,7 @@ export interface MonthCard {
   until: number
   /** When the player last claimed the card's daily reward; 0 before the first time. */
   lastReturn: number
-  /** How often he has claimed it. */
+  /** How often the player has claimed the daily reward. */
   returns: number
 }
 
@@ -31,7 +31,7 @@ export interface SigninRecord {
   start: number
   /** For each day since `start`, whether the player signed in. */
   days: boolean[]
-  /** When he last signed in; 0 for never. */
+  /** When the player last signed in; 0 for never. */
   last: number
   /** Ids of the rewards that the player has had. */
   taken: Set<number>
@@ -43,7 +43,7 @@ export interface Order {
   rechargeId: number
   time: number
   isPaid: boolean
-  /** The mall item that is bought with the premium coin once it is paid; 0 for none. */
+  /** The mall item that is bought with the premium coin as soon as the order is paid; 0 for none. */
   mallItemId: number
 }
 
@@ -55,7 +55,7 @@ export interface Goods {
   signins: Map<number, SigninRecord>
   /** By id of a piggy bank, the coins in it. */
   savings: Map<number, number>
-  /** When the player received relief. */
+  /** The times at which the player received relief, the free coins for players who have run out. */
   reliefs: number[]
   /** By id of a recommended app, how many rewards the player has had for visits to it. */
   referrals: Map<number, number>

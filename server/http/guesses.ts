@@ -15,8 +15,8 @@ export class Guesses {
   }
 
   /**
-   * Whether no more answers are taken for a key. Also true for new keys while too many are counted: if old ones were
-   * dropped for them, a flood of guesses would get new tries.
+   * Whether no more answers are taken for this key. While the limit of counted keys is reached, this is true for all
+   * new keys. If old keys were dropped instead, a flood of guesses would get new tries.
    */
   isBlocked(key: string): boolean {
     return !this.wrong.hasRoomFor(key) || (this.wrong.get(key) ?? 0) >= ALLOWED

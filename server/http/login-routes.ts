@@ -99,7 +99,7 @@ export const loginRoutes: Routes<Call> = {
     return reply
   },
   'PUT /account/app/login/mobile/jiguang': (call) => {
-    // The carrier's token stands for the phone's number.
+    // The token proves that the carrier knows the phone as the player's.
     const proof = call.world.accounts.proofs.take(textOf(call.body.token))
     if (!proof?.startsWith('carrier:')) throw expired
     const phone = phoneOf(proof.slice('carrier:'.length))

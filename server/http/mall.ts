@@ -78,11 +78,13 @@ function savedIn({ goods }: Account, box: number): number {
 export interface PurchaseRequest {
   id: number
   count: number
-  /** The kind of price that the buyer was shown. If the item has another by now, the purchase is refused. */
+  /**
+   * The kind of price that the buyer was shown. If the item's price is of another kind by now, the purchase is refused.
+   */
   paidIn?: string
   /**
-   * The buyer throws the items at the table at once, so he gets a voucher instead of them. Only props are sold like
-   * this.
+   * The buyer throws the items at another player at once, so he gets a voucher instead of them. This is only for items
+   * that are made to be thrown.
    */
   isForUse?: boolean
 }

@@ -22,12 +22,12 @@ export function hashPassword(text: string, random: () => number): Password {
 
 export const isPassword = (text: string, { salt, hash }: Password): boolean => matches(scrypt(text, salt, COST), hash)
 
-/** Checked when an account doesn't exist or has no password. */
+/** Stands in for the password of an account that doesn't exist or has none. */
 const nobody: Password = { salt: '', hash: '' }
 
-/** Checks that run at the same time. They leave half of Node's threads to other work. */
+/** How many checks run at the same time. They leave half of Node's threads to other work. */
 const AT_ONCE = 2
-/** Checks that may wait for their turn. Even the last one is done within seconds. */
+/** How many checks may wait for their turn. Even the last one is done within seconds. */
 const MOST_WAITING = 100
 
 /** Checks the passwords of logins. Strangers can send any number of these, so only some are checked at a time. */
@@ -41,7 +41,10 @@ export class PasswordChecks {
     return this.waiting.length >= MOST_WAITING
   }
 
-  /** Takes just as long when there is no password, so that nobody learns which accounts exist. */
+  /**
+   * Hashes `text` even when there is no password to compare. So the answer takes as long for accounts that don't exist,
+   * and nobody learns which ones do.
+   */
   async isPassword(text: string, { salt, hash }: Password = nobody): Promise<boolean> {
     if (this.running < AT_ONCE) this.running++
     else await new Promise<void>((takeOver) => this.waiting.push(takeOver))

@@ -1,8 +1,7 @@
 import type { Surroundings } from '../line'
 
 /**
- * Values that are kept for `life` milliseconds. There can be no more than `most`, because strangers cause them to be
- * kept.
+ * Keeps values for `life` milliseconds, and at most `most` of them, so that strangers' requests can't fill the memory.
  */
 export class Recent<T> {
   /** The oldest first, because all are kept equally long. */

@@ -112,7 +112,10 @@ ${content}`
 
 const DONE = `支付成功<script>parent.postMessage('qzgame://paySuccessed','*')</script>`
 
-/** The till's page for an order. `isConfirmed` pays the order; no money moves. */
+/**
+ * The local pay page for an order, with a button to confirm it. `isConfirmed` means that the button was pressed: the
+ * order is paid, but no money moves.
+ */
 export function tillPage(world: ApiWorld, number: string, isConfirmed: boolean): string {
   const { order, recharge } = findOrder(world, number)
   if (isConfirmed) settle(world, number)

@@ -1,7 +1,7 @@
 import { type PlayerCall, type Routes, textOf, wholeOf } from './call'
 import { CODE, Refusal } from './refusal'
 
-/** Recordings are downloaded from this path, followed by a link. */
+/** The path for downloads of recordings. The text from `Recordings.link` follows it. */
 export const RECORDING = '/oss/recording/'
 
 const LONGEST_KEY = 128

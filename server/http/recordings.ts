@@ -14,7 +14,7 @@ export interface Recording {
   bytes: Uint8Array
 }
 
-/** A set that friends have played at a private table. */
+/** The result of a private table: the summed scores of all hands that the friends have played there. */
 export interface BoxLog {
   gameId: number
   number: number
@@ -23,14 +23,14 @@ export interface BoxLog {
   players: { userId: number; nickname: string; faceId: number; score: number }[]
 }
 
-/** How many recordings are kept, and how many sets of private tables. */
+/** How many recordings are kept, and also how many results of private tables. */
 const KEPT = 200
 
 /** The latest `KEPT` rows, numbered in the order in which they came. */
 class Latest<T> {
   constructor(private readonly rows: Map<number, T>) {}
 
-  /** Adds a row. If there is one that it `outdates`, it takes that one's place. */
+  /** Adds a row, or puts it in the place of the first old row that it `outdates`. */
   add(row: T, outdates: (old: T) => boolean = () => false): void {
     const [number = Math.max(0, ...this.rows.keys()) + 1] = [...this.rows].find(([, old]) => outdates(old)) ?? []
     this.rows.set(number, Object.freeze(row))
@@ -43,7 +43,7 @@ class Latest<T> {
   }
 }
 
-/** The latest hands, and the latest sets of private tables. The rooms hand them in. */
+/** The latest hands, and the latest results of private tables. The rooms report both. */
 export class Recordings {
   private readonly recordings: Latest<Recording>
   private readonly boxLogs: Latest<BoxLog>

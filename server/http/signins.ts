@@ -15,7 +15,7 @@ const signedDays = ({ days }: SigninRecord): number => days.filter(Boolean).leng
 const isOver = ({ period }: SigninSeed, { last }: SigninRecord, now: number): boolean =>
   period === PERIOD.week && last < weekStart(now)
 
-/** A class of sign-ins, and the player's record of it in the period that is on. */
+/** The settings of a sign-in, and the player's record of it in the current period. */
 function recordOf({ goods }: Account, classId: number, now: number): [SigninSeed, SigninRecord] {
   const signin = signinOf(classId)
   if (!signin) throw new Refusal(CODE.notFound, '签到活动不存在')
@@ -28,7 +28,7 @@ function recordOf({ goods }: Account, classId: number, now: number): [SigninSeed
 
 const flagsOf = ({ days }: SigninRecord): string => days.map(Number).join('')
 
-/** The rewards of a class, with whether the player can claim each or has had it. */
+/** The rewards of a sign-in, each with its state: claimable, taken or neither. */
 function awardsOf(signin: SigninSeed, record: SigninRecord) {
   if (signin.trigger !== TRIGGER.total) return []
   return signin.rewards.map((gives, i) => {
@@ -59,7 +59,8 @@ export function signinState(account: Account, classId: number, now: number) {
 }
 
 /**
- * Signs the player in for today. He also gets the day's reward, unless rewards of this class are claimed one by one.
+ * Signs the player in for today. He also gets the day's reward, unless this sign-in lets players claim each reward by
+ * themselves.
  */
 export function signIn({ around }: ApiWorld, account: Account, classId: number) {
   const now = around.clock.now()

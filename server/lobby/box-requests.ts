@@ -4,8 +4,8 @@ import { lmb_opcodes as lmb } from '../../src/net/defs/lmb-opcodes'
 import type { Handlers } from './requests'
 
 /**
- * Requests about private tables. The lobby only tells the client the room. There the owner sets his table up and
- * friends sit down.
+ * Requests about private tables. The lobby only tells the client in which room the table is. The owner sets the table
+ * up in that room, and his friends sit down there.
  */
 export const boxHandlers: Handlers = {
   [lmb.LMB_SUB_USER_CREATE_BOX]({ user, lobby }, body, answer) {
@@ -25,8 +25,8 @@ export const boxHandlers: Handlers = {
   },
 
   /**
-   * Whether the user sits at a private table. If not, the answer must be `GAMEBOX_ERR_FAILED`: the client opens the
-   * hall on no other.
+   * Whether the user sits at a private table. If not, the answer must be `GAMEBOX_ERR_FAILED`, because the client opens
+   * the hall only after this answer.
    */
   [lmb.LMB_SUB_USER_QUERY_BOX]({ user, lobby }, _body, answer) {
     const place = lobby.rooms.placeOf(user.id)

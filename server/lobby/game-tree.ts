@@ -45,11 +45,11 @@ export interface RoomSeed {
   hasBoxes?: boolean
 }
 
-/** A node of the hall's tree. The root is implied and has the id 0. */
+/** A node of the tree of games and rooms that the hall shows. The root has the id 0 and isn't listed. */
 export interface NodeSeed {
   id: number
   parent: number
-  /** 2 for a game, 3 for a station, 4 for a room. */
+  /** 2 for a game, 3 for a station (a tab of the room list), 4 for a room. */
   type: number
   name: string
   /** The id of the game or room that the node stands for. */
@@ -59,7 +59,7 @@ export interface NodeSeed {
   url?: string
   /** Selects the pictures with which the hall draws the node. */
   behave?: number
-  /** Such as "PlayMethod=1&RoomType=1". */
+  /** The node's properties as one text, such as "PlayMethod=1&RoomType=1". */
   properties: string
 }
 
@@ -123,8 +123,8 @@ export const messageRecord = (message: SystemMessage) =>
 export const optionsOf = (room: RoomSeed) => room.options | (room.hasBoxes ? GameDefine.ROOM_OPT_GAMEBOX_TABLE : 0)
 
 /**
- * The update that follows a room's record: the population, which changes, and the options, for which the record has no
- * field.
+ * The values that are sent right after a room's record: the population, because it changes, and the options, for which
+ * the record has no field.
  */
 export const roomState = (room: RoomSeed, population: number) =>
   update(roomInfoFields, {

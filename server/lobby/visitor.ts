@@ -10,7 +10,10 @@ import { count, sized } from './wire'
 
 /** A user who has logged in to the lobby. Tells his client of everything that changes about him. */
 export class Visitor {
-  /** Given out when the user logs in to the bank; the client sends it with every withdrawal of eggs. "" before that. */
+  /**
+   * Given out when the user logs in to the bank; "" before that. The client sends it with every withdrawal of eggs,
+   * which are a currency (`wealth`).
+   */
   bankToken = ''
   private readonly unwatch: () => void
 
@@ -85,7 +88,7 @@ export class Visitor {
   }
 
   /**
-   * Tells the client that the user's hand is still on, or sends an empty list of private tables. On that list the
+   * Tells the client that the user's hand is still on, or sends an empty list of private tables. After that list the
    * client asks whether the user sits at a private table, and opens the hall if he doesn't.
    */
   private tellPlace(): void {

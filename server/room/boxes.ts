@@ -5,8 +5,8 @@ import type { Room } from './room'
 import type { RoomTable } from './table'
 
 /**
- * A number from the options that the client has written, such as "GameMode=0,cycleDissmissBox=10"; `otherwise` when the
- * key is missing.
+ * Reads a number from the options that the client has written, such as "GameMode=0,cycleDissmissBox=10". Gives
+ * `otherwise` when the key is missing.
  */
 const numberIn = (options: string, key: string, otherwise = 0): number => {
   const item = options.split(',').find((text) => text.startsWith(`${key}=`))
@@ -15,7 +15,10 @@ const numberIn = (options: string, key: string, otherwise = 0): number => {
 }
 
 const LONGEST_OPTIONS = 1024
-/** Shorter, because whoever enters the room gets these options of all its tables in one packet. */
+/**
+ * The limit for the options that everybody in the room sees. It is lower, because whoever enters the room gets these
+ * options of all tables in one packet.
+ */
 const LONGEST_SHOWN_OPTIONS = 256
 
 /** A private table, which friends find by its number. */
@@ -81,7 +84,7 @@ export class Boxes {
   constructor(private readonly random: () => number) {}
 
   open(ownerId: number, room: Room): Box {
-    // An owner who asks again, without having come to his first table, gives that one up.
+    // If the owner has reserved a table before and never set it up, that one is given up.
     for (const box of this.boxes.values()) if (box.ownerId === ownerId && !box.table) this.close(box)
     let number: number
     do number = FIRST + Math.floor(this.random() * COUNT)

@@ -22,8 +22,8 @@ const ready: SeatedHandler = (guest, table) => {
 }
 
 /**
- * Lets a player stand up. During a hand he keeps his chair, and the table plays for him. Then he gets no answer,
- * because his client would clear the table on it.
+ * Lets a player stand up. During a hand he keeps his chair, and the table plays for him. His client gets no answer
+ * then, because it would clear the table when it gets one.
  */
 const standUp =
   (isAnswered: boolean): SeatedHandler =>
@@ -34,8 +34,8 @@ const standUp =
   }
 
 /**
- * Lets a player change chairs at a private table, and whoever sits there take his. Clients can't answer such a wish, so
- * nobody is asked, and it is granted only before a set.
+ * Lets a player change chairs at a private table. Whoever sits on the new chair gets the player's old one. He isn't
+ * asked, because the client has no window for such a question. So chairs are changed only before the first hand.
  */
 const exchangeSeats: SeatedHandler = (guest, table, body) => {
   const from = guest.chair
@@ -79,7 +79,10 @@ const throwItem: SeatedHandler = (guest, table, body) => {
   hit(target, itemId, 1)
 }
 
-/** Throws items that the player has just bought for it, and has a voucher for. */
+/**
+ * Throws items that the player has just bought. `voucher` is a text that the purchase has given him in place of the
+ * items.
+ */
 const throwBought: SeatedHandler = (guest, table, body) => {
   const [itemId, targetId] = [body.u32(), body.u32()]
   body.u32()
@@ -100,7 +103,7 @@ export const frameHandlers: SeatedHandlers = {
   [op.GR_SUB_FRAME_FORCESTANDUP]: standUp(false),
   [op.GR_SUB_FRAME_STANDUP_REQ]: (guest, table, body) => table.askToDissolve(guest.chair, body.text()),
   [op.GR_SUB_FRAME_STANDUP_ANS]: (guest, table, body) => {
-    // A player can't vote for another chair.
+    // The body names a chair. A player can vote only for his own one.
     if (body.u16() === guest.chair) table.answerVote(guest.chair, body.bool())
   },
   [op.GR_SUB_FRAME_SEAT_EXCHANGE_REQ]: exchangeSeats,

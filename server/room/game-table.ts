@@ -12,13 +12,16 @@ export interface BoxRules {
   readonly ownerId: number
   /** A `PlayMode` of the app: 0 classic, 1 with changing partners, 4 unshuffled. */
   readonly gameMode: number
-  /** The level that ends a set, 14 for the ace; 0 when the set ends after `hands` hands. */
+  /**
+   * The level at which a team must win to end the game at this table, 14 for the ace; 0 when the game ends after
+   * `hands` hands.
+   */
   readonly goalLevel: number
-  /** How many hands a set has; 0 when it ends at `goalLevel`. */
+  /** How many hands are played at this table; 0 when the game ends at `goalLevel`. */
   readonly hands: number
   /** How many levels a team rises when its players finish first and second: 3 or 4. */
   readonly promotionLevel: number
-  /** Players see how many cards another one holds when he holds no more than this; 27 for always. */
+  /** Players see how many cards another player holds when he holds no more than this many; 27 for always. */
   readonly shownCards: number
   /** Seconds after which the table plays for a player who doesn't; 0 for never. */
   readonly autoPlaySeconds: number
@@ -44,14 +47,14 @@ export interface TableRules extends Readonly<Pick<RoomSeed, 'bombsCount' | 'prom
 
 /** The player or robot on a chair, as he is now. */
 export interface Seat {
-  /** Everybody in the room is told of the changes that are made by the user's methods. */
+  /** The user's methods tell everybody in the room what they change. So use them for all changes. */
   readonly user: User
-  /** The table plays for robots. */
+  /** The table decides for robots. */
   readonly isRobot: boolean
   readonly isReady: boolean
-  /** The player has left, or lost his line, while a hand is on. The table plays for him. */
+  /** The player has left, or lost his connection, while a hand is on. The table plays for him. */
   readonly isAbsent: boolean
-  /** What the player's client wants in the hands to come, such as "auto_use_8_hongtao_item". */
+  /** Settings that the player's client has sent for the hands to come, such as "auto_use_8_hongtao_item". */
   readonly settings: ReadonlyMap<string, string | number>
 }
 
@@ -63,7 +66,7 @@ export interface HandResult {
   readonly outcome: 'win' | 'lost' | 'draw'
 }
 
-/** What the room does for a card table. Bodies are values as `ByteArchive.push` takes them. */
+/** What a card table can ask of its room. The values of `body` are of the kinds that `ByteArchive.push` takes. */
 export interface TableHost {
   readonly rules: TableRules
   random(): number
@@ -76,21 +79,23 @@ export interface TableHost {
 
   /**
    * Sends a message on the game's channel (`GR_MDM_GAME`) to the player on a chair. Nothing is sent to robots, to
-   * players without a line, and to those who haven't been sent the table by `restore` yet.
+   * players without a connection, and to those who haven't been sent the table by `restore` yet.
    */
   send(chair: number, sub: number, ...body: unknown[]): void
   sendAll(sub: number, ...body: unknown[]): void
-  /** The same on the frame's channel (`GR_MDM_FRAME`): game info, scene, init finished, round. */
+  /**
+   * Like `send`, but on the frame's channel (`GR_MDM_FRAME`), which carries game info, scene, init finished and round.
+   */
   sendFrame(chair: number, sub: number, ...body: unknown[]): void
   sendFrameAll(sub: number, ...body: unknown[]): void
 
-  /** Takes the fee and marks all four as playing. Nobody leaves his chair before `endHand`. */
+  /** Takes the fee from all four players and marks them as playing. Nobody leaves his chair before `endHand`. */
   beginHand(): void
   /**
    * Changes coins and records, which lobby and room tell the clients, and lets everybody leave his chair again. Players
-   * who have left during the hand lose theirs, except at private tables. Call it after the hand's last message, with
-   * `isPlaying` false again. No balance goes below 0, so limit each loss to what the player has: otherwise the winners
-   * would get more than the losers lose.
+   * who have left during the hand lose their chairs, except at private tables. Call this after the hand's last message,
+   * with `isPlaying` false again. No balance goes below 0, so limit each loss to what the player has: otherwise the
+   * winners would get more than the losers lose.
    */
   endHand(results: readonly HandResult[]): void
 }
@@ -103,11 +108,11 @@ export interface GameTable {
   /** True from the beginning of a hand until it is settled. */
   readonly isPlaying: boolean
   /**
-   * Hands begun in this set. 0 at a private table means that no set is on: friends may join, and the owner may close
-   * the table.
+   * How many hands have begun since the levels were last reset. 0 at a private table means that its game hasn't begun:
+   * friends may join, and the owner may close the table.
    */
   readonly round: number
-  /** By chair, the score of this set so far. */
+  /** By chair, the sum of the scores in these `round` hands. */
   readonly totals: readonly number[]
 
   /** A player or robot has sat down on the chair. Never called during a hand. */
@@ -116,14 +121,13 @@ export interface GameTable {
   leave(chair: number): void
   /** The player or robot is ready for the next hand, which begins when all four are. */
   ready(chair: number): void
-  /**
-   * The player has left or lost his line during a hand; `back` says that he has returned. After `back` comes `restore`.
-   */
+  /** The player has left or lost his connection during a hand. */
   absent(chair: number): void
+  /** The absent player has returned. After this, `restore` is called. */
   back(chair: number): void
   /**
-   * Tells a client that has opened the table screen everything from the start: game info, header, scene, saved groups,
-   * init finished. Called any number of times, during a hand and between two.
+   * Sends everything about the table to a client that has opened the table screen: game info, header, scene, saved
+   * groups, init finished. Called any number of times, during a hand and between two.
    */
   restore(chair: number): void
   /**
@@ -137,12 +141,9 @@ export interface GameTable {
   heardResult(chair: number): void
   /** A message on the game's channel from the player on this chair. */
   receive(chair: number, sub: number, body: ByteArchive): void
-  /**
-   * The players have voted to end the private table: sends the result of the set so far. After this only `close` is
-   * called.
-   */
+  /** The players have voted to end the private table: sends its result so far. After this only `close` is called. */
   dissolve(): void
-  /** The table is gone. Timers of `after` need no cancelling. */
+  /** The table is gone. Timers that were set by `after` need no cancelling. */
   close(): void
 }
 

@@ -9,27 +9,30 @@ export const { ROOM_US_GAME_PLAY: PLAY } = GameDefine
 
 /** A player or robot in a room. */
 export class Guest {
-  /** Null for a robot, and for a player who has lost his line but keeps his chair. */
+  /** Null for a robot, and for a player who has lost his connection but keeps his chair. */
   line: ClientLine | null = null
   /** Null exactly while `state` is `FREE`. */
   table: RoomTable | null = null
   chair = GameDefine.INVALID_CHAIR_ID
   state = FREE
-  /** The chair that a player who has stood up between two hands can get back (`Room.rejoin`); his robots wait there. */
+  /**
+   * The chair that a player has left between two hands. `Room.rejoin` can put him back on it, and the table's robots
+   * wait for him for a moment.
+   */
   keptSeat: { table: RoomTable; chair: number } | null = null
-  /** The client has been told how the table stands, so it gets the table's messages. */
+  /** The client has been sent the state of the table. Only from then on does it get the table's messages. */
   hasView = false
-  /** The player has left, or lost his line, during the hand that is on. */
+  /** The player has left, or lost his connection, during the hand that is on. */
   isAbsent = false
   readonly settings = new Map<string, string | number>()
-  /** While `line` is null: true if the player has lost it, false if he has logged out. */
+  /** While `line` is null: true if the player has lost his connection, false if he has logged out. */
   mayReturn = false
   /**
-   * Cancels the guest's timer, at whose end he gets a table, is told how it stands, or loses the chair that was kept
-   * for him.
+   * Cancels what the guest is waiting for: a table, the state of his table, or the end of the time for which his chair
+   * is kept.
    */
   stopWaiting: () => void = () => {}
-  /** Ends the watching of `user`. */
+  /** Stops listening to changes of `user`. */
   unwatch: () => void = () => {}
 
   constructor(

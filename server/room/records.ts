@@ -60,8 +60,8 @@ export const guestRecord = (guest: Guest) => [
 ]
 
 /**
- * The update for the `changed` parts of a user's profile; null when rooms show none of them. Without `changed` it is
- * that of his score and hands played.
+ * The message body that tells the `changed` parts of a user's profile; null when rooms show none of these parts.
+ * Without `changed`, the body tells his score and the hands he has played.
  */
 export function guestUpdate(user: User, changed?: (keyof Profile)[]): unknown[] | null {
   const values = changed ? valuesOf(user.profile, profileFields, changed) : recordValues(user)

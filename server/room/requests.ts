@@ -23,7 +23,10 @@ const settingReaders: { readonly [type: number]: (body: ByteArchive) => string |
 
 const MOST_SETTINGS = 16
 
-/** Keeps the settings of the client. They may come before the player has a chair, while a table is found for him. */
+/**
+ * Keeps the settings that the client sends. They may come before the player has a chair, while a table is found for
+ * him.
+ */
 const settings: Handler = ({ settings, table, chair }, body) => {
   // Clients send their settings as soon as they have the result of a hand, so this client has it.
   table?.game.heardResult(chair)
@@ -44,7 +47,7 @@ const otherHandlers: { readonly [main: number]: Handlers } = {
   [op.GR_MDM_USER]: { ...userHandlers, ...teamHandlers },
 }
 
-/** Handles the request of a guest. One who doesn't sit at a table can't do anything there. */
+/** Handles the request of a guest. Requests about a table are ignored when he doesn't sit at one. */
 export function handle(guest: Guest, { main, sub, id, body }: Request): void {
   const { table } = guest
   if (main === op.GR_MDM_GAME) {

@@ -1,7 +1,7 @@
 import type { RoomSeed } from '../lobby/game-tree'
 import { type Profile, User } from '../users'
 
-/** Above the ids of accounts. */
+/** The lowest id of a robot. It is above the ids of all accounts. */
 const FIRST_ID = 0xf0000000
 const FACES = 8
 
@@ -11,13 +11,13 @@ const names = [
 ]
 const people = names.map((nickname, at) => ({ nickname, faceId: at % FACES }))
 
-/** Makes company for a table: beans to fit the room, and a past. */
+/** Makes robots that look like players: with a name, a face, coins that fit the room and a record of games. */
 export class Robots {
   private lastId = FIRST_ID
 
   constructor(private readonly random: () => number) {}
 
-  /** Somebody whose name and face nobody else at the table has. */
+  /** Makes a robot whose name and face nobody at the table (`company`) has. */
   make(seed: RoomSeed, company: readonly Profile[]): User {
     const free = people.filter(({ nickname, faceId }) =>
       company.every((other) => other.nickname !== nickname && other.faceId !== faceId),
@@ -35,7 +35,7 @@ export class Robots {
     return user
   }
 
-  /** Brings a robot's beans back into the room's range. */
+  /** Gives a robot an amount of coins that fits the room, if its own doesn't. */
   supply(user: User, seed: RoomSeed): void {
     const { minBeans, maxBeans, baseScore } = seed
     const { beans } = user.profile

@@ -16,13 +16,16 @@ import type { RoomWorld } from './world'
 
 const TABLES = 60
 const USERS_IN_A_PACKET = 200
-/** Milliseconds after which a private table closes when all its players have lost their lines. */
+/** Milliseconds after which a private table closes when none of its players is connected. */
 const BOX_KEPT = 5 * 60 * 1000
-/** Milliseconds for which a friend who has lost his line keeps his chair at a private table while no set is on. */
+/**
+ * Milliseconds for which a friend who has lost his connection keeps his chair at a private table whose game hasn't
+ * begun.
+ */
 const CHAIR_KEPT = 60 * 1000
 /**
- * Milliseconds for which a player keeps his chair at any other table when he has lost his line and missed the result of
- * his hand.
+ * Milliseconds for which a player who has lost his connection keeps his chair at a table that isn't private, so that he
+ * can come back and see the result of his hand.
  */
 const RESULT_KEPT = 60 * 1000
 /**
@@ -54,8 +57,6 @@ export class Room {
     for (const table of this.tables.values()) table.close()
     for (const guest of this.guests.values()) guest.unwatch()
   }
-
-  // Coming and going.
 
   /** Lets a user in, or back to the chair that was kept for him. */
   enter(user: User, line: ClientLine, requestId: number): Guest {
@@ -93,9 +94,9 @@ export class Room {
   }
 
   /**
-   * Takes the line from a player who has lost it (`mayReturn`) or logged out. He keeps his chair until the hand is
-   * over. If he may return he also keeps it at a private table, and elsewhere while he hasn't had the result of his
-   * hand.
+   * Called when a player has lost his connection (`mayReturn`) or has logged out. During a hand he keeps his chair
+   * until it is over. If he may return, he keeps it longer: at a private table, and at other tables until he has seen
+   * the result of his hand.
    */
   depart(guest: Guest, mayReturn: boolean): void {
     const { table } = guest
@@ -122,15 +123,15 @@ export class Room {
   }
 
   /**
-   * Frees the chair of an absent player after a minute. During a set he keeps it, and so does the owner of a new table,
-   * who may have left the app to invite friends.
+   * Frees the chair of an absent player after a minute. He keeps it for longer if the game at the private table has
+   * begun, or if he is the owner of a new table, who may have left the app to invite friends.
    */
   private keepChair(guest: Guest, table: RoomTable): void {
     if (table.game.round > 0 || (guest.user.id === table.box?.ownerId && !table.hasPlayed)) return
     guest.stopWaiting = table.after(CHAIR_KEPT, () => this.depart(guest, false))
   }
 
-  /** Closes a private table when none of its players has a line, now and `BOX_KEPT` later. */
+  /** Closes a private table if none of its players is connected, neither now nor `BOX_KEPT` milliseconds later. */
   private closeWhenLeft(table: RoomTable): void {
     const isLeft = () => table.guests.every((guest) => !guest.line)
     table.stopClosing()
@@ -143,8 +144,6 @@ export class Room {
     guest.isAbsent = true
     guest.table?.game.absent(guest.chair)
   }
-
-  // Tables.
 
   /** Sets up an empty table; null when the room can't hold another. */
   openTable(box: Box | null = null): RoomTable | null {
@@ -185,9 +184,9 @@ export class Room {
   }
 
   /**
-   * Lets a player stand up between two hands. To go on after a hand the app asks for another table, just as it does for
-   * a real change of tables. If he always got one, no set would last, and he would never see levels and tribute. So a
-   * player who has sat with robots alone can `rejoin` them.
+   * Lets a player stand up between two hands. The app does this after every hand and then asks for a table, whether the
+   * player wants to go on or to change tables. A player who has sat with robots alone gets his old chair again by
+   * `rejoin`. At a new table, the levels and the tribute that come from earlier hands would be lost each time.
    */
   stepAway(guest: Guest): void {
     const { table, chair } = guest
@@ -208,8 +207,8 @@ export class Room {
   }
 
   /**
-   * Looks after a table that somebody has left: closes it when only robots are left, else counts the votes anew and
-   * finds robots for the empty chairs.
+   * Looks after a table that somebody has left. If only robots are left, closes it. Otherwise counts the votes again
+   * and finds robots for the empty chairs.
    */
   tidy(table: RoomTable): void {
     if (this.tables.get(table.id) !== table) return
@@ -239,8 +238,8 @@ export class Room {
   }
 
   /**
-   * Has robots take the empty chairs after a while. A private table keeps them for friends, so there the robots come
-   * only if all who sit at it are ready.
+   * Has robots take the empty chairs after a while. At a private table the chairs are kept for friends, so robots come
+   * only if all players who sit there are ready.
    */
   fillLater(table: RoomTable): void {
     const { pace } = this.world
@@ -250,8 +249,8 @@ export class Room {
   }
 
   /**
-   * Finds the player a table after a while. Others who look for one at the same time get the same one. `answer` tells
-   * each whether he sits.
+   * Finds a table for the player after a while. Players who look for a table at the same time get the same one.
+   * `answer` is called for each of them, and says whether he has got a chair.
    */
   match(guest: Guest, answer: (guest: Guest, isSeated: boolean) => void): void {
     guest.stopWaiting()
@@ -274,8 +273,8 @@ export class Room {
   }
 
   /**
-   * Comes right after a hand. Players who have left during it lose their chairs, and the robots get ready for the next
-   * one.
+   * Called right after a hand. Players who have left during the hand lose their chairs, and the robots get ready for
+   * the next one.
    */
   handOver(table: RoomTable): void {
     for (const guest of table.guests) {
@@ -311,7 +310,7 @@ export class Room {
     this.tell(op.GR_SUB_R_USER_STATUS, seatOf(guest))
   }
 
-  /** Tells where the owner of a private table sits, and how he has set it up. */
+  /** Tells everybody in the room where the owner of a private table sits, and how he has set it up. */
   tellBox(table: RoomTable): void {
     this.tell(op.GR_SUB_R_INFO_TABLE_INFO_UPDATE, [u16(1), u16(table.id), boxFields(table)], [], op.GR_MDM_INFO)
   }

@@ -9,37 +9,37 @@ import type { Room } from './room'
 import { Timers } from './timers'
 
 /**
- * Milliseconds after which missing votes count as consent. Clients consent by themselves after 60 s, so this is for
- * players who have lost their lines.
+ * Milliseconds after which missing votes count as consent. Connected clients consent by themselves after 60 s, so this
+ * is for players who have lost their connection.
  */
 const VOTE_TIME = 65000
 /** What a hand adds to `record.score`, which decides a player's title. */
 const POINTS = { win: 10, lost: -5, draw: 0 }
 const LONGEST_REASON = 200
-/** Votes as the clients read them. */
+/** The numbers that stand for a vote in messages. */
 const REFUSED = 1
 const AGREED = 2
 
 /** The address of every player, because the servers listen on the loopback only. */
 const ADDRESS = '127.0.0.1'
 
-/** The play methods in which quests count the time played: classic and unshuffled. */
+/** The play methods in which the time played counts for quests: classic and unshuffled. */
 const TIMED_METHODS = [1, 3]
 
-/** A table of a room, with who sits at it and the game that is played there. */
+/** A table of a room, with the players and robots who sit there and the game that they play. */
 export class RoomTable implements TableHost {
   readonly chairs = new Array<Guest | null>(CHAIRS).fill(null)
   readonly rules: TableRules
   readonly game: GameTable
   /** Cancels the timer after which robots take the empty chairs. */
   stopFilling = () => {}
-  /** Cancels the timer after which a private table closes because all players have lost their lines. */
+  /** Cancels the timer after which a private table closes because none of its players is connected. */
   stopClosing = () => {}
   private readonly timers: Timers
   /** The chairs that have agreed to end the private table; null while there is no vote. */
   private vote: Set<number> | null = null
   private stopVote = () => {}
-  /** Time in milliseconds at which the first hand of the latest set was dealt; 0 before any hand. */
+  /** When the first hand since the last reset of the levels was dealt, in milliseconds; 0 before any hand. */
   private setBegin = 0
   private handBegin = 0
 
@@ -84,7 +84,7 @@ export class RoomTable implements TableHost {
     return this.setBegin > 0
   }
 
-  /** Whether the guest plays a set with three robots and isn't ready for its next hand yet. */
+  /** Whether the guest sits with three robots after a hand, and hasn't said yet that he is ready for the next one. */
   awaitsNextHandOf(guest: Guest): boolean {
     const isWithRobots = this.chairs.every((other) => other === guest || other?.isRobot)
     return !this.box && this.game.round > 0 && isWithRobots && !guest.isReady
@@ -95,7 +95,7 @@ export class RoomTable implements TableHost {
     this.game.close()
   }
 
-  // Called by the game (`TableHost`).
+  // The methods that the game calls (`TableHost`).
 
   random(): number {
     return this.room.world.around.random()
@@ -167,9 +167,8 @@ export class RoomTable implements TableHost {
     this.after(0, () => this.room.handOver(this))
   }
 
-  // Called by the room.
+  // The methods that the room calls.
 
-  /** A player or robot is ready for the next hand. */
   ready(guest: Guest): void {
     if (guest.state !== SIT || this.game.isPlaying) return
     guest.state = READY
@@ -184,7 +183,7 @@ export class RoomTable implements TableHost {
       if (guest.isRobot) this.after(this.robotTime(), () => this.chairs[guest.chair] === guest && this.ready(guest))
   }
 
-  /** Tells a client whose table screen has opened how the table stands. */
+  /** Sends the state of the table to a client whose table screen has opened. */
   openView(guest: Guest): void {
     guest.stopWaiting()
     guest.stopWaiting = this.after(this.room.world.pace.view, () => {
@@ -195,7 +194,10 @@ export class RoomTable implements TableHost {
     })
   }
 
-  /** Begins a vote on ending the private table. While no set is on there is no vote: the owner ends it alone. */
+  /**
+   * Begins a vote on ending the private table. Before the first hand there is no vote, because the owner may end the
+   * table alone.
+   */
   askToDissolve(chair: number, reason: string): void {
     if (!this.box || this.vote || this.game.round === 0) return
     this.vote = new Set([chair])
@@ -206,7 +208,10 @@ export class RoomTable implements TableHost {
     })
   }
 
-  /** Restarts the time for votes. Each client counts its minute from when it hears of the vote. */
+  /**
+   * Gives the players the full time to vote again. Each client counts its minute from the moment when it hears of the
+   * vote.
+   */
   private awaitVotes(): void {
     this.stopVote()
     this.stopVote = this.after(VOTE_TIME, () => {
@@ -234,7 +239,10 @@ export class RoomTable implements TableHost {
     return POINTS[outcome] * (isDoubled ? 2 : 1)
   }
 
-  /** Logs the set after every hand, so that a set which is broken off is in the history too. */
+  /**
+   * Reports the scores after every hand, and not only at the end, so that the history also lists a game that is broken
+   * off.
+   */
   private logSet({ number, ownerId }: Box): void {
     const players = this.guests.map(({ user: { id, profile }, chair }) => ({
       userId: id,
@@ -245,7 +253,7 @@ export class RoomTable implements TableHost {
     this.room.world.onBoxLog?.({ gameId: this.room.seed.gameId, number, begin: this.setBegin, ownerId, players })
   }
 
-  /** Tells a player who has come back of the vote that is on. */
+  /** Tells a player who has come back that the others are voting. */
   private tellVote(chair: number): void {
     const [asker, ...agreed] = this.vote ?? []
     if (asker === undefined) return

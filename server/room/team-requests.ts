@@ -10,7 +10,7 @@ const UNREADY = 1
 const NO_TEAM = -1
 /** The status of a team whose members sit at a table. */
 const SEATED = 3
-/** Partners sit opposite each other. */
+/** The chairs of a team's two members: partners sit opposite each other. */
 const CHAIRS = [0, 2]
 
 const teamOf = ({ room, user }: Guest) => room.world.teams.of(user.id)

@@ -154,7 +154,7 @@ export class TestServers {
     }
   }
 
-  /** Sends every message of a main opcode, with random bodies. */
+  /** Sends messages with random bodies and all sub opcodes of a main opcode, except those in `except`. */
   scribble(session: ClientSession, main: number, except: readonly number[] = []): void {
     const random = seeded(main)
     for (let i = 0; i < 400; i++) {
@@ -199,7 +199,7 @@ export class Player {
     return this.heard.filter(([name]) => name === signal).map(([, ...values]) => values)
   }
 
-  /** Closes the line without a logout, as when the network fails. */
+  /** Closes the connection without a logout, as when the network fails. */
   loseLine(): void {
     ClientSession.prototype.close.call(this.session)
   }

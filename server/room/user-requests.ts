@@ -23,8 +23,8 @@ const answerSeat = (guest: Guest, result: number, requestId = 0) =>
   guest.line?.send(op.GR_MDM_USER, op.GR_SUB_R_USER_SITDOWN, [i32(result)], requestId)
 
 /**
- * Gives the player a chair that the room chooses. If he sits already he gets another table, unless he is in the middle
- * of a set with robots: then he stays at theirs.
+ * Gives the player a chair that the room chooses. If he sits already he gets another table. But if he is between two
+ * hands with robots, he gets his old chair again.
  */
 const sitDown: Handler = (guest, body, requestId) => {
   const { room, table: previous } = guest
@@ -40,7 +40,8 @@ const sitDown: Handler = (guest, body, requestId) => {
   room.sitDown(guest, table, 0)
   room.fill(table)
   answer(GameDefine.SIT_DOWN_ERR_SUCCESS)
-  // The previous table is looked after only now, when the client knows that its player has left it.
+  // The player's previous table is closed or filled with robots only here, because his client must know first that he
+  // has left it.
   if (previous) room.tidy(previous)
 }
 
@@ -59,8 +60,6 @@ const matchTable: Handler = (guest, _body, requestId) => {
     else other.tell(op.GR_MDM_USER, op.GR_SUB_R_USER_MATCH_TABLE, u8(GameDefine.MATCH_TABLE_ERR_NO_TABLE))
   })
 }
-
-// Private tables.
 
 /** Sets up the private table that the lobby has reserved for its owner. */
 const createBox: Handler = (guest, body) => {
@@ -99,17 +98,18 @@ const joinBox: Handler = (guest, body) => {
 }
 
 /**
- * Ends a private table for its owner while no set is on; during a set the players vote. A refusal isn't answered,
- * because on any answer the client takes everybody off the table.
+ * Ends a private table if its owner asks for it before the first hand. Later the players vote. A refusal isn't
+ * answered, because on any answer the client takes everybody off the table.
  */
 const dismissBox: Handler = (guest) => {
   const { table } = guest
   if (table?.box?.ownerId === guest.user.id && table.game.round === 0) guest.room.dismiss(table)
 }
 
-// Items that reset a number of the player's record.
-
-/** The handler that uses up one of the player's items and then resets the number by `clear`. */
+/**
+ * Makes the handler for an item that resets a number of the player's record, such as his score. The item is used up,
+ * and `clear` resets the number.
+ */
 const cleared =
   (itemId: number, clear: (record: GameRecord, user: User) => void): Handler =>
   (guest) => {

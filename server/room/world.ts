@@ -7,7 +7,7 @@ import type { Robots } from './robots'
 
 /** How long things take, in milliseconds, so that people can follow them. */
 export const defaultPace = {
-  /** Until a client that has opened the table screen is told how the table stands. */
+  /** Until a client that has opened the table screen is sent the state of the table. */
   view: 200,
   /** Until a player who looks for a table gets one. */
   match: 2500,
@@ -27,6 +27,6 @@ export interface RoomWorld {
   boxes: Boxes
   teams: Teams
   pace: Pace
-  /** Called after every hand at a private table, with the scores of its set so far. */
+  /** Called after every hand at a private table, with the sums of the scores so far. */
   onBoxLog?(log: BoxLog): void
 }

@@ -16,10 +16,11 @@ import { heldCoins } from './stake'
 export const defaultTablePace = {
   /** Until the level has been shown and the cards have been dealt. */
   deal: 3000,
-  /** Until the cards of a tribute have been exchanged. */
+  /** Until the players have exchanged the cards of a tribute. */
   exchange: 2000,
-  /** How long a robot takes for a decision, and how much longer at most. */
+  /** The least time that a robot takes for a decision. */
   think: 800,
+  /** The most that is added to `think`, at random. */
   hesitate: 700,
 }
 
@@ -38,7 +39,7 @@ const MODES: { readonly [method: number]: PlayMode } = {
 
 const ACE = 14
 
-/** The card game at one table: leads hand after hand, and tells clients that come to it how things stand. */
+/** The card game at one table: plays hand after hand, and sends the state of the table to clients that come to it. */
 export class CardTable implements GameTable {
   set: GameSet
   /** The hand that is being played; null between two hands. */
@@ -48,8 +49,8 @@ export class CardTable implements GameTable {
   readonly robot = new Robot(this.cardRules)
   readonly pace: typeof defaultTablePace
   /**
-   * By chair, how the table stood when the last hand ended, and its result. Kept until the player's client shows that
-   * it has had them.
+   * By chair, the state of the table at the end of the last hand, and the message with its result. Kept until the
+   * player's client has got them.
    */
   private readonly endings = new Map<number, { view: layout.TableView; end: unknown[] }>()
   /** By chair, the id of the last user who sat there. */
@@ -89,9 +90,10 @@ export class CardTable implements GameTable {
   sit(chair: number): void {
     const [last, id] = [this.sitters.get(chair), this.host.seat(chair)?.user.id]
     this.sitters.set(chair, id)
-    // A new player begins a new set, because levels belong to the four who have won them.
+    // A new player makes all begin at the lowest level again, because the levels belong to the four players who have
+    // won them.
     if (last !== undefined && last !== id && !this.host.rules.box) this.set = this.newSet()
-    // A result gives the scores by chair, so it would show a new player the score of the one before him.
+    // A result lists the scores by chair. So a new player would see the score of the player before him as his own.
     if (last !== id && this.host.rules.box) this.endings.clear()
   }
 
@@ -131,7 +133,7 @@ export class CardTable implements GameTable {
     host.sendFrame(chair, frame.GR_SUB_R_FRAME_SCENE, ...view.frame)
     const groups = current ? groupsIn(current.hand.cards[chair]!, current.savedGroups[chair]!) : []
     if (groups.length > 0) host.send(chair, op.SUB_S_SORTED_CARD_TYPES, ...groups)
-    // Sent to all players, because they see what the one who has come is wearing.
+    // Sent to all players, because they see the decorations of the player who has come.
     host.sendAll(op.SUB_S_ALL_USE_TOOL, ...layout.equipment(this))
     host.sendAll(op.SUB_S_ARISTOCRAT_INFO, ...layout.vipLevels(this))
     host.sendFrame(chair, frame.GR_SUB_R_FRAME_INITFINISH)
@@ -140,7 +142,8 @@ export class CardTable implements GameTable {
   }
 
   /**
-   * Sends the result of a hand. `lastViews` is how each chair saw the table before it, for players who miss the result.
+   * Sends the result of a hand. `lastViews` is what each player saw before the result. It is kept for those who miss
+   * the result.
    */
   tellEnd(lastViews: readonly layout.TableView[], end: unknown[]): void {
     this.host.sendAll(op.SUB_S_GAME_END, ...end)
@@ -174,7 +177,10 @@ export class CardTable implements GameTable {
     this.current = null
   }
 
-  /** After a set the private table is open again, as before its first hand: friends may come, go and change seats. */
+  /**
+   * Called when the game at a private table has ended. The table is then as before its first hand: friends may come, go
+   * and change chairs.
+   */
   private reopen(): void {
     this.set = this.newSet()
     this.host.sendFrameAll(frame.GR_SUB_R_FRAME_UPDATE_ROUND, this.round)

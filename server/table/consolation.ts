@@ -4,12 +4,12 @@ import { PASS_MODES, TOP_UP } from '../content/offers'
 import type { TableHost } from '../room/game-table'
 import type { User } from '../users'
 
-/** Percent of the room's minimum. From this loss on the app offers a rebate. */
+/** A loss of at least this many percent of the room's minimum makes the app offer a rebate. */
 const HEAVY_LOSS = 5
 
 /**
- * Tops up losers who have a pass and would have too little for the room, and tells each loser's app what it needs to
- * offer a rebate. Comes before the result, because the result shows the top-up.
+ * Gives coins to losers who have a pass and would have too few coins for the room, and tells each loser's app what it
+ * needs to offer a rebate. Call this before the result is sent, because the result shows the coins.
  */
 export function consoleLosers(host: TableHost, scores: readonly number[]): void {
   const { minBeans, roomMode } = host.rules

@@ -2,7 +2,7 @@ export const NONE = 0
 export const DOUBLE = 1
 export const SUPER = 2
 
-/** Who has doubled his stake. In rooms without doubling nobody is asked, and all factors are 1. */
+/** Which players have doubled their stake. In rooms without doubling nobody is asked, and all factors are 1. */
 export class Doubling {
   readonly choices: (number | null)[] = [null, null, null, null]
 

@@ -6,7 +6,7 @@ const ACE = 14
 const RANKS = 13
 
 export interface SetRules {
-  /** The level at which a team must win to end the set; 0 when the set ends after `hands` hands. */
+  /** The level at which a team must win to end the game; 0 when it ends after `hands` hands. */
   readonly goal: number
   readonly hands: number
   /** How many levels a team rises when its players finish first and second. */
@@ -19,15 +19,15 @@ export interface SetRules {
 /** Levels go on after the ace, which is 14: 15 is a two again, and 27 the next ace. */
 const isAce = (level: number) => level % RANKS === ACE % RANKS
 
-/** What is kept from one hand to the next: levels, who leads, who owes tribute, and the sums of the scores. */
+/** What is kept from one hand to the next: the levels, who leads, who owes tribute, and the sums of the scores. */
 export class GameSet {
-  /** Hands begun in this set. */
+  /** How many hands have begun. */
   round = 0
   isOver = false
   /** The level of each team: chairs 0 and 2, chairs 1 and 3. */
   readonly levels = [FIRST_LEVEL, FIRST_LEVEL]
   readonly totals = [0, 0, 0, 0]
-  /** The chair that finished first in the last hand. The level of its team is played. */
+  /** The chair that finished first in the last hand. The next hand is played at the level of its team. */
   banker: number
   tribute: Tribute | null = null
 
@@ -38,7 +38,7 @@ export class GameSet {
     this.banker = Math.floor(random() * 4)
   }
 
-  /** The rank whose cards are the level cards of this hand; 1 for aces. */
+  /** The rank of this hand's level cards, which only jokers and bombs beat; 1 for aces. */
   get rank(): number {
     return ((this.levels[this.banker % 2]! - 1) % RANKS) + 1
   }
@@ -57,8 +57,8 @@ export class GameSet {
   }
 
   /**
-   * Raises a team's level, but never past an ace or the goal. To pass an ace, or to end the set at the goal, the team
-   * must win a hand that is played at its own level.
+   * Raises a team's level by `steps`, but stops at an ace and at the goal. To get past an ace, or to end the game at
+   * the goal, the team must win a hand that is played at its own level.
    */
   private rise(team: number, steps: number): void {
     const { goal } = this.rules

@@ -11,7 +11,7 @@ import type { Tribute } from './tribute'
 const CHAIRS = [0, 1, 2, 3]
 const forAll = <T>(value: () => T): T[] => CHAIRS.map(value)
 
-/** A play on the table. `type` and `key` describe it in the way in which clients are told. */
+/** Cards that a player has put down together. `type` and `key` describe them as messages to the clients do. */
 export interface Play {
   readonly chair: number
   readonly type: OutCardType
@@ -21,14 +21,14 @@ export interface Play {
 }
 
 /**
- * `tribute`: the losers of the last hand give; `return`: the winners give back; `exchange`: all is given, and the
- * cards change hands when play starts.
+ * `tribute`: the losers of the last hand each give a card. `return`: the winners give one back. `exchange`: all cards
+ * are given, and change hands when play starts.
  */
 export type Phase = 'dealt' | 'tribute' | 'return' | 'exchange' | 'play' | 'over'
 
 /**
- * A hand without some of its cards. Of two equal cards the first one goes, as it does in the clients, because both
- * sides name cards by their places.
+ * A hand without some of its cards. Of two equal cards the first one is removed. The clients do the same, and both
+ * sides must agree, because messages name cards by their places in the hand.
  */
 export function without(hand: readonly number[], cards: readonly number[]): number[] {
   const left = [...hand]
@@ -37,8 +37,8 @@ export function without(hand: readonly number[], cards: readonly number[]): numb
 }
 
 /**
- * The cards with the strongest first and those of a rank together, because clients show a hand in the order in which it
- * comes.
+ * Sorts the cards of a hand: the strongest first, and those of a rank together. Clients show a hand in the order in
+ * which the server sends it.
  */
 export function sorted(rules: CardRules, hand: readonly number[]): number[] {
   const power = (card: number) => rules.CARD_VOS.get(card)!.power
@@ -46,8 +46,8 @@ export function sorted(rules: CardRules, hand: readonly number[]): number[] {
 }
 
 /**
- * How much a hand loses with one of its cards: 1 for a single card, 2 for one of a pair, 3 for one of a triple, 4 for
- * one of a bomb that remains a bomb without it, 5 for one that a bomb needs.
+ * How much it harms the hand to give one of its cards away: 1 for a single card, 2 for one of a pair, 3 for one of a
+ * triple, 4 for one of a bomb that remains a bomb without it, 5 for one that a bomb needs.
  */
 function lossAmong(cards: readonly CardVO[]): (card: CardVO) => number {
   const flushes = searchFlushStraight(cards.filter((card) => !card.isWild)).flat()
@@ -68,13 +68,14 @@ export class Hand {
   readonly cards: number[][]
   /** By chair, the card that the player has given in the tribute; 0 for none. */
   readonly gifts = forAll(() => 0)
-  /** The chair that leads until play starts, then the one whose turn it is. */
+  /** The chair that leads; from the start of play on, the chair whose turn it is. */
   turn: number
   standing: Play | null = null
   /** By chair, the place in which the player finished, 1 to 4; 0 while he is playing. */
   readonly ranks = forAll(() => 0)
-  /** By chair, the cards played at the last turn, and at the one before; empty for a pass. */
+  /** By chair, the cards that the player put down at his last turn; empty when he passed. */
   readonly latest = forAll((): readonly number[] => [])
+  /** By chair, the cards that the player put down at the turn before `latest`; empty when he passed. */
   readonly previous = forAll((): readonly number[] => [])
   readonly hasActed = forAll(() => false)
   /** By chair, all cards that the player has played, the newest first. */
@@ -95,15 +96,13 @@ export class Hand {
 
   partner = (chair: number): number => partnerOf(this.order, chair)
 
-  // The tribute.
-
   askTribute(): void {
     if (this.phase === 'dealt' && this.tribute) this.phase = 'tribute'
   }
 
   /**
-   * The places of the cards that a player may give away now, the least useful first; empty when it isn't for him to
-   * give.
+   * The places in the player's hand of the cards that he may give away now, the least useful first; empty when he has
+   * no card to give.
    */
   offers(chair: number): number[] {
     const due = { tribute: this.tribute?.givers, return: this.tribute?.receivers }
@@ -143,7 +142,9 @@ export class Hand {
       .map((giver, index) => ({ giver, receiver: receivers[index]! }))
   }
 
-  /** Exchanges the cards of the tribute, and begins play. After a tribute the player who gave the best card leads. */
+  /**
+   * Exchanges the cards of the tribute, and starts play. After a tribute the player who has given the best card leads.
+   */
   start(): void {
     if (this.phase !== 'dealt' && this.phase !== 'exchange') return
     const exchanges = this.phase === 'exchange' ? this.exchanges : []
@@ -154,8 +155,6 @@ export class Hand {
     this.turn = exchanges[0]?.giver ?? this.turn
     this.phase = 'play'
   }
-
-  // Play.
 
   /** Plays the cards at these places of the player's hand. Returns null when the play isn't allowed. */
   play(chair: number, places: readonly number[]): Play | null {
@@ -179,8 +178,8 @@ export class Hand {
   }
 
   /**
-   * Passes; returns false when the player may not. When all others have passed, the player whose play stands leads
-   * next, or his partner if he has gone out.
+   * The player passes; false when he may not. When all others have passed, the player of the best cards on the table
+   * leads next. If he has no cards left, his partner leads.
    */
   pass(chair: number): boolean {
     if (this.phase !== 'play' || chair !== this.turn || !this.standing) return false

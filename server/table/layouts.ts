@@ -17,7 +17,10 @@ export const four = <T>(value: (chair: number) => T): T[] => [0, 1, 2, 3].map(va
 
 export const cardList = (cards: readonly number[] = []): Uint8Array => Uint8Array.of(cards.length, 0, ...cards)
 
-/** The values of a record's fields, in the order in which they are sent. The names are the client's and aren't sent. */
+/**
+ * The values of a record, in the order in which its fields are written here. The names of the fields are those in the
+ * client, and aren't sent.
+ */
 const fields = (record: Record<string, unknown>): unknown[] => Object.values(record).flat(3)
 
 const WIDTHS = { bool: 1, u8: 1, u16: 2, u32: 4, text: 4 }
@@ -28,8 +31,8 @@ const reserved = (...types: (keyof typeof WIDTHS)[]) => types.map((type) => new 
 const EMPTY_LIST = u16(0)
 
 /**
- * The players with the bright card, if there is one; then the chair at each place in the turn order, and the place of
- * each chair.
+ * Who holds the two copies of the bright card, a card dealt face up that decides who are partners. Then the turn order:
+ * the chair at each place, and the place of each chair.
  */
 const seating = ({ bright, hand: { order } }: Round) =>
   fields({
@@ -58,8 +61,8 @@ export const handStart = (table: CardTable, round: Round): unknown[] =>
   })
 
 /**
- * The rules of the room, as a client that comes to the table needs them. Players can't buy the shuffle or the lead in
- * this room.
+ * The rules of the room, which a client gets when it comes to the table. The fields about buying a shuffle or the lead
+ * are 0, because no room here sells them.
  */
 function sceneHeader(table: CardTable, chair: number): unknown[] {
   const { current, host, mode, round, set } = table
@@ -126,7 +129,7 @@ function sceneHeader(table: CardTable, chair: number): unknown[] {
   })
 }
 
-/** Tells clients how much time a player has from the beginning of his turn. */
+/** The message that tells clients how many seconds the player on `chair` has for his turn. */
 export const turnTime = (seconds: number, chair: number): unknown[] =>
   fields({
     leftOutCardTime: u16(seconds),
@@ -139,7 +142,10 @@ const givers = ({ hand }: Round) => four((chair) => hand.tribute!.givers.include
 const receivers = ({ hand }: Round) => four((chair) => hand.tribute!.receivers.includes(chair))
 const gifts = ({ hand }: Round) => hand.gifts.map(u8)
 
-/** By scene of the hand, what a client that comes into it must know besides the cards. */
+/**
+ * By phase of the hand (`scene`), the fields that a client gets besides the cards when it comes to the table in this
+ * phase.
+ */
 const scenes: { readonly [scene: number]: (round: Round, chair: number) => Record<string, unknown> } = {
   [GameShare.GAME_SCENE_DIS_CARD]: ({ secondsLeft }) => ({ leftTime: u16(secondsLeft) }),
   [GameShare.GAME_SCENE_DOUBLE_TIMES]: ({ secondsLeft, doubling: { choices } }) => ({
@@ -206,7 +212,7 @@ function frameScene(table: CardTable, chair: number): unknown[] {
   })
 }
 
-/** The table as it is now, as the client of this chair is told of it. */
+/** The state of the table, in the form in which the client of this chair gets it. */
 export const viewOf = (table: CardTable, chair: number) => ({
   scene: table.current?.scene ?? GameShare.GAME_SCENE_FREE,
   header: sceneHeader(table, chair),
@@ -218,10 +224,10 @@ export type TableView = ReturnType<typeof viewOf>
 export const PLAYED_OUT = 0
 export const DISSOLVED = 1
 
-/** Bytes in which clients read the scores of other rules. No room plays by these, so all are zero. */
+/** The number of bytes in which clients read the scores of rules that no room here has. All are sent as 0. */
 const OTHER_SCORES = 132
 
-/** The message that ends a hand. Without a settlement nobody has won. */
+/** The message that ends a hand. `settlement` is null if the hand was broken off: then nobody has won. */
 export function handEnd(table: CardTable, reason: number, settlement: Settlement | null): unknown[] {
   const { current, host, set } = table
   const hand = current?.hand
@@ -247,7 +253,7 @@ export function handEnd(table: CardTable, reason: number, settlement: Settlement
   })
 }
 
-/** The items that each player wears. */
+/** The decorations that each player wears. */
 export function equipment({ host }: CardTable): unknown[] {
   const toolInfo = four((chair) => {
     const user = host.seat(chair)?.user

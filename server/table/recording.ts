@@ -6,7 +6,7 @@ import type { Recording } from '../http/recordings'
 import { bytes, sized } from '../lobby/wire'
 import type { TableHost } from '../room/game-table'
 
-/** A hand as replays keep it: the messages of the server, with the cards of all four players. */
+/** A recorded hand: the messages of the server, with the cards of all four players. */
 export interface HandRecording {
   /** The key by which clients ask for the recording. */
   readonly key: string
@@ -51,7 +51,7 @@ function padded(text: string, length: number): Uint8Array {
   return field
 }
 
-/** The file that the app replays. Fields that no reader looks at are zero. */
+/** The recording as a file that the app can replay. Fields that no reader looks at are zero. */
 export function recordingFile({ key, roomId, round, begunAt, endedAt, players, messages }: HandRecording): Uint8Array {
   const header = [padded(RGF.magic, 16), RGF.headerSize, u16(RGF.version), padded(key, 34), new Uint8Array(12)]
   const room = [GameShare.GAME_ID, roomId, String(roomId), u8(0), u16(0), u16(GameShare.GAME_PLAYER)]
@@ -61,7 +61,7 @@ export function recordingFile({ key, roomId, round, begunAt, endedAt, players, m
   return bytes(...header, ...room, ...hand, ...seats, ...records, u16(0))
 }
 
-/** A hand as the web side keeps and lists it. */
+/** The recording as the web side keeps and lists it. */
 export const recordingOf = (hand: HandRecording): Recording => ({
   key: hand.key,
   gameId: GameShare.GAME_ID,

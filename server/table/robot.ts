@@ -7,18 +7,21 @@ import type { CardRules } from '../../src/game218/rules/types'
 import type { Hand, Play } from './hand'
 import { turnsAfter } from './seating'
 
-/** What a player sees at his turn: his own cards, what lies on the table, and how many cards the others hold. */
+/** What a player sees at his turn: his own cards, the cards to beat, and how many cards the others hold. */
 export interface Outlook {
   readonly cards: readonly number[]
-  /** The play to beat; null when he leads. */
+  /** The cards to beat; null when the player leads. */
   readonly standing: Play | null
-  /** The play to beat is the partner's. */
+  /** The cards to beat are the partner's. */
   readonly isPartners: boolean
   /** How many cards the partner holds; 0 when he has gone out. */
   readonly partnerHolds: number
-  /** How many cards the rival with the fewest holds. */
+  /** The number of cards in the hand of the rival who has the fewest. */
   readonly rivalHolds: number
-  /** A rival holds just as many cards as the play to beat has, and hasn't passed on it yet, so he may finish next. */
+  /**
+   * A rival holds exactly as many cards as the play to beat has, and hasn't passed on it yet. So he may finish with his
+   * next play.
+   */
   readonly rivalMayGoOut: boolean
 }
 
@@ -42,31 +45,36 @@ export function outlookOf(hand: Hand, chair: number): Outlook {
 
 const isBomb = ({ type }: CardGroup) => type === GROUP_TYPE.BOMBER || type === GROUP_TYPE.FLUSH_STRAIGHT
 
-/** The power of a king. Plays up to this power are easily spent. */
+/** The power of a king. The robot freely spends cards up to this power. */
 const CHEAP = 13
-/** Only below this power does the robot play over what its partner has played. */
+/** The robot beats its partner's cards only if they are weaker than this power. */
 const LOW_POWER = 10
-/** With no more cards than this a rival is about to go out. */
+/** A player who holds no more cards than this is about to finish. */
 const FEW = 10
-/** A hand with no more cards than this may be gone after one more play. */
+/** A player who holds no more cards than this may finish with his next play. */
 const LAST_PLAY = 5
 /** Level cards and jokers have at least this power. */
 const PRECIOUS = 15
 
-/** The pair of a three with two, without wild cards; empty for any other play. */
+/** The pair in a play of three equal cards with a pair, without wild cards; empty for any other play. */
 const fillersOf = ({ type, cards, power }: CardGroup) =>
   type === GROUP_TYPE.TRIPLE_ADD2 ? cards.filter((card) => !card.isWild && card.power !== power) : []
 
-/** Whether a play spends level cards or jokers as a mere pair, although they could win a trick by themselves. */
+/**
+ * Whether the pair that goes with three equal cards is made of level cards or jokers, which could win by themselves.
+ */
 const isWasteful = (play: CardGroup) => fillersOf(play).some(({ power }) => power >= PRECIOUS)
 
-/** A hint, and the play that its cards make. */
+/** A hint, and the kind of play that the hint's cards make. */
 interface Answer {
   readonly tip: Hint
   readonly play: CardGroup
 }
 
-/** Chooses among the hints that players get too. It knows no more than its `Outlook` says. */
+/**
+ * Decides what a robot plays. It chooses among the hints that human players get too, and knows no more than its
+ * `Outlook` says.
+ */
 export class Robot {
   private readonly model: CardsModel
   private readonly tips: TipHelper
@@ -121,12 +129,14 @@ export class Robot {
     return isWorthIt ? dear.tip : null
   }
 
-  /** Whether a play is a bomb, or spends two of eight wild cards, which could have made one. */
+  /**
+   * Whether a play spends much: a bomb, or two wild cards in a game with eight of them, which could have made a bomb.
+   */
   private isHeavy(play: CardGroup): boolean {
     return isBomb(play) || (this.rules.numWilds() === 8 && play.cards.filter((card) => card.isWild).length > 1)
   }
 
-  /** Leads with a play that gets rid of many weak cards at once, and takes apart no cards that belong together. */
+  /** Leads with a play that gets rid of many weak cards at once, and rather leaves pairs, triples and bombs whole. */
   private lead({ cards, partnerHolds, rivalHolds }: Outlook): Hint {
     const tips = this.model.getTips()
     if (tips[0]!.length === cards.length) return tips[0]!

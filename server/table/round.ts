@@ -33,7 +33,7 @@ const { CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLO
 const ALL_SUITS = [CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLOR_HEI_TAO]
 
 const ALL = [0, 1, 2, 3]
-/** The key of the table's own pauses in `waits`. For players the key is their chair. */
+/** The key in `waits` for pauses of the whole table. Waits for one player have his chair as key. */
 const TABLE = -1
 /** A player's clock shows 0 for a second before his time is up. */
 const GRACE = 1000
@@ -47,8 +47,8 @@ const raisesStake = ({ type, cards }: Play) =>
 type Request = (chair: number, body: ByteArchive) => void
 
 /**
- * Leads one hand through its phases: sends the messages, watches the time, and decides for robots and absent players.
- * `Hand` judges the moves.
+ * One hand, phase by phase: sends the messages, watches the time, and decides for robots and absent players. `Hand`
+ * checks whether a move is allowed.
  */
 export class Round {
   scene: number = DEALT
@@ -69,8 +69,8 @@ export class Round {
   /** Chairs of players who have spent a wild card item on this hand. */
   private readonly favoured: number[]
   /**
-   * Chairs whose clients were told during a turn how the table stands. Their clocks take the rest of that turn for the
-   * time of every turn, until the next turn corrects them.
+   * Chairs whose clients came to the table during a turn and were told the seconds that were left of it. Their clocks
+   * give every player only this time, until `startTurn` corrects them.
    */
   private readonly wrongClocks = new Set<number>()
   private readonly tributeOutcome: GongPaiState
@@ -129,12 +129,12 @@ export class Round {
     if (this.isDue(chair)) this.expect(chair)
   }
 
-  /** Called when the player's client has been told how the table stands. During a turn this sets its clock wrong. */
+  /**
+   * Called when the player's client has been sent the state of the table. During a turn this leaves its clock wrong.
+   */
   restored(chair: number): void {
     if (this.scene === PLAY) this.wrongClocks.add(chair)
   }
-
-  // Requests of players.
 
   receive(chair: number, sub: number, body: ByteArchive): void {
     this.requests[sub]?.(chair, body)
@@ -184,8 +184,6 @@ export class Round {
     this.table.host.send(chair, op.SUB_S_USE_TOOL, itemId, u16(0), u16(chair), ...this.hand.played.map(cardList))
   }
 
-  // Decisions.
-
   private isDue(chair: number): boolean {
     if (this.scene === PLAY) return this.hand.turn === chair
     if (this.scene === DOUBLING) return this.doubling.choices[chair] === null
@@ -199,7 +197,8 @@ export class Round {
   }
 
   /**
-   * Waits for a player's decision. The table decides for robots after a moment, and for players when their time is up.
+   * Waits for a player's decision. If he is a robot, the table decides for him after a moment, otherwise when his time
+   * is up.
    */
   private expect(chair: number): void {
     const { host, pace } = this.table
@@ -229,8 +228,6 @@ export class Round {
     } else this.give(this.scene, chair, hand.offers(chair)[0]!)
   }
 
-  // The phases of the hand.
-
   /** Sends a message to all players and records it. */
   private tell(sub: number, ...body: unknown[]): void {
     this.table.host.sendAll(sub, ...body)
@@ -251,8 +248,8 @@ export class Round {
   }
 
   /**
-   * Answers a player's wish to double. A super double uses up a card; who has none may buy one now, if he has enough
-   * coins.
+   * Answers a player who wants to double. For a super double he needs a card, which is used up. If he has none, he may
+   * buy one now, provided that he has enough coins.
    */
   private askDouble(chair: number, choice: number): void {
     if (this.scene !== DOUBLING || this.doubling.choices[chair] !== null) return
@@ -316,7 +313,8 @@ export class Round {
   }
 
   /**
-   * Called before the message that opens the turn is sent, because clients set their clocks when that message comes.
+   * Starts the next player's time. Call this before the message that opens the turn is sent, because clients set their
+   * clocks when that message comes.
    */
   private startTurn(): void {
     const { host, turnSeconds } = this.table
@@ -334,7 +332,7 @@ export class Round {
     this.waits.stop(chair)
     if (host.rules.bombsCount && raisesStake(play)) {
       this.bombs++
-      // Sent twice, for winners and losers, because bombs count the same for both.
+      // The message has one number for winners and one for losers. Both are the same here.
       this.tell(op.SUB_S_UPDATE_BOMB_TIMES, this.bombs, this.bombs)
     }
     const isOver = hand.phase === 'over'
@@ -385,7 +383,7 @@ export class Round {
     this.onOver(results, this.recorder.finish(set.round, scores, ranks))
   }
 
-  /** What the result says about a player: 2 or 4 if the table played for him, 3 or 4 if he couldn't pay. */
+  /** The code for a player in the result: 2 or 4 if the table played for him, 3 or 4 if he couldn't pay, else 0. */
   endState(chair: number, { isBroke }: Settlement): number {
     if (this.isAuto[chair]) return isBroke[chair] ? 4 : 2
     return isBroke[chair] ? 3 : 0

@@ -17,7 +17,10 @@ export function readGroups(body: ByteArchive): SavedGroup[] {
   return groups
 }
 
-/** The message that gives a client back the groups whose cards are all still in the hand; empty when there are none. */
+/**
+ * The message that sends a client the groups that its player has saved, as far as all their cards are still in his
+ * hand; empty when there are none.
+ */
 export function groupsIn(hand: readonly number[], groups: readonly SavedGroup[]): unknown[] {
   const free = [...hand]
   const whole = groups.filter(({ cards }) => {

@@ -3,7 +3,9 @@ export type TurnOrder = readonly number[]
 
 export const OPPOSITE: TurnOrder = [0, 1, 2, 3]
 
-/** A card that was dealt face up, with who got its two copies, and their places in these hands. */
+/**
+ * A card that was dealt face up: the two players who got its two copies, and the places of the copies in their hands.
+ */
 export interface BrightCard {
   readonly card: number
   readonly holders: readonly { readonly chair: number; readonly place: number }[]

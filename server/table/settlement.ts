@@ -1,6 +1,6 @@
 import { partnerOf, type TurnOrder } from './seating'
 
-/** The factor of a win, by the place in which the first player's partner finished. */
+/** By the place of the winner's partner, 2 to 4, the factor for all scores of the hand. */
 const RATE: Record<number, number> = { 2: 4, 3: 2, 4: 1 }
 
 export interface Stakes {

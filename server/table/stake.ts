@@ -4,15 +4,16 @@ import { turnsAfter } from './seating'
 import { settle } from './settlement'
 
 /**
- * The percentage of his coins at the deal that a player's app doesn't let him spend on props. 0 where nothing raises
- * the stake, because there the room's minimum covers any loss.
+ * How many percent of the coins that a player had at the deal his app doesn't let him spend on items to throw. 0 where
+ * nothing raises the stake, because there the room's minimum covers any loss.
  */
 export const lockedPercent = ({ doubling, bombsCount }: TableRules): number => (doubling || bombsCount ? 50 : 0)
 
 /**
- * The coins that a purchase must leave a player: his loss if his rivals finish first and second, with the bombs and
- * doublings so far. `isAtTable`: he buys something to throw at the table. The app can't show a refusal of that, so no
- * more is held than `lockedPercent`, which the app itself keeps back.
+ * The coins that a player must keep when he buys something during a hand: what he loses if his rivals finish first and
+ * second, with the bombs and doublings so far. `isAtTable`: he buys something to throw at the table. The app can't show
+ * that such a purchase was refused. So he must keep no more than `lockedPercent`, which the app itself doesn't let him
+ * spend.
  */
 export function heldCoins(rules: TableRules, round: Round, chair: number, isAtTable: boolean): number {
   const { order } = round.hand

@@ -70,7 +70,7 @@ export class TestClient {
     if (a.peek() !== byteArchive.EOF) throw new Error(`${sub} is longer than what is read of it`)
   }
 
-  /** All that a client must know in the scene that is on. */
+  /** All that a client must know in the present phase of the hand. */
   get view(): unknown {
     const { scene, round, totals, levels } = this
     return [scene, round, totals, levels, neededKeys[scene]!.map((key) => [key, this.now[key]])]

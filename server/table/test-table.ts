@@ -95,7 +95,7 @@ export class TestTable implements TableHost {
     return client
   }
 
-  // What the room does (`TableHost`).
+  // The test stands in for the room: these are the methods of `TableHost`.
 
   now = () => Math.floor(this.clock.now() / 1000)
 

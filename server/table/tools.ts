@@ -1,8 +1,8 @@
 import type { TableRules } from '../room/game-table'
 
 /**
- * Items that can be used at the table. A player who has none buys it for `price` coins, which the app reads from the
- * mall item `mallId`. `wish` is the setting by which a client asks to use its wild card.
+ * Items that can be used at the table. A player without one can buy it for `price` coins. The app reads this price from
+ * the mall item `mallId`. `wish` is the setting by which a client asks to use its player's wild card.
  */
 export const tools = {
   cardCounter: { itemId: 2003, mallId: 60404, price: 2000 },
@@ -14,7 +14,7 @@ export const tools = {
 export const minToDouble = ({ baseScore }: TableRules): number => baseScore * 16
 
 /**
- * The coins that a player needs to buy the card for a super double: its price, and then enough for his worst loss and
+ * The coins that a player needs to buy the card for a super double: its price, and on top enough for his worst loss and
  * for the room's minimum.
  */
 export const minToBuy = ({ baseScore, minBeans }: TableRules): number =>

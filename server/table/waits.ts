@@ -1,4 +1,4 @@
-/** Timers by key. Each key has one at most: a new one takes the place of the old. */
+/** Timers by key. A new timer cancels the old one with the same key. */
 export class Waits {
   private readonly stops = new Map<number, () => void>()
 

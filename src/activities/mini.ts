@@ -8,7 +8,7 @@ import { SettingActivity } from './setting/setting-activity'
 import { WelfareCenterModule } from './welfare-center/welfare-center-module'
 
 // The mini-game has the app's activities, with two differences: the window of the settings, and where the number of
-// reliefs comes from.
+// reliefs (gifts of free coins) that are left comes from.
 
 class MiniSettingActivity extends SettingActivity {
   override show(): void {

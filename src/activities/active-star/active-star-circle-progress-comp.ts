@@ -16,7 +16,7 @@ function isCounted(): boolean {
   return !!self?.inPlay() && !box && !!roomNode && COUNTED.includes(playMethodOf(roomNode))
 }
 
-/** The ring on the activity's entry. It shows how long the player must still play for his next reward. */
+/** The ring on the activity's button in the hall. It shows how long the player must still play for his next reward. */
 export class ActiveStarCircleProgressComp extends FuiComp {
   static readonly PACKS = activityPacks('actActiveStar')
   static readonly MAIN_PACK = 'actActiveStar'
@@ -54,7 +54,7 @@ export class ActiveStarCircleProgressComp extends FuiComp {
   }
 
   private tick(): void {
-    // When a hand begins or ends, the ring returns to the server's count.
+    // When a hand begins or ends, the ring shows the seconds that the server has counted.
     if (isCounted() !== this.wasCounted) this.showQuest()
     // The ring counts the seconds itself, but not the last one: only the server says that the quest is complete.
     if (!this.wasCounted || this.done + 1 >= this.asked) return

@@ -96,7 +96,7 @@ export class ActiveStarMainComp extends ActivityWindow {
   }
 
   private flyToSum(from: UiList, coins: number): void {
-    // Coins that belonged to the list would be cut off at its edge.
+    // The coins fly from an object of their own, because as children of the list they would be cut off at its edge.
     const source = this.addChild(new UiComponent())
     const middle = from.localToGlobal(from.width / 2, from.height / 2)
     const { x, y } = this.globalToLocal(middle.x, middle.y)

@@ -10,7 +10,10 @@ import { type ListedQuest, questRewards, questsOf } from '../shared/quests'
 import { liveSetAt, type SetName } from './star-rules'
 
 interface Config {
-  /** The first day of the set "even", in seconds since 1970. */
+  /**
+   * The first day on which the quests of the set "even" are on, in seconds since 1970. Then the two sets take turns by
+   * days.
+   */
   beginTime: number
   /** How many coins the player gets for a mark, which is an item that he earns by a quest. */
   changeToBean: number
@@ -56,7 +59,7 @@ export const ActiveStarModule = {
     return questRewards(quest).flatMap((reward) => (isMark(reward) ? this.coinsFor(reward.itemNum) : []))
   },
 
-  /** Yesterday's marks: how many the player still holds, and how many he has exchanged today. */
+  /** How many of yesterday's marks the player still holds, and how many he has exchanged for coins today. */
   getYesterday(): { mallId: number; held: number; exchanged: number } {
     const set = liveSet() === 'odd' ? 'even' : 'odd'
     const [itemId = 0, mallId = 0] = [config()?.itemId[set], config()?.mallId[set]]

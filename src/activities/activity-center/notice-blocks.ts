@@ -4,8 +4,8 @@ export interface Block {
 }
 
 /**
- * An aligned text stands on lines of its own. The line breaks beside its marks are removed together with them, or there
- * would be empty lines.
+ * Text between [align] tags stands on lines of its own. The line breaks beside the tags are removed with the tags.
+ * Otherwise there would be empty lines.
  */
 const ALIGNED = /\n?\[align=(left|center|right)\](.*?)\[\/align\]\n?/s
 

@@ -23,7 +23,8 @@ export class AdmissionGiftWinActivity extends WindowActivity {
   }
 
   /**
-   * If everything is sold out, the window doesn't pop up. Then the next popup of the chain comes, and at last the shop.
+   * The window pops up only if a pack is left to buy. Otherwise the next popup in the operator's order comes, and at
+   * last the shop.
    */
   override checkPopUp(_scene: PopupScene, { minScore }: PopupParams = {}): boolean {
     return AdmissionGiftWinModule.getAdmissionGiftList(minScore || USUAL_MIN_SCORE).some((pack) => !pack.isSoldOut)

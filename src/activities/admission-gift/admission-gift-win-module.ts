@@ -7,11 +7,9 @@ import { threePacks, twoPacks } from './pack-choice'
 interface Config {
   /** The name of the label that says what the player has paid lately. */
   labels: string
-  /**
-   * Conditions on the player's labels. If `type2` holds, the player is offered two packs, otherwise three. If `type3_2`
-   * holds, these three begin with the second pack that suits him.
-   */
+  /** A condition on the player's labels. If it holds, he is offered two packs, otherwise three. */
   type2: string
+  /** A condition on the player's labels. If it holds, the cheapest of his three packs is left out for a dearer one. */
   type3_2: string
   labelsNode: string[]
   giftContent?: { id: number; originPrice?: number; discount?: number }[]
@@ -19,7 +17,7 @@ interface Config {
 
 export interface AdmissionPack extends Pack {
   originPrice: number
-  /** How much more it gives than the shop, in percent. */
+  /** How many percent more coins the pack gives than the shop does for its price. */
   discount: number
 }
 

@@ -28,11 +28,12 @@ export class ComerWelfareActivity extends WindowActivity {
 
   override preload(): void {
     const refreshEntry = () => {
-      // In the hall, the entry updates the type when it is refreshed. At the table there is no entry.
+      // Needed at the table, where the activity has no button. In the hall, the button updates the type when it is
+      // refreshed.
       ComerWelfareModule.refreshType()
       mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, this.name)
     }
-    // No event tells when the player's time is over, so this looks every second.
+    // No event tells that the player's week is over, so this looks every second.
     const watch = (before: number) =>
       this.later(1000, () => {
         const left = ComerWelfareModule.secondsLeft()

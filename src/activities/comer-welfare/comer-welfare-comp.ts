@@ -62,7 +62,7 @@ export class ComerWelfareComp extends ActivityWindow {
     else Trace.logPopupNewBenefitsDialog(fromScene)
   }
 
-  /** A purchase in this window doesn't end the chain of popups. */
+  /** Resets `rewarded`, because a purchase in this window isn't meant to stop the popups that follow it. */
   override closeWin(): void {
     this.rewarded = false
     super.closeWin()

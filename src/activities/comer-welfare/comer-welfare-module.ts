@@ -18,10 +18,10 @@ export enum ComerWelfareType {
 }
 
 interface Section {
-  /** The id of the marker, an item that the player holds until his week is over. */
+  /** The id of an item that marks the player as new or returning. It expires at the end of his week of welfare. */
   itemId?: number
   signInId?: number
-  /** The mall item that gives the marker to a player whose labels meet the condition `labels`. */
+  /** The mall item that gives the marking item to a player whose labels meet the condition `labels`. */
   mallId?: number
   labels?: string
   taskRuleContent?: string
@@ -43,8 +43,8 @@ const sectionOf = (type: ComerWelfareType): Section =>
   (type !== NULL && configMgr.getConfig<Section>(`comerWelfare.${type === NEW ? 'newUser' : 'recallUser'}`)) || {}
 
 /**
- * When the players' markers expire, in seconds, by player and type. While the app reconnects to the lobby, a player has
- * no items.
+ * By player and type, when the item that marks the player expires, in seconds. It is noted here because the player has
+ * no items while the app reconnects to the lobby.
  */
 const expiries = new Map<string, number>()
 
@@ -56,7 +56,10 @@ function secondsLeft(type: ComerWelfareType): number {
   return Math.max(0, (expiries.get(key) ?? 0) - serverTime)
 }
 
-/** Whether the player is new, returning or neither. A returning player who has no marker yet is given one. */
+/**
+ * Whether the player is new, returning or neither. A returning player who doesn't have the item that marks him is given
+ * it.
+ */
 function testType(openScenes: string): ComerWelfareType {
   const held = [NEW, RECALL].find((type) => secondsLeft(type) > 0)
   if (held) return held
@@ -85,7 +88,7 @@ export const ComerWelfareModule = {
     return ['', '新人福利', '回归豪礼'][this.type]!
   },
 
-  /** Seconds until the player's marker expires; 0 if he has none. */
+  /** Seconds until the player's week of welfare ends; 0 if he has none. */
   secondsLeft: (): number => Math.max(...[NEW, RECALL].map(secondsLeft)),
 
   isMarker: (itemId: number): boolean => [NEW, RECALL].some((type) => sectionOf(type).itemId === itemId),
@@ -98,7 +101,7 @@ export const ComerWelfareModule = {
     return signin
   },
 
-  /** Whether the player must still sign in today. The window does it when it opens. */
+  /** Whether the player must still sign in today. The window signs him in when it opens. */
   isSignInDue(): boolean {
     return !!this.signin && !this.signin.isSignedToday && this.signin.total < DAYS
   },

@@ -3,7 +3,7 @@ import { WindowActivity } from '../shared/window-activity'
 import { DailySurpriseMainComp } from './daily-surprise-main-comp'
 import { DailySurpriseModule } from './daily-surprise-module'
 
-/** The entry has no icon, because a banner in the hall opens this activity. */
+/** The activity's button in the hall has no icon, because a banner opens the activity instead. */
 export const DailySurpriseEntry = entryOf('DailySurprise', '每日惊喜')
 
 export class DailySurpriseActivity extends WindowActivity {

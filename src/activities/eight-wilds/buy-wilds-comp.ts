@@ -66,8 +66,7 @@ export class BuyWildsComp extends WildCardWindow {
   }
 
   private async buy(order: PackOrder): Promise<void> {
-    // If the cards come late, the player isn't taken to a table any more. But the next hand that he starts uses one of
-    // them.
+    // Called if the cards come late. The player isn't taken to a table then, but his next hand uses one of the cards.
     const onLate = () => {
       EightWildsModule.setPendingConsume()
       this.closeWin()

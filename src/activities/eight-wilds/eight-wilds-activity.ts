@@ -9,7 +9,10 @@ const CLAIM_DELAY = 3000
 
 export const EightWildsEntry = entryOf('EightWilds', WILDS_SCENE)
 
-/** Offers the player a wild card before a hand of eight hearts. Its data tells the game whether the hand uses one. */
+/**
+ * Offers the player a wild card before a hand of eight hearts. The game reads in `getBaseActivityData` whether the hand
+ * uses one.
+ */
 export class EightWildsActivity extends WindowActivity {
   protected readonly Window = EightWildsMainComp
   protected override readonly Entry = EightWildsEntry

@@ -16,7 +16,10 @@ import { type EntryDecision, entryDecision } from './gate'
 
 /** The bus event after the player has got wild cards. */
 export const EVT_UPDATE = 'eight_wilds_data_update'
-/** The bus event for a player who goes into a room with his new wild cards. The windows that offer them close. */
+/**
+ * The bus event for a player who goes into a room with his new wild cards. On it, the windows that offer wild cards
+ * close.
+ */
 export const EVT_BUY_SUCCESS = 'eight_wilds_buy_success'
 
 declare module '../../net/core/mvc' {
@@ -85,7 +88,7 @@ export const EightWildsModule = {
   /** The price of one wild card, in coins; 0 if the mall doesn't sell any. */
   getWildCardUnitPrice: (): number => mallItem(getCfg('voItemMallId'))?.getPrice(MallPriceType.Hpbean)[0] ?? 0,
 
-  /** 1 when the next hand of eight hearts is to use a card. */
+  /** 1 when the next hand of eight hearts uses a wild card, otherwise 0. */
   getPendingConsume: (): number => state.pendingConsume,
   setPendingConsume(): void {
     state.pendingConsume = 1
@@ -95,8 +98,8 @@ export const EightWildsModule = {
   },
 
   /**
-   * The coins that a player needs for the room before which he was last offered a wild card. The purchase must leave
-   * him this many.
+   * The minimum, in coins, of the room before which the player was last offered a wild card. A purchase must leave him
+   * this many coins.
    */
   getRoomMinScore: (): number => state.roomMinScore,
 

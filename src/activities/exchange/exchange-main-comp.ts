@@ -87,7 +87,7 @@ export class ExchangeMainComp extends ActivityWindow {
   }
 
   private async exchange({ itemId, priceType }: MallPrototype): Promise<void> {
-    // The question stays open when the window closes, and even when the player logs out. Then its answer buys nothing.
+    // The player may answer the question when this window has closed, or even after a logout. Then nothing is bought.
     if (!this.isAlive) return
     const bought = await buyMallItem({
       mallId: itemId,

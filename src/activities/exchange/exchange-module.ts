@@ -15,7 +15,7 @@ export interface SaleRecord {
 }
 
 const RED_PACKET_TICKET = 20205
-/** The entry has a badge when the player has at least this many tickets. */
+/** With this many tickets or more, the activity's button in the hall has a red dot. */
 const MIN_TICKETS_FOR_BADGE = 100
 
 const instanceId = (): number => configMgr.getConfig<number>('global.exchangeMallInstantId') ?? 0

@@ -136,7 +136,7 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
   }
 
   private async afterPurchase(): Promise<void> {
-    // A purchase of this pack doesn't end the chain of popups.
+    // Resets `rewarded`, because a purchase of this pack isn't meant to stop the popups that follow the window.
     this.rewarded = false
     offer.markPurchased()
     this.fill()

@@ -42,13 +42,13 @@ export interface Claim {
 class FirstRecharge {
   readonly redTip = createRedTip()
   private signin: CumulativeSignin | null = null
-  /** Whether there was an entry when the hall was last told to refresh it; null before the first time. */
+  /** Whether the activity had a button when the hall was last told to refresh it; null before the first time. */
   private hadEntry: boolean | null = null
 
   preload(): void {
     const { isMissing, silverSignInClassId } = settings()
     if (isMissing) logger.warn('[NewFirstRecharge] 配置 newFirstRecharge 未加载')
-    // The line to the lobby is often lost during a payment. After the new login the sign-in is kept, because a claim
+    // Payments often interrupt the connection to the lobby. After the new login the sign-in is kept, because a claim
     // may still be using it.
     if (!this.signin?.isCurrent) this.signin = silverSignInClassId ? new CumulativeSignin(silverSignInClassId) : null
     this.hadEntry = null
@@ -71,7 +71,7 @@ class FirstRecharge {
     })
   }
 
-  /** Brings the entry in the hall and its badge up to date. */
+  /** Updates the activity's button in the hall and the red dot on it. */
   refresh(): void {
     const { hasEntry } = this.standing
     this.refreshRedTip()
@@ -117,7 +117,7 @@ class FirstRecharge {
     this.refresh()
   }
 
-  /** Whether the player can claim the pack's days. */
+  /** Whether the player may claim the rewards of the pack's three days. */
   haveRecharge(): boolean {
     return this.validUntil > serverTime
   }

@@ -63,8 +63,8 @@ export class NewFirstRechargeRewardMainComp extends ActivityWindow<{ offer?: Act
   }
 
   /**
-   * Opens the week card's window in place of the offer's. If a chain of popups has opened the offer, it goes on when
-   * the week card's window closes.
+   * Opens the week card's window in place of the offer's. If the offer was a popup, the next popup waits until the week
+   * card's window closes.
    */
   private goOn(): void {
     const { offer } = this.createData

@@ -5,7 +5,7 @@ const NONE = {
   cdTime: 0,
   zbPrice: 0,
   zbPrice_normal: 0,
-  /** The item that comes with the pack. The pack's days can be claimed until it expires. */
+  /** The item that comes with the pack. The rewards of the pack's days can be claimed until this item expires. */
   qualificatItemId: 0,
   silverSignInClassId: 0,
   weekCardId: 0,

@@ -9,7 +9,7 @@ export interface Facts {
   isDiscounted: boolean
   /** Whether the player has the item that comes with the pack, and it hasn't expired. */
   mayClaim: boolean
-  /** When the last of the days was claimed. */
+  /** When the reward of the last day was claimed. */
   completed: 'not' | 'today' | 'earlier'
   /** Null if there is no sign-in. */
   signin: { isSignedToday: boolean; hasClaimable: boolean } | null
@@ -31,7 +31,7 @@ function stageOf({ boughtEarlierOffer, bought, isDiscounted, mayClaim, completed
   return completed === 'today' ? 'completed' : 'claiming'
 }
 
-/** How far the player has come with the offer, and whether he sees an entry, a popup and a badge. */
+/** How far the player has come with the offer, and whether he sees the activity's button, a popup and a red dot. */
 export function standingOf(facts: Facts): Standing {
   const { bought, signin } = facts
   const stage = stageOf(facts)
@@ -46,8 +46,8 @@ export function standingOf(facts: Facts): Standing {
 }
 
 /**
- * Seconds until the discount ends; null if it is over. It begins when the player first sees the offer. Before that,
- * `firstOpenTime` is 0.
+ * Seconds until the discount ends; null if it is over. The discount begins when the player first sees the offer. Until
+ * then, `firstOpenTime` is 0.
  */
 export function discountLeft(firstOpenTime: number, minutes: number, now: number): number | null {
   if (firstOpenTime === 0) return minutes * 60

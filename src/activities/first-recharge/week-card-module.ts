@@ -14,7 +14,10 @@ import { type WeekCard, type WeekCardRecord, weekCardOf } from './week-card'
 
 /** The week card that the first-recharge pack gives on its last day. For the server it is a month card. */
 class WeekCards {
-  /** The server's last answer, and when it was asked for. What the answer says about "today" is about that day. */
+  /**
+   * The server's last answer, and when the app asked for it. What the answer calls "today" is the day on which it was
+   * asked for.
+   */
   private told: { record?: WeekCardRecord; at: number; player: number } | null = null
 
   get card(): WeekCard | null {

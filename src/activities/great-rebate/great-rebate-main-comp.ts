@@ -33,7 +33,7 @@ export class GreatRebateMainComp extends ActivityWindow {
     if (await this.buyPack({ ...order, onLate: () => this.closeWin() })) this.closeWin()
   }
 
-  /** The player gets only one offer for a loss, even if he doesn't buy. */
+  /** Forgets the player's loss when the window closes. He gets only one offer for it, even if he doesn't buy. */
   protected override onDispose(): void {
     GreatRebateModule.clear()
   }

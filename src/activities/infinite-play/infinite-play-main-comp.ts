@@ -23,8 +23,8 @@ export class InfinitePlayMainComp extends ActivityWindow {
 
   protected override onUiLoad(): void {
     this.ui.btn_help.onClick(() => AppEmbedModule.instance.showRules(InfinitePlayModule.getRuleContent()))
-    // The line to the lobby is often lost during a payment. The mall's counters are then missing until the next login
-    // has brought them.
+    // Payments often interrupt the connection to the lobby. The mall's counters are then missing until they arrive
+    // after the next login.
     this.listen(AppEvent.MallDynDataReady, this.fill)
     this.show()
   }

@@ -59,7 +59,7 @@ function passPackOf(giftInfo: GiftInfo): PassPack | null {
   }
 }
 
-/** The last top-up that a table has reported, and its player. The popup that tells him doesn't reset it. */
+/** The last top-up that a table has reported, and the player who got it. It stays here when the popup has shown it. */
 let topUp = { uid: 0, coins: 0 }
 
 export const InfinitePlayModule = {

@@ -22,11 +22,11 @@ type Way = '普通签到' | '道具签到' | '广告签到'
 
 const SCENE = '幸运签到'
 
-/** Milliseconds from the moment when one lot begins to turn until the next one does. */
+/** Milliseconds from the moment when one card begins to turn over until the next card does. */
 const STEP = 300
-/** Milliseconds that a lot takes to turn. */
+/** Milliseconds that a card takes to turn over. */
 const TURN = 500
-/** Milliseconds from the moment when the last lot begins to turn until the rewards are shown. */
+/** Milliseconds from the moment when the last card begins to turn over until the rewards are shown. */
 const REST = 700
 
 export class LuckSignMainComp extends ActivityWindow {
@@ -127,12 +127,12 @@ export class LuckSignMainComp extends ActivityWindow {
   }
 
   /**
-   * Signs in for one lot or for all that are left. The rewards of those that succeed are shown, even if others have
-   * failed or the window has closed.
+   * Signs in for one of the day's lucky cards (`lots`), or for all that are left. The rewards of those that succeed are
+   * shown, even if others have failed or the window has closed.
    */
   private async sign(way: Way, lots: readonly Lot[]): Promise<void> {
     const open = lots.filter((lot) => !lot.isSignedToday)
-    // If the answer for a lot was lost, that lot is tried again before any other.
+    // A lot whose last answer was lost is tried again before any other.
     const next = open.find((lot) => lot.isAnswerLost) ?? open[randomInt(open.length)]!
     const wanted = way === '普通签到' ? [next] : open
     const askedOn = LuckSignModule.getWeekDayNo()
@@ -161,7 +161,7 @@ export class LuckSignMainComp extends ActivityWindow {
       unlisted: { name: '全签卡', price: 1 },
       priceType: MallPriceType.Item,
       scenes: { openScenes: this.fromScene, buyScenes: SCENE },
-      // `sign` already shows the rewards that the card brings.
+      // `sign` already shows the rewards that the all-sign card brings.
       silent: true,
     })
   }

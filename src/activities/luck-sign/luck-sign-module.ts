@@ -24,14 +24,17 @@ interface Config extends Partial<Record<`signGroupAward${number}`, number[]>> {
 interface Stored {
   luckDate: string
   subscript: LuckSignSubscript
-  /** The `classId` of the lot that shows the luck. */
+  /** The `classId` of the lot on whose card the luck is shown. */
   signId: number
   signedDate: string
-  /** The number of the day's first lot, from 1 on. It is stored only if that lot was drawn alone. */
+  /**
+   * The number of the lot, from 1 on, for which the player signed in first today. It is stored only if he signed in for
+   * that lot alone.
+   */
   signedIndex: number
 }
 
-/** One of the day's lots, each of which is a sign-in of its own. */
+/** A lot: one of the day's lucky cards. Each is a sign-in of its own. */
 export type Lot = CumulativeSignin
 
 const LUCK_SIGN_STORAGE_KEY = 'LuckSign_State'
@@ -95,7 +98,7 @@ export const LuckSignModule = {
     return rewards
   },
 
-  /** Draws the day's luck as soon as a lot has been signed, on this device or another one. */
+  /** Draws the day's luck as soon as the player has signed in for a lot, on this device or another one. */
   recordLuck(): void {
     const today = shortDate(serverNow())
     const signed = this.lots.filter((lot) => lot.isSignedToday)

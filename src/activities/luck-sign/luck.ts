@@ -1,4 +1,4 @@
-/** The luck of the day. It is shown on one of the lots. */
+/** The luck of the day. It is shown on one of the day's lucky cards. */
 export enum LuckSignSubscript {
   None = 0,
   Small = 1,
@@ -7,8 +7,8 @@ export enum LuckSignSubscript {
 }
 
 /**
- * The day's luck, and the lot that shows it. Coins are big luck. For other rewards, `chance` (from 0 to 1) decides
- * between small and medium luck.
+ * The day's luck, and the card (`lot`) on which it is shown. A card that pays coins is big luck. For other rewards,
+ * `chance` (from 0 to 1) decides between small and medium luck.
  */
 export function drawLuck<Lot>(
   lots: readonly Lot[],
@@ -21,8 +21,8 @@ export function drawLuck<Lot>(
 }
 
 /**
- * The page of the controller "signState": 0 or 4 before the first lot, 1 or 2 after it, 3 when no lot is left. Pages 0
- * and 1 offer all the lots that are left for a video, pages 4 and 2 for a card.
+ * The page of the controller "signState": 0 or 4 before the player has signed in for a card, 1 or 2 after it, 3 when no
+ * card is left. On pages 0 and 1 he can get all cards that are left for a video, on pages 4 and 2 for an item.
  */
 export function signStateOf(left: number, all: number, byVideo: boolean): number {
   if (left === 0) return 3

@@ -11,7 +11,7 @@ const inTodaysWords = (text = ''): string => text.replaceAll('银蛋', '金币')
 export const titleOf = (mail: Mail): string => inTodaysWords(mail.mail_title)
 
 /**
- * The letter's text. Its markup may change how the text looks, but can't contain links: their marks are shown as text.
+ * The letter's text. Its markup may change how the text looks, but can't contain links: [url] tags are shown as text.
  */
 export const bodyOf = (mail: Mail): string => inTodaysWords(mail.mail_body).replace(/(?<!\\)\[(?=\/?url)/g, '\\[')
 

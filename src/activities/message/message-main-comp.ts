@@ -13,8 +13,8 @@ import { MessageDetialMainComp } from './message-detial-main-comp'
 import { MessageModule } from './message-module'
 
 /**
- * The question before letters are deleted whose rewards haven't been claimed. Some servers keep such letters, others
- * delete them too.
+ * The question that the player must answer before he deletes letters whose rewards he hasn't claimed. Some servers keep
+ * such letters, others delete them too.
  */
 const GIFTS_AT_STAKE = '还有附件未领取，删除后可能无法找回。\n是否全部删除？'
 

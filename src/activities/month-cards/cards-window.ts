@@ -17,8 +17,8 @@ import { isClaimable, isHeld, MonthCardModule } from './month-card-module'
 export const BUY_SCENE = '超值月卡'
 
 /**
- * Base of the windows that show up to four month cards. The window claims their daily rewards by itself, one card at a
- * time, and goes on when the player has closed the last card's rewards.
+ * Base of the windows that show up to four month cards. The window claims the cards' daily rewards by itself, one card
+ * at a time. It claims the next one when the player has closed the rewards of the card before.
  */
 export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
   protected abstract readonly cards: Kind[]
@@ -52,8 +52,8 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
       this.fill()
       this.claimNext()
     })
-    // If the player leaves the screen, the rewards are closed first and this window next. Nothing may be claimed then,
-    // so this waits for the next tick.
+    // When the player leaves the screen, the rewards close first and this window right after them. Nothing may be
+    // claimed then. So this waits for the next tick, which comes only if the window is still open.
     this.listen(UIEvents.RECEIVE_REWARD_BTN_CLICK, () =>
       this.scheduleOnce(0, () => {
         this.showList()
@@ -64,7 +64,8 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
 
   protected override async onUiLoad(): Promise<void> {
     this.showList()
-    // Since the login, a card may have been added, or its reward may have been claimed on another device.
+    // Asks for the cards again. Since the login, a card may have been added, or its reward may have been claimed on
+    // another device.
     await withWaiting(MonthCardModule.requestMonthCardList())
     this.claimNext()
   }

@@ -47,7 +47,7 @@ const awarded = (awardId?: number): RewardRecord[] =>
     itemName: row.item_name,
   }))
 
-/** A card without an award of its own takes price and coins from the mall. */
+/** Price and coins come from the mall if the configuration names no `mallAwardId`. */
 function newCard({ cardId, mallId, desc, zbPrice, mallAwardId, dailyAwardId }: NewCardRow): NewCard {
   const pack = mallAwardId ? null : packOf(mallId)
   return {

@@ -8,7 +8,7 @@ import { isHeld, NEW_CARDS, OLD_CARDS } from './month-card-module'
 const CARD_ICON = 'ui://activities/oldmonthcard_btn'
 const VIP_ICON = 'ui://activities/aristocrat_btn'
 
-/** Makes an entry that opens the new month cards, or the old ones if the player holds one of these. */
+/** Makes a button for the hall that opens the new month cards, or the old ones if the player holds one of these. */
 const cardsEntry = (title: string, icon: string) =>
   class extends entryOf(NEW_CARDS, title, icon) {
     override onClick(data: EntryClickData): void {

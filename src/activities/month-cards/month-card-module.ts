@@ -20,7 +20,7 @@ export const daysLeft = (card: Card): number => monthCardMgr.getMonthCardLeftDay
 export const isHeld = (card: Card): boolean => stateOf(card) !== 'none'
 export const isClaimable = (card: Card): boolean => monthCardMgr.isCanGetMonthCardReward(card.monthCardId)
 
-/** The player's old and new month cards, which share one badge. */
+/** The player's old and new month cards. Their buttons in the hall share one red dot. */
 export const MonthCardModule = {
   redTip: createRedTip(),
 

@@ -65,7 +65,7 @@ export class NewMonthCardMainComp extends CardsWindow<NewCard> {
 
   private async expect(card: NewCard): Promise<void> {
     this.justBought = card
-    // The list is asked for even if this window closes, because the badge in the hall needs it.
+    // The list is asked for even if this window closes, because the red dot in the hall depends on it.
     await pause(REFRESH_AFTER_PURCHASE_MS)
     await MonthCardModule.requestMonthCardList()
     if (this.isAlive) this.showList()

@@ -3,12 +3,12 @@ import { chain, killTweens } from '../../platform/ui/tween'
 
 /** Seconds for which each text is shown. */
 const SWITCH_INTERVAL = 3
-/** Seconds between two breaths of the bubble. */
+/** Seconds between two times that the bubble swells and shrinks. */
 const BREATH_INTERVAL = 4
 
 /**
- * Shows the texts one after the other, again and again. If `isUrgent`, shows only the first one, and the bubble
- * breathes.
+ * Shows the texts one after the other, again and again. If `isUrgent`, shows only the first text, and the bubble swells
+ * and shrinks.
  */
 export function speak(bubble: UiComponent, texts: readonly string[], isUrgent: boolean): void {
   killTweens(bubble)

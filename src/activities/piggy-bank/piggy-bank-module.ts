@@ -19,7 +19,7 @@ import {
   tiersOf,
 } from './tiers'
 
-/** The bus event after which the piggy banks may hold other amounts. */
+/** The bus event that is sent when the amounts in the piggy banks may have changed. */
 export const SAVINGS_CHANGED = 'piggy_bank_savings_changed'
 
 declare module '../../net/core/mvc' {
@@ -108,7 +108,7 @@ export class PiggyBankModule {
 
   /**
    * Empties a piggy bank that the player has broken. `counted` is the amount that the server reported before the
-   * purchase. If it reports less later, the player has saved that since.
+   * purchase. A smaller amount that it reports later has been saved since the purchase.
    */
   clearTierSaveValue(tier: Tier, counted: number): void {
     this.broken.set(tier, { counted, heardAt: clock.now() })

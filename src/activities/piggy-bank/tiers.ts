@@ -61,7 +61,7 @@ export const isAlreadyFull = (tier: Tier): boolean => progressOf(tier) >= 1
 export const badgeOf = (tier: Tier): TierBadge =>
   isAlreadyFull(tier) ? TierBadge.AlreadyFull : isReachedTakeOut(tier) ? TierBadge.CanTake : TierBadge.None
 
-/** The text of the entry's badge; '' for none. */
+/** The text that stands on the activity's button in the hall; '' for none. */
 export const redTipOf = (tiers: readonly Tier[]): string =>
   tiers.some(isAlreadyFull) ? '已存满！' : tiers.some(isAlmostFull) ? '快满了~' : ''
 

@@ -9,8 +9,8 @@ import { Trace } from '../../shell/report/trace'
 
 export interface WindowData extends ActivityShowData {
   /**
-   * The name by which the chain of popups knows the window. The chain is told when the window closes. Without a name it
-   * isn't.
+   * The name under which the window is reported to `PopupService` when it closes, so that the next popup can open. A
+   * window without a name isn't reported.
    */
   popupKey?: string
   /** The window is shown as a page of the activity centre, which has a frame and a close button of its own. */
@@ -25,8 +25,9 @@ export interface PackOrder extends Omit<Order, 'onSent'> {
    * caller shows the rewards.
    */
   rewardScene?: string
-  /** The room and the item's name for the analytics, if they aren't the window's room and the name in the mall. */
+  /** The room's id for the analytics, if it isn't the window's room. */
   roomId?: number
+  /** The item's name for the analytics, if it isn't the name in the mall. */
   itemName?: string
 }
 
@@ -36,19 +37,22 @@ export const activityPacks = (name: string): PackSpec[] => [
   ...REWARD_PACKS,
 ]
 
-/** Tells the chain of popups that a popup has closed, so that the next one can open. */
+/** Tells `PopupService` that a popup has closed, so that the next one can open. */
 export function reportClose(popupKey: string | undefined, rewarded = false): void {
   if (popupKey) getService('PopupService')?.onPopupClose(popupKey, rewarded)
 }
 
 /**
- * Base of the activities' windows. Its "btn_close" and a tap beside the window close it, and the chain of popups is
- * told.
+ * Base of the activities' windows. Its "btn_close" and a tap beside the window close it. If it was a popup, the next
+ * one can open then.
  */
 export class ActivityWindow<Data = unknown> extends FuiWinComp<WindowData & Data> {
   static readonly MAIN_NAME: string = 'Main'
 
-  /** Whether the player has received something in this window. Some chains of popups end then. */
+  /**
+   * Whether the player has received something in this window. If so, some popups that would follow the window don't
+   * open.
+   */
   protected rewarded = false
   private isBuying = false
 
@@ -76,7 +80,7 @@ export class ActivityWindow<Data = unknown> extends FuiWinComp<WindowData & Data
     reportClose(this.createData.popupKey, this.rewarded)
   }
 
-  /** Closes the window and ends the chain of popups, because the player is on his way into a game. */
+  /** Closes the window and lets no further popup open, because the player is on his way into a game. */
   closeSilently(): void {
     this.dispose()
     const { popupKey } = this.createData
@@ -84,8 +88,8 @@ export class ActivityWindow<Data = unknown> extends FuiWinComp<WindowData & Data
   }
 
   /**
-   * Sells a pack and shows its rewards. Gives null if the purchase fails or if another one is under way. The window may
-   * have closed by then.
+   * Sells a pack and shows its rewards. Null if the purchase fails, or if another purchase in this window is under way.
+   * The window may have closed when the result comes.
    */
   protected async buyPack({
     label,

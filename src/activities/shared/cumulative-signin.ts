@@ -7,8 +7,8 @@ import type { Ending } from '../../sdk/http/ending'
 import { serverDate } from './days'
 
 /**
- * The bus event for a sign-in whose state has come from the server, or in which the player has signed in or claimed a
- * reward.
+ * The bus event that is sent when a sign-in's state has come from the server, or when the player has signed in or
+ * claimed a reward.
  */
 export const SIGNIN_CHANGED = 'activity_signin_changed'
 
@@ -90,7 +90,6 @@ export class CumulativeSignin {
     return this.loading
   }
 
-  /** Signs in for today. */
   async sign(): Promise<Ending> {
     if (this.isSignedToday) return NOT_ASKED
     if (this.isSigning) return { end: 'unknown' }
@@ -141,8 +140,8 @@ export class CumulativeSignin {
       this.changes++
       mvc.send(SIGNIN_CHANGED)
     }
-    // If the request failed, another device may have signed in already. Around midnight, only the server knows for
-    // which day the sign-in has counted. So the state is asked for again.
+    // Asks for the state again if the request failed, because another device may have signed in already. Does so around
+    // midnight too, because only the server knows for which day the sign-in has counted.
     if (ending.end !== 'granted' || date !== serverDate()) await this.reload()
     return ending
   }

@@ -1,7 +1,7 @@
 import { BaseEntry, type EntryClickData } from '../../hall/common/base-entry'
 import type { UiLoader } from '../../platform/ui/loader'
 
-/** Makes the class of an ordinary entry, which shows an icon and opens its activity. */
+/** Makes the class of an ordinary button for the hall, which shows an icon and opens its activity. */
 export const entryOf = (pluginName: string, title: string, icon = ''): (new () => BaseEntry) =>
   class extends BaseEntry {
     override loadEntry(loader: UiLoader): void {

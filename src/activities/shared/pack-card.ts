@@ -10,9 +10,9 @@ function fillBuyButton(button: UiButton, title: string, isBought: boolean): void
 }
 
 interface PackCard extends Pick<Pack, 'coins' | 'price' | 'isSoldOut'> {
-  /** How many coins the pack gives, in percent of what its price buys otherwise. */
+  /** How many coins the pack gives, in percent of what its price buys in the shop. */
   rate: number
-  /** What these coins cost otherwise. */
+  /** What these coins cost in the shop. */
   worth: string
 }
 

@@ -38,7 +38,7 @@ let claimant = 0
 
 /**
  * Claims quests one after the other, and tells the player of each one that fails. Gives the quests that were claimed:
- * none if he has tapped twice, or if another player has logged in meanwhile.
+ * none if an earlier call is still claiming, or if another player has logged in meanwhile.
  */
 export async function claimQuests(quests: readonly ListedQuest[]): Promise<ListedQuest[]> {
   const player = mySelf.UID

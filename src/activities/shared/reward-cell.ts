@@ -15,7 +15,7 @@ export function fillRewardCell(cell: UiObject, reward: RewardRecord | undefined)
   cell.text = `x${formatMoney(reward.itemNum)}`
 }
 
-/** Shows a reward in two children of `holder`: the names of the icon's and the text's child are given. */
+/** Shows a reward in two children of `holder`. `icon` and `count` are the names of these children. */
 export function fillReward(holder: UiComponent, icon: string, count: string, reward: RewardRecord | undefined): void {
   holder.getChild(icon)!.icon = cellIcon(reward?.icon)
   holder.setText(count, reward ? `x${formatMoney(reward.itemNum)}` : '')

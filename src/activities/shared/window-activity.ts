@@ -23,14 +23,14 @@ export async function unlessScreenChanged<View extends FuiComp>(mounting: Promis
 }
 
 /**
- * Opens a window above all others. If one of the same class is open, that one comes to the front. If the window can't
- * be opened, the player is told, the chain of popups goes on, and the result is null.
+ * Opens a window above all others. If a window of this class is already open, it comes to the front instead. If the
+ * window can't be opened, the player is told, the next popup may open, and the result is null.
  */
 export async function openWindow<Window extends ActivityWindow>(
   type: WindowClass<Window>,
   data: Window['createData'],
 ): Promise<Window | null> {
-  // A countdown or an answer wants to open the window, but the player has logged out meanwhile.
+  // The player may have logged out during the countdown or request after which this window opens.
   if (logic.isBeforeLogin) return null
   try {
     const mounting = (type as WindowClass).mountToRoot(false, { isModal: true, onlyOne: true, ...data })
@@ -43,8 +43,8 @@ export async function openWindow<Window extends ActivityWindow>(
 }
 
 /**
- * Base of activities with a window. It is opened by the activity's entry, by a link or as a popup, or is shown as a
- * page of the activity centre.
+ * Base of activities with a window. The window is opened by the activity's button in the hall, by a link or as a popup,
+ * or is shown as a page of the activity centre.
  */
 export abstract class WindowActivity extends BaseActivity {
   protected abstract readonly Window: WindowClass
@@ -62,13 +62,13 @@ export abstract class WindowActivity extends BaseActivity {
     return this.Entry && new this.Entry()
   }
 
-  /** Calls `run` after so many milliseconds, unless the player has logged out or in again by then. */
+  /** Calls `run` after `ms` milliseconds, unless the player has logged out or in again by then. */
   protected later(ms: number, run: () => void): void {
     const player = mySelf.UID
     clock.setTimeout(() => mySelf.UID === player && getActivity(this.name) === this && run(), ms)
   }
 
-  /** Called before the badge is shown, to bring it up to date. */
+  /** Updates the red dot or number on the activity's button. Called before the button is shown. */
   protected refreshRedTip(): void {}
 
   override show({ fromScene, roomId }: ActivityShowData = {}): void {

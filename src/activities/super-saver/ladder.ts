@@ -9,7 +9,8 @@ export interface Rung {
 
 /**
  * The pack that a player is offered: the cheapest one that costs more than `maxPay`, his largest payment in yuan. In
- * mode 1 it may also cost the same. Packs that are sold out for him are left out, except those that are sold only once.
+ * mode 1 it may also cost exactly `maxPay`. Packs that are sold out for him are left out, except those that are sold
+ * only once.
  */
 export function rungFor<R extends Rung>(ladder: R[], maxPay: number, mode: number): R | undefined {
   const rising = ladder.toSorted((a, b) => a.price - b.price)
