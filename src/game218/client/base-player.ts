@@ -9,7 +9,7 @@ const SHOWN_NAME = 6
 
 /** A player at the table: who he is and how his hand stands. */
 export class BasePlayer extends PlayerVo {
-  /** If this is set, it is shown instead of `strHead`. */
+  /** The address of the player's picture. If it is set, it is shown instead of `strHead`. */
   rawUrl = ''
   readonly chairData = new ChairVo()
   /** The room's record of the player. His balances there change while he sits at the table. Null for an empty chair. */

@@ -10,13 +10,13 @@ import { gameScreens } from './screens'
 import type { HandEnd } from './settlement'
 
 const { INVALID_CHAIR_ID: NOBODY } = GameShare
-/** The values of `standUpState`. */
+/** Values of `standUpState`, a player's answer in the vote. Whoever asks for the vote has agreed by that. */
 const REFUSED = 1
 const ASKED = 2
 
 /**
- * If a hand begins within this many milliseconds after the owner has asked to close the room, it was dealt before the
- * room got his request.
+ * Milliseconds after the owner's request to close the room. If a hand begins within this time, it was dealt before the
+ * room got the request, and the room stays open.
  */
 const CROSSING_TIME = 6000
 
@@ -37,7 +37,7 @@ export class BoxVote {
     mvc.offAll(this)
   }
 
-  /** Closes the room without a vote. Its owner can do that while no set is on. */
+  /** Closes the room without a vote. Its owner can do that until the first hand is dealt. */
   closeRoom(): void {
     this.closedAt = clock.now()
     roomCtrl.dismiss()
@@ -45,7 +45,8 @@ export class BoxVote {
 
   ask(): void {
     const client = currentClient()
-    // If a vote is still on, the player has only closed its window. The window then shows the votes so far.
+    // If a vote is still going on, the player has only closed its window. So the answers so far are kept, and the
+    // window shows them again.
     if (client?.standUpChair === NOBODY) client.openVote(client.myChairId)
     client?.sendStandUpReq(`玩家${mySelf.name}申请解散`)
     this.show('initiator')
@@ -66,8 +67,8 @@ export class BoxVote {
   }
 
   /**
-   * The room ignores the owner's request to close it if the hand was already dealt. So the others are asked for their
-   * vote.
+   * If a hand was already dealt, the room ignores the owner's request to close it. So the owner's app asks the other
+   * players for their vote instead.
    */
   private onHandStart(): void {
     if (clock.now() - this.closedAt < CROSSING_TIME) this.ask()

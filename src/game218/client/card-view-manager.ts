@@ -20,15 +20,15 @@ const { GAME_PLAYER, HAND_COUNT } = GameShare
 /** What the player has selected, as the event `HandCardSelected` reports it. */
 export interface Selection extends PlayInfo {
   cards: readonly HandCardVO[]
-  /** The places of the cards in the hand, in the server's order. */
+  /** The places of the selected cards in the hand as the server orders it. */
   indexs: number[]
   /** Whether all selected cards are in arranged groups. */
   onlyClearUp: boolean
 }
 
 /**
- * How to read cards that can be a double or a triple link. They are read like the play to beat, which has the type
- * `type`. Undefined if that is neither.
+ * Whether to read cards as pairs or as triples if they could be three linked pairs or two linked triples. They are read
+ * like the play to beat, whose type is `type`. Undefined if that play is neither.
  */
 export const answerTo = (type: OutCardType | undefined): GROUP_TYPE | undefined => {
   if (type === OutCardType.DoubleLink) return GROUP_TYPE.PAIR
@@ -62,8 +62,6 @@ export class CardViewManager {
   private isCorrecting = false
   private wasWholeHandTraced = false
   private tipRefresh = 0
-
-  // The views
 
   bindHandView(view: HandView): void {
     this.handView = view
@@ -126,9 +124,7 @@ export class CardViewManager {
     this.onViewsBound = null
   }
 
-  // The hand and the plays
-
-  /** The rank of the level that is played. */
+  /** `value` is the rank of the hand's level. */
   setMainCard(value: number): void {
     this.model.setMainCard(value)
     this.handView?.setMainCard(value)
@@ -166,12 +162,10 @@ export class CardViewManager {
     view.setCards(this.model.normalizeCardsInput(cards), animate, forcedType)
   }
 
-  /** Sets the play to beat. Without cards there is none. */
+  /** Sets the play to beat. Without `cards` there is no play to beat. */
   setMaxOuts(cards: readonly number[], seat: ViewId | -1 = -1, forcedType?: GROUP_TYPE): void {
     this.model.setMaxOuts(cards, seat, forcedType)
   }
-
-  // What the table asks of the hand
 
   resetTip = (): boolean => this.model.resetTip()
   resetTipIndex = (): void => this.model.resetTipIndex()
@@ -187,15 +181,13 @@ export class CardViewManager {
   getAllSorts = (): SavedGroups[] => this.model.getAllSorts()
   hasClearupCards = (): boolean => this.model.hasClearupCards()
 
-  // The selection
-
   clearSelection(): void {
     this.handView?.clearSelection()
   }
 
   /**
-   * Selects exactly these cards. The view only reports that the old selection was cleared. With `notify`, the new
-   * selection is reported too.
+   * Selects exactly these cards. With `notify` this is reported like a choice of the player. Otherwise only the end of
+   * the old selection is reported.
    */
   setSelection(cards: readonly HandCardVO[], notify = false): void {
     const { handView } = this
@@ -228,8 +220,6 @@ export class CardViewManager {
     if (this.handView) this.model.recordSelectedCards(this.selected)
   }
 
-  // Arranging
-
   /** Makes an arranged group of the selected cards. */
   onClearUpButtonClick(): void {
     const result = this.model.clearUpSelected(this.selected)
@@ -237,10 +227,7 @@ export class CardViewManager {
     else if (result) toast(result.msg)
   }
 
-  /**
-   * Puts the arranged groups that the selection touches back among the loose cards. Without a selection, all groups go
-   * back.
-   */
+  /** Breaks up the arranged groups of which a card is selected. Without a selection, all groups are broken up. */
   onClearUpResetClick(): void {
     if (this.handView && this.model.onClearUpReset(this.selected)) this.showArranged()
   }

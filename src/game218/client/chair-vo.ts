@@ -8,13 +8,15 @@ export interface ToolInfo {
 
 /** What a chair's player does and holds in one hand. */
 export class HandVo {
-  /** The player's own cards, and his partner's once he has finished. */
+  /**
+   * The cards of the player himself, and of his partner once the player has finished. The rivals' cards aren't known.
+   */
   cardList: number[] = []
   dwCardNum = 0
-  /** His play in this trick, empty after a pass. */
+  /** The player's play in this trick; empty if he has passed. */
   curOutCardList: number[] = []
   lastOutCardList: number[] = []
-  /** Whether the player has played or passed. */
+  /** Whether the player has already played or passed in this hand. */
   bOutCard = false
   /** The player's place, from 1 on, when he has played all his cards; 0 before that. */
   rank = 0
@@ -36,15 +38,18 @@ export class HandVo {
 export class ChairVo extends HandVo {
   dwChairId = 0
   toolInfo: ToolInfo[] = []
-  /** The player's running score in a private room, which is shown there instead of his coins. */
+  /** The player's score so far in a private room. It is shown there instead of his coins. */
   totalScore = 0
   lastScore = 0
   winRound = 0
   lostRound = 0
   drawRound = 0
-  /** In percent. */
+  /** In percent, from 0 to 100. */
   winRate = 0
-  /** The player's part in the vote on closing the private room: 0 none, 1 refused, 2 has asked for it. */
+  /**
+   * The player's answer in the vote on closing the private room: 0 none yet, 1 refused, 2 agreed. Whoever asks for the
+   * vote has agreed.
+   */
   standUpState = 0
   haveRichCard = false
   aristocratLevel = 0

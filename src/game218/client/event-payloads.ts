@@ -11,7 +11,7 @@ import type { HandEnd } from './settlement'
 
 /** The payloads of the client's events. An event that isn't listed here has none. */
 export interface GamePayloads {
-  /** `curChairId` has played. */
+  /** `curChairId` is the player who has played. */
   GameOutCard: { gameEnd: boolean; cardType: OutCardType; curChairId: Chair }
   /** `lastChairId` has passed, and `curChairId` plays next. Both are views, though their names say chair. */
   GameCardPass: { lastChairId: View; curChairId: View; maxChairId: Chair; isJieFeng: boolean }
@@ -36,12 +36,12 @@ export interface GamePayloads {
   StandUpReq: string
   GameUserReady: View
   GameUserCome: View
-  /** The view that has become empty. When the player himself has left, the event comes for all four views. */
+  /** The view whose seat is empty now. When the player himself leaves, the event comes for all four views. */
   GameUserLeft: View
-  /** The reason why the room has put the player out. */
+  /** The room's code for the reason why it has put the player out. */
   GameSystemLeft: number
   GameUserOffLine: View
-  /** A text from the room, or the code of a phrase or a face. */
+  /** A text from a player, or the code of a ready-made phrase or an emoji. */
   GameUserChat: { pos: View; msg: string; type: string } | { pos: View; msgType: number }
   GameUserUpdate: GameUser
   UseItem: { pos: View; toolId: number }

@@ -25,14 +25,15 @@ import { frameSignals } from './readers/frame-signals'
 import { readFrameScene } from './scene'
 import { TableState } from './table-state'
 
-/** Milliseconds between two requests for another seat. */
+/** Milliseconds that must pass between two requests for another seat. */
 const SEAT_REQUEST_PAUSE = 5000
-/**
- * Milliseconds after which a move without an answer counts as refused. A line that takes longer than this is given up.
- */
+/** Milliseconds after which an unanswered move counts as refused, so that the player can move again. */
 const MOVE_TIMEOUT = 6000
 
-/** With these messages the room asks a player for his next move. So it has handled the last move of the player. */
+/**
+ * Messages by which the room asks a player for his next move. If one of them comes, the room has handled the player's
+ * last move.
+ */
 const MOVE_REQUESTS: readonly number[] = [
   op.SUB_S_START_JINGONG,
   op.SUB_S_START_HUANGONG,
@@ -58,8 +59,8 @@ export class GameClient extends TableState {
     this.initPlayer()
     for (const [signal, handle] of frameSignals)
       this.bindLast(signal, (...args: never[]) => handle(this, ...args), this)
-    // The room answers in order. `answer` asks for the time after each move, so when the time comes, the move has been
-    // handled.
+    // After each move, `answer` also asks the server for its time. The room answers in order, so the server's time
+    // (`sigSystemSync`) comes after the move has been handled.
     holder.session.bindLast(sig.sigSystemSync, this.endMove, this)
   }
 
@@ -84,7 +85,7 @@ export class GameClient extends TableState {
     this.isInitComplete = false
   }
 
-  // Events. The hooks of an event run before anybody else hears it, the highest priority first.
+  // The hooks of an event run before its listeners on `mvc`, and those with the highest priority run first.
 
   registerEventCallback<E extends GameEventName>(
     name: E,
@@ -104,11 +105,9 @@ export class GameClient extends TableState {
     mvc.send<GameEventName>(name, payload[0])
   }
 
-  // Players
-
   /**
-   * The player who is shown on a view; null if its seat is empty. Before the player himself sits down, only he is
-   * shown.
+   * The player who is shown on a view; null for an empty seat. As long as the player of this app has no seat, only he
+   * is shown.
    */
   getPlayerWithPos(view: View): BasePlayer | null {
     const me = this.getMyself()
@@ -174,13 +173,11 @@ export class GameClient extends TableState {
     player.strName = mySelf.name
   }
 
-  // What the room is like
-
   get promotable(): boolean {
     return this.promoteScore !== 0 && mySelf.happybean >= this.promoteScore
   }
 
-  /** What a private room was created with, such as "OpenLiPai" and "RealTimeVoice". */
+  /** The options with which the private room was created, such as "OpenLiPai" and "RealTimeVoice". */
   get boxCreateOption(): Readonly<Record<string, string>> {
     if (Object.keys(this.boxOptions).length === 0) {
       const pairs = (this.getTable()?.getBoxCreateOption() ?? '').split(',').map((pair) => pair.split('='))
@@ -193,7 +190,7 @@ export class GameClient extends TableState {
     return roomCtrl.roomNode?.getName() ?? ''
   }
 
-  /** The mode of the room, according to the station under which the hall shows it. */
+  /** The mode of the station to which the room belongs. A station is a group of rooms in the hall. */
   getRoomModeByRoomNode(): number {
     const { roomNode } = roomCtrl
     if (!roomNode) return this.roomMode
@@ -202,8 +199,6 @@ export class GameClient extends TableState {
     const { PlayMethod, RoomType } = queryToJson(node?.getExtendProperties())
     return 10 * (Number(PlayMethod) || 0) + (Number(RoomType) || 0)
   }
-
-  // Requests
 
   /**
    * Whether the player's last move is still on its way. Nothing else is sent then, because the room would take a second
@@ -223,7 +218,7 @@ export class GameClient extends TableState {
    * since.
    */
   sendOutCard(cardType: number, keyCard: number, _bombLine: number, positions: readonly number[]): void {
-    // A card that the hand doesn't hold has no position.
+    // The position is -1 for a card that the hand doesn't hold.
     if (!this.isMyTurn || positions.some((position) => position < 0)) return
     this.answer(op.SUB_C_OUT_CARD, u8(cardType), u8(keyCard), u16(positions.length), Uint8Array.from(positions))
   }
@@ -262,9 +257,7 @@ export class GameClient extends TableState {
     if (position >= 0) this.answer(op.SUB_C_HUANGONG, u8(position))
   }
 
-  /**
-   * With `kind` 0 the player leaves the stake, with 1 he doubles it, with 2 he doubles it twice, which takes an item.
-   */
+  /** `kind` is 0 to leave the stake as it is, 1 to double it, and 2 to double it twice, for which an item is needed. */
   sendDoubleTimes(kind: number, itemId: number, count: number): void {
     this.ask(op.SUB_C_DOUBLE_TIMES, u16(kind), ...(kind === 2 ? [itemId, u16(count)] : []))
   }

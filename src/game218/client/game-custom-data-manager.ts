@@ -25,7 +25,7 @@ export class GameCustomDataManager {
     return clock.now() - this.chatSendTime < CHAT_PAUSE
   }
 
-  /** Whether the shake effect is on, as it is until the player turns it off. */
+  /** Whether the shake effect is on, which is the default. */
   getShakeEffectSwitch(): boolean {
     const service = dataStorage()
     return !!service && Boolean(service.get(SHAKE_KEY) ?? true)

@@ -39,7 +39,7 @@ export interface GameItems {
   useItem?: GameItem[]
 }
 
-/** Keeps the player's hand in step with the game's client, and remembers his settings about the other players. */
+/** Updates the player's hand on each event of the game's client, and keeps his settings about the other players. */
 @Singleton()
 export class GameDataManager {
   private static _instance: GameDataManager | undefined
@@ -87,7 +87,7 @@ export class GameDataManager {
     return configMgr.getConfig<Record<string, GameItems>>('gameItem')?.[gameId]
   }
 
-  // Players whose chat is hidden, until the hand ends
+  // The players whose chat is hidden until the hand ends.
 
   addSilencePlayer(userId: number): void {
     this.silenced.add(userId)
@@ -99,7 +99,7 @@ export class GameDataManager {
     return this.silenced.has(userId)
   }
 
-  // Players at whom ten items are thrown at once, until the hand ends
+  // The players at whom each tap throws ten items, until the hand ends.
 
   addTenConsecutiveInteractiveItem(userId: number): void {
     this.tenfold.add(userId)
@@ -111,7 +111,10 @@ export class GameDataManager {
     return this.tenfold.has(userId)
   }
 
-  /** Shows the cards that the others had left. The player who has ended the hand keeps his last play. */
+  /**
+   * Shows the cards that the other players had left. For the player who has ended the hand, his last play stays
+   * visible.
+   */
   private endHand(client: GameClient, { playerData }: HandEnd): void {
     for (const { chairId, cardList } of playerData) {
       const view = client.getViewFromChair(chairId)

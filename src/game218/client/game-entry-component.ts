@@ -69,8 +69,8 @@ export class GameEntryComponent extends Component {
   }
 
   /**
-   * Waits for a screen to open. If the player has left the game meanwhile, the hall is on screen, and this one is
-   * disposed.
+   * Waits for a screen to open. If the player has left the game meanwhile, disposes the screen, because it would cover
+   * the hall.
    */
   private async show(opening: Promise<Screen> | undefined): Promise<void> {
     const screen = await opening

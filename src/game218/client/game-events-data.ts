@@ -1,5 +1,2 @@
-/**
- * The key of a session state, by which the hall learns that it must open the page for private rooms after a finished
- * one.
- */
+/** The key of the session state by which a finished private room makes the hall open its page for private rooms. */
 export const BOX_CONTINUE_SETTING_KEY = 'box.continueSetting'

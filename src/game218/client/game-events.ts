@@ -18,7 +18,10 @@ export const GameEvents = {
   MainCardTiped: 'MainCardTiped',
   LayoutModeChanged: 'LayoutModeChanged',
   HandCardsHeightChanged: 'HandCardsHeightChanged',
-  /** The buttons above the hand have moved. `top` is the upper edge of these and of the cards for a tribute. */
+  /**
+   * The buttons above the hand have moved. `top` is the upper edge of the buttons, and of the cards from which the
+   * player chooses a tribute.
+   */
   ButtonsPlaced: 'ButtonsPlaced',
   SilencePlayer: 'SilencePlayer',
   HandCardSelectionStateChanged: 'HandCardSelectionStateChanged',

@@ -31,12 +31,14 @@ export enum GameEndState {
 
 const BUNDLE = 'game218'
 
-/** Milliseconds between the request to stand up and the end of the line, so that the request is still sent. */
+/**
+ * Milliseconds between the request to stand up and the closing of the connection, so that the request is still sent.
+ */
 const STAND_UP_TIME = 100
 
 /**
- * The game, from the opening of its table until it is cleared. It lets the player out of the room, and keeps what
- * outlasts a hand.
+ * The game, from the opening of its table until `clear`. Handles the player's ways out of the room, and keeps what is
+ * needed for longer than one hand.
  */
 export class GameInstance {
   private static _instance: GameInstance | undefined
@@ -77,8 +79,6 @@ export class GameInstance {
     getService('ResService')?.clearRes(BUNDLE)
   }
 
-  // A hand that is over
-
   /**
    * Clears the table after a hand. While the result is on its way or open, the hand stays visible, and closing the
    * result clears it.
@@ -96,8 +96,6 @@ export class GameInstance {
     this.clearTable()
     mvc.send(GameEvents.RoomGoneStayStart)
   }
-
-  // Playing on
 
   ready(): void {
     roomCtrl.ready()
@@ -121,8 +119,6 @@ export class GameInstance {
     roomCtrl.init()
   }
 
-  // The ways out
-
   exit(): void {
     if (this.isPlaying) this.refuse()
     else if (roomCtrl.box && !mySelf.inTeam) this.exitBox()
@@ -145,7 +141,7 @@ export class GameInstance {
   }
 
   /**
-   * Whether a hand keeps the player from leaving. In a private room it doesn't, because there the others vote on it.
+   * Whether the running hand forbids the player to leave. In a private room he may ask the others for a vote instead.
    */
   private get isPlaying(): boolean {
     return !roomCtrl.box && (this.client?.inPlay() ?? false)
@@ -161,8 +157,8 @@ export class GameInstance {
   }
 
   /**
-   * Asks the player whether he wants to leave a private room. The question depends on whether a set is on. If that has
-   * changed when he agrees, he is asked the other question.
+   * Asks the player whether he wants to leave a private room. From the first hand on he is asked another question,
+   * because leaving then needs a vote. If that hand begins before he has agreed, he is asked again.
    */
   private exitBox(agreedTo = ''): void {
     const { client } = this

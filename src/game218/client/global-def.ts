@@ -181,7 +181,7 @@ export const FrameRoomTypeDesc: readonly string[] = ['', '新手', '初级', '�
 /** The names of the play methods. The index is the first digit of the room mode. */
 export const FramePlayMethodDesc: readonly string[] = ['', '经典', '团团转', '不洗牌', '2v2', '好友场', '八红桃翻簇']
 
-// What follows names values of the server and the configuration that nothing here reads.
+// The constants below name values of the server and the configuration. This app doesn't read them.
 
 /** The constants of the variant for three players. */
 export const SRTBGameShare = {

@@ -24,7 +24,7 @@ function without(hand: readonly number[], taken: readonly number[]): number[] | 
   return left
 }
 
-/** Sets the wild cards and the level rank of the hand, and with them the power of every card. */
+/** Sets the hand's wild cards and the rank of its level. Both change the power of the cards. */
 function setLevel({ baHongTaoMode, baiDaCard, nowMainCard }: GameClient): void {
   const value = baiDaCard & 15
   setGameWild(...(baHongTaoMode ? SUITS.map((suit) => suit + value) : [baiDaCard]))
@@ -48,26 +48,25 @@ export function dealHand(client: GameClient): void {
   cards().playDispatchAnimation()
 }
 
-// The tribute
-
 /**
- * Removes the card that the player gives, as tribute or in return. It leaves his hand at once, though the other player
- * gets it only when all have given.
+ * Removes the card that the player gives, as tribute or in return. It leaves his hand at once, but the other player
+ * gets it only when all players have given their cards.
  */
 export function giveCard(client: GameClient, view: ViewId): void {
   const card = client.getSelfPlayer()?.chairData.gongCard
   if (view === ViewId.ME && card) cards().removeCardsInHand([card])
 }
 
-/** Adds the card that the player gets from the other one. If that fails, `openPlay` sets the whole hand anew. */
+/**
+ * Adds the card that the player has received in exchange for his own. If that fails, `openPlay` sets the whole hand
+ * anew.
+ */
 export function swapCards({ gongPaiSwapSnapshots, myChairId }: GameClient): void {
   const swap = gongPaiSwapSnapshots.find(({ chair1, chair2 }) => chair1 === myChairId || chair2 === myChairId)
   const card = swap?.chair1 === myChairId ? swap.card2 : swap?.card1
   const synced = !!card && cards().addCardsToHand([card])
   mvc.send(GameEvents.GongPaiHandSynced, { synced })
 }
-
-// The play
 
 export function openPlay(client: GameClient): void {
   const hand = client.getSelfPlayer()?.chairData.cardList ?? []
@@ -121,8 +120,6 @@ export function showPartnersHand(client: GameClient): void {
   cards().setCards(client.getSelfPlayer(client.friendChairId)?.chairData.cardList ?? [])
   cards().setInteractive(false)
 }
-
-// Coming back to the table
 
 /**
  * Shows the hand and the plays on the table as the client knows them. `groups` are the groups that the player had

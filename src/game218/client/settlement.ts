@@ -54,8 +54,8 @@ export interface HandEnd {
   isWin: boolean
   bombTimes: number
   /**
-   * How the winners came in: 0 first and second, 3 first and third, 1 first and last. 2 means that the player and his
-   * partner came in last.
+   * The places of the winners: 0 first and second, 3 first and third, 1 first and last. 2 means that the player and his
+   * partner have the last two places.
    */
   winType: number
   /** The factor by which the players' ranks multiply the score. */
@@ -64,7 +64,7 @@ export interface HandEnd {
   gameEndTime: number
   /** Only set in a private room: whether this was its last hand. */
   boxEnd?: boolean
-  /** The private room was dissolved before the end of its set, and this is the last result that it shows. */
+  /** True if the private room was dissolved before its last hand. This result is the last one that the room shows. */
   boxDismiss?: boolean
 }
 
@@ -77,7 +77,7 @@ const outcomes: { readonly [sum: number]: { winType: number; rate: number } } = 
   7: { winType: 2, rate: 4 },
 }
 
-/** The number of bytes with scores of other rules, which no room of this game uses. */
+/** Bytes to skip. They hold scores for other rules than this game's. */
 const OTHER_SCORES = 152
 
 function read(client: GameClient, a: ByteArchive) {
@@ -168,7 +168,7 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
     player.resetChairGameData()
     Object.assign(player.chairData, { lastScore: told.scores[chair], totalScore: told.totals[chair] })
   }
-  // Restores what the reset has cleared although it still holds, such as who is offline.
+  // Sets again what `resetChairGameData` has cleared but is still true, such as who is offline.
   client.updatePlayers()
   client.isGameEnd = true
   // A tool is used for one hand. It is cleared now and not when the next hand starts, because by then a new one may be

@@ -28,40 +28,41 @@ export class TableState extends AGameClient {
    */
   isInitComplete = false
 
-  // The trick. A chair is 65535 where there is none.
+  // A chair is 65535 (`NONE`) if there is no such player.
   curChairId: Chair = NONE
-  /** The player with the highest play of the trick. There is none while the next player can lead. */
+  /** The player with the highest play of the trick; `NONE` if the next player leads. */
   maxChairId: Chair = NONE
   /** The player who has played or passed last. */
   lastChairId: Chair = NONE
-  /** The player who has made the latest play. */
+  /** The player who has made the latest play, although the name says "first". */
   firstOutCardChairId: Chair = 0
   maxCardType = OutCardType.Null
   maxKeyCard = 0
-  /** Whether the partner leads, because the winner of the trick has played all his cards. */
+  /** Whether the next player leads because his partner has won the trick with his last cards. */
   bJieFeng = false
-  /** The partner, as soon as his hand is shown. That is when the player himself has finished. */
+  /**
+   * The player's partner, from the moment when the player has finished and sees his partner's hand; `NONE` before that.
+   */
   friendChairId: Chair = NONE
   isGameEnd = false
   /** The cards that were played in this hand, by chair, newest first. */
   userAllOutCards: number[][] = []
 
-  // The level
   /** The level of each team as the server counts it. The count goes on after 13, so 14 is the rank 1 again. */
   mainCardValue: number[] = []
   /** The level of each team as a rank, from 1 to 13. */
   mainCard: number[] = []
-  /** The level rank of this hand. */
+  /** The rank of this hand's level. */
   nowMainCard = 0
   bankerChairId = 0
   /** The wild card: the heart of the banker's level. */
   baiDaCard = 0
   isRandomMain = false
-  /** All eight cards of the level are wild. */
+  /** Whether all eight cards of the level are wild. */
   baHongTaoMode = false
 
-  // The seats. The two players who draw the bright cards are partners. If they sit side by side, the screen puts them
-  // opposite each other, on virtual seats.
+  // The two players who draw the bright cards are partners. If they sit side by side, they are shown opposite each
+  // other, on virtual seats.
   oneBrightCardChairID: number = NONE
   twoBrightCardChairID: number = NONE
   /** The chair of each virtual seat. */
@@ -69,7 +70,6 @@ export class TableState extends AGameClient {
   /** The virtual seat of each chair. */
   chairIdVirtual: number[] = []
 
-  // The score
   baseScore = 0
   baseTimes = 0
   _winBombTimes = 1
@@ -81,13 +81,11 @@ export class TableState extends AGameClient {
   _infiniteBeans = 0
   _loserValue = 0
 
-  // The tribute
   playWithJinGong = false
   jinGongCards: number[] = []
   swapCardList: [chair: Chair, chair: Chair][] = []
   gongPaiSwapSnapshots: TributeSwap[] = []
 
-  // The room
   /** Ten times the play method, plus the room type. */
   roomMode = 0
   playMode = PlayMode.JingDian
@@ -99,7 +97,6 @@ export class TableState extends AGameClient {
   /** The other players see how many cards a player holds once he has no more than this. With 27 they always do. */
   limitCardsTipCnt = 0
 
-  // Tools
   playWithDoubleMode = false
   superDoubleCard = { minDoubleMoney: 0, minBuyMoney: 0, itemId: 0, doubleTime: 0, mallItemId: 0 }
   /** The item id of the card counter. */
@@ -108,7 +105,7 @@ export class TableState extends AGameClient {
   /** For each chair, the tools by item id, and whether each is in use. */
   toolStateMap: Record<number, boolean>[] = []
 
-  // Times
+  // Times in seconds.
   readonly doubleTimesTime = GameShare.TIME_WAIT_DOUBLE
   readyTime = 0
   outCardTime = 0
@@ -116,12 +113,11 @@ export class TableState extends AGameClient {
   huanGongTime = 0
   firstOutTime = 0
   leftOutCardTime = 0
-  /** How much time is left of the phase in which the player has come back. */
+  /** How many seconds are left of the hand's current phase, for a player who has come back. */
   leftTime = 0
   /** By view, whether the player has less time for his turns because he has let it run out before. */
   _timePunishState: boolean[] = []
 
-  // The private room
   isBoxMode = false
   /** The player who has last asked for a vote on closing the private room. */
   standUpChair: Chair = GameShare.INVALID_CHAIR_ID
@@ -133,7 +129,7 @@ export class TableState extends AGameClient {
   /** The level that the room plays up to; 0 when it plays a number of rounds. */
   goalScore = 0
 
-  // Grabbing the shuffle and the first lead
+  // Players can shuffle the cards for coins (`XiPai`) and compete for the first lead (`GrapFirstOut`).
   canXiPai = false
   xipaiCost = 0
   xipaiTime = 10
@@ -147,7 +143,7 @@ export class TableState extends AGameClient {
     Object.assign(this, fields)
   }
 
-  /** Sets a field for each chair. `next` is called once for each of them, in their order. */
+  /** Sets a field of all chairs. `next` is called once for each chair, in their order, and gives its value. */
   setChairs<K extends keyof ChairVo>(field: K, next: () => ChairVo[K]): void {
     for (const { chairData } of this.playerList) chairData[field] = next()
   }
@@ -157,7 +153,7 @@ export class TableState extends AGameClient {
     if (seat) Object.assign(seat, { cardList: cards, dwCardNum: cards.length } satisfies Partial<ChairVo>)
   }
 
-  /** Clears the state of the hand. Called before the next one, or when this one was broken off. */
+  /** Clears the state of the hand. Called before the next hand, and when the current one was broken off. */
   resetData(): void {
     this.set({
       toolStateMap: [],
@@ -188,14 +184,16 @@ export class TableState extends AGameClient {
   }
 
   /**
-   * Shows the players on their real chairs again. The virtual seats hold for one hand only, and a player who comes back
-   * between two hands isn't told of them.
+   * Shows the players on their real seats again. The virtual seats are valid for one hand only, and a player who comes
+   * back between two hands isn't told of them.
    */
   returnToChairs(): void {
     this.set({ oneBrightCardChairID: NONE, twoBrightCardChairID: NONE })
   }
 
-  /** Sets the levels of both teams, and the wild card by the level of `team`, usually the banker's. */
+  /**
+   * Sets the levels of both teams. The wild card follows from the level of `team`, which is usually the banker's team.
+   */
   setLevels(values: number[], team = this.bankerChairId % 2): void {
     this.mainCardValue = values
     this.mainCard = values.map((value) => ((value - 1) % 13) + 1)
@@ -206,8 +204,6 @@ export class TableState extends AGameClient {
     for (let chair = 0; chair < GameShare.GAME_PLAYER; chair++) this.playerList[chair] ??= new BasePlayer()
     this.setChairs('totalScore', () => 0)
   }
-
-  // Seats
 
   get myChairId(): Chair {
     return this.getMyselfChairId()
@@ -281,8 +277,6 @@ export class TableState extends AGameClient {
   private posOf(chair: Chair): View {
     return chair === NONE ? -1 : this.getViewFromChair(chair)
   }
-
-  // Values that follow from the state
 
   get playMethod(): number {
     return methodOfMode(this.roomMode)

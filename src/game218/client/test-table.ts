@@ -18,7 +18,7 @@ export const bytes = (...values: number[]) => Uint8Array.from(values)
 export const chairs = (...values: number[]) => values.map(u16)
 export const cardList = (...cards: number[]) => [u16(cards.length), bytes(...cards)]
 
-/** A hand's beginning as the server tells it: the levels are 2 and 5, the banker sits on chair 1. */
+/** The beginning of a hand as the server sends it: the levels are 2 and 5, and the banker sits on chair 1. */
 export const handStart = ({ bright = [NONE, NONE], seats = [0, 1, 2, 3], eightWilds = false, bombs = 0 } = {}) => [
   ...[100, u8(2), u8(5), u16(1), u8(5), u8(0)],
   ...[u16(bright[0]!), u16(0), u16(bright[1]!), u16(0)],
@@ -75,7 +75,7 @@ export class TestTable extends TestRoom {
     this.tell(gs_opcodes.GR_MDM_FRAME, sub, ...body)
   }
 
-  /** Hands the client a message without the line in between. */
+  /** Gives the client a message directly, not through the room's connection. */
   put(sub: number, payload: Uint8Array): void {
     this.client.handleGameOpcode(packetOf(0, gs_opcodes.GR_MDM_GAME, sub, [payload]))
   }
@@ -84,7 +84,6 @@ export class TestTable extends TestRoom {
     return this.client.playerList[chair]!.chairData
   }
 
-  /** Gives the events since the last call. */
   heardEvents(): unknown[][] {
     return this.events.splice(0)
   }

@@ -2,7 +2,7 @@ import type { Point, Size } from '../../platform/base/geometry'
 import { type View, ViewId } from '../client/global-def'
 import type { CardVO } from '../rules/card-def'
 
-// Where the cards of the four open hands lie: a place for each card, group after group.
+// Calculates where the cards of the four open hands lie. The result is one place for each card, group after group.
 
 const MAIN = { width: 100, height: 140, closer: 8, down: 55 }
 export const SMALL = { width: 64, height: 48 }

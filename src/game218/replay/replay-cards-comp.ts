@@ -10,7 +10,7 @@ export abstract class ReplayCardsComp extends FuiComp {
   private level = 0
   private readonly nodes: CardNodeComp[] = []
 
-  /** Cards of this level get a golden edge. */
+  /** Cards of the rank `level` get a golden edge. */
   setSeat(view: View, level: number): void {
     this.view = view
     this.level = level

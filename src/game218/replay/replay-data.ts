@@ -12,7 +12,7 @@ export enum EBoomDoubleType {
   multiply = 2,
 }
 
-/** Why a player's score was limited, or is marked. */
+/** What is noted beside a player's final score, such as why it was limited. */
 export enum EEndState {
   None = 0,
   WinLimit = 1,
@@ -58,7 +58,7 @@ export type ReplayMessage =
 /** One step of the replay: the opening, a play, a pass or the end. */
 export type ReplayStepSnapshot = ClosingMessage & {
   uIdx: number
-  /** The seat that acts, -1 at the end. */
+  /** The seat of the player who acts; -1 at the end. */
   curViewId: View
   /**
    * How each chair has chosen to double the stake. Only the first step after this choice has the list; in all others it

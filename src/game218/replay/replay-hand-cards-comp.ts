@@ -9,8 +9,8 @@ import { ReplayCardsComp } from './replay-cards-comp'
 export abstract class ReplayHandCardsComp extends ReplayCardsComp {
   private cards: readonly CardVO[] = []
   /**
-   * Each card keeps its node, so that a step only moves and hides nodes. Drawing other faces would take the page far
-   * longer.
+   * The node of each card. A card keeps its node, so a step only moves and hides nodes. Drawing other cards on them
+   * would take much longer.
    */
   private nodeOf = new Map<CardVO, CardNodeComp>()
   private last: CardNodeComp | undefined
@@ -41,7 +41,9 @@ export class ReplayMainHandCardsComp extends ReplayHandCardsComp {
   protected createNode = () => HandCardNodeComp.create()
   protected placesFor = (sizes: number[]) => mainHandPlaces(sizes, this)
 
-  /** Assistive tools read the strip, so it must be invisible for hidden cards. */
+  /**
+   * A hidden card is only transparent, but screen readers still read its `strip`. So the strip is made invisible, too.
+   */
   protected override setShown(node: CardNodeComp, isShown: boolean): void {
     super.setShown(node, isShown)
     node.getChild('strip')!.visible = isShown

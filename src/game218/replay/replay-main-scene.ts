@@ -106,8 +106,6 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
     mvc.send(EVT.ReplayEnded, { gameId: GameShare.GAME_ID })
   }
 
-  // Changing the step
-
   /** Shows the next step. False if the hand ends with it, or has ended before. */
   toNext(): boolean {
     const next = this.replayData.allSteps[this.index + 1]
@@ -131,8 +129,6 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
     this.draw(step, isPassing)
     if (!isPassing) this.perform(step)
   }
-
-  // Drawing a step
 
   private seat(view: View) {
     return {

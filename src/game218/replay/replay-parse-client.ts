@@ -26,8 +26,8 @@ function readCards(reader: ReplayByteArchive): number[] {
 }
 
 /**
- * Reads recorded messages and brings the table up to date with them. Recorded messages differ from those of the live
- * game: they hold all four hands, and the message at the end is shorter.
+ * Reads recorded messages and updates the table with them. They differ from the messages of the live game: they hold
+ * all four hands, and the message at the end is shorter.
  */
 export class ReplayParseClient {
   private readonly unknown = new Set<number>()
@@ -125,7 +125,7 @@ export class ReplayParseClient {
       return winBombTimes || loseBombTimes ? { opCode: op.SUB_S_UPDATE_BOMB_TIMES, winBombTimes } : null
     },
 
-    // `SUB_S_DOUBLE_OVER` repeats the choices of all players.
+    // This message is ignored, because `SUB_S_DOUBLE_OVER` repeats the choices of all players.
     [op.SUB_S_USER_DOUBLE]: () => null,
     [op.SUB_S_DOUBLE_OVER]: (reader) => ({ opCode: op.SUB_S_DOUBLE_OVER, doubleFlag: fourBytes(reader) }),
   }

@@ -8,7 +8,10 @@ import type { ReplayData } from './replay-data'
 import { ReplayMainScene } from './replay-main-scene'
 import { isOfAnotherVersion, ReplayParseRgf } from './replay-parse-rgf'
 
-/** The ids that a recording can have. Players type them in, and they go into the query of a signed request. */
+/**
+ * What the id of a recording can look like. It is checked, because players type the id in, and it becomes part of a
+ * signed request.
+ */
 const FILE_ID = /^[A-Za-z0-9{}-]+$/
 
 /** Tells `ReplayService` where the game's recordings lie, how to read them, and which screen shows them. */
@@ -27,7 +30,7 @@ export class ReplayProvider218 implements ReplayProvider<ReplayData> {
     }
   }
 
-  /** A file of another version is shown when a hand can be read from it. */
+  /** A file of another version is shown anyway if a hand can be read from it. */
   parseReplay(bytes: Uint8Array, mainUid: number): ReplayData {
     const isForeign = isOfAnotherVersion(bytes)
     try {

@@ -21,7 +21,7 @@ export class ReplayVoOutCardsComp extends ReplayCardsComp {
     this.lay(this.laid, places)
   }
 
-  /** The cards spread out from the side of their seat. */
+  /** Shows an animation in which the cards spread out from the side of their seat. */
   slideIn(): void {
     const from = this.laid.at(this.view === ViewId.RIGHT ? -1 : 0)?.x ?? 0
     for (const node of this.laid) {

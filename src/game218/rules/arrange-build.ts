@@ -29,14 +29,20 @@ const RANKS_DOWN = [1, 13, 12, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2] as const
 const RANKS_UP = RANKS_DOWN.toReversed()
 const SUITS = [1, 2, 3, 4] as const
 
-/** How many of the five places of a window are empty. The index is the window's five bits. */
+/**
+ * For five consecutive ranks, how many of them the hand lacks. The index has a bit for each of these ranks, which is
+ * set if the hand has a card of it.
+ */
 const LACKING = Array.from({ length: 32 }, (_, window) => 5 - countBits(window))
 
 /** Builds greedy arrangements of one hand. Each call of `build` begins with the whole hand again. */
 export class ArrangeBuilder {
   readonly naturals: readonly CardVO[]
   readonly wilds: readonly CardVO[]
-  /** For each place of a run a bit mask of the natural cards there. Aces are at places 1 and 14. */
+  /**
+   * For each place that a card can have in a run, a bit mask of the natural (not wild) cards there. Aces are at places
+   * 1 and 14.
+   */
   private readonly places: number[] = new Array(15).fill(0)
   private readonly suits: number[] = new Array(5).fill(0)
   private readonly jokers: number[] = [0, 0]
@@ -113,7 +119,10 @@ export class ArrangeBuilder {
     return made
   }
 
-  /** Windows of five places in which the hand lacks exactly `missing` cards of the suit, lowest first. */
+  /**
+   * All runs of five places for which the hand lacks exactly `missing` cards of the suit, lowest first. `held` has a
+   * bit for each place where the hand has a card.
+   */
   windowsLacking(suit: number, missing: number): { start: number; held: number }[] {
     const present = this.presence(this.suits[suit]!)
     const windows: { start: number; held: number }[] = []
@@ -187,7 +196,7 @@ export class ArrangeBuilder {
     }
   }
 
-  /** Values that have free cards: most cards first, then the highest rank. */
+  /** The values of the free cards. Values with the most cards come first, and among equals the highest rank. */
   private byCount(): number[] {
     const values: number[] = []
     for (let count = 8; count > 0; count--) {
@@ -278,7 +287,7 @@ export class ArrangeBuilder {
     }
   }
 
-  /** Double links (three pairs) and triple links (two triples). */
+  /** Builds groups of three linked pairs, or of two linked triples, according to `width`. */
   private plates(list: Draft[], width: number, length: number, allowance: number): void {
     const lacking = (start: number) => {
       let missing = 0

@@ -1,24 +1,27 @@
 export type RunFamily = 'straight' | 'board' | 'steel' | 'three_two'
 export type Family = 'flush' | 'bomb' | RunFamily
 
-/** The most wild cards that each family may use. */
+/** The most wild cards that each family of groups may use. */
 export type WildSplit = Readonly<Record<Family, number>>
 
-/** One greedy way to take a hand apart. */
+/** A way to divide a hand into groups. */
 export interface Plan {
   /** What is built first: all straight flushes, a single one, or the bombs. */
   readonly start: 'flushes' | 'one flush' | 'bombs'
-  /** Straights take the lowest top instead of the highest. */
+  /** Whether the lowest possible straights are built first instead of the highest. */
   readonly lowStraights?: boolean
-  /** A three-with-two takes the largest pair instead of the smallest. */
+  /** Whether a triple is joined by the largest pair instead of the smallest. */
   readonly largePairs?: boolean
-  /** Boards, three-with-twos and steels come before everything else and use no wild cards. */
+  /**
+   * Whether linked pairs, linked triples, and triples with a pair are built before everything else and without wild
+   * cards.
+   */
   readonly naturalsFirst?: boolean
-  /** Wild cards complete the highest bombs instead of the longest. */
+  /** Whether wild cards complete the highest bombs instead of the longest. */
   readonly highBombs?: boolean
 }
 
-/** A straight flush to try first: five places of a suit from `start` up. */
+/** A straight flush to build first: five consecutive ranks of a suit, from `start` up. */
 export interface FlushSeed {
   readonly suit: number
   readonly start: number

@@ -23,7 +23,10 @@ const SHAPES: Record<keyof Arrangement, readonly [type: GROUP_TYPE, ranks: numbe
 
 const OTHERS = ['straights', 'boards', 'steels', 'threeTwos', 'triples', 'pairs', 'singles'] as const
 
-/** The power of a group's first natural card, plus one for each wild card before it. */
+/**
+ * The number by which groups of one kind are sorted: the power of the first natural card, plus one for each wild card
+ * before it.
+ */
 function weight(group: CardGroup): number {
   const first = group.cards.findIndex((card) => !card.isWild)
   return first < 0 ? group.cards[0]!.power : group.cards[first]!.power + first

@@ -1,13 +1,17 @@
 import { type Arrangement, countBits, type Draft } from './arrange-draft'
 
-/** How scattered an arrangement leaves the hand: six numbers, the first that differs decides, smaller is better. */
+/**
+ * How scattered an arrangement leaves the hand, as six numbers. Two scores are compared by the first number that
+ * differs, and the smaller one is better.
+ */
 export type Score = readonly number[]
 
-/** From 0 for a three to 12 for the level rank and above. */
+/** The rank of a group for the score, from 0 for threes to 12 for the level's rank and above. */
 const rank = ({ lead }: Draft) => Math.min(12, Math.max(0, lead - 3))
 
 /**
- * The first number is multiplied by 600. So all its parts are whole, and equal arrangements have exactly equal scores.
+ * All parts of the first number are multiplied by 600, which makes them whole. So equal arrangements have exactly equal
+ * scores.
  */
 export function scoreArrangement(arrangement: Arrangement): Score {
   const { flushes, bombs, triples, pairs, singles } = arrangement

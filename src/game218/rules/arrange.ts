@@ -31,7 +31,7 @@ export { EW_LAIZI_DEFAULT as ewLaiziDefault }
 const FAMILIES = Object.keys(EW_LAIZI_DEFAULT) as Family[]
 const RUNS = ['straight', 'board', 'steel', 'three_two'] as const
 
-/** The six budgets, copied, if all of them are whole numbers from 0 to 8; otherwise null. */
+/** A copy of the six budgets if all of them are whole numbers from 0 to 8; otherwise null. */
 export function validateWildBudgets(value: unknown): WildBudgets | null {
   const budgets = value as WildBudgets | null | undefined
   const isValid = (family: Family) => {
@@ -127,8 +127,8 @@ const SUITS = [1, 2, 3, 4] as const
 const SEEDS = 2
 
 /**
- * Straight flushes to try first, which need exactly `missing` wild cards: some in the shortest suits, some in the
- * longest.
+ * Straight flushes to build first, which need exactly `missing` wild cards. Some are of the suits with the fewest
+ * cards, some of the suits with the most.
  */
 function flushSeeds(builder: ArrangeBuilder, missing: number): { short: FlushSeed[]; long: FlushSeed[] } {
   const windows = SUITS.flatMap((suit) =>
@@ -189,7 +189,7 @@ function* arrangeCandidates(builder: ArrangeBuilder, budgets: WildSplit): Genera
 
 /**
  * Searches for the arrangement that leaves the hand least scattered. Yields the best one so far and returns the best of
- * all. `pairLimit` is the highest power that the pair of a three-with-two may have.
+ * all. `pairLimit` is the highest power of a pair that is put beside a triple.
  */
 export function* sortGen(
   cards: readonly CardVO[],

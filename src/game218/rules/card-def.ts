@@ -11,7 +11,7 @@ export class CardVO {
   /** Rank order: 2 ... 14 ace, 15 the level rank, 16 and 17 the jokers; 0 until the rules set it. */
   power = 0
   isWild = false
-  /** For searches that mark the cards they have taken. Ours don't use it. */
+  /** A mark for searches that note which cards they have taken. No search of this app sets it. */
   used?: boolean
 }
 
@@ -43,7 +43,9 @@ export enum GROUP_TYPE {
 
 const { ONE, PAIR, TRIPLE, BOMBER } = GROUP_TYPE
 
-/** The index is the number of cards of one rank; for a run, the number of cards in each rank. */
+/**
+ * The type of a play by its number of cards of one rank. For a run, this is the number of cards in each of its ranks.
+ */
 export const TYPE_NUM: readonly GROUP_TYPE[] = [0, ONE, PAIR, TRIPLE, ...Array<GROUP_TYPE>(12).fill(BOMBER)]
 
 /** A recognised play or a candidate for one. */
@@ -52,7 +54,7 @@ export class CardGroup {
     public type: GROUP_TYPE = GROUP_TYPE.ONE,
     public cards: CardVO[] = [],
     public power = 0,
-    /** Consecutive ranks of a run, 1 for every other play. */
+    /** How many consecutive ranks a run has; 1 for every other play. */
     public straight = 1,
     public keyCard = 0,
   ) {}

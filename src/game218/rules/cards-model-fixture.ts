@@ -10,18 +10,18 @@ export function levelSeven(eightWilds = false): CardRules {
   return rules
 }
 
-/** "♠5 ♥T ●R" to card bytes. */
+/** Turns a text such as "♠5 ♥T ●R" into card bytes. */
 export const bytesOf = (text: string): number[] =>
   text
     .split(' ')
     .filter((card) => card !== '')
     .map((card) => ('●♦♣♥♠'.indexOf(card[0]!) || 5) * 16 + 'A23456789TJQKBR'.indexOf(card[1]!) + 1)
 
-/** Cards to "♠5♥T●R", stacks apart. */
+/** Turns cards into a text such as "♠5♥T ●R", with a blank between two stacks. */
 export const textOf = (stacks: readonly (readonly HandCardVO[])[]): string =>
   stacks.map((stack) => logCards(...stack.map((card) => card.cardVO))).join(' ')
 
-/** Two decks, shuffled. */
+/** Two decks together, shuffled. */
 export function shuffledDeck(rules: CardRules, chance: () => number): CardVO[] {
   const deck = [...rules.CARD_VOS.keys()]
   return rules

@@ -40,7 +40,7 @@ export function pickCards(from: HandCardVO[], cards: readonly CardVO[]): Stack |
   return picked
 }
 
-/** Natural cards of a rank first, by suit; then the wild cards that complete it. */
+/** Sorts the natural cards of a rank by suit, and puts the wild cards that complete the rank after them. */
 const bySuit = (a: HandCardVO, b: HandCardVO) =>
   Number(a.cardVO.isWild) - Number(b.cardVO.isWild) || b.cardVO.color - a.cardVO.color
 
@@ -64,7 +64,7 @@ export class HandLayout {
     return [...this.left, ...this.right]
   }
 
-  /** Replaces the hand by loose cards. */
+  /** Sets a new hand, in which no card is in an arranged group. */
   deal(row: readonly HandCardVO[]): void {
     this.left = []
     this.right = []
@@ -75,7 +75,7 @@ export class HandLayout {
     this.loose = stacksByRank([...this.loose.flat(), ...cards])
   }
 
-  /** Adds cards to the loose ones and puts all of these back in the order in which they were dealt. */
+  /** Adds cards to the loose ones, and sorts all loose cards in the order in which they were dealt. */
   loosen(cards: readonly HandCardVO[]): void {
     this.loose = stacksByRank([...this.loose.flat(), ...cards].sort((a, b) => a.initIndex - b.initIndex))
   }
@@ -106,8 +106,8 @@ export class HandLayout {
   }
 
   /**
-   * The hand's own objects for the given cards; null if one is missing. An arranged group of just these cards goes
-   * first.
+   * The hand's own objects for the given cards; null if one is missing. If an arranged group consists of just these
+   * cards, the objects are taken from there.
    */
   find(cards: readonly CardVO[]): Stack | null {
     const key = idKey(cards)

@@ -35,7 +35,8 @@ export class CardsModel {
    */
   private raw: CardVO[] | null = null
   /**
-   * The card objects that the player has sent as his play. They leave the hand, and not others that are equal to them.
+   * The card objects that the player has sent as his play. When the play is accepted, these objects leave the hand, and
+   * not others that are equal to them.
    */
   private recorded: readonly HandCardVO[] | null = null
   private tips: Hint[] = []
@@ -54,8 +55,6 @@ export class CardsModel {
     this.layout = new HandLayout(rules)
     this.tiper = new TipHelper(rules)
   }
-
-  // The hand
 
   setCards(cards: readonly (number | CardVO)[]): HandLook {
     this.changed()
@@ -158,17 +157,15 @@ export class CardsModel {
     this.lastPlayer = -1
   }
 
-  // The play to beat and the hints
-
   /**
    * Makes the cards that a seat has played the play to beat; a pass (no cards) changes nothing. `forcedType` is the
-   * type that the server named, since the same cards can be a double or a triple link.
+   * type that the server named, because the same cards can be three linked pairs or two linked triples.
    */
   setOutCards(view: ViewId, cards: readonly (number | CardVO)[], forcedType?: GROUP_TYPE): void {
     if (cards.length > 0) this.setMaxOuts(cards, view, forcedType)
   }
 
-  /** Sets the play to beat. Without cards there is none. */
+  /** Sets the play to beat. Without `cards` there is no play to beat. */
   setMaxOuts(cards: readonly (number | CardVO)[], view: ViewId | -1 = -1, forcedType?: GROUP_TYPE): void {
     this.lastPlay = this.rules.check(this.normalizeCardsInput(cards), forcedType)
     this.lastPlayer = view
@@ -191,7 +188,7 @@ export class CardsModel {
     this.tipIndex = 0
   }
 
-  /** The next hint; after the last one the first again. */
+  /** The next hint. After the last one, the first hint comes again. */
   getNextTip(): Hint | null {
     const tip = this.tips[this.tipIndex]
     if (!tip) return null
@@ -202,8 +199,6 @@ export class CardsModel {
   getHeadTip = (): Hint | null => this.tips[0] ?? null
 
   getTips = (): readonly Hint[] => this.tips
-
-  // Reading the hand
 
   getAllStacks = (): Stack[] => this.layout.stacks
 
@@ -278,7 +273,7 @@ export class CardsModel {
     })
   }
 
-  /** The highest cards that are not wild, by suit number: one of them is the tribute. */
+  /** The candidates for the tribute, which are the highest cards that aren't wild. The index is their suit. */
   tipJinGong(): (HandCardVO[] | null)[] {
     const naturals = this.layout.row.filter((card) => !card.cardVO.isWild)
     const highest = Math.max(...naturals.map((card) => card.cardVO.power))
@@ -312,8 +307,6 @@ export class CardsModel {
     return groups.length > 0 ? groups.flat() : selected
   }
 
-  // Arranging
-
   /** Sets the selected cards apart as one group; null for no cards. */
   clearUpSelected(selected: readonly HandCardVO[]): ClearUpResult | null {
     this.version++
@@ -327,8 +320,8 @@ export class CardsModel {
   }
 
   /**
-   * Puts the arranged groups that the selection touches back among the loose cards; null if it touches none. Without a
-   * selection all groups go back.
+   * Breaks up the arranged groups of which a card is selected; null if there are none. Without a selection, all groups
+   * are broken up.
    */
   onClearUpReset(selected: readonly HandCardVO[]): UndoResult | null {
     this.version++

@@ -3,13 +3,16 @@ import type { CardVO } from './card-def'
 
 const slots = <T>(count: number): T[][] => Array.from({ length: count }, () => [])
 
-/** Sorts cards into buckets, one for each rank. */
+/** Sorts cards by their ranks. */
 export class FoldCards {
-  /** Buckets by card value. Aces are at 1 and 14, twos at 2 and 15, jokers at 16 and 17. */
+  /** The cards of each rank. Aces are at 1 and 14, twos at 2 and 15, jokers at 16 and 17. */
   readonly link: CardVO[][] = slots(18)
-  /** Buckets by size, 1 to 8 cards. */
+  /**
+   * The ranks by their number of cards, from 1 to 8. Entry 2, for example, lists all ranks with exactly two cards, each
+   * as a list of its cards.
+   */
   readonly rect: CardVO[][][] = slots(9)
-  /** The buckets, strongest first. */
+  /** The cards of each rank, strongest rank first. */
   readonly line: CardVO[][] = []
   readonly wilds: CardVO[] = []
 
@@ -51,7 +54,7 @@ export class FoldCards {
     return this.rect[size]?.length ?? 0
   }
 
-  /** All cards of the buckets with `size` cards, or a copy of one of these buckets. */
+  /** All cards of the ranks that have exactly `size` cards. With `index`, only the cards of one of these ranks. */
   getGroupCards(size: number, index?: number): CardVO[] {
     const groups = this.rect[size] ?? []
     return index === undefined ? groups.flat() : [...(groups[index] ?? [])]

@@ -3,7 +3,7 @@ import { clock } from '../../platform/base/clock'
 export interface SliceStatistics {
   computeMs: number
   wallMs: number
-  /** The budget ran out before the generator came to its end. */
+  /** Whether the time budget ran out before the generator came to its end. */
   truncated: boolean
 }
 
@@ -37,7 +37,7 @@ export class GenSliceRunner<T> {
     this.pump()
   }
 
-  /** Ends the search without calling `onDone`. */
+  /** Stops the generator without calling `onDone`. */
   cancel(): void {
     this.state = 'done'
   }

@@ -28,7 +28,10 @@ function mixSuits(run: CardVO[], places: Places): CardVO[] | null {
   return isSameColor(mixed) ? null : mixed
 }
 
-/** All straights, double links or triple links (width 1, 2, 3) among the cards, lowest rank first. */
+/**
+ * Everything that the cards can form of one kind, lowest rank first: straights (width 1), three linked pairs (2) or two
+ * linked triples (3).
+ */
 export function searchStraight(width: RunWidth, fold: FoldCards): CardGroup[] {
   const places: Places = fold.link.slice(0, 15).map((bucket) => bucket.filter((card) => !card.isWild))
   const groups: CardGroup[] = []

@@ -17,9 +17,9 @@ export enum OutCardType {
 
 /** A card in the player's hand. */
 export class HandCardVO {
-  /** Position in the hand's default order. */
+  /** The card's place in the hand as it was dealt. */
   initIndex = 0
-  /** Position in the arranged layout. */
+  /** The card's place in its arranged group. */
   clearUpIdx = 0
 
   constructor(public cardVO: CardVO) {}

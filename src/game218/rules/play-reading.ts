@@ -21,7 +21,10 @@ function readSameRank(naturals: readonly CardVO[], wilds: readonly CardVO[]): Ca
   return new CardGroup(type, copies([...wilds, ...naturals]), power, 1, Number(first.id))
 }
 
-/** Reads all cards as one run with `width` cards in each rank. Wild cards take it as high as possible. */
+/**
+ * Reads all cards as one run with `width` cards in each rank. Wild cards are placed so that the run ends as high as
+ * possible.
+ */
 function readRun(width: RunWidth, naturals: readonly CardVO[], wilds: readonly CardVO[]): CardGroup | null {
   if (naturals.length + wilds.length !== RUN_LENGTH[width] * width) return null
   const places = placesOf(naturals)
@@ -41,8 +44,8 @@ function readThreeWithTwo(naturals: readonly CardVO[], wilds: readonly CardVO[])
 }
 
 /**
- * The play that all the cards form together, or null. The play holds copies of the cards. Cards that could be a double
- * or a triple link are read as a triple link, unless the play to beat has the type PAIR.
+ * The play that all the cards form together, or null. The play holds copies of the cards. Cards that could be three
+ * linked pairs or two linked triples are read as triples, unless the play to beat has the type PAIR.
  */
 export function readPlay(cards: readonly CardVO[], answered?: GROUP_TYPE): CardGroup | null {
   if (cards.length === 0) return null

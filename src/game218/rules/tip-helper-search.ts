@@ -55,7 +55,10 @@ export function searchTongHua(hand: Hint): Hint[] {
   return toHints(uniqueBy(groups, (group) => idKey(group.cards)).sort(byPower), hand)
 }
 
-/** Straights, double links or triple links, weakest first. */
+/**
+ * Runs with `width` cards in each rank: straights (1), three linked pairs (2) or two linked triples (3). The weakest
+ * comes first.
+ */
 export function searchLink(width: RunWidth, hand: Hint): Hint[] {
   const groups = searchStraight(width, new FoldCards(getVoFromHand(hand))).toReversed()
   return toHints(uniqueBy(groups, (group) => keyOfPowers(group.cards)).sort(byPower), hand)

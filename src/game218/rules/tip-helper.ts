@@ -22,7 +22,10 @@ export type { Hint } from './tip-helper-search'
 
 const { Single, Pairs, Three, Hulu, Link, DoubleLink, TripleLink, SameColorLink, Bomb, FourKings } = OutCardType
 
-/** The order of the hints for a lead, lowest number first. `leadOrderOfSize` has the numbers for cards of one rank. */
+/**
+ * The order of the hints for a player who leads: the lowest number comes first. `leadOrderOfSize` has the numbers for
+ * cards of one rank.
+ */
 const LEAD_ORDER: Partial<Record<OutCardType, number>> = {
   [Hulu]: 4,
   [Link]: 5,
@@ -40,8 +43,8 @@ const SAME_RANK: Partial<Record<OutCardType, number>> = { [Single]: 1, [Pairs]: 
 const RUN_WIDTH: Partial<Record<OutCardType, RunWidth>> = { [Link]: 1, [DoubleLink]: 2, [TripleLink]: 3 }
 
 /**
- * Raises the price of a play that spends wild cards: such plays come after all natural ones (power below 100) and
- * before all bombs (power above 400).
+ * Added to the power of a play that uses wild cards. So the play comes after all plays without them (power below 100)
+ * and before all bombs (power above 400).
  */
 const BOMB_POWER = 100
 
@@ -58,7 +61,9 @@ function cut(group: Hint, size: number): Hint {
 export class TipHelper {
   constructor(private readonly rules: CardRules) {}
 
-  /** Hints for a lead: the whole hand if it is one play, otherwise its stacks, small and weak kinds first. */
+  /**
+   * Hints for a player who leads: the whole hand if it is one play, otherwise its stacks, small and weak kinds first.
+   */
   tipFirstOut(stacks: readonly Hint[], leftStacks: readonly Hint[]): Hint[] {
     const hand = stacks.flat()
     if (this.rules.check(getVoFromHand(hand))) return [hand]
@@ -116,7 +121,7 @@ export class TipHelper {
     return this.winners([...this.brokenStacks(last, naturals, searchSingles(naturals)), ...whole], last)
   }
 
-  /** Like `tipByOut`, but takes the hand as loose cards, however they are stacked. */
+  /** Like `tipByOut`, but it doesn't matter how the cards are stacked. */
   tipByBreaking(hand: Hint, last: CardGroup | null | undefined): Hint[] {
     const groups = searchSingles(hand)
     const bombs = groups.filter((group) => group.length > 3)

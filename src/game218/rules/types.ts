@@ -20,8 +20,8 @@ export interface CardRules {
   numWilds(): number | undefined
 
   /**
-   * The play that the cards form together, or null. `answered` is the type of the play to beat: cards that could be a
-   * double or a triple link are read as a double link when it is PAIR, otherwise as a triple link.
+   * The play that the cards form together, or null. `answered` is the type of the play to beat. Cards that could be
+   * three linked pairs or two linked triples are read as pairs if it is PAIR, otherwise as triples.
    */
   check(cards: readonly CardVO[] | readonly number[] | null | undefined, answered?: GROUP_TYPE): CardGroup | null
   getHandCardTagFromVos(cards: readonly CardVO[] | null | undefined): OutCardType

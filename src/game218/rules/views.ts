@@ -29,7 +29,10 @@ export interface HandView {
   setLayoutMode(mode: LayoutMode, animate?: boolean): void
   setLayoutConfig(config: HandLayoutConfig): void
   setMainCard(value: number): void
-  /** Must be called before `setCards`: how many of its stacks, counted from the left, are bombs that stand apart. */
+  /**
+   * Must be called before `setCards`. `count` is the number of stacks at the left end of the hand that are bombs and
+   * stand apart.
+   */
   setLeftStackCount(count: number): void
   setCards(row: readonly HandCardVO[], stacks: readonly Stack[], animate?: boolean): void
   playDispatchAnimation(): void
@@ -43,8 +46,8 @@ export interface HandView {
   /** Clears the selection without an animation. */
   clearSelectionInstant(): void
   /**
-   * Selects cards without calling `changed` for them. With `clearFirst` the old selection is cleared, which does call
-   * it.
+   * Selects cards without calling `changed` for them. With `clearFirst` the old selection is cleared, and `changed` is
+   * called for that.
    */
   selectRowByIndices(indices: readonly number[], clearFirst?: boolean): void
   selectColByIndices(columns: readonly ColumnSelection[], clearFirst?: boolean): void
@@ -56,7 +59,7 @@ export interface HandView {
 export interface PlayedCardsView {
   setViewId(view: ViewId): void
   setMainCard(value: number): void
-  /** `forcedType` decides how to show cards that could be a double or a triple link: PAIR or TRIPLE. */
+  /** `forcedType` decides how to show cards that could be three linked pairs (PAIR) or two linked triples (TRIPLE). */
   setCards(cards: readonly CardVO[], animate?: boolean, forcedType?: GROUP_TYPE): void
   reset(): void
 }

@@ -107,8 +107,6 @@ export class GameRootComp extends FuiComp {
     GameSoundManager.instance.stopMusic()
   }
 
-  // Laying the table
-
   private async layTable(): Promise<void> {
     const main = await GameMainComp.mountTo(this, true)
     this.main = main
@@ -159,7 +157,7 @@ export class GameRootComp extends FuiComp {
     roomCtrl.exit()
   }
 
-  /** For a screen that the game can do without: if it can't be opened, the failure is only logged. */
+  /** Logs the failure if a screen can't be opened. For screens that the game can do without. */
   private logFailure(mounting: Promise<unknown>): void {
     mounting.catch((error) => this.isAlive && logger.error('[GameRootComp] 界面加载失败: ', error))
   }
@@ -171,8 +169,6 @@ export class GameRootComp extends FuiComp {
     if (client && this.main) this.main.roundInfoComp.title = roundText(client)
     this.ui.ip_check_btn.visible = this.ipReport !== null || (roomCtrl.box && !!client?.getTable()?.isEnableIPReport())
   }
-
-  // A hand
 
   private onHandStart(): void {
     GameInstance.instance.gameEndState = GameEndState.None
@@ -260,16 +256,15 @@ export class GameRootComp extends FuiComp {
   }
 
   /**
-   * Handles a mate's wish to play on. A player who is already waiting for the next hand agrees at once. Otherwise he is
-   * asked, but only while the result is on its way or on screen.
+   * Handles a message that the player's mate wants to play on. If the player is already waiting for the next hand, his
+   * app agrees at once. Otherwise he is asked, but only while the result is on its way or on screen.
    */
   private onTeamInvite(mateId: number): void {
     if (this.startPanel instanceof MatchTableComp && this.startPanel.isMatching) roomCtrl.answerContinue(mateId, true)
     else if (isHandEnding()) TeamInviteComp.mountOrTell(false, { targetId: mateId, isModal: true, onlyOne: true })
   }
 
-  // Players with the same IP address
-
+  /** The room reports which players share an IP address. The button for this report is marked if some do. */
   private onIpReport(report: IpReportEntry[]): void {
     this.ipReport = report
     this.showRoom()

@@ -15,11 +15,11 @@ export function brightCardTip(client: GameClient): string {
   return `${one.strShowName}和${two.strShowName}${wereOpposite ? '已经是对家位置保持不变' : '抓到亮牌,成为对家'}`
 }
 
-/** How long the set of a private room is: a number of hands, or until a team has passed a level (`goalScore`). */
+/** How long a private room plays: a number of hands, or until a team has passed a level (`goalScore`). */
 export const lengthText = ({ goalScore, totalRound }: GameClient): string =>
   goalScore === 0 ? `${totalRound}局` : `过${goalScore === ACE ? 'A' : goalScore}`
 
-/** The current hand of the set, with the total if the set has a fixed number of hands. */
+/** Which hand the private room is playing, with the total if the room plays a fixed number of hands. */
 export function roundText(client: GameClient): string {
   const round = client.getCurrentRound()
   if (client.goalScore === 0) return `${round}/${lengthText(client)}`

@@ -5,8 +5,8 @@ import { GameShare, opcodes as op, ViewId } from '../global-def'
 import { cards, four, list, type Readers } from './fields'
 
 /**
- * The readers of messages about chat, tools and VIP levels, and about losses and savings that the activities want to
- * know.
+ * The readers of messages about the chat, tools and VIP levels, and about the player's losses and savings, which some
+ * activities use.
  */
 export const extraReaders: Readers = {
   [op.SUB_S_SHORT_MSG](client, a) {

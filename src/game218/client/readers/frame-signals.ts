@@ -46,7 +46,7 @@ function userOffline(client: GameClient, user: GameUser): void {
   const player = client.getSelfPlayer(user.getChairId())
   if (!player) return
   player.chairData.bOffLine = user.isOffLine()
-  // If the player has become ready at the same time, the room sends no other signal.
+  // The player may have become ready as well. The room sends no signal of its own for that.
   player.chairData.bReady = user.inReady()
   client.dispatchEvent(Evt.GameUserOffLine, viewOf(client, user))
 }

@@ -6,7 +6,9 @@ import { cards, four, ifMore, list, type Readers, skip } from './fields'
 
 const { INVALID_CHAIR_ID: NONE, HAND_COUNT } = GameShare
 
-/** Reads which players drew the bright cards, and on which seats the screen shows the players because of that. */
+/**
+ * Reads who drew the two bright cards and so became partners, and on which seats the players are shown because of that.
+ */
 export const readSeats = (a: ByteArchive) => ({
   oneBrightCardChairID: a.u16(),
   ...skip(a, 'uint16'),
@@ -82,7 +84,7 @@ export const handReaders: Readers = {
     client.dispatchEvent(Evt.QiangChuUpdate)
   },
 
-  /** Reads the groups that the player had arranged before he lost the line. */
+  /** Reads the groups that the player had arranged before he lost the connection. */
   [op.SUB_S_SORTED_CARD_TYPES](client, a) {
     const groups = new Map<number, number[][]>()
     list(

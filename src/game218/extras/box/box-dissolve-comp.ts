@@ -30,14 +30,14 @@ export class BoxDissolveComp extends FuiWinComp<{ mode?: 'initiator' | 'responde
     agree.onClick(() => this.answer(true))
     disagree.onClick(() => this.answer(false))
     btn_close.onClick(this.closeWin, this)
-    // Another player may have asked just before this one. Then the vote is about the other player's request, and this
-    // player must answer too.
+    // Another player may have asked for a vote just before this player did. Then the vote is about the other player's
+    // request, and this player must answer it.
     this.listen(GameRoomEvent.StandUpReq, () => this.begin(false))
     this.listen(GameRoomEvent.StandUpAns, this.showVotes)
     for (const event of [GameClientEvent.GameEnd, EVT.BoxRoomDismissed, GameEvents.ExitGameRoom])
       this.listen(event, this.closeWin)
-    // The line was lost and is back. The player's request may have been lost with it. If a vote is still on, the room
-    // reports it again.
+    // The connection was lost and is back. The player's request may not have reached the room, so the window closes. If
+    // a vote is still on, the room reports it again.
     this.listen(EVT.RoomInited, this.closeWin)
   }
 

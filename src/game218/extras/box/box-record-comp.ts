@@ -41,7 +41,7 @@ export class BoxRoomInfoComp extends FuiComp {
   }
 }
 
-/** The window with the options of a private room and the scores of its set so far. */
+/** The window with the options of a private room, and the players' scores so far. */
 export class BoxRecordComp extends FuiWinComp {
   static PACKS = BOX_PACKS
   static MAIN_PACK = 'gBox'

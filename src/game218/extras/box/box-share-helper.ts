@@ -3,8 +3,8 @@ import { share, sharePicture } from '../../../hall/common/share'
 
 export const BoxShareHelper = {
   /**
-   * Invites friends to a private room. `length` is a text such as "8局". It replaces the operator's whole placeholder,
-   * because a set that is played up to a level has no number of hands.
+   * Invites friends to a private room. `length` is how long the room plays: "8局" (8 hands), or the level up to which it
+   * plays. The text replaces the operator's placeholder and the word 局 after it.
    */
   async shareBoxInvite(boxId: number, length: string): Promise<void> {
     const title = randomShare('box')

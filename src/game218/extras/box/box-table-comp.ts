@@ -14,8 +14,8 @@ import { BoxShareHelper } from './box-share-helper'
 const FULL = 4
 
 /**
- * Milliseconds from the closing of a result until the buttons are shown. A player who has closed it in order to play on
- * is ready by then, so he sees no button flash up.
+ * Milliseconds from the closing of a result until the buttons are shown. Without this delay, a player who plays on
+ * would see them for a moment, until he is reported ready.
  */
 const READY_TIME = 600
 
@@ -53,8 +53,8 @@ export class BoxTableComp extends FuiComp {
   }
 
   /**
-   * Tells the room that the player has seen the result, so that it isn't shown again if he loses the line. Does nothing
-   * if the final standings have replaced the result.
+   * Tells the room that the player has seen the result. Otherwise the room would show it again after a lost connection.
+   * While the final standings are open in place of the result, the room isn't told yet.
    */
   private onResultClosed(): void {
     if (!isHandEnding()) tellResultSeen()

@@ -13,7 +13,9 @@ import type { HandEnd } from '../../client/settlement'
 import { closeResult } from '../../table/start/starting'
 import { FriendPlayerComp } from './friend-player-comp'
 
-/** The window with the final standings of a private room. It opens when the set is over or the room was dissolved. */
+/**
+ * The window with the final standings of a private room. It opens after the last hand, or when the room was dissolved.
+ */
 export class FriendEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   static PACKS = [{ bundle: 'game218', path: 'fui/gEnd' }]
   static MAIN_PACK = 'gEnd'
@@ -75,7 +77,7 @@ export class FriendEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     Object.assign(GameInstance.instance, { boxDismissed: false, boxDismissEndData: null })
   }
 
-  /** With `toBoxes` the hall opens on its page for private rooms. */
+  /** With `toBoxes`, the hall opens on its page for private rooms. */
   private leave(toBoxes: boolean): void {
     const wish = { continue: true, gameId: GameShare.GAME_ID }
     if (toBoxes) getService('SessionStateService')?.setPending(BOX_CONTINUE_SETTING_KEY, wish)

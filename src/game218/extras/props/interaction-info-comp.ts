@@ -9,14 +9,15 @@ import { StringDef } from '../string-def'
 
 const DISPLAY_DURATION = 1000
 
-/** `msgType` is the number of a phrase or a face, from 1 on, plus this. */
+/** The `msgType` of a phrase is this number plus the number of the phrase, which counts from 1. */
 const PHRASE_BASE = 100
+/** The `msgType` of an emoji is this number plus the number of the emoji, which counts from 1. */
 const EMOJI_BASE = 50
-/**
- * Players with another app can send up to this many faces, but this app has fewer drawings. For the higher numbers it
- * shows its drawings again, from the first one on.
- */
+/** The highest number of an emoji. Players with another app can send all of them. */
 const EMOJI_KNOWN = 30
+/**
+ * How many emojis this app has pictures for. For higher numbers it uses the same pictures again, from the first one on.
+ */
 const EMOJI_DRAWN = 12
 
 interface Chat {
@@ -24,7 +25,7 @@ interface Chat {
   msgType: number
 }
 
-/** The bubble in which a seat says a phrase or shows a face. */
+/** The speech bubble at a seat, with the phrase or the emoji that its player has sent. */
 export class InteractionInfoComp extends FuiComp<Chat> {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'

@@ -17,14 +17,17 @@ import { reportFault } from '../../../shell/report/report-fault'
 import { currentClient } from '../../client/current-client'
 import { BUY_SCENES, beanPrice } from './catalogue'
 
-/** Times in milliseconds. A purchase waits `cacheWindow` for more of the same, or until it has `batchThreshold`. */
+/**
+ * Times in milliseconds. Several throws of the same prop are bought together: when no other has come for `cacheWindow`,
+ * or when they make up `batchThreshold` props.
+ */
 const DEFAULT_CONFIG = { cacheWindow: 500, batchThreshold: 10, useInterval: 200, clickCooldown: 100 }
 const MAX_BATCH_USE_COUNT = 99
 const BALANCE_TOAST_INTERVAL = 1000
 const PURCHASE_BLOCK_MS = 2000
 const CANT_AFFORD = 1606071
 
-/** So long a thrown item may still be counted in the bag. */
+/** Milliseconds for which the lobby may still count a prop in the player's bag after he has thrown it. */
 const BAG_LAG = 3000
 
 const FAILED = '购买出错，请重试'
@@ -35,11 +38,11 @@ interface Throw {
   itemId: number
   targetUserId: number
   count: number
-  /** Missing for one out of the bag. */
+  /** How the prop was bought. Missing if it comes out of the player's bag. */
   bought?: { mallItemId: number; voucher: string }
 }
 
-/** Throws of one prop that are paid for together. */
+/** Throws of the same prop that are bought together. */
 interface Batch {
   mallItemId: number
   price: number
@@ -50,7 +53,10 @@ interface Batch {
 
 const countOf = (throws: readonly Throw[]) => throws.reduce((sum, { count }) => sum + count, 0)
 
-/** Takes throws as fast as they are tapped, buys what is missing in batches, and tells the room one at a time. */
+/**
+ * Throws props at players. Props that the player's bag lacks are bought first, several at once. The room gets the
+ * throws one after the other.
+ */
 @Singleton()
 export class InteractiveItemModule {
   private static _instance: InteractiveItemModule | undefined
@@ -61,7 +67,7 @@ export class InteractiveItemModule {
 
   private readonly batches = new Set<Batch>()
   private readonly uses: Throw[] = []
-  /** Out of the bag and sent, while the lobby hasn't counted them yet. */
+  /** Props that were thrown out of the bag, although the lobby still counts them as being in it. */
   private uncounted: { itemId: number; until: number }[] = []
   private timer = 0
   private nextClick = 0
@@ -73,14 +79,17 @@ export class InteractiveItemModule {
     mvc.on(EVT.UpdateUserItem, this.onCounted, this)
   }
 
-  /** What wasn't ordered yet costs nothing, and the server keeps what was bought and not thrown. */
+  /**
+   * Drops all throws that are still waiting. Nothing is lost: what wasn't ordered costs nothing, and the server keeps
+   * for the player what he has bought.
+   */
   dispose(): void {
     this.isOver = true
     clock.clearTimeout(this.timer)
     mvc.offAll(this)
   }
 
-  /** Whether the throw is accepted. One that isn't spends nothing. */
+  /** Returns whether the throw is accepted. A refused throw costs nothing. */
   useInteractiveItem(itemId: number, targetUserId: number, count: number, mallItemId: number): boolean {
     if (clock.now() < this.nextClick) return false
     this.nextClick = clock.now() + DEFAULT_CONFIG.clickCooldown
@@ -98,7 +107,7 @@ export class InteractiveItemModule {
     for (let i = 0; i < Math.min(count, MAX_BATCH_USE_COUNT); i++) this.uses.push({ itemId, targetUserId, count: 1 })
   }
 
-  /** In the bag, and not yet promised to a throw. */
+  /** How many of the props in the bag aren't needed for earlier throws. */
   private available(itemId: number): number {
     this.uncounted = this.uncounted.filter(({ until }) => until > clock.now())
     const promised = [...this.uses.filter(({ bought }) => !bought), ...this.uncounted]
@@ -109,8 +118,6 @@ export class InteractiveItemModule {
     const oldest = this.uncounted.findIndex((each) => each.itemId === itemId)
     if (oldest >= 0) this.uncounted.splice(oldest, 1)
   }
-
-  // Buying
 
   private buyLater(missing: Throw, mallItemId: number): boolean {
     const price = beanPrice(mallItemId)
@@ -126,7 +133,10 @@ export class InteractiveItemModule {
     return true
   }
 
-  /** Beside all that is still to be paid, the stake of the hand and what the room asks for. */
+  /**
+   * Whether the player can pay `cost` and all open orders, and then still has the coins that the hand and the room
+   * require.
+   */
   private canAfford(cost: number): boolean {
     const owed = [...this.batches].reduce((sum, { price, throws }) => sum + price * countOf(throws), cost)
     return owed === 0 || mySelf.happybean - owed >= Math.max(currentClient()?.lockHbNum ?? 0, roomCtrl.scoreMin)
@@ -149,7 +159,7 @@ export class InteractiveItemModule {
       if (!result.success) return this.onRefused(result)
       const voucher = result.mallItemResData?.voucher
       for (const each of throws) {
-        // Without a voucher the mall has put them into the bag.
+        // Without a voucher, the mall has put the props into the player's bag.
         if (voucher) this.uses.push({ ...each, bought: { mallItemId, voucher } })
         else this.throwFromBag(each)
       }
@@ -169,7 +179,7 @@ export class InteractiveItemModule {
       this.purchaseBlockedUntil = clock.now() + PURCHASE_BLOCK_MS
     }
     if (isUncertain(result)) toast(UNCERTAIN_TEXT)
-    // Without a code the server hasn't been asked.
+    // If there is no code, the purchase has failed before it got to the server, and `message` says why.
     else if (result.code === undefined) toast(result.message ?? FAILED)
     else this.warnOfBalance()
   }
@@ -179,8 +189,6 @@ export class InteractiveItemModule {
     this.nextToast = clock.now() + BALANCE_TOAST_INTERVAL
     toast('请保留足够的财富在游戏中！')
   }
-
-  // The beat, which runs while there is work
 
   private wake(): void {
     this.timer ||= clock.setTimeout(() => this.beat(), DEFAULT_CONFIG.useInterval)

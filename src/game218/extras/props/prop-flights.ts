@@ -11,8 +11,9 @@ import { ITEM_PACKS, propOf } from './catalogue'
 import { PropItemAnimationComp } from './prop-item-animation-comp'
 import { ViewPool } from './view-pool'
 
-/** Seconds that a prop flies, and between two props that are thrown together. */
+/** Seconds for which a prop flies. */
 const FLIGHT = 0.8
+/** Seconds between two props that are thrown together. */
 const SPACING = 0.045
 /** Pixels by which the arc of a flight is pulled up above the higher of the two seats. */
 const LIFT = 200

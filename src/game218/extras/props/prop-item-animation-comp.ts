@@ -5,7 +5,7 @@ import { skeletonAt } from '../../../platform/ui/skeleton'
 import { TABLE_PACKS } from '../../table/packs'
 import { gameItems, propOf } from './catalogue'
 
-/** The effect of a prop that bursts; null if it can't be loaded. The next hit then tries it again. */
+/** The effect of a prop that bursts; null if it can't be loaded. The next hit tries to load it again. */
 async function loadEffect(propName = ''): Promise<ComponentDef | null> {
   const resources = getService('ResService')
   if (!resources || !propName) return null

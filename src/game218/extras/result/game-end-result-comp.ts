@@ -34,7 +34,7 @@ import { PlayerInfoItemComp } from './player-info-item-comp'
 
 const { GAME_ID } = GameShare
 
-/** Seconds until the last hand of a private room gives way to the final standings. */
+/** Seconds for which the result of a private room's last hand is open. Then the final standings replace it. */
 const LAST_ROUND_COUNTDOWN = 25
 
 const SCENE = '结算页面'
@@ -42,7 +42,7 @@ const TOO_RICH = '您的财富超出房间上限\n已为您匹配合适的房间
 
 const tracePress = (button: string) => TraceGame.logClickEndGameButton(roomCtrl.roomId, roomCtrl.name, SCENE, button)
 
-/** The player's coins, as the room counts them while he sits at a table, and otherwise as the lobby does. */
+/** The player's coins. While he sits at a table, the room counts them, otherwise the lobby. */
 function ownCoins(): number {
   const me = currentClient()?.getMyself()
   return me && !me.inFree() ? me.getHpBean() : theMyself.getHpBean()
@@ -87,7 +87,8 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     btn_Exit.onClick(this.onClickExit, this)
     btn_Change.onClick(this.changeTable, this)
     btn_Again.onClick(this.onContinue, this)
-    // When a lost line is back, the result stays open. But a team can't play on from it, so its player leaves the room.
+    // If a lost connection is back, the result stays open. But a team can't play on from here, so a player in a team
+    // leaves the room.
     this.listen(EVT.RoomInited, () => mySelf.inTeam && this.leaveRoom())
     this.listen(EVT.BoxRoomDismissed, this.showStandings)
     this.listen(EVT.TeamCheckOver, this.onTeamCheckOver)
@@ -112,8 +113,6 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   }
 
   protected override onMaskClick(): void {}
-
-  // The buttons
 
   onClickExit(): void {
     tracePress(mySelf.inTeam ? '组队返回' : '返回')
@@ -170,8 +169,6 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     else tween<UiObject>(this, 0.2, { alpha: 1 }, { owner: this.fade, ease: 'quartOut' })
   }
 
-  // The end of a private room
-
   private countDown(): void {
     const show = (left: number) => {
       this.ui.btn_Again.title = `战绩(${left})`
@@ -184,7 +181,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     mvc.send(GameEvents.LastRoundGameEndToBoxEnd, this.createData.gameEndData)
   }
 
-  // Teams. The window stays open until the mate has answered.
+  // In a team, the window stays open until the mate (the team's other player) has answered.
 
   private continueInTeam(): void {
     const { btn_Again } = this.ui
@@ -238,8 +235,6 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     const status = mySelf.team?.getTeamStatus()
     if (status === ETeamStatus.PLAZA_TEAM_MATCH_TABLE || status === ETeamStatus.PLAZA_TEAM_IN_SIT) this.exit()
   }
-
-  // The room that fits
 
   /** Whether the player's coins let him play on in this room. If not, he was offered another way. */
   checkWealth(): boolean {
@@ -302,8 +297,8 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   }
 
   /**
-   * False if the room is for eight wild cards, and the player is offered one first. The window with the offer then
-   * replaces the result.
+   * Whether the player can go on to the room at once. False if the room plays with eight wild cards and he is first
+   * offered the item for that. The window with the offer then replaces the result.
    */
   private passesGate(scene: string, roomId = roomCtrl.roomId): boolean {
     const passes = passesWildCardGate(scene, gameTreeManager.findRoomNode(gameTreeManager.root, roomId))

@@ -11,7 +11,7 @@ interface GuideRecord {
 const keyOf = (roomMode: number) => `AdvanceGuide_${GameShare.GAME_ID}${roomMode}`
 const today = () => dayText(clock.date())
 
-/** How often the player was invited today to move up from rooms of that mode. */
+/** How often the player was invited today to leave rooms of this mode for higher ones. */
 export function guidesToday(roomMode: number): number {
   const record = dataStorage()?.get<GuideRecord>(keyOf(roomMode))
   return record?.advanceGuideDate === today() ? record.advanceGuideTimes : 0

@@ -6,9 +6,9 @@ const NO_LIMIT = 2100000000
 const GUIDES_A_DAY = 2
 
 export interface Standing {
-  /** The player's coins, as the room counts them while he sits at a table, and otherwise as the lobby does. */
+  /** The player's coins. While he sits at a table, the room counts them, otherwise the lobby. */
   coins: number
-  /** The player's coins, as the room counts them whenever he is in it, even without a seat. */
+  /** The player's coins as the room counts them, even if he has no seat. */
   roomCoins: number
   scoreMin: number
   scoreMax: number

@@ -7,10 +7,7 @@ import { Utils } from '../../client/utils'
 import { beanPrice } from '../props/catalogue'
 import { timeLeftText } from './time-left'
 
-/**
- * How many of an item the player has, and how many more seconds a timed item lasts. `count` doesn't follow from
- * `seconds`, because an item that is counted can have any expiry date.
- */
+/** How many of an item the player has, and for how many more seconds the item is valid. */
 export function stockOf(itemId: number): { count: number; seconds: number } {
   const item = mySelf.getItem(itemId)
   const [isHeld, count = 0] = item?.isHold() ?? []

@@ -11,7 +11,7 @@ import { ViewId } from '../../client/global-def'
 import { BUY_SCENES, beanPrice } from '../props/catalogue'
 import { stockOf } from './item-cell'
 
-/** Milliseconds in which another tap counts as the same one. */
+/** Milliseconds after using or buying an item in which another tap is ignored. */
 const USE_PAUSE = 500
 const BUY_PAUSE = 800
 
@@ -33,11 +33,11 @@ export function isNeedless(itemId: number): boolean {
   return true
 }
 
-/** Uses the items on the player's own card. If he doesn't have an item, it is bought. */
+/** Handles taps on the items in the player's own info card. An item that he doesn't have is bought. */
 export class OwnItems {
   private nextUse = 0
   private nextPurchase = 0
-  /** The id of a clearer that was bought and hasn't arrived yet; 0 if there is none. */
+  /** The id of an item of `CLEARERS` that was bought but isn't in the player's bag yet; 0 if there is none. */
   private awaited = 0
 
   take(item: GameItem): void {
@@ -47,8 +47,8 @@ export class OwnItems {
   }
 
   /**
-   * Uses a clearer as soon as it has arrived. Called both by the lobby's report and after the purchase, because either
-   * can come first.
+   * Uses the bought item as soon as it is in the player's bag. Called both when the bag changes and after the purchase,
+   * because either can come first.
    */
   useArrived(): void {
     const { awaited } = this

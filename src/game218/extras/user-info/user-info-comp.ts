@@ -6,7 +6,7 @@ import { isHandEnding } from '../../table/start/starting'
 import { ITEM_PACKS } from '../props/catalogue'
 import { UserInfoDetailComp } from './user-info-detail-comp'
 
-/** Shows the card of the player on a seat, until the next tap. */
+/** Shows the info card of the player on a seat, until the next tap. */
 export class UserInfoComp extends FuiComp<{ view: View }> {
   static PACKS = ITEM_PACKS
   static MAIN_PACK = 'gMain'
@@ -31,7 +31,7 @@ export class UserInfoComp extends FuiComp<{ view: View }> {
   protected override onUiAttached(): void {
     const { view } = this.createData
     const player = currentClient()?.getPlayerWithPos(view)
-    // The card would lie over the result.
+    // The info card would cover the result of the hand, so it closes.
     if (!player || isHandEnding()) {
       this.dispose()
       return

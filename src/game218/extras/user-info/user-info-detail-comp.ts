@@ -26,8 +26,8 @@ const DOUBLE_SCORE_ITEM = 5
 const VOLLEY = 10
 
 /**
- * A player's card: his figures, and the props that can be thrown at him. The player's own card shows the items that he
- * can use.
+ * The info card of a player, with his figures and the props that can be thrown at him. The card of the player himself
+ * shows the items that he can use.
  */
 export class UserInfoDetailComp extends FuiComp {
   private readonly ui = this.parts({
@@ -37,10 +37,10 @@ export class UserInfoDetailComp extends FuiComp {
     list: UiList,
   })
   private readonly ownItems = new OwnItems()
-  /** The value for which each badge was last requested. */
+  /** The value (VIP level or score) for which each badge was last requested. */
   private readonly badges = new Map<UiComponent, number>()
 
-  /** Fills the card. Called only once, because the card is created anew each time a player is looked at. */
+  /** Fills the info card. Called only once, because the card is created anew each time a player is looked at. */
   setPlayerInfo(view: View, player: BasePlayer): void {
     const isMine = view === ViewId.ME
     const items = gameItems(isMine ? 'useItem' : 'interactiveItem')

@@ -39,7 +39,7 @@ export class VoiceMgr {
   static readonly instance = new VoiceMgr()
 
   isInVoiceRoom = false
-  /** The open ids of the players who are speaking. */
+  /** The players who are speaking, by their ids in the voice chat. */
   speakersSet: ReadonlySet<string> = new Set()
   muteState: Readonly<typeof OPEN> = OPEN
   private groupId = ''
@@ -108,7 +108,7 @@ export class VoiceMgr {
     })
   }
 
-  /** Joins the group. A player who joins it again is as muted as he was before. */
+  /** Joins the group. A player who was muted before is still muted when he joins again. */
   private join(): void {
     if (this.isInVoiceRoom || this.joining === 'sent') return
     this.joining = 'sent'

@@ -25,7 +25,7 @@ export enum CARD_NODE_CONTEXT {
   OUT = 1,
 }
 
-/** The card face that a player wears; null for the usual one. */
+/** The picture with which a player has replaced the face of his cards; null for the usual face. */
 export type CardFrame = AssetKinds['picture'] | null
 
 const RED_SUITS: readonly number[] = [CardDef.CARD_COLOR_FANG_KUAI, CardDef.CARD_COLOR_HONG_TAO]
@@ -35,8 +35,8 @@ const ANY_CARD = CardDef.CARD_COLOR_HEI_TAO + 1
 const picture = (name: string | number) => `ui://gCard/${name}`
 
 /**
- * A card on screen. Its node is used again for other cards and keeps all that was set before, so set everything that
- * matters.
+ * A card on screen. Its node is used again for other cards and keeps everything that was set before, so all that
+ * matters must be set each time.
  */
 export abstract class CardNodeComp extends FuiComp {
   static PACKS = [{ bundle: 'game218', path: 'fui/gCard' }]
@@ -98,7 +98,8 @@ export abstract class CardNodeComp extends FuiComp {
   }
 
   setSelectedVisual(on: boolean): void {
-    // While a finger slides over the hand, this is called for every card in every frame.
+    // Returns early if nothing changes, because this is called for every card in every frame while a finger slides over
+    // the hand.
     if (on === this.isOn('cSelected')) return
     this.setPage('cSelected', Number(on))
     this.showSelectedWild()

@@ -2,7 +2,10 @@ import type { CardGroup } from '../../rules/card-def'
 import { groupTypeToSvrDef } from '../../rules/card-type-util'
 import { OutCardType } from '../../rules/out-card-type'
 
-/** The pages of a card's tag. Bombs have one page for each count of cards from `BOMB_4` to `BOMB_16`. */
+/**
+ * The pages of the tag on a card, which names the card's group. Bombs have one page for each number of cards, from
+ * `BOMB_4` to `BOMB_16`.
+ */
 export enum CARD_TAG {
   NONE = 0,
   SINGLE = 1,

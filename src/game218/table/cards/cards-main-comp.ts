@@ -36,8 +36,8 @@ export class CardsMainComp extends FuiComp {
   }
 
   protected override registEvents(): void {
-    // `HandCardsHeightChanged` wouldn't do, because stacks can also change places while the hand stays as high as it
-    // was.
+    // `laidOut` is used instead of `HandCardsHeightChanged`, because stacks can change places without changing the
+    // height of the hand.
     this.hand.on('laidOut', this.riseOffHand, this)
     this.on('resized', this.riseOffHand, this)
     this.listen(GameClientEvent.GameFrameSceneComplete, this.loadFrames)

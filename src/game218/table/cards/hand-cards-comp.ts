@@ -19,8 +19,9 @@ import { HandCardNodeComp } from './hand-card-node-comp'
 import { HandGestures } from './hand-gestures'
 import { columnPlaces, configured, faceAt, HAND_FACE, HAND_SPACING, handHeights, rowPlaces } from './hand-layout'
 
-/** Seconds in which a card moves to another place in the hand, and in which one is dealt. */
+/** Seconds in which a card moves to another place in the hand. */
 const ANIM_DURATION = 0.15
+/** Seconds in which one card is dealt. */
 const DEAL_ANIM_DURATION = 0.2
 /** Seconds in which a card of the tribute goes from one player's hand to the other's. */
 export const CROSSING = 1.86
@@ -82,14 +83,12 @@ export class HandCardsComp extends FuiComp implements HandView {
     this.on('resized', () => this.layOut(false))
   }
 
-  /** Builds the nodes for a whole hand together with the table, because this would hold up the deal. */
+  /** Builds the nodes for a whole hand when the table opens. Later this would hold up the deal. */
   protected override onUiLoad(): void {
     while (this.spare.length < GameShare.HAND_COUNT) this.spare.push(this.addChild(HandCardNodeComp.create()))
     this.spare[0]!.prepareDrawings()
     for (const node of this.spare) node.prepare()
   }
-
-  // The cards
 
   /** The areas of the cards' faces. For a card that is moving, this is the area where it will lie. */
   get faces(): Rect[] {
@@ -110,7 +109,7 @@ export class HandCardsComp extends FuiComp implements HandView {
     // Only a tribute adds a card to a hand that is already shown.
     if (animate && isLarger)
       this.coming = { card: row[this.nodes.indexOf(newcomers[0]!)], until: clock.now() + CROSSING * 1000 }
-    // In a hand that was set anew, the card can have another `initIndex`, so it is searched again.
+    // If the hand was set anew, the card from the tribute may have another `initIndex`, so it is looked up again.
     else if (!animate) this.coming.card = row.findLast(({ cardVO }) => cardVO.id === this.coming.card?.cardVO.id)
     this.layOut(animate, newcomers)
     this.showTags()
@@ -240,8 +239,6 @@ export class HandCardsComp extends FuiComp implements HandView {
       }
     })
   }
-
-  // The selection
 
   setInteractive(on: boolean): void {
     this.interactive = on

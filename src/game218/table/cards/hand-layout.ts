@@ -30,8 +30,8 @@ export function configured(spacing: HandSpacing, config: HandLayoutConfig): Hand
 }
 
 /**
- * The distance from one thing to the next, for `count` things of the same size: `wanted`, or less if the room is too
- * small.
+ * The distance from one object to the next, for `count` objects of the same size in a row. It is `wanted`, or less if
+ * the row has too little room.
  */
 const stepOf = (count: number, size: number, room: number, wanted: number): number =>
   count > 1 ? Math.max(0, Math.min(wanted, (room - size) / (count - 1))) : 0
@@ -58,13 +58,12 @@ export function columnPlaces(stacks: readonly number[], view: Size, spacing: Han
   })
 }
 
-/** The middle `count` items of a list. */
 export function middle<T>(list: readonly T[], count: number): T[] {
   const first = Math.max(0, Math.floor((list.length - count) / 2))
   return list.slice(first, first + count)
 }
 
-/** How high the hand is below the buttons, in pixels. */
+/** How high the stacks of the hand are, in pixels. The buttons above the hand are placed by these heights. */
 export interface HandHeights {
   /** The height of the tallest stack below the buttons. */
   height: number
@@ -75,7 +74,7 @@ export interface HandHeights {
 }
 
 const TALLEST_COUNTED = 6
-/** How many stacks lie below the buttons. With an even number of stacks it is one more. */
+/** How many of the hand's stacks lie below the buttons. With an even number of stacks it is one more. */
 const BELOW_BUTTONS = 7
 
 export function handHeights(stacks: readonly number[], { stack: step }: HandSpacing): HandHeights {

@@ -11,7 +11,7 @@ import { CARD_TAG, isBigGroup, tagOf } from './card-tag'
 import { OutCardNodeComp } from './out-card-node-comp'
 import { FAN_SECONDS, fanAt, PLAYED_FACE, POP_SECONDS, playedPlaces, popAt, riseOff } from './played-layout'
 
-/** Plays of more cards fan out, unless they are bombs. */
+/** Plays with more cards than this open like a fan when they appear, unless they are bombs. */
 const SCALE_ANIM_MAX_COUNT = 3
 /** How many cards are built together with the table. For a larger play, more are built when it is shown. */
 const USUAL_PLAY = 6

@@ -2,7 +2,7 @@ import type { Point, Rect, Size } from '../../../platform/base/geometry'
 import { eases } from '../../../platform/ui/ease'
 import { ViewId } from '../../client/global-def'
 
-// Where the cards of a play lie, and how they get there.
+// Calculates where the cards of a play lie, and how they move there.
 
 export const PLAYED_FACE: Rect = { x: 0, y: 6, width: 100, height: 128 }
 const STEP = 40

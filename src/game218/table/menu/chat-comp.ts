@@ -14,7 +14,7 @@ import { StringDef } from '../../extras/string-def'
 import { TABLE_PACKS } from '../packs'
 import { isHandEnding } from '../start/starting'
 
-/** The codes of the first phrase and the first face. */
+/** The codes of the first ready-made phrase and of the first emoji. */
 const FIRST = { phrase: 1, emoji: 51 }
 
 /** Whether the player may send a message now. If it is too early, he is told so. */
@@ -24,7 +24,7 @@ function maySpeak(): boolean {
   return !isTooEarly
 }
 
-/** The chat panel, from which the player sends phrases and faces to the table. */
+/** The chat panel, from which the player sends ready-made phrases and emojis to the table. */
 export class ChatComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -49,7 +49,7 @@ export class ChatComp extends FuiComp {
   }
 
   protected override onUiAttached(): void {
-    // The panel would lie over the result.
+    // The panel would cover the result of the hand, so it closes.
     if (isHandEnding()) {
       this.dispose()
       return

@@ -143,8 +143,6 @@ export class BottomBtnComp extends FuiComp {
     for (const tool of [btn_sort, btn_onekey_sort, same_color_sign_comp]) tool.enabled = !isAuto && !this.isExchanging
   }
 
-  // Arranging
-
   /**
    * Decides what the arrange button does. It undoes arranged groups if no card is selected, or only cards of a single
    * group. Otherwise it makes a group of the selected cards.
@@ -169,8 +167,6 @@ export class BottomBtnComp extends FuiComp {
       toast('一键理牌成功！')
     })
   }
-
-  // Straight flushes
 
   private findStraightFlushes(): void {
     const found = tiper.searchTongHuaSorted(CardViewManager.inst.getSortHandCards())

@@ -32,8 +32,8 @@ const PRICE_FAULTS: PriceFaults = {
 }
 
 /**
- * Events of the lobby's line, and their names in the log. The lobby sends the player's items, so if the number of his
- * card counters is wrong, the log shows what happened to the line.
+ * Events of the connection to the lobby, and their names in the log. The lobby sends the player's items. If the number
+ * of his card counters is wrong, the log shows what happened to the connection.
  */
 const LOBBY_TAGS = [
   [EVT.PlazaConnectSuc, 'connectSuc'],

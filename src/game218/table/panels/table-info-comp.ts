@@ -52,7 +52,8 @@ export class TableInfoComp extends FuiComp {
     const client = currentClient()
     if (!client) return
     const baseScore = isHandRunning() ? client.baseScore : null
-    // If a station has rooms of all grades, its mode names no grade. Then the room's own mode is shown.
+    // A station is the group of rooms in the hall to which this room belongs. If it has rooms of all grades, its mode
+    // names no grade. Then the room's own mode is shown.
     const stationMode = client.getRoomModeByRoomNode()
     this.ui.txt_mode.text = roomCtrl.box
       ? privateRoomLine(roomCtrl.boxId, client.boxOpt)

@@ -12,9 +12,11 @@ import { TABLE_PACKS } from '../packs'
 import { GameSoundManager } from '../sound/game-sound-manager'
 import { levelLabel } from './level-label'
 
-/** Seconds for turning the card's back, for showing its rank, and for the flight to the top bar. */
+/** Seconds for each of the two turns of the card while it is still face down. */
 const FLIP = 0.165
+/** Seconds in which the card's rank appears. */
 const TURN = 0.2
+/** Seconds in which the card flies to the top bar. */
 const FLIGHT = 0.5
 /** Milliseconds after the flight until the component is disposed. Meanwhile the light in the top bar fades. */
 const AFTERGLOW = 1000

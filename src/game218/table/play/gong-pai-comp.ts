@@ -13,9 +13,11 @@ import type { OutCardNodeComp } from '../cards/out-card-node-comp'
 const SCALE = 0.75
 const HOME_SCALE = 0.35
 
-/** Seconds in which a card is put on the table, crosses to the other player, and goes into his hand. */
+/** Seconds in which a card moves from its player to the table. */
 const PUT_UP = 0.22
+/** Seconds in which the card crosses the table to the other player. */
 const CROSS = 0.8
+/** Seconds in which the card goes from the table into the other player's hand. */
 const HOME = 0.7 * CROSS
 
 /**

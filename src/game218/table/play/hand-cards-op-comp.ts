@@ -34,13 +34,17 @@ const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG, INVALID_CHAIR
 
 /** Milliseconds for which the players' choices stay visible after the doubling. */
 const DOUBLING_MARKS_MS = 1000
-/** Seconds of the next player's turn that pass while the effect of a take-over is shown. */
+/**
+ * Seconds that the effect of `showTakeOver` takes from the next player's turn. It shows that he leads because his
+ * partner has no cards left.
+ */
 const TAKE_OVER_SECONDS = 2
 const CHOOSER_GAP = 20
-/** The usual y of the tribute's tip, and how many pixels below it the chooser may begin without covering the tip. */
+/** The usual y of the text that says what to do in the tribute. */
 const TIP_Y = 160
+/** How many pixels below `TIP_Y` the panel for choosing a tribute may begin without covering the text. */
 const TIP_ROOM = 35
-/** Pixels from the centre of the take-over effect at the player's own seat down to his buttons. */
+/** Pixels from the centre of the effect of `showTakeOver` down to the player's buttons. */
 const TAKE_OVER_GAP = 60
 
 const isTributeScene = (client: GameClient | null) =>
@@ -166,8 +170,6 @@ export class HandCardsOpComp extends FuiComp {
     })
   }
 
-  // What is shown
-
   private updateUI(client: GameClient): void {
     const me = client.getSelfPlayer()?.chairData
     this.showPage(
@@ -223,8 +225,8 @@ export class HandCardsOpComp extends FuiComp {
   }
 
   /**
-   * Places the tribute's tip. If a high hand lifts the chooser to the tip's usual place, the tip goes to the left of
-   * the clock.
+   * Places the text that says what to do in the tribute. If a high hand lifts the panel for choosing a tribute to the
+   * text's usual place, the text goes to the left of the clock.
    */
   private placeTip(): void {
     const { comp_gongpai_tip: tip, comp_jingong: chooser, cards_op_sub_comp: buttons } = this.ui
@@ -241,8 +243,6 @@ export class HandCardsOpComp extends FuiComp {
     this.buttons.select(selection)
     this.ui.comp_jingong.followSelection(selection.cards)
   }
-
-  // The course of a hand
 
   private clear(): void {
     this.closeTribute()
@@ -286,7 +286,7 @@ export class HandCardsOpComp extends FuiComp {
 
   /** Shows the beginning of the tribute, or of its return. */
   private openTribute(client: GameClient, isRestore = false): void {
-    // The tribute's tip lies where the partner's choice of doubling is shown.
+    // The partner's choice of doubling is shown where the text for the tribute comes, so it is hidden.
     this.marks.hide('double')
     this.showTribute(client)
     this.ui.comp_gongpai.restoreAllGongCards()
@@ -322,7 +322,7 @@ export class HandCardsOpComp extends FuiComp {
     if (flag === GongPaiState.JINGONG_KANG) toast('抗贡成功')
     this.closeTribute()
     this.updateUI(client)
-    // The first player's clock lies where his choice of doubling is shown.
+    // The first player's choice of doubling is shown where his clock comes, so it is hidden.
     this.marks.set('double', client.curPos, false)
     this.startClock(client)
   }

@@ -25,28 +25,35 @@ const TO_CARDS = { own: -10, other: -40 }
  * is no room for it.
  */
 const OTHERS_BOMB_LOWER = 216
-/** How many pixels lower the partner's bomb is shown. Its name then fits between his cards and the player's own. */
+/**
+ * How many pixels lower the partner's bomb is shown. The word in the effect then fits between his cards and the
+ * player's own.
+ */
 const PARTNERS_BOMB_LOWER = 197
 const OWN_BOMB_LOWER = 27
-/** How many pixels lower the effect of the partner's four jokers is shown. Otherwise its name would cover his cards. */
+/**
+ * How many pixels lower the effect of the partner's four jokers is shown. Otherwise the word in it would cover his
+ * cards.
+ */
 const PARTNERS_KINGS_LOWER = 36
 /**
- * How many pixels lower the badge with the multiplier hangs if the play is a straight flush, whose name is in the
- * badge's usual place.
+ * How many pixels lower the badge with the multiplier is shown for a straight flush, because the word in the effect
+ * takes the badge's usual place.
  */
 const BELOW_NAME = 72
 /** The `state` of a player whose win was cut to the limit. */
 const WIN_CAPPED = 1
 /**
- * Milliseconds for the rehearsal of an effect. The effect is visible from `from` until `until` after it was built,
- * because the page must first read its drawings. A new rehearsal begins each `every` milliseconds.
+ * Times in milliseconds for building an effect before it is needed (`rehearse`). The effect is visible from `from`
+ * until `until` after it was built, because the page must first read its drawings. The next effect follows after
+ * `every`.
  */
 const REHEARSAL = { from: 128, until: 160, every: 64 }
 /** Milliseconds that a deal takes. */
 const DEAL_MS = 800
 /** Seconds between a play and its effect. The frame that shows the played cards has enough to do without the effect. */
 const NEXT_FRAME = 0.01
-/** Seconds after which an effect is made visible. Until then no effect shows anything. */
+/** Seconds after the start of an effect until it is made visible. Before that, no effect has anything to show. */
 const HEAD_START = 0.04
 
 const anchorOf = (file: string | undefined, view: View) =>
@@ -59,13 +66,16 @@ function loweredBy(type: OutCardType, view: View): number {
 }
 
 /**
- * Shows the effects of plays, of take-overs (the partner of a player without cards leads) and of the end of a hand, and
- * plays their sounds. Only one effect runs at a time.
+ * Shows the effects of plays, of a player who leads because his partner has no cards left, and of the end of a hand,
+ * and plays their sounds. Only one effect runs at a time.
  */
 export class PlayEffects {
   private readonly skeletons = new Map<string, ComponentDef>()
   private running: { anchor: UiObject; skeleton: UiSkeleton } | null = null
-  /** The text of the badge for the next play. The room reports a new multiplier before the play that has raised it. */
+  /**
+   * The multiplier to show with the next play, as text. The room reports a new multiplier before the play that has
+   * raised it.
+   */
   private pendingTimes = ''
   private unrehearsed: { anchor: string; data: ComponentDef }[] = []
   private nextRehearsal = ''
@@ -88,7 +98,7 @@ export class PlayEffects {
     this.rehearseIn(REHEARSAL.every)
   }
 
-  /** Delays the remaining rehearsals until the deal is over. */
+  /** Delays the remaining calls of `rehearse` until the cards are dealt. */
   makeWayForDeal(): void {
     this.rehearseIn(DEAL_MS)
   }
@@ -99,8 +109,8 @@ export class PlayEffects {
   }
 
   /**
-   * Shows the next effect for a moment at its place, so that the page has already built it when it is needed. The
-   * player sees nothing of this, because an effect shows nothing before it is played.
+   * Shows the next effect for a moment at its place, so that the page has built it before it is needed. The player sees
+   * nothing of this, because an effect is empty before it is played.
    */
   private rehearse(): void {
     const next = this.running ? undefined : this.unrehearsed.shift()
@@ -116,7 +126,7 @@ export class PlayEffects {
     })
   }
 
-  /** Stops the running effect, without calling the `then` that was to follow it. */
+  /** Stops the running effect. The function that was to follow it (`then`) isn't called. */
   stop(): void {
     if (!this.running) return
     this.running.skeleton.stop()

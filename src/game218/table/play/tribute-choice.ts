@@ -19,8 +19,8 @@ export function defaultTribute(candidates: readonly HandCardVO[], hand: readonly
 }
 
 /**
- * The card that the player means if he has selected several. `lit` is the one that he had chosen so far, so he means
- * another one. If he hadn't chosen any, he means a candidate.
+ * Chooses one of several selected cards as the tribute. If the player had chosen a card before (`lit`), this is another
+ * card than that. Otherwise it is the last selected card that is a candidate.
  */
 export function narrowed(
   selected: readonly HandCardVO[],

@@ -40,8 +40,8 @@ export function pageOf(now: Situation): OpPanelState {
 }
 
 /**
- * Seconds until a player who can't beat the play passes by himself. With few cards against a larger combination he
- * needs less time to see it.
+ * Seconds until the app passes for a player who can't beat the play. A player with few cards against a larger
+ * combination gets less time, because he sees it sooner.
  */
 export const secondsToPass = (cardsHeld: number, toBeat: OutCardType): number =>
   cardsHeld <= 3 && toBeat > OutCardType.Three ? 3 : 5

@@ -132,8 +132,6 @@ export class PlayerComp extends FuiComp {
     this.listen(GameEvents.TableCleared, this.startOver)
   }
 
-  // Who sits here
-
   updateView(): void {
     const client = currentClient()
     const { player } = this
@@ -157,8 +155,8 @@ export class PlayerComp extends FuiComp {
     this.showCount(client, player)
     if (scene === GAME_SCENE_FREE) ui.loader_double.visible = false
     else {
-      // While the players choose their doubling, words at the seats show the choices. This mark appears when all have
-      // chosen.
+      // While the players choose their doubling, words at the seats show the choices. The mark for the doubling appears
+      // only when all players have chosen.
       if (scene !== GAME_SCENE_DOUBLE_TIMES) this.showDoubling(player)
       this.showReceivedCard()
       this.showRank()
@@ -191,8 +189,8 @@ export class PlayerComp extends FuiComp {
   }
 
   /**
-   * Updates the seat whoever has come: he may have left this seat for another. If he is the player himself, all seats
-   * show other players now.
+   * Updates the seat, even if a player has come to another one, because he may have left this seat for it. If the
+   * player himself has changed seats, all seats show other players.
    */
   private onCome(view: View): void {
     this.updateView()
@@ -212,8 +210,6 @@ export class PlayerComp extends FuiComp {
     this.showNobody(null)
   }
 
-  // His hand
-
   resetUserState(): void {
     const { ui } = this
     this.isHandEnding = false
@@ -228,7 +224,7 @@ export class PlayerComp extends FuiComp {
     this.updateView()
   }
 
-  /** Shows the seat as the hand stands, because the player may have come back in the middle of it. */
+  /** Shows how the hand stands at this seat, because the player may have come back in the middle of it. */
   private restore(): void {
     this.startOver()
     if (currentClient()?.getGameScene() === GAME_SCENE_OUT_CARD && this.isRunningLow) this.startWarning()

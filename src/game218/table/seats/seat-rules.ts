@@ -1,12 +1,12 @@
 import { GameShare } from '../../client/global-def'
 import type { TributeSwap } from '../../client/table-state'
 
-/** Outside private rooms, a seat shows how many cards its player has left from this number down. */
+/** Outside private rooms, a seat shows how many cards its player has left if he has no more than this. */
 export const FEW_CARDS = 9
 
 /**
- * From which number of cards down a private room shows how many a player has left. The number of a full hand means that
- * it is always shown. Null outside private rooms, where `FEW_CARDS` counts.
+ * A private room shows how many cards a player has left if he has no more than this. The number of a full hand means
+ * that it is always shown. Null outside private rooms, where `FEW_CARDS` counts.
  */
 export type CountReport = number | null
 

@@ -48,8 +48,6 @@ export class GameSoundManager {
     this.isEffectOn = effect
   }
 
-  // Settings
-
   getMusicSwitch = (): boolean => this.isMusicOn
   getEffectSwitch = (): boolean => this.isEffectOn
 
@@ -62,8 +60,6 @@ export class GameSoundManager {
     this.isEffectOn = on
     audio.setAudioOpts(AudioType.Effect, on)
   }
-
-  // Music and effects
 
   playMusic(loop = true): void {
     const clip = this.entries.bgm_game?.sound
@@ -97,8 +93,6 @@ export class GameSoundManager {
   playSelectCard = () => this.playEffectByKey('eff_select')
   playStraight = () => this.playEffectByKey('eff_straight')
   playInteractionItemBySoundKey = (key: string) => this.playEffectByKey(key)
-
-  // Voices
 
   playVoiceByKey(key: string, gender: number): void {
     const { male, female } = this.entries[key] ?? {}

@@ -38,16 +38,19 @@ export enum MatchTableErr {
   MATCH_TABLE_ERR_FAILED = -1,
 }
 
-/** Milliseconds of searching before the player may give it up. */
+/** Milliseconds of searching after which the cancel button appears. */
 const CANCEL_DELAY = 8000
 
-/** Between two hands, where the room finds a table for the player or his team. */
+/** The start panel in rooms that find a table for the player or for his team. */
 export class MatchTableComp extends StartPanel {
   static MAIN_NAME = 'MatchTableComp'
 
   private readonly ui = this.parts({ btn_start: UiButton, btn_match_cancel: UiButton, match_text_comp: UiComponent })
   private readonly team = new TeamWait(this)
-  /** Kept, since a room that is lost tells them no more. */
+  /**
+   * `range` (how many coins the room allows) and `hasEightWilds` are kept here, because a room that is lost can't tell
+   * them.
+   */
   private range = roomRange()
   private hasEightWilds = false
   private askedAt = clock.now()
@@ -59,7 +62,7 @@ export class MatchTableComp extends StartPanel {
     this.listen(EVT.MatchTableStart, this.onMatchStart)
     this.listen(EVT.MatchTableInLine, this.onMatchRefused)
     this.listen(EVT.MatchTableCancel, () => this.hear('givesUp'))
-    // A captain whose mate has refused may give up at once.
+    // If the mate has refused to play on, his captain can cancel the search at once.
     this.listen(EVT.TeamPlayContinueAnswer, (agrees) => {
       if (!agrees) this.ui.btn_match_cancel.visible = true
     })
@@ -71,7 +74,7 @@ export class MatchTableComp extends StartPanel {
     this.listen(GameEvents.GameEndResultClose, this.onResultClose)
   }
 
-  /** The room has been asked for a table on the way in, and may have found one or refused already. */
+  /** The room was asked for a table when the player entered. It may have found one already, or refused. */
   protected override onUiAttached(): void {
     this.setPage('c1', 'hidden')
     if (this.isHeldBack) this.hear('comesBack')
@@ -85,8 +88,6 @@ export class MatchTableComp extends StartPanel {
     this.team.dispose()
   }
 
-  // What is shown
-
   say(words: string): void {
     this.ui.match_text_comp.setText('txt_match_time', words)
   }
@@ -96,7 +97,7 @@ export class MatchTableComp extends StartPanel {
   }
 
   protected override show(): void {
-    // Who has sat down here is getting ready by himself.
+    // A player with a seat ('playing') needs no start button, because `onSeated` gets him ready.
     const mayStart = this.standing !== 'playing' && ['start', 'ready'].includes(this.choice)
     const isSeen = this.isMatching && !isHandRunning() && !isHandEnding()
     const page = isSeen ? 'matching' : mayStart ? 'start' : 'hidden'
@@ -119,13 +120,12 @@ export class MatchTableComp extends StartPanel {
     })
   }
 
-  // What the player asks for
-
   private start(): void {
     this.hear('pressesStart')
     this.askedAt = clock.now()
     if (isInRoom() && (currentClient()?.baHongTaoMode ?? this.hasEightWilds) && !mayStartWithWilds()) return
-    // Who has kept his chair gets ready without a search, whose start would ask for the card.
+    // A player who still has his seat gets ready without a search. So `onMatchStart` won't be called, and the "wild
+    // card" item is used here.
     if (currentClient()?.inSit()) consumeWildCard()
     startWithin(this.range.max > 0 ? this.range : ANY_COINS)
     logClick('配桌')
@@ -137,9 +137,10 @@ export class MatchTableComp extends StartPanel {
     else GameInstance.instance.cancelMatch()
   }
 
-  // What the room says
-
-  /** Who has come back after a lost line is seated only when he asks for it. A team plays on. */
+  /**
+   * Whether the player has come back after a lost connection, and so gets a table only if he asks for one. A team plays
+   * on without asking.
+   */
   private get isHeldBack(): boolean {
     return roomCtrl.reconnectEntry && !mySelf.inTeam && !roomCtrl.box
   }
@@ -174,7 +175,7 @@ export class MatchTableComp extends StartPanel {
       this.range = roomRange()
       this.hear('comesBack')
     } else if (mySelf.inTeam) {
-      // His team's hand has ended without him, and the room has been asked for the next table as on the way in.
+      // The team's hand has ended while the player was away. The room was asked for the next table when he came back.
       if (isBackWithoutSeat() && !isHandEnding()) this.awaitTable()
     } else if (!roomCtrl.box) {
       this.range = roomRange()
@@ -187,7 +188,8 @@ export class MatchTableComp extends StartPanel {
     if (!client) return
     this.hasEightWilds = client.baHongTaoMode
     this.range = roomRange()
-    // Who has come back into a hand goes on as everybody else when it ends.
+    // A player who has come back into a running hand is 'playing' from here on. So when it ends, he gets the same
+    // buttons as the others.
     this.hear(isHandRunning() ? 'isDealt' : 'sitsDown')
     if (this.standing !== 'held' && !isHandRunning() && !isHandEnding() && !client.inReady())
       GameInstance.instance.ready()
@@ -200,7 +202,7 @@ export class MatchTableComp extends StartPanel {
 
   private onResultClose(): void {
     this.askedAt = clock.now()
-    // A team goes on when its members have agreed.
+    // A team plays on when both its players have agreed, so its players get no start button here.
     if (mySelf.inTeam || isHandRunning()) this.show()
     else this.hear('closesResult')
   }

@@ -1,23 +1,26 @@
-/** How the player stands to his next hand. */
+/** What the player is doing about his next hand. The table's `StartPanel` offers its buttons accordingly. */
 export type Standing =
-  /** He has a chair: a hand is on, or its result is open, or he is ready for one. */
+  /** The player has a seat: a hand is on, its result is open, or he is about to get ready for the next one. */
   | 'playing'
-  /** He may ask for one. */
+  /** The player has no next hand yet, and the panel offers him a button to ask for one. */
   | 'offered'
-  /** The same after a lost line: nothing starts unless he asks. */
+  /** Like 'offered', but after a lost connection: the player isn't given a seat before he presses the button. */
   | 'held'
-  /** He has asked, and the room hasn't answered. */
+  /** The player has asked for a hand, and the room hasn't answered yet. */
   | 'asked'
-  /** The room looks for a table. */
+  /** The room is looking for a table for the player. */
   | 'searching'
-  /** His team isn't complete and ready. */
+  /** The player waits until his whole team is in the room and ready. */
   | 'waiting'
-  /** He is on his way out of the room. */
+  /** The player is on his way out of the room. */
   | 'leaving'
 
 type Step = Standing | Partial<Record<Standing, Standing>>
 
-/** From wherever he stands, or only from there. */
+/**
+ * For each piece of news, the `Standing` that follows it. Where this is an object, the news changes only the standings
+ * that the object lists.
+ */
 const steps = {
   asks: 'asked',
   getsNoAnswer: { asked: 'offered' },
@@ -32,7 +35,10 @@ const steps = {
   isRefusedByMate: { searching: 'playing', waiting: 'playing' },
   losesTeam: { searching: 'leaving', waiting: 'leaving' },
 
-  /** Who has asked isn't asked again before the room knows that he is ready. */
+  /**
+   * `sitsDown` doesn't end 'asked'. Otherwise the panel would offer the ready button until the room has reported that
+   * the player is ready.
+   */
   sitsDown: { offered: 'playing', searching: 'playing', waiting: 'playing' },
   isReady: { offered: 'playing', asked: 'playing', held: 'playing' },
   isDealt: 'playing',

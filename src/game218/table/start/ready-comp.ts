@@ -22,7 +22,7 @@ import {
   startWithin,
 } from './starting'
 
-/** Between two hands, in a room where the player sits down at a table and stays. */
+/** The start panel in rooms where the player takes a seat himself, and keeps it between two hands. */
 export class ReadyComp extends StartPanel {
   static MAIN_NAME = 'ReadyComp'
 
@@ -33,10 +33,10 @@ export class ReadyComp extends StartPanel {
     clock_pos: UiObject,
   })
 
-  /** Kept, since a room that is lost tells it no more. */
+  /** How many coins the room allows. Kept here, because `roomRange` can't tell it any more when the room is lost. */
   private range = roomRange()
   private isCountingDown = false
-  /** When the player got ready for his first hand here. */
+  /** When the player got ready for his first hand in this room. */
   private readySince = 0
   private hasPlayed = false
 
@@ -62,7 +62,7 @@ export class ReadyComp extends StartPanel {
     if (this.isCountingDown) this.show()
   }
 
-  /** It seats who comes in, but not who comes back without a chair. */
+  /** A room seats a player who enters, but not one who comes back without a seat. He must ask for one. */
   private onRoomInited(): void {
     this.hear(roomCtrl.reconnectEntry ? 'comesBack' : 'searches')
   }
@@ -89,8 +89,6 @@ export class ReadyComp extends StartPanel {
     if (this.readySince && !this.hasPlayed) logMatch(0, this.readySince)
     this.hasPlayed = true
   }
-
-  // The buttons
 
   protected override show(): void {
     const { choice } = this

@@ -9,10 +9,13 @@ import { TABLE_PACKS } from '../packs'
 import { type News, next, type Standing } from './next-hand'
 import { isHandEnding, isHandRunning } from './starting'
 
-/** Milliseconds after which a wish for the next hand counts as lost, and the table offers its buttons again. */
+/**
+ * Milliseconds after which an unanswered request for the next hand counts as lost. The panel then offers its buttons
+ * again.
+ */
 const ANSWER_TIME = 10000
 
-/** Where the player asks for his next hand. */
+/** Base of the panels on which the player asks for his next hand. */
 export abstract class StartPanel extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -24,14 +27,14 @@ export abstract class StartPanel extends FuiComp {
     this.listen(GameEvents.NextHandAsked, () => this.hear('asks'))
     this.listen(EVT.RoomChanging, () => this.hear('asks'))
     this.listen(GameEvents.RoomGoneStayStart, () => this.hear('losesRoom'))
-    // It has put him off his chair, and says so before it does it.
+    // The room is about to take the player's seat away, so it won't answer his request for the next hand.
     this.listen(GameRoomEvent.GameSystemLeft, () => this.hear('getsNoAnswer'))
     this.listen(GameRoomEvent.GameUserLeft, (view) => {
       if (view === ViewId.ME && !isHandEnding()) this.hear('standsUp')
     })
   }
 
-  /** Whether it changes how he stands. */
+  /** Updates `standing` after a piece of news. Returns whether `standing` has changed. */
   hear(news: News): boolean {
     const last = this.standing
     this.standing = next(last, news)
@@ -44,13 +47,16 @@ export abstract class StartPanel extends FuiComp {
 
   protected abstract show(): void
 
-  /** What he may ask for: any table, to get ready where he sits, or a table instead of that one. */
+  /**
+   * The button to offer: 'start' asks for any table, 'ready' reports the player ready where he sits, and 'change' asks
+   * for another table.
+   */
   protected get choice(): 'start' | 'ready' | 'change' | 'hidden' {
     if (isHandRunning() || isHandEnding()) return 'hidden'
     if (!['playing', 'offered', 'held'].includes(this.standing)) return 'hidden'
     const { self } = roomCtrl
     if (!self || self.inFree()) return 'start'
-    // A room tells who comes back how his table stands: a hand may be on there.
+    // The player may have come back to a running hand. So nothing is offered until the room has sent the table's state.
     if (!currentClient()?.isInitComplete) return 'hidden'
     return self.inReady() ? 'change' : 'ready'
   }

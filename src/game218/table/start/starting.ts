@@ -14,21 +14,24 @@ import { GameEndState, GameInstance } from '../../client/game-instance'
 import { GameShare } from '../../client/global-def'
 import { TraceGame } from '../../client/trace-game'
 
-// What stands between a player and his next hand, wherever he asks for it.
+// What the start panels and the result window need to begin the player's next hand.
 
 const { GAME_ID } = GameShare
 
-/** False when the player is offered a wild card first. */
+/**
+ * Whether a hand with eight wild cards can start now. False if the player is first offered the item for it, a "wild
+ * card".
+ */
 export const mayStartWithWilds = (): boolean =>
   getActivity('EightWilds')?.checkWildCardBeforeStart('局内点开始') ?? true
 
-/** Whether the server takes a wild card from the player's bag at the next start. */
+/** Tells the server whether to use up a "wild card" (an item) from the player's bag when his next hand starts. */
 export const sendAutoUseWildCard = (on: boolean): void =>
   roomCtrl.sendFrameGameMetaData(new Map([['auto_use_8_hongtao_item', Number(on)]]))
 
 /**
- * The room shows the last result again to who comes back, until he sends any setting. This one changes nothing at a
- * private table.
+ * Tells a private room that the player has seen the result. Otherwise the room would show it again when he comes back.
+ * Any setting will do for that, and this one has no effect in a private room.
  */
 export const tellResultSeen = (): void => sendAutoUseWildCard(false)
 
@@ -39,13 +42,13 @@ export function consumeWildCard(): void {
   else logger.warn('[Game218] 逢人配道具不足: ', itemId)
 }
 
-/** The result of a hand is on its way or on screen. */
+/** Whether the result of a hand is on its way or on screen. */
 export const isHandEnding = (): boolean => GameInstance.instance.gameEndState === GameEndState.Ending
 
-/** Whichever window showed the result: the table waits for this before it offers the next hand. */
+/** Every window that can show a result calls this when it closes. The table then offers the next hand. */
 export function closeResult(): void {
   GameInstance.instance.gameEndState = GameEndState.Ended
-  // A result that is closed late must not take the next hand away.
+  // If the result is closed late, the next hand may be on already. It must stay on the table.
   if (!isHandRunning()) GameInstance.instance.clearTable()
   mvc.send(GameEvents.GameEndResultClose)
 }
@@ -53,10 +56,10 @@ export function closeResult(): void {
 export const isHandRunning = (): boolean =>
   (currentClient()?.getGameScene() ?? GameShare.GAME_SCENE_FREE) !== GameShare.GAME_SCENE_FREE
 
-/** False once the room has been lost: it has to be opened again before anything else. */
+/** False after the player has lost the room. It must then be opened again before he can ask for a hand. */
 export const isInRoom = (): boolean => roomCtrl.client !== null || roomCtrl.connect
 
-/** The player has come back to a room in which he has no seat any more. Nobody will seat him unless he asks. */
+/** Whether the player has come back to a room in which he has no seat any more. He gets one only if he asks for it. */
 export const isBackWithoutSeat = (): boolean => roomCtrl.reconnectEntry && !!roomCtrl.self?.inFree()
 
 export function offerCoinsHere(roomMode: number, minScore: number, fromScene: string): void {
@@ -73,7 +76,10 @@ export const ANY_COINS: CoinRange = { min: 0, max: 0 }
 
 export const roomRange = (): CoinRange => ({ min: roomCtrl.scoreMin, max: roomCtrl.scoreMax })
 
-/** Starts if the player's coins suit the room. Who has too much is moved up, who has too little is offered more. */
+/**
+ * Asks for the next hand if the player's coins suit the room. With too many coins he is moved to another room, with too
+ * few he is offered more. Returns whether he has asked.
+ */
 export function startWithin({ min, max }: CoinRange): boolean {
   const coins = mySelf.happybean
   if (coins < min) offerCoinsHere(CLASSIC_BEGINNERS, min, '游戏内开始按钮')
@@ -98,7 +104,7 @@ async function moveUp(): Promise<void> {
   toast(found ? '您的财富超出房间上限\n已为您匹配合适的房间' : '没有找到合适的房间，请稍后再试！')
 }
 
-/** Reports how the search for a table has ended, and how long it took. */
+/** Reports how the search for a table has ended, and how long it took. `since` is when it began. */
 export function logMatch(code: number, since: number): void {
   const seconds = Math.round((clock.now() - since) / 10) / 100
   TraceGame.logMatchTable(GAME_ID, String(code), seconds, String(roomCtrl.roomId), currentClient()?.getRoomName() ?? '')

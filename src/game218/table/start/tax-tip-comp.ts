@@ -17,7 +17,7 @@ export class TaxTipComp extends FuiComp {
     this.visible = false
     this.touchable = false
     this.listen(GameStart, this.show)
-    // It lies where the partner's words and cards go.
+    // The text lies where the partner's choice of doubling and his cards are shown, so it is hidden before they appear.
     for (const event of [GameUserDouble, GameStartJinGong, GameCanPlay]) this.listen(event, this.hide)
   }
 

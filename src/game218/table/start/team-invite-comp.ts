@@ -11,7 +11,7 @@ import { offerCoinsHere } from './starting'
 
 const SECONDS = 5
 
-/** A teammate asks to play on together. Who says nothing has refused. */
+/** Asks the player whether he plays on with his mate. If he doesn't answer in time, he has refused. */
 export class TeamInviteComp extends FuiWinComp<{ targetId: number }> {
   static PACKS = END_PACKS
   static MAIN_PACK = 'gEnd'
@@ -23,7 +23,7 @@ export class TeamInviteComp extends FuiWinComp<{ targetId: number }> {
     this.ui.btn_continue.onClick(this.agree, this)
     this.ui.btn_refuse.onClick(this.closeWin, this)
     this.ui.btn_close.onClick(this.closeWin, this)
-    // Both have asked at once, and the other has agreed: there is nothing left to refuse.
+    // Both players have asked to play on, and the mate has already agreed. So there is nothing left to answer.
     this.listen(EVT.TeamCheckOver, () => this.dispose())
   }
 

@@ -13,34 +13,39 @@ import { ETeamStatus } from '../../client/global-def'
 import type { News, Standing } from './next-hand'
 import { isHandEnding } from './starting'
 
-/** The panel on which the player waits. */
+/** The start panel of the player, as far as `TeamWait` needs it. */
 export interface WaitingPlayer {
   readonly standing: Standing
   hear(news: News): boolean
-  /** In the place of the seconds. */
+  /** Shows `words` in the place of the seconds that the search has taken. */
   say(words: string): void
 }
 
-/** What the room answers when it is asked whether the team may play. */
+/** The room's answers to the question whether the team may play. */
 const CHECK = { passed: 0, notReady: 4 }
 
 export const AWAITS_MATE = '等待队友就绪...'
 export const MATE_GONE = '队友已离开牌桌'
-/** Milliseconds for which a wish to play on waits for its answer. */
+/** Milliseconds for which the player waits for the mate's answer after he has asked to play on. */
 export const TEAM_CONTINUE_PAUSE = 5000
 
 export const mates = (): TeamUser[] =>
   [...(mySelf.team?.getTeamUserMap().values() ?? [])].filter((member) => member.getId() !== mySelf.UID)
 
-/** Whether nobody would hear a wish to play on: the mate has left the team or the room, or has lost his line. */
+/**
+ * Whether it is useless to ask the mate to play on, because he has left the team or the room or has lost his
+ * connection.
+ */
 export function isMateGone(): boolean {
   const room = currentClient()?.getRoomSession()?.getGameRoom()
   return mates().every((mate) => room && (room.findUser(mate.getId())?.isOffLine() ?? true))
 }
 
-/** A team gets its table once all of its members are in the room and ready. */
+/**
+ * Gets the team together for its next hand. The room gives it a table when all its players are in the room and ready.
+ */
 export class TeamWait {
-  /** His mate has asked him since he last said himself that he wants to play on. */
+  /** Whether the mate has asked the player to play on since the player last asked himself. */
   private isAsked = false
   private hasGivenUp = false
 
@@ -68,7 +73,10 @@ export class TeamWait {
     this.player.hear('waitsForTeam')
   }
 
-  /** A mate who still looks at his last result doesn't follow his captain here unless he is asked. */
+  /**
+   * Called when the player enters the room. If he is the captain and his mate is still at the last result, asks the
+   * mate to play on. Otherwise the mate wouldn't join him.
+   */
   arrive(): void {
     this.gather()
     const { self } = roomCtrl
@@ -80,13 +88,15 @@ export class TeamWait {
     if (this.player.hear('losesTeam')) GameInstance.instance.exit()
   }
 
-  /** The others may have left the team while he was on his way, or he himself. */
+  /**
+   * Begins to wait for the team. If nobody else is left in it, or the player himself has left it, he leaves the room.
+   */
   private gather(): void {
     this.begin()
     if (mates().length === 0) this.leaveWithoutMate()
   }
 
-  /** Both want to go on, and his mate may have got ready before the player had agreed. */
+  /** Called when both players want to play on. The mate may be ready already, and no event would report that again. */
   private join(): void {
     this.gather()
     this.onMemberChanged()
@@ -97,8 +107,8 @@ export class TeamWait {
   }
 
   /**
-   * The last answer counts: after a refusal he may have asked again. If his mate has asked him since, that is the
-   * question: he may have refused it, and this answer is to his older wish.
+   * Handles the mate's answer to the player's request to play on. If the mate has asked the player since, the answer
+   * belongs to the older request and counts as a refusal, because the player may have refused the mate meanwhile.
    */
   private onMateAnswered(agrees: boolean): void {
     if (!isHandEnding()) return
@@ -106,7 +116,10 @@ export class TeamWait {
     else if (this.player.standing === 'playing') this.join()
   }
 
-  /** A mate who leads the team back to the room later must not find him ready: he may be away by then. */
+  /**
+   * Ends the player's wish to play on, and tells the room that he isn't ready. Otherwise the captain could start a hand
+   * later, while the player is away.
+   */
   private giveUpWish(): void {
     this.hasGivenUp = true
     this.player.hear('isRefusedByMate')
@@ -118,14 +131,15 @@ export class TeamWait {
   }
 
   private onChecked(code: number): void {
-    // He has said too early that he is ready, and says so again when his mate is.
+    // The player was reported ready before his mate was. He is reported again when the mate is ready.
     if (code === CHECK.notReady) this.player.hear('isTooEarly')
     if (!this.isWaiting) return
     if (code === CHECK.notReady) this.player.say('等待队友准备...')
     if (code !== CHECK.passed) return
     if (mySelf.isCaptain) this.player.say(AWAITS_MATE)
-    // At a result this may answer what his app has said about the last hand. There he gets ready when his mate agrees:
-    // sooner, a mate who refuses and then asks himself would start a hand that the player has just given up.
+    // While the result is open, this may be the answer to what the app has reported at the end of the hand. So the
+    // player isn't reported ready before his mate agrees. Otherwise the mate could refuse, ask himself, and so start a
+    // hand that the player has just given up.
     else if (!isHandEnding()) this.agree()
   }
 
@@ -134,7 +148,10 @@ export class TeamWait {
     if (mates().every((mate) => mate.getTeamStatus() === EUserTeamState.Ready)) this.agree()
   }
 
-  /** The room answers this too, so it is said once. */
+  /**
+   * Reports the player ready. `agreesWithTeam` comes first. Otherwise the room's answer to the report would cause
+   * another report (`onChecked`).
+   */
   private agree(): void {
     this.player.hear('agreesWithTeam')
     roomCtrl.checkTeamStatus(EUserTeamState.Ready)
@@ -143,7 +160,8 @@ export class TeamWait {
   private onTeamChanged(): void {
     if (mySelf.team?.getTeamStatus() !== ETeamStatus.PLAZA_TEAM_IN_SIT) return
     if (this.player.hear('sitsDown')) GameInstance.instance.start()
-    // The room has gone by what he wanted before. He may start the hand, but nobody does it for him.
+    // The room has seated the player because of his wish to play on, which he has given up since. So he can start the
+    // hand, but isn't made ready for it.
     else if (this.hasGivenUp) this.player.hear('closesResult')
   }
 
@@ -153,7 +171,7 @@ export class TeamWait {
 
   private leaveWithoutMate(): void {
     if (!this.player.hear('losesTeam')) return
-    // Who has no team any more has been told so.
+    // A player who has no team any more was told so before.
     if (mySelf.inTeam) toast(MATE_GONE)
     GameInstance.instance.exit()
   }
