@@ -25,10 +25,10 @@ export const claimState = { c_state: ['open', 'claimable', 'claimed'] }
 export const claimed = { c_state: ['claimed'] }
 const claimable = { c_state: ['claimable'] }
 
-/** A card that lies face up while its reward can be claimed. */
+/** The colours of a reward's card, which is ivory while the reward can be claimed, and otherwise green. */
 export const claimCard = cardFace(claimable)
 
-/** A text colour that turns with the card, and fades when the reward has been claimed. */
+/** A text colour that suits both colours of the card, and is grey when the reward has been claimed. */
 export const fading = (ink: typeof claimCard.title): typeof claimCard.title => ({
   color: ink.color,
   on: { c_state: { ...ink.on?.c_state, claimed: { color: color.off } } },
@@ -43,7 +43,10 @@ type Spot = Required<Pick<Place, 'x' | 'y' | 'w' | 'h'>>
 
 const claimedWords = (place: Spot) => label('已领取', { ...place, align: 'center', color: color.off, pages: claimed })
 
-/** The buttons of a quest, in the same place: first the way to where it is done, then the claim, then only words. */
+/**
+ * What stands at the end of a quest's row: `go`, a button that leads to the quest, `claim`, a button for its reward, or
+ * the word "claimed".
+ */
 export const questButtons = (go: string, claim: string, place: Spot): Children => [
   button('btn_go', go, { kind: 'second', small: true, ...place, pages: { c_state: ['open'] } }),
   button('btn_recive', claim, { small: true, ...place, pages: claimable }),
@@ -56,8 +59,8 @@ export const claimGround = (w: number, h: number): Children => [
 ]
 
 /**
- * The card for a day of a sign-in. Its moon grows from day 1 to day 7. The day's rewards belong between y 46 and the
- * button, which has the name `claim`.
+ * The card for one day of a sign-in. `moon` is a number from 1 to 7: the higher, the fuller the moon on the card.
+ * `claim` is the name of the button. `children` are the day's rewards, which belong between y 46 and the button.
  */
 export function dayCard(
   w: number,

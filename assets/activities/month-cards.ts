@@ -15,7 +15,7 @@ import {
   wideOffer,
 } from '../kit'
 
-/** The colours of a month card. It lies face up if the player holds it. */
+/** The colours of a month card, which is ivory if the player holds it, and otherwise green. */
 export const held = cardFace({ c_held: ['1'] })
 export const across = { x: 8, w: 174, align: 'center' } as const
 export const PHASES = [1, 2, 3, 4] as const

@@ -18,9 +18,9 @@ import {
   text,
 } from '../kit'
 
-// What the offers that sell coins have in common.
+// Parts for the windows that offer packs of coins.
 
-/** "0" for sale, "1" used up, "none" when there is no pack to offer. */
+/** "0": the pack is for sale. "1": the player has bought it as often as he may. "none": there is no pack to offer. */
 export const buyState = { buyState: ['0', '1', 'none'] }
 const forSale = { buyState: ['0'] }
 export const withPack = { buyState: ['0', '1'] }
@@ -28,12 +28,12 @@ export const withPack = { buyState: ['0', '1'] }
 export const noPack = (place: Place & { x: number; y: number; w: number }): Children =>
   empty('暂无可购买的礼包', { of: 'items', pages: { buyState: ['none'] }, ...place })
 
-/** The heaps of three packs in a row. */
+/** The pictures for three packs side by side: heaps of coins, from small to large. */
 export const heaps = ['coins-2', 'coins-3', 'coins-4'] as const
 
 /**
- * The card of one of several packs, 254 × 342 pixels. Extras belong between y 204 and the button. Without extras the
- * picture of the coins is larger.
+ * The card of one of several packs, 254 × 342 pixels. `extras` are more children, which belong between y 204 and the
+ * button. Without them the picture of the coins is larger.
  */
 export function packCard(heap: OfferName, extras?: Children, suffix = ''): ComponentDef {
   const [h, top] = [342, extras ? 0 : 60]
@@ -57,7 +57,7 @@ interface SinglePack {
   title: string
   hero: HeroName
   heap: OfferName
-  /** The name of the text on its ribbon. */
+  /** The name of the text on the card's ribbon. */
   rate: string
   /** The card's place, if something else stands beside it. */
   card?: { x: number; w: number }

@@ -8,7 +8,7 @@ export const claimButton = { x: 20, y: 288, w: 214, h: 64 } as const
 
 interface ClaimCard {
   controllers: Record<string, string[]>
-  /** The pages on which something can be claimed and the card lies face up. */
+  /** The controller pages on which something can be claimed. The card is ivory on them, and otherwise green. */
   ready: Record<string, string[]>
   /** The names of the card's picture and words. */
   names?: [icon: string, title: string]

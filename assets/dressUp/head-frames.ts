@@ -12,9 +12,7 @@ const materials = {
 
 type Look = [material: keyof typeof materials, motif: Motif, tone?: Tone]
 
-/**
- * The looks of the head frames, by the number in their path. Their names wouldn't do, because some frames share one.
- */
+/** The looks of the head frames, by the number in their path and not by their name, because some have the same name. */
 export const headFrames: Record<string, Look> = {
   2201: ['silver', 'bamboo'],
   2202: ['silver', 'blossom'],

@@ -53,7 +53,7 @@ export const silhouette = (motif: Motif, color: string): string => shapes.motifs
 /** Only the lines of a motif. They take their colours from the element around them. */
 export const outline = (motif: Motif): string => shapes.motifs[motif].replace(/ (fill|stroke)[a-z-]*='[^']*'/g, '')
 
-/** A motif with a rim, so that it stands out on any ground. */
+/** A motif with a rim, so that it stands out on any background. */
 export function rimmed(motif: Motif, tone: Tone | undefined, rim: string, width: number): string {
   const thick = silhouette(motif, rim).replace(/stroke-width='([\d.]+)'/g, (_, own) => `stroke-width='${+own + width}'`)
   const face = painted(motif, tone ?? ownTones[motif])
@@ -63,6 +63,6 @@ export function rimmed(motif: Motif, tone: Tone | undefined, rim: string, width:
 export const at = (x: number, y: number, scale: number, body: string): string =>
   `<g transform='translate(${x} ${y}) scale(${scale})'>${body}</g>`
 
-/** Makes a drawing the address of a picture. */
+/** Gives the SVG drawing `body` as a data URL. */
 export const svg = (w: number, h: number, body: string): string =>
   `data:image/svg+xml,${encodeURIComponent(`<svg xmlns='http://www.w3.org/2000/svg' width='${w}' height='${h}' viewBox='0 0 ${w} ${h}'>${body}</svg>`)}`

@@ -30,7 +30,7 @@ const ornament = (motif: Motif, ink: string) =>
       `<g fill='${ink}' fill-opacity='.07' stroke='${ink}' stroke-opacity='.34' stroke-width='.22' stroke-linejoin='round'>${at(233, 245, 7, outline(motif))}</g>`,
   )
 
-/** The scene behind the card table. It follows the size of its place. */
+/** A table scene as large as the screen, with the scene's felt, edge and ornament. */
 export const drawTableScene = ([motif, light, middle, dark, rail, ink]: Look): PrefabDef =>
   component(screen.w, screen.h, {
     children: tableTop({

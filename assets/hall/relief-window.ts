@@ -33,7 +33,10 @@ function goldCard(face: 'ivory' | 'felt', heap: OfferName, name: string, childre
   })
 }
 
-/** The window of every kind of relief; `claim` is its button "relife_buy". */
+/**
+ * The relief window, which gives free coins to a player who has hardly any. `claim` is the button for them, which is
+ * another one in the mini-game.
+ */
 export const reliefWindow = (claim: PartDef = button('relife_buy', '免费领取', reliefButton)): ComponentDef =>
   wideOffer({
     title: '救济金',

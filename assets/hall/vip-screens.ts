@@ -31,7 +31,7 @@ import {
 } from '../kit'
 import { sceneHolder, selfHead } from './dress-up'
 
-/** Both relations hold a child by its corner and not by its middle, because some of the children change their size. */
+/** Keeps a child's left and upper edge at the same distance from the window's middle, even if the child grows. */
 const middle: RelationDef[] = [{ sides: ['left-center', 'top-middle'] }]
 const top: RelationDef[] = [{ sides: ['center-center'] }]
 
@@ -194,7 +194,8 @@ const scenePreview = component(screen.w, screen.h, {
 })
 
 /**
- * The banner is only 64 pixels high, so that it ends above the moon of a reward, which is often shown at the same time.
+ * The banner that counts new VIP points up. It is only 64 pixels high, so that it covers nothing of the window for
+ * rewards, which is often open at the same time.
  */
 const banner = component(800, 64, {
   children: [
@@ -210,7 +211,7 @@ const banner = component(800, 64, {
   },
 })
 
-/** The looks of the three marquees for VIP logins: jade, lacquer and moon. */
+/** The colours of the three marquees that announce a VIP's login: green, red and ivory. */
 const logins = [
   { fill: '#2F8478,#14493F', line: '#7FCFBA', words: color.text, level: '#08332F' },
   { fill: '#C93A28,#7E1812', line: '#F3C05C', words: color.text, level: color.lightGold },

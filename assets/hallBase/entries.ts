@@ -47,12 +47,12 @@ interface Card {
   title: string
   w: number
   h: number
-  /** The width and height of its picture. */
+  /** The width and height of the card's picture. */
   art: number
   corner?: [rank: string, suit: 'spades' | 'clubs' | 'hearts' | 'diamonds']
 }
 
-/** A game's entry: a card that stands on the floor, face up. */
+/** The hall's large button for a game, which looks like a playing card. */
 export function gameCard({ title, w, h, art, corner }: Card): ComponentDef {
   // A card that is wider than high has room for the picture only beside the corner.
   const isHalf = h < w
@@ -101,7 +101,7 @@ export function gameCard({ title, w, h, art, corner }: Card): ComponentDef {
 
 const FOOT = 604
 const GAP = 24
-/** The middle between the left column and the moon. */
+/** The x of the middle between the left column and the moon. */
 const MIDDLE = 668
 const inTheMiddle: PartDef['relations'] = [{ sides: ['center-center', 'middle-middle'] }]
 
@@ -122,8 +122,8 @@ export const sideEntries = (hasOtherGames: boolean): Children => [
 type Switches = Record<'hasEightHearts' | 'hasOtherGames' | 'hasContests', boolean>
 
 /**
- * Creates the layouts "EntryList1Comp" to "EntryList14Comp". In 7 to 13 some entries are missing. Their number minus 6
- * says which: its bit 4 stands for other games, 2 for the eight hearts, 1 for contests.
+ * Creates the layouts "EntryList1Comp" to "EntryList14Comp" of the hall's large buttons. In 7 to 13 some buttons are
+ * missing. The layout's number minus 6 says which: bit 4 stands for other games, 2 for "eight hearts", 1 for contests.
  */
 export const entryLayouts = (layout: (switches: Switches) => ComponentDef): Record<string, ComponentDef> =>
   Object.fromEntries(
@@ -134,7 +134,7 @@ export const entryLayouts = (layout: (switches: Switches) => ComponentDef): Reco
     }),
   )
 
-/** The entries of the hall. Without the eight hearts another game takes their place, if other games may be shown. */
+/** The hall's large buttons. Another game takes the place of "eight hearts" if only that one may not be shown. */
 export function entryLayout({ hasEightHearts, hasOtherGames, hasContests }: Switches) {
   const ids: (keyof typeof cards)[] = hasEightHearts ? [1, 2, 3] : hasOtherGames ? [1, 2, 11] : [1, 2]
   const widths = ids.map((id) => cards[id].w + GAP)
@@ -150,7 +150,7 @@ export function entryLayout({ hasEightHearts, hasOtherGames, hasContests }: Swit
         }),
       ),
       sideEntries(hasOtherGames),
-      // This entry stands over the last card, because the right column has no room below the moon.
+      // This button stands above the last game's card, because the right column is full.
       hasOtherGames &&
         lacquerEntry('btn_game_10', '娱乐大厅', 'smile', {
           x: left + before(ids.length) - GAP - 200,

@@ -42,7 +42,7 @@ export const component = (w: number, h: number, { children, ...rest }: Component
   children: flat(children),
 })
 
-/** What a component can be given as a child, beside its definition. */
+/** What `part` can set on a component besides its name and definition: place, pages, relations and the like. */
 export type PartOptions = Omit<PartDef, 'kind' | 'name' | 'src'>
 
 /** A component as a child. `src` is its definition, or its place in a package: "ui://package/item". */
@@ -105,9 +105,7 @@ export function text(name: string, { text: words = '', wrap, ...options }: TextO
   return { kind: 'text', ...(name ? { name } : {}), text: words, style, ...place }
 }
 
-/**
- * Options for a text on dark ground whose markup comes from elsewhere. All words that the markup colours become gold.
- */
+/** Options for a text with markup on a dark background. All words to which the markup gives a colour become gold. */
 export const markedUp = { markup: true, highlight: color.won } satisfies TextOptions
 
 /** A text that code doesn't change. */
@@ -164,7 +162,7 @@ export const stretched = [{ sides: ['width', 'height'] }] satisfies BoxDef['rela
 type Follower = Pick<Place, 'group' | 'relations'>
 
 /**
- * For a child around a sibling, such as the ground of a text: it keeps its margins, and moves and hides with the
+ * For a child around a sibling, such as the background of a text: it keeps its margins, and moves and hides with the
  * sibling.
  */
 export const around = (name: string): Follower => ({
@@ -214,7 +212,7 @@ function split<T extends object, K extends keyof T>(all: T, keys: readonly K[]):
   return [taken as Pick<T, K>, rest as Omit<T, K>]
 }
 
-/** Estimates how wide a text is in one line, because packages are built without a page that could measure it. */
+/** Estimates how wide a text is in one line, because packages are also built without a browser to measure it. */
 export function widthOf(words: string, size: number): number {
   let units = 0
   for (const char of words)

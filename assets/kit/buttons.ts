@@ -37,7 +37,7 @@ export interface ButtonLook {
   struck?: boolean
   /** Other names for the children "title", "icon" and "note". */
   names?: Partial<Record<'title' | 'icon' | 'note', string>>
-  /** What else lies on the face. */
+  /** More children, which lie on the button's face. */
   children?: Children
   button?: ButtonDef
 }
@@ -154,7 +154,7 @@ export function buttonFace(title: string, options: ButtonLook = {}): ComponentDe
   })
 }
 
-/** `button('btn_ok', '确定', { x: 350, y: 290 })`. Kinds: main (one a screen), second, quiet, danger. */
+/** `button('btn_ok', '确定', { x: 350, y: 290 })`. A screen has at most one button of the usual kind, "main". */
 export function button(name: string, title: string, options: ButtonLook & Omit<PartOptions, 'icon'> = {}): PartDef {
   const { kind, small, w, h, size, icon, note, struck, names, children, button, ...place } = options
   return part(name, buttonFace(title, { kind, small, w, h, size, icon, note, struck, names, children, button }), place)
@@ -187,7 +187,7 @@ const ICON_LABELS: Partial<Record<IconName, string>> = {
   share: '分享',
 }
 
-/** A square lacquer button with a line icon. */
+/** A square button with a line icon, usually dark brown ("lacquer"). */
 export function iconButton(
   name: string,
   iconName: IconName,
@@ -202,7 +202,7 @@ export function iconButton(
   const at = (size - inner) / 2
   const rounded = (style: BoxStyle): BoxStyle => ({ ...style, radius: Math.round(size * 0.26) })
   const face = faces[kind]
-  // A disabled lacquer button looks like a tile, because the usual disabled face would stand out on lacquer.
+  // The usual look of a disabled button would stand out too much on dark brown.
   const off = kind === 'lacquer' ? look.tile : offFace
   const label = ICON_LABELS[iconName]
   return part(

@@ -4,8 +4,8 @@ import { box, component, drawing, label, loader, part, picture, text } from './b
 import { color, numerals, radius } from './tokens'
 
 /**
- * One definition serves every card. Code chooses the pictures of "loader_value", "loader_flower_small"
- * and "loader_flower_big" among `cardPictures` and turns the controllers.
+ * Playing cards. All cards have the same definition: code sets the rank and the suits, "loader_value",
+ * "loader_flower_small" and "loader_flower_big", to some of the `cardPictures`, and chooses the controllers' pages.
  */
 
 const RANKS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K'] as const
@@ -22,7 +22,7 @@ const sign = (text: string, ink: string, w: number, h: number, more: Partial<Tex
   h,
 })
 
-/** Ranks keep to the left. The ten is a single character, which shrinks in a narrow place. */
+/** The text for a rank. The ten is drawn as a single character, which shrinks in a narrow place. */
 const rank = (text: string, ink: string) =>
   sign(text === '10' ? '⑩' : text, ink, 52, 64, { align: 'left', fit: 'shrink' })
 
@@ -55,7 +55,7 @@ export interface CardFace {
   /** The addresses of the pictures for rank and suit, on cards that never change. */
   value?: string
   suit?: string
-  /** The number of one of the `tags`, 0 for none. */
+  /** Which of the `tags` the card shows, such as 5 for a straight; 0 for none. */
   tag?: number
 }
 
@@ -70,19 +70,16 @@ const states = {
   cWild: onOff,
   cMain: onOff,
   cSelected: onOff,
-  /**
-   * Selected and wild at once. This needs a controller of its own, because a child can't follow two controllers
-   * together.
-   */
+  /** "1" if the card is selected and wild. A child can't depend on two controllers at once, so this is a third one. */
   cSelectedWild: onOff,
   cAnim: ['0', '1', '2', '3'],
 }
 
-/** The ground of a card's face, without rank and suit. */
+/** The background of a card's face, without rank and suit. */
 function paper(x: number, y: number, w: number, h: number, shadow: string) {
   const at = { x, y, w, h, radius: radius.card }
   const wild = 'linear-gradient(180deg,#D8402F,#A3211A)'
-  // The glow is shifted and not cut off, so that the glows of a stack's cards run into one.
+  // Each card's glow is moved down by `down` and not cut off, so that the cards of a stack seem to glow as one.
   const glow = (down: number): BoxStyle => ({ radius: radius.card, shadow: `0 ${down}px 14px 3px rgba(255,190,60,.5)` })
   return [
     box({
@@ -146,7 +143,7 @@ const tags: Record<number, string> = {
 
 const tagPages = Array.from({ length: 27 }, (_, i) => String(i))
 
-/** The tag's own controller. The card's other children follow it, to make room for the tag. */
+/** The controller of the card's tag. The other children move when it changes, to make room for the tag. */
 const TAG = 'label_cardtag.cCardTag'
 const whenTagged = (values: PageValues) => ({
   [TAG]: Object.fromEntries(Object.keys(tags).map((page) => [page, values])),
@@ -274,7 +271,7 @@ export const playedCard = ({ value, suit, tag = 0 }: CardFace = {}): ComponentDe
     ],
   })
 
-/** A card face down, of any size. */
+/** The back of a playing card, in any size. */
 export const cardBack = (w = 100, h = 128): ComponentDef =>
   component(w, h, {
     children: [

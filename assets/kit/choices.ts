@@ -107,7 +107,7 @@ interface TabsOptions extends Omit<Spot, 'pages'>, Pick<TabLook, 'dot'> {
   shown?: Spot['pages']
 }
 
-/** Tabs in a dark trough, as buttons of the given names: `tabs({ btn_bean: '金币', btn_z: 'Z币' }, { ... })`. */
+/** Tabs on a dark background, as buttons of the given names: `tabs({ btn_bean: '金币', btn_z: 'Z币' }, { ... })`. */
 export function tabs(titles: Record<string, string>, options: TabsOptions): Children {
   const { x, y, w, upright = false, size = upright ? 26 : type.value, controller, pages } = options
   const names = Object.keys(titles)
@@ -128,7 +128,7 @@ export function tabs(titles: Record<string, string>, options: TabsOptions): Chil
 }
 
 /**
- * Upright tabs that code fills in: a list with room for `rows` tabs. The trough behind them follows the list's height.
+ * Upright tabs that code fills in: a list with room for `rows` tabs. The background behind them is as high as the list.
  */
 export function tabList(
   name: string,
@@ -149,7 +149,7 @@ export function tabList(
   ]
 }
 
-/** A switch, 92 × 48: a check button whose moon glides to the right when it is on. */
+/** A switch, 92 × 48 pixels. Its knob, a moon, glides to the right when it is switched on. */
 export const toggle = (name: string, { label, ...place }: PartOptions & { label: string }): PartDef => {
   const on = { fill: 'linear-gradient(180deg,#2F8A7E,#1F6A60)', radius: radius.pill, shadow: look.groove.shadow }
   return part(

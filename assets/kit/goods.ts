@@ -138,9 +138,9 @@ export function prizeCard({ w = 340, h = 124, ...options }: Prize & { w?: number
 }
 
 /**
- * A hollow on a card, with a picture and a count: side by side if it is low, otherwise below each other. With
- * `...card.turned` its colours turn with the card. On the `received` pages it has a tick; if none are given, this is
- * the page "1" of its own controller "c_received".
+ * A sunken field on a card, with a picture and a count: side by side if the field is low, otherwise below each other.
+ * `received` are the controller pages on which it has a tick. If they are left out, this is the page "1" of its own
+ * controller "c_received".
  */
 export function cell(
   w: number,

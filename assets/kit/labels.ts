@@ -16,8 +16,8 @@ import { look } from './looks'
 import { color, radius, type } from './tokens'
 
 /**
- * Options of a text that has a ground around it. The name is always that of the text; the ground moves and hides with
- * it.
+ * Options of the labels below. The `name` of a label is that of its text, and the background around the text moves and
+ * hides with the text.
  */
 type LabelOptions = TextOptions & { x: number; y: number }
 
@@ -48,7 +48,7 @@ export function ribbon(
   ]
 }
 
-/** The red foot of a cell, 28 pixels high. It marks the item that the player wears. */
+/** A red strip with a text at the foot of an item's cell, 28 pixels high. It marks the item that the player wears. */
 export const redFoot = (name: string, words: string, { x, y, w, ...more }: LabelOptions & { w: number }): Children => [
   box({ fill: look.ribbon.fill, radius: `0 0 ${radius.button}px ${radius.button}px`, x, y, w, h: 28, group: name }),
   text(name, { text: words, x, y, w, h: 28, size: type.label, bold: true, align: 'center', ...more }),
@@ -61,9 +61,7 @@ export const countdown = (name: string, { x, y, w, ...more }: LabelOptions & { w
   text(name, { x: x + 54, y, w: w - 80, hug: 100, h: 50, size: type.value, bold: true, align: 'center', ...more }),
 ]
 
-/**
- * A text with an icon before it, such as a price. `align` says to which side of the width `w` the two keep together.
- */
+/** A text with an icon before it, such as a price. `align` places the two together within the width `w`. */
 export function iconText(
   name: string,
   {

@@ -2,7 +2,7 @@ import type { ComponentDef, PartDef } from '../../src/platform/ui/package'
 import { box, type Children, component, type PartOptions, part, text, widthOf } from './build'
 import { color, motion, type } from './tokens'
 
-/** Lets a small button be touched up to `by` pixels beside its picture. */
+/** Makes a small button easier to press: it also reacts to touches up to `by` pixels beside it. */
 export function roomy(button: PartDef, by = 40): PartDef {
   const src = button.src as ComponentDef
   const area = box({ name: 'area', x: -by, y: -by, w: src.w + 2 * by, h: src.h + 2 * by })

@@ -10,20 +10,20 @@ const ivory = down('#FFFDF4', '#FAF1DA 50%', '#EADBB6')
 
 /** Surfaces for boxes: `box({ ...look.panel, x, y, w, h })`. */
 export const look = {
-  /** The ground of a window. The notched line along its edge is a box of its own. */
+  /** The background of a window. The line along its edge is a box of its own, with the look `notched`. */
   window: {
     fill: down('#32221C', '#1F1412 40%', '#150E0C'),
     radius: radius.window,
     shadow: 'inset 0 1px rgba(255,232,196,.42),0 0 0 2px #0C0807,0 20px 50px rgba(0,0,0,.52)',
   },
   notched: { edge: { src: 'kit/art/notched.svg', slice: 20, width: 20 } },
-  /** Lacquer that lies on the landscape, for side columns and large buttons. */
+  /** A dark brown surface for side columns and large buttons that lie on the landscape. */
   panel: {
     fill: down('#32221C', '#1F1412 60%', '#140D0B'),
     radius: radius.window,
     shadow: 'inset 0 1px rgba(255,232,196,.4),inset 0 0 0 1px rgba(255,232,196,.15),0 6px 16px rgba(0,0,0,.4)',
   },
-  /** A card that lies face up, for things that are chosen, recommended or won. */
+  /** An ivory card, for things that are chosen, recommended or won. */
   ivory: {
     fill: ivory,
     radius: radius.window,
@@ -35,7 +35,7 @@ export const look = {
     radius: radius.window,
     shadow: 'inset 0 0 0 2px #FFF9E6,0 0 0 5px #F3BE58,0 0 0 7px #6B3C0D,0 14px 26px rgba(0,0,0,.45)',
   },
-  /** A card that lies face down. */
+  /** A dark green card, for everything else. */
   felt: {
     fill: down('#1E5452', '#0C2B2F'),
     radius: radius.window,
@@ -52,7 +52,7 @@ export const look = {
   },
   fieldFocused: { radius: radius.button, shadow: 'inset 0 0 0 2.5px #F6E3B4' },
   row: { fill: color.hairline },
-  /** A setting, or a button that leads on, inside a window. */
+  /** The background of a setting in a window, or of a button that opens another page. */
   tile: { fill: 'rgba(255,240,210,.06)', radius: radius.button, shadow: 'inset 0 0 0 1.5px rgba(255,232,196,.14)' },
   paper: { fill: down('#FFFDF4', '#F0E2C2'), radius: radius.tab },
   /** The full moon that rises behind a win. */
@@ -73,7 +73,7 @@ export const look = {
     radius: radius.button,
     shadow: 'inset 0 1px rgba(255,255,255,.3)',
   },
-  /** The lacquer floor in front of the landscape. */
+  /** The dark brown floor in front of the landscape. */
   floor: { fill: down('#2B1914', '#130C0A'), shadow: 'inset 0 2px rgba(255,232,196,.3)' },
   table: {
     fill: 'radial-gradient(ellipse at 50% 30%,#227069,#0A292D 75%,#071D21)',
@@ -86,7 +86,7 @@ export const look = {
     shadow: 'inset 0 1px #90755E,inset 0 7px 6px -4px rgba(120,80,60,.35)',
   },
   toast: { fill: '#FBF1DA', radius: radius.pill, shadow: '0 6px 18px rgba(0,0,0,.4)' },
-  /** A toast. It has a dark line around it, because it may lie on ivory. */
+  /** Like `toast`, with a dark line around it for messages that may lie on an ivory window. */
   notice: { fill: '#FBF1DA', shadow: `0 0 0 2.5px ${color.lacquer},0 6px 18px rgba(0,0,0,.5)` },
   veil: { fill: color.veil },
   dot: {

@@ -11,14 +11,15 @@ interface NightOptions {
   y?: number
   w: number
   h: number
-  /** How high the hills are. `low` hills have no dark foot. */
+  /** The height of the hills in pixels. */
   hills?: number
+  /** Whether the hills are the low ones, which have no dark area below them. */
   low?: boolean
-  /** How far below the top the glow behind the hero has its middle. */
+  /** Pixels from the top to the middle of the glow behind the "hero", the offer's large round picture. */
   glow?: number
-  /** Whether the moon with the rabbit is shown, for a night without a hero. */
+  /** Whether the moon with the rabbit is shown, for windows without a large picture of their own. */
   moon?: boolean
-  /** What stands behind the hills. Places count from the night's corner. */
+  /** More children, which the hills partly cover. Their places are measured from the landscape's top left corner. */
   behind?: Children
 }
 
@@ -54,7 +55,7 @@ export function night({
       y: top,
       w,
       h: hills,
-      // In a wide night the hills are stretched, because otherwise their tops would be cut off.
+      // In a wide landscape the hills are stretched, because otherwise their tops would be cut off.
       fit: w / hills > (low ? 640 / 120 : 640 / 280) ? 'fill' : 'cover',
       radius: `0 0 ${radius.tab}px ${radius.tab}px`,
     }),
@@ -62,7 +63,7 @@ export function night({
   ])
 }
 
-/** Steps that turn cards face up, one after the other. The cards need their pivot in the middle. */
+/** Animation steps that turn cards over, one after the other. The cards need their pivot in the middle. */
 export const turnUp = (names: string[], at = 0, every = 0.1): StepDef[] =>
   names.flatMap((target, i) => [
     { target, to: { scaleX: 0 } },
@@ -85,11 +86,11 @@ export const breathe = (target: string, scale = 1.03): StepDef => ({
 
 interface OfferOptions extends DialogOptions {
   hero: HeroName
-  /** The names of the children that turn face up when the hero has risen. */
+  /** The names of the children that are turned over, one after the other, when the large picture has appeared. */
   cards?: string[]
 }
 
-/** A window in which the child "hero" rises and then the cards turn face up. */
+/** A window in which first the large picture "hero" rises, and then the children named in `cards` are turned over. */
 function staged(
   w: number,
   h: number,
@@ -115,7 +116,7 @@ function staged(
   })
 }
 
-/** Places in `wideOffer`: the contents, and the dark foot of the night with its rules button and countdown. */
+/** Places in `wideOffer`: for the contents, and for a rules button and a countdown in the dark area below the hills. */
 export const wide = {
   content: { x: 350, y: 102, w: 792 },
   foot: { x: 34, y: 440, w: 276 },
@@ -125,8 +126,8 @@ export const wide = {
 } as const
 
 /**
- * The window of an offer with several contents, 1180 × 592 pixels. Night and hero are at the left. The contents begin
- * 28 pixels beside the night and end 38 pixels before the right edge.
+ * The window of an offer with several contents, 1180 × 592 pixels. At the left are a night landscape and the offer's
+ * large picture, the "hero". The contents begin 28 pixels beside them and end 38 pixels before the right edge.
  */
 export function wideOffer({
   w = 1180,
@@ -135,7 +136,7 @@ export function wideOffer({
   hills = 280,
   ...options
 }: OfferOptions & { w?: number; h?: number; nightWidth?: number; hills?: number }): ComponentDef {
-  // The hero stands in the hills.
+  // The lower part of the large picture lies on the hills.
   const y = Math.round(h - 14 - 1.8 * hills)
   const scenery = [
     night({ x: 22, y: 22, w: nightWidth, h: h - 44, hills, glow: y + 118 }),
@@ -147,7 +148,7 @@ export function wideOffer({
 /** Places in `slimOffer`, for a `prizeCard` and the gold button. */
 export const slim = { card: { x: 90, y: 352 }, button: { x: 100, y: 508, w: 320, h: 68 } } as const
 
-/** The window of an offer with one content, 520 × 616 pixels. Night and hero are at the top. */
+/** The window of an offer with one content, 520 × 616 pixels, with a night landscape and a large picture at the top. */
 export function slimOffer({ w = 520, h = 616, ...options }: OfferOptions & { w?: number; h?: number }): ComponentDef {
   const scenery = [
     night({ x: 22, y: 22, w: w - 44, h: 236, low: true, glow: 120 }),
@@ -159,7 +160,7 @@ export function slimOffer({ w = 520, h = 616, ...options }: OfferOptions & { w?:
 /** Places in `nightDialog`: `tabs({ ... }, { ...side.tabs, controller })`. */
 export const side = { tabs: { x: 34, y: 34, w: 212, upright: true }, content: { x: 286, y: 104, w: 856 } } as const
 
-/** A window with a narrow night at the left, for upright tabs over the moon. */
+/** A window with a narrow night landscape at the left, over which upright tabs belong. */
 export const nightDialog = (
   h: number,
   { w = 1180, hills, title, children, ...rest }: DialogOptions & { w?: number; hills?: number },
@@ -179,8 +180,7 @@ export const moonrise = (name: string, title: string, place: PartOptions): PartD
     name,
     component(460, 460, {
       children: [
-        // A dark haze behind the moon. Without it one could read what lies under the window, because the moon has no
-        // plate.
+        // A dark haze around the moon. Without it, the words of the screen behind would disturb.
         box({
           x: -370,
           y: -170,

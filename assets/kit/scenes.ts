@@ -42,7 +42,7 @@ export function screenHead(title: string, { back = 'btn_back', name = 'title', .
   ]
 }
 
-/** The lacquer floor in front of the landscape. */
+/** The dark brown floor in front of the landscape, `high` pixels high. */
 export const floor = (high = 186) =>
   box({
     ...look.floor,
@@ -52,7 +52,10 @@ export const floor = (high = 186) =>
     relations: [{ sides: ['width', 'bottom-bottom'] }],
   })
 
-/** A wide curve of felt with a rail, and an ornament in its middle: the moon over waves, or what `dress` gives. */
+/**
+ * The table: a wide curve of felt, with an edge around it and an ornament in the middle. `dress` replaces the colours
+ * and the ornament.
+ */
 export const tableTop = (dress?: { felt: string; rail: string; ornament: string }): Children => [
   box({ fill: 'linear-gradient(180deg,#091E22,#08191D)', w: screen.w, h: screen.h, relations: stretched }),
   box({
@@ -71,7 +74,7 @@ export const tableTop = (dress?: { felt: string; rail: string; ornament: string 
   }),
 ]
 
-/** The card table, with the lacquer bar at the player's edge. */
+/** The table with the bar at its lower edge, where the player sits. */
 export const cardTable = (): Children => [
   tableTop(),
   box({

@@ -26,15 +26,15 @@ function caption(name: string, title: string, { w, h = 76, icon: picture }: Tile
 }
 
 /**
- * The ground and the title of a setting, 76 pixels high. The setting's switch belongs 112 pixels before the right end,
- * at y 14.
+ * The background and the title of a setting, 76 pixels high. The setting's switch belongs 112 pixels before the right
+ * end, at y 14.
  */
 export const tile = (title: string, { w, h = 76, icon, ...spot }: TileLook & Spot): Children =>
   placed(spot, [box({ ...look.tile, w, h }), caption('', title, { w, h, icon }, 124)])
 
 /**
- * A button that leads on, with an arrow at its end. It looks like a tile, for windows. With `lacquer` it can lie on a
- * landscape or on ivory.
+ * A button that opens another page, with an arrow at its end. It looks like a tile and belongs in a dark window. With
+ * `lacquer` it has a dark background of its own, and can also lie on a landscape or on ivory.
  */
 export function wayButton(
   name: string,

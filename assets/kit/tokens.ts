@@ -1,4 +1,4 @@
-/** Every colour, size and time of the look, once. */
+/** The colours, sizes and durations that all screens share. */
 
 export const color = {
   night: '#071B20',
@@ -18,8 +18,9 @@ export const color = {
   darkGold: '#E7A843',
   goldLip: '#85490F',
   goldInk: '#3A1D05',
-  /** Text on dark ground, and less important text there. */
+  /** Text on a dark background. */
   text: '#F8EED6',
+  /** Less important text on a dark background. */
   second: '#BFCFC4',
   /** Tabs that are not chosen. */
   unchosen: '#D5E2D8',
@@ -28,8 +29,9 @@ export const color = {
   off: '#93A5A1',
   /** A price that the player can't pay. */
   dear: '#F0705A',
-  /** Less important text on ivory, and gold text there. */
+  /** Less important text on ivory. */
   inkSecond: '#5E5A50',
+  /** Gold text on ivory. */
   inkGold: '#9A5B16',
   /** Darkens what lies behind a window. */
   veil: 'rgba(4,15,17,.86)',
@@ -81,8 +83,8 @@ export const motion = {
 export const screen = { w: 1364, h: 768 } as const
 
 /**
- * The landscapes: their size, and from where to where the moon stands, which narrow windows must show, too. The rabbit
- * of the login sits beside its widest panel.
+ * The size of the landscapes, and the places of things in them. `moon` is the moon's left and right edge: a narrow
+ * window cuts the landscape off at the sides, but must still show the moon.
  */
 export const scenery = {
   w: 2048,

@@ -16,7 +16,10 @@ import {
 import { look } from './looks'
 import { color, motion, radius, screen, type } from './tokens'
 
-/** A lacquer plate with the notched line, without a title. A tap on it never reaches the mask behind a window. */
+/**
+ * The background of a window: dark brown, with a line along its edge. A tap on it doesn't reach the mask behind the
+ * window.
+ */
 export const plate = (place: { name?: string; x?: number; y?: number; w: number; h: number }): Children => [
   box({ ...look.window, touchable: true, ...place }),
   box({
@@ -222,7 +225,9 @@ export function empty(
   ]
 }
 
-/** The width of the panel beside the moon, its margins, and the width that these leave for fields and buttons. */
+/** The width of the panel beside the moon, on the screens for login and account. */
 export const panelWidth = 502
+/** Pixels between the panel's sides and its fields and buttons. */
 export const margin = 44
+/** The width of the panel's fields and buttons. */
 export const inner = panelWidth - 2 * margin

@@ -63,7 +63,7 @@ const tile = ([title, figure, caption]: Tile, w: number) =>
     ],
   })
 
-/** Two rows of tiles; those of a row share its width. */
+/** A page with two rows of tiles. The tiles of a row are equally wide and fill it. */
 export const page = (...rows: [Tile[], Tile[]]) =>
   component(PAGE.w, PAGE.h, {
     children: rows.map((tiles, row) => {

@@ -92,7 +92,7 @@ export default uiPackage('actActivityCenter', {
     controllers: { tab: ['0', '1'], rows: ['few', 'many'], content: ['none', ...Object.keys(PAGES), 'custom'] },
     children: [
       tabs({ btn_acts: '活动', btn_notice: '公告' }, { x: 34, y: 34, w: 212, controller: 'tab', dot: 'img_tip' }),
-      // Many rows reach down to the moon. This dark ground keeps them readable there.
+      // With many rows, the lowest lie over the picture of the moon. This dark background keeps them readable there.
       box({ x: 23, y: 290, w: 234, h: 347, radius: radius.card, fill: DUSK, pages: { rows: ['many'] } }),
       list('list_activity_tab', {
         x: 34,
@@ -138,7 +138,7 @@ export default uiPackage('actActivityCenter', {
     ],
   }),
 
-  // The grounds and pictures that the configuration's items can name.
+  // Backgrounds and pictures. The operator's configuration names them for the contents of the activity centre.
   通用背景: inNight,
   bg_104: inNight,
   bg_text: component(PAGE.w, PAGE.h, { children: paper(PAGE) }),

@@ -6,7 +6,8 @@ const STEP = 269
 const foot = { ...wide.foot, align: 'center' } as const
 
 /**
- * For each card the pages of "itemCount" that show it: two cards are the second and third, a single one is the second.
+ * For each of the three cards the pages of "itemCount" on which it is shown. On "2" these are the second and the third
+ * card, on "1" only the second.
  */
 const shownWith = [['3'], ['1', '2', '3'], ['2', '3']]
 

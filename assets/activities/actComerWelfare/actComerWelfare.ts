@@ -123,7 +123,7 @@ const tasks = component(w, h, {
 const felt = cardFace('felt')
 const line = { x: 20, w: 230, align: 'center' } as const
 
-/** The component begins 8 pixels to the left of its card, because the ribbon does. */
+/** The card of a gift. The component begins 8 pixels left of the card, because the card's ribbon does. */
 const giftCard = component(269, 434, {
   controllers: { corner_type: ['0', '1'] },
   children: [

@@ -65,7 +65,7 @@ const join = way({
   isLast: true,
 })
 
-/** The place of a row in the window. If there are no videos, the two other rows move up by half a row. */
+/** The y of a row. `place` counts from 0. Without the row for videos, the other two stand at the places 0.5 and 1.5. */
 const rowY = (place: number) => 338 + place * ROW.h
 
 const ivory = cardFace('ivory')

@@ -24,7 +24,7 @@ const card = cardFace(held)
 const inner = { x: 22, w: 344 }
 const limit: TextOptions = { x: 286, w: 80, align: 'right', pages: { c_limit: ['1'] } }
 
-/** The card of a pass. It lies face up as long as the player holds the pass. */
+/** The card of a pass that the player can buy. While he holds the pass, the card is ivory instead of green. */
 const passCard = (n: number, phase: 2 | 4) =>
   component(388, 442, {
     controllers: { c_held: ['0', '1'], c_limit: ['0', '1'] },

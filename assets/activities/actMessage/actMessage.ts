@@ -74,7 +74,7 @@ const Main = dialog(980, 640, {
   ],
 })
 
-/** The height of the attachments. In letters without any, the text uses it. */
+/** The height of a letter's attachments, in pixels. In letters without attachments, the text gets this room. */
 const ROOM = 116
 const alone = <T>(values: T) => ({ attachment: { none: values } })
 

@@ -23,7 +23,7 @@ export default uiPackage('actNewMonthCard', {
     { title: '超值月卡', hero: 'month-card' },
     { title: '会员卡', hero: 'member-card' },
     cards,
-    // For players who hold an old month card, this is covered by the button that leads to it.
+    // A player who still holds an old month card sees the button to that card here, which covers these words.
     label('买即得，天天领', { ...wide.way, y: 486, h: 40, size: 24, bold: true, align: 'center' }),
   ),
 })

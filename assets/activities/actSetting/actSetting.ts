@@ -25,7 +25,7 @@ import {
 const WIDE = side.content.w
 const HALF = 422
 
-/** Tiles stand in two columns below the player. */
+/** The place of a tile. The tiles stand in two columns below the player's picture and name. */
 const slot = (index: number) => ({ x: (index % 2) * (HALF + 12), y: 116 + Math.floor(index / 2) * 88 })
 
 const sound = (index: number, name: string, title: string, icon: IconName): Children =>

@@ -1,7 +1,8 @@
 import type { StepDef } from '../../../src/platform/ui/package'
 import { art, burst, effect, fadeIn, flash, gone, grow, light, shape } from '../../game218/spine/effects'
 
-// The effects of props on the head that they hit. An effect begins when the flying prop is gone.
+// Players throw props at each other, such as an egg or flowers. These effects are shown where a prop has hit a player's
+// picture.
 
 const LANDS = 0.16
 const OVER = 1.2

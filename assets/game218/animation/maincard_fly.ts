@@ -1,5 +1,5 @@
 import type { PrefabDef } from '../../../src/platform/engine/prefab'
 import { levelFace } from '../screens/panels-level'
 
-/** The level's card on its way to the top bar. */
+/** The card that shows the level of the hand, while it flies into the top bar. */
 export default levelFace satisfies PrefabDef

@@ -29,7 +29,7 @@ import { pinned } from './table'
 const VIEWS = [0, 1, 2, 3]
 const inMiddle = { relations: pinned('center-center', 'middle-middle') }
 
-// Waiting for friends. A button that is shown alone stands in the middle.
+/** If only one of the buttons "invite" and "start" is shown, it stands here, in the middle. */
 
 const ALONE = { x: 571 }
 
@@ -63,7 +63,7 @@ export const boxTable = {
   }),
 }
 
-// The scores so far
+// The window with the scores of the last hand and of all hands so far.
 
 const RECORD = { w: 760, h: 540, inner: 680 }
 const LAST = { x: 340, w: 140, align: 'right' } as const
@@ -119,7 +119,7 @@ const record = component(RECORD.w, RECORD.h, {
   ],
 })
 
-// The vote
+// The window where the players vote on whether the private room is dissolved.
 
 const VOTE = { w: 820, h: 404 }
 const MARK = { x: 62, y: 20, w: 50, h: 50 }
@@ -170,7 +170,7 @@ const vote = dialog(VOTE.w, VOTE.h, {
 
 export const boxWindows = { BoxRecordComp: record, RecordComp: scores, BoxRoomInfoComp: facts, BoxDissolveComp: vote }
 
-// The final standings
+// The window with the total scores after the last hand of a private room.
 
 const finalCard = cardFace({ result: ['won'] })
 

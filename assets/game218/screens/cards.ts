@@ -6,7 +6,7 @@ export const PLAYED_SCALE = 0.75
 const PLAY = { w: 600, h: 128 }
 const HAND_HIGH = 492
 
-/** The light that crosses a bomb in the hand. Code makes the component as large as the bomb's stack. */
+/** A light that runs across the cards of a bomb in the player's hand. Code makes the component as large as the bomb. */
 export const bombShine = component(88, 122, {
   clip: true,
   controllers: { cAniType: ['0', '1'] },

@@ -88,7 +88,7 @@ const battery = component(37, 18, {
 
 const SysInfoComp = component(screen.w, screen.h, {
   children: [
-    // A dark ground for the signs. In narrow windows the table's rail lies behind them, and some rails are light.
+    // A dark background for the signs. In narrow windows the edge of the table lies behind them, which can be light.
     box({ x: 1124, y: 22, w: 160, h: 40, radius: radius.pill, fill: color.night, touchable: false, relations: right }),
     loader('loader_wifi', { x: 1136, y: 27, w: 30, h: 30, color: color.rice, touchable: false, relations: right }),
     part('battery', battery, { x: 1176, y: 34, touchable: false, relations: right }),

@@ -16,9 +16,12 @@ import {
   text,
 } from '../../kit'
 
-/** Where the card of the level is turned over. It is above the buttons, even if the hand has a stack of five cards. */
+/**
+ * Where the card that shows the level of the hand is turned over. High stacks of cards push the player's buttons up,
+ * but never as far as this.
+ */
 const MIDDLE = { x: screen.w / 2, y: 212, relations: [{ sides: ['center-center'] }] } satisfies Partial<ChildDef>
-/** Where the level stands in the top bar. */
+/** The place of the level in the top bar, to which the card flies. */
 const IN_BAR = { x: 95, y: 46 }
 
 const centred: Pick<ChildDef, 'pivot'> = { pivot: [0.5, 0.5, true] }
@@ -111,7 +114,7 @@ export const levelReveal = {
   }),
 }
 
-// Eight wild cards
+// The animation before a hand of "eight hearts", a play method with eight wild cards.
 
 const RANKS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', '⑩', 'J', 'Q', 'K']
 const SUITS = ['diamonds', 'clubs', 'hearts', 'spades']
@@ -130,7 +133,7 @@ const suitOfCard = (x: number, y: number, size: number) =>
     }),
   )
 
-/** One of the eight cards of the level. As a heart it is a wild card, and red all over. */
+/** One of the eight cards that turn into wild cards. On the page "hearts" it is wild, and red all over. */
 const eightWildsCard = component(96, 128, {
   controllers: { type: SUITS, num: RANKS },
   children: [

@@ -35,13 +35,13 @@ const inCorner = { relations: pinned('right-right', 'bottom-bottom') }
 
 const lacquer = { ...look.panel, radius: radius.button }
 
-// The rail
+// The rail is the dark bar at the lower edge of the table, where the player's tools are.
 
 const RAIL = { y: 715, h: 46 }
 const railFace = { fill: 'rgba(255,240,210,.08)', radius: radius.tab, shadow: 'inset 0 0 0 1px rgba(255,232,196,.14)' }
 const railPressed = { ...railFace, fill: 'rgba(0,0,0,.3)' }
 
-/** A button of the rail. With both a title and an icon it is a switch, which lies face up while it is on. */
+/** A button of the rail. With both a title and an icon it is a switch, which is ivory while it is on. */
 export function railButton(w: number, { title = '', icon, name }: { title?: string; icon?: AnyIcon; name?: string }) {
   const ink = { button: { selected: { color: color.ink }, disabled: { color: color.off } } }
   const titleX = icon ? 40 : 0
@@ -96,8 +96,8 @@ const suits = (across: number, w: number, h: number, size: number): Children =>
 const COUNTER = { x: 774, w: 120 }
 
 /**
- * The bar of tools. The chat and the microphone share a place, because no room has both. If a room has neither, the
- * other tools move up to fill the place.
+ * The player's tools in the rail. The chat and the microphone share a place, because no room has both. If a room has
+ * neither, the other tools move to the right to fill the place.
  */
 const bottomBar = component(screen.w, screen.h, {
   controllers: {
@@ -139,7 +139,7 @@ const bottomBar = component(screen.w, screen.h, {
   ],
 })
 
-// The card counter
+// The card counter shows how many cards of each rank the player hasn't seen yet.
 
 const COLUMN = 25
 const columnX = (column: number) => 11 + column * COLUMN
@@ -163,7 +163,7 @@ const rankLabel = (rank: string): ComponentDef =>
     ],
   })
 
-/** The ground of a tip: a speech bubble, with the centre of its tail at `tail`. */
+/** The background of a tip: a speech bubble, with the centre of its tail at `tail`. */
 export const slip = (w: number, h: number, tail: { x: number; y: number }): Children => [
   box({ ...look.toast, w, h, radius: 18, touchable: true }),
   box({ fill: look.toast.fill, ...tail, w: 18, h: 18, radius: 3, rotation: 45, pivot: [0.5, 0.5, true] }),
@@ -204,8 +204,8 @@ const counts = component(484, 64, {
 const atCounter: RelationDef[] = [{ to: 'btn_use', sides: ['left-left', 'top-top'] }]
 
 /**
- * The card counter. The offer to buy one opens in the rail, beside the button, because above the rail the hand would
- * cover it.
+ * The card counter and its button. If the player has none, the offer to buy one opens beside the button and not above
+ * it, where his cards would cover the offer.
  */
 const counter = component(screen.w, screen.h, {
   controllers: { state: ['onlyBtn', 'buy', 'showInfo'] },
@@ -237,9 +237,8 @@ const counter = component(screen.w, screen.h, {
       y: RAIL.y,
       relations: pinned('bottom-bottom'),
     }),
-    // The red badge with the number of card counters. It stays within the rail, because the cover over a hand that
-    // can't beat the last play reaches down to there. It stands over the gap beside the button, so that it doesn't
-    // cover the button's last character.
+    // The red badge tells how many card counters the player has left. It stands at the button's right end, where it
+    // covers neither the button's words nor the player's cards.
     box({ ...look.dot, x: 878, y: RAIL.y - 4, w: 46, h: 24, ...around('txt_item_count') }),
     text('txt_item_count', {
       text: '0',
@@ -259,7 +258,7 @@ const counter = component(screen.w, screen.h, {
   ],
 })
 
-// Doubling
+// Before a hand, each player chooses whether he doubles his stake.
 
 const aboveHand = { relations: pinned('center-center', 'bottom-bottom') }
 
@@ -296,9 +295,7 @@ const bombTimes = component(108, 46, {
   },
 })
 
-// The top bar
-
-/** Shows how often a team has been through all levels. */
+/** A mark below a team's level: how often the team has been through all levels. */
 const passMark = component(34, 20, {
   children: [
     box({ ...look.vip, w: 34, h: 20 }),
@@ -342,8 +339,8 @@ const scoreInfo = component(screen.w, screen.h, {
 })
 
 /**
- * The background of the table. The scene that a player can choose is shown in `bg`, and covers the felt but not the
- * rail.
+ * The background of the table. The table scene that the player wears is shown in `bg`. It covers everything except the
+ * bar at the lower edge.
  */
 function tableInfo(): ComponentDef {
   const table: ChildDef[] = flat(cardTable())

@@ -30,7 +30,7 @@ export const ties: Record<Seat['view'], RelationDef[]> = {
 /** The middle of an object that lies at the seat and is `wide` pixels wide. */
 export const middleX = ({ x, side }: Seat, wide: number): number => x + (0.5 - side) * wide
 
-/** Words that lie on the felt, with a dark ground. */
+/** Words on the table, with a dark background. */
 export function pill(
   words: string,
   { h, size, ink, ground = 'rgba(4,15,17,.5)' }: { h: number; size: number; ink: string; ground?: string },

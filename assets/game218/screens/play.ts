@@ -25,7 +25,7 @@ const centred: RelationDef[] = [{ sides: ['center-center'] }]
 
 const word = (words: string, ink: string = color.text) => pill(words, { h: 52, size: type.button, ink })
 
-// The buttons. The clock stands to the left of the first button of each page.
+// The buttons for the player's turn. Each page of "btn_state" shows some of them, with the clock to their left.
 
 const PANEL = { w: 600, h: 64 }
 const BUTTON = 148
@@ -52,7 +52,7 @@ const buttons = component(PANEL.w, PANEL.h, {
   ],
 })
 
-// What lies over the hand
+// A dark cover over the player's hand, while the table plays for him or when he has no cards that beat the last play.
 
 const COVER = { y: 420, h: 288 }
 
@@ -78,11 +78,8 @@ const nothingBeats = cover(
   part('tip', notice('没有牌能大过上家'), { x: CENTRE, y: 238, pivot: MIDDLE, relations: centred }),
 )
 
-// At the seats
-
 /**
- * A player's score, which floats up at the end of a hand. It has a ground of its own, because it may cross cards and
- * effects.
+ * A player's score, which floats up at the end of a hand. Its dark background keeps it readable over cards and effects.
  */
 const score = (name: string, ink: string) =>
   part(
@@ -117,12 +114,12 @@ const spot = (seat: Seat, x: number, y: number) => ({
   relations: ties[seat.view],
 })
 
-/** The width of a play of five cards. */
+/** The width of five played cards, in pixels. */
 const PLAY_WIDE = 204
 
 /**
- * The point to which the effect of a play is tied. The badge with the multiplier hangs 50 pixels below the player's own
- * anchor and 20 below the others. That is 12 pixels below the cards.
+ * The point at which code shows the effect of a play. The badge with the multiplier hangs below this point, by 50
+ * pixels for the player himself and by 20 for the others. For everybody this is 12 pixels below the cards.
  */
 const effectAnchor = (seat: Seat) =>
   loader(
@@ -135,8 +132,8 @@ function marks(seat: Seat) {
   const words = { ...spot(seat, x, wordY + 26), pivot: [side, 1, true] satisfies Pivot }
   return [
     part(`img_pass_${view}`, word('不出'), words),
-    // Before a hand the rabbit sits where the player's cards would lie, so the player's word stands below it. Like the
-    // rabbit and the partner's words, it keeps its distance from the top of the window.
+    // The player's own "ready" stands lower than his other words, because before a hand the picture of a rabbit is in
+    // their place. Like the rabbit, it keeps its distance from the top of the window.
     part(`img_ready_${view}`, word('已准备', color.won), view === 0 ? { ...words, y: 456, relations: ties[2] } : words),
     loader(`loader_double_${view}`, words),
     loader(`loader_xipai_${view}`, { ...words, y: wordY + 86, url: 'ui://gMain/xipai' }),
@@ -150,8 +147,8 @@ function marks(seat: Seat) {
 }
 
 /**
- * A player's floating score. It appears below the cards that he had left. The rivals' cards may take two lines, and
- * below the partner's there is little room before the player's own play.
+ * A player's floating score. The scores of the others appear below the cards that they have left: lower for the rivals,
+ * whose cards may take two lines, and higher for the partner (view 2), who has less room below his cards.
  */
 const floating = (seat: Seat) =>
   part(
@@ -172,7 +169,7 @@ const panel = component(screen.w, screen.h, {
     part('comp_cards', 'ui://gCard/CardsMainComp', { relations: stretched }),
     part('teammate_tip', notice('队友的手牌'), {
       x: CENTRE,
-      // The tip lies in the rail, whose tools are hidden by then. On the cards it would cover the tags of bombs.
+      // At the lower edge of the table. The tools there are hidden by then, and higher up the tip would cover cards.
       y: 738,
       pivot: MIDDLE,
       pages: { teammate: ['mate'] },
@@ -193,7 +190,7 @@ const panel = component(screen.w, screen.h, {
   ],
 })
 
-// The clock. It is usually shown at a scale of 0.8, and is then 60 pixels wide.
+/** The width of the clock, in pixels. Code usually shows it at a scale of 0.8. */
 
 const CLOCK = 75
 

@@ -17,7 +17,7 @@ const TIPS: { x: number; y: number; side: Side; keeps: RelationSide }[] = [
 const TAIL = { left: { x: -12, y: 0 }, right: { x: 12, y: 0 }, above: { x: 0, y: -12 } }
 const LONGEST = 380
 const PADDING = 18
-/** The ground of a bubble. Its rim sets the bubble off from cards behind it. */
+/** The background of a bubble. Its rim sets the bubble off from cards behind it. */
 const paper = { ...look.toast, radius: 18, shadow: `0 0 0 2px rgba(21,15,13,.55),${look.toast.shadow}` }
 const growing: StepDef = { for: 0.15, from: { scale: 0 }, to: { scale: 1 }, ease: 'backOut' }
 

@@ -33,7 +33,8 @@ export const smallCard = component(SMALL.w, SMALL.h, {
     }),
     loader('loader_flower_small', { x: 4, y: 19, w: 10, h: 10, pages: { cJoker: ['0'] }, on: { cWild: onWild } }),
     loader('loader_flower_big', { x: 29, y: 7, w: 20, h: 20, on: { cWild: onWild, cJoker: { 1: { x: 3, y: 5 } } } }),
-    // These two children must exist, but stay hidden: small cards show no worn card face and no tag.
+    // Code needs these two children. They stay hidden, because small cards show neither the player's card frame nor the
+    // name of a combination.
     loader('graph_frame', { visible: false }),
     part('label_cardtag', component(0, 0), { visible: false }),
   ],

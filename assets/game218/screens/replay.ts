@@ -34,8 +34,6 @@ const RAIL = 76
 const atFoot = pinned('width', 'bottom-bottom')
 const HEADS = ['rabbit', 'panda', 'tiger', 'fox'] as const
 
-// Seats
-
 /**
  * A seat in the replay. Beside the player's picture, towards the middle of the table, are his name and the number of
  * his cards, or the place in which he has finished.
@@ -140,15 +138,12 @@ function score(align: 'left' | 'center' | 'right'): ComponentDef {
   })
 }
 
-/**
- * The place of the player's own score. If he still has cards, the score goes to his seat, so that it doesn't cover
- * them.
- */
+/** The place of the player's own score. If he still has cards, the score stands beside them, at his seat. */
 const ownScore = { x: CENTRE, y: 530, on: { own_hand: { held: { x: 180, y: 626 } } } }
 
 /**
- * The seats, by view. `headTies` are the relations of the player's picture, `relations` those of the rabbit and the
- * score.
+ * The seats, by view. `rabbit` is a picture that marks a player who has no cards left. `headTies` are the relations of
+ * the player's own picture, `relations` those of the rabbit and of the score.
  */
 const SEATS = [
   {
@@ -207,8 +202,6 @@ const seats = SEATS.map(({ player, head, headTies, rabbit, badge, score, relatio
   }),
   part(`comp_endScore_${view}`, `ui://gMain/${badge}`, { ...score, visible: false, touchable: false, relations }),
 ])
-
-// Controls
 
 const playOrPause = component(68, 68, {
   as: 'button',
@@ -276,7 +269,7 @@ export const replay = {
       tableTop(),
       box({ ...look.tableBar, y: screen.h - RAIL, w: screen.w, h: RAIL, relations: atFoot }),
       levelPlate,
-      // The outcome lies behind the cards that the losers still have.
+      // The picture that says who has won. It lies behind the cards that the losers still have.
       part('comp_gameEnd', outcome, {
         x: CENTRE - 120,
         y: 262,
@@ -289,7 +282,7 @@ export const replay = {
       allCards,
       seats,
       part('comp_ReplayMenu', 'ui://gMain/replayMenuComp', { x: MENU.x, y: screen.h - RAIL, relations: atFoot }),
-      // These buttons make way for the menu that a mini-game's host shows in the corner.
+      // The two buttons below keep to the left of "safe", the menu that a mini-game host shows in the corner.
       part('safe', 'ui://gCommon/MenuSafeComp', { x: screen.w, relations: pinned('right-right') }),
       placed({ y: 14, relations: [{ to: 'safe', sides: ['left-left'] }] }, [
         iconButton('btn_replayInfo', 'info', { x: 1224, size: 56, button: { label: '对局信息' } }),

@@ -28,7 +28,7 @@ import {
 } from '../../kit'
 import { slip } from './panels'
 
-// The moon
+// The moon behind the result, with the word for a win or a defeat.
 
 const MOON = 480
 const whole = { w: MOON, h: MOON }
@@ -102,7 +102,7 @@ const halo = component(HALO, HALO, {
     h: HALO,
     touchable: false,
     fill: 'radial-gradient(closest-side,rgba(255,246,222,.34) 35%,rgba(255,246,222,.1) 65%,transparent)',
-    // Cuts off what would be visible below the plate.
+    // Cuts off the light that would otherwise be visible below the panel with the scores.
     clip: 'inset(0 0 20% 0)',
   }),
   transitions: { ani_jsquan: breath(1), ani_siquan: breath(0.2) },
@@ -127,15 +127,16 @@ const background = component(MOON, MOON, {
   },
 })
 
-// The rows
-
 const ROW = { w: 868, h: 72 }
 const own = { identity: ['me'] }
 const others = { identity: ['rival', 'partner'] }
 const PLACES = ['1', '2', '3', '4']
 const PHASES = [4, 3, 2, 1] as const
 
-/** By a player's `state` at the end of a hand, why his score isn't what the multiplier makes it. */
+/**
+ * The words beside a player's score, by the number `state`. They say why the score isn't what the multiplier makes it:
+ * it is capped, the table played for him, or he is broke.
+ */
 const STATES = ['', '封顶', '托管', '破产', '托管 破产', '托管 封顶']
 
 const stateTag = (name: string, place: Place = {}): Children => [
@@ -303,7 +304,7 @@ const window = component(screen.w, screen.h, {
     placed({ relations: [{ sides: ['center-center', 'middle-middle'] }] }, [
       part('comp_Content', 'ui://gEnd/ContentComp', { x: 222, y: 206 }),
       part('activity_list', component(330, 90), { x: 222, y: 614 }),
-      // A dark ground for the button, because cards may lie behind it.
+      // A dark background for the button, because cards may lie behind it.
       box({ ...exit, radius: radius.button, fill: color.night }),
       button('btn_Exit', '返回', { kind: 'quiet', ...exit }),
       button('btn_Change', '换桌', { kind: 'second', x: 732, y: 618, w: 150, h: 72, pages: { type: ['normal'] } }),

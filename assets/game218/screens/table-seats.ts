@@ -34,7 +34,7 @@ interface Layout {
   doubling: At
   count: At
   place: At & { relations?: RelationDef[] }
-  /** The card that the player got in the tribute. */
+  /** The card that another player had to give this player before the hand, the tribute. */
   card: At
   owner: At & { relations?: RelationDef[] }
   muted: At
@@ -213,10 +213,10 @@ export const seats = {
       ],
       doubling: { x: 28, y: -18 },
       count: { x: 0, y: 0 },
-      // The place in which the player has finished is shown in the rail. The partner's hand, which he sees then, may
-      // begin just above his picture.
+      // When the player has finished, his place (first to fourth) is shown beside his coins and not above his picture,
+      // because the partner's cards are shown there by then.
       place: { x: 431, y: 5, relations: after('txt_hb') },
-      // The card lies beside the hand. Only the widest hand covers an edge of it.
+      // The tribute's card lies to the left of the player's hand. Only the widest hand covers an edge of the card.
       card: { x: 1, y: -126 },
       owner: { x: 375, y: 11, relations: after('txt_hb') },
       muted: { x: 0, y: 0 },

@@ -38,8 +38,8 @@ const cell = component(CARD.w, CARD.h, {
 })
 
 /**
- * The cards among which the player chooses his tribute. Code moves the visible ones together and fits the ground to
- * them.
+ * The cards among which the player chooses his tribute. Code moves the visible cards together and makes the background
+ * as wide as they are.
  */
 const chooser = component(115, 116, {
   children: [
@@ -49,8 +49,8 @@ const chooser = component(115, 116, {
 })
 
 /**
- * By view, the place from which a player's card comes and to which a card for him goes: his picture, or the player's
- * own hand.
+ * By view, where the card of the tribute starts if this player gives it, and where it ends if he gets it: at his
+ * picture, or for the player himself (view 0) in his hand.
  */
 const HOMES = [
   { x: screen.w / 2, y: 620 },

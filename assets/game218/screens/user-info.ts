@@ -28,7 +28,10 @@ const INNER = 534
 const GAP = 6
 const TOP = 130
 
-/** A prop to throw, with a line for its charm, or an item to use. */
+/**
+ * An item that the player can use, or a prop that he can throw at another player. `hasCharm` adds a line for the charm
+ * points that the prop gives or takes.
+ */
 function cell(w: number, hasCharm: boolean) {
   const h = hasCharm ? 138 : 112
   const line = { x: 3, w: w - 6, h: 28, align: 'center' } as const
@@ -111,7 +114,7 @@ function card(isOwn: boolean) {
   })
 }
 
-/** By view, the place of a player's card, beside his seat. */
+/** By view, the place of the window with a player's data, beside his seat. */
 const PLACES: { x: number; y: number; keeps: RelationSide }[] = [
   { x: 16, y: 426, keeps: 'bottom-bottom' },
   { x: 578, y: 116, keeps: 'right-right' },

@@ -41,8 +41,6 @@ export const light = (name: string, y: number, [w, h]: readonly number[]): Child
   })
 const LIGHT_SCALE = 4
 
-// Steps
-
 export const fadeIn = (target: string, at: number, seconds = 0.08, alpha = 1): StepDef => ({
   target,
   at,
@@ -109,5 +107,5 @@ export function burst({ signs, count, y, oval, far, at, seconds }: Burst): { chi
   return { children: suits.map(({ child }) => child), steps: suits.flatMap(({ steps }) => steps) }
 }
 
-/** How far below the cards the cloud with the word hangs. */
+/** Pixels from the middle of the cards down to the middle of the cloud with the word. */
 export const BELOW = 74

@@ -19,8 +19,9 @@ import {
 
 const hero = (name: string) => `kit/art/heroes/${name}.svg` as const
 
-/** The sizes of an entry, of its picture and of its words, for offers and for the bottom bar. */
+/** The sizes of an activity's button outside the bottom bar, of its picture and of its words. */
 const OFFER = { w: 88, h: 84, picture: 58, top: 0, size: type.label }
+/** The same sizes for a button in the bottom bar. */
 const BAR = { w: 92, h: 76, picture: 40, top: 4, size: type.body }
 type Shape = Record<keyof typeof OFFER, number>
 
@@ -32,7 +33,7 @@ const face = ({ w, h, picture, top, size }: Shape, icon: AnyIcon, words: string)
     ],
   })
 
-/** The offers outside the left column stand on the sky, where a plain picture is clearer than a medallion. */
+/** For buttons on the sky, where a plain picture is clearer than the round pictures of the left column. */
 const PLAIN = { ...OFFER, picture: 50, top: 5 }
 
 const faces = {
@@ -88,7 +89,7 @@ function entryButton({ w, h, picture }: Shape, isAnimated: boolean): ComponentDe
   const corner = (w + picture) / 2
   const white = { size: type.label, bold: true, align: 'center', color: '#FFFFFF' } as const
   const count = { x: corner - 14, y: -2, w: 26, h: 26, pages: { tip: ['2'] } }
-  // This badge covers the entry's words, because the picture says the same.
+  // The badge with a text covers the button's own words, because the picture already says the same.
   const words = { x: (w - 80) / 2, y: h - 25, w: 80, h: 24, pages: { tip: ['3'] } }
   const button = component(w, h, {
     as: 'button',
@@ -108,7 +109,7 @@ function entryButton({ w, h, picture }: Shape, isAnimated: boolean): ComponentDe
 
 export default uiPackage('activities', {
   ...faces,
-  // Only a picture, because this entry has a ring of its own around it.
+  // Only a picture without words, because this activity draws its own ring around it.
   activeStar_btn: drawing(offerUrl('star'), 64, 64),
   icon_mfjb: nodding(faces.welfareCenter_btn, 'ani_mfjb'),
   icon_sclb: nodding(faces.newfirstrecharge_btn, 'ani_sclb'),

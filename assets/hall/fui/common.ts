@@ -89,7 +89,7 @@ const pictures: Record<string, ItemDef> = {
 
 const faces = Object.fromEntries(heads.map((head, i) => [`${i + 1}-1`, drawing(headUrl(head), 96, 96)]))
 
-// Overlays
+// Alert, waiting window and marquee.
 
 const following = (children: Children, ...sides: ('width' | 'height')[]) =>
   flat(children).map((child) => ({ ...child, relations: [{ sides }] }))
@@ -258,7 +258,7 @@ const trumpet = component(560, 44, {
   ],
 })
 
-// Currencies
+// The bar with the player's balances.
 
 const pills = { happybean: bean, zb: z, wealth: egg, ticket }
 
@@ -298,6 +298,6 @@ export default uiPackage(
       children: text('content', { y: 8, size: type.body, color: color.text, markup: true }),
     }),
   },
-  // An older address of the first head.
+  // The first head can also be addressed as "ui://qso7veuk/ea235y", the package's and the picture's short ids.
   { id: 'qso7veuk', ids: { ea235y: '1-1' } },
 )

@@ -19,12 +19,12 @@ import {
   uiPackage,
 } from '../../kit'
 
-/** The colour of the words on each ground, from the lowest title up. */
+/** The colour of the words on the background of each title, from the lowest title up. */
 const inks = ['#1B2E19', '#FFF3DC', '#F8FBF5', '#FFF6E6', '#26383B', '#4A2606', '#08332F', '#FFE9AE', '#1B2226']
 const ground = (i: number) => `bg_honoraryTitle_${i + 1}`
 
 const title = component(160, 64, {
-  // The pages of "ink" are the addresses of the grounds.
+  // Each background is a page of "ink", so that code can choose the colour of the words by the background's address.
   controllers: { ink: inks.map((_, i) => `ui://honorary/${ground(i)}`) },
   children: [
     loader('load_bg', { url: `ui://honorary/${ground(0)}`, w: 160, h: 64 }),

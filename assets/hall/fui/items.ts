@@ -4,8 +4,8 @@ import { drawing, type OfferName, offerUrl, uiPackage } from '../../kit'
 import numerals from '../../kit/art/numerals.json'
 
 /**
- * The pictures of items by their ids, three digits at least. The drawings are flat, in the red, gold and ivory of the
- * offers, lit from above with a darker foot.
+ * The pictures of items. Their names are the items' ids, with at least three digits: "007". The drawings are flat, in
+ * red, gold and ivory, and darker at the bottom.
  */
 
 const ink = { red: '#D63A2A', dark: '#9E1F18', light: '#F0705A', gold: '#F3B94A', amber: '#D98A25', shine: '#FFE29A' }

@@ -8,7 +8,7 @@ const face = (page: string, def: ReturnType<typeof buttonFace>) =>
 
 const video = buttonFace('看视频领取', { w, h, icon: 'play', names: { title: 'title_video' } })
 
-/** The button that claims the relief. It is free on the first page of "type" and costs a video on the second. */
+/** The button for the free coins. On the page "0" of "type" they cost nothing, on "1" the player must watch a video. */
 const claim = component(w, h, {
   as: 'button',
   controllers: { ...video.controllers, type: ['0', '1'] },

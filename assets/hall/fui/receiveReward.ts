@@ -38,7 +38,7 @@ function card(small: boolean) {
   })
 }
 
-/** A ground behind a balance. The hall's own balances lie in the same places and would shine through. */
+/** A dark background behind a balance. Without it, the hall's own balances in the same place would shine through. */
 const pillGround = (x: number, pages: string[]) =>
   box({ fill: '#0A181C', radius: radius.pill, x, y: 30, w: 196, h: 44, pages: { c_pills: pages } })
 

@@ -125,7 +125,7 @@ const main = component(screen.w, screen.h, {
     ]),
     part('comp_scenepreview', 'ui://shop/ScenePreviewComp', { pages: { cPreview: ['1'] }, relations: stretched }),
     screenHead('商店'),
-    // A ground for the balances. In the preview of a table scene, the table's rail runs behind them.
+    // A dark background for the balances. In the preview of a table scene, the edge of the table runs behind them.
     box({
       x: 908,
       y: 22,

@@ -45,7 +45,7 @@ const { page } = tabbed
 const centred = { align: 'center' } as const
 const chosen = cardFace({ button: ['selected'] })
 
-/** A card's ground without its outer shadow, which a list would cut off. */
+/** The background of a card in a list. It has no outer shadow, which the list would cut off. */
 const flatGround = {
   ...look.felt,
   radius: radius.button,
@@ -53,7 +53,7 @@ const flatGround = {
   on: { button: { selected: { style: { fill: look.ivory.fill, radius: radius.button } } } },
 }
 
-/** A card in a list to choose from. It lies face down until it is chosen. */
+/** A card in a list to choose from. It is green, and ivory when it is chosen. */
 const choice = (w: number, h: number, name: string, children: Children) =>
   component(w, h, {
     as: 'button',
@@ -77,7 +77,7 @@ function main(): ComponentDef {
   })
 }
 
-// The profile
+// The page with the player's data.
 
 const inkButton = (name: string, sign: IconName, words: string, place: PartOptions) =>
   part(
@@ -161,7 +161,7 @@ const vipWay = component(262, 80, {
   ],
 })
 
-// The backpack
+// The page with the player's items.
 
 const slot = choice(127, 118, '物品', [
   loader('item_icon', { x: 18, y: 12, w: 91, h: 91, on: { worn: { yes: { y: 6, h: 80 } } } }),
@@ -214,7 +214,7 @@ const backpack = component(page.w, page.h, {
   ],
 })
 
-// The bank
+// The page of the player's bank.
 
 const purse = (name: string, words: string, url: string, x: number) =>
   placed({ x }, [

@@ -27,8 +27,8 @@ const player = { group: 'player' }
 const behindName = [{ to: 'txt_name', sides: ['left-right' as const] }]
 
 /**
- * The hall's head. It is as large as the screen because it also holds the marquee, which runs on the floor, where it
- * covers nothing.
+ * The hall's top bar. The component is as large as the screen, because it also holds the marquee, which runs near the
+ * lower edge.
  */
 export const HallTopComp = component(screen.w, screen.h, {
   controllers: { message: ['0', '1'] },

@@ -21,7 +21,10 @@ export const [HALL, ROOMS, MORE, TEAM, BOX] = ['0', '1', '2', '3', '4']
 const onPages = (...state: string[]) => ({ pages: { state } })
 export const page = (...state: string[]) => ({ ...onPages(...state), relations: stretched })
 
-/** In a tall window there is more sky and more floor. What stands on the floor keeps its distance from the middle. */
+/**
+ * Relations that keep a child's distance from the middle of the window's height. A taller window shows more sky above
+ * the children and more floor below.
+ */
 const acrossTheMiddle: RelationDef[] = [{ sides: ['width', 'middle-middle'] }]
 const inTheMiddle: RelationDef[] = [{ sides: ['center-center', 'middle-middle'] }]
 const SKY = '#071B22'

@@ -33,7 +33,7 @@ const [w, h] = [300, 388]
 const card = cardFace('ivory')
 const line = { x: 16, w: w - 32, h: 40, size: 26, align: 'center' } as const
 
-/** An empty place in the team is a card that lies face down. */
+/** An empty place in the team, which looks like the back of a playing card with a plus on it. */
 const emptyPlace = component(w, h, {
   as: 'button',
   children: [

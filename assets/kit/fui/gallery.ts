@@ -44,7 +44,7 @@ import {
   waiting,
 } from '..'
 
-/** The whole kit on one page, and its overlays, to compare with the drawings of the look. */
+/** All pieces of the kit on one page, and its overlays, to compare with the design drawings. */
 
 const caption = (words: string, x: number, y: number) =>
   label(words, { x, y, h: 26, w: 300, size: 18, bold: true, letterSpacing: 1, color: '#BFD9CC' })

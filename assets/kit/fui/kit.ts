@@ -37,7 +37,7 @@ import {
   waiting,
 } from '..'
 
-/** The shared components one by one: what there is, and how it is written. */
+/** Every piece of the kit as a component of its own, as an example of how to use it. */
 
 const kinds: ButtonKind[] = ['main', 'second', 'danger', 'quiet', 'lacquer', 'price', 'bare']
 

@@ -57,7 +57,7 @@ import {
   wideOffer,
 } from '..'
 
-/** Whole screens made of the kit, to compare with the drawings of the look and to copy from. */
+/** Whole screens made of the kit, to compare with the design drawings and to copy from. */
 
 const gift = (icon: OfferName, title: string) => ({ shows: { icon: offerUrl(icon), title } })
 

@@ -34,7 +34,7 @@ import {
 const centred: RelationDef[] = [{ sides: ['center-center', 'middle-middle'] }]
 const atFoot: RelationDef[] = [{ sides: ['center-center', 'bottom-bottom'] }]
 
-/** Children that a page of the screen shows, and that keep their distance from a part of the window. */
+/** Gives all `children` the same relations, and shows them only on these pages of the controller "loading". */
 const standing = (pages: string[], relations: RelationDef[], children: Children) =>
   flat(children).map((child) => ({ ...child, relations, pages: { loading: pages } }))
 
@@ -53,8 +53,6 @@ const overScene = (url: string, more = {}) =>
     ...more,
   })
 
-// The login panel
-
 const panel = { x: screen.w - 62 - panelWidth, y: 196, h: 376 }
 const left = panel.x + margin
 
@@ -70,7 +68,7 @@ const loginPanel: Children = [
   link('btn_repair', '修复游戏', { x: panel.x + 281, y: panel.y + 302, by: 12 }),
 ]
 
-// The loading bar: the rabbit runs along with it
+// The loading bar, on which a rabbit runs along with the progress.
 
 const bar = { w: 760, y: 640 }
 
@@ -164,7 +162,7 @@ export const loadingScreen = (versions: string, own: Children) =>
     ],
   })
 
-// The consent dialog
+/** The width of the dialog that asks for consent to the agreements. */
 
 const dialogWidth = 680
 
@@ -178,7 +176,7 @@ export default uiPackage('loadingApp', {
     standing(['login'], centred, loginPanel),
   ),
 
-  /** The name is misspelled because the app asks for it like that. */
+  /** The dialog that asks for consent. Its name is misspelled because the app asks for it like that. */
   ProtocolCompt: component(dialogWidth, 440, {
     opaque: true,
     children: [

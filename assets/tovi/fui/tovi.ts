@@ -45,7 +45,7 @@ export default uiPackage('tovi', {
   AppDownloaderComp: downloader,
   LocalAdComp: localAd,
 
-  // The configuration names these: payment methods, permissions and the entries of the user centre.
+  // Icons that the configuration names: for payment methods, permissions and the buttons of the user centre.
   pay_alipay: flat('alipay'),
   pay_wechat: flat('wechat'),
   pay_bank: flat('bank-card'),

@@ -93,7 +93,7 @@ export const titleBar = ({
   back && roomy(arrow(back, { x: 24, y: 20, pages: { back: ['shown'] } })),
 ]
 
-/** A screen with a lacquer panel beside the moon. It hides the screen behind it and keeps touches from it. */
+/** A whole screen: the landscape with the moon, and beside the moon a dark brown panel for `children`. */
 export function scenePanel(options: PanelOptions): ComponentDef {
   const { title, w = panelWidth, h, close = 'close_btn', back, service = true, head, children, ...rest } = options
   return component(screen.w, screen.h, {

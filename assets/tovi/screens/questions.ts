@@ -21,7 +21,7 @@ export const reminder = overlay(W, 372, {
   ],
 })
 
-/** Tells that guests can't come in. They would log in by the number of their phone, which this device can't tell. */
+/** Tells the player that he can't log in as a guest here, because the device can't tell the app his phone number. */
 export const trial = overlay(W, 372, {
   title: '游客登录',
   close: 'continue_btn',

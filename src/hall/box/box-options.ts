@@ -9,12 +9,12 @@ export interface BoxPages {
 
 /** The rules that the player has chosen, in the values of the game's server. */
 export interface BoxSelections {
-  /** The game's number of the mode. The lobby numbers its play methods differently. */
+  /** An index of `MODE_NAMES`. The lobby has other numbers for the same modes. */
   mode: number
   isClassic: boolean
   /** In the classic mode the level that a team must pass, otherwise the number of hands. */
   round: number
-  /** Levels that a double win brings. */
+  /** How many levels a team rises when its two players finish first and second. */
   upLvl: number
   /** The other players see how many cards a player holds once he has no more than this. */
   tipNum: number

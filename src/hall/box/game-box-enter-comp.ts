@@ -16,7 +16,7 @@ import { BoxIpRuleComp } from './box-ip-rule-comp'
 import { configDetail, optionText } from './box-options'
 import { JoinBoxComp } from './join-box-comp'
 
-/** The only tab of this page that has a game. The analytics are told its name. */
+/** The name under which the analytics know this page. */
 const PAGE_NAME = '翻簇'
 const WINDOW = { isModal: true, onlyOne: true }
 

@@ -65,7 +65,6 @@ export function coinFlight(look: CoinFlightLook) {
       for (let index = 0; index < count; index++) launch(index, source, target)
     },
 
-    /** Ends all flights. */
     dispose(): void {
       for (const coin of flying) coin.dispose()
       flying.clear()

@@ -31,7 +31,7 @@ const CURRENCIES = [
 
 type Currency = (typeof CURRENCIES)[number]
 export type CurrencyKey = Currency['key']
-/** For example, `showZb: true` shows the pill of premium coin, and `showZbAdd: false` hides the plus on that pill. */
+/** For example, `showZb: true` shows the balance of premium coin, and `showZbAdd: false` hides the plus beside it. */
 export type CurrencyOption = { [Flag in Currency['option'] | `${Currency['option']}Add`]?: boolean }
 
 /** Milliseconds until the bar shows the balances again: some arrive only after it has opened. */
@@ -82,8 +82,6 @@ export class HallCurrencyComp extends FuiComp {
   logClick(report: (key: CurrencyKey) => void): void {
     this.report = report
   }
-
-  // Where the coins and tickets of a reward fly to.
 
   getHappyBeanGlobalPosition(): Point {
     return this.pill('happybean').localToGlobal()

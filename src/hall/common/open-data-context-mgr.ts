@@ -17,8 +17,8 @@ export enum OpenDataMsgAction {
 type Context = ReturnType<MiniGameHost['getOpenDataContext']>
 
 /**
- * Milliseconds after a return to the app at which the player's grant is checked. The host takes a while to know of a
- * grant on its own settings page.
+ * When the player comes back from the host's settings, the app checks after these milliseconds whether he has allowed
+ * access to his friends. The host takes a while to notice his choice.
  */
 const RECHECK_DELAYS = [500, 1500]
 

@@ -8,7 +8,7 @@ import { theMyself } from '../../net/lobby/model/plaza-user'
 import type { UiButton } from '../../platform/ui/button'
 import type { UiText } from '../../platform/ui/text'
 
-// What the settings windows of the hall, of the mini-game's hall and of the table have in common.
+// Helpers for the three settings windows: in the hall, in the mini-game's hall and at the table.
 
 export function bindSwitch(button: UiButton, isOn: boolean, set: (on: boolean) => void): void {
   button.selected = isOn

@@ -21,7 +21,10 @@ export async function fastStartFromHall(): Promise<void> {
   await start(theObjectMgr.getGameTreeRoot(), MAIN_GAME_ID, EnterScene.Hall, { ignoreCurrency: false })
 }
 
-/** Starts from the room list. `node` is the room or the tab that the list has last sent with `SWITCH_ROOM_LIST`. */
+/**
+ * Handles a tap on the fast start's button while the room list is open. `node` is the room or the tab that the list has
+ * last sent with `SWITCH_ROOM_LIST`.
+ */
 export async function fastStartFromRooms(node: GameTreeNode | null): Promise<void> {
   Trace.logClickSecRoomButton(EnterScene.SecondRoom, BUTTON)
   if (!passesWildCardGate('二级大厅快速开始', node)) return

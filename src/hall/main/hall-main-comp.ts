@@ -97,7 +97,7 @@ export class HallMainComp extends FuiComp {
   protected page = HallPage.Hall
   private pageBeforeRooms = HallPage.Hall
   /**
-   * The room or the tab that the room list has last sent with `SWITCH_ROOM_LIST`. The list's fast start begins there.
+   * The room or the tab that the room list has last sent with `SWITCH_ROOM_LIST`. The fast start chooses a room there.
    */
   private currentRoomNode: GameTreeNode | null = null
   private retries: string[] = []
@@ -162,8 +162,6 @@ export class HallMainComp extends FuiComp {
       .catch((error) => logger.warn(`${owner} 预加载主游戏失败`, error))
   }
 
-  // Pages
-
   protected turnTo(page: HallPage, gameId?: number): void {
     this.page = page
     this.setPage('state', page)
@@ -201,7 +199,7 @@ export class HallMainComp extends FuiComp {
     this.ui.comp_gamebox.notifyShown(request.fromScene)
   }
 
-  // The room's name on the fast start's button
+  /** Writes on the fast start's button into which room it would take the player. */
 
   private async suggestRoom(): Promise<void> {
     const room = this.page === HallPage.Hall ? await suggestedRoom() : null
@@ -212,7 +210,7 @@ export class HallMainComp extends FuiComp {
     this.ui.btn_fast_start.setText('note', fastStartLabel(node))
   }
 
-  // A game tree that comes late
+  /** If the room list was opened before the lobby had sent the game tree, it is empty and is filled only here. */
 
   private onGetGameTree(): void {
     this.suggestRoom()

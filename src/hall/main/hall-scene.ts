@@ -92,8 +92,8 @@ export class HallScene extends ZScene {
         if (!this.isValid) return
         if (!agreed) return this.greet()
         logger.info('[HallScene] 用户确认加入包厢:', boxId)
-        // The gifts of a first login lead into another game. They are skipped, or they would take the player from his
-        // friends when he comes back to the hall.
+        // Skips the gifts of a first login. They lead into another game, and would take the player from his friends
+        // when he comes back to the hall.
         ShareDataMgr.instance.bShowFirstLoginRewards = true
         plazaCtrl.joinBox(Number(boxId))
       },

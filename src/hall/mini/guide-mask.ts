@@ -14,7 +14,6 @@ export function maskAround(hole: Rect, { width, height }: Size): Record<'top' | 
   }
 }
 
-/** The rectangle, larger by `by` on every side. */
 export const grown = ({ x, y, width, height }: Rect, by: number): Rect => ({
   x: x - by,
   y: y - by,

@@ -56,7 +56,7 @@ export class HallMiniGuideComp extends FuiComp {
     this.visible = false
   }
 
-  /** The hole moves with its button, which gets its new place only when the hall has taken the window's size. */
+  /** Moves the hole to the button's new place, one tick later, because the hall moves the button after this call. */
   protected override onWinSizeChanged(): void {
     this.scheduleOnce(0, this.relayoutHole)
   }

@@ -103,8 +103,6 @@ export class HallMiniMainComp extends HallMainComp {
     comp_guide.startGuide(classic)
   }
 
-  // The team
-
   private showTeam(): void {
     // After the team's game, the hall must open the team's page and not a room list.
     ShareDataMgr.instance.lastRoomData = null
@@ -113,7 +111,7 @@ export class HallMiniMainComp extends HallMainComp {
 
   private onTeamCreated(): void {
     this.isCreatingTeam = false
-    // If the player has left the page before the team was created, he leaves the team too. He wouldn't know of it.
+    // If the player has left the team's page meanwhile, he leaves the new team too, or he would be in it unknowingly.
     if (this.page === HallPage.Team) reportTeamPage()
     else plazaCtrl.quitTeam()
   }

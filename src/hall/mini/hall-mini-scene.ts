@@ -15,7 +15,7 @@ import { ComplianceComp } from './compliance-comp'
 import { wasGuided } from './hall-mini-guide-comp'
 import { HallMiniMainComp } from './hall-mini-main-comp'
 
-/** Milliseconds for which the hall waits for the lobby's answer to a team's link. */
+/** Milliseconds for which the hall waits for the lobby's answer when the player follows a friend's link into a team. */
 const ANSWER_TIME = 8000
 
 /**

@@ -5,7 +5,7 @@ import type { Point } from '../../platform/base/geometry'
 export interface TeamRoom {
   min: number
   max: number
-  /** Whether the room counts coins. Otherwise it counts eggs. */
+  /** Whether `min` and `max` are limits for a player's coins. Otherwise they are limits for `wealth`, his eggs. */
   countsCoins: boolean
 }
 

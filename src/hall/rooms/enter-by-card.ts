@@ -9,7 +9,8 @@ import { offerBank, offerHigherRoom, offerSupplement } from './ways-on'
 import { passesWildCardGate } from './wild-card-gate'
 
 /**
- * Takes the player into the card's room. If his balance is too low or too high for the room, offers a way out instead.
+ * Takes the player into the room that he has tapped in the room list. If his balance is too low or too high for the
+ * room, offers him more coins, the bank or a higher room instead.
  */
 export function enterByCard({ node, room }: RoomCard, request: RoomListRequest): void {
   if (!passesWildCardGate('二级大厅房间入口', node)) return

@@ -18,13 +18,13 @@ import { GameTreeHelper } from './game-tree-helper'
 import { getRawRoomInfo } from './node-props'
 import { combinedCurrency, currencyOfType, eggsToSpend } from './purse'
 
-/**
- * What happens for the rest of the day when the player has too few coins for a room, but enough eggs: he is asked about
- * an exchange, the exchange is made without asking, or neither.
- */
+/** What happens today when the player has too few coins for a room, but could get enough for his eggs (`wealth`). */
 export enum AutoWealthToHpbeanType {
+  /** He is asked whether he wants to exchange eggs. */
   AskDisturb = 0,
+  /** Eggs are exchanged without a question. */
   AutoTransfer = 1,
+  /** He has refused the exchange, so he is offered other ways to get coins. */
   Supplement = 2,
 }
 
@@ -38,8 +38,8 @@ type Answer = (goOn: boolean) => void
 const CHOICE_KEY = 'AutoWealthToHpbean'
 const SCENES = { openScenes: '大厅', rechargeJumpReason: 'Z币不足', buyScenes: '金蛋转银蛋' }
 /**
- * Milliseconds between looks at the balance after an exchange. The lobby may send the new balance some seconds after
- * the mall's answer.
+ * After an exchange, the balance is checked every so many milliseconds, because the lobby may send the new balance some
+ * seconds after the mall's answer.
  */
 const BALANCE_DELAY = 1000
 const MORE_DELAYS = 14
@@ -56,8 +56,8 @@ function remember(autoWealthToHpbeanType: AutoWealthToHpbeanType): void {
 }
 
 /**
- * Exchanges eggs for coins. The player is asked first, unless he has chosen `AutoTransfer` today. If the purchase
- * fails, `answer` isn't called.
+ * Exchanges eggs for coins, and calls `answer` with whether the player has `minimum` coins then. He is asked first,
+ * unless he has chosen `AutoTransfer` today. If the exchange fails, `answer` isn't called.
  */
 function exchange(eggs: number, minimum: number, answer: Answer): void {
   const mallId = AppConfigMgr.instance.getGlobalConfig<{ exchangeToSilverMallId?: number }>()?.exchangeToSilverMallId
@@ -101,7 +101,7 @@ function exchange(eggs: number, minimum: number, answer: Answer): void {
   })
 }
 
-/** The player's currencies as rooms count them. */
+/** The player's balances, and the exchange of eggs (`wealth`) for coins before he enters a room. */
 export const GameClientLibUtils = {
   getGameCurrencyWH: (): number => combinedCurrency(mySelf),
   getGameCurrencyByType: (scoreType: number): number => currencyOfType(mySelf, scoreType),

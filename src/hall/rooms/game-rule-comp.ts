@@ -84,7 +84,7 @@ export class GameRuleComp extends FuiWinComp {
     list_rule: UiList,
     img_more: UiLoader,
   })
-  /** The packages with the pages. They are released when the window closes. */
+  /** The packages with the pictures of the rules. They are released when the window closes. */
   private readonly held: PackSpec[] = []
 
   showRuleByMode(playMethod: number, gameId: number): void {
@@ -121,7 +121,7 @@ export class GameRuleComp extends FuiWinComp {
     pictures.setClick(() => PictureComp.show(method, gameId))
   }
 
-  /** Shows the arrow that tells of another page. One page fills the window, so the player wouldn't know. */
+  /** Shows an arrow while there are more pages below. The player can't see them, because one page fills the window. */
   private hintAtMore(): void {
     const { list_rule: list, img_more: hint } = this.ui
     hint.visible = list.scrollY < (list.numItems - 1.5) * list.height

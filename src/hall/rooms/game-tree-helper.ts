@@ -20,7 +20,7 @@ export interface RoomRecommend {
   name: string
   minRequest: number
   maxRequest: number
-  /** The number of coins that the player should have after an exchange of eggs. */
+  /** How many coins the player should have after he has exchanged eggs (`wealth`) for coins to enter this room. */
   targetConvertNum?: number
 }
 
@@ -51,14 +51,14 @@ export const GameTreeHelper = {
 
   getGameIconId: (id: number): number => id % 100000000,
 
-  /** The number in the names of the pictures for a station's tab. */
+  /** The number in the names of the pictures on the tab of a station, which is a group of rooms. */
   getStationTabIconId(node: GameTreeNode, gameId?: number): number {
     const method = playMethodOf(node)
     if (method >= 1 && method <= 99) return 100 * (gameId || define.GameId) + method
     return GameTreeHelper.getGameIconId(node.getUiBehaveId())
   },
 
-  /** Splits the number into pairs of decimal digits. `roomId` is the style of the room's card. */
+  /** Reads four numbers of two decimal digits each from `behave`. `roomId` is the style of the room's card. */
   parseRoomBehave(behave: number) {
     const pairAt = (place: number) => Math.floor(behave / place) % 100
     return { roomId: pairAt(1), roomBgId: pairAt(100), flagId: pairAt(UIIMG_MASK), cornorId: pairAt(UIIMG_MASK * 100) }
@@ -75,7 +75,7 @@ export const GameTreeHelper = {
     return recommended || (room ? Math.min(2 * room.getMinScore(), ceilingOf(room)) : 0)
   },
 
-  /** The lowest minimum of all classic rooms. A player with fewer coins can get relief. */
+  /** The least coins with which a player can enter a classic room. With fewer, he gets free coins (relief). */
   getReliefBrokenLine(): number {
     const game = GameTreeHelper.getGameTreeNode()
     const minimums = (game ? descendantsOf(game) : [])

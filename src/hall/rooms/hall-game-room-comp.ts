@@ -98,8 +98,6 @@ export class HallGameRoomComp extends FuiComp {
     })
   }
 
-  // Tabs
-
   private get tab(): GameTreeNode | undefined {
     return this.tabs[this.tabIndex]
   }
@@ -134,15 +132,13 @@ export class HallGameRoomComp extends FuiComp {
     ShareDataMgr.instance.lastRoomData = { stationId: this.tabIndex, gameId, playMethod, playMethods }
   }
 
-  /** Shows the illustrated rules of eight hearts, once on each device. */
+  /** Shows the illustrated rules of the play method "eight hearts", once on each device. */
   private async explainEightWilds(): Promise<void> {
     if (await TOVI.Service.instance().getLocalStorage(EIGHT_WILDS_RULE_KEY, false)) return
     TOVI.Service.instance().setLocalStorage(EIGHT_WILDS_RULE_KEY, true)
     const pictures = await PictureComp.show(Number(PlayMethod.BHTTamblo), this.request.gameId)
     if (!this.isAlive) pictures?.closeWin()
   }
-
-  // Cards
 
   private fillCards(): void {
     const { tab } = this

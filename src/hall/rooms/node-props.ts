@@ -22,7 +22,7 @@ export enum PlayMethod {
   RotatingBuck = '2',
   NoShuffleTamblo = '3',
   Team = '4',
-  /** Eight hearts, which is played with eight wild cards. */
+  /** The play method "eight hearts", which has eight wild cards. */
   BHTTamblo = '6',
   PLAY_MORE_GAMES = '99',
 }
@@ -98,7 +98,7 @@ export const isCategory = (node: GameTreeNode): boolean => node.getType() === Ga
 export const isNoviceRoom = (node: GameTreeNode): boolean => node.hasOption(GameDefine.GT_NODE_OPT_FLAG_NEW)
 export const opensBoxes = (node: GameTreeNode): boolean => node.hasOption(GameDefine.GT_NODE_OPT_SHOW_GAMEBOX)
 
-/** Whether the rooms of this node are shown as one. The app chooses the room when the player enters. */
+/** Whether the rooms of this node are shown as one room. When the player enters it, the app chooses one of them. */
 export const isFastStart = (node: GameTreeNode): boolean => node.hasOption(GameDefine.GT_NODE_OPT_FLAG_FAST_START)
 
 export const childrenOf = (node: GameTreeNode): GameTreeNode[] => node.map((child) => child)
@@ -107,7 +107,7 @@ export const childrenOf = (node: GameTreeNode): GameTreeNode[] => node.map((chil
 export const descendantsOf = (node: GameTreeNode): GameTreeNode[] =>
   childrenOf(node).flatMap((child) => [child, ...descendantsOf(child)])
 
-/** The room of a node. A station gives its first room, and a node without a room gives null. */
+/** The room of a node; for a station, which is a group of rooms, the first of them. Null if the node has no room. */
 export function getRawRoomInfo(node?: GameTreeNode | null): RoomInfo | null {
   const holder = node && isStation(node) ? node.getChild(0) : node
   const item = holder?.getItemPtr()

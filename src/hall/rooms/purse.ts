@@ -2,7 +2,7 @@ import { AppConstant } from '../../framework/core/define'
 import { GameDefine } from '../../net/defs/game-define'
 import type { RoomInfo } from '../../net/lobby/model/room-info'
 
-/** The player's balances: coins and eggs. */
+/** The player's balances in the two currencies that rooms count: coins (`happybean`) and eggs (`wealth`). */
 export interface Purse {
   readonly happybean: number
   readonly wealth: number
@@ -27,7 +27,7 @@ export const combinedCurrency = ({ happybean, wealth }: Purse): number => wealth
 export const reachableCurrency = (purse: Purse, room: RoomInfo): number =>
   countsCoins(room) ? combinedCurrency(purse) : purse.wealth
 
-/** The room's maximum. A room without one has the maximum that holds for all rooms. */
+/** The highest balance with which a player may enter the room. */
 export const ceilingOf = (room: RoomInfo): number => room.getMaxScore() || MAX_ROOM_SCORE
 
 export const isInRange = (amount: number, room: RoomInfo): boolean =>

@@ -27,7 +27,7 @@ export interface Chooser extends Purse {
 export interface QueryOptions {
   /** Only rooms of this game are chosen. Without a `gameId`, none is. */
   gameId?: number
-  /** The room that the player comes from. Its play method and room type are used if the next two are left out. */
+  /** The room that the player comes from. If `lastPlayMethod` and `lastRoomType` are left out, they are this room's. */
   lastRoomId?: number | null
   lastPlayMethod?: number | string
   lastRoomType?: number | string
@@ -36,18 +36,18 @@ export interface QueryOptions {
   ignoreNewer?: boolean
   /** Looks no deeper than the node's own children. */
   ignoreStation?: boolean
-  /** Gives a station itself, and not one of its rooms. */
+  /** If a station (a group of rooms) is the best choice, the result is its own node, and not one of its rooms. */
   ignorePopulation?: boolean
-  /** Only rooms of the last play method. */
+  /** Only rooms of `lastPlayMethod` are chosen. */
   limitPlayMethod?: boolean
   scoreType?: number
   favPlayMethod?: number | string
   favRoomType?: number | string
-  /** The last play method counts only together with the last room type. */
+  /** Rooms of `lastPlayMethod` are preferred only if they are also of `lastRoomType`. */
   sameRoomFirst?: boolean
 }
 
-/** A room, or a station whose rooms are shown as one. For a station, `room` is its first room. */
+/** A room, or a station: a group of rooms that are shown as one. For a station, `room` is its first room. */
 interface Candidate {
   node: GameTreeNode
   room: RoomInfo
@@ -98,7 +98,7 @@ function weightOf({ node, room }: Candidate, player: Chooser, options: QueryOpti
     [isType(options.favRoomType), 200000],
     [!!sameRoomFirst && isMethod(lastPlayMethod) && isType(lastRoomType), 40000],
     [!sameRoomFirst && isMethod(lastPlayMethod), 20000],
-    // Of the rooms that the player can afford, the highest. If he can't afford any, the lowest.
+    // Prefers the highest room that the player can afford. If he can't afford any, prefers the lowest.
     [fits, 10000 + type],
     [!fits, 10 - type],
   ]
@@ -131,8 +131,8 @@ export function openRoomsOf(node: GameTreeNode): RoomInfo[] {
 }
 
 /**
- * Whether the player's balance fits the room. If he has too few coins, his eggs count too. They never make him too rich
- * for the room.
+ * Whether the player's balance fits the room. Only if he has too few coins, the coins that he could get for his eggs
+ * are added.
  */
 export function canAfford(purse: Purse, room: RoomInfo): boolean {
   const own = roomCurrency(purse, room)

@@ -35,7 +35,10 @@ function isEnteredDirectly(node: GameTreeNode): boolean {
   return !!room && room.getScoreType() !== GameDefine.ST_MATCH
 }
 
-/** The nodes that get a tab: the game itself if it has rooms outside the stations, then the stations. */
+/**
+ * The nodes that get a tab: the stations, which are groups of rooms, and before them the game itself if it has rooms
+ * outside the stations.
+ */
 export function tabsOf(game: GameTreeNode, channel: string, methods: readonly string[] = []): GameTreeNode[] {
   const children = childrenOf(game).filter(
     (child) =>

@@ -42,7 +42,7 @@ export interface EntryOptions {
 
 interface NoviceConfig {
   noviceGameCount?: number
-  /** Whether there are novices among the players with odd ids, and among those with even ids. */
+  /** `odd` is whether players with an odd id can be novices at all, `even` the same for players with an even id. */
   noviceOpen?: { odd?: boolean; even?: boolean }
 }
 
@@ -66,8 +66,6 @@ export class RoomMgr {
   getRoomNameById(roomId?: number): string {
     return theObjectMgr.getRoom(roomId ?? 0)?.getName() ?? ''
   }
-
-  // Choosing
 
   /** Whether the player is a novice in a game. Without a `gameId`, it is the game whose room he is in. */
   isInNewerState(gameId?: number): boolean {
@@ -107,8 +105,6 @@ export class RoomMgr {
     return childrenOf(best).find((child) => child.getItemPtr() === room) ?? null
   }
 
-  // Entering
-
   async queryFastStartGame(
     node: GameTreeNode | null,
     lastRoomId: number | null,
@@ -117,7 +113,7 @@ export class RoomMgr {
     entry?: EntryOptions,
   ): Promise<QueryRoomErrorCode> {
     const options = { lastRoomId, gameId, ignoreCurrency: true, ...given }
-    // From the room list, `node` is the recommended card: a room, or a station whose rooms are shown as one.
+    // If the player starts from the room list, `node` is already a room, or a group of rooms that are shown as one.
     if (node && options.ignoreCurrency && getRawRoomInfo(node)) return this.queryEnterRoom(node, entry)
     await this.loadLastRoomInfo()
 
@@ -131,8 +127,8 @@ export class RoomMgr {
   }
 
   /**
-   * Called when a fast start has found no room. Offers the player more coins for the nearest room or, if he has too
-   * many for any room, the bank.
+   * Called when a fast start has found no room. If the player has too many coins for any room, he is sent to his bank.
+   * Otherwise he is offered more coins.
    */
   async fastStartFallback(fromScene: string, gameId = define.GameId): Promise<void> {
     const options = { ignoreCurrency: true, ignoreNewer: false, ignorePopulation: true }
@@ -159,7 +155,7 @@ export class RoomMgr {
     return SUCCESS
   }
 
-  /** Enters the room of a link. It doesn't count as the room in which the player was last. */
+  /** Enters the room that a link names. Its play method isn't stored as the player's last one. */
   enterRoom(roomId: number): void {
     const room = theObjectMgr.getRoom(roomId)
     if (!room) return
@@ -171,7 +167,7 @@ export class RoomMgr {
     else GameClientLibUtils.autoWealthToHpbeanIfNessary(enter, null, room.getScoreType(), room.getMinScore())
   }
 
-  /** For a player who is too rich for the room that he wanted: a fast start into one that fits his coins. */
+  /** Takes a player who has too many coins for the room that he wanted into one that fits his balance. */
   async startHigher(node: GameTreeNode | null, gameId: number): Promise<void> {
     if ((await this.queryFastStartGame(node, null, gameId, { ignoreCurrency: false })) === NOROOM) tellNoRoom()
   }
@@ -204,8 +200,6 @@ export class RoomMgr {
     })
   }
 
-  // The player, and where he played last
-
   private chooser(): Chooser {
     const { happybean, wealth } = mySelf
     return { happybean, wealth, channel: TOVI.Service.instance().channel(), isNovice: this.isInNewerState() }
@@ -213,7 +207,7 @@ export class RoomMgr {
 
   private bestRoom(top: GameTreeNode, options: QueryOptions): GameTreeNode | null {
     const { gameId, playMethod, roomType, userId } = this.last
-    // Stored values without a player's id count for everybody, because most devices have only one player.
+    // If the stored play method has no player's id, it counts for everybody, as most devices have only one player.
     const isOwn = userId === 0 || userId === mySelf.UID
     const isRemembered = isOwn && gameId === options.gameId && playMethod > 0 && !options.lastPlayMethod
     const memory = isRemembered ? { lastPlayMethod: playMethod, lastRoomType: roomType } : {}

@@ -10,7 +10,7 @@ import { UrlJumper } from '../../shell/start/url-jumper'
 import { ClientString } from './client-string'
 import { countsCoins } from './purse'
 
-// What the app suggests to a player who can't enter a room.
+// Alerts and popups for a player who can't enter a room. They offer him the bank, another room or more coins.
 
 type Buttons = 1 | 2
 
@@ -27,8 +27,8 @@ export function tellNoRoom(): void {
 }
 
 /**
- * Starts the operator's popups for a player with too few coins. False if none opens: then the event for their end comes
- * before `startPopup` returns.
+ * Starts the operator's popups for a player with too few coins, and returns whether one opens. If none does,
+ * `startPopup` sends `PopupFlowFinished` before it returns.
  */
 function showsSupplement(params: PopupParams): boolean {
   const popups = getService('PopupService')
@@ -43,8 +43,8 @@ function showsSupplement(params: PopupParams): boolean {
 }
 
 /**
- * Offers more coins to the player. If the operator's popups have nothing, for example because the day's relief is used
- * up, he is asked to go to the shop.
+ * Offers more coins to the player. If the operator's popups have nothing, for example because he has already had the
+ * day's free coins, he is asked to go to the shop.
  */
 export function offerSupplement(params: PopupParams): void {
   if (showsSupplement(params)) return

@@ -11,7 +11,7 @@ const run = (name: string): StepDef[] => [
   ...gone(0.96, ['cloud', name]),
 ]
 
-/** For steel plates: the word falls so hard that the cloud gives way. */
+/** For a "steel plate", two triples of neighbouring ranks: the word falls so hard that the cloud gives way. */
 const weight = (name: string): StepDef[] => [
   ...grow('cloud', 0.14, 0.2, 0.6),
   ...strike(name, 0.36),

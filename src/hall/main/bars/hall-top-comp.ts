@@ -53,7 +53,7 @@ export class HallTopComp extends FuiComp {
 
   private row: 'top' | 'room_top' = 'top'
   private roomGameId = 0
-  /** The id of the head frame that the player wears, null for none. He may put on another while this one is loading. */
+  /** The id of the head frame that is shown or still loading; null for none. */
   private frameId: number | null = null
 
   protected override bindUi(): void {

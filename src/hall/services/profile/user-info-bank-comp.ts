@@ -102,7 +102,7 @@ export class UserInfoBankComp extends FuiComp<{ onClose(): void }> {
     this.ui.slider_money_num.value = split.percent
   }
 
-  /** Moves the coins as the page shows it. If the player's coins have changed meanwhile, he must choose again. */
+  /** Moves coins as the player has chosen. If he has won or spent coins meanwhile, he must choose again. */
   private transfer(): void {
     const amount = this.split.bank - this.balance
     if (this.wait.isOn) return

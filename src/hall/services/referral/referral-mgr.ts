@@ -28,9 +28,9 @@ interface RewardInfo {
   reward_times: number
 }
 
-/** Storage key of a record by the referral's id: when the player first visited the other app, in milliseconds. */
+/** Under this key the device stores, by the referral's id, when the player first visited the other app (ms). */
 const JUMP_TIME = 'Referral_JumpTime'
-/** Storage key of a record by the referral's id: how often the player has ignored the referral, or `CLICKED`. */
+/** Under this key the device stores, by the referral's id, how often the player has ignored it, or `CLICKED`. */
 const NOT_CLICKED = 'Referral_PopNotClick'
 
 const OS_KEYS: Record<string, string> = {
@@ -78,8 +78,6 @@ export class ReferralMgr {
   getReferralById(id: number): ReferralRecord | undefined {
     return this.referrals.find((referral) => referral.id === id)
   }
-
-  // Rewards
 
   async queryRewardTimes(): Promise<void> {
     if (this.referrals.length === 0) return
@@ -135,8 +133,6 @@ export class ReferralMgr {
     return this.getClaimableReferrals().length > 0
   }
 
-  // Visits
-
   navigateTo({ id, target_id, target_name = '', launch_path }: ReferralRecord, buttonScene?: string): void {
     if (!target_id) {
       logger.warn('[App-ReferralMgr] 缺少 target_id，无法跳转', id)
@@ -180,8 +176,6 @@ export class ReferralMgr {
     for (const id of Object.keys(recordOf(JUMP_TIME)).map(Number))
       if (this.getRemainingTimes(id) <= 0) this.removeJumpTime(id)
   }
-
-  // Which referral is shown
 
   getCurrentReferral(): ReferralRecord | undefined {
     const patience = configMgr.getConfig<number>('jointGameCenter.switchTriggerVal') ?? 3

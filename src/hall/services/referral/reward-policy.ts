@@ -12,11 +12,11 @@ export enum PrizeType {
 }
 
 export interface PolicyConfig {
-  /** The `PrizeType` of each of the day's first rewards. */
+  /** What the player does for the day's first reward, for the second and so on: 0 shares the app, 1 watches a video. */
   videoAndShareFixed?: number[]
   /**
-   * The chance that a later reward asks for a video. "6_2500" means 2500 in 10000 while the player has had at most 6
-   * rewards today. "-1_2500" means the same for any number of rewards.
+   * The chance that the player must watch a video for a later reward. "6_2500" means 2500 in 10000 while he has had at
+   * most 6 rewards today, "-1_2500" means 2500 in 10000 after any number of rewards.
    */
   videoAndShareRate?: string[]
 }

@@ -83,15 +83,15 @@ const MODELS: Record<number, Model> = { 1: rechargeModel1, 2: rechargeModel2, 3:
 export const choosePack: Model = (packs, grade, need) => MODELS[grade.mode ?? 0]?.(packs, grade, need) ?? packs[0]
 
 /**
- * By how many packs, from 0 to 3, the offer is lowered for a player without premium coin. The operator's labels raise
- * the number the longer the player hasn't paid.
+ * How many steps cheaper the offered pack gets, from 0 to 3, for a player without premium coin. Each `gradeLabels` is
+ * the operator's condition for one more step.
  */
 export function downgradeSteps(config: ReliefDownGrade, zb: number, holds: (labels?: string) => boolean): number {
   if (!config.switch || zb > 0 || !holds(config.registerLabels)) return 0
   return [config.gradeLabels1, config.gradeLabels2, config.gradeLabels3].findLastIndex((labels) => holds(labels)) + 1
 }
 
-/** Lowers the offer from `pack` by `steps` packs, but only to packs that still have enough coins for the room. */
+/** The pack that is `steps` packs cheaper than `pack`. Packs with too few coins for the room are left out. */
 export function rechargeDownModel<P extends Pack>(packs: P[], pack: P, steps: number, minScore: number): P {
   const cheaper = packs.filter(({ price, main }) => price < pack.price && main >= minScore).reverse()
   return cheaper.slice(0, steps).at(-1) ?? pack

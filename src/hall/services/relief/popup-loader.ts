@@ -15,7 +15,7 @@ const reliefTrigger = (claimsLeft: ClaimsLeft): IActivityPopup => ({
     AppEmbedModule.instance.showRelief({ minRoomScore: minScore, fromScene, roomId }),
 })
 
-/** Registers the only popup that belongs to no activity: the relief. */
+/** Registers the only popup that belongs to no activity: the relief, which gives free coins to a player without any. */
 export const PopCommond = {
   register(service: PopupService, claimsLeft: ClaimsLeft): void {
     logger.info('[App-PopCommond] 注册救济金弹窗')
@@ -25,7 +25,7 @@ export const PopCommond = {
 
 export const PopupChecker: LabelChecker = { checkLables: labelsHold }
 
-/** `claimsLeft` tells how often the player can still claim relief today. App and mini-game count that differently. */
+/** `claimsLeft` tells how often the player can still get free coins today. App and mini-game count that differently. */
 export const popupLoader = (claimsLeft: ClaimsLeft) => ({
   loadPopups(service: PopupService): void {
     service.initChecker(PopupChecker)

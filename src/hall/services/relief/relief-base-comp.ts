@@ -150,7 +150,7 @@ export abstract class ReliefBaseComp extends FuiWinComp {
     this.onClose()
   }
 
-  /** Asks a player who gets no relief, because he has something in the bank, whether he wants to open the bank. */
+  /** Asks a player who gets no free coins, because he still has something in the bank, whether he wants to open it. */
   protected offerBank(question: string, infoType: 'assetBank' | 'bank'): void {
     askThen(question, () => {
       UrlJumper.jump(`qzgame://goto_userInfo?infoType=${infoType}`)

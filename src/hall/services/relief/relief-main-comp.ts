@@ -13,8 +13,8 @@ import { RELIEF_SCENE, ReliefBaseComp } from './relief-base-comp'
 import { reliefsLeft } from './standing'
 
 /**
- * The server's codes when it refuses relief because the player still has a currency in the bank. `page` is the page of
- * his profile that shows this currency.
+ * The server's codes when it refuses the free coins because the player still has this `currency` in the bank. `page` is
+ * the page of his profile where he can withdraw it.
  */
 const IN_THE_BANK: Record<number, { currency: string; page: 'assetBank' | 'bank' }> = {
   1419032: { currency: '金币', page: 'assetBank' },

@@ -4,5 +4,5 @@ import { GameTreeHelper } from '../../rooms/game-tree-helper'
 
 export const isShortOfCoins = (): boolean => mySelf.happybean < GameTreeHelper.getReliefBrokenLine()
 
-/** How often `ReliefService` will still grant the player relief today. The mini-game's relief doesn't count here. */
+/** How often the player can still get free coins from `ReliefService` today. The mini-game doesn't use this service. */
 export const reliefsLeft = (): number => getService('ReliefService')?.getReliefInfo()?.currentCount ?? 0

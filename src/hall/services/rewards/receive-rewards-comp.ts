@@ -17,9 +17,9 @@ import { DressupMgr } from '../dress-up/dressup-mgr'
 import { isCoins, isTicket } from './reward-kinds'
 import { claimAgain, offersSecondClaim } from './second-claim'
 
-/** Seconds from one card to the next. */
+/** Seconds after which the next reward's card appears. */
 const CARD_AFTER_CARD = 0.1
-/** Milliseconds for which a long list shows its last cards, before it scrolls back to the first. */
+/** A long list of rewards scrolls to its last cards, and after so many milliseconds back to the first. */
 const LAST_IN_SIGHT = 1200
 /** Pixels from the middle of a card up to the point where its coins appear. */
 const COINS_ABOVE = 40
@@ -85,7 +85,7 @@ export class ReceiveRewardsComp extends FuiWinComp {
   }
 
   showReciveRewardsComp(rewards: RewardRecord[], options: RewardOptions = {}): void {
-    // An empty list of rewards has closed this window while `rewards` waited for it, so they need a new window.
+    // A call just before this one had no rewards and has closed this window, so `rewards` are shown in a new one.
     if (!this.isAlive) {
       AppEmbedModule.instance.showReciveRewardsComp(rewards, options)
       return

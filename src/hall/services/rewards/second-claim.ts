@@ -11,7 +11,7 @@ import { isCoins } from './reward-kinds'
 
 /** The operator's settings for the second claim: after a reward, the player can watch a video for more coins. */
 interface AgainReward {
-  /** True if the second claim is offered only after a reward for a video. False if also after a free reward. */
+  /** True if the video is offered only when the player has already watched one for the first reward. */
   adOnly?: boolean
   adMallId?: number
   condition?: string

@@ -13,7 +13,7 @@ import { ShopDetailComp } from './shop-detail-comp'
 import { ShopListItem } from './shop-list-item'
 import { SHOP_NEWS, type ShopCategory, ShopTabs } from './shop-tabs'
 
-/** The shop of the hall. */
+/** The hall's shop. Over the table, the smaller `ShopWinComp` opens instead. */
 export class ShopMainComp extends FuiComp {
   static readonly PACKS = ShopDetailComp.PACKS
   static readonly MAIN_PACK = 'shop'

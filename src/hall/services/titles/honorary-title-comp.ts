@@ -4,7 +4,7 @@ import { HonoraryTitleMgr } from './honorary-title-mgr'
 
 const urlOf = (path = '') => path.replace(/^honoraryTitle\/(.*?)(\.png)?$/, 'ui://honorary/$1')
 
-/** The badge of anybody's title. */
+/** The badge of the honorary title that belongs to a score. */
 export class HonoraryTitleComp extends FuiComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/honorary' }]
   static readonly MAIN_PACK = 'honorary'

@@ -3,14 +3,14 @@ import { configMgr } from '../../../framework/managers/config-mgr'
 export interface HonoraryTitle {
   name: string
   level: number
-  /** Pictures, as "honoraryTitle/name.png". */
+  /** The paths of the badge's two pictures, such as "honoraryTitle/name.png". */
   icon?: string
   star?: string
-  /** The lowest and the highest. */
+  /** The lowest and the highest score with which a player has this title. */
   score: [number, number]
 }
 
-/** An item that acts on the score. */
+/** An item for the player's score: "scoreZero" sets a negative score to 0, "doubleScore" doubles the points he wins. */
 export interface RelatedItem {
   id: number
   name: string
@@ -18,7 +18,7 @@ export interface RelatedItem {
   intro: string
   useType: 'scoreZero' | 'doubleScore'
   mallId: number
-  /** The item whose expiry tells how long it works. */
+  /** The id of the item whose expiry date tells how long the effect lasts. If left out, this item's own. */
   source?: number
 }
 
@@ -29,7 +29,7 @@ interface CfgHonorary {
 
 const config = () => configMgr.getConfig<CfgHonorary>('honorary')
 
-/** The titles that scores earn. */
+/** Reads the operator's list of honorary titles, which players get for their score, and of the items for the score. */
 export class HonoraryTitleMgr {
   static readonly instance = new HonoraryTitleMgr()
 

@@ -27,13 +27,14 @@ import { HonoraryTitleMgr, type RelatedItem } from './honorary-title-mgr'
 const { GIVE_ITEM_TYPE_ITEM } = gDef.GiveItemType
 const SCENE = '称谓'
 
-/** The lobby learns of a purchase a little after the mall. */
+/** Milliseconds from the purchase of an item to its use. The lobby learns of a purchase a little after the mall. */
 const DELIVERY = 2000
+/** Milliseconds that the app waits for an item to take effect. Then it tells the player that this is uncertain. */
 const ANSWER = 15000
 
 const iconOf = ({ imageId }: RelatedItem) => Utils.getRewardIconImg(GIVE_ITEM_TYPE_ITEM, imageId)
 
-/** How far the player is within his title, and the items that act on his score. */
+/** The window with the player's honorary title, his score, and items that change the score. */
 export class HonoraryTitleRuleComp extends FuiWinComp {
   static readonly PACKS = packsOf('hall', 'honorary', 'items')
   static readonly MAIN_PACK = 'honorary'
@@ -108,10 +109,13 @@ async function buy(item: RelatedItem): Promise<boolean> {
   return true
 }
 
-/** Whose score is being wiped out: another press would use up a second eraser, or buy one. */
+/** The id of the player for whom `wipe` is running, or 0. A second run would use up or buy a second eraser. */
 let wiping = 0
 
-/** It doesn't need the window: an eraser that was paid for is used, for nothing else in the hall would use it. */
+/**
+ * Sets a negative score to 0 by an eraser. If the player has none, he buys one, which is used even if he has closed the
+ * window meanwhile.
+ */
 async function wipe(item: RelatedItem): Promise<void> {
   const player = mySelf.UID
   if (wiping === player) return
@@ -129,7 +133,7 @@ async function wipe(item: RelatedItem): Promise<void> {
   if (wiping === player) wiping = 0
 }
 
-/** Whether the lobby tells the score. The player may have used an eraser since he heard it last, as at a table. */
+/** Asks the lobby for the player's current score, which may have changed at a table. False if no answer comes. */
 function hearScore(): Promise<boolean> {
   return new Promise((resolve) => {
     const wait = new LobbyWait()
@@ -145,7 +149,7 @@ function hearScore(): Promise<boolean> {
   })
 }
 
-/** Ends when the lobby has told the new score, or why there is none. */
+/** Uses the eraser. Ends when the lobby has told the new score, or when the player was told of a failure. */
 function erase(itemId: number): Promise<void> {
   return new Promise((resolve) => {
     const end = (words = '') => {
@@ -157,7 +161,7 @@ function erase(itemId: number): Promise<void> {
     }
     const timer = clock.setTimeout(() => end(UNCERTAIN_TEXT), ANSWER)
     let asking = 0
-    // The lobby may answer before it has used the eraser.
+    // Asks again every second, because the lobby may send the old score before it has used the eraser.
     const ask = () => {
       plazaCtrl.queryScore()
       asking = clock.setTimeout(ask, 1000)

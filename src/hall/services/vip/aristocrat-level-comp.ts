@@ -1,7 +1,7 @@
 import { FuiComp } from '../../../framework/ui/fui-comp'
 import { MAX_LEVEL } from './aristocrat-module'
 
-/** The badge of anybody's VIP level. */
+/** The badge of any player's VIP level. `AristocratBtn` is the badge of the app's own player. */
 export class AristocratLevelComp extends FuiComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/aristocrat' }]
   static readonly MAIN_PACK = 'aristocrat'

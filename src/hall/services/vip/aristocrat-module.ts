@@ -21,7 +21,7 @@ export interface Privilege {
 export interface Decoration extends Privilege {
   preview?: boolean
   itemId?: number
-  /** The id of a free mall item for players who reached the level before this decoration belonged to it. */
+  /** The id of a free mall item that gives the decoration to players who had this level before it came with one. */
   retroactiveMallId?: number
 }
 
@@ -88,8 +88,8 @@ export class AristocratModule {
   }
 
   /**
-   * Whether a month card lends the player his level. A card may lend a frozen VIP a lower level than his points are
-   * worth. He then lacks no points for the next level, so the app mustn't show how much he still has to pay for it.
+   * Whether the player has enough points for a higher level than he has. This happens while his VIP status is frozen
+   * and a month card lends him a lower level. The app mustn't tell him then how much he has to pay for the next level.
    */
   isLent({ level, point }: Pick<AristocratInfo, 'level' | 'point'>): boolean {
     return level < MAX_LEVEL && point >= this.getLevelNeedPoint(level + 1)
@@ -103,7 +103,7 @@ export class AristocratModule {
     return { id: item.itemId, rewards: MallUtils.parseMallRewards(item), zbPrice, purchaseTotalLimitTimes: left }
   }
 
-  /** Doesn't check whether the player's VIP level is frozen. If it is, he can't claim the gift. */
+  /** True even while the player's VIP status is frozen, when he can't claim the gift. */
   hasClaimableFreeGift(): boolean {
     const isLeft = (level: number) => (this.getGiftInfoByLevel(level, true)?.purchaseTotalLimitTimes ?? 0) > 0
     return levelsUpTo(this.getAristocratLevel()).some(isLeft)
@@ -144,7 +144,7 @@ export class AristocratModule {
     return pack?.canBuy && pack.left !== 0 ? retroactiveMallId : null
   }
 
-  /** The player isn't told of a failure, because the VIP page tries again when it opens the next time. */
+  /** Fails without a message to the player, because the VIP page tries again when it opens the next time. */
   async purchaseRetroactive(mallId: number): Promise<void> {
     const order = { mallId, priceType: MallPriceType.Free, aristocrat_scheme_id: this.schemeId, silent: true }
     if (!(await buyMallItem(order))) logger.warn(`[AristocratModule] 贵族装扮补购失败 mallId=${mallId}`)

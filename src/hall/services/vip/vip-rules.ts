@@ -14,8 +14,8 @@ export interface PrivilegeLine extends Decoration {
 export const badgeUrl = (level: number): string => `ui://aristocrat/vip_${level}`
 
 /**
- * The privileges of a level. Those that no lower level has come first. Head frames and table scenes (`frame` and
- * `table`) always count as new.
+ * The privileges of a level: first the new ones, then those that a lower level already has. Head frames and table
+ * scenes (`frame` and `table`) always count as new.
  */
 export function privilegesOf(level: number, rowOf: (level: number) => CfgAristocrat | null): PrivilegeLine[] {
   const lower = Array.from({ length: level - 1 }, (_, i) => rowOf(i + 1))
@@ -52,7 +52,7 @@ export interface Segment {
   reaches?: number
 }
 
-/** The segments from the old points to the new ones; none if the level table lacks a level between them. */
+/** Divides the player's new points into segments. Gives none if the level table lacks a level that he has reached. */
 export function segmentsOf(old: Standing, now: Standing, need: (level: number) => number): Segment[] {
   const segments: Segment[] = []
   let from = old.point
