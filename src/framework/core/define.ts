@@ -52,7 +52,9 @@ export const server = {
    * key of `secret` signs them.
    */
   stage: 'prod',
-  /** Sent at each login as the client's id. By it, the lobby chooses the tree of games and rooms that the app gets. */
+  /**
+   * The client's id, which the app sends at each login. It decides which games and rooms the lobby lists for the app.
+   */
   tree: '',
   /** Keys of the request signatures: never logged or shown. */
   secret: { test: '', prod: '' },
@@ -66,7 +68,7 @@ export interface SiteRecord {
 }
 
 export class SiteConfig {
-  /** The address of downloads; '' for the address of the app itself. */
+  /** The operator's address for downloads. The app itself doesn't use it. */
   download = ''
   /** The address of static files, such as players' pictures; '' for the address of the app itself. */
   statics = ''

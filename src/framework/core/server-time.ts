@@ -31,7 +31,7 @@ tick()
 const NETWORK_READY_TIMEOUT_MS = 3000
 
 const readiness = {
-  /** When the lobby last sent the player's data, in milliseconds; -1 after a logout or a lost line. */
+  /** When the lobby last sent the player's data, in milliseconds; -1 after a logout or a lost connection. */
   initedAt: -1,
   wasWorking: false,
 

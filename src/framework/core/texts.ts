@@ -64,7 +64,7 @@ export function formatDate(date: Date, pattern: string): string {
 
 export const twoDigits = (value: number): string => String(value).padStart(2, '0')
 
-/** Splits `total` seconds into days, hours, minutes and seconds. `allHours` includes the hours of the days. */
+/** Splits `total` seconds into days, hours, minutes and seconds. `allHours` is the whole duration in hours. */
 export function durationOf(total: number) {
   const allHours = Math.floor(total / 3600)
   const [minutes, seconds] = [Math.floor(total / 60) % 60, Math.floor(total) % 60]

@@ -26,7 +26,7 @@ export type AudioPackSpec = string | { bundle?: string; path: string }
 interface SoundPack {
   name: string
   spec: PackSpec
-  /** The packages that were loaded for this entry and must be released with it. */
+  /** The packages that were loaded for these sounds and must be released with them. */
   held?: Promise<PackSpec[]>
 }
 

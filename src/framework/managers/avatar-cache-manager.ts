@@ -32,7 +32,7 @@ const TIMEOUT = 10000
 
 /**
  * The address of a picture that a player has uploaded. `faceId` comes from that player, so it must be encoded. The time
- * makes caches ask the server again.
+ * makes the address new, so that no cache answers with an old picture.
  */
 export const customFaceAddress = (faceId: string): string =>
   `${define.customFaceUrl || `${site.statics}/user/customface`}/${encodeURIComponent(faceId)}.png?v=${clock.now()}`

@@ -36,7 +36,8 @@ export class ConfigManager {
   async loadConfigNative(): Promise<void> {
     logger.info('[App-ConfigMgr] NATIVE开始加载配置文件')
     await content()?.loadAppContent()
-    // If the load that `init` began has failed, load again: no screen may have been open yet to tell the player.
+    // If the load that `init` began has failed, load again. The first failure may have been reported before any screen
+    // could tell the player.
     if (!(await this.loading) && !(await this.load())) return
     logger.info('[App-ConfigMgr] NATIVE配置文件加载完成')
     this.ready = true

@@ -87,8 +87,8 @@ export class MonthCardManager {
   }
 
   /**
-   * How many whole days the card is still valid, counted from the start of today, or from when today's reward was
-   * taken.
+   * How many whole days the card is still valid. They are counted from the start of today or, if the player has already
+   * taken today's reward, from that moment.
    */
   getMonthCardLeftDays(id: number): number {
     const card = this.getUserMonthCardInfo(id)
@@ -96,8 +96,8 @@ export class MonthCardManager {
     if (expire <= serverTime) return 0
     const today = startOfToday(serverTime)
     const last = cardTime(card?.last_return_time)
-    // Once today's reward is taken, today isn't among the days left. `today + 1` makes sure of that for a reward that
-    // was taken exactly at midnight.
+    // Once today's reward is taken, today isn't a day left. The `+ 1` ensures this even for a reward that was taken
+    // exactly at midnight.
     const from = today <= last && last < today + DAY ? Math.max(last, today + 1) : today
     return Math.floor((expire - from) / DAY)
   }

@@ -121,7 +121,8 @@ export class MySelf {
       this.head = theMyself.getRawAvatarUrl() || account.avatarUrl || this.picture
     }
     mvc.send(EVT.PlazaUserCreate)
-    // After a lost line, open screens must read the balances again: no update tells what changed meanwhile.
+    // After a lost connection, open screens must read the balances again, because no event has told them of changes
+    // meanwhile.
     mvc.send(EVT.UpdatePlazaUser, BALANCE_FIELDS)
   }
 

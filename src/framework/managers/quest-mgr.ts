@@ -21,8 +21,8 @@ const MAX_RETRIES = 3
 const RETRY_MS = 400
 
 /**
- * Lobby and room each have a copy of a quest. Gives the newer copy, which is the room's during play. Once the lobby's
- * copy is complete, gives that one, because only the lobby knows whether the reward was taken.
+ * Lobby and room each have a copy of a quest. Gives the newer copy, which is the room's during play. But once the lobby
+ * knows that the quest is complete, gives the lobby's copy, because only that one says whether the reward was taken.
  */
 function findQuest(id: number): QuestState | null {
   const [lobby, room] = [theMyself.findQuest(id), laterSingletons.roomCtrl?.self?.findQuest(id)]
@@ -95,8 +95,8 @@ export class QuestManager {
    */
   async requestReward(id: number): Promise<Ending> {
     const { acceptedCount } = this.getQuest(id)
-    // Whether the lobby has reported that the reward was taken, in case the answer to the request is lost. A repeated
-    // quest may have begun again since, with a higher `acceptedCount`.
+    // If the answer to the request is lost, the lobby's data shows whether the player got the reward. A higher
+    // `acceptedCount` means that he did, and that the repeated quest has begun again.
     const isRewarded = () =>
       this.has(id) && (this.getQuest(id).rewarded || this.getQuest(id).acceptedCount > acceptedCount)
     const look = async () => ((await poll(isRewarded, 10, 200)) ? {} : null)

@@ -68,9 +68,12 @@ export interface Activity extends IActivityPopup {
 /** The activities that have more methods than `Activity`, for other parts of the app. */
 export interface Activities {
   EightWilds: Activity & {
-    /** False when the player is offered a wild card first, so that the caller mustn't start the game yet. */
+    /**
+     * Call this before a game in the mode "eight hearts" starts. Returns false if the player has no wild card (an item
+     * for this mode) and is offered one first. The game must not start then.
+     */
     checkWildCardBeforeStart(fromScene: string, roomNode?: GameTreeNode | null): boolean
-    /** Whether the player has a wild card. If so, he is led into a room where he can use it. */
+    /** If the player has a wild card (an item), takes him to a room where he can use it. Returns whether he has one. */
     tryDirectEnter(fromScene: string): boolean
     clearPendingConsume(): void
   }

@@ -1,4 +1,7 @@
-/** Keeps the adapter that the shell registers for the operator's content. The app doesn't use the adapter. */
+/**
+ * Only keeps the adapter that the shell registers here. Nothing calls the adapter, because `AppContentService` reads
+ * the operator's content itself.
+ */
 export class AppContentProvider {
   private static _instance: AppContentProvider | undefined
   adapter: object | null = null

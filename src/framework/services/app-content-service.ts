@@ -86,7 +86,10 @@ export class AppContentService implements Service {
     return this.mallItems.get(itemId) ?? null
   }
 
-  /** Like `getAllQuests` and `getQuestById`, gives only quests that the player's channel may have. */
+  /**
+   * The game's quests that are allowed in the app's channel (the store from which the player has it). The two methods
+   * below leave out the same quests.
+   */
   getQuests(gameId: number): QuestRecord[] {
     return (this.content.quests.get(gameId) ?? []).filter(isAllowed)
   }

@@ -92,7 +92,7 @@ export interface QuestRecord {
 
 export interface ReferralRecord {
   id: number
-  /** 1 if the referral is shown. */
+  /** 1 if the referral (an advertisement for another app) is shown. */
   status?: number
   banner_url?: string
   os?: string
@@ -101,7 +101,10 @@ export interface ReferralRecord {
   target_id?: string | number
   target_name?: string
   launch_path?: string
-  /** A JSON text. Its field `delay` is the number of seconds from the first visit to the reward. */
+  /**
+   * A JSON text. Its field `delay` is the number of seconds from the player's visit to the other app until he can claim
+   * the reward for it.
+   */
   reward_cond?: string
 }
 

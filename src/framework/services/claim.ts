@@ -11,10 +11,10 @@ const unsettled = new Set<string>()
 const cannotSay = () => Promise.reject(new Error('nobody can say'))
 
 /**
- * Requests a reward. While the request waits for its answer, the same claim isn't sent again. If the answer is lost, or
- * if the server refuses a claim whose last answer was lost, the player may have the reward all the same. `look` then
- * asks the server. It gives what the lost answer would have contained, or null if the player hasn't got the reward, and
- * rejects if it can't find out.
+ * Requests a reward. If the answer is lost, calls `look` to find out whether the player got the reward. `look` gives
+ * what the answer would have contained, or null if he got nothing, and rejects if it can't find out. `look` is also
+ * called when the server refuses a reward after an answer about it was lost, because the earlier request may have been
+ * granted. Only one request for the same `key` runs at a time.
  */
 export async function claim(
   key: string,
@@ -35,8 +35,8 @@ export async function claim(
   }
   underWay.delete(id)
   if (isLost && !held) unsettled.add(id)
-  // Any answer settles the claim, even if `look` has failed. So if the server refuses the next request too, the player
-  // is told the server's reason, for example that he has mistyped a code.
+  // Any answer removes the claim from `unsettled`, even if `look` has failed. If the server refuses the next request as
+  // well, the player is then shown its reason, for example that he has mistyped a code.
   else unsettled.delete(id)
   if (held) return { end: 'granted', data: held }
   return held === undefined ? { end: 'unknown' } : ending

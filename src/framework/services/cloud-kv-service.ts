@@ -32,7 +32,7 @@ interface Entry {
   isDirty: boolean
   /** Seconds since the last change. */
   quiet: number
-  /** When the cloud confirmed a write last, in milliseconds. */
+  /** When the cloud last confirmed that it has stored a change of this value, in milliseconds; 0 if never. */
   writtenAt: number
   /** Whether the cloud's value is known. */
   isLoaded: boolean
@@ -43,7 +43,7 @@ interface Entry {
 /** The values of one player. The next player gets a new object, so that a late answer doesn't change his values. */
 class PlayerValues {
   uid = 0
-  /** The user id under which the API sent its requests at this player's login; '' before the login. */
+  /** `quillo.userid`, the user for whom the API sends requests, at this player's login; '' before the login. */
   account = ''
   readonly entries = new Map<string, Entry>()
   /** The writes that the cloud hasn't confirmed, in order. The first may already have been sent. */
@@ -73,8 +73,8 @@ class PlayerValues {
   }
 
   /**
-   * Takes over the value in `text`, for which the cloud was asked at `askedAt`. But if this device has changed the
-   * value since, or hasn't written its own change yet, the device's value stays.
+   * Sets the value from `text`, the cloud's answer to a request of the time `askedAt`. If this device has changed the
+   * value since then, or has a change that isn't in the cloud yet, its own value stays.
    */
   take(key: string, text: unknown, askedAt: number): void {
     const entry = this.entry(key)

@@ -24,8 +24,8 @@ function compareVersions(left: Value, right: Value): number {
 }
 
 /**
- * Turns a date in seconds, in milliseconds or as a text into milliseconds. Any number below 3e10 is taken for seconds
- * and multiplied by 1000, even a number of days.
+ * Turns a date into milliseconds. A number below 3e10 counts as seconds and is multiplied by 1000. A number of days is
+ * multiplied as well, and `compareTimes` divides it by 1000 again.
  */
 export function toTimeMillis(value: Value): number {
   if (typeof value === 'number') return value < 3e10 ? value * 1000 : value

@@ -8,7 +8,7 @@ const TIME = String.raw`\d\d:\d\d(?::\d\d)?`
 const WORD = String.raw`[\w.:/-]`
 
 /**
- * Finds the tokens of an expression. Everything else is skipped: spaces, a lone "!", and characters that need quotes.
+ * Finds the tokens of an expression. Skips spaces, and characters that mean nothing outside quotes, such as a lone "!".
  */
 const PIECES = new RegExp(
   [

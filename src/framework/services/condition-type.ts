@@ -17,7 +17,7 @@ export interface ResolvedValue {
  */
 export type Resolver = (name: string) => ResolvedValue | null | undefined
 
-/** The value that the word "value" has in an expression. */
+/** What the name "value" stands for in an expression such as "value > 5". */
 export interface ConditionContext {
   type?: ConditionType
   value?: number | string

@@ -44,8 +44,8 @@ function deleteStored(matches: (record: StoredRecord) => boolean): void {
 }
 
 /**
- * Keeps small values on the device, some of them for a limited time. Changes wait in memory until the next flush. There
- * is only one place for each key, so a waiting change is replaced by the next one, even if that has another scope.
+ * Keeps small values on the device, some of them for a limited time. Changes wait in memory until the next flush. Of
+ * several changes of a key, only the last one is written, even if one was for the user and the other for the device.
  */
 export class DataStorageService implements Service {
   readonly name = 'DataStorageService'

@@ -149,7 +149,7 @@ export class MallPrototype extends RecordProperties {
     counters.updateTime = serverNow()
   }
 
-  /** How often a purchase still gives the player `discountGivepkg` as well. */
+  /** How many more purchases of the item bring the player the extra gift `discountGivepkg`. */
   getDiscountTimes(counters?: MallDynData | null): number {
     return this.discountGivepkg?.length ? (counters?.discountableTimes ?? 0) : 0
   }
@@ -204,7 +204,7 @@ export class MallDynData {
   limitFreeTimes = 0
   dailyLimitQty = 0
   dailyLimitQtyBalance = 0
-  /** The moment at which the counters were right, in milliseconds by the server's clock. */
+  /** When the counters were last known to be right, in milliseconds by the server's clock. */
   updateTime = 0
   /** When a sale last lowered the counters on this device, by the device's clock. */
   loweredAt = 0

@@ -146,8 +146,8 @@ export class PopupService implements Service {
   }
 
   /**
-   * Ends the chain of popups in which the popup `name` is open, without sending `PopupFlowFinished`. Otherwise the
-   * chain would go on as soon as the player opened and closed the same window by hand.
+   * Called when the popup `name` is closed because the player goes to another screen. Ends the chain of popups to which
+   * it belongs, so that no further popup opens. `PopupFlowFinished` isn't sent.
    */
   breakOff(name: string): void {
     if (this.chain?.open === keyOf(name)) this.chain = null
@@ -183,7 +183,7 @@ export class PopupService implements Service {
     mvc.send(EVT.PopupFlowFinished, { scene })
   }
 
-  /** Shows the popup if everything allows it, and gives whether it is open now. */
+  /** Shows the popup unless one of its limits or conditions forbids it. Returns whether it is open now. */
   private show(entity: PopupEntity, chain: Chain): boolean {
     const { scene, params, shownGroups, shownOfFlow } = chain
     const { popupName, popGroupId, ignoreMaxPopCount, maxPopupCount = Infinity, flowKey = '' } = entity

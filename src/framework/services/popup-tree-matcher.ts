@@ -25,7 +25,6 @@ const DECIMAL = /^-?\d+(\.\d+)?$/
 interface Relation {
   /** The operator in the condition language (`ConditionUtils`). */
   sign: string
-  /** Compares two numbers or two texts. */
   holds(a: Value, b: Value): boolean
 }
 

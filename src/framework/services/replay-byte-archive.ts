@@ -76,7 +76,7 @@ export class ReplayByteArchive {
     return length >= 0 && length <= this.remainingBytes
   }
 
-  /** Moves on by `length` bytes, and gives where they begin. */
+  /** Skips `length` bytes, and returns the offset of the first one. */
   private skip(length: number): number {
     this.offset += length
     return this.offset - length

@@ -119,7 +119,8 @@ export class SigninModel {
     this.rewards = this.definition ? definedRewards(this.definition) : []
     if (this.definition) return
     const missing = `[SigninModel] Signin [classId: ${classId}] not found!`
-    // A player without any of the operator's content has already been told that activities are missing.
+    // Without any of the operator's content, only log this, because the player has already been told that activities
+    // are missing.
     if (hasContent()) toast(missing)
     else logger.warn(missing)
   }
@@ -196,8 +197,8 @@ export class SigninModel {
   }
 
   /**
-   * Claims a reward. `repairDay` is the reward's `dayIndex` or, if it has none, today's number. Resolves with the
-   * ending of the request, even if that failed.
+   * Claims a reward, and gives the ending of the request, even if it failed. `repairDay` is the day of the reward: its
+   * `dayIndex` or, if it has none, the number of today.
    */
   async requestSignReward(rewardId: number, repairDay: number): Promise<Ending> {
     const params = { signin_class_id: this.classId, signin_reward_id: rewardId, repair_day: repairDay }

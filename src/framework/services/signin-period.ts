@@ -1,14 +1,17 @@
 import { dayOfMonth, daysBetween, monthStart, weekday, weekStart } from '../../sdk/http/calendar'
 
-/** When the record of the player's daily sign-ins starts over. Some types need a `length` in days. */
+/**
+ * When the record of the player's daily sign-ins starts over. `DAY` and `CIRCULATE_DAY` need a number of days, which
+ * the operator sets.
+ */
 export enum SignPeriodType {
   NONE = 0,
   /** The record starts over every Monday. */
   WEEK = 1,
   MONTH = 2,
-  /** The record starts over when the player has signed in on `length` days. */
+  /** The record starts over when the player has signed in on as many days as the operator has set. */
   DAY = 3,
-  /** The record starts over `length` days after its first day. */
+  /** The record starts over after as many days as the operator has set, with or without sign-ins. */
   CIRCULATE_DAY = 4,
 }
 

@@ -107,8 +107,8 @@ class GameTreeManager {
   }
 
   /**
-   * Gives a room for a player with this score. Of the stations (groups of rooms) that he may enter, it is in the one
-   * with the highest minimum score.
+   * Recommends a room to a player with this `score`. Of the stations (groups of rooms) that admit him, takes the one
+   * with the highest minimum score, and in it a room that isn't full.
    */
   getRecommendRoomNode(roomType: number | string, score: number, gameId = 0): GameTreeNode | null {
     const id = gameId || define.GameId
@@ -133,7 +133,8 @@ class GameTreeManager {
   }
 
   /**
-   * Gives the fullest room below `node` of which less than the share `threshold` is taken, or else the emptiest room.
+   * Gives the fullest of the rooms below `node`, but none that is filled to the share `threshold` (0 to 1) or more. If
+   * all are, gives the emptiest one.
    */
   populationFilter(node: GameTreeNode, threshold: number): GameTreeNode | null {
     if (node.getType() === GTI_ROOM) return node

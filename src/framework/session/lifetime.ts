@@ -78,8 +78,8 @@ export class Lifetime {
   }
 
   /**
-   * Listens to signals of a session. By default (`bindLast`), a listener takes the place of the signal's first
-   * listener, if there is one. With `bind`, it is added behind the others.
+   * Listens to signals of a session until this lifetime ends. By default (`bindLast`), a listener replaces the one that
+   * was bound first to the same signal. With `bind`, it is added to the others.
    */
   listen(session: Event, signals: Signals, place: 'bindLast' | 'bind' = 'bindLast'): void {
     for (const [signal, listener] of Object.entries(signals)) {

@@ -4,7 +4,10 @@ import { CMD, type Command, type Commands } from '../core/cmd'
 import { laterSingletons } from '../core/later-singletons'
 import type { SessionState } from './session-state'
 
-/** A closed line may fail to report its end. After this many milliseconds it counts as lost. */
+/**
+ * A closed connection may not report its end. So the app also reconnects when it has had no connection for this many
+ * milliseconds.
+ */
 const SILENT_LOSS = 1000
 
 /**

@@ -7,19 +7,20 @@ import { Lifetime } from './lifetime'
 import { reconnectWaiting } from './reconnect-waiting'
 
 /**
- * When requests to the web side (the HTTP API) fail, the app looks for moved servers at most once in this many
- * milliseconds, because on a bad line requests fail all the time.
+ * When requests to the HTTP API fail, the app looks for moved servers at most once in this many milliseconds, because
+ * on a bad network requests fail all the time.
  */
 const SEARCH_EVERY = 60000
 
-/** The search that is under way, or whose alert is open; null if there is none. */
+/** The search for moved servers, until it ends or the player has answered its alert; null if there is none. */
 let search: Lifetime | null = null
-/** The time from which a failed request to the web side may begin a search again. */
+/** Until this time, in milliseconds, failed requests to the HTTP API don't start another search. */
 let nextForWebSide = 0
 
 /**
- * Called when a server can't be reached or doesn't answer. The operator may have moved his servers, and the app reads
- * their addresses only at its start. If they have changed, offers the player a restart.
+ * Called when a connection to the lobby or a room (`line`) or a request to the HTTP API (`web side`) fails. The reason
+ * may be that the operator has moved his servers, whose addresses the app reads only at its start. If they have moved,
+ * offers the player a restart.
  */
 export async function lookForServers(lost: 'line' | 'web side' = 'line'): Promise<void> {
   if (search || (lost === 'web side' && clock.now() < nextForWebSide)) return

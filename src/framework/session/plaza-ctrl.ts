@@ -26,7 +26,10 @@ class PlazaCtrl {
   loginType: number = gDef.LoginType.LOGIN_T_OAUTH_TOKEN
   /** The query of the link that last opened the app. */
   query: Record<string, string> | null = null
-  /** Whether a link to a team is followed at once. False in the mini-game, whose hall asks the player first. */
+  /**
+   * Whether the player joins a team as soon as he opens an invitation link to it. False in the mini-game, whose hall
+   * asks him first.
+   */
   followsTeamLinks = true
   /** The id of the team whose invitation the player answered last. */
   invitedTo = ''
@@ -96,7 +99,10 @@ class PlazaCtrl {
     reconnectWaiting.finish(ReconnectSource.Plaza)
   }
 
-  /** Called after each successful login to the lobby. */
+  /**
+   * Called after each successful login to the lobby. From the first login on, a `TokenKeeper` renews the player's token
+   * before it expires.
+   */
   keepToken(): void {
     this.token ??= new TokenKeeper()
     this.token.accepted()
@@ -138,7 +144,8 @@ class PlazaCtrl {
     // room would take the account back.
     if (laterSingletons.logic.sentAway || this.isInRoom('进入房间')) return
     const { roomCtrl } = laterSingletons
-    // If the lobby has never answered a request for a private room, the options of that room are still set.
+    // Forget the options of a private room. They are still set if the lobby has never answered the request for that
+    // room.
     if (roomId && roomId !== roomCtrl.roomId) roomCtrl.resetBoxOpt()
     if (roomId) roomCtrl.roomId = roomId
     if (gameId) roomCtrl.gameId = gameId
@@ -241,8 +248,8 @@ class PlazaCtrl {
     this.handle(CMD.InviteToTeam, id)
   }
   /**
-   * Whether the player has a team, in which he stays when he opens a link to a team. If the link is to another team, a
-   * toast says that he already has one.
+   * Called when the player opens an invitation link to a team. Returns whether he already has a team, in which he
+   * stays. If the link is to another team, a toast tells him so.
    */
   staysInTeam(teamId: string): boolean {
     const { team } = mySelf

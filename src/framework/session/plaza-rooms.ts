@@ -14,7 +14,8 @@ import type { Signals } from './lifetime'
  */
 export function roomSignals(session: PlazaSession): Signals {
   /**
-   * Whether the lobby has named a room that the app doesn't know until the game tree (the list of all rooms) has come.
+   * Whether the lobby has named the room in which the player is, but not yet sent the game tree (the list of all
+   * rooms), in which the app looks that room up.
    */
   let awaitsTree = false
 
@@ -37,8 +38,8 @@ export function roomSignals(session: PlazaSession): Signals {
   }
 
   /**
-   * Ignores an answer that comes while the player is entering a room or playing in one, because it would change that
-   * room.
+   * Wraps a listener so that it ignores answers while the player is entering a room or playing in one. They would
+   * replace that room's data in `roomCtrl`.
    */
   const unlessInRoom =
     <Args extends never[]>(run: (...args: Args) => void) =>
@@ -66,7 +67,7 @@ export function roomSignals(session: PlazaSession): Signals {
     }),
 
     [SIG.sigUserQueryBox]: unlessInRoom((code: number, boxId: number, _roomId: number, gameId: number) => {
-      // The code -1 says that the player is in no private room. After any other error, too, there is none to return to.
+      // After any error there is no private room to return to. The usual error is -1: the player is in none.
       if (code === 0) found(gameId, boxId)
       else mvc.send(EVT.QueryInPlaza)
     }),

@@ -13,26 +13,32 @@ import { PWorkState } from './plaza-work-state'
  */
 const ABSENCE = 60000
 /**
- * For this many milliseconds after the device has slept, an open line is no sign that the player is here: the line may
- * be dead, and its heartbeat needs this time to notice.
+ * For this many milliseconds after the device has slept, an open connection doesn't show that the player is here. The
+ * connection may be dead, and its heartbeat needs this time to notice.
  */
 const HEARTBEAT = 13000
 
 /**
- * The app's line to the lobby: connects, logs in and reconnects. The `PlazaSession` of `src/net` speaks the protocol.
+ * The app's connection to the lobby: connects, logs in and reconnects. The `PlazaSession` of `src/net` speaks the
+ * protocol.
  */
 export class PlazaSession extends Line {
   /**
-   * The index of the server that the next `PlazaSession` tries first. After a server that didn't answer, this is the
-   * server behind it.
+   * The index of the server that the next `PlazaSession` tries first: the last one that answered, or the next one in
+   * the list after a server that didn't answer.
    */
   private static firstServer = 0
   readonly session = new Session()
-  /** When the player last gave a sign that he is here: a touch, or a line that worked. */
+  /**
+   * When the player was last known to be here: when he touched the screen, or while the app was logged in to the lobby.
+   */
   private presentAt = clock.now()
   /** When `notePresence` was last called. After a long gap, the device has slept. */
   private polledAt = clock.now()
-  /** Until this time an open line is no sign that the player is here, because the device has just slept. */
+  /**
+   * Until this time, being logged in to the lobby doesn't show that the player is here, because the device has just
+   * slept.
+   */
   private trustedFrom = 0
   private nextPacket: TimerId = 0
 

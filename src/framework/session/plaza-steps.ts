@@ -70,7 +70,9 @@ export class PConnectState extends SessionState<PlazaSession> {
 const withoutLinks = (message: string) => message.replace(/<a\s[^>]*>(.*?)<\/a>/gis, '$1')
 
 export class PLoginState extends SessionState<PlazaSession> {
-  /** Whether the token is being renewed. A lost line then doesn't matter, because the login follows only afterwards. */
+  /**
+   * Whether the token is being renewed. If the connection is lost meanwhile, it is opened again only after the renewal.
+   */
   private renewing = false
   /** Whether the lobby has refused the login. The next command tries again. */
   private refused = false
@@ -183,7 +185,8 @@ export class PLoginState extends SessionState<PlazaSession> {
   }
 
   /**
-   * Ends the login. Closes the line, because the server closes it after a refusal, and that would start a reconnection.
+   * Ends the login and closes the connection. Otherwise the server would close it after refusing the login, and the app
+   * would reconnect.
    */
   private stop(): void {
     this.cancelPatience()

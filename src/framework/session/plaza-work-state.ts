@@ -20,7 +20,9 @@ const TOKEN_CHECK = 1000
 /** Milliseconds from a renewal of the token to the next check. */
 const TOKEN_RETRY = 60000
 
-/** The state of a line to the lobby on which the player is logged in. Only this state turns commands into requests. */
+/**
+ * The state in which the player is logged in to the lobby. Only in this state do commands send requests to the lobby.
+ */
 export class PWorkState extends SessionState<PlazaSession> {
   override readonly working = true
 

@@ -11,11 +11,12 @@ const DELAY = 1000
 const CANCEL_AFTER = 10000
 
 /**
- * Shows the player that the lobby or the room reconnects: by one waiting overlay for both, and by one alert, which
- * belongs to the `Reconnecting` that first asked for it. During a game the player sees nothing of the lobby's attempts.
+ * Shows the player that the connection to the lobby or to a room is being restored. Both connections share one waiting
+ * overlay and one alert, which belongs to the `Reconnecting` that asked for it first. During a game, neither is shown
+ * for the lobby.
  */
 class ReconnectWaiting {
-  /** The lines that are reconnecting. */
+  /** The connections that are being restored. */
   private readonly active = new Set<ReconnectSource>()
   private alertOwner: object | null = null
   /** Whether the overlay must be shown when the alert has closed. */
@@ -71,7 +72,8 @@ class ReconnectWaiting {
   }
 
   /**
-   * Takes the reconnect alert from `owner` if another alert has replaced it. Any `Reconnecting` can then show it again.
+   * If another alert has replaced the reconnect alert of `owner`, forgets the owner. Any `Reconnecting` can then open
+   * the reconnect alert again.
    */
   selfCheckAlert(owner: object): void {
     if (this.alertOwner === owner && !this.ownsAlert(owner)) this.alertOwner = null

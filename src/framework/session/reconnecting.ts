@@ -30,20 +30,23 @@ const CHECK_EVERY = 500
 
 const isInNet = () => TOVI.Service.instance().inNet()
 
-/** What `Reconnecting` must know about the line that it reconnects. */
+/** What `Reconnecting` must know about the connection that it restores. */
 interface Reconnection {
   source: ReconnectSource
   line: Line
   /** Milliseconds until an attempt. `attempts` is the number of attempts before it. */
   delay(attempts: number): number
   /**
-   * When the alert can't be shown, the attempts begin anew after this many milliseconds. `times` is how often that has
-   * happened before.
+   * Milliseconds until the attempts begin anew when the alert couldn't open, for example because another alert is open.
+   * `times` is how often that has happened before.
    */
   postponement(times: number): number
   /** Whether the player seems to have left the device. In the hall, the attempts then wait for his touch. */
   isPlayerAway?(): boolean
-  /** Whether an attempt can't succeed, for example without a network. The alert then comes before the first attempt. */
+  /**
+   * Whether an attempt can't succeed now, for example without a network. The alert "network unstable" then opens before
+   * the first attempt.
+   */
   isHopeless?(): boolean
   /** Whether the alert mustn't be shown now, because the player is in a game. The attempts go on. */
   isAlertUnwelcome?(): boolean
@@ -51,8 +54,8 @@ interface Reconnection {
 }
 
 /**
- * Reconnects a line: makes `MAX_RECONNECT_NUM` attempts in a row, shows an alert, and begins anew when the player has
- * answered. Further attempts are made while the alert is open. Once the line opens, the state that owns this object
+ * Restores a lost connection: makes `MAX_RECONNECT_NUM` attempts in a row, shows an alert, and begins anew when the
+ * player has answered. Also makes attempts while the alert is open. When one succeeds, the state that owns this object
  * ends `life`, which closes the alert.
  */
 export class Reconnecting {
@@ -103,7 +106,10 @@ export class Reconnecting {
     }
   }
 
-  /** Called when the line is reported as lost again. Unless an attempt is planned or the alert is open, begins anew. */
+  /**
+   * Called when the connection is reported as lost while this object is already restoring it. Begins the attempts anew,
+   * unless one is planned or the alert is open.
+   */
   again(): void {
     if (!this.pending && !reconnectWaiting.ownsAlert(this)) this.afresh()
   }
@@ -122,7 +128,7 @@ export class Reconnecting {
 
   /**
    * Calls `then` after `ms` milliseconds. After many failures it waits longer, because a browser delays the connections
-   * of a page that fails often. The longer wait ends as soon as any line opens or the device finds a network.
+   * of a page that fails often. The longer wait ends as soon as any connection opens or the device finds a network.
    */
   private whenDue(ms: number, then: () => void, since = clock.now()): void {
     const wasInNet = isInNet()

@@ -52,7 +52,7 @@ class RoomCtrl {
   boxOpt: BoxOpt = { type: BoxOptType.Invalid }
   /** The game mode for which the private room was created. */
   mode = 0
-  /** Where the player chose the room, in the words of the analytics. */
+  /** The screen on which the player chose the room, by its name in the analytics. */
   enterScene = ''
   /**
    * The id of the room to which the lobby has sent the player with his team; 0 if none. He may have left the team
@@ -129,8 +129,9 @@ class RoomCtrl {
   }
 
   /**
-   * Whether the player is playing a hand or is in a private room, and can go on without the lobby. Nothing about the
-   * lobby may cover the table then. While the line to the room is down, the hand counts as going on.
+   * Whether the player is playing a hand or is in a private room, and so doesn't need the lobby now. Alerts and waits
+   * about the lobby must not cover the table then. While the connection to the room is lost, the hand counts as going
+   * on.
    */
   get isInGame(): boolean {
     const { session } = this
@@ -144,7 +145,7 @@ class RoomCtrl {
     return mySelf.inTeam || (this.roomId > 0 && this.roomId === this.teamRoomId)
   }
 
-  /** The kind of room, in the words of the analytics. */
+  /** The kind of room, by its name in the analytics. */
   get type(): string {
     if (this.box) return '包厢'
     if (mySelf.inTeam) return '2v2'
@@ -216,8 +217,8 @@ class RoomCtrl {
 
   /**
    * Called when a server has sent the player away. Nothing may log in to the room then, because that would take the
-   * account back from another device. So an entry is given up, and a lost line isn't reconnected. A working line stays
-   * open, so that the hand can go on.
+   * account back from another device. So the app stops entering a room, and doesn't restore a lost connection. A
+   * working connection stays open, so that the hand can go on.
    */
   standDown(): void {
     const { gameRunning, holdsRoom } = laterSingletons.logic
@@ -297,7 +298,7 @@ class RoomCtrl {
     this.boxOpt = { type: BoxOptType.Invalid }
   }
 
-  /** Notes for the analytics when the player began to enter a room, and on which screen. */
+  /** Remembers for the analytics when the player began to enter a room, and on which screen. */
   beginEntry(scene = ''): void {
     this.enterScene = scene
     this.startEnterTime = clock.now()

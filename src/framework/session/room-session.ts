@@ -20,13 +20,13 @@ import { RWorkState } from './room-work-state'
 const { ROOM_OPT_MATCH_TABLE_FOR_USER, ROOM_OPT_SERVER_CTRL_SIT } = GameDefine
 
 /**
- * The app's line to a game's room: connects, logs in and reconnects. Each game derives its own class. The `RoomSession`
- * of `src/net` speaks the protocol.
+ * The app's connection to a game's room: connects, logs in and reconnects. Each game derives its own class. The
+ * `RoomSession` of `src/net` speaks the protocol.
  */
 export class RoomSession extends Line {
   /**
-   * The index of the host that the app tries first when the player next enters a room. After a host that didn't answer,
-   * this is the host behind it.
+   * The index of the host that the app tries first when the player next enters a room: the last one that answered, or
+   * the next one in the list after a host that didn't answer.
    */
   private static firstHost = 0
   info: RoomInfo | null = null
@@ -157,7 +157,8 @@ export class RoomSession extends Line {
 
   /** Shows the table at which the player sits, or asks for a seat if he has none. */
   active(): void {
-    // The client of the last table still exists after an error of the line, but its hand may be long over.
+    // After a lost connection, the game's old protocol client is still here. Drop it, because the hand that it knows
+    // may be over.
     this.dropClient()
     const me = this.self
     if (!me) {
@@ -233,8 +234,8 @@ export class RoomSession extends Line {
     this.dropClient()
     this.net = null
     net?.close()
-    // Drop the events that `net` has reported and nobody has handled. After an error among them, `net` would connect to
-    // its next server.
+    // Drop the events that `net` hasn't passed on yet. If one of them were an error, `net` would connect to its next
+    // server.
     net?.clearSocketEvents()
   }
 

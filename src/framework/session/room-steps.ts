@@ -42,7 +42,10 @@ export class RConnectState extends SessionState<RoomSession> {
     if (!session.connect(session.getLastOkIndex())) this.life.after(1, () => this.fail(NO_ANSWER))
   }
 
-  /** A player who returns to a running game isn't taken to another room. */
+  /**
+   * Called when the room can't be reached. Tries the same room again if the player returns to a game there. Otherwise
+   * another room can take its place.
+   */
   private fail(code: number): void {
     if (laterSingletons.roomCtrl.reconnectEntry) this.owner.toReconnect()
     else laterSingletons.roomCtrl.unreachable(code)
@@ -114,14 +117,14 @@ export class RLoginState extends SessionState<RoomSession> {
     const { owner } = this
     this.cancelTimeout()
     this.trustServer()
-    // The room may not have noticed yet that the player's last line is closed. Try again until it has.
+    // The room may not have noticed yet that the player's previous connection is closed. Try again until it has.
     const isBack = this.isReconnect || laterSingletons.roomCtrl.reconnectEntry
     if (code === gs_opdata.LOGIN_ERR_LOCKED_IN_GAME && isBack) {
       owner.numReconnect = 0
       this.life.after(5000, () => this.login())
       return
     }
-    // Close the line first. The room closes it after a refusal, and that would start a reconnection.
+    // Close the connection before the room does so after its refusal. Otherwise the app would reconnect.
     this.hangUp()
     if (TOKEN_REFUSALS.includes(code) && !owner.tokenRenewed) this.renewToken()
     else owner.setState(new RRefusedState(owner, message))
@@ -199,7 +202,7 @@ export class RReconncetState extends SessionState<RoomSession> {
         this.trace(true)
         session.sendClientInfo(roomClientInfo('s'))
         owner.toLogin(true)
-        // Show the waiting overlay until the table is back, because an alert may have ended it.
+        // Show the waiting overlay again until the table is back, because the reconnect alert may have replaced it.
         reconnectWaiting.show(ReconnectSource.Room)
       },
       [SIG.sigConnectError]: (code: number, message: string) => {
@@ -219,8 +222,8 @@ export class RReconncetState extends SessionState<RoomSession> {
     const { session } = this
     this.startedAt = clock.now()
     if (session.connect(session.getLastOkIndex())) return
-    // The last connection isn't closed yet. If it is open, the session has connected to its next server after an error,
-    // and the player isn't logged in there.
+    // `connect` has failed because the last connection isn't closed yet. If that connection is open, close it: the
+    // session has opened it to its next server after an error, and the player isn't logged in there.
     if (session.isConnected()) this.hangUp()
     this.reconnecting.wait(500, () => this.attempt())
   }

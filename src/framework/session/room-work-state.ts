@@ -78,7 +78,7 @@ const news: Signals = {
   [SIG.sigUserPlazaTeamContinueGame]: tell(EVT.TeamPlayContinue),
 }
 
-/** The state of a line to the room on which the player is logged in. Only this state turns commands into requests. */
+/** The state in which the player is logged in to the room. Only in this state do commands send requests to the room. */
 export class RWorkState extends SessionState<RoomSession> {
   override readonly working = true
   private matchStartedAt = 0

@@ -15,7 +15,10 @@ const ELSEWHERE = '您的账号在其他地方登录'
 
 let withdrawNotice = () => {}
 
-/** Tells the player the reason in an alert, whose answer calls `leadOn`. No line reconnects before that. */
+/**
+ * Shows the player the reason in an alert, and calls `leadOn` when he has answered. Until then, the app doesn't
+ * reconnect to the lobby or to a room.
+ */
 function sendAway(reason: string, leadOn: () => void, notWhile?: () => boolean): void {
   const { logic, plazaCtrl, roomCtrl } = laterSingletons
   logic.sentAway = true
@@ -60,13 +63,14 @@ export const lobbyDismissals = (owner: PlazaSession): Signals => ({
  */
 export const roomDismissals = (life: Lifetime): Signals => ({
   [SIG.sigLoginOtherWhere]() {
-    // The lobby may already have told the player.
+    // If the lobby has reported the same login first, its alert is already open.
     if (!laterSingletons.logic.sentAway) sendAway(ELSEWHERE, () => laterSingletons.plazaCtrl.reLogin())
   },
   [SIG.sigKickedOutRoom](reason: number, text: string) {
     if (text) toast(text)
     const leave = life.guard(() => laterSingletons.roomCtrl.exit())
-    // A game may keep the player at its table. It then closes this session, and `leave` does nothing.
+    // On this event the game may keep the player at its table, where he can start again. It then closes this session,
+    // and `leave` does nothing.
     mvc.send(EVT.BeKickedoutOfRoom, reason)
     leave()
   },

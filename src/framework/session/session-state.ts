@@ -15,7 +15,8 @@ export const RENEWAL_PAUSE = 3000
 export type Requests<Session> = { readonly [C in Command]?: (session: Session, ...data: Commands[C]) => void }
 
 /**
- * Base of a line's states: connecting, logging in, working and reconnecting. Each change of state creates a new object.
+ * Base of the states of a connection (`Line`): connecting, logging in, working and reconnecting. Each change of state
+ * creates a new object.
  */
 export abstract class SessionState<Owner extends Line = Line> {
   readonly working: boolean = false
@@ -35,8 +36,8 @@ export abstract class SessionState<Owner extends Line = Line> {
   }
 
   /**
-   * Makes the next connection begin with another server, unless `trustServer` is called before it. A server may accept
-   * lines but never answer on them.
+   * Makes the next connection begin with another server, because this one may accept connections but never answer. If
+   * it does answer, `trustServer` undoes this.
    */
   protected doubtServer(): void {
     this.session.beginAt(this.session.getCurServerIndex() + 1)

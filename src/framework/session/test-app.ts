@@ -190,7 +190,7 @@ export async function startApp(prepare?: (content: LobbyContent) => void) {
      * The scene that is shown, and what covers it: the text of the alert, the source of the wait, or "" for nothing.
      */
     get view() {
-      // After a failed entry into a room, the hall is still on the screen, and no change of the state says so.
+      // When entering a room has failed, the hall is still on the screen, although the last scene is "wait".
       const place = scenes.at(-1) === 'wait' && !laterSingletons.logic.holdsRoom ? 'plaza' : scenes.at(-1)
       return [place, screen.alert?.message ?? screen.waiting?.source ?? '']
     },

@@ -34,7 +34,10 @@ enum Step {
 const HALL = 'plaza'
 const CANCEL_AFTER = 8000
 
-/** The state of the loading screen with its login page. The hall follows, or the game that the player had left open. */
+/**
+ * The app's state on the loading screen with its login page. After it comes the hall, or the game that the player had
+ * left open.
+ */
 export class LoadingState extends GameState {
   private step = Step.IDLE
   private startedAt = 0

@@ -21,13 +21,16 @@ import type { ReplayParam } from './replaying-state'
 export interface PlazaParam {
   /** False if the hall is still on the screen and mustn't be opened again. */
   bInitPlazaScene?: boolean
-  /** Where the player comes from. */
+  /** Where the player comes from: a number of the game's enum `WhereToPlaza`. */
   from?: unknown
 }
 
-/** The state of a player in the hall. */
+/**
+ * The app's state in the hall (plaza). Takes the player into a room or a replay, and back into a game that he had left
+ * open.
+ */
 export class PlazaState extends GameState {
-  /** Whether the hall is on the screen, even if the waiting overlay of a room covers it. */
+  /** Whether the hall has been opened. While the player enters a room, it then stays behind the waiting overlay. */
   static sceneMounted = false
   /** Whether the player had already been in the private room that he is joining. */
   private isRejoining = false

@@ -11,7 +11,6 @@ import { GameState } from './game-state'
 import { loadModule } from './modules'
 import type { PlazaParam } from './plaza-state'
 
-/** The state of a player in a room. */
 export class RoomState extends GameState {
   override readonly holdsRoom = true
 

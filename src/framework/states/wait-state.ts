@@ -20,7 +20,7 @@ export interface WaitParam {
 }
 
 const HALL = 'plaza'
-/** After this many milliseconds the player is asked whether to try again. He can cancel earlier. */
+/** If entering the room takes longer than this many milliseconds, the player is asked whether to try again. */
 const PATIENCE = 30000
 
 /** The state on the way into a room, while the game is loaded and the connection to the room is opened. */
@@ -103,7 +103,8 @@ export class WaitState extends GameState {
     this.discardSteps()
     this.cancelPatience()
     const load = () => {
-      // If the hall is already loaded, `loadModule` ends this state before it returns, and `guard` prevents the wait.
+      // If the hall is already loaded, `loadModule` goes there at once, which ends this state. `guard` then prevents a
+      // wait that nothing would end.
       loadModule(HALL)
       this.life.guard(wayWait.begin)()
     }

@@ -21,7 +21,7 @@ export class EllipsisTextField {
     const { field, width } = this
     const lines = field.singleLine ? 1 : Math.max(1, Math.floor(this.height / (field.fontSize + field.leading)))
     if (field.measure(text) <= width * lines) return text
-    // Lines break before their right edge, so a part of the width stays free.
+    // A line may wrap before its right edge, so keep a quarter of a line in reserve.
     const room = width * lines - width / 4
     const letters = [...text]
     for (let count = letters.length - 1; count > 0; count--) {

@@ -44,8 +44,8 @@ export interface ScreenClass<T extends FuiComp> {
   /** The name of that component in `MAIN_PACK`. */
   readonly MAIN_NAME: string
   /**
-   * The classes of components inside the screen, by the components' addresses. Write a getter, so that the screen's
-   * file loads without those of the other classes. If other screens derive from the class, give the getter the type
+   * The classes of components inside the screen, by the components' addresses. Write a getter, because the files of
+   * these classes may load after the screen's file. If other screens derive from the class, give the getter the type
    * `CompLinks`.
    */
   readonly COMP_LINKS?: CompLinks
@@ -59,8 +59,8 @@ type Kinds = Record<string, abstract new (...args: never[]) => UiObject>
 type Parts<K extends Kinds> = { readonly [Name in keyof K]: InstanceType<K[Name]> }
 
 /**
- * A component that is being built. Its constructor, which runs first, takes `options` and `packs`. The component and
- * all components inside it add themselves to `members`.
+ * A component that is being built. Constructors get no arguments, so the component's constructor takes `options` and
+ * `packs` from here. The component and all components inside it add themselves to `members`.
  */
 interface Creation {
   options: CreateOptions | null
@@ -193,7 +193,7 @@ export class FuiComp<Data = unknown> extends UiComponent {
   protected registEvents(): void {}
   /** For showing the data with which the screen was opened. */
   protected onUiLoad(_data: this['createData']): void {}
-  /** Runs when a mount has added the component to its parent. */
+  /** Runs when `mountToRoot`, `mountOrTell` or `mountTo` has added the component to its parent. */
   protected onUiAttached(): void {}
   /** Runs when the size of the window has changed. A full screen already has its new size. */
   protected onWinSizeChanged(): void {}

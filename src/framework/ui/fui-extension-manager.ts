@@ -17,7 +17,10 @@ export class FuiExtensionManager {
     }
   }
 
-  /** Unbinds the classes of all components in `bundle`, because its game is over. */
+  /**
+   * Unbinds the classes of all components in `bundle`. Called when the player leaves the game to which the bundle
+   * belongs.
+   */
   static clear(bundle: string): void {
     for (const [url, owner] of FuiExtensionManager.bundles) {
       if (owner !== bundle) continue

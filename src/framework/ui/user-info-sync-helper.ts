@@ -38,8 +38,8 @@ export const UserInfoSyncHelper = {
 }
 
 /**
- * Converts a start and a size on one axis from the UI root to the host's window, and adds the padding. If the size of
- * the window is unknown (0), they are neither scaled nor limited.
+ * Converts the position and the size of a rectangle on one axis from the UI root to the host's window, with `PADDING`
+ * at both ends. If the size of the window is unknown (0), only adds the padding.
  */
 function along(start: number, size: number, rootSize: number, windowSize: number): { start: number; size: number } {
   const scale = windowSize / rootSize || 1
