@@ -63,5 +63,5 @@ Object.assign(updateScreens, {
   AppDownloaderComp: { mountToRoot: (params) => AppDownloaderComp.mountToRoot(true, params) },
 } satisfies typeof updateScreens)
 
-// This channel has no ads of its own. `LocalAds` only runs where the configuration lists the module "ads".
+// The channel "release" has no SDK for ads. If the configuration gives it the module "ads", `LocalAds` stands in.
 pluginModules.set('release', { ads: LocalAds })

@@ -22,7 +22,7 @@ export const RECV_BYTE_MAP = SEND_BYTE_MAP.map((_, value) => SEND_BYTE_MAP.index
 
 export const PACKET_KEY = 0x5c37e9b1
 
-/** For each byte, the round counter of its direction (sending or receiving) grows by this. */
+/** How much a round counter of `SocketDataCrypt` grows with each byte. Sending and receiving have a counter each. */
 export const ROUND_STEP = 5
 
 export const MIXER_MULTIPLIER = 0x000343fd

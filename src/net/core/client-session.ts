@@ -150,7 +150,7 @@ export class ClientSession extends Event {
     this.socketEvents.push(event)
   }
 
-  /** Whether packets still wait to be handled. The line that brought them may already be closed. */
+  /** Whether packets still wait to be handled. The connection over which they came may already be closed. */
   hasWaitingPackets(): boolean {
     return !this.recvQueue.empty()
   }

@@ -53,7 +53,7 @@ const CONNECT_TIMEOUT = 3000
 /** Milliseconds until a connection that hasn't opened is given up in a browser that may be delaying new connections. */
 const PATIENT_TIMEOUT = 8000
 
-/** One connection to one server. Sends probes when the line is silent, and closes when no answer comes. */
+/** One connection to one server. Sends a probe when no message has come for a while, and closes if no answer comes. */
 export class ClientSocket {
   /** Milliseconds of silence before a probe is sent, and after the probe until the connection is closed. */
   readonly timeout = 6000
@@ -166,8 +166,8 @@ export class ClientSocket {
   }
 
   private failed(): void {
-    // The browser has already set `readyState` to closed, so only the connect timer tells whether the line was ever
-    // open.
+    // A connect timer that still runs means that the connection never opened. `readyState` can't tell, because the
+    // browser has already set it to closed.
     if (this.connectTimeoutId) this.destroy()
     this.report(SOCKET_EVENT_CONNECTFAILED, -1, '连接失败')
   }

@@ -15,7 +15,10 @@ type Names<T> = string | number | Record<string, T> | undefined
 
 const eventSplitter = /\s+/
 
-/** Calls `run` for each name, with the name's own value or `value`. Numbers become their decimal text. */
+/**
+ * Calls `run` for each name. If `names` is a record, `run` gets the value that the record has for the name, otherwise
+ * `value`. A number as a name becomes its decimal text.
+ */
 function eventsApi<T>(names: Names<T>, value: T, run: (name: string, value: T) => void): void {
   if (typeof names === 'object') for (const [name, own] of Object.entries(names)) run(name, own)
   else if (names !== undefined) for (const name of String(names).split(eventSplitter)) run(name, value)
@@ -38,8 +41,8 @@ export class Event {
   }
 
   /**
-   * "Last" means that the last to bind wins: the listener replaces the one that was bound first. Further listeners
-   * stay.
+   * Replaces the first listener of each name, so that the last one to be bound in this way wins. The name's further
+   * listeners stay.
    */
   bindLast(names: Names<Listener>, callback?: Listener, context?: unknown, key?: unknown): this {
     return this.put(names, callback, context, key, (list, binding) => [binding, ...list.slice(1)])
@@ -89,7 +92,7 @@ export class Event {
     return this
   }
 
-  /** For each name that has a listener bound with this key, removes all listeners. */
+  /** Removes all listeners of every name that has at least one listener with this key. */
   offKey(key: unknown): this {
     for (const [name, list] of this._events) if (list.some((b) => b.kValue === key)) this._events.delete(name)
     return this

@@ -7,7 +7,7 @@ const MANY_FAILURES = 12
 
 /** The times at which connections have failed. Like the browser, this list counts the connections to all servers. */
 let failures: number[] = []
-/** The time at which a line last opened or the device last found a network. */
+/** `failedInARow` counts only the failures after this time. A connection opened then, or the device found a network. */
 let countedFrom = 0
 
 export function lineFailed(): void {
@@ -15,7 +15,7 @@ export function lineFailed(): void {
   failures = [...failures.filter((time) => now - time < FAILURE_MEMORY), now]
 }
 
-/** Makes `failedInARow` begin anew, because a line has opened or the device has found a network. */
+/** Sets `failedInARow` back to 0. Called when a connection has opened or the device has found a network. */
 export const restartFailureCount = (): void => {
   countedFrom = clock.now()
 }

@@ -29,7 +29,7 @@ export type EventsOf<Name extends string, Payloads> = {
  */
 export type MediatorEvent = string | { name: string; handler: Listener | Listener[]; caller?: unknown }
 
-/** An object that names the events that it wants and receives them through one method. */
+/** Base of objects that list the events that they want (`eventList`) and receive them in one method (`onEvent`). */
 export class Mediator {
   onRegister?(): void
   onRemove?(): void
@@ -44,7 +44,7 @@ export class Mediator {
     return this._eventList
   }
 
-  /** For an event without data, `_data` isn't passed. */
+  /** Receives the events that are listed only by name. For an event without data, `_data` isn't passed. */
   onEvent(_name: string, _data?: unknown): void {}
 }
 

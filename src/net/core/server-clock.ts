@@ -12,7 +12,7 @@ export let serverTime = Math.floor(clock.date() / 1000)
  */
 export function serverNow(): number {
   const now = ahead === null ? clock.date() : clock.now() + ahead
-  // Keep `serverTime` in step, so that its readers find the same day.
+  // Update `serverTime` too, so that code that reads it and code that calls `serverNow` agree on what day it is.
   serverTime = Math.floor(now / 1000)
   return now
 }

@@ -91,7 +91,7 @@ export class SocketDataCrypt {
     return mapped
   }
 
-  /** The key for the next word. `word` is the word before that, in its scrambled form. */
+  /** The key for the word that follows `word`, which must be given in its scrambled form. */
   private nextKey(word: number): number {
     return (this.seedRandMap(word & 0xffff) | (this.seedRandMap(word >>> 16) << 16)) ^ this.g_PacketKey
   }

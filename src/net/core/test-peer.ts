@@ -23,7 +23,7 @@ export class TestPeer {
     return this.received.splice(0)
   }
 
-  /** Sends a packet. `body` is written by `ByteArchive.push`. */
+  /** Sends a packet to the client. `body` lists the packet's fields in the form that `ByteArchive.push` takes. */
   send(main: number, sub: number, body: readonly unknown[] = [], requestId = 0): void {
     const packet = new ClientPacket(requestId, main, sub)
     new ByteArchive(packet).push(body)

@@ -94,7 +94,7 @@ type Takes<T, V> = {
       ? K
       : never
 }[keyof T]
-/** The names of T's lists of V. */
+/** The names of T's properties that are lists of V. */
 type Holds<T, V> = { [K in keyof T]-?: T[K] extends V[] ? K : never }[keyof T]
 
 /** The type of a field's value, and where the value goes: to a property, to a method, or to a place in a list. */
@@ -146,8 +146,8 @@ export function readMask(archive: ByteArchive): UpdateMask {
 }
 
 /**
- * The values of an update by field id. A plain object keeps its ids in ascending order, which is also their order in
- * the update.
+ * The new values that an update carries, by field id. Updates carry them in ascending order of the ids, and a plain
+ * object keeps its ids in that order.
  */
 export type FieldValues = { readonly [id: number]: Value }
 

@@ -9,7 +9,7 @@ const rankOf = (item: unknown, key: string): number => {
 const copyOf = <T>(value: T): T => (Array.isArray(value) ? ([...value] as T) : value)
 
 export const ut = {
-  /** Whether the host stores the low byte first, as the wire does. */
+  /** Whether the device stores the low byte of a number first, as packets do. */
   littleEndian: new Uint16Array(Uint8Array.of(0, 1).buffer)[0] === 256,
 
   /** Joins two words to one number of `bits` bits. Gives 0 unless there are two words and `bits` is 16, 32 or 64. */

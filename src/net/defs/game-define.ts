@@ -10,7 +10,7 @@ export const GameDefine = {
   GTI_WEBGAME: 6,
   GTI_WEBGAMESERVER: 7,
 
-  // Bits of a node's option word.
+  // Bits of the option word of a node in the game tree.
   GT_NODE_OPT_FLAG_MASK: 255,
   GT_NODE_OPT_FLAG_HOT: 1,
   GT_NODE_OPT_FLAG_NEW: 2,
@@ -113,7 +113,7 @@ export const GameDefine = {
   MATCH_STATUS_STAGE_ENDING: 4,
   MATCH_STATUS_PAUSED: 256,
 
-  // CHALLENGE and NORMAL have the same number.
+  // CHALLENGE and NORMAL are two names of one mode.
   MATCH_MODE_NONE: 0,
   MATCH_MODE_CHALLENGE: 1,
   MATCH_MODE_NORMAL: 1,

@@ -118,7 +118,7 @@ export const ROOM_SESSION_REQ_WITHDRAW_WEALTH = 1
 export const ROOM_SESSION_REQ_DEPOSITE_WEALTH = 2
 export const ROOM_SESSION_REQ_COUNT = 3
 
-/** The type of a value in the game's metadata, which is sent before the value. */
+/** The types of the values that `sendFrameGameMetaData` sends. The type stands before each value. */
 export enum GameExtDataVariantType {
   GAME_EXTDATA_VARIANT_TYPE_INT = 0,
   GAME_EXTDATA_VARIANT_TYPE_DOUBLE = 1,

@@ -78,7 +78,7 @@ export const UserDefine = {
   AUDITION_SIGN_S_RESIGN_ONCE: 2,
   AUDITION_SIGN_S_RESIGN_MUST: 3,
 
-  // Why a value changed or is locked.
+  // Why the player's currencies or items have changed, and why his WEALTH, one of the currencies, is locked.
   UPDATE_WEALTH_REASON_UNKNOWN: 0,
   UPDATE_WEALTH_REASON_GAMEPLAY: 1,
   UPDATE_WEALTH_REASON_GIVE: 2,

@@ -24,6 +24,5 @@ export class PlazaSession extends PlazaRequests {
     else this.handleUnknownOpcode(packet)
   }
 
-  /** Does nothing here; a derived session may override it. */
   handleUnknownOpcode(_packet: ClientPacket): void {}
 }

@@ -20,7 +20,8 @@ export interface FoundUser {
   gender?: number
 }
 
-// Results are read by `pop`, because a result that a cut-off body lacks must not become 0, which means success.
+// Read results by `pop`. If a message is cut off before its result, `pop` gives undefined, while `i32` would give 0,
+// which means success.
 
 const login: Handler = (session, a) => {
   const [result] = a.pop(['int32'])

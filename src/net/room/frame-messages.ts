@@ -285,7 +285,7 @@ export abstract class FrameMessages extends Event {
     return this.m_pTable?.getChair(id) ?? null
   }
 
-  /** Fires the signal, unless one of its users isn't at the table (null). */
+  /** Fires the signal, unless an argument is null: that stands for a user who isn't at the table. */
   private tell(signal: number, ...args: unknown[]): void {
     if (!args.includes(null)) this.doTrigger(signal, ...args)
   }

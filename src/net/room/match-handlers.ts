@@ -61,8 +61,8 @@ function instanceCreated(_session: RoomSession, instance: MatchInstance, a: Byte
 }
 
 /**
- * Makes a handler for updates of the teams and objects of a match. `find` gives the team or object, or null to skip its
- * update.
+ * Makes a handler for updates of those who compete in a match: teams (`MatchGameTeam`) or single users (`MatchObject`).
+ * `find` gives the team or object with this id, or null to skip its update.
  */
 const memberUpdate = <M extends { updateField(a: ByteArchive): void; clearUpdateMask(): void }>(
   signal: number,
@@ -126,7 +126,7 @@ function partyDestroyed(session: RoomSession, a: ByteArchive): void {
   session.getGameRoom().removeGameParty(party.getId())
 }
 
-/** The part of the info channel that concerns matches and parties. */
+/** Handlers for the messages of the info channel that are about matches and parties. */
 export const matchHandlers: Handlers = {
   [op.GR_SUB_R_INFO_MATCH_INFO]: (session, a) => session.getGameRoom().getMatch()?.updateField(a),
   [op.GR_SUB_R_INFO_MATCH_ENDED]: (session, a) => session.doTrigger(sig.sigMatchEnded, a.u8()),

@@ -59,7 +59,7 @@ export interface CustomTable {
   cbLimitIp: number
 }
 
-/** For each item that clears a score or a count, the message that uses it up. */
+/** The message that uses up an item, by item id. These items clear one of the player's scores or counts. */
 const itemOpcodes = new Map<number, number>([
   [ItemDef.ITEM_ID_CLEAR_NEG_SCORE, op.GR_SUB_USER_CLEARNEGGAMESCORE],
   [ItemDef.ITEM_ID_CLEAR_POS_SCORE, op.GR_SUB_USER_CLEARPOSGAMESCORE],

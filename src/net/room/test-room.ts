@@ -16,7 +16,7 @@ import { RoomSession } from './room-session'
 export const FREE = 65535
 const names = new Map<number, string>(Object.entries(SIG_NAME).map(([name, id]) => [id, name.slice(3)]))
 
-/** In what a test expects, a user is written as "#" and his id. */
+/** Writes a user as "#" and his id, so that tests can compare him with a text. */
 const short = (value: unknown) => (value instanceof GameUser ? `#${value.getId()}` : value)
 
 /** Collects the signals that `emitter` fires from now on, each as [its name without "sig", ...its arguments]. */
@@ -41,7 +41,7 @@ export const comes = (id: number, table: number, chair: number, status: number, 
   typed(gameUserFields, values),
 ]
 
-/** A room of three tables with four chairs each, behind a line in memory. */
+/** A room of three tables with four chairs each, and a session that is connected to it in memory. */
 export class TestRoom {
   readonly clock = new HandClock()
   readonly peer: TestPeer

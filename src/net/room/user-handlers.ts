@@ -61,8 +61,8 @@ const isSeat = (tableId: number, chairId: number) =>
 const looksOn = (status: number) => (status & GameDefine.ROOM_US_GAME_MASK) === GameDefine.ROOM_US_GAME_LOOKON
 
 /**
- * Seats the user or makes him an onlooker. `getLastStatus` still gives the status that he had before he came to the
- * seat.
+ * Seats the user or makes him an onlooker, and sets his status. `getLastStatus` then gives the status that he had
+ * before.
  */
 function takeSeat(user: GameUser, tableId: number, chairId: number, status: number): void {
   if (looksOn(status)) user.lookon(tableId, chairId)
@@ -157,8 +157,8 @@ function matchResult(session: RoomSession, a: ByteArchive): void {
   session.doTrigger(sig.sigMatchResult, result, reward)
 }
 
-// The users in this message have invited the player or were invited by him. Only a party's leader can invite, so if the
-// player has a party, the invitations are his own.
+// The message lists users who have invited the player to a party, or whom he has invited. It doesn't say which of the
+// two, but only a party's leader can invite: if the player has a party, he has invited them.
 function partyInvitations(session: RoomSession, a: ByteArchive): void {
   const me = session.getMyself()
   eachEntry(a, a.u16(), () => {

@@ -155,8 +155,8 @@ export class AccountRequests {
   }
 
   /**
-   * Logs in with the answer of a channel's SDK. `retry` is called if the player wants to stop the deletion of his
-   * account, and must log in at that SDK again.
+   * Logs in with the answer of a channel's SDK. If the account is being deleted and the player decides to keep it,
+   * `retry` begins the login again.
    */
   appLogin(request: ChannelLoginRequest, retry = () => this.appLogin(request)): void {
     const { platform, body, action } = request

@@ -86,7 +86,7 @@ export class JVerifyAdapter {
     return Boolean(callStatic('staticIsSupportVerify', '()Z'))
   }
 
-  /** Opens the carrier's page, on which the player agrees. */
+  /** Opens the carrier's page, on which the player agrees to log in with his phone number. */
   async verify({ success, fail }: Callbacks<Verified>): Promise<void> {
     if (!this.ready) return fail(ErrorCode.AUTH_LOGIN_FAILED, 'please init sdk first')
     if (this.pending.has('verify')) return fail(ErrorCode.AUTH_LOGIN_FAILED, 'verify already in progress')

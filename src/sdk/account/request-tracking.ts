@@ -9,7 +9,7 @@ export const failure = (reason: string): Fields => ({
   tovi_request_fail_reason: reason,
 })
 
-/** The result of a request as fields of an event, from the server's whole reply. */
+/** Turns the server's reply into fields for the analytics: whether the request succeeded, and why not. */
 export const outcome = ({ code, msg }: { code: number; msg?: string }): Fields => ({
   tovi_request_is_success: code === 200,
   tovi_request_fail_reason: msg ?? '',
@@ -47,7 +47,10 @@ export function tracked<T>(
   }
 }
 
-/** Like `tracked`, but calls the given callbacks first. `details` gives further fields for the event of a success. */
+/**
+ * Callbacks that call the given ones, and then report the result of the request. `details` gives further fields for the
+ * report of a success.
+ */
 export function trackedAfter<T>(
   timingName: string,
   event: string,

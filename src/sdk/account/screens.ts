@@ -36,7 +36,7 @@ export interface ScreenData {
   ToviVerificationCodeComp: { phone: string }
   ToviTrialPromptComp: undefined
   ToviAccountSelectComp: { mobileLoginData: MobileLogin; phoneNum: string }
-  /** Called after a successful submission. */
+  /** The screen calls this function when the server has accepted the player's real name. */
   ToviRealNameComp: () => void
   ToviFriendlyReminderComp: ReminderChoices
   ToviPayComp: PayCallbacks

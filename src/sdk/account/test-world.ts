@@ -92,7 +92,7 @@ export async function accountWorld({ config, facts, device, native }: Options = 
     logEventWithJsonString: (name: string, json: string) => void events.push([name, JSON.parse(json)]),
   } as never)
 
-  /** The server's answers by the end of the path. They are given one after the other, the last one repeatedly. */
+  /** The answers to requests, by the last part of their path. Each request gets the next; the last is repeated. */
   const answers: Record<string, Answer[]> = {}
   const requests: Request[] = []
   memory.network.serve('https://server', ({ url, body }) => {

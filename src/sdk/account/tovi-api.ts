@@ -44,8 +44,8 @@ export class ToviApi extends AccountRequests {
   private pendingPay: PayEnd | null = null
   private onLogout: (() => void) | null = null
   /**
-   * The user and token that the HTTP layer had before the present login, while that login isn't accepted yet; null
-   * otherwise.
+   * While a login isn't accepted yet, the user and token that the HTTP layer had before this login. Null at all other
+   * times.
    */
   private signedBefore: Partial<typeof quillo> | null = null
 
@@ -164,7 +164,7 @@ export class ToviApi extends AccountRequests {
     else this.notifyLoginFail(ErrorCode.AUTH_LOGIN_CANCEL, LOGIN_GIVEN_UP, LOGIN_TYPE.closed)
   }
 
-  /** If the last login wasn't accepted, restores the user and token of the HTTP layer. */
+  /** If the last login wasn't accepted, the HTTP layer gets back the user and token that it had before. */
   protected override nextLogin(): void {
     super.nextLogin()
     Object.assign(quillo, this.signedBefore)

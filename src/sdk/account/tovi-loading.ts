@@ -11,7 +11,7 @@ export interface LoadingOptions {
 
 const CANCEL_AFTER = 3000
 
-/** Pages of the controller "showCancel". */
+/** Whether the cancel button is shown: pages (states) of the controller "showCancel". */
 const SHOWN = 0
 const HIDDEN = 1
 

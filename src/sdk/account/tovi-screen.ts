@@ -14,7 +14,7 @@ export abstract class ToviScreen<Data = undefined> extends UiComponent {
 
   private readonly waiting = new Waiting()
 
-  /** Called before the screen is shown. */
+  /** Fills the screen with `data` and connects its buttons, before it is shown. */
   protected abstract open(data: Data): void
 
   // Children and controllers are also looked for in the screen's child "window".

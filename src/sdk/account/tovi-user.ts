@@ -7,7 +7,7 @@ import type { UserRecord } from '../core/sdk-types'
 const USERS = 'tovi_users_map'
 const LAST_USER = 'tovi_last_user_id'
 const tokensOf = (id: string) => `tovi_tokens_${id}`
-/** The key under which a page of this browser stores the time at which it has logged in to the account. */
+/** The storage key of the time at which this account last logged in, on any page (tab) of this browser. */
 const loginOf = (id: string) => `tovi_login_${id}`
 
 type Id = number | string
@@ -27,7 +27,10 @@ export class ToviUser {
   deviceId?: string
   private users = new Map<string, UserRecord>()
   private lastId = ''
-  /** The time that this page has stored for the last user (see `loginOf`); null if it hasn't logged in. */
+  /**
+   * When this page logged in the last user; null if it hasn't. If the time that is stored under `loginOf` differs,
+   * another page of the browser has logged him in since.
+   */
   private loginTime: string | null = null
   /** The last write to the secure store. Each write waits for the one before, so that the newest value stays. */
   private writing: Promise<void> = Promise.resolve()

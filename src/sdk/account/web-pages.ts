@@ -24,7 +24,7 @@ export interface WebBox {
 
 const PAID_LINK = 'qzgame://paySuccessed'
 
-/** The parts of the agreement's box, which are scaled together. */
+/** The parts of the window that shows an agreement. They are scaled together to fit the screen. */
 const BOX_PARTS = ['bg', 'WebView', 'Close', 'Accept', 'Refuse']
 
 /** Milliseconds after which touches are allowed again, even if the page hasn't loaded. */
@@ -46,7 +46,7 @@ async function loadUntouched(prefab: string) {
   }
 }
 
-/** Shows a prefab with a web page above everything else. `end` closes it and then runs an action. */
+/** Shows a web page above everything else, in the frame `prefab`. The returned `end` closes it and runs an action. */
 async function openPage(prefab: string, url: string) {
   const page = instantiate(await loadUntouched(prefab)) as UiComponent
   const canvas = page.getChild<UiComponent>('Canvas')

@@ -18,13 +18,13 @@ interface Question<T> {
   call: string
   /** The name of the message that Android and iOS answer. */
   message: string
-  /** The operation's argument: as JSON with its name on HarmonyOS, as a mere text on Android and iOS. */
+  /** The operation's argument, such as `{ url }`. HarmonyOS gets it as JSON, Android and iOS get only the value. */
   data?: Record<string, string>
   read(reply: string): T
   /** The warning when no answer comes in time. The result is `otherwise` then. */
   late: string
   otherwise: T
-  /** The result when the call fails on HarmonyOS, if it isn't `otherwise`. */
+  /** The result when the call fails on HarmonyOS; `otherwise` if this field is missing. */
   uncalled?: T
   /** Gives the result in a browser, where there is no native app. */
   browser(): T

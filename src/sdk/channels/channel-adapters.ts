@@ -147,7 +147,7 @@ export class AdsAdapter extends Adapter implements AdsPlugin {
     this.bridge.setNativeListener('ads', (reply) => {
       const { action = '', adUnitId, msg } = reply
       if ((adUnitId && adUnitId !== request.adUnitId) || heard.has(action)) return
-      // Count an action that is reported twice only once, or the player would get two rewards.
+      // The native app may report an action twice. Ignore the repetition, or the player would get two rewards.
       if (action !== 'click') heard.add(action)
       if (['show', 'click', 'reward', 'complete'].includes(action)) success(reply)
       else if (action === 'close')

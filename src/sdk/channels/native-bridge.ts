@@ -26,7 +26,7 @@ const RESULTS = { callStatic: 'V', callStaticString: TEXT, callStaticBool: 'Z' }
 
 /** Calls the classes of one vendor in the native app, and receives their replies. */
 export class NativeBridge {
-  /** For each event, the function that removes its only listener. */
+  /** The functions that remove the listeners, by event. An event has one listener at most. */
   private readonly listening = new Map<string, () => void>()
 
   constructor(

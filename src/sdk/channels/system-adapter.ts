@@ -4,7 +4,7 @@ import { parseRecord } from './native-bridge'
 
 const FULL_BATTERY = { level: 100, isCharging: false }
 
-/** For vendors whose system class can only start and end the app. The other methods give fixed answers. */
+/** The plug-in "system" of vendors whose SDK can only start and end the app. The other methods give fixed answers. */
 export class BareSystemAdapter extends Adapter implements SystemPlugin {
   protected readonly capability = 'system'
   protected readonly role = 'SystemAdapter'
@@ -51,7 +51,7 @@ export class BareSystemAdapter extends Adapter implements SystemPlugin {
   vibrateLong(): void {}
 }
 
-/** For vendors whose system class can also use the device. */
+/** The plug-in "system" of vendors whose SDK also gives access to the device, such as its battery and clipboard. */
 export class SystemAdapter extends BareSystemAdapter {
   private info?: Fields
 

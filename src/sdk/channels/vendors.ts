@@ -21,9 +21,9 @@ export interface Vendor {
   tracks?: true
   /** Code 5 of a payment is an ordinary failure. With the other vendors it is a time-out. */
   lacksTimeOut?: true
-  /** Its system class can only start and end the app. */
+  /** The SDK can start and end the app, but gives no access to the device (see `BareSystemAdapter`). */
   lacksSystem?: true
-  /** The SDK refuses to check the real name. The other vendors don't answer at all. */
+  /** Asked to check the player's real name, the SDK refuses. The SDKs of the other vendors don't answer at all. */
   refusesVerify?: true
   /** Its calls fail now and then without harm, so their failures are only logged as warnings. */
   logLevel?: 'warn'

@@ -23,7 +23,7 @@ const AD_CLOSED_CODES: readonly number[] = [
   ErrorCode.ADS_SPLASH_CLOSED,
 ]
 
-/** For each ad that was preloaded and not shown yet, the instance id by which the analytics know it. */
+/** The ads that were preloaded and not shown yet. Maps an ad's id to its instance id, which the analytics use. */
 const preloaded = new Map<string, string>()
 
 const channel = () => (sdk.core.config.channel || 'release').toLowerCase()

@@ -18,7 +18,7 @@ import { NO_CHANNEL } from './start-plugins'
 const isIos = () => host.facts.platform === 'ios'
 const isHuaweiHarmony = (channel: string) => channel.toLowerCase() === 'huaweiharmony'
 
-/** The server's name for a channel. */
+/** The name by which the server knows a channel. */
 function platformOf(channel: string): string {
   const name = channel.toLowerCase()
   if (name === 'huaweiharmony') return 'harmony'

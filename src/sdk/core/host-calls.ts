@@ -9,7 +9,7 @@ export const hasMessages = (): boolean => nativeBridge() !== null && !isHarmony(
 
 /**
  * Sends a message to the native app and gives its answer; null when none comes within `wait` milliseconds. An answer
- * has only the name of its question, so it ends all questions that wait under this name.
+ * carries only the message's name, so if several messages of this name wait, all of them get the same answer.
  */
 export function askHost(name: string, wait: number, data?: string): Promise<string | null> {
   const bridge = nativeBridge()

@@ -15,8 +15,8 @@ interface Answer {
 }
 
 /**
- * The operations that a mini-game host would provide. This app has none, so each of them answers as if the device
- * lacked the feature.
+ * The operations that a mini-game host (an app inside which small games run) would provide. This app runs in none, so
+ * each operation answers as if the device lacked the feature.
  */
 export class MiniGameHost {
   navigateToMiniProgram(_target: { appId: string; path?: string }, _callbacks?: Answer): void {}

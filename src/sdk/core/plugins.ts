@@ -27,7 +27,7 @@ export async function loadPluginModules(entries: PluginEntry[]): Promise<void> {
 const registered = new Map<string, Instances>()
 const running = new Map<string, Plugin[]>(Object.values(ToviPluginCapability).map((capability) => [capability, []]))
 
-/** Adds instances of a plug-in, by capability, to those that it has already. */
+/** Adds instances to a plug-in, by capability. The plug-in keeps its instances for other capabilities. */
 export function registerPlugins(name: string, instances: Instances): void {
   registered.set(name, { ...registered.get(name), ...instances })
 }

@@ -74,7 +74,7 @@ export enum ErrorCode {
 /** The message of a login that the player himself has cancelled. */
 export const LOGIN_GIVEN_UP = '用户取消登录'
 
-/** The texts that the host sends in its net-change events. */
+/** The kinds of network, as the native app names them when the network changes. */
 export enum NetworkType {
   network_wifi = 'wifi',
   network_5g = '5g',

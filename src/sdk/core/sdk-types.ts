@@ -25,7 +25,7 @@ export interface PermissionRow {
 export interface UserCenterLabel {
   icon: string
   name: string
-  /** The page of the user centre that the entry opens, or "service" for customer service. */
+  /** The page of the user centre that a tap opens, or "service" for customer service. */
   page?: string
 }
 
@@ -108,7 +108,7 @@ export interface PayWitness {
 }
 
 export interface PayEnd extends Callbacks {
-  /** The payment goes on outside the app, and nothing will tell how it ends. */
+  /** Called when the payment goes on outside the app. The SDK won't learn how it ends. */
   handedOver?(): void
 }
 

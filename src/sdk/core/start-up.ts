@@ -59,7 +59,7 @@ async function consent(): Promise<void> {
   await new Promise<void>((agreed) => screen.addComplianceAgreedListener(agreed))
 }
 
-/** Gets a device id from the server unless there is one. The app also runs without, so a failure is only logged. */
+/** Gets a device id from the server unless there is one. A failure is only logged, because the app runs without it. */
 async function ensureDeviceId(): Promise<void> {
   const user = ToviUser.instance
   if (user.deviceId) {

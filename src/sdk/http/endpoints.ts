@@ -172,7 +172,7 @@ interface BodyParams extends ReplyCallbacks {
 export const getDeviceId = (params: BodyParams, rawCallback?: RawCallback) =>
   open('put', '/account/device/info', {}).body(params.body).request(params, rawCallback)
 
-/** `deviceid` is sent only as long as `quillo` has none. */
+/** Sends `deviceid` only while `quillo.deviceid` is empty; otherwise that id is sent. */
 export const checkupdate = (params: QueryParams & { deviceid?: string }, rawCallback?: RawCallback) =>
   open('get', '/autoupdate/update', {})
     .query(params.query)

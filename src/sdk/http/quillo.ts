@@ -4,7 +4,7 @@ import type { Reply } from './transport'
 export const quillo = {
   appid: '',
   appSecret: '',
-  /** "prod", "prev" or a test stage; decides the server's name and whether the line is encrypted. */
+  /** "prod", "prev" or a test stage. Decides which server is asked, and whether by HTTPS or by HTTP. */
   stage: '',
   userid: '',
   token: '',

@@ -28,7 +28,7 @@ export interface SignOptions {
   action?: string
   version?: string
   businessHeaders?: string[]
-  /** In the order of `businessHeaders`. */
+  /** The values of `businessHeaders`, in the same order. */
   businessHeadersValues?: string[]
   businessAppid?: string
   userid?: string
@@ -81,7 +81,7 @@ const WITHOUT_TOKEN = /device|login|refresh_token|autoupdate/i
 
 /** One request to the operator's API. Chained calls fill it, and `request` sends it. */
 export class QuilloRequest {
-  /** Whether the token should be renewed. Setting this field renews nothing. */
+  /** Whether the token has expired or been refused since its last renewal. This only says so: it starts no renewal. */
   static TokenFetching = false
 
   private readonly record: RequestRecord & { headers: string[] } = { url: '', method: 'get', headers: [] }

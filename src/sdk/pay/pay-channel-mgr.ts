@@ -8,7 +8,7 @@ export interface PayChannelData {
   /** The payment code, which is the server's number for a way to pay. */
   mcode: number
   channel: string
-  /** The provider at which the payment is created, by the server's name. */
+  /** The provider at which the payment is created, as the server names it. */
   platform: string
   name: string
   apiType: PayApiType
@@ -45,7 +45,7 @@ const ROWS: [mcode: number, channel: string, platform: string, name: string, api
   [120, 'bill99', '99bill', '快钱微信小程序', 'aggsdk'],
 ]
 
-/** Every payment code that the server may name. */
+/** Finds a way to pay by its payment code or its channel. */
 export class PayChannelMgr {
   private static readonly instance = new PayChannelMgr()
   private readonly byCode = new Map<number, PayChannelData>()

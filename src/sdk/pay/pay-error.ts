@@ -10,7 +10,7 @@ export class PayError extends Error {
   constructor(
     readonly code: number,
     readonly msg: string,
-    /** The reason for the analytics. */
+    /** What went wrong, as the analytics report it. */
     reason = msg,
   ) {
     super(reason)

@@ -51,7 +51,7 @@ export const payMethods = (): PayMethod[] => sdk.core.config.tovi?.config?.payCh
 export const firstChoice = (methods: PayMethod[]): PayMethod | undefined =>
   methods.find(({ recommended }) => recommended) ?? methods[0]
 
-/** Pays by the chosen method. If that has several payment codes, the server chooses one. */
+/** Pays by the method that the player has chosen. If the method has several payment codes, the server chooses one. */
 export async function payByMethod(context: PayContext): Promise<void> {
   const { itemInfo, meta } = context
   if (!meta.payments) {
@@ -69,8 +69,8 @@ export async function payByMethod(context: PayContext): Promise<void> {
 type Confirmation = Pick<PayContext, 'itemInfo' | 'comp' | 'witness'> & { meta?: PayMethod }
 
 /**
- * Pays after the player has confirmed. A failure is shown, and he can try again. The spinner's cancel button aborts
- * `attempt`; the payment screen does so when it closes.
+ * Pays after the player has confirmed the method. If that fails, he is told why and can try again. `attempt` is aborted
+ * by the spinner's cancel button, and by the payment screen when it closes.
  */
 export async function confirmPayment({ meta, ...order }: Confirmation, attempt = new AbortController()): Promise<void> {
   if (!meta) return

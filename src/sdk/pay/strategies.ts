@@ -76,7 +76,7 @@ export class AggPayStrategy implements PayStrategy {
 
 /**
  * Creates the payment at an aggregator, a service that bundles ways to pay, and opens its web page outside the app.
- * Nothing tells how that ends.
+ * The app isn't told whether the player pays there.
  */
 export class AggWebLinkStrategy implements PayStrategy {
   async execute(context: PayContext) {

@@ -6,7 +6,7 @@ import type { DownloadProgress } from '../bridge/tovi-bridge'
 import { sdk } from '../core/ports'
 import { sizeText } from './size-text'
 
-/** Shows the progress of a new build's download, and how the build is installed afterwards. */
+/** Shows how far the download of a new build is, and tells the player how to install the build afterwards. */
 export class AppDownloaderComp extends ToviScreen<{ tip?: string }> {
   static override readonly PACK_URL = 'ui://tovi/AppDownloaderComp'
 

@@ -22,7 +22,7 @@ export interface DownloaderScreen extends Screen {
   updateProgress(progress: DownloadProgress): void
 }
 
-/** The screens of an update. `sdk/index.ts` puts them in, a test its stand-ins. */
+/** The screens that tell the player of a newer build. `sdk/index.ts` fills them in; tests use stand-ins. */
 export const updateScreens = {} as {
   UpdateInfoComp: { mountToRoot(data: UpdateData): Promise<UpdateInfoScreen> }
   AppDownloaderComp: { mountToRoot(params: { tip?: string }): Promise<DownloaderScreen> }

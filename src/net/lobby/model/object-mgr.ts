@@ -39,7 +39,7 @@ export class ObjectMgr {
   private readonly gameNodes = new Map<number, GameTreeNode>()
   private root: GameTreeNode | null = null
 
-  /** For each type of node, the objects that nodes of this type stand for, by id. */
+  /** The objects that the nodes of the game tree stand for, by id: one map for each type of node. */
   private readonly itemsOfType: { [type: number]: ReadonlyMap<number, GameTreeItem> } = {
     [GameDefine.GTI_CATEGORY]: this.categories,
     [GameDefine.GTI_GAME]: this.games,
@@ -106,7 +106,7 @@ export class ObjectMgr {
     return this.gameNodes.get(gameId) ?? null
   }
 
-  /** Arranges the nodes that have arrived below the root. Nodes that no parent leads to are dropped. */
+  /** Builds the game tree from the nodes that have arrived. Nodes without a connection to the root are dropped. */
   buildTree(): void {
     const root = this.root ?? new GameTreeNode(0)
     this.root = root

@@ -38,7 +38,7 @@ export class Quest {
   getId(): number {
     return this.id
   }
-  /** When the template was set, in seconds. */
+  /** When the quest last got its description (`QuestPrototype`), in seconds of the servers' time. */
   getUpdateTime(): number {
     return this.updateTime
   }
@@ -130,7 +130,7 @@ export class Quest {
     return this.told('maxRepeatTimes')
   }
 
-  /** A value of the quest's template. If the content files have left it out, it comes from an empty template. */
+  /** A value of the quest's template, or the default of `QuestPrototype` if the content files have left it out. */
   private told<K extends keyof QuestPrototype>(key: K): QuestPrototype[K] {
     return this.template?.[key] || noTemplate[key]
   }

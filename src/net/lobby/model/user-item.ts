@@ -12,7 +12,7 @@ export interface ItemBatch {
 
 /** How many of an item a user holds, and until when. */
 export class UserItem {
-  // The user has a number of the item, and no time limits it.
+  // The user has some number of the item, without a time limit.
   static readonly PROP_COUNT: number = 0
   // The user has the item until `timeExpired`.
   static readonly PROP_TIME: number = 1

@@ -73,8 +73,8 @@ export const matchInstanceFields: Fields<MatchInstance> = {
 const deviceTime = () => Math.floor(clock.date() / 1000)
 
 /**
- * How many seconds a stage lasts; null when no time limits it. A stage that ends by lost score is limited to `nParam2`
- * seconds, but only if its field `limit` is set.
+ * How many seconds a stage lasts; null when no time limits it. In the mode LOSE_SCORE the limit is `nParam2`, but it
+ * counts only if the field that `limit` names isn't 0.
  */
 function secondsOf(stage: MatchingStage, limit: 'nParam2' | 'nParam3'): number | null {
   if (stage.nStageMode === GameDefine.MATCHING_STAGE_MODE_TIMEOUT) return stage.nParam1
@@ -127,7 +127,10 @@ export class MatchInstance extends Accessors {
     else if (match.getPrepareInstance() === this) match.setPrepareInstance(null)
   }
 
-  /** Calculates when the current stage of the match ends and, while it is being played, the current `MatchingStage`. */
+  /**
+   * Calculates `m_tMatchStageEndTime`, the end of the current stage of the match. While the match is being played, also
+   * calculates `m_tMatchingStageEndTime`, the end of the current `MatchingStage`.
+   */
   calcEndTime(): void {
     const match = this.m_pMatch
     const stageBegin = () => this.m_tMatchStageBeginTime || deviceTime()
@@ -206,7 +209,7 @@ export class MatchInstance extends Accessors {
 
   addMatcher(user: GameUser): void {
     if (!include(this.m_lstMatchers, user)) return
-    // `removeMatcher` subtracts a finished user from the count, so he must be added to the count here.
+    // Add a user who has already finished to the count of finished users, because `removeMatcher` will subtract him.
     if (user.hasMatchFlags(GameDefine.USER_MATCH_FLAG_FINISHED)) this.handleMatcherFinished(user)
     user.setMatchInstance(this)
     const type = this.m_pMatch.getMatchObjectType()

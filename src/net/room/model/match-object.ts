@@ -20,7 +20,7 @@ export class MatchGameTeam {
   clearUpdateMask(): void {}
 }
 
-/** A user's entry in a challenge match. Like teams, all entries have the id 0. */
+/** One user's participation in a challenge match. This client doesn't tell participations apart: all have the id 0. */
 export class MatchObject {
   user: GameUser | null = null
 

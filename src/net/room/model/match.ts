@@ -12,10 +12,10 @@ import { MatchInstance } from './match-instance'
 /** One stage of the match's playing phase. The room sends the optional fields later than the others, or never. */
 export interface MatchingStage {
   nStageType: number
-  /** How many seconds the stage lasts if it ends by time. */
+  /** How many seconds the stage lasts in the mode `MATCHING_STAGE_MODE_TIMEOUT`. */
   nParam1: number
   nStageMode?: number
-  /** How many seconds the stage lasts at most if it ends by lost score. */
+  /** How many seconds the stage lasts at most in the mode `MATCHING_STAGE_MODE_LOSE_SCORE`. */
   nParam2?: number
   dwWinnerCount?: number
   nParam3?: number
@@ -29,7 +29,7 @@ class Data extends Updatable {
   m_rewardDetail = ''
   m_nMode = GameDefine.MATCH_MODE_NONE
   m_nSignMode = GameDefine.MATCH_SIGN_MODE_NONE
-  /** When sign-up is limited by time, the seconds that it lasts. */
+  /** How many seconds users can sign up, if the sign-up is limited by time. */
   m_dwSignValue = 0
   m_nFeeType = GameDefine.MATCH_FEE_TYPE_NONE
   m_dwFeeValue = 0
@@ -45,7 +45,7 @@ class Data extends Updatable {
   m_teamRewards: number[] = []
   m_participateRewardId = 0
   m_teamParticipateRewardId = 0
-  /** The instance that users can sign up for. */
+  /** The instance (one run of the match) that users can sign up for; null when there is none. */
   m_pPrepareInstance: MatchInstance | null = null
   m_topVisibleRank = 0
   m_teamOfficialMatcherCount = 0
@@ -132,7 +132,7 @@ export class Match extends Accessors {
     return this.m_nMode === GameDefine.MATCH_MODE_LOOP || this.m_nMode === GameDefine.MATCH_MODE_NEW_CHALLENGE
   }
 
-  /** Always false, because no room tells this. */
+  /** Always false, because rooms don't tell whether a match has begun. */
   isMatchBegin(): boolean {
     return false
   }

@@ -11,11 +11,11 @@ import { createSdkObject } from '../screen-mount'
 import { ToviUser } from '../tovi-user'
 import { LoginScreen, reportClick } from './login-screen'
 
-/** Pages of the controller "arrow", which opens the list of accounts. */
+/** Whether the list of accounts is open: pages (states) of the controller "arrow". */
 const OPEN = 0
 const CLOSED = 1
 
-/** Pages of the controller "delete" of each account in the list. */
+/** Whether an account in the list can be deleted or chosen: pages (states) of its controller "delete". */
 const EDITING = 0
 const CHOOSING = 1
 

@@ -11,10 +11,10 @@ import { NOT_SENT, ToviPhoneLoginComp } from './tovi-phone-login-comp'
 
 const LENGTH = 6
 
-/** Pages of the controller "state", which the box of each digit has. */
+/** The looks of a digit's box: pages of its controller "state". The next digit goes into the current box. */
 const IDLE = 0
 const CURRENT = 1
-/** Pages of the controller "resend". */
+/** Whether the player can ask for another code yet: pages (states) of the controller "resend". */
 const WAITING = 0
 const READY = 1
 
@@ -120,7 +120,7 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
     sdk.api.sendMobileSMS({ phone_num: phone }, ({ code, msg }) => {
       if (code === 200 || this.isDisposed) return
       this.countDown(0)
-      // Don't call `tellFailure` here: it may restart the app while the player is typing the first code.
+      // Don't call `tellFailure` here: it may restart the app while the player is typing the code of an earlier SMS.
       sdk.ui.showToast(failureText(code, msg, NOT_SENT))
     })
   }

@@ -6,7 +6,8 @@ import { UserNavigator } from './user-navigator'
 import { UserPage } from './user-page'
 
 /**
- * Shown for a payment of which the server tells no status. Each status is a page of the controller "state" of its row.
+ * The status that a payment is shown with if the server gives none. A status is the number of a page (a look) of the
+ * controller "state" in the payment's row.
  */
 const CLOSED = 3
 
@@ -19,7 +20,7 @@ abstract class PaymentPage extends UserPage {
         const row = this.getChild<UiList>(list)!.addItem()
         row.setText('recharge_time_txt', String(recharge_time ?? ''))
         row.setText('deal_price_txt', String(deal_price ?? ''))
-        // A status without a page changes nothing, so set the default page first.
+        // Show "unknown" first, because `setPage` does nothing for a status that the row has no page for.
         row.setPage('state', 'unknown')
         row.setPage('state', Number(recharge_status_enum ?? CLOSED))
         row.getChild('state_txt')?.onClick(() => onDoubtful(String(order_no ?? '')))

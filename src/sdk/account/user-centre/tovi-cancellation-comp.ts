@@ -44,7 +44,7 @@ export class ToviCancellationComp extends UserPage {
   }
 
   private request(): void {
-    // The panel about the success has only a button that logs out, because the account can't be used any more.
+    // The panel that reports the deletion has only a button that logs out, because the account can't be used any more.
     const deleted = this.reply(() => this.ask('CancellationSuccessComp', { confirm_btn: () => this.leave() }))
     const refused = this.reply(() => {})
     this.wait()

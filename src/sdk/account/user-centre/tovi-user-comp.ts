@@ -6,7 +6,7 @@ import { ToviUser } from '../tovi-user'
 import { UserNavigator } from './user-navigator'
 import { UserPage } from './user-page'
 
-/** The first page of the user centre: the player's name and id, and the entries of the other pages. */
+/** The first page of the user centre: the player's name and id, and the buttons that open the other pages. */
 export class ToviUserComp extends UserPage {
   static override readonly PACK_URL = 'ui://tovi/UserComp'
 
