@@ -45,8 +45,8 @@ export class BoxVote {
 
   ask(): void {
     const client = currentClient()
-    // If a vote is still going on, the player has only closed its window. So the answers so far are kept, and the
-    // window shows them again.
+    // If a vote is still going on, the player has only closed its window. Then `openVote` isn't called, because it
+    // would delete the answers that the players have given so far.
     if (client?.standUpChair === NOBODY) client.openVote(client.myChairId)
     client?.sendStandUpReq(`玩家${mySelf.name}申请解散`)
     this.show('initiator')
@@ -67,8 +67,8 @@ export class BoxVote {
   }
 
   /**
-   * If a hand was already dealt, the room ignores the owner's request to close it. So the owner's app asks the other
-   * players for their vote instead.
+   * If the owner has asked to close the room a moment ago, his request came after this hand was dealt, and the room has
+   * ignored it. So his app asks the other players for a vote instead.
    */
   private onHandStart(): void {
     if (clock.now() - this.closedAt < CROSSING_TIME) this.ask()

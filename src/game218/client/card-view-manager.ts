@@ -27,8 +27,8 @@ export interface Selection extends PlayInfo {
 }
 
 /**
- * Whether to read cards as pairs or as triples if they could be three linked pairs or two linked triples. They are read
- * like the play to beat, whose type is `type`. Undefined if that play is neither.
+ * With wild cards, the same six cards can be three linked pairs or two linked triples. They are read like the play to
+ * beat, whose type is `type`. Undefined if that play is neither of the two.
  */
 export const answerTo = (type: OutCardType | undefined): GROUP_TYPE | undefined => {
   if (type === OutCardType.DoubleLink) return GROUP_TYPE.PAIR
@@ -136,7 +136,10 @@ export class CardViewManager {
     this.show(false)
   }
 
-  /** Restores the saved groups of a hand that `setCards` has already received. `rest` are its loose cards. */
+  /**
+   * Arranges the hand in the groups that the server has saved. `rest` are the cards outside these groups. The hand must
+   * have been set with `setCards` before.
+   */
   setSortedCards(groups: readonly SavedGroups[], rest: readonly number[] = [], animate = true): number[] {
     const { ids } = this.model.setSortedCards(groups, rest)
     this.show(animate)
@@ -186,8 +189,8 @@ export class CardViewManager {
   }
 
   /**
-   * Selects exactly these cards. With `notify` this is reported like a choice of the player. Otherwise only the end of
-   * the old selection is reported.
+   * Selects exactly these cards. With `notify` they are reported like a choice of the player. Without it, only the end
+   * of the old selection is reported.
    */
   setSelection(cards: readonly HandCardVO[], notify = false): void {
     const { handView } = this
@@ -267,7 +270,9 @@ export class CardViewManager {
     else this.tellSelection(cards)
   }
 
-  /** Extends the selection to whole arranged groups, because a double tap on a group is meant to play it. */
+  /**
+   * Extends the selection to whole arranged groups, because a player who taps a group twice wants to play all of it.
+   */
   private wholeGroups(cards: readonly HandCardVO[]): readonly HandCardVO[] {
     const groups = this.model.normalizeSelectionByClearUpGroups(cards)
     if (groups === cards) return cards

@@ -112,7 +112,7 @@ export class GameDataManager {
   }
 
   /**
-   * Shows the cards that the other players had left. For the player who has ended the hand, his last play stays
+   * Shows the cards that the other players had left. The player who has ended the hand had none, so his last play stays
    * visible.
    */
   private endHand(client: GameClient, { playerData }: HandEnd): void {

@@ -1,2 +1,5 @@
-/** The key of the session state by which a finished private room makes the hall open its page for private rooms. */
+/**
+ * A key of the session state. If it is set when the player leaves a private room, the hall opens on its page for
+ * private rooms.
+ */
 export const BOX_CONTINUE_SETTING_KEY = 'box.continueSetting'

@@ -20,7 +20,7 @@ import { GameShare, WhereToPlaza } from './global-def'
 import { gameScreens } from './screens'
 import type { HandEnd } from './settlement'
 
-/** How far the end of a hand has been shown. */
+/** What has become of the result of the last hand. */
 export enum GameEndState {
   /** The result is on its way or on screen. */
   Ending = 'ending',
@@ -171,7 +171,10 @@ export class GameInstance {
     else offer('游戏未开始，\n离开当前房间将解散', () => this.standUpAndLeave())
   }
 
-  /** Alerts stay when the screen changes, so the question is remembered for `clear`, which removes its alert. */
+  /**
+   * Asks the player a question in an alert. The question is kept, because an open alert would stay when the game
+   * closes, and `clear` finds and removes it by its text.
+   */
   private ask(question: string, onAgreed: () => void): void {
     this.question = question
     askThen(question, onAgreed)

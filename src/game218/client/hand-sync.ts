@@ -75,8 +75,8 @@ export function openPlay(client: GameClient): void {
 }
 
 /**
- * Sets the hand anew, because the server may have put its cards in another order. The arranged groups that the player
- * still holds stay.
+ * Sets the hand anew, because the server may have put its cards in another order. Groups that the player has arranged
+ * stay together if he still holds all their cards.
  */
 function renewHand(hand: readonly number[]): void {
   let rest = hand
@@ -90,7 +90,7 @@ function renewHand(hand: readonly number[]): void {
     .map((saved) => ({ ...saved, cards: saved.cards.filter(isHeld) }))
   cards().setCards(hand)
   if (rest !== hand) cards().setSortedCards(groups, rest, false)
-  // This sends an event about the selection, which also updates the arrange button.
+  // Called for its event `HandCardSelected`, on which the arrange button is updated.
   cards().clearSelection()
 }
 
@@ -154,7 +154,8 @@ function restorePlays(client: GameClient): void {
     const isShown = seat?.rank === 0 || view === maxPos
     if (seat) cards().setOutCards(view, isShown ? seat.curOutCardList : [], false, answered)
   }
-  // `setOutCards` has made the cards of the last view the play to beat, but another play may be the highest.
+  // Each call of `setOutCards` has made its cards the play to beat, in the order of the seats. So the play that is
+  // really the highest is set last.
   cards().setMaxOuts(client.getSelfPlayer(maxChairId)?.chairData.curOutCardList ?? [], maxPos, answered)
 }
 

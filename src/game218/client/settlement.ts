@@ -68,7 +68,7 @@ export interface HandEnd {
   boxDismiss?: boolean
 }
 
-/** `winType` and `rate` by the sum of the player's and his partner's ranks. */
+/** What the result means for the player's team. The key is the sum of his own and his partner's ranks. */
 const outcomes: { readonly [sum: number]: { winType: number; rate: number } } = {
   3: { winType: 0, rate: 4 },
   4: { winType: 3, rate: 2 },
@@ -129,7 +129,7 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
       totalRankCount: told.rankCounts[chair]!,
       state: told.states[chair]!,
       id: player.dwID,
-      // A player who comes back to a result isn't told the names of those who have left meanwhile.
+      // If the player has come back to a result, the names of those who have left meanwhile are missing.
       name: player.strName || '已离开',
       head: player.headUrl,
       faceId: player.faceId,
@@ -168,16 +168,16 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
     player.resetChairGameData()
     Object.assign(player.chairData, { lastScore: told.scores[chair], totalScore: told.totals[chair] })
   }
-  // Sets again what `resetChairGameData` has cleared but is still true, such as who is offline.
+  // `resetChairGameData` has also cleared what is still true, such as who is offline. This sets it again.
   client.updatePlayers()
   client.isGameEnd = true
-  // A tool is used for one hand. It is cleared now and not when the next hand starts, because by then a new one may be
-  // in use.
+  // An item such as the card counter counts for one hand only. The items in use are cleared now and not when the next
+  // hand starts, because by then the player may have used new ones.
   client.toolStateMap = []
 
   if (client.isBoxMode) {
-    // The room is about to be dissolved. If a hand has been played out, this result is kept, and is shown when the room
-    // closes.
+    // `reason` 1 means that the room is about to be dissolved. If a hand was played out before, this result is kept,
+    // and is shown when the room closes.
     const hasStandings = client.getCurrentRound() > 1 || told.totals.some((total) => total !== 0)
     if (reason === 1 && !boxEnd && hasStandings) GameInstance.instance.boxDismissEndData = record
   } else if (mySelf.inTeam && !mySelf.isCaptain) roomCtrl.checkTeamStatus(EUserTeamState.Unready)

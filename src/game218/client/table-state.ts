@@ -65,9 +65,9 @@ export class TableState extends AGameClient {
   // other, on virtual seats.
   oneBrightCardChairID: number = NONE
   twoBrightCardChairID: number = NONE
-  /** The chair of each virtual seat. */
+  /** The index is a virtual seat, at which a player is shown. The value is the chair on which he really sits. */
   virtualChairID: number[] = []
-  /** The virtual seat of each chair. */
+  /** The index is a chair, the value the virtual seat at which its player is shown. */
   chairIdVirtual: number[] = []
 
   baseScore = 0
@@ -102,7 +102,10 @@ export class TableState extends AGameClient {
   /** The item id of the card counter. */
   jipaiqiId = 0
   jipaiqiMallId = 0
-  /** For each chair, the tools by item id, and whether each is in use. */
+  /**
+   * Whether an item, such as the card counter, is in use in this hand. The first index is the player's chair, the
+   * second the item's id.
+   */
   toolStateMap: Record<number, boolean>[] = []
 
   // Times in seconds.
@@ -115,7 +118,7 @@ export class TableState extends AGameClient {
   leftOutCardTime = 0
   /** How many seconds are left of the hand's current phase, for a player who has come back. */
   leftTime = 0
-  /** By view, whether the player has less time for his turns because he has let it run out before. */
+  /** Whether the player at each view has less time for his turns, because he has let it run out before. */
   _timePunishState: boolean[] = []
 
   isBoxMode = false
@@ -184,8 +187,8 @@ export class TableState extends AGameClient {
   }
 
   /**
-   * Shows the players on their real seats again. The virtual seats are valid for one hand only, and a player who comes
-   * back between two hands isn't told of them.
+   * Shows each player at his real chair again. The virtual seats are valid for one hand only, and the server doesn't
+   * send them to a player who comes back after that hand.
    */
   returnToChairs(): void {
     this.set({ oneBrightCardChairID: NONE, twoBrightCardChairID: NONE })
@@ -260,7 +263,10 @@ export class TableState extends AGameClient {
     return this.gameTypeTTZ ? this.getFriendChairId(chair) : (chair + 2) & 3
   }
 
-  /** Whether the players are shown on virtual seats, because the two who drew the bright cards sit side by side. */
+  /**
+   * Whether the players are shown at other places than their chairs ("virtual seats"). This is so if the two players
+   * who drew the bright cards, and so are partners, sit side by side.
+   */
   private get isSeatedAnew(): boolean {
     const distance = Math.abs(this.oneBrightCardChairID - this.twoBrightCardChairID)
     return distance !== 0 && distance !== 2

@@ -106,7 +106,7 @@ export interface FileInfo {
   endStamp: number
   mychairId: number
   currentRound: number
-  /** Date and time as text, by the operator's calendar. */
+  /** `beginStamp` and `endStamp` as text, in China's time. */
   beginTime: string
   endTime: string
 }
@@ -116,7 +116,7 @@ export interface ReplayData {
   mainViewUId: number
   rgfHeader: RgfHeader
   fileInfo: FileInfo
-  /** The table after the last message. */
+  /** The table of the recorded hand, as it was at the end. */
   durable: ReplayDurable
   allSteps: ReplayStepSnapshot[]
   allCycles: ReplayCycleSnapshot[]

@@ -59,7 +59,7 @@ export class ReplayParseClient {
       reader.readUint32()
       const levels = [reader.readUint8(), reader.readUint8()].map((byte) => ((byte - 1) % RANKS) + 1)
       const banker = reader.readUint16()
-      // Skipped: the level once more, the open card, and where its two copies lie.
+      // Skipped: the level once more, the bright card, and who has drawn its two copies.
       reader.readArray(2 + 8)
       this.table.seatInOrder(fourWords(reader))
       // Skipped: the order of turns backwards, the base multiplier, the number of the hand and the players' four

@@ -10,7 +10,7 @@ export type Score = readonly number[]
 const rank = ({ lead }: Draft) => Math.min(12, Math.max(0, lead - 3))
 
 /**
- * All parts of the first number are multiplied by 600, which makes them whole. So equal arrangements have exactly equal
+ * The weights in `scattered` are whole numbers. With fractions, rounding errors could give equal arrangements different
  * scores.
  */
 export function scoreArrangement(arrangement: Arrangement): Score {

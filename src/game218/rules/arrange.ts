@@ -58,7 +58,7 @@ const STRAIGHTS_LATE = ALL_ORDERS.filter((order) => !STRAIGHTS_EARLY.includes(or
 interface Strategy {
   readonly plan: Plan
   readonly orders: readonly (readonly RunFamily[])[]
-  /** Straights may also spend as many wild cards as straight flushes could use. */
+  /** Whether straights may also use the wild cards that the plan would spend on straight flushes. */
   readonly straightsLikeFlushes?: boolean
 }
 
@@ -73,7 +73,7 @@ const STRATEGIES: readonly Strategy[] = [
   { plan: { start: 'bombs', largePairs: true }, orders: STRAIGHTS_LATE, straightsLikeFlushes: true },
 ]
 
-/** Tried only for hands with a wild card and with a triple or three linked pairs of natural cards. */
+/** More strategies, for hands that have a wild card, and also a triple or three linked pairs without one. */
 const NATURAL_STRATEGIES: readonly Strategy[] = [
   { plan: { start: 'flushes', naturalsFirst: true, highBombs: true }, orders: [RUNS] },
   { plan: { start: 'bombs', naturalsFirst: true, highBombs: true }, orders: [RUNS] },
@@ -101,8 +101,8 @@ function wildUsage(made: Arrangement): Record<Family, number> {
 }
 
 /**
- * Every way to divide at most `total` wild cards among the families within their limits, beginning with none. Bombs
- * always keep their limit.
+ * Lists the ways to give wild cards to the families of groups: at most `total` together, and at most the limit of each
+ * family, beginning with none. Bombs always get their whole limit, which isn't part of `total`.
  */
 function* wildSplits(total: number, limits: WildSplit): Generator<WildSplit> {
   const upTo = (family: Family, left: number) => Math.min(left, limits[family])
@@ -127,8 +127,8 @@ const SUITS = [1, 2, 3, 4] as const
 const SEEDS = 2
 
 /**
- * Straight flushes to build first, which need exactly `missing` wild cards. Some are of the suits with the fewest
- * cards, some of the suits with the most.
+ * Straight flushes that lack exactly `missing` cards, with which an arrangement can begin. `short` lists those of the
+ * suits that have the fewest cards in the hand, `long` those of the suits that have the most.
  */
 function flushSeeds(builder: ArrangeBuilder, missing: number): { short: FlushSeed[]; long: FlushSeed[] } {
   const windows = SUITS.flatMap((suit) =>
@@ -143,7 +143,10 @@ function flushSeeds(builder: ArrangeBuilder, missing: number): { short: FlushSee
   }
 }
 
-/** Yields the best arrangement so far, after every 64 splits of the wild cards and after every order of families. */
+/**
+ * Tries many arrangements of the hand and returns the best one. In between it often yields the best one so far, so that
+ * the caller can pause or stop the search.
+ */
 function* arrangeCandidates(builder: ArrangeBuilder, budgets: WildSplit): Generator<Arrangement, Arrangement> {
   const wildCount = builder.wilds.length
   let best: Arrangement | null = null

@@ -44,7 +44,8 @@ export enum GROUP_TYPE {
 const { ONE, PAIR, TRIPLE, BOMBER } = GROUP_TYPE
 
 /**
- * The type of a play by its number of cards of one rank. For a run, this is the number of cards in each of its ranks.
+ * The type of a play whose cards have the same rank. The index is the number of its cards. For a run, the index is the
+ * number of cards in each of its ranks.
  */
 export const TYPE_NUM: readonly GROUP_TYPE[] = [0, ONE, PAIR, TRIPLE, ...Array<GROUP_TYPE>(12).fill(BOMBER)]
 
@@ -72,7 +73,7 @@ const CARD_CONF_KEYS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', 'T', 'J', '
 
 type RankKey = (typeof CARD_CONF_KEYS)[number]
 
-/** The bytes of one deck by rank: diamonds, clubs, hearts, spades. */
+/** The bytes of the cards of one deck. Each rank lists its cards as diamonds, clubs, hearts, spades. */
 export const CARD_CONF: Readonly<Record<RankKey, readonly number[]>> = Object.fromEntries(
   CARD_CONF_KEYS.map((key, index) => [
     key,

@@ -24,7 +24,10 @@ export function groupTypeToSvrDef({ type, straight, power }: CardGroup): OutCard
   }
 }
 
-/** The key card of a play, as the server expects it beside the play's type. */
+/**
+ * The `keyCard` that messages name beside the type of a play: the card byte for singles, pairs and triples, otherwise
+ * the rank that decides whether the play beats another one of its type.
+ */
 export function getMaxPowerCard(group: CardGroup, wireType: OutCardType): number {
   switch (wireType) {
     case OutCardType.FourKings:

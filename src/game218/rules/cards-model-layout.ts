@@ -81,8 +81,8 @@ export class HandLayout {
   }
 
   /**
-   * Takes cards out of the hand. What remains of an arranged group stays arranged if it still is a kind that may stand
-   * apart; otherwise it joins the loose cards.
+   * Takes cards out of the hand. If the rest of an arranged group is still a group that may be arranged, it stays one.
+   * Otherwise its cards join the loose ones.
    */
   take(cards: readonly HandCardVO[]): void {
     const taken = new Set(cards)

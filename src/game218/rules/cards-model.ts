@@ -63,7 +63,10 @@ export class CardsModel {
     return this.look()
   }
 
-  /** Restores the saved groups of a hand that `setCards` has already received. `rest` are its loose cards. */
+  /**
+   * Arranges the hand in the groups that the server has saved. `rest` are the cards outside these groups. The hand must
+   * have been set with `setCards` before.
+   */
   setSortedCards(saved: readonly SavedGroups[], rest: readonly number[] = []): HandLook & { ids: number[] } {
     this.changed()
     const raw = this.raw ?? []
@@ -307,7 +310,7 @@ export class CardsModel {
     return groups.length > 0 ? groups.flat() : selected
   }
 
-  /** Sets the selected cards apart as one group; null for no cards. */
+  /** Makes one arranged group of the selected cards. Null if no card is selected. */
   clearUpSelected(selected: readonly HandCardVO[]): ClearUpResult | null {
     this.version++
     if (selected.length === 0) return null
@@ -366,7 +369,7 @@ export class CardsModel {
     this.runner.start()
   }
 
-  /** Sets the groups of four and more cards apart. False if there are none. */
+  /** Turns the groups of four and more cards into arranged groups. False if there are none. */
   private applyArrangement({ bombs, others }: ArrangeResult, loose: readonly HandCardVO[]): boolean {
     const left = [...loose]
     const groups = [...bombs, ...others].filter((group) => group.cards.length > 3)

@@ -22,7 +22,8 @@ function mixSuits(run: CardVO[], places: Places): CardVO[] | null {
     card.isWild ? card : (places[card.value]!.findLast((other) => other.color !== card.color) ?? card),
   )
   if (!isSameColor(mixed)) return mixed
-  // All cards may now have the same other suit. Then the first one is exchanged back.
+  // The cards still have a single suit. If it is another one than before, putting back the first card gives them two
+  // suits.
   const first = run.findIndex((card) => !card.isWild)
   if (first >= 0) mixed[first] = run[first]!
   return isSameColor(mixed) ? null : mixed

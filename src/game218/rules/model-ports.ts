@@ -1,6 +1,9 @@
 import { clock } from '../../platform/base/clock'
 
-/** What `CardsModel` needs from the app, which fills `modelPorts`. The back end's robots use the defaults below. */
+/**
+ * The functions that `CardsModel` needs from outside. The app sets its own in `modelPorts`. The robots of the back end,
+ * which play with the same model, keep the defaults.
+ */
 export interface ModelPorts {
   /** The configured `WildBudgets`, unchecked. */
   wildBudgets(): unknown

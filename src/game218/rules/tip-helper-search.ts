@@ -46,8 +46,8 @@ function toHints(groups: readonly CardGroup[], hand: Hint): Hint[] {
   })
 }
 
-// `searchStraight` and `searchFlushStraight` list runs from the lowest top up. With wild cards the same cards can form
-// several runs. The lists are reversed so that `uniqueBy` keeps the highest of these.
+// With wild cards, the same cards can form several runs, of which `uniqueBy` keeps the first. `searchStraight` and
+// `searchFlushStraight` list the lowest run first, so their lists are reversed to keep the highest.
 
 /** Straight flushes, weakest first. */
 export function searchTongHua(hand: Hint): Hint[] {

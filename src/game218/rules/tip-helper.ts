@@ -106,8 +106,8 @@ export class TipHelper {
     const fourKings = searchKingBomb(hand)
     const offered = fourKings.length > 0 ? stacks.filter((stack) => !stack.some(isJoker)) : stacks
     const big = offered.filter((stack) => stack.length > 3)
-    // A combination of whole stacks can turn out to be a bomb, because wild cards complete it. Such a bomb is dropped
-    // here: as the cheapest winner it would hide cheaper plays from broken stacks.
+    // Wild cards can turn a combination of stacks into a bomb, as when two of them join a triple. Such a bomb is
+    // dropped here. Otherwise it would win, and no stack would be broken up to find a cheaper play.
     const ofKind = this.wholeStacks(kind, offered).filter(
       (cards) => this.rules.check(getVoFromHand(cards), last?.type)?.type === last?.type,
     )
@@ -115,13 +115,14 @@ export class TipHelper {
     const [cheapest] = whole
     if (!cheapest) return this.tipByBreaking(hand, last)
     if (!last || !cheapest.some(isWild) || !ofKind.includes(cheapest)) return whole
-    // Breaking up a stack costs less than a wild card, except when the stack is a bomb.
+    // The cheapest play needs a wild card. So this adds plays without wild cards, for which it breaks up stacks, but no
+    // bombs.
     const small = offered.filter((stack) => stack.length < 4).flat()
     const naturals = small.filter((card) => !isWild(card))
     return this.winners([...this.brokenStacks(last, naturals, searchSingles(naturals)), ...whole], last)
   }
 
-  /** Like `tipByOut`, but it doesn't matter how the cards are stacked. */
+  /** Hints that beat the last play, made of any cards of the hand. Every stack may be broken up for them. */
   tipByBreaking(hand: Hint, last: CardGroup | null | undefined): Hint[] {
     const groups = searchSingles(hand)
     const bombs = groups.filter((group) => group.length > 3)

@@ -46,8 +46,8 @@ export interface HandView {
   /** Clears the selection without an animation. */
   clearSelectionInstant(): void
   /**
-   * Selects cards without calling `changed` for them. With `clearFirst` the old selection is cleared, and `changed` is
-   * called for that.
+   * Selects cards without reporting them to the function given to `setOnSelectionChanged`. With `clearFirst` the old
+   * selection is cleared before, and only that is reported.
    */
   selectRowByIndices(indices: readonly number[], clearFirst?: boolean): void
   selectColByIndices(columns: readonly ColumnSelection[], clearFirst?: boolean): void

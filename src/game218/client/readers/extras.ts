@@ -5,8 +5,8 @@ import { GameShare, opcodes as op, ViewId } from '../global-def'
 import { cards, four, list, type Readers } from './fields'
 
 /**
- * The readers of messages about the chat, tools and VIP levels, and about the player's losses and savings, which some
- * activities use.
+ * The readers of messages about the chat, items that players use at the table, and VIP levels. Some activities use the
+ * messages about the player's losses and savings.
  */
 export const extraReaders: Readers = {
   [op.SUB_S_SHORT_MSG](client, a) {

@@ -29,7 +29,7 @@ function userLeft(client: GameClient, user: GameUser): void {
     client.dispatchEvent(Evt.GameUserLeft, client.getViewFromChair(chair))
     return
   }
-  // When the player leaves a private room before its first round, the others stay on their seats.
+  // If the player leaves a private room before its first hand, the others keep their seats, so these aren't cleared.
   if (client.isBoxMode && client.getCurrentRound() === 0) return
   for (const other of client.playerList.keys()) client.clearUserData(other)
   for (const view of client.playerList.keys()) client.dispatchEvent(Evt.GameUserLeft, view)
@@ -46,7 +46,7 @@ function userOffline(client: GameClient, user: GameUser): void {
   const player = client.getSelfPlayer(user.getChairId())
   if (!player) return
   player.chairData.bOffLine = user.isOffLine()
-  // The player may have become ready as well. The room sends no signal of its own for that.
+  // Also sets `bReady`. If the player has become ready at the same time, the room sends no other signal for that.
   player.chairData.bReady = user.inReady()
   client.dispatchEvent(Evt.GameUserOffLine, viewOf(client, user))
 }

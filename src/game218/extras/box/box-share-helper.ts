@@ -4,7 +4,7 @@ import { share, sharePicture } from '../../../hall/common/share'
 export const BoxShareHelper = {
   /**
    * Invites friends to a private room. `length` is how long the room plays: "8局" (8 hands), or the level up to which it
-   * plays. The text replaces the operator's placeholder and the word 局 after it.
+   * plays. In the title it replaces `${totalRound}` together with a 局 that follows.
    */
   async shareBoxInvite(boxId: number, length: string): Promise<void> {
     const title = randomShare('box')

@@ -87,8 +87,8 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     btn_Exit.onClick(this.onClickExit, this)
     btn_Change.onClick(this.changeTable, this)
     btn_Again.onClick(this.onContinue, this)
-    // If a lost connection is back, the result stays open. But a team can't play on from here, so a player in a team
-    // leaves the room.
+    // When a lost connection is back, the result stays open. But the buttons of this window can't start a team's next
+    // hand then, so a player in a team leaves the room.
     this.listen(EVT.RoomInited, () => mySelf.inTeam && this.leaveRoom())
     this.listen(EVT.BoxRoomDismissed, this.showStandings)
     this.listen(EVT.TeamCheckOver, this.onTeamCheckOver)
@@ -236,7 +236,7 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     if (status === ETeamStatus.PLAZA_TEAM_MATCH_TABLE || status === ETeamStatus.PLAZA_TEAM_IN_SIT) this.exit()
   }
 
-  /** Whether the player's coins let him play on in this room. If not, he was offered another way. */
+  /** Whether the player's coins let him play on in this room. If not, this offers him more coins or another room. */
   checkWealth(): boolean {
     const { promoteScore, promoteMode } = this.createData.gameEndData
     const { scoreMin, scoreMax } = roomCtrl
@@ -297,8 +297,8 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   }
 
   /**
-   * Whether the player can go on to the room at once. False if the room plays with eight wild cards and he is first
-   * offered the item for that. The window with the offer then replaces the result.
+   * Whether the player can enter the room at once. For a room with eight wild cards, he may first be offered the item
+   * that gives him an extra wild card. Then this window closes for the offer, and the result is false.
    */
   private passesGate(scene: string, roomId = roomCtrl.roomId): boolean {
     const passes = passesWildCardGate(scene, gameTreeManager.findRoomNode(gameTreeManager.root, roomId))

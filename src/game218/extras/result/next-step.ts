@@ -12,7 +12,10 @@ export interface Standing {
   roomCoins: number
   scoreMin: number
   scoreMax: number
-  /** From this many coins on, the player is invited to rooms of `promoteMode`. If one of the two is 0, he isn't. */
+  /**
+   * Players with at least this many coins are invited to rooms of `promoteMode`. If one of the two fields is 0, nobody
+   * is invited.
+   */
   promoteScore: number
   promoteMode: number
   guidesToday: number

@@ -24,7 +24,8 @@ const CLEARERS: Record<number, { figure: 'score' | 'charm'; needless: string }> 
 }
 
 /**
- * Whether the item would have no effect, because the figure that it clears isn't negative. The player is then told so.
+ * Whether the item would have no effect, because the player's score or charm isn't negative. The player is then told
+ * so.
  */
 export function isNeedless(itemId: number): boolean {
   const clearer = CLEARERS[itemId]

@@ -18,8 +18,8 @@ const announce = () => mvc.send(GameEvents.VoiceSpeakersUpdate)
 const allowsInSettings = async () => (await TOVI.Service.instance().openSetting()).auth?.[RECORD] === true
 
 /**
- * Whether the app may use the microphone. The player is asked for his permission if necessary. True if the host can't
- * tell, because then joining the group will show it.
+ * Whether the app may use the microphone. Asks the player for his permission if necessary. Also true if the permission
+ * can't be read: if it is missing, joining the voice group fails, and the player is told then.
  */
 async function mayRecord(): Promise<boolean> {
   try {
@@ -34,7 +34,10 @@ async function mayRecord(): Promise<boolean> {
   }
 }
 
-/** Lets the player join, mute and leave the voice group of his table. The host runs the group. */
+/**
+ * Lets the player join, mute and leave the voice group of his table. The group itself is run by the host, which is the
+ * platform that runs the app.
+ */
 export class VoiceMgr {
   static readonly instance = new VoiceMgr()
 
@@ -44,8 +47,8 @@ export class VoiceMgr {
   muteState: Readonly<typeof OPEN> = OPEN
   private groupId = ''
   /**
-   * Whether the player wants to be in the group. Stays true while the app is in the background, so that he joins again
-   * when it is back.
+   * Whether the player wants to be in the voice group. Stays true while the app is in the background, so that he joins
+   * again when it is back.
    */
   private isWanted = false
   private joining: 'no' | 'asking' | 'sent' = 'no'

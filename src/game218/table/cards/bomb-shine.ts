@@ -20,8 +20,8 @@ export class BombShine {
   constructor(private readonly view: UiComponent) {}
 
   /**
-   * Lights up the new ones among `bombs`, which are all bombs that stand apart in the hand. Lights that are still on
-   * their way are hidden.
+   * Lets a light cross each of `bombs` that wasn't among them at the last call. `bombs` are all bombs that stand apart
+   * in the hand. Lights that are still crossing older bombs are hidden.
    */
   show(bombs: readonly ShownBomb[]): void {
     for (const light of this.lights) light.visible = false

@@ -3,8 +3,8 @@ import { groupTypeToSvrDef } from '../../rules/card-type-util'
 import { OutCardType } from '../../rules/out-card-type'
 
 /**
- * The pages of the tag on a card, which names the card's group. Bombs have one page for each number of cards, from
- * `BOMB_4` to `BOMB_16`.
+ * The small tag on a card, which names the group that the card belongs to, such as a straight. Bombs have a tag for
+ * each number of cards, from `BOMB_4` to `BOMB_16`. The values are page numbers of the tag's component.
  */
 export enum CARD_TAG {
   NONE = 0,

@@ -27,7 +27,7 @@ export class CardsMainComp extends FuiComp {
     comp_cards_2: OutCardsComp,
     comp_cards_3: OutCardsComp,
   })
-  /** By view, the address of the card face that was last asked for; null for the usual face. */
+  /** The address of the card face that was last loaded for each view; null for the usual face. */
   private readonly frames = new Map<ViewId, string | null>()
   private nextRise = ''
 

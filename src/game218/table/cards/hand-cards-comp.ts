@@ -106,7 +106,8 @@ export class HandCardsComp extends FuiComp implements HandView {
     this.row = row
     this.stacks = stacks
     this.columns = stacks.map((stack) => stack.map(() => next++))
-    // Only a tribute adds a card to a hand that is already shown.
+    // Only a tribute adds a card to a hand that is already shown. The new card is kept in `coming` while it is on its
+    // way.
     if (animate && isLarger)
       this.coming = { card: row[this.nodes.indexOf(newcomers[0]!)], until: clock.now() + CROSSING * 1000 }
     // If the hand was set anew, the card from the tribute may have another `initIndex`, so it is looked up again.
@@ -115,7 +116,7 @@ export class HandCardsComp extends FuiComp implements HandView {
     this.showTags()
     this.shine.show(this.bombsApart())
     this.setInteractive(this.interactive)
-    // Otherwise the play button would stay lit for cards that are no longer selected.
+    // Reports the end of the selection. Otherwise the play button would stay lit for cards that are no longer selected.
     if (hadSelection) this.report()
   }
 

@@ -59,8 +59,8 @@ export class Slide {
   constructor(private readonly before: ReadonlySet<number>) {}
 
   /**
-   * The selection while the slide's box touches `cards`. Cards that the box has left again are selected as they were
-   * before the slide.
+   * The selection while the rectangle of the slide touches `cards`. Cards that the rectangle has left again are
+   * selected as they were before the slide.
    */
   over(cards: readonly number[]): Set<number> {
     const selected = new Set(this.before)

@@ -90,7 +90,7 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
 
   setViewId(view: ViewId): void {
     killTweens(this, true)
-    // Gives the tray a layer of its own before the player's own play flies for the first time.
+    // Only the player's own play flies (`flyFrom`). Its tray gets a layer of its own, so that it flies smoothly.
     if (view === ViewId.ME) this.ui.tray.willMove()
     this.seat = view
     this.layOut()

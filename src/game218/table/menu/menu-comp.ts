@@ -14,7 +14,7 @@ import { GameShare, PlayMode } from '../../client/global-def'
 import { TABLE_PACKS } from '../packs'
 import { SettingComp } from './setting-comp'
 
-/** The page of the rules for each play mode. */
+/** Which tab of the rules is opened in each play mode. Some modes share a tab. */
 const RULE_MODES: Record<PlayMode, number> = {
   [PlayMode.JingDian]: 1,
   [PlayMode.TuantuanZhuan]: 2,

@@ -112,7 +112,7 @@ export class BottomBtnComp extends FuiComp {
   private show(isInHand: boolean): void {
     const { btn_chat, btn_onekey_sort } = this.ui
     const client = currentClient()
-    // Page 1 of these two controllers means that there is no chat, or no voice.
+    // Page 1 of `cHasChat` hides the chat button, and page 1 of `cHasVoice` the microphone, in spite of the names.
     const isSilent = roomCtrl.box || mySelf.inTeam
     const hasVoice = !!gameScreens.VoiceMgr?.instance.isVoiceAvailable()
     this.setPage('cHasChat', Number(isSilent))

@@ -78,7 +78,8 @@ export class DoubleComp extends FuiComp {
     this.listen(GameClientEvent.GameDoubleEnd, this.close)
     this.listen(GameEvents.TableCleared, () => this.visible && this.close())
     this.listen(GameClientEvent.NeedBuyDoubleTool, this.buyCard)
-    // The lobby may report the card before the purchase is answered, or without an answer.
+    // Tells the server of the super double card as soon as the lobby reports it. That can be before the purchase is
+    // answered, or even without an answer.
     this.listen(EVT.UpdateUserItem, () => {
       const client = currentClient()
       if (client && cardsHeld(client) > 0) this.tellOfCard(true)

@@ -6,7 +6,10 @@ import { currentClient } from '../../client/current-client'
 import { GameEvents } from '../../client/game-events'
 import { isRank, levelLabel } from './level-label'
 
-/** The suits in which the eight cards first appear, as pages: 0 diamonds, 1 clubs, 2 hearts, 3 spades. */
+/**
+ * The suits in which the eight cards first appear, two cards in each: 0 diamonds, 1 clubs, 2 hearts, 3 spades. The
+ * card's component has a page with this number for each suit.
+ */
 const SUIT_PAGES = [0, 0, 1, 1, 2, 2, 3, 3]
 const HONG_TAO_TYPE_INDEX = 2
 const SWITCH_TO_HONG_TAO_DELAY_MS = 600

@@ -33,7 +33,8 @@ export class TableInfoComp extends FuiComp {
     this.listen(GameEvents.TableCleared, () => currentClient()?.isInitComplete && this.describe())
     this.listen(GameClientEvent.GameStart, this.giveWay)
     this.listen(GameClientEvent.GameEnd, this.giveWay)
-    // A high hand lifts its buttons so far that they would cover the line that describes the room.
+    // When the hand has high stacks, the buttons above it reach up to the line that describes the room. The line is
+    // hidden as long as they would cover it.
     this.listen(GameEvents.ButtonsPlaced, ({ top }) => {
       const { txt_mode } = this.ui
       txt_mode.visible = top >= txt_mode.y + txt_mode.height
@@ -52,8 +53,8 @@ export class TableInfoComp extends FuiComp {
     const client = currentClient()
     if (!client) return
     const baseScore = isHandRunning() ? client.baseScore : null
-    // A station is the group of rooms in the hall to which this room belongs. If it has rooms of all grades, its mode
-    // names no grade. Then the room's own mode is shown.
+    // The room belongs to a station, which is a group of rooms in the hall with a mode of its own. The line names this
+    // mode, or the room's own if the station has rooms of several types.
     const stationMode = client.getRoomModeByRoomNode()
     this.ui.txt_mode.text = roomCtrl.box
       ? privateRoomLine(roomCtrl.boxId, client.boxOpt)

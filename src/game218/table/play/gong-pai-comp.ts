@@ -84,8 +84,8 @@ export class GongPaiComp extends FuiComp {
   }
 
   /**
-   * Hides the cards that aren't moving. If the player came back after the room had reported the exchange, they are
-   * still on the table.
+   * Hides the tribute cards that still lie on the table when play begins, as they do if the player has missed their
+   * exchange. Cards that are moving hide by themselves.
    */
   private hideResting(): void {
     for (const view of VIEWS) if (this.isResting(view)) this.cardAt(view).visible = false

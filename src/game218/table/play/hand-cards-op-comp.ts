@@ -35,8 +35,8 @@ const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG, INVALID_CHAIR
 /** Milliseconds for which the players' choices stay visible after the doubling. */
 const DOUBLING_MARKS_MS = 1000
 /**
- * Seconds that the effect of `showTakeOver` takes from the next player's turn. It shows that he leads because his
- * partner has no cards left.
+ * Seconds of the next player's turn that are over when the effect of `showTakeOver` ends. The effect shows that he
+ * leads because his partner has no cards left.
  */
 const TAKE_OVER_SECONDS = 2
 const CHOOSER_GAP = 20
@@ -286,7 +286,7 @@ export class HandCardsOpComp extends FuiComp {
 
   /** Shows the beginning of the tribute, or of its return. */
   private openTribute(client: GameClient, isRestore = false): void {
-    // The partner's choice of doubling is shown where the text for the tribute comes, so it is hidden.
+    // Hides the players' choices of doubling, because the partner's would lie under the text for the tribute.
     this.marks.hide('double')
     this.showTribute(client)
     this.ui.comp_gongpai.restoreAllGongCards()
@@ -297,7 +297,8 @@ export class HandCardsOpComp extends FuiComp {
 
   private followTribute(client: GameClient, view: View): void {
     if (view !== ViewId.ME) return
-    // After a card was given in return, the clock goes on until the cards are exchanged.
+    // Hides the clock after the player has given his tribute. After a card that was given in return, the clock goes on
+    // until the cards are exchanged.
     if (client.getGameScene() === GAME_SCENE_JIN_GONG) this.clock.hide()
     this.showTribute(client)
   }
@@ -322,7 +323,7 @@ export class HandCardsOpComp extends FuiComp {
     if (flag === GongPaiState.JINGONG_KANG) toast('抗贡成功')
     this.closeTribute()
     this.updateUI(client)
-    // The first player's choice of doubling is shown where his clock comes, so it is hidden.
+    // Hides the choice of doubling of the player who leads, because his clock now takes its place.
     this.marks.set('double', client.curPos, false)
     this.startClock(client)
   }
@@ -349,14 +350,14 @@ export class HandCardsOpComp extends FuiComp {
   private endHand(client: GameClient, end: HandEnd): void {
     this.marks.hide('pass', 'double')
     this.effects.forgetBombTimes()
-    // If the room was dissolved, these aren't the scores of a hand.
+    // After a room was dissolved, `end` belongs to no finished hand, so it has no scores to show.
     if (!end.boxDismiss) this.effects.showScores(client, end)
     this.closeTribute()
     this.ui.comp_gongpai.clear()
     this.askNothing()
   }
 
-  /** Hides the buttons, and the covers over the hand. */
+  /** Hides the buttons, and the notices over the hand, such as the one for auto-play. */
   private askNothing(): void {
     this.showPage(OpPanelState.Other)
     this.setPage('teammate', 'me')

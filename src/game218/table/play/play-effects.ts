@@ -44,9 +44,8 @@ const BELOW_NAME = 72
 /** The `state` of a player whose win was cut to the limit. */
 const WIN_CAPPED = 1
 /**
- * Times in milliseconds for building an effect before it is needed (`rehearse`). The effect is visible from `from`
- * until `until` after it was built, because the page must first read its drawings. The next effect follows after
- * `every`.
+ * Milliseconds for `rehearse`, which shows each effect once before it is needed. The effect is visible from `from`
+ * until `until` after it was built, so that the page reads its drawings. The next effect follows after `every`.
  */
 const REHEARSAL = { from: 128, until: 160, every: 64 }
 /** Milliseconds that a deal takes. */

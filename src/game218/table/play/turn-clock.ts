@@ -25,7 +25,8 @@ export interface ClockStart {
  */
 export class TurnClock {
   /**
-   * The object beside which the clock stands. Null while the clock is hidden or serves others, such as the doubling.
+   * The object beside which the clock stands. Null while the clock is hidden, or used by another panel, such as the one
+   * for doubling.
    */
   private anchor: UiObject | null = null
 

@@ -7,7 +7,10 @@ import { OutCardType } from '../../rules/out-card-type'
 
 const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG } = GameShare
 
-/** The pages of the buttons above the hand. */
+/**
+ * The sets of buttons that can be shown above the hand, one for each thing that the player can do at his turn. The
+ * values are page numbers of the buttons' component.
+ */
 export enum OpPanelState {
   FirstOut = 0,
   FollowOut = 1,
@@ -40,8 +43,8 @@ export function pageOf(now: Situation): OpPanelState {
 }
 
 /**
- * Seconds until the app passes for a player who can't beat the play. A player with few cards against a larger
- * combination gets less time, because he sees it sooner.
+ * Seconds until the app passes for a player who can't beat the last play. A player with three cards or fewer against a
+ * larger play gets less time, because he sees at once that he must pass.
  */
 export const secondsToPass = (cardsHeld: number, toBeat: OutCardType): number =>
   cardsHeld <= 3 && toBeat > OutCardType.Three ? 3 : 5
@@ -54,9 +57,9 @@ export interface LastTurns {
 }
 
 /**
- * Returns the views that have passed in this trick. `seats` are those that take part in the trick, beginning with the
- * one whose turn it is. The server doesn't say where the trick began, so this searches for the last play before which
- * all others had passed.
+ * Returns the views that have passed in this trick. The server doesn't say which play began the trick, so this takes
+ * the last play before which all other players had passed. `seats` are the players in the trick, beginning with the one
+ * whose turn it is.
  */
 export function passersOf(seats: readonly LastTurns[]): View[] {
   const { length } = seats
@@ -80,5 +83,5 @@ export function isTribute(selected: readonly CardVO[], hand: readonly CardVO[]):
 export const isReturn = ([card, ...more]: readonly CardVO[], level: number | undefined): boolean =>
   !!card && more.length === 0 && card.value !== level && card.value <= CardDef.CARD_VALUE_10
 
-/** Pixels to add to the hand's reported height to get to the buttons. Most of them are the bar below the hand. */
+/** Pixels to add to the height of the hand to get the distance from the lower edge of the table to the buttons. */
 export const HAND_CARDS_OP_HEIGHT = 95

@@ -189,8 +189,8 @@ export class PlayerComp extends FuiComp {
   }
 
   /**
-   * Updates the seat, even if a player has come to another one, because he may have left this seat for it. If the
-   * player himself has changed seats, all seats show other players.
+   * Updates this seat whenever a player comes to any seat, because he may have left this one for it. If the player of
+   * this app has changed seats, all seats show other players.
    */
   private onCome(view: View): void {
     this.updateView()

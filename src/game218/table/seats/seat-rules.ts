@@ -5,8 +5,8 @@ import type { TributeSwap } from '../../client/table-state'
 export const FEW_CARDS = 9
 
 /**
- * A private room shows how many cards a player has left if he has no more than this. The number of a full hand means
- * that it is always shown. Null outside private rooms, where `FEW_CARDS` counts.
+ * How few cards a player must have left before a private room shows their number. A full hand (`HAND_COUNT`) means that
+ * the number is always shown. Null outside private rooms, where `FEW_CARDS` counts.
  */
 export type CountReport = number | null
 

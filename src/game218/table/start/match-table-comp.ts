@@ -62,7 +62,7 @@ export class MatchTableComp extends StartPanel {
     this.listen(EVT.MatchTableStart, this.onMatchStart)
     this.listen(EVT.MatchTableInLine, this.onMatchRefused)
     this.listen(EVT.MatchTableCancel, () => this.hear('givesUp'))
-    // If the mate has refused to play on, his captain can cancel the search at once.
+    // A captain whose mate refuses to play on can cancel the search at once, without waiting for `CANCEL_DELAY`.
     this.listen(EVT.TeamPlayContinueAnswer, (agrees) => {
       if (!agrees) this.ui.btn_match_cancel.visible = true
     })
@@ -74,7 +74,10 @@ export class MatchTableComp extends StartPanel {
     this.listen(GameEvents.GameEndResultClose, this.onResultClose)
   }
 
-  /** The room was asked for a table when the player entered. It may have found one already, or refused. */
+  /**
+   * Shows what has become of the request for a table, which was sent when the player entered the room. The room may
+   * have seated or refused him before this panel opened.
+   */
   protected override onUiAttached(): void {
     this.setPage('c1', 'hidden')
     if (this.isHeldBack) this.hear('comesBack')
@@ -175,7 +178,8 @@ export class MatchTableComp extends StartPanel {
       this.range = roomRange()
       this.hear('comesBack')
     } else if (mySelf.inTeam) {
-      // The team's hand has ended while the player was away. The room was asked for the next table when he came back.
+      // If the player comes back without a seat, the team's hand has ended while he was away. The app has already asked
+      // the room for the next table, so the panel waits for it.
       if (isBackWithoutSeat() && !isHandEnding()) this.awaitTable()
     } else if (!roomCtrl.box) {
       this.range = roomRange()
@@ -188,8 +192,8 @@ export class MatchTableComp extends StartPanel {
     if (!client) return
     this.hasEightWilds = client.baHongTaoMode
     this.range = roomRange()
-    // A player who has come back into a running hand is 'playing' from here on. So when it ends, he gets the same
-    // buttons as the others.
+    // A player who comes back to a running hand is 'playing' at once, not 'held'. So when the hand ends, he gets the
+    // same buttons as the others.
     this.hear(isHandRunning() ? 'isDealt' : 'sitsDown')
     if (this.standing !== 'held' && !isHandRunning() && !isHandEnding() && !client.inReady())
       GameInstance.instance.ready()

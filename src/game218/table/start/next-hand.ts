@@ -18,8 +18,8 @@ export type Standing =
 type Step = Standing | Partial<Record<Standing, Standing>>
 
 /**
- * For each piece of news, the `Standing` that follows it. Where this is an object, the news changes only the standings
- * that the object lists.
+ * How each piece of news changes the player's `Standing`. A single value is his new standing, whatever the old one was.
+ * An object lists the standings that change, each with the new one.
  */
 const steps = {
   asks: 'asked',

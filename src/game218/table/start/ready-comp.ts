@@ -62,7 +62,10 @@ export class ReadyComp extends StartPanel {
     if (this.isCountingDown) this.show()
   }
 
-  /** A room seats a player who enters, but not one who comes back without a seat. He must ask for one. */
+  /**
+   * The room seats a player when he enters. But if he has lost his connection and then his seat, he must ask for a new
+   * one when he comes back.
+   */
   private onRoomInited(): void {
     this.hear(roomCtrl.reconnectEntry ? 'comesBack' : 'searches')
   }

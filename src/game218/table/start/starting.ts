@@ -14,24 +14,24 @@ import { GameEndState, GameInstance } from '../../client/game-instance'
 import { GameShare } from '../../client/global-def'
 import { TraceGame } from '../../client/trace-game'
 
-// What the start panels and the result window need to begin the player's next hand.
+// Functions with which the start panels and the result window begin the player's next hand.
 
 const { GAME_ID } = GameShare
 
 /**
- * Whether a hand with eight wild cards can start now. False if the player is first offered the item for it, a "wild
- * card".
+ * Whether the player can start a hand in the mode with eight wild cards. If he should first buy the item that gives him
+ * an extra wild card, this opens the window that sells it, and returns false.
  */
 export const mayStartWithWilds = (): boolean =>
   getActivity('EightWilds')?.checkWildCardBeforeStart('局内点开始') ?? true
 
-/** Tells the server whether to use up a "wild card" (an item) from the player's bag when his next hand starts. */
+/** Tells the server whether the player's next hand uses up the item that gives him an extra wild card. */
 export const sendAutoUseWildCard = (on: boolean): void =>
   roomCtrl.sendFrameGameMetaData(new Map([['auto_use_8_hongtao_item', Number(on)]]))
 
 /**
  * Tells a private room that the player has seen the result. Otherwise the room would show it again when he comes back.
- * Any setting will do for that, and this one has no effect in a private room.
+ * The room concludes it from any setting that the app sends, so this sends one that has no effect there.
  */
 export const tellResultSeen = (): void => sendAutoUseWildCard(false)
 

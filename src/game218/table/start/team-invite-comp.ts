@@ -23,7 +23,8 @@ export class TeamInviteComp extends FuiWinComp<{ targetId: number }> {
     this.ui.btn_continue.onClick(this.agree, this)
     this.ui.btn_refuse.onClick(this.closeWin, this)
     this.ui.btn_close.onClick(this.closeWin, this)
-    // Both players have asked to play on, and the mate has already agreed. So there is nothing left to answer.
+    // The team plays on without an answer from this window, because the player had asked his mate, too, and the mate
+    // has agreed. So the window closes.
     this.listen(EVT.TeamCheckOver, () => this.dispose())
   }
 

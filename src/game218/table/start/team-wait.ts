@@ -17,11 +17,11 @@ import { isHandEnding } from './starting'
 export interface WaitingPlayer {
   readonly standing: Standing
   hear(news: News): boolean
-  /** Shows `words` in the place of the seconds that the search has taken. */
+  /** Shows a text where the panel usually counts the seconds of the search. */
   say(words: string): void
 }
 
-/** The room's answers to the question whether the team may play. */
+/** The room's answers when the app has reported the player ready or not ready (`checkTeamStatus`). */
 const CHECK = { passed: 0, notReady: 4 }
 
 export const AWAITS_MATE = '等待队友就绪...'
@@ -45,7 +45,7 @@ export function isMateGone(): boolean {
  * Gets the team together for its next hand. The room gives it a table when all its players are in the room and ready.
  */
 export class TeamWait {
-  /** Whether the mate has asked the player to play on since the player last asked himself. */
+  /** Whether the mate has sent a request to play on since the player has sent his own. */
   private isAsked = false
   private hasGivenUp = false
 
@@ -74,8 +74,8 @@ export class TeamWait {
   }
 
   /**
-   * Called when the player enters the room. If he is the captain and his mate is still at the last result, asks the
-   * mate to play on. Otherwise the mate wouldn't join him.
+   * Called when the player enters the room. If he is the captain and his mate still has the result of the last hand
+   * open, asks the mate to play on, because the mate wouldn't join him otherwise.
    */
   arrive(): void {
     this.gather()
@@ -88,15 +88,16 @@ export class TeamWait {
     if (this.player.hear('losesTeam')) GameInstance.instance.exit()
   }
 
-  /**
-   * Begins to wait for the team. If nobody else is left in it, or the player himself has left it, he leaves the room.
-   */
+  /** Begins to wait for the team. If the player has no mate any more, he leaves the room. */
   private gather(): void {
     this.begin()
     if (mates().length === 0) this.leaveWithoutMate()
   }
 
-  /** Called when both players want to play on. The mate may be ready already, and no event would report that again. */
+  /**
+   * Called when both players want to play on. Checks at once whether the mate is ready, because no event comes for a
+   * mate who was ready before.
+   */
   private join(): void {
     this.gather()
     this.onMemberChanged()
@@ -107,8 +108,8 @@ export class TeamWait {
   }
 
   /**
-   * Handles the mate's answer to the player's request to play on. If the mate has asked the player since, the answer
-   * belongs to the older request and counts as a refusal, because the player may have refused the mate meanwhile.
+   * Handles the mate's answer to the player's request to play on. If the mate has made a request of his own since
+   * (`isAsked`), the player may have refused that. So then even a "yes" is treated like a "no".
    */
   private onMateAnswered(agrees: boolean): void {
     if (!isHandEnding()) return
@@ -117,8 +118,8 @@ export class TeamWait {
   }
 
   /**
-   * Ends the player's wish to play on, and tells the room that he isn't ready. Otherwise the captain could start a hand
-   * later, while the player is away.
+   * Called when the mate doesn't want to play on. A player who isn't the captain is reported not ready, because
+   * otherwise the captain could start a hand later, while the player is away.
    */
   private giveUpWish(): void {
     this.hasGivenUp = true
@@ -131,15 +132,16 @@ export class TeamWait {
   }
 
   private onChecked(code: number): void {
-    // The player was reported ready before his mate was. He is reported again when the mate is ready.
+    // The player was reported ready before his mate. So he waits again, and is reported ready once more when the mate
+    // is.
     if (code === CHECK.notReady) this.player.hear('isTooEarly')
     if (!this.isWaiting) return
     if (code === CHECK.notReady) this.player.say('等待队友准备...')
     if (code !== CHECK.passed) return
     if (mySelf.isCaptain) this.player.say(AWAITS_MATE)
-    // While the result is open, this may be the answer to what the app has reported at the end of the hand. So the
-    // player isn't reported ready before his mate agrees. Otherwise the mate could refuse, ask himself, and so start a
-    // hand that the player has just given up.
+    // While the result is open, `passed` may be the room's late answer to "not ready", which the app reports at the end
+    // of each hand. So the player isn't reported ready here, but when his mate agrees to play on. Otherwise the mate
+    // could refuse, and still start a hand with him later.
     else if (!isHandEnding()) this.agree()
   }
 
@@ -149,8 +151,8 @@ export class TeamWait {
   }
 
   /**
-   * Reports the player ready. `agreesWithTeam` comes first. Otherwise the room's answer to the report would cause
-   * another report (`onChecked`).
+   * Reports the player ready. `agreesWithTeam` first ends his 'waiting'. Otherwise each answer of the room would make
+   * `onChecked` report him once more.
    */
   private agree(): void {
     this.player.hear('agreesWithTeam')
@@ -160,8 +162,8 @@ export class TeamWait {
   private onTeamChanged(): void {
     if (mySelf.team?.getTeamStatus() !== ETeamStatus.PLAZA_TEAM_IN_SIT) return
     if (this.player.hear('sitsDown')) GameInstance.instance.start()
-    // The room has seated the player because of his wish to play on, which he has given up since. So he can start the
-    // hand, but isn't made ready for it.
+    // The player doesn't want to play on any more, but the room has seated his team because of his earlier request. So
+    // he isn't made ready, but gets the start button.
     else if (this.hasGivenUp) this.player.hear('closesResult')
   }
 
@@ -171,7 +173,7 @@ export class TeamWait {
 
   private leaveWithoutMate(): void {
     if (!this.player.hear('losesTeam')) return
-    // A player who has no team any more was told so before.
+    // If the player has no team any more, he was told of that before, and gets no second message.
     if (mySelf.inTeam) toast(MATE_GONE)
     GameInstance.instance.exit()
   }
