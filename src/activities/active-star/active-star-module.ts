@@ -15,12 +15,12 @@ interface Config {
    * days.
    */
   beginTime: number
-  /** How many coins the player gets for a mark, which is an item that he earns by a quest. */
+  /** How many coins the player gets for a mark. Marks are items that he earns by quests. */
   changeToBean: number
   ruleContent: string
-  /** The marks that the quests of each set give. */
+  /** The item ids of the marks. Each set of quests gives marks of its own. */
   itemId: Record<SetName, number>
-  /** The mall items that exchange the marks of each set for coins, on the next day. */
+  /** The mall items that turn yesterday's marks (items from quests) into coins, one for each set of quests. */
   mallId: Record<SetName, number>
   task: { taskType: SetName; taskId: number[] }[]
 }

@@ -38,8 +38,8 @@ export class ActivityCenterRuleComp107 extends FuiComp {
 /** Redeems a gift card and tells the player the result, even if he has stopped waiting for it. */
 async function redeem(code: string, password?: string): Promise<void> {
   const player = mySelf.UID
-  // If the answer is lost, the app can't find out what the card was worth. So `claim` gets no function that looks for
-  // it.
+  // Other calls of `claim` also pass a function that asks the server for the reward if the answer is lost. The server
+  // can't be asked what a gift card was worth.
   const ending = await withWaiting(claim(`gift card ${code}`, (hear) => giftcardExchange({ code, password }, hear)))
   if (mySelf.UID !== player) return
   if (ending.end !== 'granted') return tellFailure(ending, (ending.end === 'refused' && ending.msg) || '兑换失败')

@@ -28,12 +28,12 @@ export class ComerWelfareActivity extends WindowActivity {
 
   override preload(): void {
     const refreshEntry = () => {
-      // Needed at the table, where the activity has no button. In the hall, the button updates the type when it is
-      // refreshed.
+      // Finds out anew whether the player is new, returning or neither. In the hall the activity's button would do that
+      // when it is refreshed, but at the table there is no button.
       ComerWelfareModule.refreshType()
       mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, this.name)
     }
-    // No event tells that the player's week is over, so this looks every second.
+    // Checks every second whether the player's week of welfare is over, because no event tells it.
     const watch = (before: number) =>
       this.later(1000, () => {
         const left = ComerWelfareModule.secondsLeft()

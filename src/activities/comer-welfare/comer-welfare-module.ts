@@ -43,8 +43,8 @@ const sectionOf = (type: ComerWelfareType): Section =>
   (type !== NULL && configMgr.getConfig<Section>(`comerWelfare.${type === NEW ? 'newUser' : 'recallUser'}`)) || {}
 
 /**
- * By player and type, when the item that marks the player expires, in seconds. It is noted here because the player has
- * no items while the app reconnects to the lobby.
+ * When the items that mark players as new or returning expire, in seconds. The keys consist of the player's id and
+ * `ComerWelfareType`. The times are noted here because the player has no items while the app reconnects to the lobby.
  */
 const expiries = new Map<string, number>()
 

@@ -12,7 +12,7 @@ import { EightWildsModule, getCfg, wildsScenes } from './eight-wilds-module'
 import { cardCount, MOST_CARDS } from './offer'
 import { WildCardWindow } from './wild-card-window'
 
-/** Sells a pack of wild cards for premium coin, or any number of them for coins. */
+/** Sells a pack of wild card items for premium coin, or any number of them for coins. */
 export class BuyWildsComp extends WildCardWindow {
   static override readonly MAIN_NAME = 'buyWildsComp'
 
@@ -66,7 +66,8 @@ export class BuyWildsComp extends WildCardWindow {
   }
 
   private async buy(order: PackOrder): Promise<void> {
-    // Called if the cards come late. The player isn't taken to a table then, but his next hand uses one of the cards.
+    // Called if the wild card items come late. The player isn't taken to a table then, but his next hand uses one of
+    // them.
     const onLate = () => {
       EightWildsModule.setPendingConsume()
       this.closeWin()

@@ -14,10 +14,10 @@ import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { UrlJumper } from '../../shell/start/url-jumper'
 import { type EntryDecision, entryDecision } from './gate'
 
-/** The bus event after the player has got wild cards. */
+/** The bus event after the player has got wild card items. */
 export const EVT_UPDATE = 'eight_wilds_data_update'
 /**
- * The bus event for a player who goes into a room with his new wild cards. On it, the windows that offer wild cards
+ * The bus event when the player goes into a room with his new wild card items. The windows that offer such items then
  * close.
  */
 export const EVT_BUY_SUCCESS = 'eight_wilds_buy_success'
@@ -28,7 +28,7 @@ declare module '../../net/core/mvc' {
 
 export const DEFAULT_ROOM_MIN_SCORE = 100000
 
-/** The name of the wild cards' windows in the analytics. */
+/** The name in the analytics for the windows that offer wild card items. */
 export const WILDS_SCENE = '八红桃福卡'
 
 export const wildsScenes = (buyScenes: string) => ({
@@ -85,10 +85,10 @@ export const EightWildsModule = {
 
   heldCards: (): number => mySelf.getItemNum(getCfg('wildCardItemId')),
 
-  /** The price of one wild card, in coins; 0 if the mall doesn't sell any. */
+  /** The price of one wild card item, in coins; 0 if the mall doesn't sell any. */
   getWildCardUnitPrice: (): number => mallItem(getCfg('voItemMallId'))?.getPrice(MallPriceType.Hpbean)[0] ?? 0,
 
-  /** 1 when the next hand of eight hearts uses a wild card, otherwise 0. */
+  /** 1 if the player uses a wild card item in his next hand of the play method "eight hearts", otherwise 0. */
   getPendingConsume: (): number => state.pendingConsume,
   setPendingConsume(): void {
     state.pendingConsume = 1
@@ -98,8 +98,8 @@ export const EightWildsModule = {
   },
 
   /**
-   * The minimum, in coins, of the room before which the player was last offered a wild card. A purchase must leave him
-   * this many coins.
+   * How many coins the player must keep when he buys a wild card item: the minimum of the room that he wanted to enter
+   * when he was last offered one.
    */
   getRoomMinScore: (): number => state.roomMinScore,
 
@@ -123,7 +123,7 @@ export const EightWildsModule = {
     else UrlJumper.jump(bahongtaoUrl(WILDS_SCENE))
   },
 
-  /** Gives each player his first wild card for free, without telling him. */
+  /** Gives each player his first wild card item for free, without telling him. */
   claimSilently(): void {
     const mallId = getCfg('freeGetWildCardMallId')
     if (state.hasTriedClaim) return

@@ -1,4 +1,4 @@
-/** The pages of the window's controller "cFinger". */
+/** The button at which the window shows a pointing finger. The numbers are the pages of the controller "cFinger". */
 export enum Finger {
   None,
   Video,
@@ -15,7 +15,10 @@ export interface Seeker {
   maxPay: number
 }
 
-/** The button that the finger points to. Players who watch many videos and hardly pay are pointed to another video. */
+/**
+ * The button at which a pointing finger is shown. For players who watch many videos and hardly pay, it is the one for
+ * another video.
+ */
 export function fingerFor({ cards, hasAds, videosLeft, videosWatched, maxPay }: Seeker): Finger {
   if (cards > 0) return Finger.None
   if (!hasAds) return Finger.BuyWithoutAds

@@ -5,12 +5,12 @@ import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { rewardsClosed } from '../shared/rewards-closed'
 import { EightWildsModule, EVT_BUY_SUCCESS, EVT_UPDATE } from './eight-wilds-module'
 
-/** Base of the windows in which the player gets wild cards. */
+/** Base of the windows in which the player gets wild card items. */
 export class WildCardWindow extends ActivityWindow {
   static readonly PACKS = activityPacks('actEightWilds')
   static readonly MAIN_PACK = 'actEightWilds'
 
-  /** Shows the new cards and takes the player to a table, unless he has closed the window meanwhile. */
+  /** Shows the new wild card items and takes the player to a table, unless he has closed the window meanwhile. */
   protected async playWith({ rewards }: Bought, isAds = false): Promise<void> {
     EightWildsModule.setPendingConsume()
     mvc.send(EVT_UPDATE)

@@ -130,7 +130,8 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
     const { discountMallId, normalMallId } = settings()
     const rivals = [discountMallId, normalMallId].filter((id) => id !== mallId)
     const order = { mallId, rivals, label: '首充礼包', scenes, syncPkgFlag: true, texts: { missing: NO_ITEM } }
-    // If the window is closed, the first day isn't claimed now. The player can do it later by the button.
+    // If the window is closed, the reward of the first day isn't claimed now. The player can claim it later by the
+    // button.
     const onLate = () => (this.isAlive ? this.alone(() => this.afterPurchase()) : offer.markPurchased())
     if (await this.buyPack({ ...order, lateRewards: [], onLate })) await this.afterPurchase()
   }
@@ -145,7 +146,8 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
   }
 
   /**
-   * After a purchase, the first day is claimed without the button. If that is still under way, this waits for it first.
+   * Claims the reward of a day. After a purchase the first day's reward is claimed without the button. If that is still
+   * under way, this waits for its end.
    */
   private async pressClaim(): Promise<void> {
     if (this.work) {
@@ -165,7 +167,8 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
       Trace.logReceiveSigninReward(this.fromScene, '普通签到', dayNo, String(settings().silverSignInClassId))
       this.celebrate(ending.data)
     }
-    // The last day was claimed on another device, or its answer was lost. The player gets his week card all the same.
+    // The reward of the last day was claimed on another device, or the answer to its claim was lost. The player gets
+    // his week card all the same.
     else if (offer.claimedDays >= DAYS) this.celebrate({ dayNo: DAYS, rewards: [] })
     else tellFailure(ending, isLoaded ? '领取失败，请稍后重试' : '获取领奖信息失败')
   }
@@ -181,8 +184,8 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
 }
 
 /**
- * Claims the first day as soon as the pack's item is there, even if the window has closed. If that fails, the player
- * can still use the button.
+ * Claims the reward of the first day as soon as the player has the item that comes with the pack, even if the window
+ * has closed. If that fails, he can still claim by the button.
  */
 async function claimFirstDay(): Promise<Ending<Claim>> {
   const buyer = mySelf.UID

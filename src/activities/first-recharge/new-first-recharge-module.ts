@@ -48,8 +48,8 @@ class FirstRecharge {
   preload(): void {
     const { isMissing, silverSignInClassId } = settings()
     if (isMissing) logger.warn('[NewFirstRecharge] 配置 newFirstRecharge 未加载')
-    // Payments often interrupt the connection to the lobby. After the new login the sign-in is kept, because a claim
-    // may still be using it.
+    // Keeps `signin` if the same player has logged in again, because a claim may still be using it. Payments often
+    // interrupt the connection to the lobby.
     if (!this.signin?.isCurrent) this.signin = silverSignInClassId ? new CumulativeSignin(silverSignInClassId) : null
     this.hadEntry = null
     this.redTip.clear()

@@ -15,8 +15,8 @@ import { type WeekCard, type WeekCardRecord, weekCardOf } from './week-card'
 /** The week card that the first-recharge pack gives on its last day. For the server it is a month card. */
 class WeekCards {
   /**
-   * The server's last answer, and when the app asked for it. What the answer calls "today" is the day on which it was
-   * asked for.
+   * The server's last answer, and when the app asked for it. "Today" in the answer means the day on which the app
+   * asked.
    */
   private told: { record?: WeekCardRecord; at: number; player: number } | null = null
 

@@ -10,7 +10,7 @@ export function computeState(hour: number, start: number, end: number): TimeStat
   return hour < end ? TimeState.REWARD_TIME_OK : TimeState.REWARD_TIME_LATE
 }
 
-/** The pages of a reward's card. */
+/** The states that the card of a reward can show. */
 export type Claim = 'timeToReceive' | 'receive' | 'receiveAd' | 'received' | 'expired'
 
 export interface Claims {

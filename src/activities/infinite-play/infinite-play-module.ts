@@ -59,13 +59,19 @@ function passPackOf(giftInfo: GiftInfo): PassPack | null {
   }
 }
 
-/** The last top-up that a table has reported, and the player who got it. It stays here when the popup has shown it. */
+/**
+ * The last top-up that a table has reported (coins that a pass gives after a loss), and the player who got it. It is
+ * kept after the popup has shown it.
+ */
 let topUp = { uid: 0, coins: 0 }
 
 export const InfinitePlayModule = {
   getRuleContent: (): string => config().ruleContent ?? '',
 
-  /** The packs that the window shows. A pack that the player can't buy again is shown as long as its pass lasts. */
+  /**
+   * The packs that the window shows. Each contains a pass. A pack that the player can't buy again is shown until its
+   * pass has expired.
+   */
   getMallInfo: (): PassPack[] =>
     (config().giftContent ?? [])
       .flatMap((gift) => passPackOf(gift) ?? [])

@@ -132,7 +132,7 @@ export class LuckSignMainComp extends ActivityWindow {
    */
   private async sign(way: Way, lots: readonly Lot[]): Promise<void> {
     const open = lots.filter((lot) => !lot.isSignedToday)
-    // A lot whose last answer was lost is tried again before any other.
+    // If the answer to a card's last sign-in was lost, this card is tried again before any other.
     const next = open.find((lot) => lot.isAnswerLost) ?? open[randomInt(open.length)]!
     const wanted = way === '普通签到' ? [next] : open
     const askedOn = LuckSignModule.getWeekDayNo()
@@ -161,7 +161,7 @@ export class LuckSignMainComp extends ActivityWindow {
       unlisted: { name: '全签卡', price: 1 },
       priceType: MallPriceType.Item,
       scenes: { openScenes: this.fromScene, buyScenes: SCENE },
-      // `sign` already shows the rewards that the all-sign card brings.
+      // `sign` already shows the rewards that the player gets for this item.
       silent: true,
     })
   }

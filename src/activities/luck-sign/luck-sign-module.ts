@@ -24,12 +24,12 @@ interface Config extends Partial<Record<`signGroupAward${number}`, number[]>> {
 interface Stored {
   luckDate: string
   subscript: LuckSignSubscript
-  /** The `classId` of the lot on whose card the luck is shown. */
+  /** The `classId` of the lucky card on which the day's luck is shown. */
   signId: number
   signedDate: string
   /**
-   * The number of the lot, from 1 on, for which the player signed in first today. It is stored only if he signed in for
-   * that lot alone.
+   * The number of the lucky card, from 1 on, for which the player signed in first today. It isn't stored if he signed
+   * in for several cards at once.
    */
   signedIndex: number
 }
@@ -63,7 +63,7 @@ export const LuckSignModule = {
 
   init(): void {
     if (!config()) report(CrashErrorCode.LuckSignConfigNotFound, 'Config not found!')
-    // After a reconnection the player keeps his lots, because a sign-in may still be using them.
+    // After a reconnection the player keeps his lucky cards (`lots`), because a sign-in may still be using them.
     if (!this.lots[0]?.isCurrent) this.lots = (config()?.signId ?? []).map((id) => new CumulativeSignin(id, onFault))
     for (const lot of this.lots) lot.reload()
   },
@@ -90,7 +90,7 @@ export const LuckSignModule = {
 
   rewardsOf: (lot: Lot, weekday: number): RewardRecord[] => lot.rewardOfWeekday(weekday)?.rewards ?? [],
 
-  /** The rewards of a lot, with the names and pictures that the operator has chosen. */
+  /** The rewards of a lucky card (`lot`), with the names and pictures that the operator has chosen. */
   getRewardsExtra(lot: Lot, weekday: number): RewardRecord[] {
     const rewards = this.rewardsOf(lot, weekday).map((reward) => ({ ...reward }))
     const awardId = config()?.[`signGroupAward${this.lots.indexOf(lot) + 1}`]?.[weekday - 1]
@@ -98,7 +98,7 @@ export const LuckSignModule = {
     return rewards
   },
 
-  /** Draws the day's luck as soon as the player has signed in for a lot, on this device or another one. */
+  /** Draws the day's luck as soon as the player has signed in for a lucky card, on this device or another one. */
   recordLuck(): void {
     const today = shortDate(serverNow())
     const signed = this.lots.filter((lot) => lot.isSignedToday)

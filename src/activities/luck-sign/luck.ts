@@ -21,8 +21,9 @@ export function drawLuck<Lot>(
 }
 
 /**
- * The page of the controller "signState": 0 or 4 before the player has signed in for a card, 1 or 2 after it, 3 when no
- * card is left. On pages 0 and 1 he can get all cards that are left for a video, on pages 4 and 2 for an item.
+ * The look of the window's buttons (a page of the controller "signState"): 3 when no lucky card is left. Otherwise the
+ * player can get all cards that are left, for a video (0, or 1 if he has already signed in for a card) or for an item
+ * (4, or 2).
  */
 export function signStateOf(left: number, all: number, byVideo: boolean): number {
   if (left === 0) return 3

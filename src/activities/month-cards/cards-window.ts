@@ -24,7 +24,10 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
   protected abstract readonly cards: Kind[]
   /** The names in the analytics for this window and for the window of its rewards. */
   protected abstract readonly scenes: { page: string; rewards: string }
-  /** The activity with the other month cards: for the new ones the old ones, and the other way round. */
+  /**
+   * The activity that `btn_new_card` opens. In the window of the new month cards it is that of the old ones, and the
+   * other way round.
+   */
   protected abstract readonly other: string
 
   protected readonly ui = this.parts({

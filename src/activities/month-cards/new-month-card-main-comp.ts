@@ -22,8 +22,8 @@ export class NewMonthCardMainComp extends CardsWindow<NewCard> {
   protected readonly scenes = { page: '新月卡', rewards: '月卡' }
   protected readonly other = OLD_CARDS
   /**
-   * The card that the player has just bought. When he has closed the rewards of the purchase, the window waits for the
-   * card and claims its first day.
+   * The card that the player has just bought. When he has closed its rewards, the window waits until the server lists
+   * the card, and claims the reward of its first day.
    */
   private justBought: NewCard | null = null
 

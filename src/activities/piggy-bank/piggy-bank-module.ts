@@ -30,8 +30,8 @@ declare module '../../net/core/mvc' {
 type BoxRecord = Partial<Record<'saving_box_id' | 'sav_box_id' | 'saving_value' | 'save_value', number | string>>
 
 /**
- * For this many milliseconds after a purchase, the server may still report the old amount. After that, such an amount
- * means that the piggy bank is full again.
+ * For this many milliseconds after the player has broken a piggy bank, the server may still report its old amount. If
+ * the server reports that amount later, the piggy bank is full again.
  */
 const LONGEST_LAG = 60000
 
@@ -47,15 +47,15 @@ export class PiggyBankModule {
   private uid = 0
   /**
    * The piggy banks that the player has broken, for as long as the server may report their old amounts. `counted` is
-   * the amount before the purchase, and `heardAt` is when the app heard of it.
+   * the old amount, and `heardAt` is when the app learned that the piggy bank was broken.
    */
   private readonly broken = new Map<Tier, { counted: number; heardAt: number }>()
   /** The latest request for the amounts. Answers to earlier ones are ignored. */
   private request: Promise<boolean> | null = null
 
   /**
-   * Called at each login. If the player has only reconnected, the known amounts stay until the next answer, because his
-   * window may be open.
+   * Prepares the piggy banks at each login. If the player has only reconnected, the amounts in them stay until the
+   * server's next answer, because the window may be open.
    */
   welcome(uid: number): void {
     this.request = null
@@ -107,8 +107,8 @@ export class PiggyBankModule {
   }
 
   /**
-   * Empties a piggy bank that the player has broken. `counted` is the amount that the server reported before the
-   * purchase. A smaller amount that it reports later has been saved since the purchase.
+   * Empties a piggy bank that the player has broken. `counted` is the amount that it held. If the server later reports
+   * less than `counted`, this is newly saved.
    */
   clearTierSaveValue(tier: Tier, counted: number): void {
     this.broken.set(tier, { counted, heardAt: clock.now() })

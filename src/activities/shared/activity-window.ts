@@ -21,8 +21,7 @@ export interface PackOrder extends Omit<Order, 'onSent'> {
   /** What the analytics call the offer. */
   label: string
   /**
-   * If this is set, the pack's rewards are shown, and the analytics know their window by this name. Otherwise the
-   * caller shows the rewards.
+   * The name in the analytics for the window that shows the pack's rewards. If it is left out, the caller shows them.
    */
   rewardScene?: string
   /** The room's id for the analytics, if it isn't the window's room. */

@@ -100,7 +100,7 @@ export class CumulativeSignin {
     return ending
   }
 
-  /** Claims a reward that the player doesn't get by the sign-in itself. */
+  /** Claims a reward that the player has earned by signing in but hasn't been given yet. */
   claim({ rewardId, dayIndex }: SigninReward): Promise<Ending> {
     return this.change('领取', (model) => model.requestSignReward(rewardId, dayIndex ?? model.getCurrentDayNo()))
   }

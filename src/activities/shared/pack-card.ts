@@ -17,7 +17,8 @@ interface PackCard extends Pick<Pack, 'coins' | 'price' | 'isSoldOut'> {
 }
 
 /**
- * Fills a card that was made by `packCard` of the activities' packages. `suffix` is the end of its children's names.
+ * Fills a pack's card, which the UI data has made with its function `packCard`. The names of the card's children end
+ * with `suffix`.
  */
 export function fillPackCard(card: UiComponent, { coins, price, isSoldOut, rate, worth }: PackCard, suffix = ''): void {
   card.setPage('buyState', Number(isSoldOut))
@@ -27,7 +28,7 @@ export function fillPackCard(card: UiComponent, { coins, price, isSoldOut, rate,
   fillBuyButton(card.getChild<UiButton>(`btn_buy${suffix}`)!, priceText(price), isSoldOut)
 }
 
-/** Fills a window that was made by `singlePackOffer` of the activities' packages. */
+/** Fills a window that sells a single pack. The UI data has made it with its function `singlePackOffer`. */
 export function fillSinglePack(
   window: UiComponent,
   pack: Pack | null | undefined,

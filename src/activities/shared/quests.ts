@@ -25,7 +25,7 @@ export const isClaimable = ({ quest }: ListedQuest): boolean => quest.rewardable
 
 export const questRewards = ({ quest }: ListedQuest): RewardRecord[] => questGiveItemToRewards(quest.givePkgItems)
 
-/** The page for the controller "c_state" of a quest's row or a day's card. */
+/** How a quest's row or a day's card looks: the name of a page of its controller "c_state". */
 export const claimState = (isDue: boolean, isClaimed: boolean) => (isClaimed ? 'claimed' : isDue ? 'claimable' : 'open')
 
 export const showQuestState = (row: UiComponent, { quest }: ListedQuest): void =>
@@ -64,7 +64,6 @@ async function claim({ id, quest }: ListedQuest): Promise<boolean> {
   return false
 }
 
-/** Claims a single quest and shows its rewards. */
 export async function claimQuest(quest: ListedQuest, fromScene: string): Promise<void> {
   const rewards = (await claimQuests([quest])).flatMap(questRewards)
   if (rewards.length > 0) AppEmbedModule.instance.showReciveRewardsComp(rewards, { isFreeRewards: true, fromScene })

@@ -7,7 +7,7 @@ import { ICON_HPBEAN } from '../../shell/common/rewards'
 /** The icon for a small cell. Coins get a simpler one there, because their usual icon has too many details. */
 export const cellIcon = (icon = ''): string => (icon === ICON_HPBEAN ? 'ui://common/img_hpbean' : icon)
 
-/** Shows a reward in a `cell` of the kit, and hides the cell if there is no reward. */
+/** Shows a reward's icon and number in a small box (`cell`). Hides the box if there is no reward. */
 export function fillRewardCell(cell: UiObject, reward: RewardRecord | undefined): void {
   cell.visible = !!reward
   if (!reward) return

@@ -24,7 +24,7 @@ interface LoggedPlayer {
 
 interface RoomLog {
   box_code: number | string
-  /** A date, a space and a time. */
+  /** Such as "2026-01-31 20:15:00". */
   begin_time?: string
   creator_id: number | string
   players?: LoggedPlayer[]

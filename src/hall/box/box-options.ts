@@ -47,13 +47,13 @@ export function selectionsOf(pages: BoxPages): BoxSelections {
   }
 }
 
-/** The rules as the server reads them. */
+/** The rules of a private room, in the text form that the server reads. */
 export function optionText({ mode, isClassic, round, upLvl, tipNum, tuoguan }: BoxSelections, extra: string): string {
   const length = isClassic ? `cycleDissmissBox=${round},promotionLevel=${upLvl}` : 'cycleDissmissBox=0'
   return `GameMode=${mode},${length},showCardsCount=${tipNum},tuoGuanTime=${tuoguan},${extra}`
 }
 
-/** The rules as the analytics read them. */
+/** The rules of a private room, as names and values for the analytics. */
 export function configDetail({ mode, isClassic, round, tipNum, tuoguan }: BoxSelections) {
   return Object.entries({
     玩法: MODE_NAMES[mode] ?? String(mode),

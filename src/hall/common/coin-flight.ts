@@ -17,7 +17,7 @@ export interface CoinFlightLook {
   flight: number
   /** Seconds until the first coin appears. */
   delay?: number
-  /** Seconds in which a coin grows when it appears, and again in which it shrinks back. */
+  /** A new coin grows for this many seconds, and then shrinks back for as many. */
   pop?: number
   /** Called when the first coin takes off. */
   onFly(): void

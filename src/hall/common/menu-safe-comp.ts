@@ -16,7 +16,10 @@ interface Capsule extends Size {
   bottom: number
 }
 
-/** The size of the corner that the capsule covers, in the app's own pixels; null if the capsule can't be there. */
+/**
+ * The size of the corner that the host's menu (`Capsule`) covers, in the app's own pixels. Null if the host reports an
+ * impossible place for its menu.
+ */
 export function safeSize({ left, right, bottom, width, height }: Capsule, window: Size): Size | null {
   if (left <= 0 || bottom < 0 || right <= left || !(width > 0 && height > 0)) return null
   const scale = Math.max(DESIGN.height / window.height, DESIGN.width / window.width)
@@ -39,7 +42,8 @@ export class MenuSafeComp extends FuiComp {
     if (isDesktop) return
     this.isWatching = true
     TOVI.Service.instance().onMenuBoundingRectChange(this.applyMenuSafeRect)
-    // Measured a tick later, because the objects that must move with the box are tied to it only after it is built.
+    // The box gets its size a tick later. Until then the objects that must keep clear of the menu aren't tied to the
+    // box, and wouldn't move with it.
     this.scheduleOnce(1, this.measure)
   }
 

@@ -39,7 +39,7 @@ export class OpenDataContextMgr {
     return this.shareImage ?? ''
   }
 
-  /** Only the first call sets the address. */
+  /** Sets the picture for invitations to friends. Only the first call has an effect. */
   setShareImageUrl(address: string): void {
     this.shareImage ??= address
   }

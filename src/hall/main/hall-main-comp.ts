@@ -34,7 +34,7 @@ import { HallMoreGameComp } from './entries/hall-more-game-comp'
 import { fastStartFromHall, fastStartFromRooms, suggestedRoom } from './fast-start'
 import { HallRoomReturnBtnComp } from './hall-room-return-btn-comp'
 
-/** The pages of the controller "state". */
+/** The pages of the hall. The numbers are those of its controller "state". */
 export enum HallPage {
   Hall = 0,
   Room = 1,
@@ -200,7 +200,6 @@ export class HallMainComp extends FuiComp {
   }
 
   /** Writes on the fast start's button into which room it would take the player. */
-
   private async suggestRoom(): Promise<void> {
     const room = this.page === HallPage.Hall ? await suggestedRoom() : null
     if (this.isAlive && this.page === HallPage.Hall) this.nameFastStartRoom(room)
@@ -210,8 +209,7 @@ export class HallMainComp extends FuiComp {
     this.ui.btn_fast_start.setText('note', fastStartLabel(node))
   }
 
-  /** If the room list was opened before the lobby had sent the game tree, it is empty and is filled only here. */
-
+  /** Called when the game tree has arrived. A room list that was opened before is still empty, and is filled here. */
   private onGetGameTree(): void {
     this.suggestRoom()
     const rooms = lastRoomList()

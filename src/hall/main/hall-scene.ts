@@ -62,7 +62,8 @@ export class HallScene extends ZScene {
   }
 
   /**
-   * The invitation comes first, because `greet` can lead a new player into another game, away from the waiting friend.
+   * Asks about a friend's invitation before `greet`, because `greet` can lead a new player into another game, away from
+   * the waiting friend.
    */
   protected checkFirstEntry(): void {
     if (!this.checkInvitation()) this.greet()

@@ -9,7 +9,7 @@ import { invitationTitle, shareImage } from './team-invitation'
 import { canvasButtonAt } from './team-rules'
 
 /**
- * The player allows the list of friends on the host's own pages. The app checks `times` times, every `every`
+ * The player gives access to his friends on a page of the host. The app checks `times` times, every `every`
  * milliseconds, whether he has done so.
  */
 const POLL = { every: 2000, times: 30 }

@@ -56,7 +56,10 @@ export class HallMiniGuideComp extends FuiComp {
     this.visible = false
   }
 
-  /** Moves the hole to the button's new place, one tick later, because the hall moves the button after this call. */
+  /**
+   * Moves the gap in the guide's dark mask to the button's new place. Waits a tick, because the hall moves the button
+   * only after this call.
+   */
   protected override onWinSizeChanged(): void {
     this.scheduleOnce(0, this.relayoutHole)
   }

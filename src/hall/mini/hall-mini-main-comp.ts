@@ -46,7 +46,7 @@ export class HallMiniMainComp extends HallMainComp {
     comp_team: TeamComp,
     comp_guide: HallMiniGuideComp,
   })
-  /** Runs while a captain waits for the end of his team, otherwise ''. */
+  /** The timer that runs while a captain waits for the lobby to dissolve his team; '' if he isn't waiting. */
   private dismissTimer = ''
   private endWait = () => {}
   private isCreatingTeam = false
@@ -59,7 +59,7 @@ export class HallMiniMainComp extends HallMainComp {
       this.isCreatingTeam = !mySelf.inTeam
       if (this.isCreatingTeam) plazaCtrl.createTeam()
     })
-    // The lobby answers no request from before a new login, so the answer about the new team won't come.
+    // After a new login the lobby doesn't answer earlier requests, so `createTeam` stays without an answer.
     this.listen(EVT.PlazaInited, () => (this.isCreatingTeam = false))
     // After a reload of the page, the lobby sends the player's team only when the hall is already open.
     this.listen(EVT.TeamInfoUpdate, () => mySelf.inTeam && !this.isCreatingTeam && this.showTeam())
@@ -72,8 +72,8 @@ export class HallMiniMainComp extends HallMainComp {
 
   protected override onUiAttached(): void {
     super.onUiAttached()
-    // After a hand, the room has marked the mate as not ready. The team's page shows the state that the lobby knows, so
-    // it is asked for.
+    // The room has marked the mate as "not ready" after the last hand. The team's page must show what the lobby knows,
+    // so the lobby is asked for the team again.
     if (mySelf.inTeam) plazaCtrl.queryOwnTeam()
     GoldBrickMigration.run()
     this.preloadGame('[HallMiniMainComp]')

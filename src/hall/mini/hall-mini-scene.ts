@@ -32,8 +32,8 @@ export class HallMiniScene extends HallScene {
   }
 
   /**
-   * Links are followed only after the player's consent: once he has joined a team, its captain can take him to a table
-   * at any moment.
+   * Follows a friend's link only when the player has accepted the agreements. Otherwise the captain of the team that he
+   * joins could take him to a table before that.
    */
   protected override checkInvitation(): boolean {
     if (!hasConsent()) return false
@@ -78,8 +78,9 @@ export class HallMiniScene extends HallScene {
   }
 
   /**
-   * Starts the guide, or greets the player if he doesn't need it. With the guide there are no popups, and the gifts of
-   * a first login, which start a game, wait until the player opens a room list.
+   * Shows the guide to a player who needs it, and the usual gifts and popups to all others. A player with the guide
+   * gets no popups. If this is his first login, he gets his gifts when he opens a room list, because the gifts lead
+   * into a game.
    */
   private welcome(): void {
     if (!this.trySendPlazaGuide()) super.greet()

@@ -92,7 +92,10 @@ export class LoadingMiniComp extends FuiComp {
     this.ui.progressbar.tweenTo(this.percent, TICK / 1000)
   }
 
-  /** A mini-game host would supply the operator's content. Without one, the content is downloaded as in the app. */
+  /**
+   * Downloads the operator's files with items, prices and settings, as the app does. In a mini-game host they would
+   * come from the host.
+   */
   private async loadConfig(): Promise<void> {
     const warn = (problem: unknown) => logger.warn(`${TAG} 内容更新失败`, problem)
     await updateContent(() => {}, warn).catch(warn)

@@ -79,7 +79,10 @@ export class MiniSettingComp extends FuiWinComp {
     this.gender.send()
   }
 
-  /** A new picture is only fetched here. The head shows it by itself when it arrives. */
+  /**
+   * Shows the player's name and id, and fetches his picture if it is new. The head in the window shows the picture by
+   * itself when it arrives.
+   */
   private showPlayer(): void {
     showNameAndId(this.ui)
     if (!avatarCacheManager.cached(mySelf.customFaceId)) avatarCacheManager.cache(mySelf.customFaceId)

@@ -10,7 +10,7 @@ import { popupLoader } from '../services/relief/popup-loader'
 import { RELIEF_SCENE, ReliefBaseComp } from '../services/relief/relief-base-comp'
 import { isShortOfCoins } from '../services/relief/standing'
 
-/** The pages of the button's controller "type". */
+/** The two looks of the button that claims the coins: for free, or for a video. */
 const BUY_TYPE_FREE = 0
 const BUY_TYPE_VIDEO = 1
 

@@ -38,8 +38,8 @@ type Answer = (goOn: boolean) => void
 const CHOICE_KEY = 'AutoWealthToHpbean'
 const SCENES = { openScenes: '大厅', rechargeJumpReason: 'Z币不足', buyScenes: '金蛋转银蛋' }
 /**
- * After an exchange, the balance is checked every so many milliseconds, because the lobby may send the new balance some
- * seconds after the mall's answer.
+ * Milliseconds between two checks of the balance after an exchange. The lobby may send the new balance some seconds
+ * after the mall's answer.
  */
 const BALANCE_DELAY = 1000
 const MORE_DELAYS = 14
@@ -107,8 +107,8 @@ export const GameClientLibUtils = {
   getGameCurrencyByType: (scoreType: number): number => currencyOfType(mySelf, scoreType),
 
   /**
-   * If the player has too few coins for a room but enough eggs, exchanges eggs. Then calls `answer` with whether he may
-   * go on into the room. A player whom no exchange can help goes on too, because the caller checks his balance itself.
+   * Exchanges eggs if the player has too few coins for a room but enough eggs. Then calls `answer` with whether he may
+   * go on into the room. If no exchange can help, `answer` gets true too, because the caller checks the balance itself.
    * `scoreType` and `minScore` are only used if `node` has no room.
    */
   autoWealthToHpbeanIfNessary(answer: Answer, node?: GameTreeNode | null, scoreType?: number, minScore?: number): void {

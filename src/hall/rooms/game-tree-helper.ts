@@ -58,7 +58,10 @@ export const GameTreeHelper = {
     return GameTreeHelper.getGameIconId(node.getUiBehaveId())
   },
 
-  /** Reads four numbers of two decimal digits each from `behave`. `roomId` is the style of the room's card. */
+  /**
+   * Splits the number that the lobby gives a room for its look (`behave`) into four numbers of two digits. `roomId` is
+   * the style of the room's card.
+   */
   parseRoomBehave(behave: number) {
     const pairAt = (place: number) => Math.floor(behave / place) % 100
     return { roomId: pairAt(1), roomBgId: pairAt(100), flagId: pairAt(UIIMG_MASK), cornorId: pairAt(UIIMG_MASK * 100) }

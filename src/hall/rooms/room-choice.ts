@@ -36,7 +36,10 @@ export interface QueryOptions {
   ignoreNewer?: boolean
   /** Looks no deeper than the node's own children. */
   ignoreStation?: boolean
-  /** If a station (a group of rooms) is the best choice, the result is its own node, and not one of its rooms. */
+  /**
+   * With this option, a station (a group of rooms) can be the result. Without it, one room of the station is chosen by
+   * the number of players there.
+   */
   ignorePopulation?: boolean
   /** Only rooms of `lastPlayMethod` are chosen. */
   limitPlayMethod?: boolean

@@ -87,7 +87,7 @@ export class RoomMgr {
     return rankRooms(top, this.chooser(), options).find(isNoviceRoom) ?? null
   }
 
-  /** The room that a fast start would take, without entering it. */
+  /** Finds the room into which the fast start's button would take the player, without entering it. */
   async calculateFastStartRoom(
     node: GameTreeNode | null,
     gameId: number,

@@ -23,7 +23,7 @@ export function realPopulation(node: GameTreeNode): number {
 export class ShownPopulation {
   private readonly cache = new Map<number, { value: number; timestamp: number; basePopulation: number }>()
 
-  /** `now` is in whole seconds. */
+  /** The number of players to show for a room in which there are `real` players. `now` is in whole seconds. */
   of(roomId: number, real: number, now: number): number {
     const last = this.cache.get(roomId)
     if (last && now - last.timestamp < CACHE_EXPIRE_SECONDS) return last.value

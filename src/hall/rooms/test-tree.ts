@@ -28,7 +28,10 @@ export const station = (name: string, marks: Marks, ...children: GameTreeNode[])
 
 export type RoomMarks = Marks & Partial<RoomInfo>
 
-/** An open room of game 218 that counts coins. `mode` is its id: the play method, then one digit for its type. */
+/**
+ * An open room of game 218, played for coins. Its id, `mode`, is the play method followed by one digit for the room
+ * type.
+ */
 export function room(mode: number, { props = '', option, ...values }: RoomMarks = {}): GameTreeNode {
   const marks = { option, props: `PlayMethod=${Math.floor(mode / 10)}&RoomType=${mode % 10}&${props}` }
   const made = node(GameDefine.GTI_ROOM, String(mode), marks)

@@ -43,7 +43,7 @@ function showsSupplement(params: PopupParams): boolean {
 }
 
 /**
- * Offers more coins to the player. If the operator's popups have nothing, for example because he has already had the
+ * Offers more coins to the player. If the operator has no popup for him, for example because he has already had the
  * day's free coins, he is asked to go to the shop.
  */
 export function offerSupplement(params: PopupParams): void {

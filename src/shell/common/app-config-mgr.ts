@@ -69,7 +69,10 @@ export class AppConfigMgr {
   getAppConfig(): AppConfig {
     return this.asset('appconfig') ?? {}
   }
-  /** For analytics: the place from which the player came, by the code of the scene from which the app was opened. */
+  /**
+   * The analytics' names for the places from which the app can be opened. The keys are the scene codes that the host
+   * reports.
+   */
   getSpmConfig(): Record<string, string> {
     return this.asset('spmConfig') ?? {}
   }
@@ -85,14 +88,15 @@ export class AppConfigMgr {
   }
 
   /**
-   * Evaluates the conditions of all switches. The channel must be known before, because conditions may depend on it.
+   * Decides which switches are on. A switch turns a feature of the app on or off, under a condition. The channel must
+   * be known before, because conditions may depend on it.
    */
   initSwitch(): void {
     configMgr.appSwitch = AppSwitchTool.buildAppSwitch(this.asset<Record<string, SwitchEntry>>('appSwitch'))
     FuiComp.setGateEnabled(true)
   }
 
-  /** Applies the operator's changes to the switches, which come with the content. */
+  /** Applies the operator's own values for the switches, which turn features of the app on and off. */
   dyncConfig(): void {
     const overrides = configMgr.getRemoteConfig<Record<string, unknown> | null>('app_verify', null)
     if (overrides) AppSwitchTool.overrideAppSwitch(configMgr.appSwitch, overrides)

@@ -33,7 +33,10 @@ function assertSame(player: number): void {
   if (mySelf.UID !== player) throw new Error('player changed')
 }
 
-/** Exchanges the player's gold bricks for coins, and puts the coins into his asset bank. */
+/**
+ * Exchanges the player's gold bricks (items that are worth 500 million coins each) for coins, and puts the coins into
+ * his asset bank.
+ */
 export class GoldBrickMigration {
   /** While this is true, the balance of coins goes up and down and shouldn't be shown or reported. */
   static running = false
@@ -53,7 +56,7 @@ export class GoldBrickMigration {
       })
   }
 
-  /** Exchanges the bricks in batches, each as large as the balance of coins has room for. */
+  /** Exchanges `count` gold bricks in batches. The coins for a batch must fit into the player's balance. */
   static async migrateLoop(mallId: number, count: number): Promise<void> {
     const mall = getService('MallService')
     if (!mall) throw new Error('MallService not available')

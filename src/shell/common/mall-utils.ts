@@ -17,16 +17,16 @@ const PRICES: { [Type in MallPriceType]?: { text: string; image: string } } = {
   [MallPriceType.Ticket]: { text: '', image: 'ui://common/img_ticket' },
 }
 
-/** What a mall item without a gift package gives, by its type. */
+/** What mall items of each type give if they have no gift package. */
 const GIVEN_TYPES: { [Type in MallItemType]?: number } = {
   [MallItemType.Wealth]: GIVE_ITEM_TYPE_WEALTH,
   [MallItemType.HB]: GIVE_ITEM_TYPE_HB,
   [MallItemType.Item]: GIVE_ITEM_TYPE_ITEM,
 }
 
-/** Eggs that one premium coin buys. */
+/** How many eggs (the currency `wealth`) the player gets for one premium coin. */
 const WEALTH_FOR_ZB = 1000
-/** Coins that one egg buys. */
+/** How many coins the player gets for one egg. */
 const HB_FOR_WEALTH = 20
 
 function givenBy({ givepkg, itemType, itemParam1, itemParam2 }: MallPrototype): GiveItem[] {
@@ -49,7 +49,8 @@ export const MallUtils = {
     if (!content || !id) return null
     const known = content.getMallPrototypeByItemId(id)
     if (known) return known
-    // Prototypes are created when their shelf is first asked for. So this asks all shelves and then looks again.
+    // The mall has several parts, and the prototypes of a part are created when it is first asked for. So this asks all
+    // parts and then looks again.
     const items = content.getMallInstances().flatMap((shelf) => content.getMallPrototypesByInstId(shelf.id))
     const found = content.getMallPrototypeByItemId(id)
     if (!found) {
@@ -76,7 +77,7 @@ export const MallUtils = {
     return price * WEALTH_FOR_ZB * (isHb ? HB_FOR_WEALTH : 1)
   },
 
-  /** How much the player gets, with the extra of a discount. */
+  /** How much the item gives of its first reward. A discount can add to it. */
   getMainRewardCount(item: MallPrototype): number {
     const [main] = givenBy(item)
     const isMoney = main?.item_type === GIVE_ITEM_TYPE_WEALTH || main?.item_type === GIVE_ITEM_TYPE_HB

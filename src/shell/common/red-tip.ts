@@ -46,7 +46,7 @@ class TipCell implements TipSource {
   }
 }
 
-/** Shows the state with the highest type among several sources; of equal ones, the first. */
+/** Combines several badges into one. It shows the state with the highest `type`; of equal ones, the first. */
 class CombinedTips implements TipSource {
   constructor(private readonly sources: readonly TipSource[]) {}
 
@@ -69,7 +69,10 @@ class CombinedTips implements TipSource {
   }
 }
 
-/** Methods by which an owner of subscriptions is disposed. The subscriptions are released before any of them runs. */
+/**
+ * The methods that end an object. `subscriptionsOf` changes them, so that they release the object's subscriptions
+ * first.
+ */
 const ENDINGS = ['unregistEvents', 'onDestroy', 'onDispose', 'dispose']
 const owned = new WeakMap<object, Set<Release>>()
 
@@ -77,7 +80,10 @@ const releaseAll = (releases: Set<Release>) => {
   for (const release of [...releases]) release()
 }
 
-/** The subscriptions of an owner. Wraps the owner's ending methods, so that they release the subscriptions first. */
+/**
+ * The subscriptions of `owner`. They are released when one of its methods in `ENDINGS` is called, before the method
+ * runs.
+ */
 function subscriptionsOf(owner: object): Set<Release> {
   const known = owned.get(owner)
   if (known) return known
@@ -190,6 +196,6 @@ export class RedTip {
 
 export const createRedTip = (interval = 1000): RedTip => new RedTip(interval)
 
-/** A badge that shows the state with the highest type among several badges. It can't be set itself. */
+/** One badge for several others: it shows the one with the highest `RedTipType`, and can't be set itself. */
 export const combineRedTips = (...tips: RedTip[]): RedTip =>
   new RedTip(0, new CombinedTips(tips.map((tip) => tip.getChunk())))

@@ -58,7 +58,6 @@ export const coinsReward = (count: number): RewardRecord => createReward(GIVE_IT
 
 export const isCoins = ({ itemType }: RewardRecord): boolean => itemType === GIVE_ITEM_TYPE_HB
 
-/** The sum of all coins among the rewards. */
 export const coinsIn = (rewards: readonly RewardRecord[]): number =>
   rewards.filter(isCoins).reduce((sum, { itemNum }) => sum + itemNum, 0)
 

@@ -39,7 +39,7 @@ interface Payloads {
   show_room_main: RoomListRequest
   /** The station (a group of rooms) that the player chose. */
   switch_room_list: GameTreeNode | undefined
-  /** The names of the plug-ins whose badges have changed. */
+  /** The names of the activities whose badges have changed. */
   redtip_status_update: string[]
   EVENT_PLAZA_MESSAGE: PlazaMessage
   hotupdate_start: BundleUpdate
@@ -47,7 +47,7 @@ interface Payloads {
   hotupdate_progress: BundleUpdate & { progress: number; downloadedBytes: number; totalBytes: number }
   hotupdate_end: BundleUpdate & { success: boolean }
   show_game_box: { gameId: number; fromScene?: string }
-  /** The name of the plug-in whose entry has changed, or '' for all of them. */
+  /** The name of the activity whose button has changed, or '' for all activities. */
   activity_entry_refresh: string
 }
 

@@ -13,7 +13,10 @@ export const EXTRACTED_VERSION_KEY = 'ExtractedAppVersion'
 
 const ARCHIVE = 'appContent/appcontent.zip'
 
-/** Unpacks the content that came with the app, once for each version of the app. */
+/**
+ * Unpacks the operator's content (files with items, prices and settings) that came with the app, once for each version
+ * of the app.
+ */
 async function unpackArchive(): Promise<void> {
   const version = AppConfigMgr.instance.getAppVersion()
   if (storage.get(EXTRACTED_VERSION_KEY) === version || !files.exists(ARCHIVE)) return
@@ -24,8 +27,8 @@ async function unpackArchive(): Promise<void> {
   })
   if (!isUnpacked) return
   storage.set(EXTRACTED_VERSION_KEY, version)
-  // The unpacked manifest has the address that the app was packaged with, so the one in the settings must be applied
-  // again.
+  // The unpacked manifest names the download address with which the app was packaged. `forgetPlace` makes the next
+  // update use the address in the settings.
   contentUpdater().forgetPlace()
 }
 
@@ -33,8 +36,8 @@ async function unpackArchive(): Promise<void> {
 type OnError = (message: string, assetId: string, percent: number) => void
 
 /**
- * Brings the operator's content up to date. If that fails, the app goes on with the content that is on the device. If
- * there is none, the player chooses whether to try again.
+ * Downloads the operator's latest content: files with items, prices and settings. If that fails, the app goes on with
+ * the content that is on the device. If there is none, the player chooses whether to try again.
  */
 export async function updateContent(onCheck: () => void, onError: OnError): Promise<void> {
   await unpackArchive()

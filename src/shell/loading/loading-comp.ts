@@ -44,7 +44,7 @@ export interface LoadingData {
   app: Pick<AppManager, 'clearHotUpdateCache' | 'preloadRemoteRes' | 'loadConfig' | 'restartGame'>
 }
 
-/** Pages of the controller "loading". */
+/** The two looks of the screen. The numbers are the pages of its controller "loading". */
 const LOGIN_PAGE = 0
 const LOADING_PAGE = 1
 

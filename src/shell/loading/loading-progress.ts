@@ -9,7 +9,7 @@ export enum LoadingStep {
 interface Pace {
   /** Where the bar stands when the step ends, in percent. */
   target: number
-  /** The percentage that each tick adds. With "run" it is larger the more is left. */
+  /** How far the bar moves in each tick, in percent. With "run" it moves faster the more is left. */
   tick: number | 'run'
 }
 

@@ -29,7 +29,7 @@ async function loadDocument(type: DocumentType): Promise<string | null> {
   }
 }
 
-/** How many line feeds stand at both ends of a text. A text field gives these too little height. */
+/** How many line feeds stand at both ends of a text. A text field is too low for them, so its height is corrected. */
 const edgeLines = (text: string) => (/^\n*/.exec(text)?.[0].length ?? 0) + (/[^\n](\n+)$/.exec(text)?.[1]?.length ?? 0)
 
 /** Shows one of the agreements as it came with the app. */

@@ -23,7 +23,7 @@ const report = (code: CrashErrorCode, message: string, level?: Severity) =>
 
 const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
-/** Keeps a folder of content at the version that the server publishes. */
+/** Keeps a folder with the operator's content (items, prices, settings) at the version that the server publishes. */
 export class RemoteUpdateMgr {
   private readonly manifestPath: string
   /** The file with the `AppContentUrl` that was last applied to the manifest. */
@@ -85,9 +85,9 @@ export class RemoteUpdateMgr {
   }
 
   /**
-   * Prepares the manifest on the device, which is at first a copy of the packaged one. It holds the address of the
-   * content. The app's settings can change this address, and so can a small document on the server. So that the
-   * settings don't undo what the document says, they are applied only once after each change.
+   * Prepares the manifest on the device, which lists the content's files and their web address. It begins as a copy of
+   * the packaged one. Two things can change the address: the app's settings, and a small document on the server. A
+   * change in the settings is applied only once, so that it doesn't undo what the document says later.
    */
   private async prepareManifest(): Promise<void> {
     if (!files.exists(this.manifestPath) && !(await this.unpackManifest())) return
@@ -100,7 +100,7 @@ export class RemoteUpdateMgr {
         return void files.writeText(this.followedPath, url)
       if (isThere) return
     }
-    // The document at the old address is read also if the new one doesn't answer.
+    // If the new address doesn't answer, the small document at the old address is read instead.
     if (local.remoteVersionUrl) await this.follow(local, local)
   }
 

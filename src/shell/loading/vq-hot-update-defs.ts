@@ -23,7 +23,9 @@ export enum VQHotUpdateInstanceState {
 
 export const isFailure = (state: string): boolean => state.includes('Failed')
 
-/** Whether a new file has been downloaded. Noted in the partial manifest, the list of files of an unfinished update. */
+/**
+ * Whether a new file has been downloaded. The list of files of an unfinished update (the partial manifest) stores this.
+ */
 export enum ProjectManifestAssetUpdateState {
   Idle = 0,
   Suc = 1,

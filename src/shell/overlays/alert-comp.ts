@@ -95,7 +95,10 @@ export class AlertComp extends FuiWinComp<AlertData> {
     AlertComp.end(question)
   }
 
-  /** The next alert opens a moment later, so that an alert that the callback opens comes before it. */
+  /**
+   * Ends an alert. The next waiting alert opens a moment later, so that an alert which this one's callback opens comes
+   * first.
+   */
   private static end(question: Question): void {
     AlertComp.waiting = AlertComp.waiting.filter((each) => each !== question)
     if (AlertComp.current === question) AlertComp.current = null

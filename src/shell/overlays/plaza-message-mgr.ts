@@ -167,7 +167,7 @@ export class PlazaMessageMgr {
     return msgType === MSG_TYPE_ARISTOCRAT_LOGIN
   }
 
-  /** The marquee of a VIP level. A level without one has the marquee of the next lower level. */
+  /** The marquee that announces the login of a VIP. If his level has none, the next lower level that has one counts. */
   getMarqueeCfg(level: number): { type?: number } | undefined {
     const levels = AppConfigMgr.instance.getAristocratConfig<Record<number, { Marquee?: { type?: number } }>>()
     while (level > 0 && !levels?.[level]?.Marquee) level--

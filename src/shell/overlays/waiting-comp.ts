@@ -33,8 +33,8 @@ const PATIENCE = 20000
 const urgent = new Set<string | undefined>(Object.values(WAITING_SOURCE))
 
 /**
- * For a title that counts up, gives its text after a number of steps. "{3}" becomes the number alone, "1s" and "5秒"
- * keep their unit. Null for a title without a number.
+ * For a title whose number counts up, gives the function that writes the title after a number of steps. "{3}" in the
+ * title is shown as 3, 4 and so on, "5秒" as 5秒, 6秒. Null for a title without such a number.
  */
 export function countingTitle(title: string): ((step: number) => string) | null {
   const [whole, start, unit = ''] = /\{(\d+)\}/.exec(title) ?? /(\d+)([a-z\u4e00-\u9fa5]+)/i.exec(title) ?? []

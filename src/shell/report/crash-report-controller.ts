@@ -98,7 +98,6 @@ export class CrashReportController {
     return flushes.length < MAX_FLUSHES && clock.now() - (flushes.at(-1) ?? 0) >= MIN_DISTANCE
   }
 
-  /** Sends the errors in the queue. */
   async flush(): Promise<void> {
     if (this.isReporting || this.queue.length === 0) return
     if (this.isPaused) {

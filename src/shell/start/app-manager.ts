@@ -173,8 +173,8 @@ export class AppManager {
   }
 
   /**
-   * Asks whether to try the login again. If not, the player goes to the login page, because the hall can't work without
-   * the lobby.
+   * Tells the player why his login has failed. He can try again or write to the customer service. For the latter he
+   * goes back to the login page, because the hall is empty without the lobby's data.
    */
   private onLoginError(message = ''): void {
     const service = TOVI.Service.instance()
@@ -204,7 +204,7 @@ export class AppManager {
     initRelief()
   }
 
-  /** Reads the operator's content. Its values replace those of the packaged configuration. */
+  /** Reads the configuration that the operator publishes. Its values replace the packaged ones. */
   loadConfig(): Promise<void> {
     return configMgr.loadConfigNative()
   }

@@ -44,7 +44,7 @@ export function checkGame(gameId: number, callback?: GameCheckCallback): boolean
   return true
 }
 
-/** Gives the reason for a failure, or null after a successful update. */
+/** Updates the game. Gives the reason if that fails, otherwise null. */
 async function update(gameId: number): Promise<string | null> {
   const bundle = { bundleName: `game${gameId}`, gameId }
   const end = (success: boolean) => mvc.send(UIEvents.HOTUPDATE_END, { ...bundle, success })

@@ -11,7 +11,7 @@ import { UIEvents } from '../common/ui-events'
 
 const { USER_FIELD_GOLD, USER_FIELD_HAPPYBEAN } = UpdateDefine
 
-/** The game's client sends this event when a player in the room has changed. */
+/** The bus event that a running game sends when the data of a player in the room has changed. */
 const GAME_USER_UPDATE = 'GameUserUpdate'
 
 const inRoom = () => roomCtrl.client !== null

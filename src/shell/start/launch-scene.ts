@@ -31,8 +31,8 @@ export function openLaunchScene(): MainEntryComponet {
 }
 
 /**
- * Delays the download of the film. The film is larger than the whole app and would hold up everything that the player
- * waits for. So it comes after the operator's content, and only if the player stays at the login page.
+ * Delays the download of the film that runs behind the login page. The film is larger than the whole app and would hold
+ * up everything that the player waits for. So it comes last, and only if the player stays at the login page.
  */
 function fetchForLoginPage(film: MediaVideo): void {
   const waiting = {}

@@ -44,11 +44,11 @@ const BACK_KEYS = ['Escape', 'GoBack', 'Backspace']
 const SWITCH_DELAY = 50
 
 /**
- * Seconds between two looks at the window's size after the player has come back to the app, because it may still
- * change.
+ * Seconds between two checks of the window's size after the player has come back to the app. The size may still change
+ * then.
  */
 const REFIT_SECONDS = 0.1
-/** The most looks at the window's size. They end earlier once the size stays the same. */
+/** The window's size is checked at most this many times. The checks end earlier once the size stays the same. */
 const REFITS = 6
 
 /** Starts the app, and shows the screen that belongs to the app's state. */
@@ -83,7 +83,10 @@ export class MainEntryComponet extends Component {
     TOVI.Service.instance().addBackPressCallback(() => this.onBackPress())
   }
 
-  /** Called before everything else, because the app's state can change before the first frame. */
+  /**
+   * Subscribes to the bus before `AppManager` starts the app, because the app's state can change before the first
+   * frame.
+   */
   private listen(): void {
     FuiPackageManager.addWhitelist('hallBase')
     mvc.on(EVT.GameStateChange, this.onGameStateChange, this)
@@ -152,8 +155,8 @@ export class MainEntryComponet extends Component {
   }
 
   /**
-   * Goes back to the hall if a room couldn't be entered and the hall is still open below the waiting overlay, because
-   * the app's state doesn't change then.
+   * If a room couldn't be entered while the hall was still open below the waiting overlay, the app's state doesn't
+   * change. So this goes back to the hall.
    */
   private onRoomInited(isInited: boolean): void {
     if (isInited || this.gameState !== GameStateCode.Wait || !PlazaState.sceneMounted) return

@@ -175,7 +175,10 @@ export class MediaVideo extends Component {
     return this.state === target ? null : this.playback
   }
 
-  /** Like `wish`, but pauses the decoder first, even if it is only starting and `state` isn't yet "playing". */
+  /**
+   * Pauses the decoder, even if it is only starting and `state` isn't yet "playing". Then notes the wanted state by
+   * `wish`.
+   */
   private halt(target: State): VideoDecoder | null {
     if (this.state !== target || this.target === 'playing') this.playback?.pause()
     return this.wish(target)

@@ -16,7 +16,7 @@ export type LinkParams = Readonly<Record<string, string | undefined>>
 
 export type LinkHandler = (params: LinkParams) => unknown
 
-/** Which scene the analytics name for the `fromScene` of a link to a game. */
+/** The scene that the analytics get for a link into a game. The keys are the values of the link's `fromScene`. */
 const ENTER_SCENES = new Map([
   ['幸运签到', EnterScene.LuckSign],
   ['新手-马上开局', EnterScene.NewStart],

@@ -9,14 +9,14 @@ import type { SlotRecord } from './slots'
 
 const CLICK_PAUSE = 500
 
-/** The button of an activity's entry, with the activity's badge. It has the same entry until it is disposed. */
+/** The button that opens an activity, with the activity's badge. It never changes to another activity. */
 export abstract class EntryButton extends FuiComp {
   protected readonly ui = this.parts({ btn: UiButton, 'btn.icon': UiLoader })
   private entry: BaseEntry | null = null
   private lastClick = Number.NEGATIVE_INFINITY
   private unsubscribe: (() => void) | undefined
 
-  /** Shows `entry`, the entry of the activity `name`. The button takes that name too. */
+  /** Ties the button to the activity `name`. `entry` loads the button's icon and handles its clicks. */
   registEntry(
     entry: BaseEntry,
     name: string,
@@ -55,7 +55,7 @@ export abstract class EntryButton extends FuiComp {
     getActivity(this.name)?.showTipInfo((type, text) => this.showTip(type, text))
   }
 
-  /** The controller "tip" has a page for each type of badge. */
+  /** Shows the activity's badge. `type` is a `RedTipType`: no badge, a red dot, a number or a text. */
   private showTip(type: number, text: string): void {
     if (!this.isAlive) return
     const { btn } = this.ui

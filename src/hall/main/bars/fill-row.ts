@@ -4,7 +4,7 @@ import type { UiList } from '../../../platform/ui/list'
 import { EntryButton } from './entry-button'
 import { ROWS, type SlotKind, slotsOf } from './slots'
 
-/** Fills the list with new buttons for all entries of a row. If one entry fails, the others are still shown. */
+/** Fills the list with new buttons for all activities of a row. If one button fails, the others are still shown. */
 export function fillRow(list: UiList, kind: SlotKind, { gameId = 0, roomId = 0 } = {}): void {
   const { scene, position } = ROWS[kind]
   list.removeChildren(true)

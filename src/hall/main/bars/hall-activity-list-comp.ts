@@ -5,7 +5,9 @@ import { UiList } from '../../../platform/ui/list'
 import { fillRow } from './fill-row'
 import { HallLeftEntryComp } from './hall-left-entry-comp'
 
-/** The entries that a game shows on its table or with its result. The component is as large as its list. */
+/**
+ * The buttons of activities that a game shows on its table or with its result. The component is as large as its list.
+ */
 export class HallActivityListComp extends FuiComp {
   static readonly PACKS = [
     { bundle: 'hallApp', path: 'fui/hallApp' },
@@ -19,7 +21,7 @@ export class HallActivityListComp extends FuiComp {
 
   private readonly ui = this.parts({ listView: UiList })
 
-  /** With the layout 0 the entries stand in a column, otherwise in a row. */
+  /** With the layout 0 the buttons stand in a column, otherwise in a row. */
   showActivities(kind: string, layout: unknown, gameId = 0): void {
     const list = this.ui.listView
     if (layout === 0) list.layout = 'column'

@@ -8,7 +8,7 @@ import { Trace } from '../../../shell/report/trace'
 import { fillRow } from './fill-row'
 import { ROWS } from './slots'
 
-/** The hall's bottom bar: the shop's button and the entries of the row "bottom". */
+/** The hall's bottom bar: the shop's button and the buttons of activities. */
 export class HallBottomComp extends FuiComp {
   private readonly ui = this.parts({ btn_shop: UiButton, listview: UiList })
 

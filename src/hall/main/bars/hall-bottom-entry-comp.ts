@@ -2,8 +2,8 @@ import type { BaseEntry, EntryClickData } from '../../common/base-entry'
 import { EntryButton } from './entry-button'
 
 /**
- * The button of an entry in the bottom bar. After a click it updates its badge, which opening the activity may have
- * cleared.
+ * The button of an activity in the hall's bottom bar. After a click it updates its badge, because opening the activity
+ * may have cleared the badge.
  */
 export class HallBottomEntryComp extends EntryButton {
   protected override choose(entry: BaseEntry, click: EntryClickData): void {

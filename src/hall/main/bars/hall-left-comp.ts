@@ -11,8 +11,8 @@ import { ROWS } from './slots'
 const BANNER_SCENE = '大厅轮播广告页'
 
 /**
- * The hall's left column: the banners, and the entries under them. It is as high as its lists, and hidden if both are
- * empty.
+ * The hall's left column: the banners, and the buttons of activities under them. It is as high as its lists, and hidden
+ * if both are empty.
  */
 export class HallLeftComp extends FuiComp {
   protected readonly ui = this.parts({ list: UiList, listBanner: UiList })

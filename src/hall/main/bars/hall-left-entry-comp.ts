@@ -7,7 +7,7 @@ import { roomMgr } from '../../rooms/room-mgr'
 import { EntryButton } from './entry-button'
 import type { SlotRecord } from './slots'
 
-/** The button of an entry outside the bottom bar. It can show an animation instead of the entry's icon. */
+/** The button of an activity outside the bottom bar. It can show an animation instead of the activity's icon. */
 export class HallLeftEntryComp extends EntryButton {
   private readonly own = this.parts({ 'btn.loader_spine': UiSkeleton })
   private roomId = 0

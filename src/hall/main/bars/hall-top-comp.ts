@@ -35,7 +35,7 @@ const PLUS_NAMES: Record<CurrencyKey, string> = {
 
 const { USER_FIELD_FACE_ID, USER_FIELD_CUSTOMFACE, USER_FIELD_NICKNAME } = UpdateDefine
 
-/** The hall's top bar: the player, his currencies, the system's messages and the top row of entries. */
+/** The hall's top bar: the player, his currencies, the system's messages and the top row of activity buttons. */
 export class HallTopComp extends FuiComp {
   protected readonly ui = this.parts({
     player: UiGroup,

@@ -2,15 +2,15 @@ import { configMgr } from '../../../framework/managers/config-mgr'
 import { ActivityPositionType, getActivity } from '../../../framework/services/activity-service'
 import { Utils } from '../../../shell/common/utils'
 
-/** An entry that the operator has put into a row. The records are in the configuration "pluginlistEx". */
+/** The operator's record of an activity's button in a row of the hall, from the configuration "pluginlistEx". */
 export interface SlotRecord {
   pluginName: string
   pluginId?: number
   /** Of the records with the same group, only the first whose activity is active gets a button. */
   groupId?: number
-  /** Only players whose labels meet this condition get the entry. */
+  /** Only players whose labels meet this condition get the button. */
   lables?: string
-  /** The animation that replaces the entry's icon. */
+  /** The animation that replaces the button's icon. */
   spineRes?: string
   spineAniName?: string
   gameId?: number
@@ -20,7 +20,9 @@ interface Row {
   position: ActivityPositionType
   /** The row's name in the analytics. */
   scene: string
-  /** The group of a record. Without this function, every record has a group of its own. */
+  /**
+   * The group of a record. Only one record of each group gets a button. Without this function, records aren't grouped.
+   */
   groupOf?(record: SlotRecord): number | undefined
   admits?(record: SlotRecord, gameId: number): boolean
   atMost?: number
@@ -32,7 +34,7 @@ const groupOrPlugin = ({ groupId, pluginId }: SlotRecord) => groupId || pluginId
 const groupOrRest = ({ groupId }: SlotRecord) => groupId ?? -1
 const isForGame = (record: SlotRecord, gameId: number) => !record.gameId || !gameId || record.gameId === gameId
 
-/** The rows of entries, by their names in the configuration "pluginlistEx". */
+/** The rows of buttons that open activities. The keys are the rows' names in the configuration "pluginlistEx". */
 export const ROWS = {
   top: { position: Top, scene: '大厅上方icon', groupOf: groupOrPlugin },
   room_top: { position: SecTop, scene: '二级房间', groupOf: groupOrPlugin, admits: isForGame },

@@ -14,7 +14,7 @@ import type { EntryConfig } from './game-entry-config'
 
 // Helpers for buttons that open a game: the hall's big buttons and the list of more games.
 
-/** Games that this version has no picture for show the picture of this game. */
+/** The game whose picture is shown for games without a picture in this version. */
 const STAND_IN_GAME = 232
 
 /** Gives a button the picture and the name of a game. */

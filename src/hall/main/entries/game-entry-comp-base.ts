@@ -21,7 +21,8 @@ import { GamePortfolioHelper } from './game-portfolio-helper'
 const fromScene = '大厅首页'
 
 /**
- * Base of the hall's big buttons. The app's switches choose the layout, `GameEntryConfig` says what each button does.
+ * Base of the component with the hall's big buttons. The app's switches decide which buttons there are, and
+ * `GameEntryConfig` says what each of them does.
  */
 export abstract class GameEntryCompBase extends FuiComp {
   protected readonly layoutPack: string = 'hallBase'

@@ -76,6 +76,6 @@ export const GameEntryConfig = {
   },
 }
 
-/** The number of the layout that the app's switches ask for. */
+/** The number in the name of the layout with the hall's big buttons. The app's switches choose the layout. */
 export const entryListId = ({ storeExamine, eightwild, race }: Record<string, unknown>): number =>
   (storeExamine ? 10 : 6) + (eightwild ? 0 : 2) + (race ? 0 : 1)

@@ -16,7 +16,7 @@ import { DressupMgr } from '../dress-up/dressup-mgr'
 import { SelfHeadComp } from '../dress-up/self-head-comp'
 import { PROFILE_PACKS } from './packs'
 
-/** The pages of the backpack. All but `item` have the numbers of `DressupClassid`. */
+/** The pages of the backpack: items, then the kinds of dress-up, numbered as in `DressupClassid`. */
 export enum PAGE_CATEGGORY {
   item,
   head,

@@ -28,9 +28,9 @@ interface RewardInfo {
   reward_times: number
 }
 
-/** Under this key the device stores, by the referral's id, when the player first visited the other app (ms). */
+/** Storage key: when the player first visited the app of each referral, in milliseconds. */
 const JUMP_TIME = 'Referral_JumpTime'
-/** Under this key the device stores, by the referral's id, how often the player has ignored it, or `CLICKED`. */
+/** Storage key: how often the player has ignored each referral, or `CLICKED`. */
 const NOT_CLICKED = 'Referral_PopNotClick'
 
 const OS_KEYS: Record<string, string> = {
@@ -48,7 +48,7 @@ export class ReferralMgr {
   static readonly instance = new ReferralMgr()
 
   private referrals: ReferralRecord[] = []
-  /** Null until the server has answered. */
+  /** How many rewards each referral has left. Null until the server has answered. */
   private rewardInfo: Map<number, RewardInfo> | null = null
   private isInitialised = false
   private hasLoadFailed = false

@@ -21,8 +21,8 @@ export function delayOf(referral?: ReferralRecord): number {
 }
 
 /**
- * The referral to show. `passed` tells by the referral's id how often the player has ignored it. When he has ignored a
- * referral `patience` times, the next one is shown. A referral that he has clicked isn't shown again.
+ * The referral to show: the first one that the player has ignored fewer than `patience` times, or else the first of
+ * all. `passed` counts how often he has ignored each referral. One that he has clicked isn't shown again.
  */
 export function nextInTurn(referrals: ReferralRecord[], passed: Record<number, number>, patience: number) {
   const open = referrals.filter(({ id }) => passed[id] !== CLICKED)

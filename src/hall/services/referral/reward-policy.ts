@@ -23,7 +23,10 @@ export interface PolicyConfig {
 
 const COUNT_KEY = 'RewardPolicy_TodayVideoCount'
 
-/** `used` is how many rewards the player has had today. `chance` is a random number from 0 to 1. */
+/**
+ * Whether the player must watch a video or share the app for his next reward. `used` is how many rewards he has had
+ * today. `chance` is a random number from 0 to 1.
+ */
 export function prizeTypeFor(config: PolicyConfig, used: number, chance: number): PrizeType {
   const { videoAndShareFixed: fixed = [], videoAndShareRate: rates = [] } = config
   const [, rate = -1] =

@@ -58,8 +58,8 @@ function bracketOf(brackets: string[], value: number): number {
 type Model = <P extends Pack>(packs: P[], grade: ReliefGrade, need: Need) => P | undefined
 
 /**
- * Skips the packs that are cheaper than the bracket of the player's highest payment. Takes the first of the others
- * whose first-charge bonus alone is enough for the room, or else the dearest.
+ * Leaves out the packs that cost less than the lower end of the bracket in which the player's highest payment lies. Of
+ * the others, takes the first whose first-charge bonus alone is enough to enter the room, or else the dearest.
  */
 const rechargeModel1: Model = (packs, { labelsNode1 = [] }, { minScore, maxPay }) => {
   const least = getValueByCondition(labelsNode1[bracketOf(labelsNode1, maxPay)] ?? '')

@@ -84,7 +84,7 @@ export abstract class ReliefBaseComp extends FuiWinComp {
   }
 
   protected override onUiLoad(): void {
-    // The number of claims left may arrive after the window has opened, and begins anew at midnight.
+    // Updates the free coins every second, because the number of claims left may arrive late and changes at midnight.
     this.schedule(1000, this.showFreeClaim)
   }
 

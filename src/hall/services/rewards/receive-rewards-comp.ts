@@ -19,7 +19,7 @@ import { claimAgain, offersSecondClaim } from './second-claim'
 
 /** Seconds after which the next reward's card appears. */
 const CARD_AFTER_CARD = 0.1
-/** A long list of rewards scrolls to its last cards, and after so many milliseconds back to the first. */
+/** Milliseconds for which a long list of rewards shows its last cards before it scrolls back to the first. */
 const LAST_IN_SIGHT = 1200
 /** Pixels from the middle of a card up to the point where its coins appear. */
 const COINS_ABOVE = 40
@@ -85,7 +85,8 @@ export class ReceiveRewardsComp extends FuiWinComp {
   }
 
   showReciveRewardsComp(rewards: RewardRecord[], options: RewardOptions = {}): void {
-    // A call just before this one had no rewards and has closed this window, so `rewards` are shown in a new one.
+    // If a call just before this one had no rewards, it has closed this window. The new rewards are then shown in
+    // another one.
     if (!this.isAlive) {
       AppEmbedModule.instance.showReciveRewardsComp(rewards, options)
       return

@@ -14,7 +14,7 @@ export interface Goods {
   extra?: string
   /** `count` of `limit` purchases are left. A `limit` of 0 means that there is no limit. */
   limit?: [count: number, limit: number]
-  /** The bonus that VIPs get from this level on, in per cent. */
+  /** VIPs get a bonus of `percentage` per cent from VIP level `level` on. */
   aristocrat?: { level: number; percentage: number } | null
   /** The card is ivory instead of green, so that it stands out. */
   isRecommended?: boolean

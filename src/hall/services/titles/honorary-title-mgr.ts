@@ -29,7 +29,9 @@ interface CfgHonorary {
 
 const config = () => configMgr.getConfig<CfgHonorary>('honorary')
 
-/** Reads the operator's list of honorary titles, which players get for their score, and of the items for the score. */
+/**
+ * Reads the operator's lists of honorary titles, which players get for their score, and of items that change the score.
+ */
 export class HonoraryTitleMgr {
   static readonly instance = new HonoraryTitleMgr()
 

@@ -109,12 +109,15 @@ async function buy(item: RelatedItem): Promise<boolean> {
   return true
 }
 
-/** The id of the player for whom `wipe` is running, or 0. A second run would use up or buy a second eraser. */
+/**
+ * The id of the player for whom `wipe` is running, or 0. It prevents a second run, which would use or buy a second
+ * item.
+ */
 let wiping = 0
 
 /**
- * Sets a negative score to 0 by an eraser. If the player has none, he buys one, which is used even if he has closed the
- * window meanwhile.
+ * Uses the item that sets a negative score to 0. If the player has none, he buys one, which is used even if he has
+ * closed the window meanwhile.
  */
 async function wipe(item: RelatedItem): Promise<void> {
   const player = mySelf.UID
@@ -149,7 +152,10 @@ function hearScore(): Promise<boolean> {
   })
 }
 
-/** Uses the eraser. Ends when the lobby has told the new score, or when the player was told of a failure. */
+/**
+ * Uses the item that sets a negative score to 0. Ends when the lobby has sent the new score, or when the player was
+ * told of a failure.
+ */
 function erase(itemId: number): Promise<void> {
   return new Promise((resolve) => {
     const end = (words = '') => {
@@ -161,7 +167,7 @@ function erase(itemId: number): Promise<void> {
     }
     const timer = clock.setTimeout(() => end(UNCERTAIN_TEXT), ANSWER)
     let asking = 0
-    // Asks again every second, because the lobby may send the old score before it has used the eraser.
+    // Asks again every second, because the lobby may send the old score before it has used the item.
     const ask = () => {
       plazaCtrl.queryScore()
       asking = clock.setTimeout(ask, 1000)

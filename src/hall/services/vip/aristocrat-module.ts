@@ -144,7 +144,10 @@ export class AristocratModule {
     return pack?.canBuy && pack.left !== 0 ? retroactiveMallId : null
   }
 
-  /** Fails without a message to the player, because the VIP page tries again when it opens the next time. */
+  /**
+   * Claims a decoration that was added to a VIP level after the player had reached the level. He isn't told of a
+   * failure, because the VIP page tries again when it opens the next time.
+   */
   async purchaseRetroactive(mallId: number): Promise<void> {
     const order = { mallId, priceType: MallPriceType.Free, aristocrat_scheme_id: this.schemeId, silent: true }
     if (!(await buyMallItem(order))) logger.warn(`[AristocratModule] 贵族装扮补购失败 mallId=${mallId}`)

@@ -41,8 +41,8 @@ interface Standing {
 }
 
 /**
- * The banner for new VIP points fills its progress bar once for each segment, from `from` to `to` points out of `max`.
- * A segment lies within one level.
+ * One run of the progress bar that shows the player's new VIP points: from `from` to `to` points, where `max` points
+ * fill the bar. The bar runs once for each level.
  */
 export interface Segment {
   from: number
