@@ -14,8 +14,8 @@ const FIRST_ID = 1000001
 const LONGEST_NAME = 64
 
 /**
- * A player's account: how he logs in, his `user` for lobby and rooms, and `goods`, which he has through web calls. The
- * database keeps all of it.
+ * A player's account: how he logs in, his `user` (what lobby and rooms know of him) and his `goods` (his purchases,
+ * mail, sign-ins and orders). The database keeps all of it.
  */
 export interface Account {
   readonly user: User
@@ -40,11 +40,11 @@ export interface Session {
 export interface AccountOptions {
   /** Sends a code to a phone, as a text message. */
   deliver(phone: string, code: string): void
-  /** Called once after each start for every account, old or new, before it is used. */
+  /** Completes an account before it is first used after a start of the back end, for example with new quests. */
   prepare(account: Account): void
   /** Gives a new player what he begins with. */
   welcome(account: Account): void
-  /** Called whenever a valid token of the player is checked. */
+  /** Called whenever a player has shown a valid token, because on a new day his daily quests begin anew. */
   seen(account: Account): void
   /** Hashes a password, for example on another thread; by default on this one. */
   derive?: Derive
@@ -195,7 +195,7 @@ export class AccountBook implements Accounts {
     return { ...this.newToken(id), refresh_token: this.refreshTokens.issue(id).text }
   }
 
-  /** The account whose player may get a new token for this refresh token. */
+  /** The account for which this refresh token was issued; undefined if the token isn't valid. */
   byRefreshToken(refreshToken: string): Account | undefined {
     return this.get(this.refreshTokens.read(refreshToken) ?? 0)
   }
@@ -210,7 +210,10 @@ export class AccountBook implements Accounts {
     this.tokens.revoke((id) => id === userId)
   }
 
-  /** Returns the account as the saved map `accounts` gives it back, because only changes to that object are saved. */
+  /**
+   * Adds an account. Returns it as the saved map `accounts` gives it back, because only changes to that object are
+   * saved.
+   */
   private add(fresh: Account): Account {
     const { id } = fresh.user
     const account = this.accounts.set(id, fresh).get(id)!

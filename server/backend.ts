@@ -25,11 +25,13 @@ export interface BackendOptions extends Surroundings {
   /** The name or address under which the app finds the servers. */
   host: string
   ports: { http: number; lobby: number; room: number }
-  /** The maps that are saved for the next start. By default they are in memory, and nothing is kept. */
+  /**
+   * Gives the maps that are saved for the next start. Without this function they are held in memory and nothing is
+   * kept.
+   */
   shelves?: Shelves
   pace?: Partial<Pace>
   tablePace?: CardTableOptions['pace']
-  /** Called with every new table. */
   onTable?: (table: CardTable) => void
   /** Sends a code to a phone, as a text message. */
   deliver(phone: string, code: string): void
@@ -85,7 +87,7 @@ export class Backend {
       server: { connect: [{ host: `ws://${host}`, port: ports.lobby }], gaming: [{ host: `ws://${host}` }] },
       AppContentUrl: `http://${web}/app-content-v2/21801/version.manifest`,
       HotUpdateUrlPrefix: `http://${web}/app-res/21801/$platform$/$version$`,
-      // The app replaces its whole packaged `tovi` by this one, so all packaged values are repeated. The plug-in
+      // The app replaces all of its own `tovi` settings by these, so its own values are repeated here. The plug-in
       // "release" shows a picture in place of an ad.
       tovi: { ...tovi, plugins: [{ name: 'release', modules: ['ads'] }] },
     })

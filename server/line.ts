@@ -24,7 +24,10 @@ const SILENCE = 25000
  */
 export const ALLOWANCE = { atOnce: 100, aSecond: 15 }
 
-/** The clock, chance and log that all servers use. They use no others, so a test with the same seed repeats exactly. */
+/**
+ * The clock, random numbers and log that all servers use. They use no others, so a test with the same seed repeats
+ * exactly.
+ */
 export interface Surroundings {
   clock: Pick<ClockSource, 'now' | 'setTimeout' | 'clearTimeout'>
   random: () => number

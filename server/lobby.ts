@@ -19,7 +19,7 @@ const TOKEN_WRONG = 22
 /** The lobby server: its connections, and the users who have logged in on them. */
 export class Lobby {
   private readonly visitors = new Map<number, Visitor>()
-  /** By id of a user who has lost his connection, the timer that takes him out of his team. */
+  /** The timers that take users without a connection out of their teams, by user id. */
   private readonly absences = new Map<number, TimerId>()
   private readonly lines = new Set<ClientLine>()
 

@@ -42,7 +42,7 @@ const hastened = (pace: Record<string, number>) =>
 
 const folder = process.env.DATA_DIR ?? join(import.meta.dirname, '..', '.local')
 
-/** A source of chance that nobody can predict, because tokens and passwords are made from it. */
+/** A source of random numbers that nobody can predict, because tokens and passwords are made from it. */
 const random = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48
 
 /** Does work that needs the data folder. If the folder can't be used, the process ends with a message that says so. */

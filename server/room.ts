@@ -113,7 +113,6 @@ export class Rooms {
     return this.world.boxes.find(number)
   }
 
-  /** Closes all connections and ends all games. */
   close(): void {
     for (const line of this.lines) {
       line.owner = null

@@ -1,12 +1,13 @@
 /**
- * Returns the saved map of that name, with what it held when the back end last ran. Changes to the map, and to its
- * values at any depth, are saved by themselves: all that one request or time-out has changed, or none of it.
+ * Returns the saved map with this name, filled with what it held when the back end last ran. Changes to the map, and to
+ * anything inside its values, are saved automatically. What one request or time-out changes is saved as a whole or not
+ * at all.
  *
- * Values are data: objects, lists, maps, sets and bytes, no functions. They come back without their classes, and
- * without the fields that a symbol names. Changes within frozen values aren't saved.
+ * Values are plain data: objects, lists, maps, sets and bytes, but no functions. After a restart they are back without
+ * their classes. Fields whose key is a symbol aren't saved, and neither are changes within frozen values.
  *
- * The map notices changes because it hands out proxies. So after `set`, change only the object that `get` returns.
- * Changes to the original aren't noticed.
+ * The map notices changes by proxies: `get` returns a proxy of the value. So after `set`, change only what `get`
+ * returns, because changes to the original object aren't noticed.
  */
 export type Shelves = <Key extends string | number, Value>(name: string) => Map<Key, Value>
 

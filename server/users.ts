@@ -83,7 +83,7 @@ export interface UserWatcher {
   vip?(): void
   mail?(): void
   letter?(id: number, title: string): void
-  /** Called before an event is counted for quests. */
+  /** Called before anything counts for quests, because on a new day the daily quests must begin anew first. */
   happening?(): void
   /** The user has played a hand in a room of this grade. */
   played?(grade: number): void
@@ -118,7 +118,7 @@ const WATCHERS = Symbol('watchers')
 export class User {
   readonly profile: Profile
   readonly items = new Map<number, Holding>()
-  /** By id of each slot that the user has, the item worn there; 0 for none. */
+  /** The item that the user wears in each of his slots, by slot id; 0 for none. */
   readonly slots = new Map<number, number>()
   readonly quests = new Map<number, QuestState>()
   readonly record: GameRecord = { score: 0, win: 0, lost: 0, draw: 0, flee: 0, broken: 0 }
@@ -126,9 +126,8 @@ export class User {
   /** The operator's statistics about the user, by label, such as `PT_USER_REGISTER_TIME_I`. */
   readonly labels: Record<string, number> = {}
   readonly bank: Record<'wealth' | 'beans', number> = { wealth: 0, beans: 0 }
-  /** Null until the user has set one. */
   bankPassword: Password | null = null
-  /** Items bought to be thrown at the table at once, by the voucher that the purchase gave out for them. */
+  /** Items that the user has bought only to throw them at other players, by the voucher that he got in their place. */
   readonly vouchers = new Map<string, { itemId: number; count: number }>()
   readonly unreadMail = { system: 0, user: 0 }
   isFirstLogin = false
@@ -187,7 +186,7 @@ export class User {
     return true
   }
 
-  /** Uses up items of a voucher, which may be spent in several parts. Returns false when the voucher has fewer. */
+  /** Takes items off a voucher because the user throws them. Returns false when the voucher holds fewer. */
   useVoucher(voucher: string, itemId: number, count: number): boolean {
     const bought = this.vouchers.get(voucher)
     if (!bought || bought.itemId !== itemId || count < 1 || bought.count < count) return false
@@ -196,7 +195,7 @@ export class User {
     return true
   }
 
-  /** Gives the user the items of his vouchers that he hasn't thrown. */
+  /** Turns what is left on the user's vouchers into ordinary items. */
   cashVouchers(): void {
     for (const { itemId, count } of this.vouchers.values()) this.give(itemId, count)
     this.vouchers.clear()
@@ -259,10 +258,10 @@ export class User {
   }
 }
 
-/** By part of the profile, the field id under which messages carry it. */
+/** The id under which messages carry each part of the profile. */
 export type FieldIds = { readonly [K in keyof Profile]?: number }
 
-/** The values of the profile by field id: of all parts that `ids` names, or only of those in `only`. */
+/** The values of a profile by their ids in messages: all parts that `ids` names, or only those in `only`. */
 export function valuesOf(profile: Profile, ids: FieldIds, only = Object.keys(ids) as (keyof Profile)[]): FieldValues {
   return Object.fromEntries(only.flatMap((key) => (ids[key] === undefined ? [] : [[ids[key], profile[key]]])))
 }

@@ -5,19 +5,17 @@ import { ITEM } from './items'
 import { BROKEN_LINE, highestMinimumUpTo } from './rooms'
 
 /**
- * Whether a user may have an offer, or the reward of a quest. The app checks the same before it offers them, and no
- * condition here may be stricter. `now` is in milliseconds. When the user buys several of an item at once, the
- * condition must hold for the last one too: `gained` is the coins that the others have given him by then.
+ * Whether a user may have an offer, or the reward of a quest. The app checks the same before it shows them, and no
+ * condition here may be stricter than the app's. `now` is in milliseconds. If a user buys an item three times at once,
+ * the condition must still hold for the third one: `gained` is the coins that the first two have given him.
  */
 export type Condition = (user: User, now: number, gained?: number) => boolean
 
-/**
- * The user has too few coins for any room. Coins in his bank also count, because the app would first send him there.
- */
+/** The user has too few coins for any room, and none in his bank, where the app would send him first. */
 export const isBroke: Condition = ({ profile, bank }, _, gained = 0) =>
   profile.beans + gained < BROKEN_LINE && bank.beans === 0
 
-/** There is a room that a player with `coins` coins could enter, but this user has too few for it. */
+/** The user has too few coins for the best room that a player with `coins` coins could enter. */
 export const lacksUpTo =
   (coins: number): Condition =>
   ({ profile }, _, gained = 0) =>
@@ -37,7 +35,7 @@ export const isLongAbsence = (days: number): boolean => days > 45
 export const hasReturned: Condition = (user, now) =>
   isLongAbsence(user.labels.PT_USER_LAST_LOGIN_TIME_1D_1D_D_O ?? 0) || holds(ITEM.returner)(user, now)
 
-/** Whether today is a day of this set of star quests. The sets "odd" and "even" take turns by days. */
+/** Whether it is the turn of this set of star quests today. The two sets, "odd" and "even", alternate day by day. */
 export const isDayOf =
   (set: SetName): Condition =>
   (_, now) =>

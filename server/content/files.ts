@@ -10,8 +10,9 @@ import { rechargeFile } from './recharges'
 import { signinFile } from './signins'
 
 /**
- * The version of the content. Apps with older content, or with the same version, load the files that differ from their
- * own. Apps with newer content load nothing from here.
+ * The version of the content, the files about items, prices, quests and sign-ins that apps load. Apps with older
+ * content, or with the same version, load the files that differ from their own. Apps with newer content load nothing
+ * from here.
  */
 const VERSION = '1.0.1'
 const ROOT = '/app-content-v2/21801'
@@ -50,14 +51,17 @@ const parameter = ([parameter_name, default_value]: [string, unknown]) => ({
   condition_values: [],
 })
 
-/** Makes the app's own perks last. In its packaged configuration they end on a fixed day. */
+/**
+ * Gifts for players who have updated the app ("newVersionPerks"), with an end that is always months away. In the app's
+ * own files the end is a fixed day.
+ */
 function lastingPerks(now: number) {
   const [endTime] = dateText(monthStart(monthStart(now) + 160 * DAY)).split(' ')
   const welfare = newVersionPerksContent.welfare.map((entry) => ({ ...entry, endTime }))
   return parameter(['app_newVersionPerks', { newVersionPerksContent: { welfare } }])
 }
 
-/** What the operator may change about the content. */
+/** What the operator can change in the content files. */
 export interface Offering {
   popups: boolean
   /** Further parameters of the remote configuration, by name. */
@@ -99,7 +103,7 @@ export function downloads(host: string, now: number, offering: Offering = { popu
 }
 
 /**
- * Whether the app asks for newer files of a bundle at this path. It gets an empty answer, because there never are any.
+ * Whether the app asks at this path for newer files of a bundle. The answer is empty, because the back end has none.
  */
 export const asksForUpdate = (path: string): boolean =>
   /^\/app-res\/21801\/[^/]+\/[^/]+\/[\w-]+\.version\.manifest$/.test(path)

@@ -94,7 +94,7 @@ const byId = new Map(items.map((item) => [item.id, item]))
 
 export const itemOf = (id: number): ItemSeed | undefined => byId.get(id)
 
-/** By item id, what happens when a user uses the item up in the lobby. `now` in seconds. */
+/** What happens when a user uses up an item in the lobby, by the item's id. `now` is in seconds. */
 export const itemEffects: { readonly [id: number]: (user: User, now: number) => void } = {
   [ITEM.clearScore]: ({ record }) => {
     record.score = Math.max(0, record.score)
@@ -106,7 +106,8 @@ export const itemEffects: { readonly [id: number]: (user: User, now: number) => 
 }
 
 /**
- * Gives items. `now` is in seconds. If an item lasts for a time, this time is added to what the user has left of it.
+ * Gives items. `now` is in seconds. If an item lasts for a time and the user already has one, he gets no second one,
+ * but his lasts longer.
  */
 export function giveItem(user: User, id: number, count: number, now: number): void {
   const lasts = itemOf(id)?.lasts

@@ -1,11 +1,11 @@
 import type { Condition } from './conditions'
 import { coins, type Grant } from './grant'
 
-/** Kinds of prices by the names that the app's purchases use, with their numbers in the content files. */
+/** The kinds of price as the app's purchase requests name them, with their numbers in the content files. */
 export const PRICE = { free: 0, gold: 1, wealth: 2, happyBeans: 3, ticket: 4, item: 5, advise: 9 } as const
 export type PriceKind = keyof typeof PRICE
 
-/** A limit begins anew on each day, or never. */
+/** How often a purchase limit begins anew: every day, or never. */
 export type Period = 'day' | 'ever'
 
 export interface MallSeed {

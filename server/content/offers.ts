@@ -4,8 +4,8 @@ import { ITEM } from './items'
 import { forVideo, free, type MallSeed, pack, traded, worth } from './mall-seed'
 
 /**
- * Packs of the same name. Each gives `times` as many coins as the shop does for its price, unless its row has a number
- * of its own.
+ * Packs with the same name and different prices. Each gives as many coins as the shop does for its price, multiplied by
+ * `times`. A row can have a `times` of its own.
  */
 const packs = (name: string, times: number, rows: [id: number, gold: number, times?: number][]): MallSeed[] =>
   rows.map(([id, gold, own = times]) => pack(id, name, gold, own))
@@ -13,8 +13,8 @@ const packs = (name: string, times: number, rows: [id: number, gold: number, tim
 const oftenADay = (seed: MallSeed): MallSeed => ({ ...seed, limit: [10, 'day'] })
 
 /**
- * Three packs, each better than the one before, or all three at once for less. Who buys one way can't buy the other on
- * that day.
+ * Three packs, each better than the one before, and a fourth that holds all three for less. On the same day a player
+ * can buy either single packs or the fourth.
  */
 function surprises(singles: [id: number, gold: number][], [allId, allGold]: [id: number, gold: number]): MallSeed[] {
   const three = singles.map(([id, gold], i) => ({
@@ -33,8 +33,8 @@ const welcomePacks = (name: string, ids: number[]): MallSeed[] =>
   })
 
 /**
- * The pack for a first recharge, at two prices. A player can buy it once, at either price. It opens a sign-in of three
- * days.
+ * The pack for a first recharge. It is offered at two prices, and a player can buy only one of the two, once. With the
+ * pack he can sign in on three days for further rewards.
  */
 const firstRecharges = (rows: [id: number, gold: number][]): MallSeed[] =>
   rows.map(([id, gold]) => ({
@@ -46,9 +46,11 @@ const firstRecharges = (rows: [id: number, gold: number][]): MallSeed[] =>
     alike: rows.map(([other]) => other),
   }))
 
-/** By pass, the coins that its holder gets when a loss would leave him too little for his room. */
+/**
+ * A pass is an item that helps its holder after a loss: if he has too few coins left for the room, he gets this many.
+ */
 export const TOP_UP = { [ITEM.dayPass]: 160000, [ITEM.bigDayPass]: 360000 }
-/** The room modes in which passes give coins: the second grade of the classic and of the unshuffled rooms. */
+/** The modes of the rooms in which passes work: the second grade of the classic and of the unshuffled rooms. */
 export const PASS_MODES = [12, 32]
 
 const passPack = (id: number, name: string, gold: number, pass: number): MallSeed => ({
@@ -128,7 +130,7 @@ export const offers: MallSeed[] = [
 
   { ...passPack(185412, '无限畅玩', 60, ITEM.dayPass), limit: [3, 'ever'] },
   passPack(185413, '豪华无限畅玩', 120, ITEM.bigDayPass),
-  // Nobody can buy these two items. They tell the app how much a pass tops up.
+  // Nobody can buy these two items. The app learns from them how many coins each pass gives after a loss.
   free(155362, '无限畅玩补充', [0, 'ever'], coins(TOP_UP[ITEM.dayPass])),
   free(155363, '豪华无限畅玩补充', [0, 'ever'], coins(TOP_UP[ITEM.bigDayPass])),
 

@@ -28,8 +28,8 @@ export function equip({ user, goods }: Account): void {
 }
 
 /**
- * Gives a new player his first coins and items. The app shows the items in its welcome window, as already received. So
- * the letter of welcome brings only some more coins. `now` is in milliseconds.
+ * Gives a new player his first coins and items. The app's welcome window shows these items as already received, so the
+ * letter of welcome brings only more coins. `now` is in milliseconds.
  */
 export function welcome(account: Account, now: number): void {
   const { user } = account
@@ -44,15 +44,18 @@ export function welcome(account: Account, now: number): void {
   sendMail(account, { title: '欢迎来到翻簇', body, gives: [coins(20000)], time: now })
 }
 
-/** How many items `mark` the user has earned by the star quests of the last day on which he was here. */
+/**
+ * How many star marks (items with the id `mark`) the user got from the star quests of the last day on which he was
+ * here.
+ */
 const marksEarned = (user: User, mark: number): number =>
   quests
     .flatMap(({ id, gives }) => (user.quests.get(id)?.rewarded ? gives : []))
     .reduce((sum, { id, amount }) => sum + (id === mark ? amount : 0), 0)
 
 /**
- * The rewards for a player who returns after a long absence: `mallId` is the item that opens them, `signinId` the
- * sign-in that gives them.
+ * Ids of what a player gets when he returns after a long absence: a free mall item (`mallId`), and the sign-in with
+ * rewards (`signinId`) that is open to those who hold this item.
  */
 const RETURN = { mallId: 155375, signinId: 2108197427 }
 
@@ -67,8 +70,8 @@ const paidPrices = ({ goods }: Account): number[] =>
   goods.orders.filter(({ isPaid }) => isPaid).map(({ rechargeId }) => rechargeOf(rechargeId)?.price ?? 0)
 
 /**
- * Called whenever a player logs in, sends a request or plays a hand. On a new day his daily quests begin anew, a VIP
- * level that a month card lent him lapses, and he loses the marks of star quests that he earned before yesterday.
+ * Called whenever a player logs in, sends a request or plays a hand. On a new day his daily quests begin anew, and he
+ * loses a VIP level that a month card lent him. The marks that he got from star quests before yesterday expire.
  */
 export function greet(account: Account, now: number): void {
   const { user, goods } = account

@@ -1,7 +1,10 @@
 /** A window that pops up, with its priority and how often it may do so in a day. */
 type Popup = [code: string, priority: number, daily: number]
 
-/** The windows that may pop up at each scene of the app, and how many of them at once. */
+/**
+ * The windows that may pop up at certain moments (`scene`), such as the return to the hall, and how many of them at
+ * once.
+ */
 const scenes: { scene: string; most: number; popups: Popup[] }[] = [
   {
     scene: 'signInPlaza',
@@ -47,8 +50,8 @@ const scenes: { scene: string; most: number; popups: Popup[] }[] = [
   },
   { scene: 'playWin', most: 1, popups: [['PiggyBank', 50, 1]] },
   {
-    // Popups cover the result of the hand. So only windows about the loss pop up here: one that tells how much a pass
-    // has topped up, and once a day the offer of a rebate.
+    // Popups cover the result of the hand. So only two windows about the loss open here: one shows the coins that a
+    // pass has given the loser, the other offers him a rebate, once a day.
     scene: 'playLose',
     most: 1,
     popups: [

@@ -8,8 +8,8 @@ const MATCHING = 0x5000
 const games: GameSeed[] = [{ id: GAME, name: '翻簇', key: 'tamblo', sort: 1 }]
 
 /**
- * `stake` scales the base score of all rooms above the first grade. Bombs raise the score there, and unshuffled cards
- * are full of bombs, so rooms without shuffling begin with a lower one.
+ * `stake` scales the base score of all rooms above the first grade. In these rooms bombs raise the score. Unshuffled
+ * cards are full of bombs, so rooms without shuffling begin with a lower score.
  */
 const methods = [
   { method: 1, name: '经典翻簇', stake: 1 },
@@ -18,9 +18,9 @@ const methods = [
 ]
 
 /**
- * `grade` is the room type by which the hall sorts rooms. The limits of grade 1 fit a newcomer with all his gifts,
- * those of grade 2 a player whose coins a pass has topped up. From grade 2 on, a player can lose enough in one hand to
- * be offered a rebate ("greatRebate").
+ * `grade` is also the room type by which the hall sorts rooms. Grade 1 admits a newcomer with all his gifts, grade 2 a
+ * player who has just got coins from a pass. From grade 2 on, one hand can cost so much that the app offers a rebate
+ * ("greatRebate").
  */
 const grades = [
   { grade: 1, name: '新手场', baseScore: 10, minBeans: 1000, maxBeans: 100000, population: 3268 },
@@ -46,8 +46,8 @@ const places = methods.flatMap(({ method, stake }) =>
 /** The room for teams of two. No room list shows it, because players get there from the page for teams. */
 const TEAM = { id: roomId(4, 1), name: '组队2V2', properties: 'PlayMethod=4&RoomType=1&BlackList=all' }
 /**
- * The room of all private tables. No room list shows it. It has a node and a grade all the same, because the list of
- * replays leaves out hands from rooms without them.
+ * The room of all private tables. No room list shows it, but it needs a node and a grade: without them, the list of
+ * replays would leave out its hands.
  */
 const FRIENDS = { id: 2180100, name: '好友房', properties: 'PlayMethod=5&RoomType=1&BlackList=all' }
 

@@ -3,9 +3,9 @@ import { card, coins, type Grant, item, packageOf, tickets } from './grant'
 import { ITEM } from './items'
 import { WEEK_CARD } from './month-cards'
 
-/** Periods after which a record starts over, as the content files number them. */
+/** How often a player's sign-ins are counted anew: never, or every week. The numbers are those of the content files. */
 export const PERIOD = { none: 0, week: 1 }
-/** What a reward waits for: a number of days in all, or a day of the week. */
+/** What a reward depends on: how many days the player has signed in, or the day of the week. */
 export const TRIGGER = { total: 3, weekday: 5 }
 
 export interface SigninSeed {

@@ -6,7 +6,8 @@ import { free, type MallSeed, worth } from './mall-seed'
 interface Worn {
   itemId?: number
   /**
-   * A free mall item that gives the decoration to players who had reached this level before it brought a decoration.
+   * The id of a free mall item that holds the decoration. It is for players who reached this level when the level
+   * didn't bring a decoration yet.
    */
   retroactiveMallId?: number
 }

@@ -17,7 +17,7 @@ function birthOf(id: string): number | null {
 
 const dateNumber = (time: number): number => Number(dateText(time).slice(0, 10).replaceAll('-', ''))
 
-/** The player's account: real name, phone, deletion. */
+/** Routes about the player's account: real name, phone and deletion. */
 export const accountRoutes: Routes<PlayerCall> = {
   'GET /afd/antiaddiction/user': ({ account }) => ({
     is_had_auth: account.isVerified,

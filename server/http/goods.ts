@@ -47,17 +47,17 @@ export interface Order {
   mallItemId: number
 }
 
-/** What a player has on the web side. All times are in milliseconds. */
+/** What the web side of the back end knows of a player. All times are in milliseconds. */
 export interface Goods {
   sales: Sale[]
   cards: Map<number, MonthCard>
   mails: Mail[]
   signins: Map<number, SigninRecord>
-  /** By id of a piggy bank, the coins in it. */
+  /** The coins in each piggy bank, by the bank's id. */
   savings: Map<number, number>
   /** The times at which the player received relief, the free coins for players who have run out. */
   reliefs: number[]
-  /** By id of a recommended app, how many rewards the player has had for visits to it. */
+  /** How many rewards the player has had for visits to each recommended app, by the app's id. */
   referrals: Map<number, number>
   storage: Map<string, string>
   orders: Order[]

@@ -1,7 +1,10 @@
 import type { Surroundings } from '../line'
 import { Recent } from './recent'
 
-/** Wrong answers after which a key is blocked. */
+/**
+ * How many wrong answers block a key. The key is the phone number or account name for which somebody tries out codes or
+ * passwords.
+ */
 const ALLOWED = 5
 /** Milliseconds after which wrong answers are forgotten. */
 const WINDOW = 10 * 60 * 1000
@@ -15,8 +18,8 @@ export class Guesses {
   }
 
   /**
-   * Whether no more answers are taken for this key. While the limit of counted keys is reached, this is true for all
-   * new keys. If old keys were dropped instead, a flood of guesses would get new tries.
+   * Whether no more answers are taken for this key. While too many other keys are counted, a new one is blocked too. If
+   * an old key were forgotten instead, a flood of invented keys could reset its count.
    */
   isBlocked(key: string): boolean {
     return !this.wrong.hasRoomFor(key) || (this.wrong.get(key) ?? 0) >= ALLOWED

@@ -16,7 +16,6 @@ export function phoneOf(value: unknown): string {
   return phone
 }
 
-/** Sends a code to the phone that the call names. */
 export function sendCode({ world, body }: Call, purpose: string) {
   if (!world.accounts.sendCode(purpose, phoneOf(body.phone_num))) throw tooOften
   return {}
@@ -63,7 +62,7 @@ const byName: Handler<Call> = async (call) => {
   return logIn(call, account)
 }
 
-/** A login through another channel. The token in the call proves the player's id there. */
+/** A login through another channel, such as "wechat". The token in the call proves the player's id there. */
 const byChannel =
   (channel: string): Handler<Call> =>
   (call) => {
@@ -99,7 +98,7 @@ export const loginRoutes: Routes<Call> = {
     return reply
   },
   'PUT /account/app/login/mobile/jiguang': (call) => {
-    // The token proves that the carrier knows the phone as the player's.
+    // The token stands for a phone number that the player's mobile carrier has confirmed.
     const proof = call.world.accounts.proofs.take(textOf(call.body.token))
     if (!proof?.startsWith('carrier:')) throw expired
     const phone = phoneOf(proof.slice('carrier:'.length))

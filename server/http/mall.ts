@@ -13,8 +13,8 @@ import { secretText } from './passes'
 import { CODE, Refusal } from './refusal'
 
 /**
- * For this many milliseconds after its hours an offer can still be had, because the player may have begun its video
- * within them.
+ * An offer can still be had for this many milliseconds after its hours, because the player may have begun to watch its
+ * video before they ended.
  */
 const VIDEO_LASTS = 5 * 60 * 1000
 
@@ -83,8 +83,8 @@ export interface PurchaseRequest {
    */
   paidIn?: string
   /**
-   * The buyer throws the items at another player at once, so he gets a voucher instead of them. This is only for items
-   * that are made to be thrown.
+   * The buyer throws the items at another player at once. So he gets a voucher in their place, a text with which he
+   * throws them. This is only for items that are made to be thrown.
    */
   isForUse?: boolean
 }

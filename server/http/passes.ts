@@ -9,7 +9,10 @@ const LENGTH = 32
 export const secretText = (random: () => number, length = LENGTH): string =>
   Array.from({ length }, () => SIGNS[Math.floor(random() * SIGNS.length)]).join('')
 
-/** How many passes may stand for the same value; a further one ends the oldest. */
+/**
+ * How many passes can stand for one value, such as a player's login tokens on several devices. A further one ends the
+ * oldest.
+ */
 const MOST_ALIKE = 20
 
 /** Passes are kept as hashes, so that nobody who reads the database can use them. */

@@ -22,7 +22,10 @@ export function hashPassword(text: string, random: () => number): Password {
 
 export const isPassword = (text: string, { salt, hash }: Password): boolean => matches(scrypt(text, salt, COST), hash)
 
-/** Stands in for the password of an account that doesn't exist or has none. */
+/**
+ * Checked in place of a password when the account doesn't exist or has none, so that the answer takes as long as for
+ * other accounts.
+ */
 const nobody: Password = { salt: '', hash: '' }
 
 /** How many checks run at the same time. They leave half of Node's threads to other work. */

@@ -5,7 +5,7 @@ import { Passes } from './passes'
 
 /** A hand that can be watched again. */
 export interface Recording {
-  /** Contains no "_", because players pass a recording on as a text in which their id follows the key after a "_". */
+  /** Must not contain "_": when a player shares a recording, the app joins this key and his id by a "_". */
   key: string
   gameId: number
   roomId: number
@@ -30,7 +30,7 @@ const KEPT = 200
 class Latest<T> {
   constructor(private readonly rows: Map<number, T>) {}
 
-  /** Adds a row, or puts it in the place of the first old row that it `outdates`. */
+  /** Adds a row. If it `outdates` an old row, it takes that row's place. */
   add(row: T, outdates: (old: T) => boolean = () => false): void {
     const [number = Math.max(0, ...this.rows.keys()) + 1] = [...this.rows].find(([, old]) => outdates(old)) ?? []
     this.rows.set(number, Object.freeze(row))

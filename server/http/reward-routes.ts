@@ -13,7 +13,7 @@ import { signIn, signinState, takeAward } from './signins'
 const RELIEFS_A_DAY = 3
 const GIFT_CARD = [coins(200000)]
 
-/** The only app that the content recommends. A player is rewarded for his first visits to it. */
+/** The only other app that is recommended to players. A player is rewarded for his first visits to it. */
 const REFERRAL = { id: 1, times: 3, gives: [coins(10000)] }
 
 function reliefState(account: Account, now: number) {

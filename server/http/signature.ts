@@ -20,7 +20,7 @@ const TOLERANCE = 5 * 60 * 1000
  * repeats a request by itself: `answerOnce` carries it out once, and gives the same answer again.
  */
 export class SignatureCheck<Answer> {
-  /** By signature, the answer to its request. Kept for as long as the signature is valid. */
+  /** The answer to each request, by the request's signature. Kept for as long as the signature is valid. */
   private readonly answers: Recent<Answer>
 
   constructor(

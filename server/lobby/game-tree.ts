@@ -31,7 +31,8 @@ export interface RoomSeed {
   /** 0 if players take a seat, 0x5000 if the room finds them a table. */
   options: number
   /**
-   * Ten times the play method, plus the room's grade: 11 is classic for beginners, 61 eight wild cards for beginners.
+   * Ten times the play method, plus the room's grade: 11 is the classic game for beginners, 61 the game with eight wild
+   * cards for beginners.
    */
   roomMode: number
   /** The coins that a hand costs each player. */
@@ -39,7 +40,7 @@ export interface RoomSeed {
   doubling?: boolean
   /** Each straight flush, and each bomb that beats one, raises the stake by the base score. */
   bombsCount?: boolean
-  /** Players who have at least `score` coins are invited to the rooms of this mode. */
+  /** After a hand, a player with at least `score` coins is invited to the room with the mode `mode`. */
   promotion?: { score: number; mode: number }
   /** Holds the private tables, which players set up for their friends. */
   hasBoxes?: boolean
@@ -76,7 +77,7 @@ export interface LobbyContent {
   rooms: RoomSeed[]
   nodes: NodeSeed[]
   messages?: SystemMessage[]
-  /** By item id, what happens when a user uses the item up in the lobby. Other items can't be used there. */
+  /** What happens when a user uses up an item in the lobby, by the item's id. Other items can't be used there. */
   itemEffects?: { readonly [itemId: number]: (user: User) => void }
 }
 

@@ -17,7 +17,7 @@ const EXPIRED = 3
 const NOT_COMPLETE = 1
 const NO_PERMISSION = 2
 
-/** The status that is sent for every member: in the lobby a client can't say that its player isn't ready. */
+/** Every member is shown as ready, because in the lobby a player can't say that he isn't. */
 const READY = 0
 
 const memberUpdate = ({ profile }: User) =>
@@ -66,8 +66,8 @@ export function leaveTeam(visitor: Visitor): boolean {
 }
 
 /**
- * Whether the team is full and all its members are connected. A member who isn't wouldn't hear to which room the team
- * goes, and the captain would wait there for him.
+ * Whether the team is full and all its members are connected. A member without a connection wouldn't learn which room
+ * the captain has chosen, and the captain would wait for him there.
  */
 const isComplete = (lobby: Lobby, { isFull, members }: Team) =>
   isFull && [...members.keys()].every((id) => lobby.visitor(id))
@@ -132,8 +132,8 @@ export const teamHandlers: Handlers = {
   /** The captain takes all members to the room that he has chosen. */
   [lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM]({ user, lobby }, _body, answer) {
     const team = lobby.rooms.teams.of(user.id)
-    // A member has left since the captain chose the room. This sends the answer to another request, the choice of a
-    // room, because only on that answer does the client tell the player what is wrong.
+    // A member has left since the captain chose the room. This is sent as the answer to that choice, because only with
+    // that answer does the client tell the player what is wrong.
     if (team && !isComplete(lobby, team)) return answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CHOICE_ROOM, i8(NOT_COMPLETE))
     const mayGo = team?.captainId === user.id && team.roomId !== 0
     answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_GO_TO_ROOM, i8(mayGo ? DONE : FAILED))

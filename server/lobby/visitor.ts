@@ -88,8 +88,9 @@ export class Visitor {
   }
 
   /**
-   * Tells the client that the user's hand is still on, or sends an empty list of private tables. After that list the
-   * client asks whether the user sits at a private table, and opens the hall if he doesn't.
+   * If the user's hand is still on, tells the client so. Otherwise sends an empty list of private tables, because the
+   * client waits for this list: then it asks whether the user sits at a private table, and opens the hall if he
+   * doesn't.
    */
   private tellPlace(): void {
     const place = this.lobby.rooms.placeOf(this.user.id)

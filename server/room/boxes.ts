@@ -84,7 +84,7 @@ export class Boxes {
   constructor(private readonly random: () => number) {}
 
   open(ownerId: number, room: Room): Box {
-    // If the owner has reserved a table before and never set it up, that one is given up.
+    // Gives up a table that the owner has reserved earlier but never set up.
     for (const box of this.boxes.values()) if (box.ownerId === ownerId && !box.table) this.close(box)
     let number: number
     do number = FIRST + Math.floor(this.random() * COUNT)

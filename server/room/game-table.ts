@@ -21,7 +21,7 @@ export interface BoxRules {
   readonly hands: number
   /** How many levels a team rises when its players finish first and second: 3 or 4. */
   readonly promotionLevel: number
-  /** Players see how many cards another player holds when he holds no more than this many; 27 for always. */
+  /** Players see how many cards another player has left once he holds this many or fewer; 27 for always. */
   readonly shownCards: number
   /** Seconds after which the table plays for a player who doesn't; 0 for never. */
   readonly autoPlaySeconds: number
@@ -32,7 +32,8 @@ export interface BoxRules {
 export interface TableRules extends Readonly<Pick<RoomSeed, 'bombsCount' | 'promotion'>> {
   readonly roomId: number
   /**
-   * Ten times the play method, plus the room's grade: 11 is classic for beginners, 61 eight wild cards for beginners.
+   * Ten times the play method, plus the room's grade: 11 is the classic game for beginners, 61 the game with eight wild
+   * cards for beginners.
    */
   readonly roomMode: number
   readonly baseScore: number
@@ -47,7 +48,7 @@ export interface TableRules extends Readonly<Pick<RoomSeed, 'bombsCount' | 'prom
 
 /** The player or robot on a chair, as he is now. */
 export interface Seat {
-  /** The user's methods tell everybody in the room what they change. So use them for all changes. */
+  /** Change the user only by his methods, because they tell everybody in the room of the change. */
   readonly user: User
   /** The table decides for robots. */
   readonly isRobot: boolean
@@ -66,7 +67,7 @@ export interface HandResult {
   readonly outcome: 'win' | 'lost' | 'draw'
 }
 
-/** What a card table can ask of its room. The values of `body` are of the kinds that `ByteArchive.push` takes. */
+/** What a card table can ask of its room. */
 export interface TableHost {
   readonly rules: TableRules
   random(): number
@@ -78,14 +79,13 @@ export interface TableHost {
   seat(chair: number): Seat | null
 
   /**
-   * Sends a message on the game's channel (`GR_MDM_GAME`) to the player on a chair. Nothing is sent to robots, to
-   * players without a connection, and to those who haven't been sent the table by `restore` yet.
+   * Sends a message on the game's channel (`GR_MDM_GAME`) to the player on a chair. `body` holds values as
+   * `ByteArchive.push` takes them. Nothing is sent to robots, to players without a connection, and to those who haven't
+   * been sent the table by `restore` yet.
    */
   send(chair: number, sub: number, ...body: unknown[]): void
   sendAll(sub: number, ...body: unknown[]): void
-  /**
-   * Like `send`, but on the frame's channel (`GR_MDM_FRAME`), which carries game info, scene, init finished and round.
-   */
+  /** Like `send`, but on the channel `GR_MDM_FRAME`, for the messages game info, scene, init finished and round. */
   sendFrame(chair: number, sub: number, ...body: unknown[]): void
   sendFrameAll(sub: number, ...body: unknown[]): void
 
@@ -112,7 +112,7 @@ export interface GameTable {
    * friends may join, and the owner may close the table.
    */
   readonly round: number
-  /** By chair, the sum of the scores in these `round` hands. */
+  /** The sum of each player's scores in these `round` hands. */
   readonly totals: readonly number[]
 
   /** A player or robot has sat down on the chair. Never called during a hand. */

@@ -60,8 +60,8 @@ export const guestRecord = (guest: Guest) => [
 ]
 
 /**
- * The message body that tells the `changed` parts of a user's profile; null when rooms show none of these parts.
- * Without `changed`, the body tells his score and the hands he has played.
+ * The body of the message that tells a room which parts of a user's profile have changed; null if rooms show none of
+ * the `changed` parts. Without `changed`, the message tells his score and how many hands he has won and lost.
  */
 export function guestUpdate(user: User, changed?: (keyof Profile)[]): unknown[] | null {
   const values = changed ? valuesOf(user.profile, profileFields, changed) : recordValues(user)

@@ -28,7 +28,7 @@ const MOST_SETTINGS = 16
  * him.
  */
 const settings: Handler = ({ settings, table, chair }, body) => {
-  // Clients send their settings as soon as they have the result of a hand, so this client has it.
+  // Clients send their settings as soon as they have the result of a hand. So this one needn't get the result again.
   table?.game.heardResult(chair)
   eachEntry(body, body.u16(), () => {
     const key = body.text()

@@ -95,8 +95,8 @@ export class Room {
 
   /**
    * Called when a player has lost his connection (`mayReturn`) or has logged out. During a hand he keeps his chair
-   * until it is over. If he may return, he keeps it longer: at a private table, and at other tables until he has seen
-   * the result of his hand.
+   * until the hand is over. If he may return, he keeps the chair longer: at a private table, and at other tables until
+   * he has seen the result of his hand.
    */
   depart(guest: Guest, mayReturn: boolean): void {
     const { table } = guest
@@ -138,7 +138,7 @@ export class Room {
     if (isLeft()) table.stopClosing = table.after(BOX_KEPT, () => isLeft() && this.dismiss(table))
   }
 
-  /** Has the game play for a guest who leaves during a hand. */
+  /** Lets the table play for a guest who leaves in the middle of a hand. */
   leaveGame(guest: Guest): void {
     if (guest.isAbsent) return
     guest.isAbsent = true
@@ -161,7 +161,7 @@ export class Room {
     const previous = table.chairs[chair]
     if (previous?.isRobot) this.dropRobot(previous)
     if (guest.table) {
-      // The others first see the old chair empty. His own client is told only of the new one.
+      // Shows the others first that the old chair is empty. The player's own client is told only of his new chair.
       const old = guest.table
       old.chairs[guest.chair] = null
       old.game.leave(guest.chair)
@@ -184,9 +184,9 @@ export class Room {
   }
 
   /**
-   * Lets a player stand up between two hands. The app does this after every hand and then asks for a table, whether the
-   * player wants to go on or to change tables. A player who has sat with robots alone gets his old chair again by
-   * `rejoin`. At a new table, the levels and the tribute that come from earlier hands would be lost each time.
+   * Lets a player stand up between two hands. The app asks for this after every hand, even if the player goes on at the
+   * same table. So if he has played with robots alone, they wait for him, and `rejoin` gives him his old chair again.
+   * At a new table he would lose the levels and the tribute of the hands before.
    */
   stepAway(guest: Guest): void {
     const { table, chair } = guest

@@ -39,7 +39,10 @@ export class RoomTable implements TableHost {
   /** The chairs that have agreed to end the private table; null while there is no vote. */
   private vote: Set<number> | null = null
   private stopVote = () => {}
-  /** When the first hand since the last reset of the levels was dealt, in milliseconds; 0 before any hand. */
+  /**
+   * When the first hand of the present set was dealt, in milliseconds; 0 before any hand. A set is all hands until the
+   * levels are reset.
+   */
   private setBegin = 0
   private handBegin = 0
 
@@ -163,7 +166,7 @@ export class RoomTable implements TableHost {
     }
     this.room.tellRecords(this.guests)
     if (this.box) this.logSet(this.box)
-    // The game calls this in the middle of its work, so guests leave their chairs only after it.
+    // The game calls `endHand` in the middle of its own work, so guests leave their chairs only afterwards.
     this.after(0, () => this.room.handOver(this))
   }
 
@@ -209,8 +212,8 @@ export class RoomTable implements TableHost {
   }
 
   /**
-   * Gives the players the full time to vote again. Each client counts its minute from the moment when it hears of the
-   * vote.
+   * Starts the time after which missing votes count as consent. It starts anew when a player comes back during the
+   * vote, because his client gives him a full minute from then on.
    */
   private awaitVotes(): void {
     this.stopVote()

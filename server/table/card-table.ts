@@ -30,7 +30,7 @@ export interface CardTableOptions {
   readonly onRecording?: (recording: HandRecording) => void
 }
 
-/** The play mode by the first digit of the room mode; other rooms are classic. */
+/** The play modes by play method, which is the first digit of the room mode. All other methods are classic. */
 const MODES: { readonly [method: number]: PlayMode } = {
   2: PlayMode.TuantuanZhuan,
   3: PlayMode.BuXiPai,
@@ -49,11 +49,11 @@ export class CardTable implements GameTable {
   readonly robot = new Robot(this.cardRules)
   readonly pace: typeof defaultTablePace
   /**
-   * By chair, the state of the table at the end of the last hand, and the message with its result. Kept until the
-   * player's client has got them.
+   * The end of the last hand, for each chair whose player may not have seen it yet: the state of the table, and the
+   * message with the result.
    */
   private readonly endings = new Map<number, { view: layout.TableView; end: unknown[] }>()
-  /** By chair, the id of the last user who sat there. */
+  /** The id of the user who last sat on each chair. */
   private readonly sitters = new Map<number, number | undefined>()
 
   constructor(
@@ -78,7 +78,10 @@ export class CardTable implements GameTable {
     return this.set.totals
   }
 
-  /** The seconds of a turn that the players' clocks show. Private tables may let a turn last longer. */
+  /**
+   * The seconds that the players' clocks show for a turn. At a private table without a time limit, the turn may last
+   * longer.
+   */
   get turnSeconds(): number {
     return this.host.rules.box?.autoPlaySeconds || GameShare.DEFAULT_TIME_WAIT_OUTCARD
   }
@@ -93,7 +96,8 @@ export class CardTable implements GameTable {
     // A new player makes all begin at the lowest level again, because the levels belong to the four players who have
     // won them.
     if (last !== undefined && last !== id && !this.host.rules.box) this.set = this.newSet()
-    // A result lists the scores by chair. So a new player would see the score of the player before him as his own.
+    // Drops the last result, because it lists the scores by chair: a new player would see the score of the player
+    // before him as his own.
     if (last !== id && this.host.rules.box) this.endings.clear()
   }
 

@@ -4,12 +4,13 @@ import { PASS_MODES, TOP_UP } from '../content/offers'
 import type { TableHost } from '../room/game-table'
 import type { User } from '../users'
 
-/** A loss of at least this many percent of the room's minimum makes the app offer a rebate. */
+/** If a player loses at least this many percent of the room's minimum, the app offers him a rebate. */
 const HEAVY_LOSS = 5
 
 /**
- * Gives coins to losers who have a pass and would have too few coins for the room, and tells each loser's app what it
- * needs to offer a rebate. Call this before the result is sent, because the result shows the coins.
+ * Gives each loser the coins of his pass, an item that helps its holder when a loss leaves him too few coins for the
+ * room. Also tells each loser's app what it needs to offer a rebate. Call this before the result is sent, because the
+ * result shows the coins.
  */
 export function consoleLosers(host: TableHost, scores: readonly number[]): void {
   const { minBeans, roomMode } = host.rules
@@ -19,13 +20,13 @@ export function consoleLosers(host: TableHost, scores: readonly number[]): void 
     const isCovered = PASS_MODES.includes(roomMode) && user.profile.beans + score < minBeans
     const topUp = isCovered ? topUpOf(user, host.now()) : 0
     user.add('beans', topUp)
-    // Sent even when it is 0, because the app would otherwise show the last top-up again.
+    // Sent even if the pass gives no coins, because the app would otherwise show those of an earlier hand again.
     host.send(chair, op.SUB_S_UNLIMITED_HAPPY_BEAN, user.id, topUp)
     host.send(chair, op.SUB_S_MIN_GAME_STAGE_COMEBACK, minBeans, score, u16(HEAVY_LOSS))
   }
 }
 
-/** The top-up of the better pass that the user holds; 0 when he has none. */
+/** The coins that the user's pass gives him, or the better pass if he holds two; 0 without a pass. */
 function topUpOf({ items }: User, now: number): number {
   const held = Object.entries(TOP_UP).filter(([pass]) => (items.get(Number(pass))?.expiry ?? 0) > now)
   return Math.max(0, ...held.map(([, coins]) => coins))

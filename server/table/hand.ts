@@ -66,19 +66,19 @@ function lossAmong(cards: readonly CardVO[]): (card: CardVO) => number {
 export class Hand {
   phase: Phase = 'dealt'
   readonly cards: number[][]
-  /** By chair, the card that the player has given in the tribute; 0 for none. */
+  /** The card that each player has given in the tribute; 0 for none. */
   readonly gifts = forAll(() => 0)
   /** The chair that leads; from the start of play on, the chair whose turn it is. */
   turn: number
   standing: Play | null = null
-  /** By chair, the place in which the player finished, 1 to 4; 0 while he is playing. */
+  /** The place in which each player finished, 1 to 4; 0 while he is playing. */
   readonly ranks = forAll(() => 0)
-  /** By chair, the cards that the player put down at his last turn; empty when he passed. */
+  /** The cards that each player put down at his last turn; empty when he passed. */
   readonly latest = forAll((): readonly number[] => [])
-  /** By chair, the cards that the player put down at the turn before `latest`; empty when he passed. */
+  /** The cards that each player put down at the turn before `latest`; empty when he passed. */
   readonly previous = forAll((): readonly number[] => [])
   readonly hasActed = forAll(() => false)
-  /** By chair, all cards that the player has played, the newest first. */
+  /** All cards that each player has played, the newest first. */
   readonly played = forAll((): readonly number[] => [])
   private passes = 0
   private finished = 0

@@ -143,8 +143,7 @@ const receivers = ({ hand }: Round) => four((chair) => hand.tribute!.receivers.i
 const gifts = ({ hand }: Round) => hand.gifts.map(u8)
 
 /**
- * By phase of the hand (`scene`), the fields that a client gets besides the cards when it comes to the table in this
- * phase.
+ * What a client gets besides the cards if it comes to the table during a hand, for each phase of the hand (`scene`).
  */
 const scenes: { readonly [scene: number]: (round: Round, chair: number) => Record<string, unknown> } = {
   [GameShare.GAME_SCENE_DIS_CARD]: ({ secondsLeft }) => ({ leftTime: u16(secondsLeft) }),
@@ -224,7 +223,9 @@ export type TableView = ReturnType<typeof viewOf>
 export const PLAYED_OUT = 0
 export const DISSOLVED = 1
 
-/** The number of bytes in which clients read the scores of rules that no room here has. All are sent as 0. */
+/**
+ * Clients also read scores for rules that no room here uses. These scores take this many bytes, and all are sent as 0.
+ */
 const OTHER_SCORES = 132
 
 /** The message that ends a hand. `settlement` is null if the hand was broken off: then nobody has won. */

@@ -54,23 +54,23 @@ export class Round {
   scene: number = DEALT
   /** How many bombs have raised the stake. */
   bombs = 0
-  /** By chair, the coins at the deal, after the fee. */
+  /** The coins that each player had at the deal, after the fee. */
   startBeans: readonly number[] = []
   readonly hand: Hand
   readonly bright: BrightCard | null
   readonly doubling = new Doubling()
   readonly recorder: Recorder
-  /** By chair, whether the table plays for a player. False for robots. */
+  /** Whether the table plays for each player, because he is away, is too slow or has asked for it. False for robots. */
   readonly isAuto = four(() => false)
   readonly usedTools = four(() => new Set<number>())
   readonly savedGroups = four((): SavedGroup[] => [])
 
   private readonly waits: Waits
-  /** Chairs of players who have spent a wild card item on this hand. */
+  /** Chairs of players who have used up an item that gives them a wild card in this hand. */
   private readonly favoured: number[]
   /**
-   * Chairs whose clients came to the table during a turn and were told the seconds that were left of it. Their clocks
-   * give every player only this time, until `startTurn` corrects them.
+   * Chairs whose clients came to the table during a turn. They were told only the seconds left of this turn, and would
+   * give later turns no more than that. So `startTurn` corrects their clocks.
    */
   private readonly wrongClocks = new Set<number>()
   private readonly tributeOutcome: GongPaiState
@@ -130,7 +130,8 @@ export class Round {
   }
 
   /**
-   * Called when the player's client has been sent the state of the table. During a turn this leaves its clock wrong.
+   * Called when a client has been sent the state of the table. During a turn this makes the client's clock wrong, and
+   * `startTurn` must correct it.
    */
   restored(chair: number): void {
     if (this.scene === PLAY) this.wrongClocks.add(chair)
@@ -383,7 +384,10 @@ export class Round {
     this.onOver(results, this.recorder.finish(set.round, scores, ranks))
   }
 
-  /** The code for a player in the result: 2 or 4 if the table played for him, 3 or 4 if he couldn't pay, else 0. */
+  /**
+   * The code for a player in the result: 2 if the table played for him, 3 if he couldn't pay his loss, 4 for both, else
+   * 0.
+   */
   endState(chair: number, { isBroke }: Settlement): number {
     if (this.isAuto[chair]) return isBroke[chair] ? 4 : 2
     return isBroke[chair] ? 3 : 0

@@ -18,8 +18,8 @@ export function readGroups(body: ByteArchive): SavedGroup[] {
 }
 
 /**
- * The message that sends a client the groups that its player has saved, as far as all their cards are still in his
- * hand; empty when there are none.
+ * The message that tells a client which groups of cards its player has saved. Groups that aren't complete in his hand
+ * are left out; the message is empty when none is left.
  */
 export function groupsIn(hand: readonly number[], groups: readonly SavedGroup[]): unknown[] {
   const free = [...hand]

@@ -1,21 +1,21 @@
 import { partnerOf, type TurnOrder } from './seating'
 
-/** By the place of the winner's partner, 2 to 4, the factor for all scores of the hand. */
+/** The factor for all scores of the hand, by the place in which the winner's partner finished. */
 const RATE: Record<number, number> = { 2: 4, 3: 2, 4: 1 }
 
 export interface Stakes {
   /** The room's base score, raised by the bombs of the hand. */
   readonly base: number
-  /** By chair, the player's factor: 1, 2 for a double, 4 for a super double. */
+  /** Each player's factor: 1, 2 for a double, 4 for a super double. */
   readonly doublings: readonly number[]
-  /** By chair, the most that the player can lose. */
+  /** The most that each player can lose. */
   readonly purses: readonly number[]
 }
 
 export interface Settlement {
   readonly rate: number
   readonly scores: readonly number[]
-  /** By chair, whether the player couldn't pay all that he had lost. */
+  /** Whether each player had too few coins to pay his whole loss. */
   readonly isBroke: readonly boolean[]
 }
 

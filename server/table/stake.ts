@@ -4,16 +4,17 @@ import { turnsAfter } from './seating'
 import { settle } from './settlement'
 
 /**
- * How many percent of the coins that a player had at the deal his app doesn't let him spend on items to throw. 0 where
- * nothing raises the stake, because there the room's minimum covers any loss.
+ * During a hand, the app keeps a player from spending all his coins on items to throw. This is the part that he must
+ * keep, in percent of his coins at the deal. It is 0 where nothing raises the stake, because there the room's minimum
+ * covers any loss.
  */
 export const lockedPercent = ({ doubling, bombsCount }: TableRules): number => (doubling || bombsCount ? 50 : 0)
 
 /**
  * The coins that a player must keep when he buys something during a hand: what he loses if his rivals finish first and
- * second, with the bombs and doublings so far. `isAtTable`: he buys something to throw at the table. The app can't show
- * that such a purchase was refused. So he must keep no more than `lockedPercent`, which the app itself doesn't let him
- * spend.
+ * second, with the bombs and doublings so far. `isAtTable`: he buys something to throw at the table. Then he never has
+ * to keep more than the app itself holds back (`lockedPercent`), because the app can't show that such a purchase was
+ * refused.
  */
 export function heldCoins(rules: TableRules, round: Round, chair: number, isAtTable: boolean): number {
   const { order } = round.hand

@@ -2,7 +2,7 @@ import type { TableRules } from '../room/game-table'
 
 /**
  * Items that can be used at the table. A player without one can buy it for `price` coins. The app reads this price from
- * the mall item `mallId`. `wish` is the setting by which a client asks to use its player's wild card.
+ * the mall item `mallId`. The wild card is used up at the deal if the client has sent the setting `wish`.
  */
 export const tools = {
   cardCounter: { itemId: 2003, mallId: 60404, price: 2000 },

@@ -37,7 +37,7 @@ export function keepPicture({ src, fit }: Picture): void {
 export class PicturesAhead {
   /** The decoded pictures. They are held here because the browser forgets a picture that nothing refers to. */
   private readonly decoded = new WeakMap<Node, HTMLImageElement>()
-  /** The pictures still to be decoded: for the `src` of each picture, one of the nodes that show it. */
+  /** The pictures that must still be decoded: one node for each, by the picture's `src`. */
   private readonly undecoded = new Map<string, Node>()
 
   add(node: Node): void {

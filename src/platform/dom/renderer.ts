@@ -44,7 +44,7 @@ class View {
 /** The renderer looks for nodes behind a modal window once in this many frames, and only if something has changed. */
 const FRAMES_A_LOOK = 15
 
-/** Keeps the page in step with the tree of nodes. */
+/** Shows the tree of nodes on the page. Once a frame it writes what has changed. */
 export class Renderer implements TreeWatcher {
   /** A node that leaves the tree keeps its view, so that it needs no new elements if it comes back. */
   private readonly views = new WeakMap<Node, View>()
@@ -52,8 +52,8 @@ export class Renderer implements TreeWatcher {
   private waiting: View[] = []
   private frame = 0
   /**
-   * The number of the last frame in which the window's size changed. What moves in that frame isn't animated, so it
-   * gets no layer of its own.
+   * The number of the last frame in which the window's size changed. Nodes that get a new place in that frame aren't
+   * animated, so they get no layers of their own.
    */
   private resizedAt = 0
   /** Device pixels for one unit of the tree. */
@@ -165,8 +165,9 @@ export class Renderer implements TreeWatcher {
   }
 
   /**
-   * Whether the node has a layer of its own. It gets one when it is about to move or has moved twice in a row, and
-   * keeps it for good, because removing and adding layers costs far more than having them.
+   * Whether the browser draws the node on a layer of its own, so that it moves smoothly. The node gets a layer when it
+   * is about to move or has moved twice in a row, and keeps it for good, because removing and adding layers costs far
+   * more than having them.
    */
   private needsLayer(view: View, spot: string): boolean {
     const { movedAt, spot: before } = view

@@ -20,14 +20,14 @@ export interface AssetSource {
 export interface AssetKinds {
   json: { name: string; json: unknown }
   text: { name: string; text: string }
-  /** `src` is what a picture `Visual` takes as its own `src`. */
+  /** `src` can be used as the `src` of a picture `Visual`. */
   picture: { name: string; src: string }
   package: PackageDef
   prefab: PrefabDef
   /** A component that a `UiSkeleton` plays. Its transitions are the animations. */
   skeleton: ComponentDef
   sound: SoundDef
-  /** A file that `files` can read at `path`. */
+  /** The asset as a file that `files` can read at `path`, for code that works with files. */
   raw: { name: string; path: string }
 }
 
@@ -209,7 +209,7 @@ export async function loadRemote<K extends keyof RemoteKinds>(address: string, k
 
 /**
  * The address by which the page loads a picture. `src` is a path below `assets/`, the path of a file in the writable
- * folder, or a web, data or blob address, which is returned as it is. "" if there is no such picture.
+ * folder, or a web, data or blob URL, which is returned as it is. "" if there is no such picture.
  */
 export function pictureUrl(src: string): string {
   if (/^(https?|data|blob):/.test(src)) return src

@@ -12,7 +12,7 @@ export interface SoundOptions {
   /** 0 to 1. */
   volume: number
   loop: boolean
-  /** Seconds into the sound. */
+  /** Seconds into the sound at which it starts. */
   from: number
 }
 
@@ -38,7 +38,7 @@ export function playOnce(clip: SoundDef, volume = 1): void {
   output(clip, { volume, loop: false, from: 0 })
 }
 
-/** Seconds. Spoken text takes about a quarter of a second for each character. */
+/** The length of a sound in seconds. Spoken text takes about a quarter of a second for each character. */
 export const soundLength = (clip: SoundDef): number =>
   Math.max(
     0,

@@ -26,7 +26,7 @@ export class Component {
   start?(): void
   onEnable?(): void
   onDisable?(): void
-  /** Every frame, with the seconds since the last one. */
+  /** Called in every frame, with the seconds since the last one. */
   update?(seconds: number): void
   lateUpdate?(seconds: number): void
   onDestroy?(): void

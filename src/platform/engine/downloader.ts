@@ -62,7 +62,8 @@ export class Downloader {
         else fail(`can't write ${task.storagePath}`, 0)
       },
       fail: (message, status) => {
-        // 416: the server has no bytes after those that we hold, so ours aren't the beginning of its file. Starts anew.
+        // 416: the server's file ends before the byte at which the download was to go on. So the part that is there
+        // can't belong to this file, and the download begins anew.
         if (status === 416 && resumed > 0) {
           clock.clearTimeout(watch)
           files.remove(partial)

@@ -159,7 +159,7 @@ export class Files {
     return key === null ? [] : this.below(key).map((file) => this.writablePath + file)
   }
 
-  /** The file's content as a data address, for showing a picture; "" if there is no such file. */
+  /** The file's content as a data URL, for showing a picture; "" if there is no such file. */
   dataUrl(path: string): string {
     const bytes = this.readBytes(path)
     if (!bytes) return ''

@@ -228,7 +228,10 @@ export class Node {
     this.changed(CHANGE.visual)
   }
 
-  /** Whether `willMove` was called. The renderer then gives the node a layer of its own. */
+  /**
+   * Whether `willMove` was called. The renderer then lets the browser draw the node on a layer of its own, so that it
+   * moves smoothly.
+   */
   get moves(): boolean {
     return this.mobile
   }

@@ -23,7 +23,7 @@ export const STAGE_EVENT = {
   draw: 'draw',
   /** The window has another size. */
   resize: 'resize',
-  /** The visible part of the design, and with it the root, has another size. */
+  /** The root has another size, because the window shows more or less of the design. */
   design: 'design',
   /** The window was turned. Passes 'landscape' or 'portrait'. */
   orientation: 'orientation',
@@ -42,7 +42,10 @@ export interface StageHost {
 
 /** The window with the running scene: its size, its frames and its events. */
 export class Stage extends Emitter {
-  /** The root of everything on screen. It is as large as the visible part of the design, and scaled to the window. */
+  /**
+   * The root of everything on screen. It fills the window, but is measured in the pixels for which screens are
+   * designed.
+   */
   readonly root = new Node('scene')
   /** Frames a second at most. */
   frameRate = 60
@@ -104,7 +107,6 @@ export class Stage extends Emitter {
     this.running = false
   }
 
-  /** Loads the whole app afresh. */
   restart(): void {
     this.host.restart()
   }

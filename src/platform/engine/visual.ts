@@ -9,8 +9,8 @@ export interface BoxStyle {
   line?: string
   shadow?: string
   /**
-   * A picture stretched over the box, whose frame isn't stretched. `slice`: the frame's width in the picture, in
-   * pixels. `width`: the frame's width on the box.
+   * A picture that is stretched to the size of the box, except for its border. `slice`: the border's width in the
+   * picture, in pixels. `width`: the border's width on the box.
    */
   edge?: { src: string; slice: number; width: number }
   /** A shape that cuts the box, as in "polygon(...)" or "inset(...)". */

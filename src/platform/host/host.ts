@@ -78,7 +78,6 @@ export class Host extends Emitter {
   private shown = true
   private connection: Network = 'unknown'
 
-  /** Whether the player can see the app. */
   get isShown(): boolean {
     return this.shown
   }

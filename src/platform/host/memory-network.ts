@@ -6,10 +6,7 @@ import type { Socket } from '../io/socket'
 
 /** Something on its way between the app and a server. */
 export interface Passage {
-  /**
-   * 'open' and 'message' belong to a line (a web socket), 'request' and 'reply' to a web call, 'piece' to a file
-   * download.
-   */
+  /** 'open' and 'message' belong to a web socket, 'request' and 'reply' to a web call, 'piece' to a file download. */
   kind: 'open' | 'message' | 'request' | 'reply' | 'piece'
   url: string
   toServer: boolean
@@ -17,8 +14,8 @@ export interface Passage {
 }
 
 /**
- * What happens to something on its way between app and server: 'drop' loses it silently, 'cut' cuts its line, a number
- * delays it by milliseconds, and bytes replace its data. With undefined it just arrives.
+ * What happens to something on its way between app and server: 'drop' loses it silently, 'cut' ends its connection, a
+ * number delays it by milliseconds, and bytes replace its data. With undefined it just arrives.
  */
 export type Fate = 'drop' | 'cut' | number | Uint8Array | undefined
 
@@ -46,8 +43,8 @@ export class MemoryNetwork {
   private readonly lines = new Set<Line>()
 
   /**
-   * Calls `accept` for each line that is opened to an address such as "ws://127.0.0.1:8001". Returns a
-   * function that ends this and cuts the lines.
+   * Calls `accept` for each connection that is opened to an address such as "ws://127.0.0.1:8001". Returns a function
+   * that ends this and cuts the connections.
    */
   listen(address: string, accept: (socket: Socket, url: string) => void): () => void {
     const place = placeOf(address)
@@ -67,7 +64,7 @@ export class MemoryNetwork {
     return () => this.routes.delete(prefix)
   }
 
-  /** Cuts the lines to an address, or all. */
+  /** Cuts the connections to an address, or all. */
   cut(address?: string): void {
     for (const line of [...this.lines]) if (!address || placeOf(line.url) === placeOf(address)) line.cut()
   }
@@ -76,7 +73,7 @@ export class MemoryNetwork {
     return this.lines.size
   }
 
-  /** Opens a line to a server. Throws for an invalid address, as the browser does. */
+  /** Opens a connection to a server. Throws for an invalid address, as the browser does. */
   readonly open = (url: string): Socket => {
     const place = placeOf(url)
     const line = new Line(url, this, () => this.lines.delete(line))
@@ -175,7 +172,7 @@ function bytesOf(body: unknown): Uint8Array {
   return new TextEncoder().encode(typeof body === 'string' ? body : JSON.stringify(body))
 }
 
-/** One end of a line. */
+/** One end of a connection, which is a `Line`. */
 class End implements Socket {
   readyState = 0
   onopen: Socket['onopen'] = null
@@ -206,7 +203,7 @@ class End implements Socket {
   }
 }
 
-/** A line in memory between the app (`client`) and a server. */
+/** A connection in memory between the app (`client`) and a server. */
 class Line {
   readonly client = new End(this, true)
   private readonly server = new End(this, false)
@@ -231,7 +228,7 @@ class Line {
 
   accept(accept: (socket: Socket) => void): void {
     this.server.readyState = 1
-    // Scheduled before `accept` runs, so that the client's line is open before the server's first message arrives.
+    // Scheduled before `accept` runs, so that the client's end is open before the server's first message arrives.
     this.later(false, 0, () => {
       if (this.client.readyState !== 0) return
       this.client.readyState = 1
@@ -264,7 +261,7 @@ class Line {
     })
   }
 
-  /** Ends the line at once. Both ends are told. */
+  /** Ends the connection at once. Both ends are told. */
   cut(): void {
     this.over()
     clock.setTimeout(() => {

@@ -34,7 +34,7 @@ function steadyTime(): () => number {
 
 /**
  * The clock of a page. Browsers run the timers of a hidden page only once a second or less, which is too slow for the
- * lines to the servers. So a worker, which isn't slowed down, wakes the timers then.
+ * connections to the servers. So a worker, which isn't slowed down, wakes the timers then.
  */
 export function pageClock(): ClockSource {
   const machine = machineClock()

@@ -48,7 +48,7 @@ function string(note: SoundNote): Source {
   let place = 0
   let between = 0
   return (turns) => {
-    // The smoothing takes the mean of two neighbours, which makes each period half a sample shorter.
+    // A period is half a sample shorter than `size`, because the smoothing takes the mean of two neighbours.
     for (between += turns * (size - 0.5); between >= 1; between--) {
       const next = (place + 1) % size
       loop[place] = ((loop[place]! + loop[next]!) / 2) * 0.9988

@@ -35,10 +35,10 @@ let factory: SocketFactory = (url) => {
   return socket
 }
 
-/** Replaces what `openSocket` calls. Tests pass a function that opens lines in memory. */
+/** Replaces what `openSocket` calls. Tests pass a function that opens connections in memory. */
 export function useSockets(next: SocketFactory): void {
   factory = next
 }
 
-/** Opens a line to a server. Throws if the browser refuses the address. */
+/** Opens a connection to a server. Throws if the browser refuses the address. */
 export const openSocket: SocketFactory = (url) => factory(url)

@@ -15,7 +15,7 @@ export class UiComponent extends UiObject {
   private readonly transitions: UiTransition[] = []
   private links: PageLinks[] | null = null
 
-  /** Free settings from the package for the class that is bound to the component. */
+  /** Settings from the package that only the component's own class reads. */
   custom: Record<string, unknown> = NO_SETTINGS
 
   /** Called when the children exist, with the sizes from the package. Kinds such as `UiProgress` override it. */

@@ -61,8 +61,8 @@ function createComponent(source: string | ComponentDef, type?: ComponentClass, p
     def = found.item
     bound = boundClass(found.url) ?? boundClass(source)
   } else def = source
-  // The component is constructed before its children. Its constructor may take the options with which a screen is
-  // opened, and otherwise a child would take them.
+  // The component must be created before its children. The constructor of a screen takes the options with which the
+  // screen was opened, and a child that came first would take them instead.
   const component = new (type ?? bound ?? (def.as ? KINDS[def.as] : UiComponent))()
   build(component, def)
   if (part) {

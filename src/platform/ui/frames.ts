@@ -37,7 +37,7 @@ export class Stopwatch {
 let moving: Moving[] = []
 let requested = false
 
-/** Calls `step` in every frame, from the next one on, until the animation is done. */
+/** Calls the `step` of an animation in every frame, from the next one on, until the animation is done. */
 export function animate(next: Moving): void {
   moving.push(next)
   request()

@@ -93,7 +93,7 @@ export function cancelClick(id: number): void {
   touches.get(id)?.cancelClick()
 }
 
-/** True when something scrolled. */
+/** Scrolls the innermost list at this place that can move that way. False if there is none. */
 export function wheel(x: number, y: number, dx: number, dy: number): boolean {
   for (let at = hitTest(x, y); at; at = at.parent) if (at instanceof UiObject && at.wheeled(dx, dy)) return true
   return false

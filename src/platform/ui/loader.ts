@@ -30,7 +30,7 @@ export class UiLoader extends UiObject {
     this.url = url
   }
 
-  /** "ui://package/item", or a web, file or data address; "" shows nothing. */
+  /** "ui://package/item", a web address, the path of a file or a data URL; "" shows nothing. */
   get url(): string {
     return this.address
   }
@@ -85,7 +85,7 @@ export class UiLoader extends UiObject {
     this.corners = value
     this.redraw()
   }
-  /** The colour in which a line icon is drawn. */
+  /** Draws the picture in this one colour, for icons made of lines. */
   override get color(): string {
     return this.tint
   }

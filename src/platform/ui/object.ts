@@ -11,7 +11,7 @@ export const HIDDEN = { page: 1, group: 2, choice: 4 } as const
 
 /** The base of all objects of the UI. */
 export class UiObject extends Node {
-  /** The UI root, once there is one. */
+  /** The parent of all screens; null until `ensureUiRoot` creates it. */
   static root: UiObject | null = null
 
   /** Whether the object catches touches on its own area, also where it has no children. */

@@ -18,7 +18,7 @@ export type ItemDef = ComponentDef | PictureDef | LettersDef | FontDef | SoundDe
 
 export interface PictureDef {
   type: 'picture'
-  /** A drawing below `assets/`, as in "kit/art/rabbit.svg", or a data address. */
+  /** A drawing below `assets/`, as in "kit/art/rabbit.svg", or a data URL. */
   src: string
   w: number
   h: number
@@ -91,12 +91,15 @@ export interface ComponentDef {
   opaque?: boolean
   clip?: boolean
   pivot?: Pivot
-  /** The names of each controller's pages. The first page is shown at the start. */
+  /**
+   * The controllers, each with the names of its pages. A page is one of the looks between which the component can
+   * change. The first page is shown at the start.
+   */
   controllers?: Record<string, string[]>
   children: ChildDef[]
   transitions?: Record<string, TransitionDef>
   button?: ButtonDef
-  /** Free settings for the class that is bound to the component. */
+  /** Settings that only the component's own class reads. */
   custom?: Record<string, unknown>
 }
 
@@ -111,7 +114,7 @@ export interface ButtonDef {
 
 export type Pivot = [x: number, y: number, asAnchor?: boolean]
 
-/** What a controller's page can set on a child. */
+/** The properties of a child that can differ from page to page of a controller. */
 export interface PageValues {
   x?: number
   y?: number
@@ -127,9 +130,7 @@ export interface PageValues {
   size?: number
   url?: string
   style?: BoxStyle | TextStyle
-  /**
-   * The page of the child's own controller "face": 'ivory' or 'felt', the colours for the front or the back of a card.
-   */
+  /** The colours of a child that can look like the front of a card ('ivory') or like its back ('felt'). */
   face?: string
 }
 
@@ -178,11 +179,14 @@ interface ChildBase {
   group?: string
   relations?: RelationDef[]
   /**
-   * The pages on which the child is visible, by controller. If there are several controllers, all must show such a
-   * page. "child.controller" names the controller of another child.
+   * The child is visible only while each of these controllers shows one of the pages listed for it. "child.controller"
+   * names the controller of another child.
    */
   pages?: Record<string, string[]>
-  /** The values that the child has on a page, by controller and page. On all other pages it has its own values. */
+  /**
+   * The values that the child has while a controller shows a page: `on[controller][page]`. On all other pages it has
+   * its own values.
+   */
   on?: Record<string, Record<string, PageValues>>
   /** Seconds in which numbers from `on` change to their new values. By default they change at once. */
   glide?: number
@@ -237,7 +241,7 @@ export interface LoaderDef extends ChildBase {
   /** The part of a component that stays in sight when the component is wider than its place. */
   keep?: VisiblePart
   radius?: number | string
-  /** The colour in which a line icon is drawn. */
+  /** Draws the picture in this one colour, for icons made of lines. */
   color?: string
 }
 

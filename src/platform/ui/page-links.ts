@@ -9,7 +9,10 @@ type Key = keyof PageValues
 type Value = PageValues[Key]
 type Property = [get: (object: UiObject) => Value, set: (object: UiObject, value: never) => void]
 
-/** How to read and write each value. For x, y, w and h, changes by relations or by the group don't count. */
+/**
+ * How to read and write each property that a page can change. Changes of x, y, w and h by relations or by the group are
+ * left out.
+ */
 const PROPERTIES: Record<Key, Property> = {
   x: [(o) => o.x - o.shift.x, (o, v: number) => (o.x = v + o.shift.x)],
   y: [(o) => o.y - o.shift.y, (o, v: number) => (o.y = v + o.shift.y)],
@@ -31,9 +34,9 @@ const PROPERTIES: Record<Key, Property> = {
   ],
 }
 
-/** Changes a child to what the pages of its component's controllers say. */
+/** Shows, hides and changes a child according to the selected pages of its component's controllers. */
 export class PageLinks {
-  /** The child's own values of the properties that a page sets at the moment. It gets them back afterwards. */
+  /** The child's own values of the properties that a page has changed. It gets them back on other pages. */
   private readonly own: PageValues = {}
   private readonly held: PageValues = {}
   private gliding: Tween[] = []
@@ -43,7 +46,8 @@ export class PageLinks {
     private readonly child: UiObject,
     private readonly def: Pick<ChildDef, 'pages' | 'on' | 'glide'>,
   ) {
-    // The component calls `update` for its own controllers. Those of its children are listened to here.
+    // The component calls `update` when one of its own controllers changes. Controllers of its children
+    // ("child.controller") must be listened to here.
     for (const name in { ...def.pages, ...def.on })
       if (name.includes('.')) component.getController(name)?.on('changed', this.update, this)
   }
@@ -68,7 +72,8 @@ export class PageLinks {
   }
 
   private take(on: Record<string, Record<string, PageValues>>): void {
-    // Ends running changes first, so that none of their passing values is taken for the child's own.
+    // Finishes running animations first. Otherwise a value halfway through an animation could be kept in `own` as the
+    // child's own value.
     for (const tween of this.gliding) tween.kill(true)
     this.gliding = []
     const wanted: PageValues = {}

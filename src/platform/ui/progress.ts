@@ -57,7 +57,6 @@ export class UiProgress extends UiComponent {
     this.draw()
   }
 
-  /** Width of the bar when it is full. */
   protected get fullWidth(): number {
     return this.width - this.freeWidth
   }

@@ -6,9 +6,9 @@ const EDGES: Record<string, number> = { left: 0, center: 0.5, right: 1, top: 0, 
 const VERTICAL = new Set(['top', 'middle', 'bottom', 'height'])
 
 /**
- * How an object, the owner, follows a target along one axis. `size`: the owner grows by as much as the target. `pins`:
- * the owner's edge `own` keeps its distance from the target's edge `other`. Edges are numbers from 0 (left or top) to 1
- * (right or bottom).
+ * How an object, the owner, follows a target sideways, or up and down. `size`: the owner grows by as much as the
+ * target. `pins`: the owner's edge `own` keeps its distance from the target's edge `other`. An edge is a number: 0 for
+ * left or top, 1 for right or bottom, 0.5 for the middle.
  */
 interface Axis {
   size: boolean
@@ -26,7 +26,10 @@ interface Tie {
   height: number
 }
 
-/** The objects that `owner` follows. A tie to an object keeps the distances that there are when the tie is added. */
+/**
+ * Moves and stretches `owner` together with the objects to which it is tied. The distances stay as they were when the
+ * tie was added.
+ */
 export class Relations {
   /** How far ties have moved and stretched the owner since it was built. */
   dx = 0
@@ -113,8 +116,8 @@ export class Relations {
 }
 
 /**
- * By how much the owner's left or top edge moves and its size changes, when the target has
- * moved by `place` and grown by `size`.
+ * How far the owner's left or top edge moves, and how much the owner grows, when the target has moved by `place` and
+ * grown by `size`.
  */
 function moved(axis: Axis, place: number, size: number, own: number): { place: number; size: number } {
   const [first, second] = axis.pins
@@ -126,7 +129,7 @@ function moved(axis: Axis, place: number, size: number, own: number): { place: n
   return { place: shift(first) - first.own * grown, size: grown }
 }
 
-/** By how much x or y must change so that the tied edge stays in its place when the owner has grown by `grown`. */
+/** The change of x or y that keeps the tied edge in its place after the owner has grown by `grown`. */
 function held(axis: Axis, grown: number, anchor: number): number {
   return axis.pins.length === 1 ? (anchor - axis.pins[0]!.own) * grown : 0
 }

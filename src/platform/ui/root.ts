@@ -3,7 +3,7 @@ import { UiComponent } from './component'
 import { UiObject } from './object'
 import './factory'
 
-/** The parent of all screens. It is as large as the visible part of the design. */
+/** The parent of all screens. It fills the window, measured in the pixels for which screens are designed. */
 export class UiRoot extends UiComponent {
   constructor() {
     super('UIRoot')

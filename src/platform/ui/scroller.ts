@@ -92,7 +92,7 @@ export class Scroller {
         this.limitY ? Math.abs(touch.y - touch.startY) : 0,
       )
       if (far < SLACK || !touch.drag(this.view)) return
-      // The way that the finger went within the slack doesn't count, so that the content doesn't jump.
+      // Leaves out the first `SLACK` pixels of the finger's way. Otherwise the content would jump by them now.
       const [from] = finger.samples as [Sample]
       const slack = SLACK / far
       from.x += (now.x - from.x) * slack
@@ -127,7 +127,7 @@ export class Scroller {
     const speed = Math.hypot(speedX, speedY)
     const time = speed < REST ? 0 : COAST
     const { x, y } = this.within(this.x + speedX * time, this.y + speedY * time)
-    // Three times as long as at a steady speed, because 'cubicOut' begins three times as fast as its average.
+    // Rolls for three times as long as at a steady speed, because 'cubicOut' begins three times as fast as its average.
     this.scrollTo(x, y, (Math.hypot(x - this.x, y - this.y) / (speed || 1)) * 0.003)
   }
 

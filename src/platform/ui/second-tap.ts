@@ -22,7 +22,7 @@ export function noteTap(x: number, y: number, at: number, target: Node): void {
   last = { x, y, at, aim: aimOf(target) }
 }
 
-/** Called when the player has seen what the last tap has opened. */
+/** Forgets the last tap, so that the next one can't be taken for the second half of a double tap. */
 export function forgetTap(): void {
   last = null
 }

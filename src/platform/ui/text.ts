@@ -177,7 +177,7 @@ export class UiText extends UiObject {
   protected override onResized(oldWidth: number, oldHeight: number): void {
     super.onResized(oldWidth, oldHeight)
     const { hugging } = this
-    // If something else has stretched this text, the limit for its width grows as much.
+    // If something else, such as a relation, has stretched this text, the limit for its width grows by as much.
     const stretched = hugging ? this.width - hugging.width : 0
     if (hugging) hugging.most += stretched
     if (stretched || (this.auto === 'height' && this.width !== oldWidth)) this.fitSize()

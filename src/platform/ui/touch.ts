@@ -34,7 +34,7 @@ export class UiTouch {
     this.current = target
   }
 
-  /** Keeps the running event from the ancestors of `current`. */
+  /** The event that is being sent won't reach the ancestors of `current`. */
   stopPropagation(): void {
     this.stopped = true
   }

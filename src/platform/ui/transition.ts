@@ -134,7 +134,8 @@ class Run implements Moving {
       for (const track of this.tracks) track.state = 'waiting'
       this.round = round
     }
-    // In the first round nothing is subtracted, because the length of a round may be infinite.
+    // Subtracts the rounds that are over. In the first round there are none, and `0 * this.length` would be NaN if the
+    // round is infinitely long.
     this.show(round > 0 ? passed - round * this.length : passed)
   }
 
@@ -153,7 +154,7 @@ class Run implements Moving {
     }
   }
 
-  /** Sets the first value of each property at once, so that no other value is seen before the step begins. */
+  /** Sets each property to its first value now. Otherwise its old value would be seen until the step begins. */
   private takeFirstValues(): void {
     const taken = new Map<Node, Set<Moved>>()
     for (const { step, target, base } of this.tracks) {

@@ -142,8 +142,8 @@ export const isTweening = (owner: object): boolean =>
 type StepOptions = Pick<TweenOptions, 'ease' | 'onUpdate'>
 
 /**
- * Tweens of one object, one after the other. Each is started when it is added, with a delay until the last one ends.
- * `killTweens` of the owner stops all that are left.
+ * Tweens of one object that run one after the other. Each waits for the ones added before it. `killTweens` of the owner
+ * stops all that are left.
  */
 export class Chain<T extends object> {
   /** Seconds from the start of the chain to the end of its last step. */
@@ -160,7 +160,8 @@ export class Chain<T extends object> {
   }
 
   wait(seconds: number): this {
-    // In whole milliseconds, as tweens count, so that no step overtakes the one before.
+    // Rounded to whole milliseconds, as each tween is. Otherwise a step could begin before the one ahead of it has
+    // ended.
     this.seconds += Math.max(1, Math.round(seconds * 1000)) / 1000
     return this
   }
