@@ -166,8 +166,14 @@ test.each<[string, (world: World) => unknown]>([
   await moveServers()
   await happen(world)
   mailCode()
-  await world.run(8000)
-  expect(screen.message).toBe('')
+  const shown = new Set<string>()
+  for (let ms = 0; ms < 8000; ms += 100) {
+    // The room's line is soon back.
+    if (ms % 1900 === 0) world.network.cut(ROOMS)
+    await world.run(100)
+    shown.add(screen.message)
+  }
+  expect([...shown]).toEqual([''])
   app.roomCtrl.exit()
   await world.run(3000)
   expect([world.place, screen.message]).toEqual(['hall', MOVED])

@@ -1,6 +1,6 @@
 import { clock } from '../../platform/base/clock'
 import { stage } from '../../platform/engine/stage'
-import { host } from '../../platform/host/host'
+import { host, type LostServer } from '../../platform/host/host'
 import { EVT } from '../core/evt'
 import { laterSingletons } from '../core/later-singletons'
 import { Lifetime } from './lifetime'
@@ -12,8 +12,8 @@ import { reconnectWaiting } from './reconnect-waiting'
  */
 const SEARCH_EVERY = 60000
 
-/** The search for moved servers, until it ends or the player has answered its alert; null if there is none. */
-let search: Lifetime | null = null
+/** The searches that are going on. A search ends when nothing has moved, or when the player has answered its alert. */
+const searches = new Set<LostServer>()
 /** Until this time, in milliseconds, failed requests to the HTTP API don't start another search. */
 let nextForWebSide = 0
 
@@ -22,13 +22,11 @@ let nextForWebSide = 0
  * may be that the operator has moved his servers, whose addresses the app reads only at its start. If they have moved,
  * offers the player a restart.
  */
-export async function lookForServers(lost: 'line' | 'web side' = 'line'): Promise<void> {
-  if (search || (lost === 'web side' && clock.now() < nextForWebSide)) return
+export async function lookForServers(lost: LostServer = 'line'): Promise<void> {
+  if (searches.has(lost) || (lost === 'web side' && clock.now() < nextForWebSide)) return
   const own = new Lifetime()
-  search = own
-  own.add(() => {
-    search = null
-  })
+  searches.add(lost)
+  own.add(() => searches.delete(lost))
   if (lost === 'web side') nextForWebSide = clock.now() + SEARCH_EVERY
   else {
     own.on(EVT.PlazaInited, () => own.end())
@@ -36,10 +34,12 @@ export async function lookForServers(lost: 'line' | 'web side' = 'line'): Promis
   }
   const offer = own.guard(() => {
     reconnectWaiting.reclaimAlert()
-    // The alert must not cover a hand that is being played, unless the line to the room is lost.
-    const notWhile = () => laterSingletons.roomCtrl.isInGame && laterSingletons.roomCtrl.connect
+    // The alert must not cover a hand that is being played. If the connection to the room has been lost for so long
+    // that a search for it has begun, there is no hand to play.
+    const { roomCtrl } = laterSingletons
+    const notWhile = () => roomCtrl.isInGame && (roomCtrl.connect || !searches.has('line'))
     own.ask('服务器已更换，请重新进入游戏', { confirmButtonText: '重新进入', notWhile }, () => stage.restart())
   })
-  if (await host.actions.haveServersMoved()) offer()
+  if (await host.actions.haveServersMoved(lost)) offer()
   else own.end()
 }

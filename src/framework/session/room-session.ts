@@ -40,6 +40,11 @@ export class RoomSession extends Line {
    * may come before the table's screen listens.
    */
   matchRefusal = 0
+  /**
+   * Whether the room has told, since the last login, at which table everybody sits. Before that the player counts as
+   * free, even if he is in a hand.
+   */
+  hasToldPlaces = false
   /** How many hosts have accepted a connection but not answered the app's login, since the last successful login. */
   silentHosts = 0
   private net: Session | null = null
@@ -65,7 +70,7 @@ export class RoomSession extends Line {
 
   /** Whether the room has said that the player is between two hands. */
   get isBetweenHands(): boolean {
-    const me = this.working ? this.self : null
+    const me = this.working && this.hasToldPlaces ? this.self : null
     return !!me && (me.inFree() || me.inSit() || me.inReady())
   }
 
@@ -138,6 +143,7 @@ export class RoomSession extends Line {
     this.loggedIn()
     this.lobbyRenewed = false
     this.silentHosts = 0
+    this.hasToldPlaces = false
     this.setState(new RWorkState(this))
   }
 

@@ -8,6 +8,7 @@ import { laterSingletons } from '../core/later-singletons'
 import { logger } from '../core/logger'
 import { traceReconnectGame } from '../core/trace'
 import { clientInfo, isTokenExpired } from './identity'
+import { lookForServers } from './moved-servers'
 import { reconnectWaiting } from './reconnect-waiting'
 import { Reconnecting } from './reconnecting'
 import type { RoomSession } from './room-session'
@@ -141,7 +142,10 @@ export class RLoginState extends SessionState<RoomSession> {
       }
       // If there will be no new token, another alert already sends the player to the login page.
       else if (!token || token.isOver) laterSingletons.roomCtrl.exit()
-      else this.life.after(RENEWAL_PAUSE, () => this.renewToken())
+      else {
+        void lookForServers()
+        this.life.after(RENEWAL_PAUSE, () => this.renewToken())
+      }
     }
     Promise.resolve(token?.renew()).then(this.life.guard(goOn))
   }

@@ -62,7 +62,6 @@ const requests: Requests<Session> = {
 }
 
 const news: Signals = {
-  [SIG.sigInfoInitFinished]: () => mvc.send(EVT.RoomInited, true),
   [SIG.sigSubItemUse](result: number, itemId: number) {
     if (result === EItemUseErr.success) mvc.send(EVT.UseItemSuc, itemId)
     else mvc.send(EVT.UseItemFail, { result, itemId })
@@ -94,6 +93,10 @@ export class RWorkState extends SessionState<RoomSession> {
         : (BOX_REFUSALS[code] ?? text)
     life.listen(session, {
       ...news,
+      [SIG.sigInfoInitFinished]() {
+        owner.hasToldPlaces = true
+        mvc.send(EVT.RoomInited, true)
+      },
       [SIG.sigConnectError]: () => {
         this.hangUp()
         this.reconnect()

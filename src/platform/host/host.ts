@@ -37,6 +37,9 @@ export const HOST_EVENT = {
   error: 'error',
 } as const
 
+/** What the app can't reach: 'line' is the lobby or a room, 'web side' the HTTP API. */
+export type LostServer = 'line' | 'web side'
+
 /** Actions that only the device can carry out. By default they do nothing. */
 export interface HostActions {
   battery(): Promise<Battery>
@@ -45,8 +48,8 @@ export interface HostActions {
   openUrl(url: string): void
   /** Takes a parameter out of the page's address, so that a reload doesn't bring it again. */
   dropFromAddress(key: string): void
-  /** Whether the operator's settings name other servers or another secret than at the app's start. */
-  haveServersMoved(): Promise<boolean>
+  /** Whether the operator's settings now name another place or another secret for the server that is lost. */
+  haveServersMoved(lost: LostServer): Promise<boolean>
 }
 
 export class Host extends Emitter {

@@ -44,20 +44,20 @@ test.each<[string, HttpOutcome, boolean]>([
 const named = (lobby: string, more = {}) => JSON.stringify({ server: { connect: [{ host: lobby }] }, ...more })
 
 test.each([
-  ['the same servers, and another stage', named('wss://old', { stage: 'test' }), false],
-  ['another lobby', named('wss://new'), true],
-  ['another account service', named('wss://old', { mshost: 'new' }), true],
-  ['another secret', named('wss://old', { secret: 'new' }), true],
-  ['no settings', '', false],
-])('an app that has begun with settings looks again and finds %s', async (_name, now, haveMoved) => {
+  ['the same servers, and another stage', named('wss://old', { stage: 'test' }), false, false],
+  ['another lobby', named('wss://new'), true, false],
+  ['another account service', named('wss://old', { mshost: 'new' }), true, true],
+  ['another secret', named('wss://old', { secret: 'new' }), true, true],
+  ['no settings', '', false, false],
+])('an app that has begun with settings looks again and finds %s', async (_name, now, forLine, forWebSide) => {
   const { clock } = await installMemoryHost()
-  const answers = [named('wss://old'), now]
+  const answers = [named('wss://old'), now, now]
   useHttp((_request, done) => void clock.setTimeout(() => done(reply(200, answers.shift()!)), 10))
   void fetchSettings()
   await clock.run(100)
-  const look = haveServersMoved()
+  const looks = [haveServersMoved('line'), haveServersMoved('web side')]
   await clock.run(100)
-  expect(await look).toBe(haveMoved)
+  expect(await Promise.all(looks)).toEqual([forLine, forWebSide])
 })
 
 test('a server that is back after an hour is found within half a minute', async () => {

@@ -2,6 +2,7 @@ import { clock } from '../base/clock'
 import { reportError } from '../base/errors'
 import { files } from '../engine/files'
 import { bodyText, type HttpOutcome, httpRequest } from '../io/http'
+import type { LostServer } from './host'
 
 const SETTINGS = 'config/appStatic.json'
 
@@ -34,22 +35,22 @@ const request = (timeout: number) =>
   new Promise<HttpOutcome>((done) => httpRequest({ method: 'GET', url: `/${SETTINGS}`, timeout }, done))
 
 /**
- * Whether the page's server has settings with other servers or another secret than at the app's start. False if it
- * doesn't answer.
+ * Whether the page's server now has settings that name another address or another secret for the lost server than at
+ * the app's start. False if the page's server doesn't answer.
  */
-export async function haveServersMoved(): Promise<boolean> {
+export async function haveServersMoved(lost: LostServer): Promise<boolean> {
   const outcome = await request(SHORTEST)
   const text = outcome.kind === 'reply' && outcome.status === 200 ? bodyText(outcome.body) : ''
-  return isRecord(text) && serversIn(text) !== serversIn(files.readText(`@assets/${SETTINGS}`) ?? '{}')
+  return isRecord(text) && placeIn(text, lost) !== placeIn(files.readText(`@assets/${SETTINGS}`) ?? '{}', lost)
 }
 
 /**
- * The servers and the secret from the settings, as one text for comparing. Other settings are left out, because a
- * change of them can wait for the next start.
+ * Addresses and secret from the settings, as one text for comparing. A connection to lobby or room needs the HTTP API as
+ * well, for its token. Other settings are left out, because a change of them can wait for the next start.
  */
-function serversIn(text: string): string {
+function placeIn(text: string, lost: LostServer): string {
   const { server, mshost, secret } = JSON.parse(text)
-  return JSON.stringify([server, mshost, secret])
+  return JSON.stringify([mshost, secret, lost === 'line' && server])
 }
 
 /** Whether the text is the app's page. Some web servers answer with it when a file doesn't exist. */

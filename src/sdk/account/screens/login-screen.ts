@@ -52,7 +52,7 @@ export abstract class LoginScreen<Data = undefined> extends ToviScreen<Data> {
         RESTART_AFTER,
       )
     })
-    if (await host.actions.haveServersMoved()) beginAnew()
+    if (await host.actions.haveServersMoved('web side')) beginAnew()
   }
 
   /** Closes this screen once the next one is open. If that fails, this screen stays, and the player can go on here. */
