@@ -222,7 +222,9 @@ test('no eraser is sold for a score that may be wiped out already', async () => 
     await world.run(ms)
     return [screen.toast, user.profile.beans]
   }
-  // The lobby answers before it has used the eraser.
+  // The lobby learns late of a purchase, and answers before it has used the eraser.
+  const give = user.give.bind(user)
+  user.give = (...item) => void world.clock.setTimeout(() => give(...item), 5000)
   const { content } = server.backend.lobby
   const effect = content.itemEffects![ITEM.clearScore]!
   const late = (...on: Parameters<typeof effect>) => world.clock.setTimeout(() => effect(...on), 300)
@@ -231,6 +233,8 @@ test('no eraser is sold for a score that may be wiped out already', async () => 
   await tap(world, 'label_mask_head', 'btn_honorary')
   await press()
   await tap(world, 'btn_ok')
+  await world.run(1500)
+  expect(await press()).toEqual(['积分清零中，请稍候', 150000])
   await world.run(20000)
   expect(screen.find('process_bar')).toHaveProperty('value', 0)
   expect(await press()).toEqual(['积分为负时才能使用清负分道具哦', 150000])

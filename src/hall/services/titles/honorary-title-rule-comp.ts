@@ -1,5 +1,5 @@
 import { EVT } from '../../../framework/core/evt'
-import { pause } from '../../../framework/core/in-time'
+import { pause, poll } from '../../../framework/core/in-time'
 import { logger } from '../../../framework/core/logger'
 import { serverNow } from '../../../framework/core/server-time'
 import { durationOf, formatMoney } from '../../../framework/core/texts'
@@ -29,6 +29,8 @@ const SCENE = '称谓'
 
 /** Milliseconds from the purchase of an item to its use. The lobby learns of a purchase a little after the mall. */
 const DELIVERY = 2000
+/** Seconds that the app then waits at most, until the lobby has told of the purchased item. */
+const LATENESS = 90
 /** Milliseconds that the app waits for an item to take effect. Then it tells the player that this is uncertain. */
 const ANSWER = 15000
 
@@ -121,7 +123,7 @@ let wiping = 0
  */
 async function wipe(item: RelatedItem): Promise<void> {
   const player = mySelf.UID
-  if (wiping === player) return
+  if (wiping === player) return toast('积分清零中，请稍候')
   wiping = player
   const isTold = await hearScore()
   if (mySelf.UID === player) {
@@ -130,7 +132,9 @@ async function wipe(item: RelatedItem): Promise<void> {
     else if (mySelf.getItemNum(item.id) > 0) await erase(item.id)
     else if (await buy(item)) {
       await pause(DELIVERY)
-      if (mySelf.UID === player && mySelf.score < 0) await erase(item.id)
+      const isThere = () => mySelf.UID !== player || mySelf.getItemNum(item.id) > 0
+      if (!(await poll(isThere, LATENESS, 1000))) toast(UNCERTAIN_TEXT)
+      else if (mySelf.UID === player && mySelf.score < 0) await erase(item.id)
     }
   }
   if (wiping === player) wiping = 0
