@@ -14,7 +14,10 @@ export interface MemoryBackendOptions
 const HOST = '127.0.0.1'
 const PORTS = { http: 8080, lobby: 6004, room: 7001 }
 
-/** The back end on a network in memory, for tests and the gallery. Its methods do what only the operator can. */
+/**
+ * The back end on a network in memory, for tests and for the gallery, which shows the app's screens. Its methods do what
+ * a real operator could do with his servers, such as restarting them.
+ */
 export class MemoryBackend {
   readonly backend: Backend
   readonly secret = '0123456789abcdef0123456789abcdef'

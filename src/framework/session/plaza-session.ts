@@ -8,8 +8,8 @@ import { PConnectState, PLoginState, PReconnectState } from './plaza-steps'
 import { PWorkState } from './plaza-work-state'
 
 /**
- * Milliseconds without a sign of the player after which he counts as away. He may then be playing on another device,
- * which a login from here would throw out.
+ * Milliseconds without a sign of the player after which he counts as away. Then the app doesn't log in to the lobby by
+ * itself, because the player may be playing on another device, which the login would throw out.
  */
 const ABSENCE = 60000
 /**

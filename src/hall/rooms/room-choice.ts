@@ -134,8 +134,8 @@ export function openRoomsOf(node: GameTreeNode): RoomInfo[] {
 }
 
 /**
- * Whether the player's balance fits the room. Only if he has too few coins, the coins that he could get for his eggs
- * are added.
+ * Whether the player's balance fits the room. If he has too few coins, the coins count that he could get for his
+ * eggs (金蛋, another currency).
  */
 export function canAfford(purse: Purse, room: RoomInfo): boolean {
   const own = roomCurrency(purse, room)

@@ -408,7 +408,7 @@ export class RoomRequests extends ClientSession {
     this.request(0, op.GR_MDM_USER, sub, body)
   }
 
-  /** Sends a request with the id `m_sendRequestId`, and then sets that field back to the usual id. */
+  /** The id `m_sendRequestId` holds for one request only. */
   private numbered(sub: number, ...body: unknown[]): void {
     this.request(this.m_sendRequestId, op.GR_MDM_USER, sub, body)
     this.m_sendRequestId = ROOM_DEFAULT_REQUEST_ID

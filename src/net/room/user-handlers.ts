@@ -71,7 +71,7 @@ function takeSeat(user: GameUser, tableId: number, chairId: number, status: numb
 }
 
 /**
- * Moves a user to another seat or status. The order of the steps matters, because game frames compare his status with
+ * Moves a user to another seat or status. The order of the steps matters, because `GameFrame` compares his status with
  * his last status to tell what has happened.
  */
 function moveUser(user: GameUser, tableId: number, chairId: number, status: number): void {

@@ -134,7 +134,7 @@ export class UiList extends UiComponent implements ItemKeeper {
     })
   }
 
-  /** Fills all built items anew. */
+  /** Calls `itemRenderer` again for all items that the list has built, so that they show the data as it is now. */
   refresh(): void {
     this.together(() => this.render())
   }
@@ -275,8 +275,8 @@ export class UiList extends UiComponent implements ItemKeeper {
   }
 
   /**
-   * Makes the list just large enough for its first `count` items, but at least `least`. Only the side
-   * along which items are added changes.
+   * Makes the list just large enough for its first `count` items, but at least `least` pixels. A list that grows to the
+   * side changes only its width, any other only its height.
    */
   resizeToFit(count = Number.POSITIVE_INFINITY, least = 0): void {
     const { width, height } = arrange(this.sizes().slice(0, count), this, this.arrangement)

@@ -9,7 +9,6 @@ import type { TouchPhase, UiTouch } from './touch'
 /** Reasons for which an object is hidden although its own `visible` is on, as flags. */
 export const HIDDEN = { page: 1, group: 2, choice: 4 } as const
 
-/** The base of all objects of the UI. */
 export class UiObject extends Node {
   /** The parent of all screens; null until `ensureUiRoot` creates it. */
   static root: UiObject | null = null

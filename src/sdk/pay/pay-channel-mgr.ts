@@ -1,6 +1,6 @@
 /**
- * How the money is taken: by a channel's SDK, through an aggregator (a service that bundles ways to pay), by a link, or
- * on the operator's page.
+ * How the money is taken: by a channel's SDK ('sdk'), through an aggregator, which is a service that bundles ways to pay
+ * (on its page 'agg', by its SDK 'aggsdk', by a link 'aggweblink'), or on the operator's own page ('web').
  */
 export type PayApiType = 'sdk' | 'agg' | 'aggsdk' | 'aggweblink' | 'web'
 

@@ -97,7 +97,7 @@ export class PlayEffects {
     this.rehearseIn(REHEARSAL.every)
   }
 
-  /** Delays the remaining calls of `rehearse` until the cards are dealt. */
+  /** The app builds the effects of plays ahead (`rehearse`). This stops it until the cards are dealt. */
   makeWayForDeal(): void {
     this.rehearseIn(DEAL_MS)
   }
