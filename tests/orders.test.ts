@@ -124,13 +124,20 @@ class Evening {
   readonly faults: string[] = []
   readonly counts = { 'evenings of orders': 1, orders: 0, payments: 0 }
   private readonly chance: () => number
+  /** Decides apart from `chance` what gets lost, so that an app that asks more often has the same evening. */
+  private readonly mishap: () => number
   private readonly operator: Operator
   private readonly account: Account
   /** What he has come for. */
   private readonly names: string[]
   private readonly states: (typeof STATES)[number]
-  /** Milliseconds by which the mall's log of sales is late. */
-  private readonly lag: number
+  /** Milliseconds by which the mall's sales log and the operator's payment list are late. */
+  private readonly logLag: number
+  private readonly listLag: number
+  /** The share of the requests for log and list that gets lost, half of them on the way back. */
+  private readonly loss: number
+  /** When each payment was made, by its number. */
+  private readonly paidAt = new Map<string, number>()
   /** The premium coin that he has had in all. */
   private gold: number
   private visit!: Visit
@@ -145,16 +152,20 @@ class Evening {
 
   constructor(private readonly world: World) {
     this.chance = seeded(world.seed * 15485863)
+    this.mishap = seeded(world.seed * 32452843)
     this.operator = new Operator(world)
     this.account = world.server.backend.accounts.create({}, '13800000001')
     this.names = [this.pick(Object.keys(THINGS)), this.pick(Object.keys(THINGS))]
     this.states = this.pick(STATES)
-    this.lag = this.pick([0, 5000, 30000])
+    this.logLag = this.pick([0, 5000, 30000])
+    this.listLag = this.pick([0, 2000, 4000])
+    this.loss = this.pick([0, 0.1, 0.15])
     // Nothing, or just short of five.
     const [, price = 0] = mallItem(THINGS[this.names[0]!]!.id)?.price ?? []
     this.account.user.add('gold', this.pick([0, 4]) * price)
     this.gold = this.account.user.profile.gold
-    this.note(`${this.gold}Z币, the log ${this.lag} late, states ${JSON.stringify(this.states)}`)
+    this.note(`${this.gold}Z币, states ${JSON.stringify(this.states)}`)
+    this.note(`log ${this.logLag} late, list ${this.listLag} late, ${this.loss * 100}% of both lost`)
     world.trouble = (passage) => this.fateOf(passage)
   }
 
@@ -311,6 +322,7 @@ class Evening {
     const { length } = goods.sales
     const url = `http://127.0.0.1:8080/recharge/till?order_no=${number}`
     this.world.server.backend.request({ method: 'POST', url })
+    this.paidAt.set(number, this.world.clock.now())
     this.gold += gold
     this.counts.payments++
     if (!order) for (const sale of goods.sales.slice(length)) elsewhere.add(sale)
@@ -348,24 +360,25 @@ class Evening {
     if (mallId > 0 && (isAway || isLost)) this.visit.unanswered.add(mallId)
     if (isLost) this.next = 'answered'
     if (isAway || isLost) return kind === 'reply' ? 'drop' : 'cut'
-    return kind === 'reply' ? this.saidOtherwise(url, data) : undefined
+    if (!/mall_sale_log|order_list/.test(url)) return undefined
+    if (this.mishap() < this.loss / 2) return kind === 'reply' ? 'drop' : 'cut'
+    return kind === 'reply' ? this.late(url, data) : undefined
   }
 
-  /** The log of sales as late as it is, and the list of recharges by the operator's own numbers. */
-  private saidOtherwise(url: string, reply: Uint8Array): Fate {
-    if (!/mall_sale_log|order_list/.test(url)) return undefined
+  /** Sales log and payment list as they were some seconds ago, and the list by the operator's own numbers. */
+  private late(url: string, reply: Uint8Array): Fate {
     const { data, ...more } = JSON.parse(new TextDecoder().decode(reply))
     if (!data) return undefined
+    const now = this.world.clock.now()
+    const isPaid = (number: string) => (this.paidAt.get(number) ?? Infinity) <= now - this.listLag
     const said = url.includes('order_list')
-      ? data.map((order: { recharge_status_enum: number }) => {
-          const { paid, unpaid } = this.states
-          return { ...order, recharge_status_enum: order.recharge_status_enum === 1 ? paid : unpaid }
-        })
-      : {
-          records: data.records.filter(
-            ({ sale_time }: { sale_time: string }) => timeOf(sale_time) <= this.world.clock.now() - this.lag,
-          ),
-        }
+      ? data
+          .filter(({ recharge_time }: { recharge_time: string }) => timeOf(recharge_time) <= now - this.listLag)
+          .map((payment: { order_no: string }) => ({
+            ...payment,
+            recharge_status_enum: isPaid(payment.order_no) ? this.states.paid : this.states.unpaid,
+          }))
+      : { records: data.records.filter((sale: { sale_time: string }) => timeOf(sale.sale_time) <= now - this.logLag) }
     return new TextEncoder().encode(JSON.stringify({ ...more, data: said }))
   }
 

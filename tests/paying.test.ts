@@ -637,6 +637,106 @@ test('of a doubled first pack that is bought twice, the second is not shown as d
   expect(rewardsShown(world)).toEqual(['120万 金币'])
 })
 
+/** The payment list tells of what was paid only so many milliseconds later. */
+function lateList(world: World, ms: number): void {
+  const { clock } = world
+  const paidAt = new Map<string, number>()
+  answerOtherwise<{ order_no: string; recharge_status_enum: number }[]>(world, /order_list/, (payments) =>
+    payments.map((payment) => {
+      if (payment.recharge_status_enum !== 1) return payment
+      const since = paidAt.get(payment.order_no) ?? clock.now()
+      paidAt.set(payment.order_no, since)
+      return clock.now() < since + ms ? { ...payment, recharge_status_enum: 4 } : payment
+    }),
+  )
+}
+
+test('who has paid is not told that he has not, though the payment list is some seconds late', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.page)
+  lateList(world, 4000)
+  await order(world, CARDS, 5)
+  const pay = await confirm()
+  pay()
+  world.screen.page!.close()
+  expect(await hears(20000)).toEqual(['支付结果确认中，请勿重复支付', 'rewards 500'])
+})
+
+test('who has paid by link hears of all that he has ordered, though answers of the payment list are lost', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link)
+  await order(world, CARDS, 5)
+  const pay = await confirm()
+  await hears(0)
+  const until = world.clock.now() + 3000
+  world.trouble = ({ url }) => (url.includes('order_list') && world.clock.now() < until ? 'cut' : undefined)
+  pay()
+  expect(await hears(20000)).toEqual(['rewards 500'])
+})
+
+test('an order that has waited for the lobby is not sent again while the sales log may be late', async () => {
+  const { world, hears } = await shopper(PAY_BY.page)
+  const { clock, user } = world
+  user.change({ gold: 100 })
+  await world.run()
+  const isAway = clock.now() + 8000
+  let isLost = false
+  world.trouble = ({ kind, url, data }) => {
+    if (url.includes(':6004') && clock.now() < isAway) return 'cut'
+    if (kind !== 'reply') return undefined
+    if (url.endsWith(`/${SUPER_DOUBLE}`) && !isLost) {
+      isLost = true
+      return 'drop'
+    }
+    if (!url.includes('sale_log')) return undefined
+    const reply = JSON.parse(new TextDecoder().decode(data))
+    const records = reply.data.records.filter(
+      (sale: { sale_time: string }) => timeOf(sale.sale_time) < clock.now() - 30000,
+    )
+    return encoded({ ...reply, data: { records } })
+  }
+  world.network.cut()
+  await world.run(50)
+  await order(world, SUPER_DOUBLE, 5)
+  expect([await hears(90000), user.profile.gold]).toEqual([['网络不稳定，奖励可能延迟到账', 'rewards 5'], 50])
+})
+
+test('an order that waits for the lobby while the same is bought elsewhere ends without money, and he reads so', async () => {
+  const { world, hears } = await shopper(PAY_BY.page)
+  world.user.change({ gold: 100 })
+  await world.run()
+  world.trouble = ({ url }) => (url.includes(':6004') ? 'cut' : undefined)
+  world.network.cut()
+  await world.run(50)
+  await order(world, SUPER_DOUBLE, 5)
+  await hears(5000)
+  soldElsewhere(SUPER_DOUBLE)(world)
+  world.trouble = null
+  expect([await hears(20000), world.user.profile.gold]).toEqual([['之前未完成的购买已取消，未扣费'], 100])
+})
+
+test.each([
+  ['by link, wins a hand', PAY_BY.link, 120000, false],
+  ['by link, loses a hand', PAY_BY.link, -120000, false],
+  ['by link, wins a hand while the lobby is away', PAY_BY.link, 120000, true],
+  ['on a page, wins a hand', PAY_BY.page, 120000, false],
+])('who pays for coins %s: he reads only of those that he has bought', async (_, payCode, won, isAway) => {
+  const { world, confirm } = await shopper(payCode)
+  await inShop('hpbean')(world)
+  const pay = await confirm()
+  if (isAway) {
+    world.trouble = ({ url }) => (url.includes(':6004') ? 'cut' : undefined)
+    world.network.cut()
+    await world.run(50)
+  }
+  pay()
+  await world.run(200)
+  world.user.add('beans', won)
+  await world.run(100)
+  world.trouble = null
+  world.screen.page?.goTo('qzgame://paySuccessed')
+  await world.run(15000)
+  expect(rewardsShown(world)).toEqual(['120万 金币', '120万 加送金币'])
+})
+
 test('a first pack shows its doubling also when nobody has said that it is left', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.link, (operator) => {
     operator.fails = (url) => url.includes(COUNTERS)

@@ -157,9 +157,9 @@ export class PiggyBankMainComp extends ActivityWindow {
       if (isTold) saved = counted = tier.savingValue
       return isTold ? saved >= shown : undefined
     }
-    // He may have played on before it was paid.
-    const describe = (_: unknown, coins: number) => {
-      saved = Math.max(saved, coins)
+    // He may have played on before the box was paid.
+    const describe = (_: unknown, coins = saved) => {
+      saved = coins
       return rewards()
     }
     const order = { mallId: tier.piggyBankMallId, label: '对局砸金猪', roomId: 0, texts: TEXTS, checkOffer }

@@ -1,55 +1,52 @@
-import { theMyself } from '../../net/lobby/model/plaza-user'
+import { clock } from '../../platform/base/clock'
 import { TOVI } from '../../sdk/core/service'
 import { getOrderListInfo, mallItem, mallSaleLog, quillo, type Reply } from '../../sdk/http'
 import { endingOf } from '../../sdk/http/ending'
 import { M_ERR_NONE } from '../core/define'
 import { serverNow } from '../core/server-time'
+import type { LoggedSale } from './evidence'
 import { MallPriceType } from './mall-enums'
 import type { PurchaseOption, PurchaseRequest } from './mall-types'
 
-/** How sure it is that the mall has sold it. What waits for the lobby is only planned. */
-export enum OrderState {
-  Planned,
-  /** A page or a link has opened on which it can be paid. */
-  Offered,
-  Sent,
-  /** The payment says so, or the operator's list. */
-  Paid,
-  Come,
+/** What one player has ordered once, and what the app has done about it. Two orders of one thing are two records. */
+export interface MallOrder {
+  readonly userId: string
+  /** 0 for premium coin alone. */
+  readonly mallId: number
+  readonly exchangeCount: number
+  readonly priceType: MallPriceType
+  readonly request: PurchaseRequest
+  readonly option?: PurchaseOption
+  /** By the server's clock. */
+  readonly orderedAt: number
+  /** Missing where the order is paid from the balance. A second payment is a second order. */
+  readonly payment?: Payment
+  /** The premium coin that the order takes from the balance. */
+  cost: number
+
+  /** From then on the mall could sell it, by the steady clock. */
+  since: number
+  /** What the counters showed before that; 0 where they can't tell of this sale. */
+  stock: number
+  /** The order waits until the lobby is back. */
+  isParked?: boolean
+  /** The pay page has said "paid". */
+  isSaidPaid?: boolean
+  /** When the app has found out that the goods have come, by the steady clock. */
+  cameAt?: number
+  /** Is kept when the counters know of the sale. */
+  counted?: Promise<void>
 }
 
-/** What one player has ordered once: two orders of one thing are two records. */
-export interface MallOrder {
-  userId: string
-  /** 0 for premium coin alone. */
-  mallId: number
-  exchangeCount: number
-  priceType: MallPriceType
-  request: PurchaseRequest
-  option?: PurchaseOption
-  /** By the server's clock. */
-  orderedAt: number
-  sentAt?: number
-  state: OrderState
-  /** For the lobby, with the failed tries so far, and since when. */
-  waiting?: { attempt: number; since: number }
-  /** What the counters showed before anything could be sold; 0 where they can't tell of this sale. */
-  stock: number
-  /** The sales in the log before it was sent, where that is known. */
-  earlierSales?: string[]
-  /** The number of its payment, and the status that this had before anybody could pay. */
-  paymentNo?: string
-  unpaidStatus?: number
-  /** What is known of it: 'changed' where only the operator knows what its status says now. */
-  payment?: 'made' | 'open' | 'changed'
-  /** In premium coin, until the balance has fallen by so much: before that, nothing has been sold. */
-  cost?: number
-  /** The least premium coin that he has had since, as if no other order had cost any. */
-  leastZb: number
+export interface Payment {
+  /** As in the payment list. */
+  number: string
+  /** The premium coin that it brings. */
+  zb: number
 }
 
 /** An order of the player in whose name requests are sent now. */
-export const orderOf = (request: PurchaseRequest, option?: PurchaseOption): MallOrder => ({
+export const orderOf = (request: PurchaseRequest, option?: PurchaseOption, payment?: Payment): MallOrder => ({
   userId: quillo.userid,
   mallId: request.mallId ?? 0,
   exchangeCount: request.exchangeCount ?? 1,
@@ -57,9 +54,10 @@ export const orderOf = (request: PurchaseRequest, option?: PurchaseOption): Mall
   request,
   option,
   orderedAt: serverNow(),
-  state: OrderState.Planned,
+  payment,
+  cost: 0,
+  since: clock.now(),
   stock: 0,
-  leastZb: theMyself.getGold(),
 })
 
 export const isOwn = (order: MallOrder): boolean => order.userId === quillo.userid
@@ -93,29 +91,25 @@ export async function sendOrder({ mallId, exchangeCount, priceType, request }: M
   return new Promise((resolve) => mallItem(params, resolve))
 }
 
-export interface Sale {
-  /** Its time, and which of those that have the same one. */
-  id: string
-  time: number
-}
-
-/** The item's sales to the player of late, oldest first; null when the log can't be read. */
-export async function salesOf({ mallId, request }: MallOrder): Promise<Sale[] | null> {
+/** What the mall has sold to the player of late; null when the log can't be read. */
+export async function readSalesLog(mallInstId?: number): Promise<LoggedSale[] | null> {
   const { code, data } = await new Promise<Reply>((resolve) =>
-    mallSaleLog({ page_index: 1, page_size: 20, days: 7, mall_inst_id: request.mallInstId }, resolve),
+    mallSaleLog({ page_index: 1, page_size: 20, days: 7, mall_inst_id: mallInstId }, resolve),
   )
   const { records } = (data ?? {}) as { records?: ({ mall_item_id?: number; sale_time?: string } | null)[] }
   if (code !== M_ERR_NONE || !Array.isArray(records)) return null
-  const times = records.filter((record) => record?.mall_item_id === mallId).map((record) => record?.sale_time ?? '')
-  const sales = times.map((text, index) => ({
-    id: `${text} #${times.slice(0, index).filter((each) => each === text).length}`,
-    time: TOVI.Service.instance().getTime(text),
+  const ahead = serverNow() - clock.now()
+  const names = records.map((record) => `${record?.mall_item_id} ${record?.sale_time}`)
+  return records.map((record, index) => ({
+    // Two may have been sold in the same second.
+    id: `${names[index]} ${names.slice(0, index).filter((name) => name === names[index]).length}`,
+    mallId: record?.mall_item_id ?? 0,
+    soldAt: TOVI.Service.instance().getTime(record?.sale_time ?? '') - ahead,
   }))
-  return sales.sort((a, b) => a.time - b.time)
 }
 
-/** The operator's list of his payments: the status of each, by its number; null when it can't be read. */
-export async function payments(): Promise<Map<string, number> | null> {
+/** The status of each of the player's payments, by its number; null when the list can't be read. */
+export async function readPaymentList(): Promise<Map<string, number> | null> {
   const { code, data } = await new Promise<Reply>((resolve) => getOrderListInfo({ recharge_status: '' }, resolve))
   if (code !== M_ERR_NONE || !Array.isArray(data)) return null
   return new Map(data.map((each) => [String(each?.order_no), Number(each?.recharge_status_enum)]))

@@ -22,9 +22,9 @@ import type {
   PurchaseRequest,
   PurchaseResult,
   RechargeRecord,
-  WatchPayment,
 } from './mall-types'
 import { OrderBook } from './order-book'
+import { ParkedOrders } from './parked-orders'
 
 export * from './mall-types'
 
@@ -39,15 +39,14 @@ const unpaid = (more: Partial<PurchaseResult>): PurchaseResult => ({ isRecharge:
 
 const totalOf = ({ price = 0, exchangeCount = 1 }: PurchaseRequest): number => price * exchangeCount
 
-const unwatched: WatchPayment = (_order, _recharge, pay) => pay()
-
 const marked = (text: string): string => `[color=#FB6706]${escapeMarkup(text)}[/color]`
 
 /** Sells what the mall has: from the balance, or by way of a payment when the premium coin is short. */
 export class MallService implements Service {
   readonly name = 'MallService'
   private readonly counters = new Map<number, MallDynData>()
-  readonly orders = new OrderBook(this, (order, data) => this.sold(order, data))
+  readonly orders = new OrderBook(this)
+  private readonly parked = new ParkedOrders(this.orders, (order, data) => this.sold(order, data))
   private recharges: RechargeRecord[] = []
   private logins = 0
   private hasCounters = true
@@ -201,7 +200,7 @@ export class MallService implements Service {
    * count, so it sells one: who has asked for more orders the others when it has come.
    */
   async recharge(request: PurchaseRequest, scenes?: PayScenes): Promise<PurchaseResult> {
-    const { mallId = 0, rechargeId, mallPrototype, watchPayment = unwatched } = request
+    const { mallId = 0, rechargeId, mallPrototype, watchPayment } = request
     const total = totalOf(request)
     const missing = total - theMyself.getGold()
     const recharge = this.findSuitableRecharge(rechargeId, missing)
@@ -226,9 +225,10 @@ export class MallService implements Service {
         mall_item_name: mallPrototype?.displayName ?? `MallItem${mallId}`,
         mall_item_price: request.price,
       })
-    const order = orderOf({ ...request, exchangeCount: 1 })
-    const paid = await watchPayment(order, recharge, (witness) => pay(item, witness))
-    if (paid.success) await this.orders.settle(order)
+    const one = { ...request, exchangeCount: 1 }
+    if (watchPayment) return watchPayment(one, recharge, (witness) => pay(item, witness))
+    const paid = await pay(item)
+    if (paid.success) await this.orders.settle(orderOf(one))
     return paid
   }
 
@@ -258,8 +258,8 @@ export class MallService implements Service {
     request.onOrdered?.(order)
     const isReady = (await waitNetworkReady()) && isOwn(order)
     if (request.isForNow && !isReady) return refused('网络不稳定')
-    if (!request.isForNow && !(isReady && this.orders.replaceWaiting(order))) {
-      this.orders.park(order)
+    if (!request.isForNow && !(isReady && this.parked.replace(order))) {
+      this.parked.park(order)
       return { ...refused('网络不稳定，奖励可能延迟到账'), parked: true }
     }
     const reply = await this.orders.send(order)
@@ -272,7 +272,7 @@ export class MallService implements Service {
   }
 
   flushPendingExchange(): Promise<void> {
-    return this.orders.flush()
+    return this.parked.flush()
   }
 
   /** Lowers the counters of the order's own day only: the next one's are the server's to tell. */

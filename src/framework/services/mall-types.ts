@@ -34,7 +34,7 @@ export interface PurchaseRequest {
 }
 
 export type WatchPayment = (
-  order: MallOrder,
+  request: PurchaseRequest,
   recharge: RechargeRecord,
   pay: (witness?: PayWitness) => Promise<PurchaseResult>,
 ) => Promise<PurchaseResult>
@@ -73,7 +73,7 @@ export interface PurchaseResult {
   cancelled?: boolean
   /** The payment goes on outside the app. There is nothing to tell yet. */
   handedOver?: boolean
-  /** What he has got for a payment that was for several. */
+  /** What he has got, where neither the order nor an answer says it. */
   rewards?: RewardRecord[]
   mallItemResData?: MallItemResData
 }

@@ -3,7 +3,7 @@ import { logger } from '../../framework/core/logger'
 import { isNetworkReady, serverNow } from '../../framework/core/server-time'
 import { getService } from '../../framework/core/service-center'
 import { mySelf } from '../../framework/managers/my-self'
-import { isUncertain, type MallOrder, orderOf } from '../../framework/services/mall-order'
+import { isUncertain, type MallOrder } from '../../framework/services/mall-order'
 import { MallItemType, MallPriceType, MallPrototype } from '../../framework/services/mall-prototype'
 import type {
   MallService,
@@ -24,6 +24,7 @@ import { AppAds } from '../../shell/common/app-ads'
 import { MallUtils } from '../../shell/common/mall-utils'
 import { ICON_ZB } from '../../shell/common/rewards'
 import { Delivery, type Goods, tellWhenSold } from './late-delivery'
+import { PayWindow } from './pay-window'
 import { refreshCounters, type Terms, whyNotSold } from './why-not-sold'
 
 /** One item of the mall. Unless told otherwise: one of it, for premium coin. */
@@ -131,7 +132,7 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
       if (!silent) sign.start()
     }
     const paidFor = exchangeCount > 1 ? firstOf(mall, { ...request, mallId, price, priceType }, goods, promised) : goods
-    const watchPayment: WatchPayment = (order, { zbCount }, pay) => new Delivery(mall, order, paidFor, zbCount).pay(pay)
+    const watchPayment: WatchPayment = (one, { zbCount }, pay) => new PayWindow(mall, one, paidFor, zbCount).pay(pay)
     const answer = mall.purchaseMall(
       {
         ...{ ...request, ...video, mallPrototype: item, exchangeCount, priceType, onOrdered, watchPayment },
@@ -171,9 +172,9 @@ export async function buyRecharge(recharge: RechargeRecord, scenes: PayScenes, f
   const mall = mallService()
   if (!mall) return
   const rewards = [{ itemType: -1, itemId: 0, itemName: 'Z币', itemNum: zbCount, icon: ICON_ZB }]
-  const delivery = new Delivery(mall, orderOf({}), { name, rewards, fromScene }, zbCount)
   try {
-    const result = await delivery.pay((witness) => mall.rechargeZb(String(id), name, Number(price), scenes, witness))
+    const payWindow = new PayWindow(mall, {}, { name, rewards, fromScene }, zbCount)
+    const result = await payWindow.pay((witness) => mall.rechargeZb(String(id), name, Number(price), scenes, witness))
     if (mySelf.UID !== player) return
     if (result.success) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene })
     else MallUtils.toastPurchaseFailure(result)
@@ -223,12 +224,12 @@ function firstOf(
   const first = promised(1)
   const { price, exchangeCount = 1 } = request
   let others = exchangeCount - 1
-  const complete = async ({ payment }: MallOrder) => {
+  const complete = async (isPaid: boolean) => {
     const player = mySelf.UID
     // A second payment out of the same window asks for no more of them.
     const wanted = others
     others = 0
-    const isToday = payment === 'made' && daysBetween(ordered, serverNow()) === 0
+    const isToday = isPaid && daysBetween(ordered, serverNow()) === 0
     // The lobby may tell of the money later than the mall, and while it is away nobody knows the balance.
     if (isToday) await poll(() => mySelf.zb >= price * wanted, 4, 500)
     const affordable = isNetworkReady() ? Math.floor(mySelf.zb / price) : wanted

@@ -1,17 +1,14 @@
-import { mySelf } from '../../../framework/managers/my-self'
 import { MallItemType, MallPriceType, type MallPrototype } from '../../../framework/services/mall-prototype'
 import type { MallItemResData } from '../../../framework/services/mall-service'
 import { AppEmbedModule, type RewardRecord } from '../../../framework/ui/app-embed-module'
-import { withWaiting } from '../../../framework/ui/tell'
 import { gDef } from '../../../net/defs/g-def'
 import { AppConfigMgr } from '../../../shell/common/app-config-mgr'
 import { MallUtils } from '../../../shell/common/mall-utils'
 import { coinsIn } from '../../../shell/common/rewards'
 import { Utils } from '../../../shell/common/utils'
-import { lobbyIsHeard } from '../../common/late-delivery'
 import { buyMallItem } from '../../common/purchase'
 import { AristocratModule } from '../vip/aristocrat-module'
-import { countersOf, CURRENCY_SCENES as OWN_WISH } from './buy-goods'
+import { CURRENCY_SCENES, countersOf } from './buy-goods'
 import { bonusText, packPicture } from './coin-packs'
 import type { Goods } from './shop-list-item'
 import { ShopViewCtrl } from './shop-view-ctrl'
@@ -40,26 +37,23 @@ export class ShopCurrencyViewCtrl extends ShopViewCtrl<MallPrototype> {
   }
 
   protected async buy(pack: MallPrototype): Promise<void> {
-    const { UID: buyer, happybean: before } = mySelf
     const vip = AristocratModule.instance
     const aristocrat_scheme_id = vip.getMyAristocratInfo()?.isFrozen ? undefined : vip.schemeId
-    const describe = (rewards: RewardRecord[], coins: number) => goldOf(pack, rewards, coins)
-    const bought = await buyMallItem({ mallId: pack.itemId, aristocrat_scheme_id, scenes: OWN_WISH, describe })
+    const describe = (rewards: RewardRecord[], coins?: number) => goldOf(pack, rewards, coins)
+    const bought = await buyMallItem({ mallId: pack.itemId, aristocrat_scheme_id, scenes: CURRENCY_SCENES, describe })
     if (!bought) return
     MallUtils.clearMallRewardCache(pack.itemId)
-    // The payment itself may have made him a VIP.
-    if (bought.result.isRecharge) await withWaiting(lobbyIsHeard())
-    if (mySelf.UID !== buyer) return
-    const gold = goldOf(pack, bought.rewards, mySelf.happybean - before, bought.result.mallItemResData)
+    const { result, rewards } = bought
+    const gold = result.rewards ?? goldOf(pack, rewards, undefined, result.mallItemResData)
     AppEmbedModule.instance.showReciveRewardsComp(gold, { fromScene: '商店货币' })
   }
 }
 
 /**
  * What the price buys, what the pack adds, and what a VIP gets on top. Another purchase may have taken the first one's
- * extra since it was promised: the answer says what has come, or else by how many his coins have grown.
+ * extra since it was promised: the answer says what has come, or else the coins that were seen to come with it.
  */
-function goldOf(item: MallPrototype, rewards: RewardRecord[], coins: number, answer?: MallItemResData): RewardRecord[] {
+function goldOf(item: MallPrototype, rewards: RewardRecord[], coins = 0, answer?: MallItemResData): RewardRecord[] {
   const type =
     item.givepkg[0]?.item_type ?? (item.itemType === MallItemType.Wealth ? GIVE_ITEM_TYPE_WEALTH : GIVE_ITEM_TYPE_HB)
   const promised = rewards.reduce((sum, { itemType, itemNum }) => sum + (itemType === type ? itemNum : 0), 0)

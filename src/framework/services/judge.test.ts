@@ -1,0 +1,202 @@
+import { expect, test } from 'vitest'
+import { seeded } from '../../platform/base/random'
+import { Evidence } from './evidence'
+import { judge } from './judge'
+import type { MallOrder } from './mall-order'
+
+interface Ware {
+  /** 0 for premium coin alone. */
+  mallId: number
+  price: number
+  /** It is sold once. */
+  isLimited: boolean
+}
+
+const WARES: Ware[] = [
+  { mallId: 1, price: 10, isLimited: false },
+  { mallId: 2, price: 60, isLimited: true },
+  { mallId: 0, price: 60, isLimited: false },
+]
+
+/** By these numbers an operator calls a payment unpaid and paid. The app knows the first pair. */
+const STATUSES = [
+  [4, 1],
+  [0, 1],
+  [12, 11],
+] as const
+
+interface Payment {
+  madeAt: number
+  paidAt: number
+  /** Missing for one that was made on the player's phone. */
+  order?: MallOrder
+}
+
+/** An evening of orders as the servers know it. The judge sees it only through answers that are late or lost. */
+class Course {
+  readonly trail: string[] = []
+  readonly faults = new Set<string>()
+  private now = 1_000_000
+  private zb = 0
+  private readonly orders: MallOrder[] = []
+  private readonly payments = new Map<string, Payment>()
+  private readonly sales: { mallId: number; at: number; order?: MallOrder }[] = []
+  private readonly evidence = new Evidence({ zb: 0, coins: 0 }, this.now)
+  private readonly chance: () => number
+  private readonly statuses: (typeof STATUSES)[number]
+  private readonly logLag: number
+  private readonly logSkew: number
+  private readonly listLag: number
+  private readonly loss: number
+  private awayUntil = 0
+
+  constructor(seed: number) {
+    this.chance = seeded(seed)
+    this.statuses = this.pick(STATUSES)
+    this.logLag = this.pick([0, 5000, 30000])
+    this.logSkew = this.pick([0, 0, -600_000, 3_600_000])
+    this.listLag = this.pick([0, 2000, 4000])
+    this.loss = this.pick([0, 0.15])
+    this.note(`statuses ${this.statuses}, log ${this.logLag} late and ${this.logSkew} off, list ${this.listLag} late`)
+  }
+
+  pass(seconds: number, isBusy: boolean): void {
+    for (let i = 0; i < seconds; i++) {
+      this.now += 1000
+      if (isBusy && this.chance() < 0.2) this.act()
+      if (this.awayUntil && this.now > this.awayUntil) {
+        this.awayUntil = 0
+        this.evidence.noteBalances({ zb: this.zb, coins: 0 }, this.now, true)
+      }
+      this.look()
+    }
+  }
+
+  /** Each sale is told, and none that there wasn't. Which of several orders it was for doesn't matter. */
+  end(): void {
+    for (const { mallId } of WARES.slice(0, 2)) {
+      const told = this.orders.filter((order) => order.mallId === mallId && order.cameAt).length
+      const sales = this.sales.filter((sale) => sale.mallId === mallId)
+      const own = sales.filter(({ order }) => order).length
+      if (told < own || told > sales.length)
+        this.fault(`${own} of ${sales.length} sales of ${mallId} were his orders, and he hears of ${told}`)
+    }
+  }
+
+  private act(): void {
+    const ware = this.pick(WARES)
+    const acts = [this.begin, this.begin, this.pay, this.pay, this.pay, this.payOnPhone, this.spend, this.loseLobby]
+    this.pick(acts).call(this, ware)
+  }
+
+  private begin({ mallId, price, isLimited }: Ware): void {
+    const number = `${this.payments.size}`
+    const request = { mallPrototype: { isCounted: isLimited } } as MallOrder['request']
+    const order = this.enter({ mallId, payment: { number, zb: price }, request })
+    this.payments.set(number, { madeAt: this.now, paidAt: Number.POSITIVE_INFINITY, order })
+    this.note(`payment ${number} for ${mallId}`)
+  }
+
+  private pay(): void {
+    const open = [...this.payments.values()].filter(
+      ({ madeAt, paidAt }) => paidAt > this.now && madeAt < this.now - 1000,
+    )
+    const payment = this.pick(open)
+    if (!payment?.order) return
+    const { order } = payment
+    this.note(`pays ${order.payment!.number}`)
+    payment.paidAt = this.now
+    this.receive(WARES.find(({ mallId }) => mallId === order.mallId)!, order)
+    if (this.chance() < 0.4) order.isSaidPaid = true
+  }
+
+  private payOnPhone(ware: Ware): void {
+    this.note(`pays for ${ware.mallId} on his phone`)
+    this.payments.set(`${this.payments.size}`, { madeAt: this.now, paidAt: this.now })
+    this.receive(ware)
+  }
+
+  private receive(ware: Ware, order?: MallOrder): void {
+    this.change(ware.price)
+    if (ware.mallId) this.sell(ware, order)
+  }
+
+  /** An order from the balance. */
+  private spend(ware: Ware): void {
+    if (!ware.mallId || this.awayUntil || ware.price > this.zb) return
+    const fate = this.pick(['answered', 'answered', 'lost', 'unanswered'])
+    this.note(`orders ${ware.mallId} from the balance: ${fate}`)
+    const order = this.enter({ mallId: ware.mallId, cost: ware.price })
+    const isSold = fate !== 'lost' && this.sell(ware, order)
+    if (fate !== 'answered') return
+    if (isSold) order.cameAt = this.now
+    else this.orders.pop()
+  }
+
+  private loseLobby(): void {
+    if (this.chance() < 0.3) this.awayUntil ||= this.now + this.pick([3000, 15000])
+    if (this.awayUntil) this.note('the lobby is away')
+  }
+
+  private enter(order: Partial<MallOrder>): MallOrder {
+    const entered = { cost: 0, since: this.now, request: {}, ...order } as MallOrder
+    this.orders.push(entered)
+    return entered
+  }
+
+  private sell({ mallId, price, isLimited }: Ware, order?: MallOrder): boolean {
+    if (price > this.zb || (isLimited && this.sales.some((sale) => sale.mallId === mallId))) return false
+    this.sales.push({ mallId, at: this.now, order })
+    this.change(-price)
+    return true
+  }
+
+  private change(by: number): void {
+    this.zb += by
+    if (!this.awayUntil) this.evidence.noteBalances({ zb: this.zb, coins: 0 }, this.now)
+  }
+
+  private look(): void {
+    if (this.chance() >= this.loss) this.readList()
+    if (this.chance() >= this.loss) this.readLog()
+    if (this.awayUntil) return
+    for (const [order, { end, isPaid }] of judge(this.orders, this.evidence, this.now)) {
+      const name = `payment ${order.payment?.number}`
+      const isMade = order.payment && this.payments.get(order.payment.number)!.paidAt <= this.now
+      if (isPaid && !isMade) this.fault(`${name} is called paid, and nobody has paid it`)
+      if (end === 'unpaid' && isMade) this.fault(`${name} is called unpaid, and he has paid it`)
+      if (end === 'come') order.cameAt ??= this.now
+    }
+  }
+
+  private readList(): void {
+    const then = this.now - this.listLag
+    const made = [...this.payments].filter(([, { madeAt }]) => madeAt <= then)
+    const list = made.map(([number, { paidAt }]) => [number, this.statuses[paidAt <= then ? 1 : 0]] as const)
+    this.evidence.noteList(new Map(list), this.now, this.now)
+  }
+
+  private readLog(): void {
+    const seen = this.sales.filter(({ at }) => at <= this.now - this.logLag)
+    const log = seen.map(({ mallId, at }, index) => ({ id: `${index}`, mallId, soldAt: at + this.logSkew }))
+    this.evidence.noteLog(log, this.now, this.now)
+  }
+
+  private fault(text: string): void {
+    this.faults.add(text)
+    this.note(`FAULT: ${text}`)
+  }
+
+  private note = (text: string) => void this.trail.push(`${this.now / 1000 - 1000}s ${text}`)
+  private pick = <T>(choices: readonly T[]): T => choices[Math.floor(this.chance() * choices.length)]!
+}
+
+test('however late, lost or skewed what the servers tell: each sale is told, and no payment is called what it is not', () => {
+  for (let seed = 1; seed <= 500; seed++) {
+    const course = new Course(seed)
+    course.pass(120, true)
+    course.pass(150, false)
+    course.end()
+    expect([...course.faults], `seed ${seed}\n${course.trail.join('\n')}`).toEqual([])
+  }
+})
