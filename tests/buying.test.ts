@@ -10,9 +10,10 @@ const FOR_COINS = { id: 185531, price: 20000 }
 const ONCE_MORE = 185419
 const BEANS = 60000
 
-/** What is given at the login doesn't matter here. */
+/** The packs that the mall has sold to the player, without what everybody gets at the login. */
 const packsOf = (world: World, userId: number) => salesTo(world, userId).filter((id) => [FIRST, SECOND].includes(id))
 
+/** Opens the daily surprise, with `gold` premium coin in the balance. */
 async function atOffer(gold: number): Promise<World> {
   const world = await openWorld()
   await world.login(BUYER)
@@ -21,7 +22,7 @@ async function atOffer(gold: number): Promise<World> {
   return world
 }
 
-test('quick taps buy once; who says no, or is refused, can buy afterwards', async () => {
+test('quick taps buy once, and after a refusal by the player or the mall the item can still be bought', async () => {
   const world = await atOffer(1000)
   const { screen, user, app } = world
   await tap(world, 'btn_buy_1')
@@ -44,7 +45,7 @@ test('quick taps buy once; who says no, or is refused, can buy afterwards', asyn
   expect(screen.message).toBe('')
   expect([packsOf(world, user.id), app.mySelf.zb]).toEqual([[FIRST], 940])
 
-  // Nor does he wait for what he has given up.
+  // When the player cancels the waiting for an order, he can order again at once.
   user.change({ gold: 0 })
   await world.run()
   world.trouble = ({ kind, url }) => (kind === 'reply' && url.includes('batch/basic') ? 4500 : undefined)
@@ -54,7 +55,7 @@ test('quick taps buy once; who says no, or is refused, can buy afterwards', asyn
   world.trouble = null
   await tap(world, 'btn_buy_2', 'close_btn')
 
-  // Two windows that sell the same for coins, where no question holds the second back.
+  // Two windows order the same item for coins at once. No question is asked for coins, and only one order may go out.
   const { buyMallItem } = await import('../src/hall/common/purchase')
   const { beans } = user.profile
   const orders = Promise.all([buyMallItem({ mallId: FOR_COINS.id }), buyMallItem({ mallId: FOR_COINS.id })])
@@ -62,7 +63,7 @@ test('quick taps buy once; who says no, or is refused, can buy afterwards', asyn
   expect([(await orders).map(Boolean), beans - user.profile.beans]).toEqual([[true, false], FOR_COINS.price])
 })
 
-test('counters that are slow to come put nothing back on offer that was bought meanwhile', async () => {
+test('a pack stays sold when late counters come that do not know of the sale yet', async () => {
   const world = await openWorld()
   troubleOnce(world, ({ kind, url }) => kind === 'reply' && url.includes('batch/basic'), 4500)
   await world.login(BUYER)
@@ -72,7 +73,7 @@ test('counters that are slow to come put nothing back on offer that was bought m
   expect(offered(world, 'btn_buy_1')).toBe('(已购买)')
 })
 
-test('再领一次 is offered after a video only while some of it is left', async () => {
+test('再领一次 is offered only while the player may still claim it', async () => {
   const { app, screen, run } = await atOffer(0)
   const { coinsReward } = await import('../src/shell/common/rewards')
   Object.assign(app.mySelf.tag, {
@@ -90,7 +91,7 @@ test('再领一次 is offered after a video only while some of it is left', asyn
   expect(await isOffered()).toBe(false)
 })
 
-test('an answer that comes after a change of account is nothing to the next player', async () => {
+test('the answer to an order does not reach another player who has logged in meanwhile', async () => {
   const world = await atOffer(60)
   const { screen, user: buyer } = world
   // No request waits for as long as a login takes, so the answer is held back inside the app.
@@ -115,7 +116,7 @@ test('an answer that comes after a change of account is nothing to the next play
   expect([offered(world, 'btn_buy_1'), packsOf(world, buyer.id)]).toEqual(['6元', [FIRST]])
 })
 
-test('what was paid for is there, once, when the app was closed before it heard of it', async () => {
+test('goods are there, once, after a restart, when the app was closed before it heard of the payment', async () => {
   const world = await atOffer(0)
   await payFor(world, 'btn_buy_1')
   await world.open()
@@ -126,7 +127,7 @@ test('what was paid for is there, once, when the app was closed before it heard 
   expect(offered(world, 'btn_buy_1')).toBe('(已购买)')
 })
 
-test('a chain goes on after a window that failed or was left in any way, and ends with a purchase', async () => {
+test('a chain of popups goes on after a window that fails or is closed, and ends with a purchase', async () => {
   const world = await openWorld()
   await world.login()
   const { screen, app } = world
@@ -148,7 +149,7 @@ test('a chain goes on after a window that failed or was left in any way, and end
   expect(world.errors.splice(0)).toEqual([expect.stringContaining('actSuperSaverHpBean/Main: Error: damaged')])
 })
 
-/** Pays at the till, and comes back to an app that has had to log in anew meanwhile. */
+/** The player pays at the till, and the app loses its connection and logs in again before he comes back from there. */
 async function payOverReconnect(world: World, button: string): Promise<void> {
   const comeBack = await payFor(world, button)
   const activity = () => world.app.ServiceCenter.instance.getService('ActivityService')!.getActivity('MonthCard')
@@ -160,7 +161,7 @@ async function payOverReconnect(world: World, button: string): Promise<void> {
   await takeRewards(world)
 }
 
-test('offers that are paid at the till, which costs the line, arrive and are counted once', async () => {
+test('an offer that is paid while the connection is lost arrives and is counted once', async () => {
   const world = await openWorld()
   await world.login()
   const { screen, user } = world
@@ -180,7 +181,7 @@ test('offers that are paid at the till, which costs the line, arrive and are cou
   expect([screen.text('limit_1'), user.profile.gold]).toEqual(['1/3', 0])
 })
 
-test('neither a window that still loads nor a way into a room follows the player to another screen', async () => {
+test('after a logout, no window opens that was still loading, and nobody is sent into a room', async () => {
   const world = await openWorld()
   await world.login()
   const { screen, app } = world

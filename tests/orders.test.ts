@@ -12,27 +12,33 @@ import { Operator, PAY_BY } from './support/operator'
 import { report, seeds } from './support/seeds'
 import { openWorld, type World } from './support/world'
 
+/** How many things the player does in an evening. */
 const STEPS = 15
-/** Milliseconds. By then all that he has ordered has come, or he has read why not. */
+/** Milliseconds after the last step. By then all that the player has ordered has come, or he has read why not. */
 const UNTIL_SETTLED = 240_000
-/** By then an order has asked him for the last time. */
+/** An order that is still waiting or asking the player after so many milliseconds never ends: the test fails. */
 const TOO_LONG = 180_000
 
-/** What he buys, by the name that he reads: so many at once, and what one brings. */
+/**
+ * What the player can order, by the name that he reads. `id`: the item's id, 0 for premium coin alone; `counts`: how
+ * many he may order at once; `brings`: the rewards of one.
+ */
 const THINGS: Record<string, { id: number; counts: number[]; brings: Record<string, number> }> = {
   超级加倍卡: { id: 185132, counts: [1, 3, 5], brings: { 超级加倍卡: 1 } },
-  // Nine a day.
+  // Sold up to nine times a day.
   红桃福卡x100: { id: 155477, counts: [1, 2, 5], brings: { 红桃福卡: 100 } },
-  // One a day.
+  // Sold once a day.
   每日惊喜礼包: { id: 155283, counts: [1], brings: { 金币: 1800000, 记牌器: 2, 超级加倍卡: 1 } },
-  // Premium coin alone.
   '6元充值': { id: 0, counts: [1], brings: { Z币: 60 } },
 }
 
-/** When he pays. 'twice': at once, and perhaps later on the page that he has closed before. */
+/**
+ * When the player pays an order. 'twice': he begins two payments in the same window, pays the second at once, and
+ * perhaps the first one later.
+ */
 const WISHES = ['now', 'now', 'later', 'later', 'never', 'never', 'twice'] as const
 
-/** By these numbers an operator tells whether a recharge is paid. The app knows the first ones. */
+/** The statuses in the payment lists of some operators. The app knows only the meaning of 1 and 4. */
 const STATES = [
   { paid: 1, unpaid: 4 },
   { paid: 1, unpaid: 4 },
@@ -40,44 +46,53 @@ const STATES = [
   { paid: 11, unpaid: 12 },
 ]
 
+/** The address to which the app sends an order, with the item's id. */
 const EXCHANGE = /mall_item\/(\d+)$/
 
+/** An order as the player remembers it. */
 interface Order {
   name: string
   count: number
   wish: (typeof WISHES)[number]
-  /** He has said yes to a price in premium coin. */
+  /** He has agreed to pay from the balance. */
   isAgreed: boolean
-  /** He has read that it may have failed. */
+  /** He has read that the order has failed or may have failed, so nothing has to come. */
   isExcused: boolean
-  /** The numbers of its recharges, how many of them he has paid, and how much he had read before. */
+  /** The numbers of the payments that he has begun for it. */
   recharges: string[]
+  /** How many of them he has paid. */
   paid: number
+  /** How many messages he had read before he first paid. */
   readBefore: number
 }
 
 const sum = (values: readonly number[]) => values.reduce((a, b) => a + b, 0)
 const countOf = (sales: readonly Sale[]) => sum(sales.map(({ count }) => count))
 
-/** All that he has ordered and read on one page. */
+/** All that the player has ordered and read between two reloads of the app. */
 class Visit {
   readonly orders: Order[] = []
   readonly texts: string[] = []
+  /** The rewards that he has been shown, by name. */
   readonly shown = new Map<string, number>()
-  /** Sold to his phone, or for what an earlier page has ordered. */
+  /** Sales that belong to no order of this visit: made on his phone, or ordered before the reload. */
   readonly elsewhere = new Set<Sale>()
-  /** What was ordered without an answer: what is sold elsewhere may pass for it. */
+  /** Items with an order that got no answer. The app may take a sale from `elsewhere` for the sale of that order. */
   readonly unanswered = new Set<number>()
   private readonly firstSale: number
 
   constructor(
     private readonly account: Account,
+    /** Whether the app understands the operator's payment list. */
     private readonly canTellPayments: boolean,
   ) {
     this.firstSale = account.goods.sales.length
   }
 
-  /** What he would say if nothing more came. */
+  /**
+   * What would be wrong if nothing more came: goods that he hasn't got or has got too often, and messages that aren't
+   * true.
+   */
   complaints(): string[] {
     const { texts, shown, elsewhere, unanswered, canTellPayments } = this
     const complaints: string[] = []
@@ -87,12 +102,13 @@ class Visit {
 
     for (const [name, { id, brings }] of Object.entries(THINGS)) {
       const orders = this.orders.filter((order) => order.name === name && (order.paid > 0 || order.isAgreed))
-      // Who pays twice for five gets five and one, or as many again.
+      // Two payments for an order of five bring at least six (five and one), and at most ten.
       const wanted = sum(orders.map(({ count, paid }) => count * Math.max(1, paid)))
       const due = sum(orders.map(({ count, paid, isExcused }) => (paid > 0 ? count + paid - 1 : isExcused ? 0 : count)))
       const sales = this.account.goods.sales.slice(this.firstSale).filter(({ itemId }) => itemId === id)
       const got = id > 0 ? countOf(sales.filter((sale) => !elsewhere.has(sale))) : wanted
-      // Who can't tell them apart may take the one for the other. Premium coin comes from everywhere.
+      // If the app can't tell the sales apart, it may have taken others for those of the orders. Premium coin can
+      // always come from elsewhere.
       const others = id > 0 ? countOf(sales) - got : Infinity
       const mistakable = !canTellPayments || unanswered.has(id) ? others : 0
       if (got > wanted) complaints.push(`${name}: ${got} were bought, and he wanted ${wanted}`)
@@ -118,36 +134,48 @@ class Visit {
   }
 }
 
-/** A player who orders the same few things in all ways, and pays for some of them. */
+/**
+ * An evening of a player who orders two kinds of things again and again, and pays for some of them in every possible
+ * way.
+ */
 class Evening {
+  /** What has happened, for the message of a failed test. */
   readonly trail: string[] = []
   readonly faults: string[] = []
   readonly counts = { 'evenings of orders': 1, orders: 0, payments: 0 }
   private readonly chance: () => number
-  /** Decides apart from `chance` what gets lost, so that an app that asks more often has the same evening. */
+  /**
+   * Decides which answers get lost. It is separate from `chance`, so that the player does the same things even if the
+   * app sends more requests.
+   */
   private readonly mishap: () => number
   private readonly operator: Operator
   private readonly account: Account
-  /** What he has come for. */
+  /** The two things, not always different, that he orders this evening. */
   private readonly names: string[]
   private readonly states: (typeof STATES)[number]
-  /** Milliseconds by which the mall's sales log and the operator's payment list are late. */
+  /** Milliseconds by which the mall's sales log is late. */
   private readonly logLag: number
+  /** Milliseconds by which the operator's payment list is late. */
   private readonly listLag: number
-  /** The share of the requests for log and list that gets lost, half of them on the way back. */
+  /**
+   * The share of the requests for log and list that fails: half of these never arrive, the others' answers get lost.
+   */
   private readonly loss: number
   /** When each payment was made, by its number. */
   private readonly paidAt = new Map<string, number>()
-  /** The premium coin that he has had in all. */
+  /** All premium coin that the player has ever had, spent or not. */
   private gold: number
   private visit!: Visit
-  /** The numbers of recharges that he may still pay. */
+  /** The numbers of payments that he has left open and may still pay. */
   private readonly open: string[] = []
-  /** Waits for the end of a payment on his phone. */
+  /** To be told how the payment in the channel's SDK has ended. */
   private plugin: Callbacks | undefined
-  /** A server that nobody reaches, and until when. */
+  /** The port of a server that can't be reached, and until when. */
   private away = { port: '', until: 0 }
-  /** What becomes of the next order at the mall. */
+  /**
+   * What happens to the next order from the balance. 'lost': the order gets lost; 'unanswered': only the answer does.
+   */
   private next: 'answered' | 'lost' | 'unanswered' = 'answered'
 
   constructor(private readonly world: World) {
@@ -160,7 +188,7 @@ class Evening {
     this.logLag = this.pick([0, 5000, 30000])
     this.listLag = this.pick([0, 2000, 4000])
     this.loss = this.pick([0, 0.1, 0.15])
-    // Nothing, or just short of five.
+    // The player begins with no premium coin, or with enough for four of the first thing.
     const [, price = 0] = mallItem(THINGS[this.names[0]!]!.id)?.price ?? []
     this.account.user.add('gold', this.pick([0, 4]) * price)
     this.gold = this.account.user.profile.gold
@@ -189,7 +217,7 @@ class Evening {
     if (`${world.screen.shown}` !== 'HallMainComp') faults.push(`${world.screen.shown} stays`)
   }
 
-  /** Logs in, and reads all that he is told from then on. */
+  /** Logs in, and notes from then on all messages and rewards that the player sees. */
   private async enter(): Promise<void> {
     const { world } = this
     await world.login()
@@ -232,7 +260,7 @@ class Evening {
         if (this.away.port === ':6004') world.network.cut()
       },
       reload: async () => {
-        // What this page has still to tell, the next one doesn't know.
+        // After a reload the app doesn't know its orders any more. So only reload when the player has been told of all.
         if (this.visit.complaints().length > 0) return
         this.note('(reload)')
         this.away.until = 0
@@ -285,7 +313,10 @@ class Evening {
     return buyRecharge(mall.findSuitableRecharge(undefined, 60)!, {}, '商城')
   }
 
-  /** He has to say how he pays, and is taken to a page, out of the app or to a plug-in. */
+  /**
+   * The payment window is open. The player confirms, then pays on a page, by a link or in the channel's SDK, or leaves
+   * it unpaid.
+   */
   private async atPayment({ recharges, wish }: Order): Promise<void> {
     const { world, account, chance } = this
     const { screen } = world
@@ -329,6 +360,7 @@ class Evening {
     else if (order.paid++ === 0) order.readBefore = texts.length
   }
 
+  /** The player buys something on his phone, of which this app isn't told. */
   private buyOnPhone(): void {
     const { account, world } = this
     const number = `${account.user.id}-phone-${world.clock.now()}`
@@ -338,7 +370,7 @@ class Evening {
     this.pay(number)
   }
 
-  /** He takes what he is shown, and goes on when the line is back. */
+  /** Lets time pass. The player closes windows with rewards and alerts about the connection. */
   private async look(ms: number): Promise<void> {
     const { world } = this
     const end = world.clock.now() + ms
@@ -365,7 +397,7 @@ class Evening {
     return kind === 'reply' ? this.late(url, data) : undefined
   }
 
-  /** Sales log and payment list as they were some seconds ago, and the list by the operator's own numbers. */
+  /** Replaces the answer by an older sales log or payment list. The list gets the statuses of this operator. */
   private late(url: string, reply: Uint8Array): Fate {
     const { data, ...more } = JSON.parse(new TextDecoder().decode(reply))
     if (!data) return undefined
@@ -389,7 +421,7 @@ class Evening {
   private pick = <T>(choices: readonly T[]): T => choices[Math.floor(this.chance() * choices.length)]!
 }
 
-test.each(seeds(4))('he gets what he pays for, once, and reads what is true: seed %i', async (seed) => {
+test.each(seeds(4))('the player gets what he pays for, once, and reads only what is true: seed %i', async (seed) => {
   const evening = new Evening(await openWorld(seed))
   await evening.spend()
   expect(evening.faults, evening.trail.join('\n')).toEqual([])

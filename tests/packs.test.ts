@@ -16,7 +16,7 @@ const FEE = 100
 const top = ({ screen }: World) => screen.shown.at(-1)
 const texts = ({ screen }: World, ...names: string[]) => names.map(screen.text)
 
-/** In the hall, with the popups of the login out of the way. */
+/** Logs in with popups on, and closes the one that the login has opened. */
 async function withPopups(): Promise<World> {
   const world = await openWorld()
   world.offerPopups()
@@ -26,7 +26,7 @@ async function withPopups(): Promise<World> {
   return world
 }
 
-test('the daily surprise: single packs or all at once, anew each day, and dearer ones for who pays more', async () => {
+test('the daily surprise sells packs singly or together, anew each day, and dearer ones to who pays more', async () => {
   const world = await openWorld()
   await world.login()
   const { screen, user } = world
@@ -56,7 +56,7 @@ test('the daily surprise: single packs or all at once, anew each day, and dearer
     mall_item_price: 120,
   })
 
-  // The server holds to the rules, too.
+  // The server also refuses all packs together after a single one.
   const all = world.app.ServiceCenter.instance.getService('MallService')!.exchange({ mallId: 185323, priceType: ZB })
   await world.run(500)
   expect((await all).message).toBe('今日已购买其它礼包')
@@ -102,7 +102,7 @@ test('a new player is shown his gifts and sent to a table, and gets coins there 
   expect([screen.shown.join(), world.place]).toEqual([expect.not.stringContaining('NewUser'), 'table'])
   expect(user.profile.beans).toBeGreaterThan(beans + 350000)
 
-  // A claim that fails costs no supplement, and its window goes all the same.
+  // A claim that fails uses up no supplement, and its window closes all the same.
   world.trouble = ({ url, toServer }) => (toServer && url.includes('mall_item/155366') ? 'cut' : undefined)
   popups.startPopup('supplement', { minScore: 360000 })
   await world.run(3500)
@@ -114,7 +114,7 @@ test('a new player is shown his gifts and sent to a table, and gets coins there 
   expect(user.itemCount(ITEM.supplement)).toEqual(2)
 })
 
-test('who is too poor for a room gets a supplement, then the special price, then a pack that is enough', async () => {
+test('a player too poor for a room is offered a supplement, then the special price, then a larger pack', async () => {
   const world = await withPopups()
   const { user, app } = world
   const last = await heardEvents()
@@ -126,7 +126,7 @@ test('who is too poor for a room gets a supplement, then the special price, then
   }
   await tap(world, 'btn_game_1')
 
-  // He is in a hurry, and the lobby isn't.
+  // The player presses OK before the lobby has answered.
   user.change({ beans: 5000 })
   await world.run(500)
   world.trouble = ({ url, toServer }) => (!toServer && url.includes(':6004') ? 1800 : undefined)
@@ -157,7 +157,7 @@ test('who is too poor for a room gets a supplement, then the special price, then
   expect([top(world), salesTo(world, user.id).at(-1)]).toEqual(['HallMainComp', 155262])
 })
 
-test('a supplement that fails sends nobody into a game, and can be tried again', async () => {
+test('after a supplement that fails the player stays in the hall, and can try again', async () => {
   const world = await withPopups()
   const { user, screen } = world
   await tap(world, 'btn_game_1')
@@ -185,7 +185,7 @@ test('the special price is in the hall for as long as the player has no premium 
   expect(top(world)).toBe('SuperSaverHpBeanMainComp')
   await tap(world, 'btn_close')
 
-  // As a page it stays when it is bought.
+  // Shown as a page inside another window, the offer stays visible after it was bought.
   const activity = world.app.ServiceCenter.instance.getService('ActivityService')!.getActivity('SuperSaverHpBean')!
   const page = activity.createActivityComp({})
   await world.run(500)
@@ -203,7 +203,7 @@ test('the special price is in the hall for as long as the player has no premium 
   expect(world.screen.find('list.SuperSaverHpBean.btn')).toBeNull()
 })
 
-/** Both rivals go out at once, which costs four times the base at least. Answers the loss. */
+/** The player loses a hand in which both opponents finish first. Gives the coins that he has lost. */
 async function loseHand(world: World, beans: number): Promise<number> {
   const hand = await StagedHand.sitDown(world, ROOM.doubling, beans)
   hand.deal({ hands: ['♠3 ♠4', '♠5', '♦3 ♦4', '♠A'], leader: 1 })
@@ -232,7 +232,7 @@ test('a heavy loss brings the offer of a rebate, once', async () => {
   expect(world.screen.shown.join()).toEqual(expect.not.stringContaining('GreatRebate'))
 })
 
-test('a pass is bought, counts down, and tops up who has lost too much for his room', async () => {
+test('a pass is bought, counts down, and tops up the coins when a loss has left too few for the room', async () => {
   const world = await withPopups()
   const { screen, user } = world
   user.change({ gold: 60 })

@@ -12,12 +12,15 @@ const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
 const [SURPRISE, MONTH_CARD, DRESS, SCENERY] = [155283, 185307, 185134, 185137]
 const COUNTERS = 'batch/basic'
 const PIGGY_BANK = 65008
-/** A hundred of them. */
+/** An item that brings a hundred cards. */
 const CARDS = 155477
 const SUPER_DOUBLE = 185132
 const FIRST_RECHARGE = 'list.NewFirstRecharge.btn'
 
-/** A player at an operator whose pages never report, and all that he has been told since he began to pay. */
+/**
+ * Logs a player in whose operator offers the one way to pay `payCode`. All messages and rewards that the player sees
+ * are noted: `hears` gives them.
+ */
 async function shopper(payCode: number, prepare?: (operator: Operator) => void) {
   const world = await openWorld()
   const operator = Object.assign(new Operator(world), { payCode })
@@ -36,12 +39,12 @@ async function shopper(payCode: number, prepare?: (operator: Operator) => void) 
   return {
     world,
     operator,
-    /** What he has been told by then, since he was last asked. */
+    /** Lets `ms` pass, and gives what the player has seen since the last call. */
     async hears(ms = 4000): Promise<string[]> {
       await world.run(ms)
       return told.splice(0)
     },
-    /** Gets as far as the page or the link. The money comes when the function is called that this answers. */
+    /** Confirms the payment, so that its page or link opens. Gives a function that makes the payment. */
     async confirm(): Promise<() => void> {
       await tap(world, 'confirm_pay_btn')
       const url = world.screen.page?.url ?? operator.links.at(-1)!
@@ -56,6 +59,7 @@ const account = ({ server, user }: World) => server.backend.accounts.get(user.id
 
 const isAsked = ({ screen }: World) => screen.shown.includes('ToviPayComp')
 
+/** Opens a tab of the shop, and orders one of its items there. */
 const inShop = (tab: string) => async (world: World) => {
   if (!world.screen.find('listview_content')) world.app.AppEmbedModule.instance.openShop(tab)
   await world.run()
@@ -65,6 +69,7 @@ const inShop = (tab: string) => async (world: World) => {
   await world.run()
 }
 
+/** Orders the first pack of the daily surprise. */
 async function atSurprise(world: World): Promise<void> {
   if (!world.screen.find('btn_buy_1')) await tap(world, 'DailySurprise')
   await tap(world, 'btn_buy_1')
@@ -74,7 +79,7 @@ test.each([
   ['a pack that is sold once a day', atSurprise, 1800000],
   ['coins without a limit', inShop('hpbean'), 1200000],
   ['premium coin', inShop('zb'), 60],
-])('%s: whichever way it is paid, the player hears what is true, once', async (_, begin, amount) => {
+])('%s: whichever way it is paid, the player is told once, and what is true', async (_, begin, amount) => {
   const { world, operator, hears, confirm } = await shopper(PAY_BY.link)
   const { screen, user } = world
   const rewards = `rewards ${amount}`
@@ -85,7 +90,7 @@ test.each([
     await hears(0)
   }
 
-  // A link that is left unpaid keeps no button; the second one is paid, long after.
+  // The first link stays unpaid, and the item can be ordered again at once. The second link is paid 30 seconds later.
   await begin(world)
   await confirm()
   await begin(world)
@@ -96,7 +101,7 @@ test.each([
   if (begin === atSurprise) expect(offered(world, 'btn_buy_1')).toBe('(已购买)')
   await nextDay()
 
-  // A page that is closed unpaid, while coins come from elsewhere; the second one is paid.
+  // The first page is closed unpaid, and coins that come from elsewhere aren't taken for the goods. The second is paid.
   operator.payCode = PAY_BY.page
   await begin(world)
   await confirm()
@@ -109,7 +114,7 @@ test.each([
   expect([await hears(), isAsked(world)]).toEqual([[rewards], false])
   await nextDay()
 
-  // The money is slow, and comes when he is about to pay again.
+  // The first payment is made only when the player has already begun a second one: that page closes.
   operator.payCode = PAY_BY.aggregator
   await begin(world)
   const arrive = await confirm()
@@ -121,11 +126,11 @@ test.each([
   expect(await hears(10000)).toEqual([])
 })
 
-test('nothing is called failed or delivered that cannot be seen to be', async () => {
+test('the player is told that a payment has failed or come only when the servers show it', async () => {
   const { world, operator, hears, confirm } = await shopper(PAY_BY.page)
   const { screen, user } = world
 
-  // Premium coin from elsewhere is not this payment's, and the operator doesn't say whether it is made.
+  // The payment list can't be read, and another amount of premium coin comes: nobody knows whether the player has paid.
   await inShop('zb')(world)
   operator.fails = (url) => url.includes('order_list')
   await confirm()
@@ -137,7 +142,8 @@ test('nothing is called failed or delivered that cannot be seen to be', async ()
   operator.fails = () => false
   await hears()
 
-  // The mall is silent after the payment, and the money for one pack is not the premium coin that he has left unpaid.
+  // The mall doesn't answer after the payment for a pack. Its money must not be taken for that of the unpaid order for
+  // premium coin.
   await atSurprise(world)
   const pay = await confirm()
   operator.fails = (url) => url.includes('/mall/')
@@ -148,7 +154,7 @@ test('nothing is called failed or delivered that cannot be seen to be', async ()
   expect([await hears(), isAsked(world)]).toEqual([['rewards 1800000'], false])
   await takeRewards(world)
 
-  // The page says "paid" before the money has come, and he is about to pay again when it does.
+  // The page reports "paid" before the money has come. When it comes, the player has already begun to pay again.
   await tap(world, 'btn_buy_2')
   const arrive = await confirm()
   screen.page!.goTo('qzgame://paySuccessed')
@@ -158,7 +164,7 @@ test('nothing is called failed or delivered that cannot be seen to be', async ()
   expect([await hears(), isAsked(world)]).toEqual([[expect.stringMatching(/^rewards/)], false])
   await takeRewards(world)
 
-  // The server keeps the pack, and he the premium coin.
+  // The payment brings its premium coin, but the mall doesn't sell the pack for it.
   await tap(world, 'btn_buy_3')
   const payInVain = await confirm()
   const { orders } = world.server.backend.accounts.get(user.id)!.goods
@@ -169,7 +175,7 @@ test('nothing is called failed or delivered that cannot be seen to be', async ()
   expect(offered(world, 'btn_buy_3')).toMatch(/^\d+元$/)
 })
 
-test('a log of sales that is late, or keeps another clock, neither denies a sale nor invents one', async () => {
+test('a sales log that is late or has wrong times neither hides a sale nor adds one', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.page)
   const { buyMallItem } = await import('../src/hall/common/purchase')
   const begin = async () => {
@@ -180,7 +186,7 @@ test('a log of sales that is late, or keeps another clock, neither denies a sale
   const logs = (change: (records: Log['records']) => unknown) =>
     answerOtherwise<Log>(world, /sale_log/, ({ records }) => ({ records: change(records) }))
 
-  // Without counters or coins, only his bag shows that something has come.
+  // The log is empty, but the page reports "paid" and the payment's money was spent at once: the item has come.
   logs(() => [])
   await begin()
   const pay = await confirm()
@@ -191,7 +197,7 @@ test('a log of sales that is late, or keeps another clock, neither denies a sale
   await takeRewards(world)
   await tap(world, 'btn_refuse')
 
-  // That sale is listed only when he has left the next one unpaid.
+  // The log shows that sale only after the next order was left unpaid, and must not make that one come.
   await begin()
   await confirm()
   world.screen.page!.close()
@@ -200,7 +206,7 @@ test('a log of sales that is late, or keeps another clock, neither denies a sale
   await tap(world, 'close_btn')
   await hears(0)
 
-  // Nor is it that of an order which was lost on its way, though its time is later.
+  // An order from the balance gets lost. The log dates the old sale an hour later, which must not make the order come.
   world.user.change({ gold: 100 })
   await world.run()
   await begin()
@@ -211,7 +217,7 @@ test('a log of sales that is late, or keeps another clock, neither denies a sale
   expect(await hears()).toEqual(['网络异常，结果请以实际到账为准'])
 })
 
-test('a VIP pack that is paid by link is told to its buyer only, and a logout leaves no button dead', async () => {
+test('only its buyer is told of a VIP pack that is paid by link, and after a logout he can order again', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.link)
   const { screen, user } = world
   const atPack = async () => {
@@ -242,7 +248,7 @@ test('a VIP pack that is paid by link is told to its buyer only, and a logout le
   expect(await hears()).toEqual([expect.stringMatching(/^rewards/)])
 })
 
-test('a month card that the content does not list is bought by its id, and is claimed when its money comes', async () => {
+test('a month card that the content does not list can be bought, and is claimed when it is paid', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.link)
   unlist(world, MONTH_CARD)
   await tap(world, 'list.MonthCard.btn', 'item_1.btn_buy')
@@ -253,7 +259,7 @@ test('a month card that the content does not list is bought by its id, and is cl
   expect([await hears(0), offered(world, 'item_1.btn_buy')]).toEqual([['rewards 200000'], '3元续费'])
 })
 
-test('premium coin is not called unpaid while the lobby is silent', async () => {
+test('a payment for premium coin is not called failed while the lobby does not answer', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.page)
   await inShop('zb')(world)
   const pay = await confirm()
@@ -266,7 +272,7 @@ test('premium coin is not called unpaid while the lobby is silent', async () => 
   expect([(await hears(8000)).at(-1), isAsked(world)]).toEqual(['rewards 60', false])
 })
 
-test('a phone’s SDK may be ready late, and may be paid after it has kept silent for a minute', async () => {
+test('the SDK of a phone may be ready late, and may be paid after a minute without a word', async () => {
   const { world, hears } = await shopper(PAY_BY.sdk)
   const { useNativeBridge } = await import('../src/platform/host/bridge')
   const { FakeNative } = await import('../src/platform/host/fake-native')
@@ -290,7 +296,7 @@ test('a phone’s SDK may be ready late, and may be paid after it has kept silen
   expect([await hears(20000), isAsked(world)]).toEqual([['rewards 1800000'], false])
 })
 
-test("the login's popups wait a moment for late counters", async () => {
+test('the popups of the login wait a moment for late counters', async () => {
   const world = await openWorld()
   world.offerPopups()
   world.trouble = ({ url, toServer }) => (!toServer && url.includes(COUNTERS) ? 1500 : undefined)
@@ -307,7 +313,7 @@ test("the login's popups wait a moment for late counters", async () => {
 test('a pack is sold only when its counters are known and fresh; lost ones are asked for again', async () => {
   const { world, operator, hears, confirm } = await shopper(PAY_BY.link)
   const { user } = world
-  // The money comes after the next start, which knows nothing of it.
+  // The payment is made after a restart, when the app has forgotten the order. The fresh counters show the sale.
   await atSurprise(world)
   const pay = await confirm()
   await world.open()
@@ -328,7 +334,7 @@ test('a pack is sold only when its counters are known and fresh; lost ones are a
   await hears(10000)
   expect([offered(world, 'btn_buy_1'), HourlyBenefitsModule.getHourlyBenefitsTimes()]).toEqual(['(已购买)', 4])
 
-  // A gateway's error says nothing of an order.
+  // The mall carries out the order, but the answer is an error of the server: the player gets his rewards all the same.
   user.change({ gold: 1000 })
   await world.run()
   await tap(world, 'btn_buy_2')
@@ -340,7 +346,7 @@ test('a pack is sold only when its counters are known and fresh; lost ones are a
     [SURPRISE, SURPRISE + 1],
   ])
 
-  // Nor does one that refuses a request because the browser has sent it twice.
+  // The same with "repeated request": the browser has sent the order twice, and the first one was carried out.
   operator.fails = () => false
   world.trouble = ({ kind, url }) =>
     kind === 'reply' && /mall_item\/\d/.test(url) ? encoded({ code: 403, msg: '重复的请求' }) : undefined
@@ -353,7 +359,7 @@ test('a pack is sold only when its counters are known and fresh; lost ones are a
 test.each([
   ['without an answer', undefined],
   ['over which the server has failed', { code: 500, msg: '服务器内部错误' }],
-])('an order %s is told of in the end, though a second one has been refused for it', async (_, failure) => {
+])('the player hears of an order %s in the end, though a second one was refused', async (_, failure) => {
   const { world, operator, hears } = await shopper(PAY_BY.page)
   if (failure) operator.failure = failure
   world.user.change({ gold: 1000 })
@@ -369,14 +375,16 @@ test.each([
   expect([await hears(), offered(world, 'btn_buy_1')]).toEqual([['rewards 1800000'], '(已购买)'])
 })
 
+/** The player buys the item on another device. His balance stays the same. */
 const soldElsewhere = (itemId: number) => (world: World) =>
   void account(world).goods.sales.push({ itemId, count: 1, time: world.clock.now() })
+/** Sets the coins in the player's piggy bank on the server. */
 const fillBox = (coins: number) => (world: World) => void account(world).goods.savings.set(PIGGY_BANK, coins)
 
 test.each([
-  ['all packs of the day, when one is bought', 'DailySurprise', 'btn_total_buy', soldElsewhere(SURPRISE)],
-  ['one of them, when all are bought', 'DailySurprise', 'btn_buy_1', soldElsewhere(185323)],
-  ['the savings of a box that is emptied', 'list.PiggyBank.btn', 'btn_buy', fillBox(0)],
+  ['all packs of the day, when one of them is bought', 'DailySurprise', 'btn_total_buy', soldElsewhere(SURPRISE)],
+  ['one pack, when all of the day are bought together', 'DailySurprise', 'btn_buy_1', soldElsewhere(185323)],
+  ['the savings of a piggy bank that is emptied', 'list.PiggyBank.btn', 'btn_buy', fillBox(0)],
   ['the first recharge, when it is bought at the other price', FIRST_RECHARGE, 'btn_buy', soldElsewhere(155365)],
 ])('no money is taken for %s meanwhile', async (_, entry, button, end) => {
   const { world, operator, hears } = await shopper(PAY_BY.page)
@@ -392,7 +400,7 @@ test.each([
   expect(offered(world, button)).toMatch(/^\(/)
 })
 
-test('a pack that is ordered before midnight and sold after it is one of the new day', async () => {
+test('a pack that is ordered before midnight and paid after it counts for the new day', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.page)
   const { clock } = world
   const midnight = dayStart(clock.now(), 1)
@@ -400,7 +408,7 @@ test('a pack that is ordered before midnight and sold after it is one of the new
   await world.sleepUntil(midnight - 30000)
   soldElsewhere(SURPRISE)(world)
   if (!world.screen.find('btn_buy_1')) await tap(world, 'DailySurprise')
-  // What is left is told of the old day, on the new one.
+  // The counters are requested before midnight and come after it. They say "sold out", but only of the old day.
   await untilMidnight(1000)
   world.trouble = ({ kind, url }) => (kind === 'reply' && url.includes(COUNTERS) ? 2000 : undefined)
   await tap(world, 'btn_buy_1')
@@ -421,12 +429,13 @@ test('a pack that is ordered before midnight and sold after it is one of the new
   expect(offered(world, 'btn_buy_1')).toBe('(已购买)')
 })
 
-/** The operator calls his players' payments otherwise than ours does. */
+/** Gives the payment list the statuses of another operator, whose meaning the app doesn't know. */
 const otherNumbers = (world: World) =>
   answerOtherwise<{ recharge_status_enum: number }[]>(world, /order_list/, (payments) =>
     payments.map((payment) => ({ ...payment, recharge_status_enum: payment.recharge_status_enum + 10 })),
   )
 
+/** The beginning of the message that only one of five ordered items was bought. */
 const PARTLY = '已购得1组红桃福卡x100，其余4组'
 
 test.each<[string, number, (world: World) => unknown, string[], number]>([
@@ -454,16 +463,16 @@ test.each<[string, number, (world: World) => unknown, string[], number]>([
     500,
   ],
   [
-    'by a link, to an operator whose list has numbers of its own',
+    'by a link, to an operator whose payment list has unknown statuses',
     PAY_BY.link,
     otherNumbers,
     [`${PARTLY}未购得，款项留作Z币余额`, 'rewards 100'],
     100,
   ],
-])('five that are paid %s', async (_, payCode, meddle, heard, cards) => {
+])('an order for five items that is paid %s', async (_, payCode, meddle, heard, cards) => {
   const { world, hears, confirm } = await shopper(payCode)
   const { buyMallItem } = await import('../src/hall/common/purchase')
-  // By then he has the one that everybody gets for nothing.
+  // A minute before midnight, the player has got the free cards of the day, which don't count here.
   await world.sleepUntil(dayStart(world.clock.now(), 1) - 60000)
   const free = world.user.itemCount(ITEM.wildCard)
   buyMallItem({ mallId: CARDS, exchangeCount: 5, showRewards: { fromScene: '商城' } })
@@ -477,6 +486,7 @@ test.each<[string, number, (world: World) => unknown, string[], number]>([
   expect([world.user.itemCount(ITEM.wildCard) - free, world.user.profile.gold]).toEqual([cards, 300 - cards * 0.6])
 })
 
+/** Orders an item, and agrees to the question if there is one. */
 const order = async (world: World, mallId: number, exchangeCount = 1) => {
   const { buyMallItem } = await import('../src/hall/common/purchase')
   buyMallItem({ mallId, exchangeCount, showRewards: { fromScene: '商城' } })
@@ -489,14 +499,14 @@ test.each([
   [5, 1, 'first', 'rewards 5', 10],
   [1, 5, 'second', 'rewards 5', 10],
   [5, 1, 'second', 'rewards 1', 40],
-])('of %i and then %i of one thing by link, he gets the %s if he pays that', async (one, two, paid, heard, gold) => {
+])('after orders for %i and %i of an item, paying the %s brings only that', async (one, two, paid, heard, gold) => {
   const { world, hears, confirm } = await shopper(PAY_BY.link)
   const { user } = world
   await order(world, SUPER_DOUBLE, one)
   const payFirst = await confirm()
   await order(world, SUPER_DOUBLE, two)
   const paySecond = await confirm()
-  // With that the others could be bought.
+  // The balance would pay for four more, which must not be bought.
   if (heard === 'rewards 1') user.change({ gold: 40 })
   await hears()
   if (paid === 'first') payFirst()
@@ -506,8 +516,8 @@ test.each([
 
 test.each([
   ['', () => {}],
-  [', though his list has numbers of its own', otherNumbers],
-])('what was left unpaid at an operator stays cancelled when the same is bought elsewhere%s', async (_, begin) => {
+  [', also when the payment list has unknown statuses', otherNumbers],
+])('an unpaid order stays cancelled when the player buys the same on another device%s', async (_, begin) => {
   const { world, hears, confirm } = await shopper(PAY_BY.page)
   const { user } = world
   begin(world)
@@ -549,7 +559,7 @@ test.each<[string, (world: World, pay: () => void) => unknown, string[]]>([
     },
     ['网络不稳定，奖励可能延迟到账', 'rewards 5'],
   ],
-])('who pays for what he has bought elsewhere reads that he has the premium coin, and %s', async (_, go, more) => {
+])('who pays for a pack that he already has is told of the premium coin, and %s', async (_, go, more) => {
   const { world, hears, confirm } = await shopper(PAY_BY.link)
   world.user.change({ gold: 50 })
   await world.run()
@@ -562,9 +572,9 @@ test.each<[string, (world: World, pay: () => void) => unknown, string[]]>([
 })
 
 test.each<[string, (world: World) => unknown]>([
-  ['that is back', (world) => world.network.cut()],
+  ['the lobby is back', (world) => world.network.cut()],
   [
-    'its buyer is, after another player',
+    'he logs in again, after another player',
     async (world) => {
       await world.logout()
       await world.login(OTHER)
@@ -572,7 +582,7 @@ test.each<[string, (world: World) => unknown]>([
       await world.login(BUYER)
     },
   ],
-])('an order whose answer is lost together with the lobby is told of when %s', async (_, comeBack) => {
+])('an order whose answer is lost with the lobby is told of when %s', async (_, comeBack) => {
   const { world, hears } = await shopper(PAY_BY.page)
   world.user.change({ gold: 50 })
   await world.run()
@@ -585,7 +595,7 @@ test.each<[string, (world: World) => unknown]>([
   expect(await hears(20000)).toEqual(['rewards 5'])
 })
 
-test.each([true, false])('an order that was lost takes no sale from a payment (heard at once: %s)', async (isHeard) => {
+test.each([true, false])('the sale of a payment does not make a lost order come (reported: %s)', async (isHeard) => {
   const { world, hears, confirm } = await shopper(PAY_BY.page)
   const { screen, user } = world
   user.change({ gold: 180 })
@@ -605,9 +615,14 @@ test.each([true, false])('an order that was lost takes no sale from a payment (h
 })
 
 test.each([
-  ['of what is sold again', CARDS, 'rewards 100', 'rewards 100'],
-  ['of what is sold once', SURPRISE, 'rewards 1800000', expect.stringMatching(/^60Z币已到账，.+尚未购得$/)],
-])('he is told of each of two payments out of one window, %s', async (_, mallId, first, second) => {
+  ['for an item that is sold twice', CARDS, 'rewards 100', 'rewards 100'],
+  [
+    'for an item that is sold only once',
+    SURPRISE,
+    'rewards 1800000',
+    expect.stringMatching(/^60Z币已到账，.+尚未购得$/),
+  ],
+])('the player is told of both payments that he has made from one window, %s', async (_, mallId, first, second) => {
   const { world, hears, confirm } = await shopper(PAY_BY.aggregator)
   await order(world, mallId)
   const payLate = await confirm()
@@ -621,7 +636,7 @@ test.each([
   expect(await hears(10000)).toEqual([second])
 })
 
-test('of a doubled first pack that is bought twice, the second is not shown as doubled', async () => {
+test('only the first purchase of a pack is doubled: a second one, paid late, is shown without the extra', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.link)
   await inShop('hpbean')(world)
   const payLate = await confirm()
@@ -637,7 +652,7 @@ test('of a doubled first pack that is bought twice, the second is not shown as d
   expect(rewardsShown(world)).toEqual(['120万 金币'])
 })
 
-/** The payment list tells of what was paid only so many milliseconds later. */
+/** Lets the payment list show a payment as paid only `ms` after it was made. */
 function lateList(world: World, ms: number): void {
   const { clock } = world
   const paidAt = new Map<string, number>()
@@ -651,7 +666,7 @@ function lateList(world: World, ms: number): void {
   )
 }
 
-test('who has paid is not told that he has not, though the payment list is some seconds late', async () => {
+test('a payment is not called failed while the payment list may be late', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.page)
   lateList(world, 4000)
   await order(world, CARDS, 5)
@@ -661,7 +676,7 @@ test('who has paid is not told that he has not, though the payment list is some 
   expect(await hears(20000)).toEqual(['支付结果确认中，请勿重复支付', 'rewards 500'])
 })
 
-test('who has paid by link hears of all that he has ordered, though answers of the payment list are lost', async () => {
+test('all items of an order that is paid by link come, though answers of the payment list are lost', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.link)
   await order(world, CARDS, 5)
   const pay = await confirm()
@@ -672,7 +687,7 @@ test('who has paid by link hears of all that he has ordered, though answers of t
   expect(await hears(20000)).toEqual(['rewards 500'])
 })
 
-test('an order that has waited for the lobby is not sent again while the sales log may be late', async () => {
+test('a parked order without an answer is not sent again while the sales log may be late', async () => {
   const { world, hears } = await shopper(PAY_BY.page)
   const { clock, user } = world
   user.change({ gold: 100 })
@@ -699,7 +714,7 @@ test('an order that has waited for the lobby is not sent again while the sales l
   expect([await hears(90000), user.profile.gold]).toEqual([['网络不稳定，奖励可能延迟到账', 'rewards 5'], 50])
 })
 
-test('an order that waits for the lobby while the same is bought elsewhere ends without money, and he reads so', async () => {
+test('a parked order is cancelled and costs nothing when the player buys the same on another device', async () => {
   const { world, hears } = await shopper(PAY_BY.page)
   world.user.change({ gold: 100 })
   await world.run()
@@ -718,7 +733,7 @@ test.each([
   ['by link, loses a hand', PAY_BY.link, -120000, false],
   ['by link, wins a hand while the lobby is away', PAY_BY.link, 120000, true],
   ['on a page, wins a hand', PAY_BY.page, 120000, false],
-])('who pays for coins %s: he reads only of those that he has bought', async (_, payCode, won, isAway) => {
+])('a player who pays for coins %s: he is shown only the coins that he has bought', async (_, payCode, won, isAway) => {
   const { world, confirm } = await shopper(payCode)
   await inShop('hpbean')(world)
   const pay = await confirm()
@@ -737,7 +752,7 @@ test.each([
   expect(rewardsShown(world)).toEqual(['120万 金币', '120万 加送金币'])
 })
 
-test('a first pack shows its doubling also when nobody has said that it is left', async () => {
+test('the extra of a first pack is shown also when the counters are unknown', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.link, (operator) => {
     operator.fails = (url) => url.includes(COUNTERS)
   })
@@ -748,7 +763,7 @@ test('a first pack shows its doubling also when nobody has said that it is left'
   expect(rewardsShown(world)).toEqual(['120万 金币', '120万 加送金币'])
 })
 
-test('a piggy bank that has grown before its link is paid shows what came', async () => {
+test('a piggy bank that has grown before its link is paid shows all coins that came', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.link)
   fillBox(1500000)(world)
   await tap(world, 'list.PiggyBank.btn', 'btn_buy')
@@ -758,7 +773,7 @@ test('a piggy bank that has grown before its link is paid shows what came', asyn
   expect(await hears()).toEqual(['rewards 1900000'])
 })
 
-test('of more than the dearest recharge pays for, he gets as many as it does', async () => {
+test('when the dearest recharge is not enough for an order, the player gets as many items as it pays for', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.page)
   const { buyMallItem } = await import('../src/hall/common/purchase')
   buyMallItem({ mallId: SCENERY, exchangeCount: 99, showRewards: { fromScene: '商城' } })
@@ -772,7 +787,7 @@ test('of more than the dearest recharge pays for, he gets as many as it does', a
   expect(world.user.profile.gold).toBe(0)
 })
 
-test('a purchase that would be told by nobody else is told once: by link, beside another, and after a wait', async () => {
+test('the player is told once of each sale: by link, in one second with another, and of a parked order', async () => {
   const { world, hears, confirm } = await shopper(PAY_BY.link)
   const { buyMallItem } = await import('../src/hall/common/purchase')
   const begin = async () => {
@@ -806,7 +821,7 @@ test('a purchase that would be told by nobody else is told once: by link, beside
 test.each([
   ['from the balance', 60],
   ['by payment', 0],
-])('a pack that is bought %s just before midnight leaves the next day its own', async (_, gold) => {
+])('a pack that is bought %s just before midnight can be bought again on the next day', async (_, gold) => {
   const { world, confirm } = await shopper(PAY_BY.page)
   world.user.change({ gold })
   await world.sleepUntil(dayStart(world.clock.now(), 1) - 8000)
@@ -828,7 +843,7 @@ test.each([
   ['a VIP, by a link', PAY_BY.link, 50000, false],
   ['who is a VIP again by the payment, on a page', PAY_BY.page, 50000, true],
   ['who becomes one by the payment, on a page', PAY_BY.page, 29999, false],
-])('coins from the shop for %s: he reads all that come', async (_, payCode, point, frozen) => {
+])('coins from the shop for %s: he is shown as many as come', async (_, payCode, point, frozen) => {
   const { world, hears, confirm } = await shopper(payCode)
   const { user } = world
   user.changeVip({ point, level: levelOf(point), frozen, expiry: frozen ? 0 : world.clock.now() / 1000 + 86400 })

@@ -9,9 +9,10 @@ import { openWorld, type World } from './support/world'
 const WINDOW = 'PiggyBankMainComp'
 const [SMALL, LARGER] = [65008, 65009]
 
+/** The coins in each of the player's piggy banks on the server, by their ids. */
 const savings = ({ server, user }: World) => server.backend.accounts.get(user.id)!.goods.savings
 
-/** In the hall's left bar, or in the row of the result. */
+/** The button that opens the piggy bank: in the hall's left bar, or at the table in the result of a hand. */
 const entry = ({ place }: World) => `${place === 'hall' ? 'list' : 'listView'}.PiggyBank.btn`
 
 const badge = (world: World) => world.screen.text(`${entry(world)}.txt_tip`)
@@ -24,7 +25,7 @@ async function inHall(gold: number): Promise<World> {
   return world
 }
 
-test('it fills while he plays, says so at the result and in the hall, and is broken twice a day', async () => {
+test('a piggy bank fills with each hand, says when it is full, and can be broken twice a day', async () => {
   const world = await inHall(500)
   const { screen, user, table } = world
   expect([badge(world), user.itemCount(ITEM.piggyPass)]).toEqual(['', 1])
@@ -67,7 +68,7 @@ test('it fills while he plays, says so at the result and in the hall, and is bro
   expect([screen.toast, user.profile.beans - beans, user.profile.gold]).toEqual(['今日可购买次数为0', 3600000, 380])
 })
 
-test('a broken box shows as empty while the server lags, and is asked for nine times at most', async () => {
+test('a broken piggy bank shows as empty while the server lags, and is requested nine times at most', async () => {
   const world = await inHall(100)
   const boxes = savings(world).set(SMALL, 2000000)
   await tap(world, entry(world))
@@ -86,7 +87,7 @@ test('a broken box shows as empty while the server lags, and is asked for nine t
   expect(asked).toBe(9)
 })
 
-test('a box that was broken is not sold again while the server lags, and one that has grown shows what came', async () => {
+test('a broken piggy bank is not sold again while the server lags, and a grown one shows all it gave', async () => {
   const world = await inHall(1000)
   const { user } = world
   const boxes = savings(world).set(SMALL, 2000000).set(LARGER, 4000000)
@@ -107,7 +108,7 @@ test('a box that was broken is not sold again while the server lags, and one tha
   expect([offered(world, 'btn_buy'), user.profile.beans - beans]).toEqual(['(6元取出)', 6400000])
 })
 
-test('a box that was broken while its window had gone fills again', async () => {
+test('a piggy bank whose window was closed during the purchase fills again afterwards', async () => {
   const world = await inHall(100)
   const boxes = savings(world).set(SMALL, 2400000)
   await tap(world, entry(world))
@@ -123,7 +124,7 @@ test('a box that was broken while its window had gone fills again', async () => 
   expect([offered(world, 'btn_buy'), world.user.profile.gold]).toEqual(['6元取出', 40])
 })
 
-/** Gets as far as the link by which the box is paid, and opens the window anew. */
+/** Orders the piggy bank by a link that isn't paid yet, and opens its window again. `pay` then makes the payment. */
 async function beginPayment(saved: number) {
   const world = await inHall(0)
   const operator = Object.assign(new Operator(world), { payCode: PAY_BY.link })
@@ -137,7 +138,7 @@ async function beginPayment(saved: number) {
   return { world, operator, boxes, reopen, pay, box }
 }
 
-test('a box that is paid by link is not offered on, however often its window has been opened', async () => {
+test('a piggy bank that is paid by link is empty also in a window that was opened after the order', async () => {
   const { world, pay, box } = await beginPayment(2000000)
   expect(box()).toEqual(['200万', '6元取出'])
   pay()
@@ -148,7 +149,7 @@ test('a box that is paid by link is not offered on, however often its window has
 test.each([
   ['the next hand', 48000, 0, '4.80万', '(6元取出)'],
   ['it has been filled again', 2400000, 60000, '240万', '6元取出'],
-])('a box whose sale is heard of only after %s shows what is in it', async (_, since, wait, shown, offer) => {
+])('a piggy bank whose sale is heard of only after %s shows what is in it', async (_, since, wait, shown, offer) => {
   const { world, operator, boxes, reopen, pay, box } = await beginPayment(2000000)
   operator.fails = (url) => /sale_log|basic/.test(url)
   pay()
@@ -161,7 +162,7 @@ test.each([
   expect(box()).toEqual([shown, offer])
 })
 
-test('it pops up after a game at the box that suits him; the next player sees nothing of it', async () => {
+test('after a game the piggy bank that suits the player pops up, and the next player sees nothing of it', async () => {
   const world = await openWorld()
   const { screen, app } = world
   world.offerPopups()

@@ -8,13 +8,14 @@ const GOODS = { mallId: 185531, price: 20000 }
 const BEANS = 60000
 const [BUYER, OTHER] = [{ phone: '13800000001' }, { phone: '13800000002' }]
 
-/** Orders and the log of sales; what the mall tells of its wares doesn't matter here. */
+/** Whether the message belongs to an order or to the sales log. Other requests to the mall get through. */
 const isPurchase = ({ url }: Passage) => new RegExp(`mall_item/(${GOODS.mallId}|mall_sale_log)`).test(url)
 
 const fates: Fate[] = ['drop', 'cut', 12000, new Uint8Array([1])]
+/** In each case, `fate` happens to the `nth` message of the purchase. In the first case nothing happens. */
 const losses = [{ nth: 0, fate: undefined }, ...[1, 2, 3, 4].flatMap((nth) => fates.map((fate) => ({ nth, fate })))]
 
-/** Something happens to the nth message about the purchase. While the lobby is away, the order has to wait. */
+/** Applies a case of `losses`. The lobby is away until `awayUntil`; 0 when it stays. */
 function lose(world: World, { nth, fate }: (typeof losses)[number], awayUntil: number): void {
   let passed = 0
   world.trouble = (passage) => {
@@ -24,7 +25,7 @@ function lose(world: World, { nth, fate }: (typeof losses)[number], awayUntil: n
   if (awayUntil) world.network.cut()
 }
 
-/** The player looks after his phone, and otherwise does nothing. */
+/** Lets time pass. The player only does what the screen asks of him, such as closing an alert. */
 async function wait(world: World, ms: number): Promise<void> {
   const end = world.clock.now() + ms
   while (world.clock.now() < end) {
@@ -38,7 +39,7 @@ test.each([
   ['there, and another player comes', 0, true],
   ['away', 10000, false],
   ['away, and another player comes', 10000, true],
-])('with the lobby %s: an order is carried out once at most, and for its buyer', async (_, away, makesWay) => {
+])('with the lobby %s: an order is carried out at most once, and only for its buyer', async (_, away, makesWay) => {
   for (const loss of losses) {
     const world = await openWorld()
     await world.login(BUYER)
@@ -65,7 +66,7 @@ test.each([
 
     const sales = salesTo(world, UID).filter((id) => id === GOODS.mallId)
     expect(world.server.user(UID).profile.beans).toBe(BEANS - GOODS.price * sales.length)
-    // What he is told holds: sold, on its way, or a failure after which he looks himself.
+    // After "sold" or "on its way" there must be a sale. After a failure there may be one.
     const isCertain = answer === 'sold' || /延迟到账/.test(answer)
     expect(isCertain ? [1] : [0, 1], `${loss.nth} ${loss.fate} ${answer}`).toContain(sales.length)
   }
@@ -75,11 +76,11 @@ test.each([
   ['in the app', false, false],
   ['while the line is lost', true, false],
   ['elsewhere, when another player has taken his place', false, true],
-])('what is paid for %s comes once, to who has ordered it', async (_, isLost, makesWay) => {
+])('goods that are paid for %s come once, to the player who has ordered them', async (_, isLost, makesWay) => {
   const world = await openWorld()
   const { screen, server } = world
   await world.login(BUYER)
-  // By then he has the one card that everybody gets for nothing.
+  // After five seconds the player has got the one free card of the day, which the sums below contain.
   await world.run(5000)
   const { user } = world
   world.app.ServiceCenter.instance.getService('MallService')!.purchase({ mallId: 155477 })

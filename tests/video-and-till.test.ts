@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { UiComponent } from '../src/platform/ui/component'
 import { openWorld } from './support/world'
 
-test('a video earns its reward, and what is paid at the till arrives', async () => {
+test('a video brings its reward, and premium coin that is paid at the till arrives', async () => {
   const world = await openWorld()
   await world.login()
   const { AppAds } = await import('../src/shell/common/app-ads')

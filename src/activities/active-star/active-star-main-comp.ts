@@ -124,7 +124,7 @@ export class ActiveStarMainComp extends ActivityWindow {
       scenes: { openScenes: this.fromScene, buyScenes: SCENE },
       texts: CLAIM_TEXTS,
       lateRewards: [ActiveStarModule.coinsFor(held)],
-      onSent: () => Trace.logReceiveTaskReward(this.fromScene, `${SCENE}-次日任务`, ''),
+      onChecksPassed: () => Trace.logReceiveTaskReward(this.fromScene, `${SCENE}-次日任务`, ''),
     })
     if (!bought) return
     this.showRewards([ActiveStarModule.coinsFor(held)])

@@ -23,7 +23,9 @@ import { PiggyBankModule, SAVINGS_CHANGED } from './piggy-bank-module'
 import { badgeOf, isAlreadyFull, isReachedTakeOut, progressOf, type Tier } from './tiers'
 import { tipsOf } from './tips'
 
+/** At most so many more times the savings are requested, until the server reports that the player has taken them. */
 const POLLS_AGAIN = 8
+/** Milliseconds between two requests for the savings. */
 const POLL_INTERVAL = 400
 const TEXTS = { soldOut: '今日可购买次数为0', missing: '商品信息未就绪，请稍后重试', failed: '领取出错，请重试' }
 
@@ -40,7 +42,10 @@ function shake(button: UiObject, isOn: boolean): void {
   if (isOn) tween(button, 0.16, { rotation: 5 }, { ease: 'sineInOut', repeat: -1, yoyo: true })
 }
 
-/** The player's boxes, one at a time, and the button that breaks one. */
+/**
+ * The window of the piggy bank. It shows one of the player's piggy banks at a time, and a button that sells the coins
+ * in it.
+ */
 export class PiggyBankMainComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actPiggyBank')
   static readonly MAIN_PACK = 'actPiggyBank'
@@ -88,7 +93,10 @@ export class PiggyBankMainComp extends ActivityWindow {
     this.announce()
   }
 
-  /** The analytics name the boxes by their prices, which the mall may not have yet. */
+  /**
+   * Reports to the analytics that the window has opened. The report names the piggy banks by their prices, so it waits
+   * until the content has come.
+   */
   private announce(): void {
     this.refresh()
     if (!getService('AppContentService')?.getMallInstances().length) {
@@ -136,13 +144,17 @@ export class PiggyBankMainComp extends ActivityWindow {
     this.rain.show(tier)
   }
 
-  /** What he has paid for is shown and leaves the box also when the window has gone meanwhile. */
+  /**
+   * Sells the player the coins in the piggy bank. They are shown and leave the piggy bank even if the window has closed
+   * meanwhile, or the payment is made later.
+   */
   private async takeOut(): Promise<void> {
     const { tier } = this
     if (!tier) return
     const shown = tier.savingValue
+    // The savings that the server has reported last.
     let counted = shown
-    // It may have grown since it was shown.
+    // What the player gets. It is more than `shown` if he has played on since.
     let saved = shown
     const rewards = () => [{ ...coinsReward(saved), itemName: '银蛋' }]
     const empty = async () => {
@@ -151,13 +163,13 @@ export class PiggyBankMainComp extends ActivityWindow {
       this.isPolling = true
       await this.poll(POLLS_AGAIN)
     }
-    // It may have been broken elsewhere.
+    // If less is saved than shown, the player has broken the piggy bank on another device, and the offer has ended.
     const checkOffer = async () => {
       const isTold = await bank.forceRequestAllTierInfo()
       if (isTold) saved = counted = tier.savingValue
       return isTold ? saved >= shown : undefined
     }
-    // He may have played on before the box was paid.
+    // The savings may have grown before the payment was made, so the coins that were seen to come count, if any were.
     const describe = (_: unknown, coins = saved) => {
       saved = coins
       return rewards()
@@ -170,7 +182,10 @@ export class PiggyBankMainComp extends ActivityWindow {
     await empty()
   }
 
-  /** The server's count may lag behind the purchase; until it follows, the box shows as empty. */
+  /**
+   * Requests the savings until the server knows that the piggy bank is empty, at most `again` times more. The window
+   * shows it as empty meanwhile.
+   */
   private async poll(again: number): Promise<void> {
     if (!this.isPolling) return
     const poll = ++this.polls

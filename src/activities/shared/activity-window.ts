@@ -17,7 +17,7 @@ export interface WindowData extends ActivityShowData {
   isPage?: boolean
 }
 
-export interface PackOrder extends Omit<Order, 'onSent'> {
+export interface PackOrder extends Omit<Order, 'onChecksPassed'> {
   /** What the analytics call the offer. */
   label: string
   /**
@@ -109,7 +109,7 @@ export class ActivityWindow<Data = unknown> extends FuiWinComp<WindowData & Data
         this.rewarded = true
         order.onLate?.()
       },
-      onSent: (item, price) =>
+      onChecksPassed: (item, price) =>
         Trace.logClickMallItem(label, item.itemId, fromScene, roomId, roomName, itemName ?? item.displayName, price),
     })
     this.isBuying = false

@@ -4,11 +4,12 @@ import { Evidence } from './evidence'
 import { judge } from './judge'
 import type { MallOrder } from './mall-order'
 
+/** What the player can buy. */
 interface Ware {
   /** 0 for premium coin alone. */
   mallId: number
   price: number
-  /** It is sold once. */
+  /** The mall sells it only once. */
   isLimited: boolean
 }
 
@@ -18,7 +19,7 @@ const WARES: Ware[] = [
   { mallId: 0, price: 60, isLimited: false },
 ]
 
-/** By these numbers an operator calls a payment unpaid and paid. The app knows the first pair. */
+/** The statuses for "unpaid" and "paid" in the payment lists of three operators. The app knows only the first pair. */
 const STATUSES = [
   [4, 1],
   [0, 1],
@@ -27,13 +28,18 @@ const STATUSES = [
 
 interface Payment {
   madeAt: number
+  /** Infinity while the player hasn't paid. */
   paidAt: number
-  /** Missing for one that was made on the player's phone. */
+  /** Missing when the player has paid on his phone, of which this app knows nothing. */
   order?: MallOrder
 }
 
-/** An evening of orders as the servers know it. The judge sees it only through answers that are late or lost. */
+/**
+ * An evening of random orders and payments, as the servers know it. `judge` only gets to see the servers' answers,
+ * which may be late, lost or have wrong times. What it concludes is compared with the truth.
+ */
 class Course {
+  /** What has happened, for the message of a failed test. */
   readonly trail: string[] = []
   readonly faults = new Set<string>()
   private now = 1_000_000
@@ -44,10 +50,15 @@ class Course {
   private readonly evidence = new Evidence({ zb: 0, coins: 0 }, this.now)
   private readonly chance: () => number
   private readonly statuses: (typeof STATUSES)[number]
+  /** Milliseconds by which the sales log is late. */
   private readonly logLag: number
+  /** Milliseconds by which the sales log's times are ahead of the real ones; below 0 they are behind. */
   private readonly logSkew: number
+  /** Milliseconds by which the payment list is late. */
   private readonly listLag: number
+  /** The share of the servers' answers that gets lost. */
   private readonly loss: number
+  /** When the lobby comes back; 0 while it is there. */
   private awayUntil = 0
 
   constructor(seed: number) {
@@ -60,6 +71,7 @@ class Course {
     this.note(`statuses ${this.statuses}, log ${this.logLag} late and ${this.logSkew} off, list ${this.listLag} late`)
   }
 
+  /** Lets time pass. The player orders and pays while `isBusy`. */
   pass(seconds: number, isBusy: boolean): void {
     for (let i = 0; i < seconds; i++) {
       this.now += 1000
@@ -72,7 +84,10 @@ class Course {
     }
   }
 
-  /** Each sale is told, and none that there wasn't. Which of several orders it was for doesn't matter. */
+  /**
+   * Checks that as many orders of each item have come as were sold. Which of several orders for one item a sale belongs
+   * to doesn't matter, and a sale to the player's phone may be taken for one of them.
+   */
   end(): void {
     for (const { mallId } of WARES.slice(0, 2)) {
       const told = this.orders.filter((order) => order.mallId === mallId && order.cameAt).length
@@ -107,7 +122,7 @@ class Course {
     this.note(`pays ${order.payment!.number}`)
     payment.paidAt = this.now
     this.receive(WARES.find(({ mallId }) => mallId === order.mallId)!, order)
-    if (this.chance() < 0.4) order.isSaidPaid = true
+    if (this.chance() < 0.4) order.isReportedPaid = true
   }
 
   private payOnPhone(ware: Ware): void {
@@ -116,12 +131,13 @@ class Course {
     this.receive(ware)
   }
 
+  /** A payment has been made: its premium coin comes, and the mall sells the item for it. */
   private receive(ware: Ware, order?: MallOrder): void {
     this.change(ware.price)
     if (ware.mallId) this.sell(ware, order)
   }
 
-  /** An order from the balance. */
+  /** The player orders an item from the balance. 'lost': the order gets lost; 'unanswered': only the answer does. */
   private spend(ware: Ware): void {
     if (!ware.mallId || this.awayUntil || ware.price > this.zb) return
     const fate = this.pick(['answered', 'answered', 'lost', 'unanswered'])
@@ -191,7 +207,7 @@ class Course {
   private pick = <T>(choices: readonly T[]): T => choices[Math.floor(this.chance() * choices.length)]!
 }
 
-test('however late, lost or skewed what the servers tell: each sale is told, and no payment is called what it is not', () => {
+test('each sale is found, and no payment is judged wrongly, even if answers are late, lost or have wrong times', () => {
   for (let seed = 1; seed <= 500; seed++) {
     const course = new Course(seed)
     course.pass(120, true)

@@ -2,67 +2,91 @@ import { type Between, type Evidence, LOG_LAG, type Money, type SaleSeen } from 
 import type { MallOrder } from './mall-order'
 
 /**
- * What has become of an order. Where there is a payment for it:
+ * What has become of an order. For an order with a payment, the end follows from what is known of the payment (rows,
+ * see `Payment`) and from what the sales log and the balance have shown (columns):
  *
- * | the payment is | the log has the sale | the money was spent at once | the money lies in the balance | nothing was seen |
- * |---|---|---|---|---|
- * | paid | come | come, after a moment | unsold, after a while | come, after a long while |
- * | moved | come | unknown | unsold, after a while | unknown |
- * | unpaid | come, after a long while | unknown | unknown | unpaid |
- * | unsaid | come, after a long while | unknown | unknown | unknown |
+ * | `payment` | sale in the log      | money spent at once     | money still in the balance | neither                 |
+ * | --------- | -------------------- | ----------------------- | -------------------------- | ----------------------- |
+ * | paid      | come                 | come after `silentTime` | unsold after `idleTime`    | come after `silentTime` |
+ * | moved     | come                 | unknown                 | unsold after `idleTime`    | unknown                 |
+ * | unpaid    | come after `LOG_LAG` | unknown                 | unknown                    | unpaid                  |
+ * | unsaid    | come after `LOG_LAG` | unknown                 | unknown                    | unknown                 |
  *
- * A sale and money that were seen well before the payment list last said "unpaid" are another payment's. Premium coin
- * that was bought for itself has come when it lies in the balance. An order that is paid from the balance has come when
- * the log has its sale and its price has left the balance.
+ * Before the time in a cell has passed, the end is 'unknown'. Three more rules:
+ * - When the payment list says "unpaid", a sale or money from more than `LIST_LAG` before belongs to another order.
+ * - A payment for premium coin alone (`mallId` 0) has come as soon as its money is in the balance.
+ * - An order that is paid from the balance has come when the log has its sale and its price has left the balance.
  */
 export interface Finding {
-  /** 'unsold': the payment has brought its premium coin, and this has bought nothing. */
+  /**
+   * 'come': the player has the goods. 'unsold': the payment has brought its premium coin, but the mall hasn't sold the
+   * item for it. 'unpaid': the payment wasn't made, or the mall hasn't carried out the parked order.
+   */
   end: 'come' | 'unsold' | 'unpaid' | 'unknown'
-  /** The payment list or the pay page has said so. Only then may the app buy more for it. */
+  /**
+   * Whether payment list or pay page have said that the payment was made. Only then may the app spend its premium coin
+   * on the other items of an order for several.
+   */
   isPaid: boolean
-  /** The coins that came with the goods, where they were seen to come. */
+  /** How many coins came into the balance with the goods; missing when that wasn't seen. */
   coins?: number
 }
 
 /**
- * What payment list and pay page say of a payment. 'moved': the list has called it unpaid, and now something that only the
- * operator can read. 'unsaid': no list has told of it yet.
+ * What payment list and pay page say of a payment. 'moved': its status was one for "unpaid" and has changed to a number
+ * that the app doesn't know. 'unsaid': the list doesn't have the payment, or has only given it unknown numbers.
  */
 type Payment = 'paid' | 'moved' | 'unpaid' | 'unsaid'
 
-/** All that is known of one order. If it was carried out, then between these two moments. */
+/** All that is known of one order. If the server has carried it out, it did so between `after` and `by`. */
 interface Case extends Between {
   readonly order: MallOrder
   readonly payment?: Payment
-  /** The money that its payment has brought, or its price that has left the balance. */
+  /** The premium coin that the order's payment has brought, or the order's price that has left the balance. */
   money?: Money
   sale?: SaleSeen
 }
 
-/** Statuses in the payment list. All other numbers are the operator's own. */
+/** Statuses in the payment list. An operator may use other numbers, whose meaning `unpaidStatuses` finds out. */
 const PAID = 1
 const UNPAID = 4
 
-/** Milliseconds after which a new payment may be paid. Whatever the list calls it before means "unpaid". */
+/**
+ * Nobody pays within so many milliseconds after a payment was created. Whatever status the payment list gives it in
+ * that time means "unpaid".
+ */
 const TOO_SOON = 1200
-/** The payment list may be so many milliseconds late. */
+/** The payment list may be so many milliseconds late: a payment that it calls unpaid may have been made since then. */
 const LIST_LAG = 10000
-/** An order from the balance is carried out within this time, or not at all. */
+/**
+ * Milliseconds within which the mall carries out an order from the balance, or never. The app waits as long where
+ * balance and sales log don't show clearly whether the goods have come.
+ */
 const ANSWER_TIME = 15000
-/** Sales log, payment list and lobby tell of the same sale within this time. */
+/**
+ * Sales log, payment list and lobby tell of the same sale within so many milliseconds. A finding waits for that time,
+ * since the next answer may show that the sale belongs to another order.
+ */
 const MOMENT = 1000
-/** Money that has lain in the balance for so long won't buy an item that can be sold out. */
+/**
+ * The mall sells the item as soon as the money of its payment comes. If the money is still in the balance after so many
+ * milliseconds, an item with a limit was sold out.
+ */
 const IDLE_TIME = 2000
 
+/** The `by` of an order of which no answer shows yet that it was carried out. */
 const EVER = Number.POSITIVE_INFINITY
 
-const isThen = (span: Between, { after, by }: Between): boolean => by >= span.after && after <= span.by
+const overlap = (span: Between, { after, by }: Between): boolean => by >= span.after && after <= span.by
 
-/** Judges all orders of one player together, since what was seen of one may be another's. */
+/**
+ * Finds out what has become of each of one player's orders. It takes all of them together, so that each sale and each
+ * amount of money counts for one order only.
+ */
 export function judge(orders: readonly MallOrder[], evidence: Evidence, now: number): Map<MallOrder, Finding> {
   const unpaid = unpaidStatuses(orders, evidence)
   const cases = orders.map((order) => (order.payment ? paymentCase(order, evidence, unpaid) : balanceCase(order)))
-  // Whoever is known to have been carried out first takes first.
+  // The order that was carried out earliest, as far as is known, is the first to get its money and its sale.
   cases.sort((a, b) => a.by - b.by)
   const money = evidence.money.map((each) => ({ ...each }))
   for (const each of cases) takeMoney(each, money)
@@ -73,24 +97,25 @@ export function judge(orders: readonly MallOrder[], evidence: Evidence, now: num
   return new Map(cases.map((each) => [each.order, findingOf(each, evidence, now)]))
 }
 
-// What payment list and pay page say
-
-/** All payments of an operator begin with the same status. */
-function unpaidStatuses(orders: readonly MallOrder[], { calls }: Evidence): Set<number> {
+/**
+ * The statuses that mean "unpaid" at this operator: `UNPAID`, and each that a payment had just after it was created,
+ * since all payments of an operator begin with the same status.
+ */
+function unpaidStatuses(orders: readonly MallOrder[], { statuses }: Evidence): Set<number> {
   const unpaid = new Set([UNPAID])
   for (const { payment, since } of orders) {
-    const first = payment && calls.get(payment.number)?.[0]
+    const first = payment && statuses.get(payment.number)?.[0]
     if (first && first.status !== PAID && first.from - Math.max(since, first.after) < TOO_SOON) unpaid.add(first.status)
   }
   return unpaid
 }
 
 function paymentCase(order: MallOrder, evidence: Evidence, unpaid: ReadonlySet<number>): Case {
-  const calls = evidence.calls.get(order.payment!.number) ?? []
-  const last = calls.at(-1)
-  const lastUnpaid = calls.findLast(({ status }) => unpaid.has(status))
+  const statuses = evidence.statuses.get(order.payment!.number) ?? []
+  const last = statuses.at(-1)
+  const lastUnpaid = statuses.findLast(({ status }) => unpaid.has(status))
   let payment: Payment = 'unsaid'
-  if (order.isSaidPaid || last?.status === PAID) payment = 'paid'
+  if (order.isReportedPaid || last?.status === PAID) payment = 'paid'
   else if (lastUnpaid) payment = last === lastUnpaid ? 'unpaid' : 'moved'
   const after = lastUnpaid ? Math.max(order.since, lastUnpaid.until - LIST_LAG) : order.since
   const by = last && last !== lastUnpaid && payment !== 'unsaid' ? last.from : EVER
@@ -102,46 +127,47 @@ function balanceCase(order: MallOrder): Case {
   return { order, after: since, by: isParked ? EVER : Math.min(since + ANSWER_TIME, cameAt) }
 }
 
-// Whose money it is
-
-/** By how much premium coin the order or its payment changes the balance. */
+/** The premium coin that the order's payment brings, or as a negative number what the order takes from the balance. */
 const changeOf = ({ payment, cost }: MallOrder): number => payment?.zb ?? -cost
 
+/**
+ * Finds the change of the balance that fits the order exactly, and sets its `zb` to 0, so that no other order takes it.
+ * A payment takes nothing from the sum of a time without the lobby: that is for `takeFromSum`.
+ */
 function takeMoney(each: Case, money: Money[]): void {
   const { order, payment } = each
   const change = changeOf(order)
-  const isOwn = (some: Money) => some.zb === change && isThen(each, some) && !(payment && some.isSum)
-  // The money for an item is spent as it comes, unless the item could not be sold.
-  const spent = payment && order.mallId ? money.find((some) => some.isSpent && isOwn(some)) : undefined
-  const own = spent ?? money.find((some) => !some.isSpent && isOwn(some))
+  const isOwn = (amount: Money) => amount.zb === change && overlap(each, amount) && !(payment && amount.isSum)
+  // Money that was spent at once comes first: the mall sells the item of a payment as soon as its money comes.
+  const spent = payment && order.mallId ? money.find((amount) => amount.isSpent && isOwn(amount)) : undefined
+  const own = spent ?? money.find((amount) => !amount.isSpent && isOwn(amount))
   if (!own || change === 0) return
   own.zb = 0
   each.money = own
 }
 
-/** Of a time without the lobby only the sum of all money is known. A payment whose item was sold has left nothing in it. */
+/**
+ * Looks for the money of a payment in the sum of all that came and left while the lobby was away. A payment whose item
+ * was sold is left out, because its money was spent and is no part of the sum.
+ */
 function takeFromSum(each: Case, money: Money[]): void {
   if (!each.payment || each.money || each.sale) return
   const change = changeOf(each.order)
-  const sum = money.find((some) => some.isSum && some.zb >= change && isThen(each, some))
+  const sum = money.find((amount) => amount.isSum && amount.zb >= change && overlap(each, amount))
   if (!sum) return
   sum.zb -= change
   each.money = sum
 }
 
-// Whose sale it is
-
-const isSaleOf = (each: Case, sale: SaleSeen): boolean => sale.mallId === each.order.mallId && isThen(each, sale)
+const isSaleOf = (each: Case, sale: SaleSeen): boolean => sale.mallId === each.order.mallId && overlap(each, sale)
 
 function takeSale(each: Case, sales: SaleSeen[]): void {
   const { order, money } = each
-  // An order from the balance whose price is still there was not carried out.
+  // Unless its price has left the balance, the order was not carried out, and a sale of the same item isn't its own.
   if (order.cost > 0 && !money && !order.isParked && order.cameAt === undefined) return
   const index = sales.findIndex((sale) => isSaleOf(each, sale))
   if (index >= 0) each.sale = sales.splice(index, 1)[0]
 }
-
-// What follows
 
 function findingOf(each: Case, evidence: Evidence, now: number): Finding {
   const { order, payment, money } = each
@@ -152,7 +178,8 @@ function findingOf(each: Case, evidence: Evidence, now: number): Finding {
 
 function endFromBalance({ order, money: price, sale }: Case, now: number): Finding['end'] {
   if (!order.isParked) return sale && now - sale.seenAt >= MOMENT ? 'come' : 'unknown'
-  // Or else it is sent again, which must not happen when its price has left, though the log keeps silent.
+  // A parked order that is found 'unpaid' is sent (again). So once its price has left the balance, it must be 'unknown'
+  // or 'come', even if the sales log never shows the sale.
   if (sale || (price && now - price.by >= LOG_LAG)) return 'come'
   return price ? 'unknown' : 'unpaid'
 }
@@ -170,21 +197,29 @@ function endOfPayment(each: Case, evidence: Evidence, now: number): Finding['end
   return now - each.by >= silentTime(order, money) ? 'come' : 'unknown'
 }
 
-/** Whether something was seen that the payment list, which may be late, doesn't know of yet. */
+/**
+ * Whether a payment that the list calls unpaid may have been made since: the list may be late, and some premium coin or
+ * a sale of the item was seen.
+ */
 const mayBePaid = (each: Case, { money, sales }: Evidence): boolean =>
-  money.some((some) => (some.zb > 0 || some.isSum) && isThen(each, some)) || sales.some((sale) => isSaleOf(each, sale))
+  money.some((amount) => (amount.zb > 0 || amount.isSum) && overlap(each, amount)) ||
+  sales.some((sale) => isSaleOf(each, sale))
 
-/** For so long the money of a payment may lie in the balance and still buy the item. */
+/** Milliseconds after which an order is 'unsold' if the money of its payment is still in the balance. */
 function idleTime({ request }: MallOrder, { isSum }: Money): number {
-  // An item without a limit is never sold out: the mall has sold it, and only the log is late.
+  // An item without a limit can't be sold out. So the mall has probably sold it, and what lies in the balance is other
+  // money: the sales log, which may be late, gets time to show the sale.
   if (!request.mallPrototype?.isCounted) return LOG_LAG
   return isSum ? ANSWER_TIME : IDLE_TIME
 }
 
-/** For so long after "paid" the goods may still show by themselves; then they count as come. */
-function silentTime({ mallId, isSaidPaid }: MallOrder, spent?: Money): number {
-  // The payment may have brought more premium coin than was promised, and that isn't recognised.
+/**
+ * Milliseconds after the payment list has told of the payment. If neither sale nor unspent money has shown by then, the
+ * goods of a paid order count as come. `spent`: the order's money, if it was spent at once.
+ */
+function silentTime({ mallId, isReportedPaid }: MallOrder, spent?: Money): number {
+  // The payment may have brought more premium coin than was promised, which `takeMoney` doesn't recognise.
   if (mallId === 0) return ANSWER_TIME
   if (!spent) return LOG_LAG
-  return isSaidPaid ? MOMENT : ANSWER_TIME
+  return isReportedPaid ? MOMENT : ANSWER_TIME
 }

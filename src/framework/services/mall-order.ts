@@ -8,44 +8,50 @@ import type { LoggedSale } from './evidence'
 import { MallPriceType } from './mall-enums'
 import type { PurchaseOption, PurchaseRequest } from './mall-types'
 
-/** What one player has ordered once, and what the app has done about it. Two orders of one thing are two records. */
+/**
+ * One order of one player, and what the app has done about it. Ordering the same item twice makes two of these. Times
+ * are milliseconds of `clock`, unless said otherwise.
+ */
 export interface MallOrder {
   readonly userId: string
-  /** 0 for premium coin alone. */
+  /** The id of the item; 0 when the player buys only premium coin. */
   readonly mallId: number
   readonly exchangeCount: number
   readonly priceType: MallPriceType
   readonly request: PurchaseRequest
   readonly option?: PurchaseOption
-  /** By the server's clock. */
+  /** In milliseconds of the server's clock, to tell the day of the order. */
   readonly orderedAt: number
-  /** Missing where the order is paid from the balance. A second payment is a second order. */
+  /** Missing when the order is paid from the balance. Each payment has an order of its own. */
   readonly payment?: Payment
-  /** The premium coin that the order takes from the balance. */
+  /** The premium coin that the order takes from the balance; 0 for an order with a payment or in another currency. */
   cost: number
 
-  /** From then on the mall could sell it, by the steady clock. */
+  /** The earliest time at which the mall can have carried out the order. */
   since: number
-  /** What the counters showed before that; 0 where they can't tell of this sale. */
+  /**
+   * What `MallService.stockOf` gave before the sale. If it gives less later, the counters contain the sale already. 0
+   * when the item has no counters.
+   */
   stock: number
-  /** The order waits until the lobby is back. */
+  /** The order waits in `ParkedOrders` until the lobby is back. */
   isParked?: boolean
-  /** The pay page has said "paid". */
-  isSaidPaid?: boolean
-  /** When the app has found out that the goods have come, by the steady clock. */
+  /** The pay page or the channel's SDK has reported that the player has paid. */
+  isReportedPaid?: boolean
+  /** When the app has found out that the goods have come; undefined until then. */
   cameAt?: number
-  /** Is kept when the counters know of the sale. */
+  /** Resolves when the sale is in the item's counters. */
   counted?: Promise<void>
 }
 
 export interface Payment {
-  /** As in the payment list. */
+  /** The payment's number in the payment list. */
   number: string
-  /** The premium coin that it brings. */
+  /** The premium coin that the payment brings. */
   zb: number
 }
 
-/** An order of the player in whose name requests are sent now. */
+/** Makes an order of the player who is logged in. */
 export const orderOf = (request: PurchaseRequest, option?: PurchaseOption, payment?: Payment): MallOrder => ({
   userId: quillo.userid,
   mallId: request.mallId ?? 0,
@@ -60,6 +66,7 @@ export const orderOf = (request: PurchaseRequest, option?: PurchaseOption, payme
   stock: 0,
 })
 
+/** Whether it is an order of the player who is logged in. */
 export const isOwn = (order: MallOrder): boolean => order.userId === quillo.userid
 
 const priceTypeNames = new Map([
@@ -72,7 +79,7 @@ const priceTypeNames = new Map([
   [MallPriceType.Advise, 'advise'],
 ])
 
-/** Rejects an order that can't be written down, before anything is sent. */
+/** Sends an order that is paid from the balance. Rejects without sending anything if the price type is unknown. */
 export async function sendOrder({ mallId, exchangeCount, priceType, request }: MallOrder): Promise<Reply> {
   const price_type = priceTypeNames.get(priceType)
   if (!price_type) throw new Error(`Unsupported MallPriceType: ${priceType}`)
@@ -91,17 +98,18 @@ export async function sendOrder({ mallId, exchangeCount, priceType, request }: M
   return new Promise((resolve) => mallItem(params, resolve))
 }
 
-/** What the mall has sold to the player of late; null when the log can't be read. */
+/** The latest sales to the player, 20 at most and none older than a week; null when the log can't be read. */
 export async function readSalesLog(mallInstId?: number): Promise<LoggedSale[] | null> {
   const { code, data } = await new Promise<Reply>((resolve) =>
     mallSaleLog({ page_index: 1, page_size: 20, days: 7, mall_inst_id: mallInstId }, resolve),
   )
   const { records } = (data ?? {}) as { records?: ({ mall_item_id?: number; sale_time?: string } | null)[] }
   if (code !== M_ERR_NONE || !Array.isArray(records)) return null
+  // By so many milliseconds the server's clock is ahead of `clock`.
   const ahead = serverNow() - clock.now()
   const names = records.map((record) => `${record?.mall_item_id} ${record?.sale_time}`)
   return records.map((record, index) => ({
-    // Two may have been sold in the same second.
+    // The log has no ids. Two sales of one item in the same second are numbered.
     id: `${names[index]} ${names.slice(0, index).filter((name) => name === names[index]).length}`,
     mallId: record?.mall_item_id ?? 0,
     soldAt: TOVI.Service.instance().getTime(record?.sale_time ?? '') - ahead,
@@ -115,6 +123,6 @@ export async function readPaymentList(): Promise<Map<string, number> | null> {
   return new Map(data.map((each) => [String(each?.order_no), Number(each?.recharge_status_enum)]))
 }
 
-/** Whether the server may have carried the order out, or still may. */
+/** Whether this answer leaves open if the server has carried out the order, or still will. */
 export const isUncertain = ({ code = 0, msg = '', message = msg }: Partial<Reply> & { message?: string }): boolean =>
   endingOf({ code, msg: message }).end === 'unknown'

@@ -21,19 +21,20 @@ const SHOP = 'http://api.test/mall/mall_item'
 let host: MemoryHost
 let mall: MallService
 let lobby: { working: boolean; querySystemTime(): void }
-/** What the shop has sold, and to whom. */
+/** What the mall has sold, and to whom. */
 let sales: { userId: string; item: number }[]
-/** The shop's refusal, when it has one. */
+/** The mall's answer to all orders while it refuses them; null while it sells. */
 let refusal: object | null
-/** What the player was asked and told. */
+/** All questions and messages that the player has read. */
 let shown: string[]
+/** The player's answer to every question. */
 let agrees: boolean
 
 ServiceCenter.instance.start()
 
 const header = (headers: [string, string][] = [], name: string) => headers.find(([each]) => each === name)?.[1] ?? ''
 
-/** The shop's clock is slow, and the app doesn't know it. */
+/** Milliseconds by which the mall's clock is ahead of the device's. */
 let shopSkew: number
 const shopTime = () => dateText(host.clock.now() + shopSkew)
 
@@ -111,7 +112,7 @@ test('premium coin is spent only when the player agrees, unless the item is free
   expect([sales.length, mall.getMallDynData(1)?.limitFreeTimes]).toEqual([2, 0])
 })
 
-test('nobody buys more than he may', async () => {
+test('an item with a limit is sold only as often as the limit allows', async () => {
   mall.upsertMallDynData({ mall_item_id: 1, purchasable_total_times: 2 })
   const limited = { purchase_total_limit_times: 5 }
   expect(await buy(limited, 3)).toMatchObject({ message: '超出可购买次数' })
@@ -121,7 +122,7 @@ test('nobody buys more than he may', async () => {
   expect(await buy({})).toEqual({ isRecharge: false, success: false, code: 90001, message: '已售罄' })
 })
 
-test('what is missing is paid with the smallest recharge that is enough', async () => {
+test('a short balance is filled up by the smallest recharge that is enough, or else by the largest', async () => {
   const paid: unknown[] = []
   vi.spyOn(TOVI.Service.instance(), 'pay').mockImplementation((item, { success }) => {
     paid.push(item)
@@ -140,7 +141,7 @@ test('what is missing is paid with the smallest recharge that is enough', async 
     { recharge_id: 120 },
     { recharge_id: 120 },
   ])
-  // A recharge of just the price needs no question.
+  // The first order asked nothing: its recharge brings exactly the price.
   expect(shown).toEqual([
     '礼包花费72Z币，当前还缺少62Z币，即将花费12元购买120Z币，是否继续?',
     '礼包花费600Z币，当前还缺少590Z币，即将花费12元购买120Z币，是否继续?',
@@ -157,7 +158,7 @@ test.each<[string, (passage: Passage) => Fate]>([
   ['the answer', (passage) => (isAnswer(passage) ? 'drop' : undefined)],
   ['the line before the answer arrives', (passage) => (isAnswer(passage) ? 'cut' : undefined)],
   ['much time before the order arrives', (passage) => (isOrder(passage) ? 14000 : undefined)],
-])('an order from a time without the lobby is carried out once, though %s is lost', async (_, fateOf) => {
+])('an order that was given while the lobby was away is carried out once, though %s is lost', async (_, fateOf) => {
   lobby.working = false
   await host.clock.run(1000)
   expect(await buy({})).toMatchObject({ success: false, message: '网络不稳定，奖励可能延迟到账' })
@@ -172,7 +173,7 @@ test.each<[string, (passage: Passage) => Fate]>([
   expect([sales, shown]).toEqual([[{ userId: '7', item: 1 }], []])
 })
 
-test('with the clock of the device behind, an earlier sale of the same item is no trace of an order', async () => {
+test('with a slow device clock, an earlier sale of the item does not hold back a parked order', async () => {
   shopSkew = 120000
   mvc.send(EVT.SyncSystemTime, (host.clock.now() + shopSkew) / 1000)
   onTestFinished(() => mvc.send(EVT.SyncSystemTime, host.clock.now() / 1000))
@@ -189,7 +190,7 @@ test('with the clock of the device behind, an earlier sale of the same item is n
 test.each([
   ['still waits', 0],
   ['was sent, and its answer lost', 1000],
-])('he who orders again while the first order %s pays once', async (_, later) => {
+])('a player who orders an item again while his first order %s pays once', async (_, later) => {
   lobby.working = false
   await host.clock.run(1000)
   await buy({})
@@ -202,7 +203,7 @@ test.each([
   expect(sales).toHaveLength(1)
 })
 
-test('an order for a single moment does not wait for the lobby', async () => {
+test('an order with isForNow fails while the lobby is away, and is not sent later', async () => {
   lobby.working = false
   await host.clock.run(1000)
   expect(await resultOf(mall.exchange({ mallId: 1, isForNow: true }))).toMatchObject({ message: '网络不稳定' })
@@ -211,7 +212,7 @@ test('an order for a single moment does not wait for the lobby', async () => {
   expect(sales).toEqual([])
 })
 
-test('an order waits for the player who gave it', async () => {
+test('a parked order is sent only when the player who gave it is logged in', async () => {
   lobby.working = false
   await host.clock.run(1000)
   const given = buy({})
@@ -230,7 +231,7 @@ test.each([
   ['premium coin, the next day', MallPriceType.ZB, DAY, 0, ['之前未完成的购买已取消，未扣费']],
   ['a video, the next day', MallPriceType.Advise, DAY, 1, []],
 ])(
-  'an order that has waited takes from the balance on its own day only: %s',
+  'a parked order that is paid from the balance lapses at midnight, others do not: %s',
   async (_, priceType, wait, sold, told) => {
     lobby.working = false
     await host.clock.run(1000)
@@ -242,7 +243,7 @@ test.each([
   },
 )
 
-test('after three refusals the player is told', async () => {
+test('a parked order that is refused three times is given up, and the player is told', async () => {
   lobby.working = false
   await host.clock.run(1000)
   await buy({})

@@ -28,8 +28,9 @@ import { ParkedOrders } from './parked-orders'
 
 export * from './mall-types'
 
-/** Milliseconds until counters that haven't come are asked for again; the wait doubles up to the longest. */
+/** Milliseconds until the counters are requested again after a failure. Each further wait is twice as long. */
 const FIRST_RETRY = 1000
+/** The longest wait between two requests for the counters, in milliseconds. */
 const LONGEST_RETRY = 60000
 
 const content = () => getService('AppContentService')
@@ -41,14 +42,18 @@ const totalOf = ({ price = 0, exchangeCount = 1 }: PurchaseRequest): number => p
 
 const marked = (text: string): string => `[color=#FB6706]${escapeMarkup(text)}[/color]`
 
-/** Sells what the mall has: from the balance, or by way of a payment when the premium coin is short. */
+/**
+ * Sells the mall's items. They are paid from the balance, or by a payment when the player has too little premium coin.
+ */
 export class MallService implements Service {
   readonly name = 'MallService'
   private readonly counters = new Map<number, MallDynData>()
   readonly orders = new OrderBook(this)
   private readonly parked = new ParkedOrders(this.orders, (order, data) => this.sold(order, data))
   private recharges: RechargeRecord[] = []
+  /** Counts the calls of `initMallDynData`, one for each login, so that an older call notices a newer one. */
   private logins = 0
+  /** Whether the counters of all items with a limit have come since the login. */
   private hasCounters = true
 
   onUpdate(): void {
@@ -56,8 +61,8 @@ export class MallService implements Service {
   }
 
   /**
-   * Asks how often the player may still buy each item that has a limit. It ends with the first answer; after a
-   * failure it asks on, and `onLate` hears when the counters are there.
+   * Requests the counters of all items that have a limit, and ends with the first answer. If that is a failure, the
+   * requests go on in the background, and `onLate` is called when the counters have come.
    */
   async initMallDynData(onLate?: () => void): Promise<void> {
     const login = ++this.logins
@@ -74,7 +79,7 @@ export class MallService implements Service {
     }
     const askAgain = async (wait: number): Promise<void> => {
       await pause(wait)
-      // The next login asks by itself.
+      // After another login, that login's own call requests the counters.
       if (login !== this.logins) return
       if (isNetworkReady() && (await ask())) onLate?.()
       else askAgain(Math.min(wait * 2, LONGEST_RETRY))
@@ -83,16 +88,16 @@ export class MallService implements Service {
     if (!(await ask())) askAgain(FIRST_RETRY)
   }
 
-  /** For who decides by the counters only once. It gives up after three seconds. */
+  /** Waits for the counters, for callers that read them only once. Gives false if they don't come in three seconds. */
   waitForCounters(): Promise<boolean> {
     return poll(() => this.hasCounters, 15, 200)
   }
 
-  /** Whether the server has told. */
+  /** Requests the counters of these items. Gives whether they have come. */
   async askCounters(ids: number[]): Promise<boolean> {
     const player = quillo.userid
     const askedAt = clock.now()
-    // An answer that comes after midnight tells of the old day.
+    // Counters are those of the day on which they were requested, even if the answer comes after midnight.
     const asked = serverNow()
     const { code, data, msg } = await new Promise<Reply>((resolve) =>
       getPurchasableTimes({ id_list: ids.join(',') }, resolve),
@@ -102,12 +107,13 @@ export class MallService implements Service {
       logger.warn('[App-MallService] 商城动态数据获取失败: ', code, msg)
       return false
     }
-    // A slow answer doesn't know of what was sold meanwhile.
+    // Counters that a sale has lowered since the request are kept: the answer doesn't know of that sale.
     const isStale = (id: number) => (this.counters.get(id)?.loweredAt ?? 0) > askedAt
     for (const record of data) if (!isStale(record?.mall_item_id)) this.upsertMallDynData(record, asked)
     return true
   }
 
+  /** `asked`: when the record was requested, by the server's clock; now when missing. */
   upsertMallDynData(record: MallCounterRecord | null, asked?: number): void {
     const id = record?.mall_item_id
     if (!record || typeof id !== 'number') return
@@ -120,7 +126,7 @@ export class MallService implements Service {
     return this.counters.get(mallId)
   }
 
-  /** See the template's operation of this name. */
+  /** See `MallPrototype.getPurchasableTimes`. */
   getPurchasableTimes(mallId: number): [canBuy: boolean, left: number, limit: number] {
     const counters = this.counters.get(mallId)
     const template = content()?.getMallPrototypeByItemId(mallId)
@@ -130,19 +136,23 @@ export class MallService implements Service {
     return [true, Math.min(purchasableTimes, purchasableTotalTimes > 0 ? purchasableTotalTimes : Infinity), 0]
   }
 
-  /** 0 also for an item without a limit. */
+  /** How often the player may still buy the item; 0 also for an item without a limit. */
   getPurchasableTimesByMallId(mallId: number): number {
     const [canBuy, left] = this.getPurchasableTimes(mallId)
     return canBuy ? left : 0
   }
 
-  /** A number that a sale of the item lowers. 0 where the counters can't show one, and without them. */
+  /**
+   * A number that each sale of the item lowers, so that a comparison shows whether the counters contain a sale. 0 for
+   * an item without a limit, and while the counters are unknown.
+   */
   stockOf(mallId: number): number {
     const counters = this.counters.get(mallId)
     const template = content()?.getMallPrototypeByItemId(mallId)
     return counters && template ? template.getPurchasableTimes(counters)[1] + template.getDiscountTimes(counters) : 0
   }
 
+  /** Lowers the counters after a sale, without asking the server. */
   decreaseAllLimitTimes(mallId: number, times = 1): void {
     const counters = this.counters.get(mallId)
     if (!counters) return
@@ -151,7 +161,7 @@ export class MallService implements Service {
     counters.loweredAt = clock.now()
   }
 
-  /** An empty list leaves the one that there is. */
+  /** Replaces the recharges. An empty list is ignored. */
   initRecharges(recharges: RechargeRecord[]): void {
     if (recharges.length > 0) this.recharges = recharges
   }
@@ -160,7 +170,7 @@ export class MallService implements Service {
     return this.recharges
   }
 
-  /** Buys an item by its id, whether or not the app knows its template. */
+  /** Buys an item by its id, also when the content doesn't list it. Then `request` has to name the price. */
   async purchase(request: PurchaseRequest, option?: PurchaseOption, scenes?: PayScenes): Promise<PurchaseResult> {
     const mallPrototype = content()?.getMallPrototypeByItemId(request.mallId ?? 0)
     if (mallPrototype) return this.purchaseMall({ ...request, mallPrototype }, option, scenes)
@@ -168,6 +178,7 @@ export class MallService implements Service {
     return isShort ? this.recharge(request, scenes) : this.exchange(request, option)
   }
 
+  /** Buys an item that the content lists. If it costs premium coin, the player is asked first. */
   async purchaseMall(
     given: PurchaseRequest & Required<Pick<PurchaseRequest, 'mallPrototype'>>,
     option?: PurchaseOption,
@@ -196,8 +207,8 @@ export class MallService implements Service {
   }
 
   /**
-   * Pays with money for the premium coin that is missing; the server then sells the item by itself. A payment names no
-   * count, so it sells one: who has asked for more orders the others when it has come.
+   * Lets the player pay money for the premium coin that is missing. When the payment is made, the server sells the item
+   * by itself, but only one, since a payment names no count. `watchPayment` has to order the others afterwards.
    */
   async recharge(request: PurchaseRequest, scenes?: PayScenes): Promise<PurchaseResult> {
     const { mallId = 0, rechargeId, mallPrototype, watchPayment } = request
@@ -212,7 +223,7 @@ export class MallService implements Service {
       `礼包花费${marked(`${total}Z币`)}，当前还缺少${marked(`${missing}Z币`)}，` +
       `即将花费${marked(`${amount}元`)}购买${marked(`${zbCount}Z币`)}，是否继续?`
     if (zbCount !== total && !(await agrees(question))) return unpaid({ declined: true, message: '已取消' })
-    // An earlier payment may have come while the question was open.
+    // While the question was open, an earlier payment may have bought the item.
     if (mallPrototype?.getPurchasableTimes(this.counters.get(mallId))[0] === false) return refused('当前不可购买')
 
     const item: PayItem = { recharge_id: id, item_name: name, amount, ...sceneFields(scenes) }
@@ -232,7 +243,7 @@ export class MallService implements Service {
     return paid
   }
 
-  /** Pays for premium coin alone. */
+  /** Lets the player pay money for premium coin, without buying an item. */
   rechargeZb(
     id: string,
     name: string,
@@ -243,14 +254,17 @@ export class MallService implements Service {
     return pay({ recharge_id: Number(id), item_name: name, amount, ...sceneFields(scenes) }, witness)
   }
 
-  /** The one with that id; without an id the smallest that is enough, or else the largest. */
+  /**
+   * The recharge with this id. Without an id, the smallest that brings the premium coin `needed`, or the largest if
+   * none does.
+   */
   findSuitableRecharge(id: number | undefined, needed: number): RechargeRecord | undefined {
     if (id) return this.recharges.find((each) => each.id === id)
     const rising = this.recharges.filter((each) => each.zbCount > 0).sort((a, b) => a.zbCount - b.zbCount)
     return rising.find((each) => each.zbCount >= needed) ?? rising.at(-1)
   }
 
-  /** Pays from the balance. While the lobby is away the order waits and is sent later. */
+  /** Orders an item that needs no payment. While the lobby is away the order is parked and sent later. */
   async exchange(request: PurchaseRequest, option?: PurchaseOption): Promise<PurchaseResult> {
     const order = orderOf(request, option)
     const isFree = request.priceType !== MallPriceType.ZB || this.counters.get(order.mallId)?.limitFreeTimes
@@ -275,11 +289,14 @@ export class MallService implements Service {
     return this.parked.flush()
   }
 
-  /** Lowers the counters of the order's own day only: the next one's are the server's to tell. */
+  /**
+   * Puts the sale of this order into the item's counters. If a new day has begun since the order, only the server knows
+   * to which day the sale counts, and its counters are requested.
+   */
   async countSale({ mallId, exchangeCount, orderedAt, stock }: MallOrder): Promise<void> {
     if (!this.counters.has(mallId)) return
     if (daysBetween(orderedAt, serverNow()) > 0) await this.askCounters([mallId])
-    // Counters that were asked for meanwhile may know of it already.
+    // If `stockOf` is lower than before the sale, the server's counters have come meanwhile and contain the sale.
     else if (this.stockOf(mallId) >= stock) this.decreaseAllLimitTimes(mallId, exchangeCount)
   }
 
@@ -288,7 +305,7 @@ export class MallService implements Service {
   }
 }
 
-/** A player who logs in while another one's question is open hasn't agreed to anything. */
+/** Asks the player a question. Gives false also when another player has logged in before the answer. */
 function agrees(question: string): Promise<boolean> {
   const player = quillo.userid
   return new Promise((resolve) =>
@@ -304,6 +321,7 @@ const sceneFields = ({ openScenes = '', buyScenes = '', rechargeJumpReason = '�
   recharge_jump_reason: rechargeJumpReason,
 })
 
+/** Opens the SDK's payment window, and resolves when the payment has ended there. */
 function pay(item: PayItem, witness?: PayWitness): Promise<PurchaseResult> {
   const sdk = TOVI.Service.instance()
   if (!sdk.bRecharge()) return Promise.resolve(unpaid({ message: '充值不可用' }))
@@ -312,7 +330,7 @@ function pay(item: PayItem, witness?: PayWitness): Promise<PurchaseResult> {
       item,
       {
         async success() {
-          // What the player has paid for comes by way of the lobby.
+          // The lobby tells the app of the new balances, so the purchase ends when the lobby is there.
           await waitNetworkReady()
           resolve({ isRecharge: true, success: true })
         },

@@ -4,13 +4,14 @@ import type { GrantedItem } from './give-items'
 import type { MallOrder } from './mall-order'
 import type { MallPriceType, MallPrototype } from './mall-prototype'
 
+/** What the mall service is asked to sell. */
 export interface PurchaseRequest {
   mallId?: number
   mallPrototype?: MallPrototype
   priceType?: MallPriceType
-  /** For one; a template's own price counts before it. */
+  /** The price of one. Ignored for an item that the content lists: then `mallPrototype` has the price. */
   price?: number
-  /** 1 when absent. */
+  /** How many of the item to buy; 1 when missing. */
   exchangeCount?: number
   syncPkgFlag?: boolean
   fastUseFlag?: boolean
@@ -20,60 +21,61 @@ export interface PurchaseRequest {
   thirdAdPlatform?: string | number
   lotteryId?: string | number
   aristocrat_scheme_id?: number
-  /** The recharge to take when the balance is short. */
+  /** The recharge to offer when the balance is short; without it the service chooses one that is enough. */
   rechargeId?: number
   /**
-   * While the lobby is away it fails instead of waiting: for what is worth nothing later, and for what the app asks for
-   * by itself at each login.
+   * The order fails while the lobby is away, instead of waiting until it is back. For goods that are worth nothing
+   * later, and for orders that the app repeats by itself at each login.
    */
   isForNow?: boolean
-  /** The player has answered all questions; from now on he waits for the server. */
+  /** Called for an order without a payment, when the player has agreed and only the server's answer is missing. */
   onOrdered?(order: MallOrder): void
-  /** Runs the payment, where one is needed, and has the last word on how it has ended. */
+  /** Called when the order needs a payment. It has to start the payment, and decides what the purchase results in. */
   watchPayment?: WatchPayment
 }
 
+/** `pay` asks the player to pay `recharge`, and resolves with what the SDK says of the payment's end. */
 export type WatchPayment = (
   request: PurchaseRequest,
   recharge: RechargeRecord,
   pay: (witness?: PayWitness) => Promise<PurchaseResult>,
 ) => Promise<PurchaseResult>
 
-/** The caller's own; it comes back with the `MallExchangeSuc` event. */
+/** Any object of the caller's. The event `MallExchangeSuc` hands it back, so that he recognises his order. */
 export type PurchaseOption = object | null
 
-/** Where the player came from, for the payment's reports. */
+/** Where in the app the player has ordered, and why: for the analytics of the payment. */
 export interface PayScenes {
   openScenes?: string
   buyScenes?: string
   rechargeJumpReason?: string
 }
 
-/** What the server has granted. */
+/** The mall's answer to an order that it has carried out. */
 export interface MallItemResData {
   givepkg_items?: GrantedItem[]
-  /** On top, for VIPs. */
+  /** What a VIP gets in addition. */
   aristocrat_extra_pkg_infos?: GrantedItem[]
   /** Proves the purchase when the item is used at once. */
   voucher?: string
 }
 
-/** How a purchase went. */
+/** How a purchase has ended. */
 export interface PurchaseResult {
-  /** It went by way of a payment. */
+  /** The player was to pay money, because the balance was short or he wanted premium coin. */
   isRecharge: boolean
   success: boolean
   message?: string
   code?: number
-  /** The player said no when he was asked. */
+  /** The player was asked whether he agrees to the price, and said no. */
   declined?: boolean
   /** The order waits for the lobby; `MallExchangeSuc` tells when it has gone through. */
   parked?: boolean
-  /** The player left the payment. */
+  /** The player has closed the payment without paying, as far as the SDK knows. */
   cancelled?: boolean
-  /** The payment goes on outside the app. There is nothing to tell yet. */
+  /** The payment goes on outside the app, or needs no message for another reason: tell the player nothing. */
   handedOver?: boolean
-  /** What he has got, where neither the order nor an answer says it. */
+  /** What the player has got, when it differs from what was promised and `mallItemResData` is missing. */
   rewards?: RewardRecord[]
   mallItemResData?: MallItemResData
 }
@@ -83,7 +85,7 @@ export interface RechargeRecord {
   name: string
   /** In yuan. */
   price: number | string
-  /** The premium coin that it brings. */
+  /** The premium coin that the recharge brings. */
   zbCount: number
   [more: string]: unknown
 }

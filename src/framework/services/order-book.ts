@@ -12,24 +12,29 @@ import { type Finding, judge } from './judge'
 import { isOwn, isUncertain, type MallOrder, readPaymentList, readSalesLog, sendOrder } from './mall-order'
 import type { MallService } from './mall-service'
 
-/** Milliseconds from news to the first look, since news come in bursts. */
+/**
+ * Milliseconds from news (see `hearNews`) to the first look at the servers' lists: several news often come together.
+ */
 const AFTER_NEWS = 300
-/** The next looks are so far apart, and later ones by a quarter of the time since the news. */
+/** At least so many milliseconds lie between two looks. Later it is a quarter of the time since the last news. */
 const EVERY = 1000
-/** For so long after news even an old order is looked for: its buyer may have been away. */
+/** For so many milliseconds after news even an old order is still watched, since its buyer may just have come back. */
 const FRESH = 30000
 
 const balances = () => ({ zb: theMyself.getGold(), coins: theMyself.getHpBean() })
 
 /**
- * The orders of late. For those that somebody watches it asks sales log and payment list, and has all of them judged
- * after each answer. It writes down only that an order has come: whatever else was found may change at the next look.
- * Orders outlast a logout and wait for their buyer.
+ * Holds the recent orders of all players who have logged in. While an order is watched, the book reads the sales log
+ * and the payment list again and again, and has all orders of that player judged after each answer. Only the finding
+ * 'come' is final and kept in the order (`cameAt`): any other may change at the next look. After a logout, orders stay
+ * in the book until their buyer is back.
  */
 export class OrderBook {
   private orders: MallOrder[] = []
+  /** What was seen of each player's purchases, by his user id. */
   private readonly evidence = new Map<string, Evidence>()
   private readonly watchers = new Map<MallOrder, (finding: Finding) => void>()
+  /** When the last news came, in milliseconds of `clock`. */
   private newsAt = 0
   private timer = 0
 
@@ -40,7 +45,10 @@ export class OrderBook {
       mvc.on(news, () => this.hearNews(), this)
   }
 
-  /** Has to happen before the mall can sell what was ordered. */
+  /**
+   * Adds the order, and notes the balances and the item's counters as they are before the sale. So call it before the
+   * mall can carry out the order. Old orders are forgotten here.
+   */
   enter(order: MallOrder): void {
     if (this.orders.includes(order)) return
     this.orders = [...this.orders.filter((each) => this.isKept(each)), order]
@@ -50,7 +58,10 @@ export class OrderBook {
     order.stock = this.mall.stockOf(order.mallId)
   }
 
-  /** While any order is watched, the others stay: or else their sales would pass for its own. */
+  /**
+   * While one order of a player is watched, his others stay in the book: without them, `judge` would take their sales
+   * for sales of the watched order.
+   */
   private isKept({ userId, since, cameAt = since, isParked }: MallOrder): boolean {
     const isLookedFor = [...this.watchers.keys()].some((each) => each.userId === userId)
     return isLookedFor || isParked || clock.now() - cameAt < LOG_LAG
@@ -61,6 +72,10 @@ export class OrderBook {
     this.watchers.delete(order)
   }
 
+  /**
+   * Sends an order that is paid from the balance. An order without a clear answer stays in the book and can be watched;
+   * a refused one is removed, unless it is parked.
+   */
   async send(order: MallOrder): Promise<Reply> {
     if (!order.isParked) order.since = clock.now()
     this.enter(order)
@@ -70,7 +85,7 @@ export class OrderBook {
     return reply
   }
 
-  /** The order has come. Ends when the counters know of the sale. */
+  /** Notes that the order has come. Ends when the sale is in the item's counters. */
   async settle(order: MallOrder): Promise<void> {
     if (order.cameAt === undefined) {
       this.enter(order)
@@ -80,10 +95,10 @@ export class OrderBook {
     await order.counted
   }
 
-  /** `hear` is called after each look, until the order is unwatched. */
-  watch(order: MallOrder, hear: (finding: Finding) => void): void {
+  /** Calls `onFinding` with the finding after each answer of the servers, until `unwatch`. */
+  watch(order: MallOrder, onFinding: (finding: Finding) => void): void {
     this.enter(order)
-    this.watchers.set(order, hear)
+    this.watchers.set(order, onFinding)
     this.hearNews(0)
   }
 
@@ -91,11 +106,12 @@ export class OrderBook {
     this.watchers.delete(order)
   }
 
+  /** What is known of the order now. The end is 'unknown' while the lobby is away. */
   findingOf(order: MallOrder): Finding {
     return this.judge().get(order) ?? { end: 'unknown', isPaid: false }
   }
 
-  /** Whether the sales log could be read. */
+  /** Reads the sales log of the player who is logged in. Gives whether that succeeded. */
   async readLog(mallInstId?: number): Promise<boolean> {
     const [player, askedAt] = [quillo.userid, clock.now()]
     const sales = await readSalesLog(mallInstId)
@@ -113,6 +129,10 @@ export class OrderBook {
     return !!this.evidence.get(quillo.userid)?.noteBalances(balances(), clock.now(), isAfterGap)
   }
 
+  /**
+   * Called when something has happened that may concern an order: the player's premium coin has changed, he has logged
+   * in to the lobby or come back to the app, or a new order is watched. The servers are then asked often again.
+   */
   private hearNews(wait = AFTER_NEWS): void {
     this.newsAt = clock.now()
     this.lookIn(wait)
@@ -125,7 +145,7 @@ export class OrderBook {
 
   private async look(): Promise<void> {
     const watched = [...this.watchers.keys()].filter(isOwn)
-    // The login of another order's buyer is news, and begins the looks anew.
+    // The orders of other players are looked for when these log in: that is news, and starts the looks again.
     if (watched.length === 0) return
     this.lookIn(Math.max(EVERY, (clock.now() - this.newsAt) / 4))
     const looks = [
@@ -135,23 +155,24 @@ export class OrderBook {
     for (const look of looks) if (look) look.then(() => this.review())
   }
 
-  /** While the lobby is away nobody knows the balances, and nothing is concluded. */
+  /** Gives no findings while the lobby is away, because the balances aren't known then. */
   private judge(): Map<MallOrder, Finding> {
     const evidence = this.evidence.get(quillo.userid)
     if (!evidence || !isNetworkReady()) return new Map()
     return judge(this.orders.filter(isOwn), evidence, clock.now())
   }
 
+  /** Tells the watchers what was found. An order that has been watched in vain for too long leaves the book. */
   private async review(): Promise<void> {
     const findings = this.judge()
-    for (const [order, hear] of [...this.watchers]) {
+    for (const [order, onFinding] of [...this.watchers]) {
       const finding = findings.get(order)
       if (!finding) continue
       const isOld = clock.now() - order.since > (order.payment ? HOUR : LOG_LAG)
       if (finding.end === 'come') await this.settle(order)
       else if (isOld && clock.now() - this.newsAt > FRESH) this.drop(order)
-      // An overlapping look may have ended the watch.
-      if (this.watchers.get(order) === hear) hear(finding)
+      // The watch may have ended during `settle`.
+      if (this.watchers.get(order) === onFinding) onFinding(finding)
     }
   }
 }

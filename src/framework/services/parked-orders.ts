@@ -8,14 +8,18 @@ import { MallPriceType } from './mall-enums'
 import { isOwn, isUncertain, type MallOrder } from './mall-order'
 import type { OrderBook } from './order-book'
 
+/** After so many failures an order is given up, and the player is told. */
 const MAX_ATTEMPTS = 3
 
-/** For so many milliseconds a request without an answer may still have its effect. */
+/** For so many milliseconds the server may still carry out an order without an answer. No other is sent meanwhile. */
 const ANSWER_TIME = 15000
 
 const FROM_BALANCE = [MallPriceType.ZB, MallPriceType.Wealth, MallPriceType.Hpbean, MallPriceType.Ticket]
 
-/** Offers and limits go by the day, and so does the player's yes to a price. What he has earned stays his. */
+/**
+ * An order that is paid from the balance lapses at midnight, because offers and prices are those of one day. What the
+ * player has earned, for example by a video, doesn't lapse.
+ */
 const hasLapsed = ({ priceType, orderedAt }: MallOrder): boolean =>
   FROM_BALANCE.includes(priceType) && daysBetween(orderedAt, serverNow()) > 0
 
@@ -23,27 +27,29 @@ interface Parked {
   order: MallOrder
   /** How often sending it has failed. */
   attempt: number
-  /** The server may have carried it out. */
+  /** The order has been sent at least once, so the server may have carried it out. */
   isSent: boolean
 }
 
 /**
- * Orders that wait until the lobby is back, one of each item. They are sent one at a time, each in its buyer's name only,
- * and not when the mall has sold the item since the order began to wait.
+ * Orders that wait until the lobby is back, at most one for each player and item. They are sent one after the other
+ * while their buyer is logged in. If the sales log shows that he has bought the item elsewhere meanwhile, the order is
+ * cancelled instead.
  */
 export class ParkedOrders {
   private parked: Parked[] = []
-  /** The sending that is under way, and since when. */
+  /** The order being sent now. `since`: when that began, in milliseconds of `clock`. */
   private step: { since: number } | null = null
 
   constructor(
     private readonly orders: OrderBook,
+    /** Called when an order has come. `data` is the mall's answer, undefined if that was lost. */
     private readonly onSold: (order: MallOrder, data?: unknown) => void,
   ) {}
 
   /**
-   * The buyer pays once: his new order takes the place of a parked one for the same item. False when the parked one may
-   * have been carried out. It then stands for both.
+   * Removes the buyer's parked order for the same item, so that he pays only for the new one. False when the parked
+   * order may have been carried out already: then it stays, and the new order must not be sent.
    */
   replace(order: MallOrder): boolean {
     const earlier = this.like(order)
@@ -52,6 +58,10 @@ export class ParkedOrders {
     return true
   }
 
+  /**
+   * Lets the order wait, in place of an earlier one for the same item. If the earlier one may have been carried out, it
+   * stays and the new order is forgotten.
+   */
   park(order: MallOrder): void {
     const { attempt = 0, order: earlier = order } = this.like(order) ?? {}
     if (!this.replace(order)) return
@@ -60,7 +70,7 @@ export class ParkedOrders {
     this.orders.enter(order)
   }
 
-  /** Takes up the first order, unless one is under way. */
+  /** Sends the first parked order of the player who is logged in, unless another is being sent. */
   async flush(): Promise<void> {
     const parked = this.next
     if (!parked || !isNetworkReady() || (this.step && clock.now() - this.step.since <= ANSWER_TIME)) return
@@ -70,18 +80,22 @@ export class ParkedOrders {
     if (this.step === step && !isUnderWay) this.step = null
   }
 
-  /** Whether the server may still be carrying the order out. It gets the time for that before the next step. */
+  /**
+   * Looks whether the order was carried out, and sends it if not. Gives whether the server may still be carrying it
+   * out: `flush` then waits for `ANSWER_TIME` before it tries again.
+   */
   private async deliver(parked: Parked, step: { since: number }): Promise<boolean> {
     const { order } = parked
     const isRead = await this.orders.readLog(order.request.mallInstId)
-    // Meanwhile the next step may have begun, the lobby or the player gone, or a new order taken this one's place.
+    // While the log was read, the time of this step may have run out, the lobby or the player may have gone, or a new
+    // order may have replaced this one.
     if (this.step !== step || this.next !== parked || !isNetworkReady()) return false
     const { end } = this.orders.findingOf(order)
-    // The price has left the balance, and the sales log may be late.
+    // The price has left the balance, so the order isn't sent again. The sales log, which may be late, will tell.
     if (parked.isSent && end === 'unknown') return true
     if (!isRead) this.fail(parked, '对账失败')
     else if (end === 'come' && parked.isSent) this.end(parked)
-    // What the mall has sold without this order was bought elsewhere. Nobody wants it twice.
+    // The order was never sent. So a sale in the log means that the player has bought the item on another device.
     else if (end === 'come' || hasLapsed(order)) {
       this.remove(parked)
       toast('之前未完成的购买已取消，未扣费')
@@ -103,7 +117,7 @@ export class ParkedOrders {
   private async end(parked: Parked, data?: unknown): Promise<void> {
     const { order } = parked
     await this.orders.settle(order)
-    // Who has left meanwhile is told when he is back.
+    // If the buyer has logged out meanwhile, the order stays parked, and he is told after his next login.
     if (!isOwn(order) || !this.parked.includes(parked)) return
     this.parked = this.parked.filter((each) => each !== parked)
     order.isParked = false
@@ -122,11 +136,12 @@ export class ParkedOrders {
     this.orders.drop(parked.order)
   }
 
-  /** The orders of other players wait until these are back. */
+  /** The first order of the player who is logged in. */
   private get next(): Parked | undefined {
     return this.parked.find(({ order }) => isOwn(order))
   }
 
+  /** The parked order of the same player for the same item. */
   private like({ userId, mallId }: MallOrder): Parked | undefined {
     return this.parked.find(({ order }) => order.userId === userId && order.mallId === mallId)
   }

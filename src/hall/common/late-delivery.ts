@@ -13,35 +13,46 @@ import { mvc } from '../../net/core/mvc'
 import { AppEvent } from '../../shell/common/app-event'
 import { Utils } from '../../shell/common/utils'
 
-/** What an order is for, and how its buyer hears of it when it comes after he has stopped waiting. */
+/** What an order brings, and how the player is told if that comes after his purchase has ended. */
 export interface Goods {
   name: string
-  /** Empty where only the answer says what he gets. */
+  /**
+   * What the player is shown when the goods have come. Empty if only the mall's answer lists it: he reads `name` then.
+   */
   rewards: RewardRecord[]
-  /** What has come, where nothing but his coins tells: so many came with it, or nobody has seen how many. */
+  /**
+   * Corrects `rewards` when there is no answer that lists what has come. `coins`: how many coins were seen to come with
+   * the goods; missing when that wasn't seen.
+   */
   describe?(rewards: RewardRecord[], coins?: number): RewardRecord[]
   fromScene?: string
+  /** The player isn't told, and `onLate` isn't called. */
   silent?: boolean
+  /** Called after the player has been told. */
   onLate?(): void
-  /** Buys the others, where a payment has brought one of several and is known to be made. Gives what he has then. */
+  /**
+   * Only for an order of several that is paid with money: the payment buys one, and this orders the others if `isPaid`,
+   * that is if the payment is known to be made. Gives all that the player has got.
+   */
   complete?(isPaid: boolean): Promise<RewardRecord[]>
 }
 
-/** Milliseconds. So long the player waits while the app finds out. */
+/** The player waits at most so many milliseconds while the app finds out how his order has ended. */
 const PATIENCE = 2500
 
+/** Tells the player of goods that have come late. */
 function tell({ name, fromScene = '商城', silent, onLate }: Goods, rewards: RewardRecord[]): void {
   if (silent) return
-  // A window over his cards could cost him a turn.
+  // During a hand a toast is enough: a window over his cards could cost the player a turn.
   if (rewards.length > 0 && !logic.gameRunning) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene })
   else toast(`${name}已到账`)
   onLate?.()
 }
 
-/** Of orders that wait for the lobby. */
+/** The goods of parked orders whose buyer will be told when they are sold. */
 const promised = new WeakSet<object>()
 
-/** The order has the goods as its option. */
+/** Tells the player when his parked order has been sold. `goods` must be the `option` of that order. */
 export const tellWhenSold = (goods: Goods) => void promised.add(goods)
 
 mvc.on(
@@ -50,7 +61,7 @@ mvc.on(
     if (!options || !promised.delete(options)) return
     const goods = options as Goods
     const granted = [res?.givepkg_items, res?.aristocrat_extra_pkg_infos]
-    // An answer that was lost says nothing.
+    // Without `res` the mall's answer was lost, so the player is shown what the order promised.
     tell(goods, res ? granted.flatMap((items) => Utils.mGivePkgToRewards(items)) : describe(goods))
     mvc.send(AppEvent.MallDynDataReady)
   },
@@ -60,19 +71,22 @@ mvc.on(
 const describe = (goods: Goods, coins?: number) => goods.describe?.(goods.rewards, coins) ?? goods.rewards
 
 /**
- * Finds out how an order has ended of which nobody says it, and tells its buyer once when it has come. While a purchase
- * waits for it, that purchase tells him.
+ * Follows an order whose end isn't known, and tells its buyer once when the goods have come. As long as `buyMallItem`
+ * or the payment window still waits for the order, they tell him; after `follow`, the delivery does.
  */
 export class Delivery {
-  /** Hears of each order that has come when no purchase waited for it any more. */
+  /** Called when the goods of an order come after its purchase has ended. `PayWindow` sets it while it is open. */
   static onLate: ((late: Delivery) => void) | null = null
 
-  /** Its buyer has the goods, or premium coin in their place. */
+  /** Whether the buyer has the goods, or the payment's premium coin in their place. */
   isFound = false
   private onFound = () => {}
+  /** Resolves when `isFound` becomes true. */
   readonly found = new Promise<void>((resolve) => (this.onFound = resolve))
   private readonly buyer = mySelf.UID
+  /** The purchase still waits for the order, and will tell the player itself. */
   private isWaitedFor = true
+  /** The player has read that he has got premium coin instead of the goods. */
   private hasToldOfZb = false
 
   constructor(
@@ -91,23 +105,26 @@ export class Delivery {
   }
 
   watch(): void {
-    this.mall.orders.watch(this.order, (finding) => this.hear(finding))
+    this.mall.orders.watch(this.order, (finding) => this.reactTo(finding))
   }
 
-  /** The purchase has ended without the goods. When they come, the buyer is told here. */
+  /** Call this when the purchase has ended without the goods: from then on the delivery tells the buyer of them. */
   follow(): void {
     this.isWaitedFor = false
     this.watch()
   }
 
-  /** Takes a few seconds at most. */
+  /** Waits until the goods have come, but no longer than `PATIENCE`, and gives what is known then. */
   async findOut(): Promise<Finding> {
     this.watch()
     await Promise.race([this.found, pause(PATIENCE)])
     return this.finding
   }
 
-  /** How an order from the balance has ended, also when its answer was lost. */
+  /**
+   * How an order from the balance has ended. If `result` leaves that open, the servers' lists are read for a few
+   * seconds; if they don't show the sale either, `result` stays and the order is followed.
+   */
   async endOf(result: PurchaseResult): Promise<PurchaseResult> {
     if (result.success || result.isRecharge || !isUncertain(result)) return result
     const { end } = await this.findOut()
@@ -116,7 +133,10 @@ export class Delivery {
     return result
   }
 
-  /** For who tells the buyer that it has come. Gives what he has got, where the order alone doesn't say it. */
+  /**
+   * To be called when the goods have come, by the one who tells the buyer. Gives what he has got, or undefined if that
+   * is what `goods.rewards` say.
+   */
   async take(): Promise<RewardRecord[] | undefined> {
     const { mall, order, goods } = this
     mall.orders.unwatch(order)
@@ -127,12 +147,13 @@ export class Delivery {
     return describe(goods, this.finding.coins)
   }
 
+  /** The message that the payment has brought premium coin, but not the goods. */
   wordsOfZb(): string {
     this.hasToldOfZb = true
     return `${this.order.payment?.zb}Z币已到账，${this.goods.name}尚未购得`
   }
 
-  private async hear({ end }: Finding): Promise<void> {
+  private async reactTo({ end }: Finding): Promise<void> {
     if (end === 'come' || end === 'unsold') {
       this.isFound = true
       this.onFound()
@@ -143,16 +164,20 @@ export class Delivery {
     Delivery.onLate?.(this)
     const { mall, order, goods } = this
     const rewards = (await this.take()) ?? goods.rewards
-    // Who has left meanwhile is told when he is back.
+    // If the buyer has logged out meanwhile, he is told after his next login.
     if (!this.isBuyerHere) return this.follow()
     tell(goods, rewards)
-    // The log may have told of it before the counters have.
+    // The counters on this device may not contain the sale yet, and open windows show them.
     if (order.mallId) await mall.askCounters([order.mallId])
     mvc.send(AppEvent.MallDynDataReady)
   }
 }
 
-/** A line may have died unnoticed while the player paid. When the lobby answers, all that it said before has come. */
+/**
+ * Asks the lobby for the time and waits for the answer. When that is there, everything that the lobby has sent before,
+ * such as new balances, has come too. The connection may have died unnoticed while the player paid, so the wait is
+ * short.
+ */
 async function lobbyIsHeard(): Promise<void> {
   if (!isNetworkReady()) return
   const heard = new Promise((resolve) => mvc.once(EVT.SyncSystemTime, resolve))

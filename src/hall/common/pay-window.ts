@@ -9,25 +9,27 @@ import { Delivery, type Goods } from './late-delivery'
 const notYet = (message: string): PurchaseResult => ({ isRecharge: true, success: false, message })
 
 /**
- * The window in which the player is asked to pay. Each payment that he begins there is an order of its own, since each
- * can still be paid later: it has its own sale, and he is told of it.
+ * Watches the payments that the player begins in one payment window. Each of them becomes an order of its own, because
+ * he may still pay any of them later, on a page or link that is open elsewhere. Each then brings its own goods, and he
+ * is told of them. The SDK calls the methods of `PayWitness`.
  */
 export class PayWindow implements PayWitness {
   private close = () => {}
-  /** Closes the window: the goods have come by themselves. */
+  /** Resolves when the goods have come although the SDK doesn't know of it. The payment window closes then. */
   readonly paid = new Promise<void>((resolve) => (this.close = resolve))
   private readonly buyer = mySelf.UID
+  /** The delivery of the payment that was begun last. */
   private latest?: Delivery
-  /** The page or link of the latest payment has opened. */
+  /** The page or link of the latest payment has opened, so the player may pay it at any time. */
   private isOffered = false
-  /** An earlier payment has brought the same, and the player has been told. */
+  /** The goods have come by a payment from an earlier window, and the player has been told: he needn't pay again. */
   private isNeedless = false
 
   constructor(
     private readonly mall: MallService,
     private readonly request: PurchaseRequest,
     private readonly goods: Goods,
-    /** The premium coin that a payment brings. */
+    /** The premium coin that each payment brings. */
     private readonly zb: number,
   ) {}
 
@@ -51,7 +53,10 @@ export class PayWindow implements PayWitness {
     return end === 'come' || end === 'unsold' || undefined
   }
 
-  /** A success means that the goods are there. What comes later is told by the payment's `Delivery`. */
+  /**
+   * Runs the payment window. The result is a success only when the goods have come. If they come later, the payment's
+   * `Delivery` tells the player.
+   */
   async pay(pay: (witness: PayWitness) => Promise<PurchaseResult>): Promise<PurchaseResult> {
     const forgo = (late: Delivery) => this.forgo(late)
     Delivery.onLate = forgo
@@ -69,8 +74,8 @@ export class PayWindow implements PayWitness {
 
   private async endOf(latest: Delivery, result: PurchaseResult): Promise<PurchaseResult> {
     if (result.success) {
-      // Unless the app has closed the window itself, the page has said so.
-      latest.order.isSaidPaid = !latest.isFound
+      // The pay page or the channel's SDK has reported the success, unless `paid` has closed the window.
+      latest.order.isReportedPaid = !latest.isFound
       await withWaiting(latest.findOut())
     }
     const { end, isPaid } = latest.finding
@@ -80,7 +85,10 @@ export class PayWindow implements PayWitness {
     return result.cancelled && end !== 'unpaid' ? notYet(UNCONFIRMED) : result
   }
 
-  /** What was paid a while ago isn't paid again. One isn't several. */
+  /**
+   * Closes the window if an earlier payment has just brought the same goods, so that the player doesn't pay twice. An
+   * order for one and an order for several (`complete`) of an item aren't the same.
+   */
   private forgo({ order, goods }: Delivery): void {
     const isSame = order.mallId === (this.request.mallId ?? 0) && goods.name === this.goods.name
     if (!isSame || !goods.complete !== !this.goods.complete) return
@@ -88,6 +96,7 @@ export class PayWindow implements PayWitness {
     this.close()
   }
 
+  /** Ends the wait for the latest payment. If the player can still pay it, its order is followed, or else forgotten. */
   private leaveLatest(): void {
     const { latest } = this
     if (this.isOffered) latest?.follow()

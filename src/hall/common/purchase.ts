@@ -27,34 +27,39 @@ import { Delivery, type Goods, tellWhenSold } from './late-delivery'
 import { PayWindow } from './pay-window'
 import { refreshCounters, type Terms, whyNotSold } from './why-not-sold'
 
-/** One item of the mall. Unless told otherwise: one of it, for premium coin. */
+/** What a screen asks `buyMallItem` for: one of the item, for premium coin, unless the fields say otherwise. */
 export interface Order
   extends Terms,
     Pick<PurchaseRequest, 'priceType' | 'exchangeCount' | 'syncPkgFlag' | 'aristocrat_scheme_id' | 'isForNow'> {
   mallId: number
-  /** With these it is bought by its id, also when the content doesn't list it. */
+  /** Name and price for an item that the content may not list. It can be bought all the same. */
   unlisted?: { name: string; price: number }
-  /** A recharge on the way has the reason "Z币不足" unless another is given. */
+  /** For the analytics of a payment. `rechargeJumpReason` is "Z币不足" when missing. */
   scenes?: PayScenes
-  /** Turns the item's rewards face up, with these options. */
+  /** Shows the item's rewards in a window after the purchase, with these options. Without it, the caller shows them. */
   showRewards?: RewardOptions
-  /** For an answer without words of its own. */
+  /** Messages about a failure, in place of those in `TEXTS`. */
   texts?: Partial<typeof TEXTS>
-  /** The player isn't kept waiting, and hears neither of a failure nor of a late delivery. */
+  /** The player sees no waiting sign, and reads neither of a failure nor of a late delivery. */
   silent?: boolean
-  /** The order has passed the checks and is on its way: the time for the analytics. */
-  onSent?(item: MallPrototype, price: number): void
-  /** What a late delivery shows, where the item's own rewards don't say it. */
+  /**
+   * Called when the order has passed all checks, before the player has agreed to the price and before anything is sent.
+   * For the analytics of taps on an offer.
+   */
+  onChecksPassed?(item: MallPrototype, price: number): void
+  /** What the player is shown when the goods come late, in place of the item's own rewards. */
   lateRewards?: RewardRecord[]
-  /** What they turn out to be, where that is known only when they have come late. */
+  /** Corrects the rewards when no answer lists them, see `Goods`. */
   describe?: Goods['describe']
-  /** It has come after the purchase had ended without it, and the player has been told. */
+  /** Called when the goods have come after `buyMallItem` had given null, and the player has been told. */
   onLate?(): void
 }
 
 export interface Bought {
   item: MallPrototype
-  /** What the item promised, for the whole count, with the discount's extra where this purchase had it. */
+  /**
+   * What the player has got, for all that he has bought. Unless `result` says otherwise, it is what the item promises.
+   */
   rewards: RewardRecord[]
   result: PurchaseResult
 }
@@ -68,30 +73,32 @@ const TEXTS = {
   failed: '购买出错，请重试',
 }
 
-/** For what costs nothing but a video or a marker item. */
+/** `texts` for an order that costs neither money nor currency, only a video for example. */
 export const CLAIM_TEXTS = { soldOut: '当前不可购买', refused: '领取失败', failed: '领取出错，请重试' }
 
-/** An answer that takes longer than so many milliseconds is waited for with a sign. */
+/** After so many milliseconds without an answer, the waiting sign appears. */
 const SLOW = 500
 
-/** Player and item of each order that has no answer yet. */
+/** The orders that `buyMallItem` hasn't ended yet, each as "player:item". */
 const underWay = new Set<string>()
 
 export const mallService = () => getService('MallService')
 
 export const mallItem = MallUtils.getMallPrototypeBuilt
 
-/** How often the player may still buy it; 0 also for an item without a limit. */
+/** How often the player may still buy the item; 0 also for an item without a limit. */
 export const timesLeft = (mallId: number): number => mallService()?.getPurchasableTimesByMallId(mallId) ?? 0
 
 /**
- * Buys once, however often it is asked meanwhile, and never fails. Null when nothing was bought, and the player has
- * been told why; when it isn't known yet, and `Delivery` will tell him; or when another player has logged in since,
- * who has no part in it.
+ * Buys an item, and never rejects. While it runs, further calls for the same item do nothing and give null. It also
+ * gives null when
+ * - nothing was bought: the player has been told why;
+ * - the end isn't known yet: he has read so, and `Delivery` tells him when the goods come;
+ * - another player has logged in since: he must see nothing of this purchase.
  */
 export async function buyMallItem(order: Order): Promise<Bought | null> {
   const { mallId, unlisted, rivals, checkOffer, scenes, showRewards, texts: own, silent, ...more } = order
-  const { onSent, lateRewards, describe, onLate, isForNow, ...request } = more
+  const { onChecksPassed, lateRewards, describe, onLate, isForNow, ...request } = more
   const texts = { ...TEXTS, ...own }
   const player = mySelf.UID
   const key = `${player}:${mallId}`
@@ -141,7 +148,7 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
       goods,
       { rechargeJumpReason: 'Z币不足', ...scenes },
     )
-    onSent?.(item, price)
+    onChecksPassed?.(item, price)
     const answered = await answer
     const result = (await ordered?.endOf(answered)) ?? answered
     if (!result.success) {
@@ -149,7 +156,7 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
       if (!result.isRecharge && isUncertain(result)) return giveUp(UNCERTAIN_TEXT)
       if (result.parked && !silent) tellWhenSold(goods)
       if (isHeard()) MallUtils.toastPurchaseFailure(result, texts.refused)
-      // It may have been bought elsewhere, and an open window still offers it.
+      // The player may have bought the item on another device. With new counters, open windows stop offering it.
       if (isHeard() && result.code && !result.isRecharge) refreshCounters(mall, [item], true)
     }
     if (!result.success || mySelf.UID !== player) return null
@@ -165,7 +172,7 @@ export async function buyMallItem(order: Order): Promise<Bought | null> {
   }
 }
 
-/** Pays money for premium coin, and shows it when it has come. Of a failure the player is told. */
+/** Lets the player pay money for premium coin, and shows it when it has come. If that fails, he is told why. */
 export async function buyRecharge(recharge: RechargeRecord, scenes: PayScenes, fromScene: string): Promise<void> {
   const { id, name, price, zbCount } = recharge
   const player = mySelf.UID
@@ -184,6 +191,7 @@ export async function buyRecharge(recharge: RechargeRecord, scenes: PayScenes, f
   }
 }
 
+/** The item that `unlisted` describes, for the case that the content doesn't list it. */
 function standInFor({ mallId, unlisted, priceType = MallPriceType.ZB }: Order): MallPrototype | null {
   if (!mallId || !unlisted) return null
   const { name, price } = unlisted
@@ -198,7 +206,10 @@ function standInFor({ mallId, unlisted, priceType = MallPriceType.ZB }: Order): 
 
 const wordsOf = (error: unknown): string => (error instanceof Error ? error.message : '')
 
-/** What so many of it bring. A purchase uses the discount up, and its extra comes only as often as it is left now. */
+/**
+ * Gives a function that says what `count` of the item bring. The extra gift of a discount is in it only as often as the
+ * discount was left before the purchase: that is why it is read now.
+ */
 function promiseOf(item: MallPrototype): (count: number) => RewardRecord[] {
   const all = MallUtils.parseMallRewards(item)
   const usual = MallUtils.parseMallRewards(item, { useDiscount: false }).length
@@ -211,8 +222,9 @@ function promiseOf(item: MallPrototype): (count: number) => RewardRecord[] {
 }
 
 /**
- * A payment names no count and buys one of several. The others are ordered when it has come, as many as the balance
- * then pays for; not on another day, since offers and prices go by the day.
+ * The goods of an order for several that is paid with money. The payment itself buys only one, since it names no count.
+ * When that one has come, `complete` orders the others, as many as the balance pays for. On a later day it orders none,
+ * because offers and prices are those of one day.
  */
 function firstOf(
   mall: MallService,
@@ -226,11 +238,12 @@ function firstOf(
   let others = exchangeCount - 1
   const complete = async (isPaid: boolean) => {
     const player = mySelf.UID
-    // A second payment out of the same window asks for no more of them.
+    // If the player pays a second time from the same window, that brings one more, and the others aren't ordered again.
     const wanted = others
     others = 0
     const isToday = isPaid && daysBetween(ordered, serverNow()) === 0
-    // The lobby may tell of the money later than the mall, and while it is away nobody knows the balance.
+    // The lobby may tell of the payment's premium coin two seconds late. While the lobby is away the balance isn't
+    // known, and all others are ordered.
     if (isToday) await poll(() => mySelf.zb >= price * wanted, 4, 500)
     const affordable = isNetworkReady() ? Math.floor(mySelf.zb / price) : wanted
     const count = isToday ? Math.min(wanted, affordable) : 0
@@ -253,6 +266,7 @@ function firstOf(
   return { ...goods, rewards: first, complete }
 }
 
+/** The sign that the player has to wait. It appears `SLOW` milliseconds after `start`, unless `end` comes before. */
 function waitingSign() {
   let timer = 0
   let endWait = () => {}

@@ -7,14 +7,15 @@ import { AppEvent } from '../../shell/common/app-event'
 import { type Bought, buyMallItem, CLAIM_TEXTS, type Order } from './purchase'
 
 export interface Video {
-  /** What the analytics call the place. */
+  /** Where in the app the video is shown, for the analytics. */
   adScene: string
+  /** The message when the player has closed the video too early. */
   closedText?: string
-  /** In place of the ad service's own words. */
+  /** The message when the video fails, in place of the ad service's own. */
   errorText?: string
 }
 
-/** Shows a rewarded video. Whether the player has earned its reward; if not, he has been told why. */
+/** Shows a rewarded video. Gives whether the player has earned the reward; if not, he has been told why. */
 export async function watchVideo({
   adScene,
   closedText = '广告被关闭，未获得奖励',
@@ -29,7 +30,7 @@ export async function watchVideo({
   return success
 }
 
-/** Takes an item whose price is a video, with none or after one. */
+/** Orders an item whose price is a video. It shows no video: call `watchVideo` before, if one is to be seen. */
 export async function claimAdItem(order: Order): Promise<Bought | null> {
   AppAds.showAdWaitingByWaitSrc()
   const texts = { ...CLAIM_TEXTS, ...order.texts }
@@ -38,7 +39,7 @@ export async function claimAdItem(order: Order): Promise<Bought | null> {
   return bought
 }
 
-/** A video, and then its item: also when the window that offered it has gone meanwhile. */
+/** Shows a video, then orders the item, even if the window that offered it has closed meanwhile. */
 export async function claimByVideo({
   adScene,
   closedText,
@@ -48,7 +49,10 @@ export async function claimByVideo({
   return (await watchVideo({ adScene, closedText, errorText })) ? claimAdItem(order) : null
 }
 
-/** The same where only the answer says what he gets. When that was lost he reads that it has come, and it gives null. */
+/**
+ * Like `claimByVideo`, for an item whose rewards only the mall's answer lists: gives these. If the answer was lost, the
+ * player only reads that the item has come, and the result is null, as after a failure.
+ */
 export async function grantedByVideo(order: Video & Order): Promise<readonly GrantedItem[] | null> {
   const bought = await claimByVideo(order)
   if (!bought) return null

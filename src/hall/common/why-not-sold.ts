@@ -6,17 +6,20 @@ import { mvc } from '../../net/core/mvc'
 import { AppEvent } from '../../shell/common/app-event'
 import { MallUtils } from '../../shell/common/mall-utils'
 
-/** What decides an offer beside the item's own limits. */
+/** What can end an offer apart from the item's own limit. */
 export interface Terms {
-  /** Items that end it when they are bought up. */
+  /** Ids of other items. When the player may buy one of them no more, the offer ends too. */
   rivals?: number[]
-  /** Where more than that can end it: asks whether it still stands. Undefined when nobody answers. */
+  /** Asks the server whether the offer still stands, if that depends on more. Undefined without an answer. */
   checkOffer?(): Promise<boolean | undefined>
 }
 
 /**
- * What speaks against the sale, as the name of its text. Money is taken before the server looks at the offer, and the
- * window may be older than the last purchase: so all that decides the offer is asked for anew.
+ * Why the item can't be sold now; null when it can. 'left' means that the player has cancelled the waiting, the others
+ * are names of texts in `purchase.ts`. `total`: the price in premium coin, 0 for another currency.
+ *
+ * If the order needs a payment, the counters and `checkOffer` are asked anew. A payment takes the money before the
+ * server looks at the offer, and the open window may not know of the latest purchase.
  */
 export async function whyNotSold(
   mall: MallService,
@@ -29,7 +32,7 @@ export async function whyNotSold(
     const isPaid = total > mySelf.zb
     const stands = isPaid && checkOffer ? checkOffer() : true
     const news = Promise.all([refreshCounters(mall, [item, ...others], isPaid), stands])
-    // Who gives up waiting may press again at once.
+    // If the player cancels the waiting, this ends at once, so that he can press the button again.
     const told = await new Promise<Awaited<typeof news> | null>((resolve, reject) => {
       withWaiting(news, () => resolve(null)).then(resolve, reject)
     })
@@ -43,8 +46,9 @@ export async function whyNotSold(
 }
 
 /**
- * Whether it is known how often each may still be bought, since unknown isn't "all left". Open windows hear when it has
- * changed.
+ * Makes sure that the counters of these items are known, and asks the server if they aren't or if `isFreshNeeded`.
+ * Gives whether they are known: an item with unknown counters must not be sold. Open windows are told of changed
+ * counters.
  */
 export async function refreshCounters(
   mall: MallService,

@@ -184,7 +184,7 @@ export abstract class ReliefBaseComp extends FuiWinComp {
       scenes: { openScenes: fromScene, buyScenes: RELIEF_SCENE },
       texts: { refused: '购买失败' },
       onLate: () => this.closeRewarded(),
-      onSent: ({ itemId, displayName }, price) =>
+      onChecksPassed: ({ itemId, displayName }, price) =>
         Trace.logClickMallItem(RELIEF_SCENE, itemId, fromScene, roomId, this.getRoomName(), displayName, price),
     })
     if (bought) this.showRewards(bought.rewards)

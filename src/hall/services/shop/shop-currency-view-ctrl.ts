@@ -15,9 +15,10 @@ import { ShopViewCtrl } from './shop-view-ctrl'
 
 const { GIVE_ITEM_TYPE_WEALTH, GIVE_ITEM_TYPE_HB } = gDef.GiveItemType
 
+/** Whether the next purchase of the pack brings the extra gift of a first one. */
 const isFirstCharge = (pack: MallPrototype) => pack.getDiscountTimes(countersOf(pack)) > 0
 
-/** Gold for premium coin. */
+/** The shop's tab that sells packs of coins for premium coin. */
 export class ShopCurrencyViewCtrl extends ShopViewCtrl<MallPrototype> {
   protected wares(): MallPrototype[] {
     return AppConfigMgr.instance.getShopMallItems('hpbean3')
@@ -50,14 +51,15 @@ export class ShopCurrencyViewCtrl extends ShopViewCtrl<MallPrototype> {
 }
 
 /**
- * What the price buys, what the pack adds, and what a VIP gets on top. Another purchase may have taken the first one's
- * extra since it was promised: the answer says what has come, or else the coins that were seen to come with it.
+ * What a pack of coins has brought, in rows: the coins for the price, the pack's extra, other rewards, and the extra
+ * for a VIP. The number of coins is taken from the mall's answer, or else from `coins`, those that were seen to come.
+ * `rewards` promised a first purchase's extra, which another purchase may have used up since.
  */
 function goldOf(item: MallPrototype, rewards: RewardRecord[], coins = 0, answer?: MallItemResData): RewardRecord[] {
   const type =
     item.givepkg[0]?.item_type ?? (item.itemType === MallItemType.Wealth ? GIVE_ITEM_TYPE_WEALTH : GIVE_ITEM_TYPE_HB)
   const promised = rewards.reduce((sum, { itemType, itemNum }) => sum + (itemType === type ? itemNum : 0), 0)
-  // Nothing tells of a sale that follows a payment, or of one whose answer was lost.
+  // There is no answer after a payment, or when it was lost. The extra for a VIP is calculated then.
   const estimate = answer ? null : AristocratModule.instance.getShopBeanExtraReward(item)
   const forVip = estimate ? [estimate] : Utils.mGivePkgToRewards(answer?.aristocrat_extra_pkg_infos)
   const came = answer ? coinsIn(Utils.mGivePkgToRewards(answer.givepkg_items)) : coins - coinsIn(forVip)

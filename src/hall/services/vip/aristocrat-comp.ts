@@ -146,7 +146,7 @@ export class AristocratComp extends FuiWinComp {
       scenes: { openScenes: this.fromScene, rechargeJumpReason: '主动发起', buyScenes: BUY_SCENE },
       showRewards: { fromScene: '贵族特权礼包' },
       texts: { refused: `${verb}失败` },
-      onSent: (item, price) => {
+      onChecksPassed: (item, price) => {
         Trace.logClickVipPageButton(isFree ? '升级领取' : `${price}z币`, this.fromScene, this.pageName)
         Trace.logClickMallItem(BUY_SCENE, gift.id, this.fromScene, 0, '', item.displayName, price)
       },
