@@ -1,5 +1,5 @@
-// Import this file once at the start. It loads the framework's singletons, which then listen to the bus and set their
-// fields in `laterSingletons`. After that their modules can be imported in any order.
+// Import this file once, when the app starts. It loads the framework's singletons, which then listen to the bus and set
+// their fields in `laterSingletons`. After that, the modules of the singletons can be imported in any order.
 import './core/server-time'
 import './session/reconnect-waiting'
 import './session/plaza-ctrl'

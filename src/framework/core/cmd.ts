@@ -94,7 +94,9 @@ interface Payloads {
 export type Commands = { [Each in Name as `CMD.${Each}`]: Each extends keyof Payloads ? Payloads[Each] : [] }
 export type Command = keyof Commands
 
-/** The commands for the app's state and for the sessions of lobby and room. They are never sent on the bus. */
+/**
+ * The commands that the app's state and the connections to lobby and room handle. A command is never sent on the bus.
+ */
 export const CMD = Object.fromEntries(names.map((name, index) => [name, `_cmd${index + 1}` as string])) as {
   readonly [Each in Name]: `CMD.${Each}`
 }

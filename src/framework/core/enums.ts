@@ -83,7 +83,7 @@ export enum ResServiceEvent {
   ResPreLoadFailed = 'ResPreLoadFailed',
 }
 
-/** Urgent reasons to show the waiting overlay. It shows a wait for one of these before all other waits. */
+/** Urgent reasons to show the waiting overlay. The overlay shows a wait for an urgent reason before all other waits. */
 export enum WAITING_SOURCE {
   LOADING = 'loading',
   ENTER_ROOM = 'enter-room',

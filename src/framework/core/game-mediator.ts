@@ -13,7 +13,7 @@ export class GameMediator extends Mediator {
     super(name)
   }
 
-  /** Call it before `start`, which reads the list of events only once. */
+  /** Call `addEvents` before `start`, because `start` reads the list of events only once. */
   addEvents(names: string | string[]): void {
     this._eventList.push(...[names].flat())
   }

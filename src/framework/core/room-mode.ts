@@ -1,4 +1,7 @@
-/** A room mode is a play method and a room type in one number: 12 is method 1, the classic game, with room type 2. */
+/**
+ * A room mode combines a variant of the game (the play method) and a room type in one number: 12 is variant 1, the
+ * classic game, with room type 2.
+ */
 export const roomModeFor = (playMethod: number, roomType: number): number => playMethod * 10 + roomType
 
 export const methodOfMode = (roomMode: number): number => Math.floor(roomMode / 10)

@@ -65,7 +65,7 @@ mvc.on(
   listeners,
 )
 
-/** Whether the player is logged in to the lobby and has received its data (`PlazaInited`). */
+/** Whether the player is logged in to the lobby, and the lobby has sent his data (`PlazaInited`). */
 export const isNetworkReady = (): boolean => readiness.isWorking() && readiness.initedAt !== -1
 
 /** Waits until `isNetworkReady` holds. Gives false if that takes longer than `timeoutMs`. */

@@ -17,10 +17,10 @@ import { timer } from './timer'
 /** A long-lived part of the app, which `getService` finds by its name. */
 export interface Service {
   readonly name: string
-  /** After every login to the lobby, reconnects included. */
+  /** Called after every login to the lobby, also after a reconnect. */
   onLogin?(uid: number): void
   onLogout?(): void
-  /** Every half second. */
+  /** Called every half second. */
   onUpdate?(seconds: number): void
 }
 

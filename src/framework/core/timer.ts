@@ -43,8 +43,8 @@ export class Timer {
   }
 
   /**
-   * Returns the id for `clear`. Returns '' without setting a timer when the arguments are invalid, or when the same
-   * callback already runs for this caller.
+   * Returns the id for `clear`. Returns '' without setting a timer when the arguments are invalid, or when this caller
+   * already has a timer with the same callback.
    */
   setInterval(callback: TimerCallback, caller: object, interval: number): string {
     return this.register('i', callback, caller, interval, 0)

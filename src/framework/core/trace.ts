@@ -1,6 +1,6 @@
 import { TOVI } from '../../sdk/core/service'
 
-/** Reports to the analytics that the player has tried to enter a room. `seconds` is how long that took. */
+/** Reports to the analytics that the player has tried to enter a room. `seconds` is how long the attempt took. */
 export function traceEnterRoom(
   gameId: number,
   gameName: string,

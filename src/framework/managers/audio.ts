@@ -20,7 +20,7 @@ export interface AudioOptions {
   effectVolume: number
 }
 
-/** Where a package with sounds lies; without a bundle, in the built-in resources. */
+/** The place of a UI package with sounds. Without `bundle`, the package lies in the built-in resources. */
 export type AudioPackSpec = string | { bundle?: string; path: string }
 
 interface SoundPack {
@@ -55,8 +55,8 @@ export class Audio {
   /** The music that was asked for last. If music is off, this one plays as soon as the player switches music on. */
   private lastMusic = ''
   /**
-   * Counts the calls that begin or end music. When a sound has been loaded, it is played only if no other call came
-   * meanwhile.
+   * Counts the calls that begin or end music. When a piece of music has been loaded, it is played only if no such call
+   * has come meanwhile.
    */
   private musicCalls = 0
   private recovery: TimerId = 0
@@ -87,7 +87,7 @@ export class Audio {
     this.current = 'common'
   }
 
-  /** Sets the package in which sounds are looked for first. It is loaded only when a sound is to be played. */
+  /** Sets the package in which sounds are looked for first. The package is loaded only when a sound is to be played. */
   setAudioPackage(name: string, spec: AudioPackSpec): void {
     const id = packId(name, spec)
     if (!this.packs.has(id)) this.packs.set(id, { name, spec: toPackSpec(spec) })
@@ -143,7 +143,7 @@ export class Audio {
   async playEffect(name: string, loop = false): Promise<void> {
     const options = await this.getAudioOpt()
     const clip = options.effect ? await this.findClip(name) : null
-    // The player may have switched effects off while the sound was loaded.
+    // Check the setting again, because the player may have switched effects off while the sound was loaded.
     if (!clip || !this.node || !options.effect) return
     if (!loop) {
       sounds.playOneShot(clip, options.effectVolume)
@@ -172,7 +172,7 @@ export class Audio {
     return this.reading
   }
 
-  /** Whether this kind of sound is switched on. With `Main`: whether music or effects are. */
+  /** Whether this kind of sound is switched on. With `Main`, true if music or effects are switched on. */
   async isAudioEnabled(kind = AudioType.Main): Promise<boolean> {
     const { music, effect } = await this.getAudioOpt()
     return (music && kind !== AudioType.Effect) || (effect && kind !== AudioType.Music)
@@ -256,8 +256,8 @@ export class Audio {
   private onInterruptionEnd(): void {
     clock.clearTimeout(this.recovery)
     this.recovery = clock.setTimeout(() => {
-      // After a phone call the device may be silent although `music` says that it is playing. Pausing it first makes it
-      // start again at the same place.
+      // After a phone call the device may be silent although `music` says that it is playing. Pause the music first,
+      // because `resumeLast` does nothing while `music` says so.
       if (this.isMusicPlaying()) this.music?.pause()
       this.resumeLast()
     }, RECOVER_DELAY)

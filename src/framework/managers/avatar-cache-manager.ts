@@ -40,8 +40,8 @@ export const customFaceAddress = (faceId: string): string =>
 /** Fetches the pictures that players uploaded and keeps the newest on the device. */
 export class AvatarCacheManager {
   /**
-   * Milliseconds from the first request to the download, so that all pictures of a table are downloaded together. The
-   * time is random, so that not all devices ask the server at the same moment.
+   * Milliseconds from the first request to the download, so that all pictures of a table are downloaded together.
+   * `schedule` sets a random time, so that not all devices ask the server at the same moment.
    */
   private delay = 0
   private pictures = new Map<string, Picture>()

@@ -18,7 +18,10 @@ export class ConfigManager {
   /** The switches of the app's features, set by the shell. */
   appSwitch: Record<string, unknown> = {}
 
-  /** The record has no prototype, because the operator may give a remote parameter any name, even "app___proto__". */
+  /**
+   * The configurations by name. The record has no prototype, so that a remote parameter that the operator names
+   * "app___proto__" does no harm.
+   */
   private readonly configs: Record<string, unknown> = Object.create(null)
   private loading: Promise<boolean> = Promise.resolve(true)
   private ready = false
@@ -36,8 +39,8 @@ export class ConfigManager {
   async loadConfigNative(): Promise<void> {
     logger.info('[App-ConfigMgr] NATIVE开始加载配置文件')
     await content()?.loadAppContent()
-    // If the load that `init` began has failed, load again. The first failure may have been reported before any screen
-    // could tell the player.
+    // If the load that `init` began has failed, load again. A second failure is reported again, because at the first
+    // report there may have been no screen to tell the player.
     if (!(await this.loading) && !(await this.load())) return
     logger.info('[App-ConfigMgr] NATIVE配置文件加载完成')
     this.ready = true
@@ -61,7 +64,8 @@ export class ConfigManager {
       // Keep a copy, because `override` changes the configuration, and the asset must stay as it is.
       for (const { name, json } of await ResLoader.instance.loadDir(define.Config, 'json', define.ConfigBundle))
         this.configs[name] = structuredClone(json ?? {})
-      // After a logout, `init` loads the files again, but the content isn't read again. So apply its parameters here.
+      // After a logout, `init` loads the files again, but the operator's content isn't read again. So apply the
+      // content's parameters here.
       if (this.ready) this.applyOverrides()
       return true
     } catch (error) {

@@ -26,7 +26,10 @@ const isAcquirable = (mail: Mail): boolean => !!mail.attachment && !mail.attachm
  * have carried it out all the same.
  */
 export class MailManager {
-  /** Replaced at a logout, so that a late answer doesn't change the letters of the next player. */
+  /**
+   * The letters, and how many of them are unread. A logout replaces this object, so that a late answer doesn't change
+   * the letters of the next player.
+   */
   private box = { mails: [] as Mail[], unread: 0 }
 
   constructor() {

@@ -41,7 +41,10 @@ export function cardState(card: MonthCard | null, now: number): CardState {
 
 /** The player's month cards and their daily rewards. */
 export class MonthCardManager {
-  /** Replaced at a logout, so that a late answer doesn't change the cards of the next player. */
+  /**
+   * The player's month cards. A logout replaces this object, so that a late answer doesn't change the cards of the next
+   * player.
+   */
   private box = { cards: [] as MonthCard[] }
 
   constructor() {
@@ -87,8 +90,8 @@ export class MonthCardManager {
   }
 
   /**
-   * How many whole days the card is still valid. They are counted from the start of today or, if the player has already
-   * taken today's reward, from that moment.
+   * How many whole days the card is still valid. The days are counted from the start of today or, if the player has
+   * already taken today's reward, from the moment when he took it.
    */
   getMonthCardLeftDays(id: number): number {
     const card = this.getUserMonthCardInfo(id)

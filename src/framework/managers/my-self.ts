@@ -69,7 +69,8 @@ export class MySelf {
     return theMyself.getLoginType()
   }
 
-  // The room learns of a changed balance before the lobby does, so its balances are used while the player is in a room.
+  // The room learns of a changed balance before the lobby does, so the room's balances are used while the player is in
+  // a room.
   get wealth(): number {
     return laterSingletons.roomCtrl?.self?.getWealth() ?? theMyself.getWealth()
   }

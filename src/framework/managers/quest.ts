@@ -2,8 +2,8 @@ import type { GivePackage } from '../../net/lobby/model/prototypes'
 import type { Quest as QuestState } from '../../net/lobby/model/quest'
 
 /**
- * A quest as screens read it. Its data is the `Quest` of `net/lobby`. Until the lobby or the room has sent that, all
- * values are empty.
+ * A quest as screens read it. Its data is the `Quest` of `net/lobby`. Until the lobby or the room has sent this data,
+ * all values are empty.
  */
 export class Quest {
   private quest: QuestState | null = null
@@ -57,7 +57,7 @@ export class Quest {
     return this.finished ? 0 : 1
   }
 
-  // Screens show the first objective only.
+  // A quest may have several objectives. Screens show only the first one, so these getters tell only about the first.
   get eventCount(): number {
     return this.quest?.getEventCount(0) ?? 0
   }
@@ -77,7 +77,7 @@ export class Quest {
   get timeLimitValue(): number {
     return this.quest?.getTimeLimitValue() ?? 0
   }
-  /** When the quest's description was set, in seconds. */
+  /** When the quest last got its description, in seconds of the servers' time. */
   get updateTime(): number {
     return this.quest?.getUpdateTime() ?? 0
   }

@@ -42,7 +42,7 @@ export interface BaseActivityData {
 /** What the app needs from an activity. Each login to the lobby makes the activities anew. */
 export interface Activity extends IActivityPopup {
   readonly name: string
-  /** Forgets the data of the last player and loads that of this one. */
+  /** Forgets the data of the last player and loads the data of the player `uid`. */
   preload(uid: number): void
   /**
    * Whether the activity is on for this player. Otherwise it is neither listed nor opened. Don't call this in a loop,
@@ -50,8 +50,8 @@ export interface Activity extends IActivityPopup {
    */
   isActive(): boolean
   /**
-   * Makes an entry, which opens the activity from a button in the hall. Each button gets its own. Null for an activity
-   * without a button.
+   * Makes an entry, which opens the activity from a button in the hall. Each button gets an entry of its own. Null for
+   * an activity without a button.
    */
   createEntry(): BaseEntry | null
   show(data?: ActivityShowData): void

@@ -110,7 +110,8 @@ export function contentPath(name: string): string {
 }
 
 /**
- * Whether the content has ever been downloaded to this device. One file is enough to know, because all arrive together.
+ * Whether the content has ever been downloaded to this device. Looks for one file only, because all files arrive
+ * together.
  */
 export const hasContent = (): boolean => files.exists(contentPath(MALL_INSTANCES))
 

@@ -35,8 +35,8 @@ export async function claim(
   }
   underWay.delete(id)
   if (isLost && !held) unsettled.add(id)
-  // Any answer removes the claim from `unsettled`, even if `look` has failed. If the server refuses the next request as
-  // well, the player is then shown its reason, for example that he has mistyped a code.
+  // After any answer, forget that an earlier answer was lost, even if `look` has failed. If the server then refuses the
+  // next request, the player learns the reason, for example that he has mistyped a code.
   else unsettled.delete(id)
   if (held) return { end: 'granted', data: held }
   return held === undefined ? { end: 'unknown' } : ending

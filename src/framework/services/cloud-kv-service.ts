@@ -30,11 +30,11 @@ interface Entry {
   value?: unknown
   /** Whether this device has changed the value and not yet added it to `writes`. */
   isDirty: boolean
-  /** Seconds since the last change. */
+  /** Seconds since this device last changed the value. */
   quiet: number
   /** When the cloud last confirmed that it has stored a change of this value, in milliseconds; 0 if never. */
   writtenAt: number
-  /** Whether the cloud's value is known. */
+  /** Whether the value has been loaded from the cloud. */
   isLoaded: boolean
   /** Called if the last change can't be written. */
   callback?: WriteCallback

@@ -9,37 +9,42 @@ export interface Between {
 
 /** A change of the player's premium coin. */
 export interface Money extends Between {
-  /** Above 0 it came into the balance, below 0 it left. */
+  /** How much premium coin was added to the balance; below 0 if it was taken away. */
   zb: number
-  /** The premium coin came, and some of it left again within `AT_ONCE`: an item was bought with it. */
+  /**
+   * Whether premium coin was added and some of it taken away again within `AT_ONCE`, because an item was bought with
+   * it.
+   */
   isSpent: boolean
-  /** The lobby was away, so `zb` is the sum of all that came and left in that time. */
+  /** Whether the lobby was away. `zb` is then the sum of all changes in that time. */
   isSum: boolean
-  /** How many coins came within `AT_ONCE`: probably the goods that were bought. 0 for a sum. */
+  /**
+   * How many coins were added within `AT_ONCE` of this change: probably the goods that the player bought. 0 for a sum.
+   */
   coins: number
 }
 
-/** A sale in the sales log. */
+/** What the app knows about a sale from the sales log: the item, and the time in which it was sold. */
 export interface SaleSeen extends Between {
   mallId: number
-  /** When the first log came that had the sale. */
+  /** When the app received the first sales log that contained the sale. */
   seenAt: number
 }
 
-/** A status that the payment list has given a payment, and for how long. */
+/** A status of one payment, as the payment list shows it, and the time in which the list showed it. */
 export interface ListedStatus {
   status: number
-  /** When the last list was requested in which the payment didn't have this status yet; -Infinity without one. */
+  /** When the app requested the last payment list that didn't show this status yet; -Infinity if there was none. */
   after: number
-  /** When the first list came in which the payment had this status. */
+  /** When the app received the first payment list that showed this status. */
   from: number
-  /** When the last list was requested in which the payment had this status. */
+  /** When the app requested the last payment list that showed this status. */
   until: number
 }
 
-/** A record of the sales log. */
+/** A record of the sales log, as the mall sends it. */
 export interface LoggedSale {
-  /** The same each time that the log is read, and different for each sale. */
+  /** Identifies the sale: no other sale has this id, and it stays the same each time that the log is read. */
   id: string
   mallId: number
   /** The log's time of the sale, in milliseconds of `clock`. Wrong if the mall's clock is. */
@@ -51,21 +56,24 @@ export interface Balances {
   coins: number
 }
 
-/** The sales log may show a sale so many milliseconds late. Until then its silence proves nothing. */
+/**
+ * A sale may appear in the sales log this many milliseconds late. Until then, a log without the sale doesn't prove that
+ * nothing was sold.
+ */
 export const LOG_LAG = 90000
 /** Milliseconds by which a sale may have happened before or after the time in the sales log. */
 const LOG_SKEW = 1500
 /** Milliseconds by which the lobby may tell of a changed balance too late. */
 const LOBBY_LAG = 500
 /**
- * When a payment is made for an item, its premium coin comes, the item's price leaves again and the goods come, all
- * within so many milliseconds.
+ * When a payment is made for an item, the payment's premium coin comes, the item's price is taken from it and the goods
+ * come, all within this many milliseconds.
  */
 const AT_ONCE = 100
 
 /**
  * What the app has seen of one player's purchases, and when: changes of his balances, the sales log and the payment
- * list. It doesn't decide which order they belong to: `judge` does.
+ * list. `judge` decides to which order each of these belongs.
  */
 export class Evidence {
   readonly money: Money[] = []
@@ -74,21 +82,21 @@ export class Evidence {
   readonly statuses = new Map<string, ListedStatus[]>()
   /** The ids of all sales that a log has shown. */
   private readonly known = new Set<string>()
-  /** When the latest log that came was requested; -Infinity before the first one. */
+  /** When the app requested the newest sales log that has arrived; -Infinity before the first one. */
   private logAskedAt = Number.NEGATIVE_INFINITY
-  /** When the latest list that came was requested; -Infinity before the first one. */
+  /** When the app requested the newest payment list that has arrived; -Infinity before the first one. */
   private listAskedAt = Number.NEGATIVE_INFINITY
 
   constructor(
-    /** The balances that the lobby has told last. */
+    /** The player's balances, as the lobby last reported them. */
     private held: Balances,
-    /** When it has told them. */
+    /** When the lobby last reported the balances, in milliseconds of `clock`. */
     private heldAt: number,
   ) {}
 
   /**
-   * Compares the balances with the last ones. `isAfterGap`: the lobby was away in between. Gives whether the premium
-   * coin has changed.
+   * Compares the player's balances with the previous ones, and keeps the change. `isAfterGap`: the lobby was away
+   * between the two. Gives whether the premium coin has changed.
    */
   noteBalances(held: Balances, now: number, isAfterGap = false): boolean {
     const [zb, coins] = [held.zb - this.held.zb, held.coins - this.held.coins]
@@ -105,7 +113,7 @@ export class Evidence {
     return zb !== 0
   }
 
-  /** `askedAt`: when the log was requested. */
+  /** Keeps the sales that no earlier log has shown. `askedAt`: when this log was requested. */
   noteLog(sales: readonly LoggedSale[], askedAt: number, now: number): void {
     const after = this.logAskedAt
     for (const { id, mallId, soldAt } of sales.toSorted((a, b) => a.soldAt - b.soldAt)) {
@@ -113,16 +121,17 @@ export class Evidence {
       this.known.add(id)
       const isDated = soldAt > after - LOG_LAG && soldAt <= now + LOG_SKEW
       if (isDated) this.sales.push({ mallId, after: soldAt - LOG_SKEW, by: soldAt + LOG_SKEW, seenAt: now })
-      // The mall's clock is wrong, so the sale was made at some time since the log before, which may have been late. In
-      // the first log such sales are ignored: they are taken for older than the orders.
+      // Otherwise `soldAt` is wrong, because the mall's clock is. The sale then happened after the previous log, or up
+      // to `LOG_LAG` before, if that log was late. If there is no previous log, ignore the sale: it is probably older
+      // than the orders.
       else if (Number.isFinite(after)) this.sales.push({ mallId, after: after - LOG_LAG, by: now, seenAt: now })
     }
     this.logAskedAt = Math.max(after, askedAt)
   }
 
   /**
-   * `list`: the status of each payment by its number. `askedAt`: when the list was requested. An answer that a later
-   * request has overtaken is ignored.
+   * `list`: the status of each payment by its number. `askedAt`: when the list was requested. A list is ignored if the
+   * answer to a later request has already arrived.
    */
   noteList(list: ReadonlyMap<string, number>, askedAt: number, now: number): void {
     const after = this.listAskedAt

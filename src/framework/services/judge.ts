@@ -24,8 +24,8 @@ export interface Finding {
    */
   end: 'come' | 'unsold' | 'unpaid' | 'unknown'
   /**
-   * Whether payment list or pay page have said that the payment was made. Only then may the app spend its premium coin
-   * on the other items of an order for several.
+   * Whether the payment list or the pay page has said that the payment was made. Only then may the app spend the
+   * payment's premium coin on the other items, if the player has ordered several.
    */
   isPaid: boolean
   /** How many coins came into the balance with the goods; missing when that wasn't seen. */
@@ -33,12 +33,13 @@ export interface Finding {
 }
 
 /**
- * What payment list and pay page say of a payment. 'moved': its status was one for "unpaid" and has changed to a number
- * that the app doesn't know. 'unsaid': the list doesn't have the payment, or has only given it unknown numbers.
+ * What the payment list and the pay page say about a payment. 'moved': the list first showed a status that means
+ * "unpaid", and then one that the app doesn't know. 'unsaid': the payment isn't in the list, or the list has shown only
+ * statuses that the app doesn't know.
  */
 type Payment = 'paid' | 'moved' | 'unpaid' | 'unsaid'
 
-/** All that is known of one order. If the server has carried it out, it did so between `after` and `by`. */
+/** All that is known of one order. If the server has carried out the order, that happened between `after` and `by`. */
 interface Case extends Between {
   readonly order: MallOrder
   readonly payment?: Payment
@@ -47,46 +48,50 @@ interface Case extends Between {
   sale?: SaleSeen
 }
 
-/** Statuses in the payment list. An operator may use other numbers, whose meaning `unpaidStatuses` finds out. */
+/** Statuses in the payment list. If an operator uses another number for "unpaid", `unpaidStatuses` finds that out. */
 const PAID = 1
 const UNPAID = 4
 
 /**
- * Nobody pays within so many milliseconds after a payment was created. Whatever status the payment list gives it in
- * that time means "unpaid".
+ * Within this many milliseconds after a payment was created, nobody can have paid yet. So any status that the payment
+ * list shows in that time means "unpaid".
  */
 const TOO_SOON = 1200
-/** The payment list may be so many milliseconds late: a payment that it calls unpaid may have been made since then. */
+/**
+ * The payment list may be this many milliseconds late. So a payment that the list calls unpaid may already have been
+ * made.
+ */
 const LIST_LAG = 10000
 /**
- * Milliseconds within which the mall carries out an order from the balance, or never. The app waits as long where
- * balance and sales log don't show clearly whether the goods have come.
+ * If the mall hasn't carried out an order from the balance after this many milliseconds, it never will. The app also
+ * waits this long when balance and sales log don't show clearly whether the goods have come.
  */
 const ANSWER_TIME = 15000
 /**
- * Sales log, payment list and lobby tell of the same sale within so many milliseconds. A finding waits for that time,
- * since the next answer may show that the sale belongs to another order.
+ * Sales log, payment list and lobby tell of the same sale within this many milliseconds. The app waits that long before
+ * it decides, because the next answer may show that the sale belongs to another order.
  */
 const MOMENT = 1000
 /**
- * The mall sells the item as soon as the money of its payment comes. If the money is still in the balance after so many
- * milliseconds, an item with a limit was sold out.
+ * The mall sells the item as soon as the money of its payment comes. If the money is still in the balance after this
+ * many milliseconds, the item has a limit and was sold out.
  */
 const IDLE_TIME = 2000
 
-/** The `by` of an order of which no answer shows yet that it was carried out. */
+/** The value of `by` while no answer shows that the order was carried out. */
 const EVER = Number.POSITIVE_INFINITY
 
 const overlap = (span: Between, { after, by }: Between): boolean => by >= span.after && after <= span.by
 
 /**
- * Finds out what has become of each of one player's orders. It takes all of them together, so that each sale and each
- * amount of money counts for one order only.
+ * Finds out what has become of each of one player's orders. All his orders are judged together, so that each sale and
+ * each amount of money counts for one order only.
  */
 export function judge(orders: readonly MallOrder[], evidence: Evidence, now: number): Map<MallOrder, Finding> {
   const unpaid = unpaidStatuses(orders, evidence)
   const cases = orders.map((order) => (order.payment ? paymentCase(order, evidence, unpaid) : balanceCase(order)))
-  // The order that was carried out earliest, as far as is known, is the first to get its money and its sale.
+  // Begin with the order that was carried out earliest, as far as is known. It is the first to get the money and the
+  // sale that fit.
   cases.sort((a, b) => a.by - b.by)
   const money = evidence.money.map((each) => ({ ...each }))
   for (const each of cases) takeMoney(each, money)
@@ -98,8 +103,8 @@ export function judge(orders: readonly MallOrder[], evidence: Evidence, now: num
 }
 
 /**
- * The statuses that mean "unpaid" at this operator: `UNPAID`, and each that a payment had just after it was created,
- * since all payments of an operator begin with the same status.
+ * The statuses that mean "unpaid" at this operator: `UNPAID`, and any status that a payment had just after it was
+ * created. All payments of an operator begin with the same status.
  */
 function unpaidStatuses(orders: readonly MallOrder[], { statuses }: Evidence): Set<number> {
   const unpaid = new Set([UNPAID])
@@ -127,18 +132,22 @@ function balanceCase(order: MallOrder): Case {
   return { order, after: since, by: isParked ? EVER : Math.min(since + ANSWER_TIME, cameAt) }
 }
 
-/** The premium coin that the order's payment brings, or as a negative number what the order takes from the balance. */
+/**
+ * By how much the order changes the player's premium coin: above 0 for a payment, which brings premium coin, and below
+ * 0 for an order that is paid from the balance.
+ */
 const changeOf = ({ payment, cost }: MallOrder): number => payment?.zb ?? -cost
 
 /**
  * Finds the change of the balance that fits the order exactly, and sets its `zb` to 0, so that no other order takes it.
- * A payment takes nothing from the sum of a time without the lobby: that is for `takeFromSum`.
+ * Changes while the lobby was away are known only as a sum, in which `takeFromSum` looks for payments.
  */
 function takeMoney(each: Case, money: Money[]): void {
   const { order, payment } = each
   const change = changeOf(order)
   const isOwn = (amount: Money) => amount.zb === change && overlap(each, amount) && !(payment && amount.isSum)
-  // Money that was spent at once comes first: the mall sells the item of a payment as soon as its money comes.
+  // Look first for money that was spent at once, because the mall sells the item of a payment as soon as the money
+  // comes.
   const spent = payment && order.mallId ? money.find((amount) => amount.isSpent && isOwn(amount)) : undefined
   const own = spent ?? money.find((amount) => !amount.isSpent && isOwn(amount))
   if (!own || change === 0) return
@@ -147,8 +156,8 @@ function takeMoney(each: Case, money: Money[]): void {
 }
 
 /**
- * Looks for the money of a payment in the sum of all that came and left while the lobby was away. A payment whose item
- * was sold is left out, because its money was spent and is no part of the sum.
+ * Looks for the money of a payment in the sum of all changes while the lobby was away. Skips a payment whose item was
+ * sold: its money was spent again, so the sum doesn't contain it.
  */
 function takeFromSum(each: Case, money: Money[]): void {
   if (!each.payment || each.money || each.sale) return
@@ -163,7 +172,8 @@ const isSaleOf = (each: Case, sale: SaleSeen): boolean => sale.mallId === each.o
 
 function takeSale(each: Case, sales: SaleSeen[]): void {
   const { order, money } = each
-  // Unless its price has left the balance, the order was not carried out, and a sale of the same item isn't its own.
+  // If the order's price hasn't left the balance, the mall hasn't carried out the order. So a sale of the same item
+  // belongs to another order.
   if (order.cost > 0 && !money && !order.isParked && order.cameAt === undefined) return
   const index = sales.findIndex((sale) => isSaleOf(each, sale))
   if (index >= 0) each.sale = sales.splice(index, 1)[0]
@@ -198,8 +208,8 @@ function endOfPayment(each: Case, evidence: Evidence, now: number): Finding['end
 }
 
 /**
- * Whether a payment that the list calls unpaid may have been made since: the list may be late, and some premium coin or
- * a sale of the item was seen.
+ * Whether a payment may have been made although the payment list calls it unpaid. The list may be late, so this is true
+ * if premium coin came or the item was sold at a time that fits the order.
  */
 const mayBePaid = (each: Case, { money, sales }: Evidence): boolean =>
   money.some((amount) => (amount.zb > 0 || amount.isSum) && overlap(each, amount)) ||
@@ -207,18 +217,19 @@ const mayBePaid = (each: Case, { money, sales }: Evidence): boolean =>
 
 /** Milliseconds after which an order is 'unsold' if the money of its payment is still in the balance. */
 function idleTime({ request }: MallOrder, { isSum }: Money): number {
-  // An item without a limit can't be sold out. So the mall has probably sold it, and what lies in the balance is other
-  // money: the sales log, which may be late, gets time to show the sale.
+  // An item without a limit can't be sold out. So the mall has probably sold it, and the money in the balance is other
+  // money. Wait until even a late sales log must show the sale.
   if (!request.mallPrototype?.isCounted) return LOG_LAG
   return isSum ? ANSWER_TIME : IDLE_TIME
 }
 
 /**
- * Milliseconds after the payment list has told of the payment. If neither sale nor unspent money has shown by then, the
- * goods of a paid order count as come. `spent`: the order's money, if it was spent at once.
+ * How many milliseconds the app waits for a sale or for unspent money, after the payment list has shown that the order
+ * is paid. If neither has shown by then, the goods count as come. `spent`: the order's money, if it was spent at once.
  */
 function silentTime({ mallId, isReportedPaid }: MallOrder, spent?: Money): number {
-  // The payment may have brought more premium coin than was promised, which `takeMoney` doesn't recognise.
+  // The player buys only premium coin. If the payment brings more of it than was promised, `takeMoney` doesn't
+  // recognise the money, so the goods count as come after `ANSWER_TIME`.
   if (mallId === 0) return ANSWER_TIME
   if (!spent) return LOG_LAG
   return isReportedPaid ? MOMENT : ANSWER_TIME

@@ -9,8 +9,8 @@ import { MallPriceType } from './mall-enums'
 import type { PurchaseOption, PurchaseRequest } from './mall-types'
 
 /**
- * One order of one player, and what the app has done about it. Ordering the same item twice makes two of these. Times
- * are milliseconds of `clock`, unless said otherwise.
+ * One order of one player, and what the app has done about it. When a player orders the same item twice, these are two
+ * orders. Times are milliseconds of `clock`, unless said otherwise.
  */
 export interface MallOrder {
   readonly userId: string
@@ -20,7 +20,7 @@ export interface MallOrder {
   readonly priceType: MallPriceType
   readonly request: PurchaseRequest
   readonly option?: PurchaseOption
-  /** In milliseconds of the server's clock, to tell the day of the order. */
+  /** When the player ordered, in milliseconds of the server's clock. Shows on which day that was. */
   readonly orderedAt: number
   /** Missing when the order is paid from the balance. Each payment has an order of its own. */
   readonly payment?: Payment
@@ -30,8 +30,8 @@ export interface MallOrder {
   /** The earliest time at which the mall can have carried out the order. */
   since: number
   /**
-   * What `MallService.stockOf` gave before the sale. If it gives less later, the counters contain the sale already. 0
-   * when the item has no counters.
+   * The result of `MallService.stockOf` before the sale; 0 when the item has no counters. If `stockOf` gives less
+   * later, the counters already contain the sale.
    */
   stock: number
   /** The order waits in `ParkedOrders` until the lobby is back. */
@@ -66,7 +66,7 @@ export const orderOf = (request: PurchaseRequest, option?: PurchaseOption, payme
   stock: 0,
 })
 
-/** Whether it is an order of the player who is logged in. */
+/** Whether the order belongs to the player who is logged in. */
 export const isOwn = (order: MallOrder): boolean => order.userId === quillo.userid
 
 const priceTypeNames = new Map([
@@ -105,11 +105,12 @@ export async function readSalesLog(mallInstId?: number): Promise<LoggedSale[] | 
   )
   const { records } = (data ?? {}) as { records?: ({ mall_item_id?: number; sale_time?: string } | null)[] }
   if (code !== M_ERR_NONE || !Array.isArray(records)) return null
-  // By so many milliseconds the server's clock is ahead of `clock`.
+  // The server's clock is this many milliseconds ahead of `clock`.
   const ahead = serverNow() - clock.now()
   const names = records.map((record) => `${record?.mall_item_id} ${record?.sale_time}`)
   return records.map((record, index) => ({
-    // The log has no ids. Two sales of one item in the same second are numbered.
+    // The log has no ids, so make one from the item and the time. A number tells apart two sales of one item in the
+    // same second.
     id: `${names[index]} ${names.slice(0, index).filter((name) => name === names[index]).length}`,
     mallId: record?.mall_item_id ?? 0,
     soldAt: TOVI.Service.instance().getTime(record?.sale_time ?? '') - ahead,
@@ -123,6 +124,8 @@ export async function readPaymentList(): Promise<Map<string, number> | null> {
   return new Map(data.map((each) => [String(each?.order_no), Number(each?.recharge_status_enum)]))
 }
 
-/** Whether this answer leaves open if the server has carried out the order, or still will. */
+/**
+ * Whether the answer leaves unclear what becomes of the order: the server may have carried it out, or may still do so.
+ */
 export const isUncertain = ({ code = 0, msg = '', message = msg }: Partial<Reply> & { message?: string }): boolean =>
   endingOf({ code, msg: message }).end === 'unknown'

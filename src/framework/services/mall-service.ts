@@ -42,9 +42,7 @@ const totalOf = ({ price = 0, exchangeCount = 1 }: PurchaseRequest): number => p
 
 const marked = (text: string): string => `[color=#FB6706]${escapeMarkup(text)}[/color]`
 
-/**
- * Sells the mall's items. They are paid from the balance, or by a payment when the player has too little premium coin.
- */
+/** Sells the mall's items. The player pays from his balance, or with money when he has too little premium coin. */
 export class MallService implements Service {
   readonly name = 'MallService'
   private readonly counters = new Map<number, MallDynData>()
@@ -93,7 +91,7 @@ export class MallService implements Service {
     return poll(() => this.hasCounters, 15, 200)
   }
 
-  /** Requests the counters of these items. Gives whether they have come. */
+  /** Requests the counters of these items. Gives whether the counters have come. */
   async askCounters(ids: number[]): Promise<boolean> {
     const player = quillo.userid
     const askedAt = clock.now()
@@ -113,7 +111,7 @@ export class MallService implements Service {
     return true
   }
 
-  /** `asked`: when the record was requested, by the server's clock; now when missing. */
+  /** `asked`: when the record was requested, by the server's clock. The default is the current time. */
   upsertMallDynData(record: MallCounterRecord | null, asked?: number): void {
     const id = record?.mall_item_id
     if (!record || typeof id !== 'number') return
@@ -143,8 +141,8 @@ export class MallService implements Service {
   }
 
   /**
-   * A number that each sale of the item lowers, so that a comparison shows whether the counters contain a sale. 0 for
-   * an item without a limit, and while the counters are unknown.
+   * A number that gets smaller with each sale of the item. Compared with an earlier result, it shows whether the
+   * counters already contain a sale. 0 for an item without a limit, and while the counters are unknown.
    */
   stockOf(mallId: number): number {
     const counters = this.counters.get(mallId)
@@ -170,7 +168,7 @@ export class MallService implements Service {
     return this.recharges
   }
 
-  /** Buys an item by its id, also when the content doesn't list it. Then `request` has to name the price. */
+  /** Buys an item by its id. If the operator's content doesn't list the item, `request` has to name the price. */
   async purchase(request: PurchaseRequest, option?: PurchaseOption, scenes?: PayScenes): Promise<PurchaseResult> {
     const mallPrototype = content()?.getMallPrototypeByItemId(request.mallId ?? 0)
     if (mallPrototype) return this.purchaseMall({ ...request, mallPrototype }, option, scenes)
@@ -208,7 +206,8 @@ export class MallService implements Service {
 
   /**
    * Lets the player pay money for the premium coin that is missing. When the payment is made, the server sells the item
-   * by itself, but only one, since a payment names no count. `watchPayment` has to order the others afterwards.
+   * by itself, but only one, because a payment names no count. If the player has ordered several, `watchPayment` has to
+   * order the others afterwards.
    */
   async recharge(request: PurchaseRequest, scenes?: PayScenes): Promise<PurchaseResult> {
     const { mallId = 0, rechargeId, mallPrototype, watchPayment } = request
@@ -223,7 +222,8 @@ export class MallService implements Service {
       `礼包花费${marked(`${total}Z币`)}，当前还缺少${marked(`${missing}Z币`)}，` +
       `即将花费${marked(`${amount}元`)}购买${marked(`${zbCount}Z币`)}，是否继续?`
     if (zbCount !== total && !(await agrees(question))) return unpaid({ declined: true, message: '已取消' })
-    // While the question was open, an earlier payment may have bought the item.
+    // Check again whether the player may buy the item: an earlier payment may have bought it while the question was
+    // open.
     if (mallPrototype?.getPurchasableTimes(this.counters.get(mallId))[0] === false) return refused('当前不可购买')
 
     const item: PayItem = { recharge_id: id, item_name: name, amount, ...sceneFields(scenes) }
@@ -264,7 +264,10 @@ export class MallService implements Service {
     return rising.find((each) => each.zbCount >= needed) ?? rising.at(-1)
   }
 
-  /** Orders an item that needs no payment. While the lobby is away the order is parked and sent later. */
+  /**
+   * Orders an item for which the player pays no money: the item is free, or paid from the balance or with a rewarded
+   * video. While the lobby is away, the order is parked and sent later.
+   */
   async exchange(request: PurchaseRequest, option?: PurchaseOption): Promise<PurchaseResult> {
     const order = orderOf(request, option)
     const isFree = request.priceType !== MallPriceType.ZB || this.counters.get(order.mallId)?.limitFreeTimes
@@ -291,7 +294,7 @@ export class MallService implements Service {
 
   /**
    * Puts the sale of this order into the item's counters. If a new day has begun since the order, only the server knows
-   * to which day the sale counts, and its counters are requested.
+   * to which day the sale counts, so the counters are requested from the server instead.
    */
   async countSale({ mallId, exchangeCount, orderedAt, stock }: MallOrder): Promise<void> {
     if (!this.counters.has(mallId)) return
@@ -330,7 +333,7 @@ function pay(item: PayItem, witness?: PayWitness): Promise<PurchaseResult> {
       item,
       {
         async success() {
-          // The lobby tells the app of the new balances, so the purchase ends when the lobby is there.
+          // Wait for the lobby before the purchase ends, because the lobby tells the app of the new balances.
           await waitNetworkReady()
           resolve({ isRecharge: true, success: true })
         },

@@ -24,13 +24,16 @@ export interface PurchaseRequest {
   /** The recharge to offer when the balance is short; without it the service chooses one that is enough. */
   rechargeId?: number
   /**
-   * The order fails while the lobby is away, instead of waiting until it is back. For goods that are worth nothing
-   * later, and for orders that the app repeats by itself at each login.
+   * If the lobby is away, the order fails instead of waiting until the lobby is back. Meant for goods that are worth
+   * nothing later, and for orders that the app repeats by itself at each login.
    */
   isForNow?: boolean
-  /** Called for an order without a payment, when the player has agreed and only the server's answer is missing. */
+  /** Called for an order without a payment, after the player has agreed and before the order is sent. */
   onOrdered?(order: MallOrder): void
-  /** Called when the order needs a payment. It has to start the payment, and decides what the purchase results in. */
+  /**
+   * Called when the order needs a payment. This function has to start the payment, and gives the result of the
+   * purchase.
+   */
   watchPayment?: WatchPayment
 }
 
@@ -41,7 +44,10 @@ export type WatchPayment = (
   pay: (witness?: PayWitness) => Promise<PurchaseResult>,
 ) => Promise<PurchaseResult>
 
-/** Any object of the caller's. The event `MallExchangeSuc` hands it back, so that he recognises his order. */
+/**
+ * Any object of the caller. The event `MallExchangeSuc` contains the same object, so that the caller recognises his
+ * order.
+ */
 export type PurchaseOption = object | null
 
 /** Where in the app the player has ordered, and why: for the analytics of the payment. */
@@ -62,7 +68,7 @@ export interface MallItemResData {
 
 /** How a purchase has ended. */
 export interface PurchaseResult {
-  /** The player was to pay money, because the balance was short or he wanted premium coin. */
+  /** Whether the player had to pay money, because his balance was too low or because he wanted to buy premium coin. */
   isRecharge: boolean
   success: boolean
   message?: string

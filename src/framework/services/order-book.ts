@@ -13,12 +13,19 @@ import { isOwn, isUncertain, type MallOrder, readPaymentList, readSalesLog, send
 import type { MallService } from './mall-service'
 
 /**
- * Milliseconds from news (see `hearNews`) to the first look at the servers' lists: several news often come together.
+ * After news (see `hearNews`), the app waits for this many milliseconds before it requests the servers' lists. Several
+ * news often come together, and one request is enough for all of them.
  */
 const AFTER_NEWS = 300
-/** At least so many milliseconds lie between two looks. Later it is a quarter of the time since the last news. */
+/**
+ * Milliseconds between two requests for the servers' lists just after news. Later, the app waits for a quarter of the
+ * time since the last news.
+ */
 const EVERY = 1000
-/** For so many milliseconds after news even an old order is still watched, since its buyer may just have come back. */
+/**
+ * For this many milliseconds after news, even an old order stays in the book, because its buyer may just have come
+ * back.
+ */
 const FRESH = 30000
 
 const balances = () => ({ zb: theMyself.getGold(), coins: theMyself.getHpBean() })
@@ -46,8 +53,8 @@ export class OrderBook {
   }
 
   /**
-   * Adds the order, and notes the balances and the item's counters as they are before the sale. So call it before the
-   * mall can carry out the order. Old orders are forgotten here.
+   * Adds the order, and removes old ones. Also notes the balances and the item's counters as they are before the sale.
+   * So call `enter` before the mall can carry out the order.
    */
   enter(order: MallOrder): void {
     if (this.orders.includes(order)) return
@@ -59,8 +66,8 @@ export class OrderBook {
   }
 
   /**
-   * While one order of a player is watched, his others stay in the book: without them, `judge` would take their sales
-   * for sales of the watched order.
+   * Whether the order stays in the book. While one order of a player is watched, all his orders stay: without the
+   * others, `judge` would take their sales for sales of the watched order.
    */
   private isKept({ userId, since, cameAt = since, isParked }: MallOrder): boolean {
     const isLookedFor = [...this.watchers.keys()].some((each) => each.userId === userId)
@@ -85,7 +92,7 @@ export class OrderBook {
     return reply
   }
 
-  /** Notes that the order has come. Ends when the sale is in the item's counters. */
+  /** Notes that the goods of the order have come. Resolves when the sale is in the item's counters. */
   async settle(order: MallOrder): Promise<void> {
     if (order.cameAt === undefined) {
       this.enter(order)
@@ -145,7 +152,8 @@ export class OrderBook {
 
   private async look(): Promise<void> {
     const watched = [...this.watchers.keys()].filter(isOwn)
-    // The orders of other players are looked for when these log in: that is news, and starts the looks again.
+    // Don't read the lists for players who aren't logged in. When such a player logs in, `hearNews` begins to read them
+    // again.
     if (watched.length === 0) return
     this.lookIn(Math.max(EVERY, (clock.now() - this.newsAt) / 4))
     const looks = [
@@ -171,7 +179,7 @@ export class OrderBook {
       const isOld = clock.now() - order.since > (order.payment ? HOUR : LOG_LAG)
       if (finding.end === 'come') await this.settle(order)
       else if (isOld && clock.now() - this.newsAt > FRESH) this.drop(order)
-      // The watch may have ended during `settle`.
+      // Call the watcher only if the watch hasn't ended during `settle`.
       if (this.watchers.get(order) === onFinding) onFinding(finding)
     }
   }

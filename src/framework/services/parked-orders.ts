@@ -8,10 +8,13 @@ import { MallPriceType } from './mall-enums'
 import { isOwn, isUncertain, type MallOrder } from './mall-order'
 import type { OrderBook } from './order-book'
 
-/** After so many failures an order is given up, and the player is told. */
+/** After this many failed attempts to send an order, the app gives the order up and tells the player. */
 const MAX_ATTEMPTS = 3
 
-/** For so many milliseconds the server may still carry out an order without an answer. No other is sent meanwhile. */
+/**
+ * If the server doesn't answer an order, it may still carry out the order for this many milliseconds. Meanwhile no
+ * other order is sent.
+ */
 const ANSWER_TIME = 15000
 
 const FROM_BALANCE = [MallPriceType.ZB, MallPriceType.Wealth, MallPriceType.Hpbean, MallPriceType.Ticket]
@@ -25,20 +28,20 @@ const hasLapsed = ({ priceType, orderedAt }: MallOrder): boolean =>
 
 interface Parked {
   order: MallOrder
-  /** How often sending it has failed. */
+  /** How many attempts to send the order have failed. */
   attempt: number
   /** The order has been sent at least once, so the server may have carried it out. */
   isSent: boolean
 }
 
 /**
- * Orders that wait until the lobby is back, at most one for each player and item. They are sent one after the other
- * while their buyer is logged in. If the sales log shows that he has bought the item elsewhere meanwhile, the order is
- * cancelled instead.
+ * Orders that wait until the lobby is back, at most one for each player and item. The orders of a player are sent one
+ * after the other while he is logged in. If the sales log shows that he has bought the item on another device
+ * meanwhile, the order is cancelled instead.
  */
 export class ParkedOrders {
   private parked: Parked[] = []
-  /** The order being sent now. `since`: when that began, in milliseconds of `clock`. */
+  /** Set while an order is being sent. `since`: when the app began to send it, in milliseconds of `clock`. */
   private step: { since: number } | null = null
 
   constructor(
@@ -87,11 +90,12 @@ export class ParkedOrders {
   private async deliver(parked: Parked, step: { since: number }): Promise<boolean> {
     const { order } = parked
     const isRead = await this.orders.readLog(order.request.mallInstId)
-    // While the log was read, the time of this step may have run out, the lobby or the player may have gone, or a new
-    // order may have replaced this one.
+    // Stop if something has changed while the log was read: the time of this step may have run out, the lobby or the
+    // player may have gone, or a new order may have replaced this one.
     if (this.step !== step || this.next !== parked || !isNetworkReady()) return false
     const { end } = this.orders.findingOf(order)
-    // The price has left the balance, so the order isn't sent again. The sales log, which may be late, will tell.
+    // The order's price has left the balance, so don't send the order again. Wait until the sales log, which may be
+    // late, shows the sale.
     if (parked.isSent && end === 'unknown') return true
     if (!isRead) this.fail(parked, '对账失败')
     else if (end === 'come' && parked.isSent) this.end(parked)

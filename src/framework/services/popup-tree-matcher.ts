@@ -53,7 +53,7 @@ function alike(...values: unknown[]): Value[] {
 
 const isRange = (value: unknown): value is [unknown, unknown] => Array.isArray(value) && value.length >= 2
 
-/** Whether the comparison holds. It never does for an unknown value, which is undefined. */
+/** Whether the comparison holds. A comparison with an unknown value, which is undefined, never holds. */
 function compare(actual: Value | undefined, operator: unknown, expected: unknown): boolean {
   if (actual === undefined || operator === 'is_null') return false
   if (operator === 'is_not_null') return true

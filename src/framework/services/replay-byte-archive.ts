@@ -37,7 +37,7 @@ export class ReplayByteArchive {
     return this.view.getUint32(this.demand(4, 'readUint32: insufficient bytes'), true)
   }
 
-  /** Exact up to 2^53. */
+  /** The result is exact only up to 2^53. */
   readInt64(): number {
     return this.has(8) ? Number(this.view.getBigInt64(this.skip(8), true)) : 0
   }

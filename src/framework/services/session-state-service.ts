@@ -27,7 +27,7 @@ export class SessionStateService implements Service {
     mvc.on(EVT.LoginOut, this.onLogout, this)
   }
 
-  /** The next player must not continue what the last one has begun. */
+  /** Forgets all values, so that the next player doesn't continue what the last one has begun. */
   onLogout(): void {
     this.pending.clear()
     logger.info('[App-SessionStateService] 用户登出，已清空所有 pending 标志')

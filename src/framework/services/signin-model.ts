@@ -16,7 +16,7 @@ import { dayOfPeriod, isPeriodOver, isSignedToday, nextSignDay, SignPeriodType, 
 
 export { SignPeriodType } from './signin-period'
 
-/** What the player gets a reward for. */
+/** For which sign-ins the player gets a reward. */
 export enum SignTriggerType {
   EVERYDAY_SIGN_IN = 0,
   MAX_CON_SIGN_IN = 1,

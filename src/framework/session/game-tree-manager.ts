@@ -134,7 +134,7 @@ class GameTreeManager {
 
   /**
    * Gives the fullest of the rooms below `node`, but none that is filled to the share `threshold` (0 to 1) or more. If
-   * all are, gives the emptiest one.
+   * all rooms are that full, gives the emptiest one.
    */
   populationFilter(node: GameTreeNode, threshold: number): GameTreeNode | null {
     if (node.getType() === GTI_ROOM) return node

@@ -79,7 +79,7 @@ export class Lifetime {
 
   /**
    * Listens to signals of a session until this lifetime ends. By default (`bindLast`), a listener replaces the one that
-   * was bound first to the same signal. With `bind`, it is added to the others.
+   * was bound first to the same signal. With `bind`, the listener is added to the others.
    */
   listen(session: Event, signals: Signals, place: 'bindLast' | 'bind' = 'bindLast'): void {
     for (const [signal, listener] of Object.entries(signals)) {

@@ -11,8 +11,8 @@ import type { SessionState } from './session-state'
 const SILENT_LOSS = 1000
 
 /**
- * Base of the app's lines: the connections to the lobby and to a room. Its fields outlast the states through which a
- * line goes, such as logging in and reconnecting.
+ * Base of the app's lines: the connections to the lobby and to a room. The fields of a line keep their values when the
+ * line changes its state, for example from reconnecting to logging in.
  */
 export abstract class Line {
   abstract readonly session: ClientSession
@@ -22,8 +22,8 @@ export abstract class Line {
   /** Whether the player has been told that the line is lost, since the last successful login. */
   hasToldLoss = false
   /**
-   * Whether the token was renewed since the last successful login on this line. If the server refuses the new token
-   * too, another renewal won't help.
+   * Whether the token was renewed since the last successful login on this line. The token isn't renewed a second time
+   * then: a server that refuses a new token would refuse the next one, too.
    */
   tokenRenewed = false
   private lostAt = 0

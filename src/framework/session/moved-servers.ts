@@ -18,9 +18,9 @@ const searches = new Set<LostServer>()
 let nextForWebSide = 0
 
 /**
- * Called when a connection to the lobby or a room (`line`) or a request to the HTTP API (`web side`) fails. The reason
- * may be that the operator has moved his servers, whose addresses the app reads only at its start. If they have moved,
- * offers the player a restart.
+ * Finds out whether the operator has moved his servers. If so, offers the player a restart, because the app reads the
+ * servers' addresses only when it starts. Called when a connection to the lobby or a room (`line`) or a request to the
+ * HTTP API (`web side`) fails.
  */
 export async function lookForServers(lost: LostServer = 'line'): Promise<void> {
   if (searches.has(lost) || (lost === 'web side' && clock.now() < nextForWebSide)) return
@@ -34,8 +34,8 @@ export async function lookForServers(lost: LostServer = 'line'): Promise<void> {
   }
   const offer = own.guard(() => {
     reconnectWaiting.reclaimAlert()
-    // The alert must not cover a hand that is being played. If the connection to the room has been lost for so long
-    // that a search for it has begun, there is no hand to play.
+    // The alert must not cover a hand that is being played. If the connection to the room is lost and a search for
+    // moved servers has begun, the hand can't go on, and the alert may be shown.
     const { roomCtrl } = laterSingletons
     const notWhile = () => roomCtrl.isInGame && (roomCtrl.connect || !searches.has('line'))
     own.ask('服务器已更换，请重新进入游戏', { confirmButtonText: '重新进入', notWhile }, () => stage.restart())

@@ -35,8 +35,8 @@ class PlazaCtrl {
   invitedTo = ''
   /** Keeps the player's token valid from his first login to the lobby until his logout, also while the line is lost. */
   token: TokenKeeper | null = null
-  // The waits for the lobby's answer about a private room. Until it has come, no second request is sent: the answers
-  // could be mixed up, and a second new room would replace the first.
+  // The waits for the lobby's answer when the player creates or joins a private room. During such a wait no second
+  // request is sent: the answers could be mixed up, and a second new room would replace the first.
   private readonly creating = new LobbyWait('正在创建房间...')
   private readonly joining = new LobbyWait('正在进入房间...')
   private session: PlazaSession | null = null
@@ -66,7 +66,10 @@ class PlazaCtrl {
     this.session.start()
   }
 
-  /** Follows the link that opened the app, once for each connection. */
+  /**
+   * Handles the query of the link that opened the app, for example an invitation to a team. Does so once for each
+   * connection.
+   */
   active(): void {
     if (this.actived) return
     this.actived = true
@@ -140,8 +143,8 @@ class PlazaCtrl {
 
   /** Does nothing while the player is entering a room or playing in one. */
   enterRoom(roomId: number, gameId = 0, enterScene = ''): void {
-    // A window may call this when its countdown ends, even after another device has taken over the account. Entering a
-    // room would take the account back.
+    // If another device has taken over the account, don't enter a room, because that would take the account back.
+    // Windows may still try to, for example when a countdown ends.
     if (laterSingletons.logic.sentAway || this.isInRoom('进入房间')) return
     const { roomCtrl } = laterSingletons
     // Forget the options of a private room. They are still set if the lobby has never answered the request for that

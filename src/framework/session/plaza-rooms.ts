@@ -38,8 +38,8 @@ export function roomSignals(session: PlazaSession): Signals {
   }
 
   /**
-   * Wraps a listener so that it ignores answers while the player is entering a room or playing in one. They would
-   * replace that room's data in `roomCtrl`.
+   * Wraps a listener so that it ignores the lobby's answers while the player is entering a room or playing in one. Such
+   * an answer would replace that room's data in `roomCtrl`.
    */
   const unlessInRoom =
     <Args extends never[]>(run: (...args: Args) => void) =>
@@ -92,7 +92,8 @@ export function roomSignals(session: PlazaSession): Signals {
         mvc.send(EVT.QBoxJoinSuc)
         return roomCtrl.forgetUnlessHeld()
       }
-      // If the player no longer waits for this answer, he may have chosen another room, which must not be forgotten.
+      // Forget the room only if the player still waits for this answer. Otherwise he may have chosen another room
+      // meanwhile.
       if (laterSingletons.plazaCtrl.isJoiningBox) {
         roomCtrl.forgetUnlessHeld()
         toast('房间号错误')

@@ -33,7 +33,7 @@ export class PlazaSession extends Line {
    * When the player was last known to be here: when he touched the screen, or while the app was logged in to the lobby.
    */
   private presentAt = clock.now()
-  /** When `notePresence` was last called. After a long gap, the device has slept. */
+  /** When `notePresence` was last called. If the next call comes much later than usual, the device has slept. */
   private polledAt = clock.now()
   /**
    * Until this time, being logged in to the lobby doesn't show that the player is here, because the device has just
@@ -96,8 +96,8 @@ export class PlazaSession extends Line {
   }
 
   /**
-   * Handles one packet, and each further one in a time-out of its own. At one packet per tick, the twenty or so packets
-   * that answer a login would take too long.
+   * Handles one packet, and each further one in a time-out of its own. If each packet waited for the next tick, the
+   * twenty or so packets that answer a login would take too long.
    */
   private workOff(): void {
     clock.clearTimeout(this.nextPacket)

@@ -54,8 +54,8 @@ export class PConnectState extends SessionState<PlazaSession> {
         owner.toReconnect()
       },
     })
-    // Close the last connection first, or `connect` does nothing. It may be open or opening, because after an error the
-    // session tries its next server by itself.
+    // Close the previous connection first, because `connect` does nothing while one is open or opening. There may be
+    // one, because after an error the session tries its next server by itself.
     this.hangUp()
     session.connect(session.getLastOkIndex())
   }
@@ -74,7 +74,7 @@ export class PLoginState extends SessionState<PlazaSession> {
    * Whether the token is being renewed. If the connection is lost meanwhile, it is opened again only after the renewal.
    */
   private renewing = false
-  /** Whether the lobby has refused the login. The next command tries again. */
+  /** Whether the lobby has refused the login. The next command then starts a new login. */
   private refused = false
   private cancelPatience = () => {}
 
@@ -133,7 +133,7 @@ export class PLoginState extends SessionState<PlazaSession> {
       owner.numReconnect = 0
       this.stop()
       this.refused = true
-      // The next login may be with another token, which can be renewed again.
+      // Allow another renewal, because the next login may be with another token.
       owner.tokenRenewed = false
       mvc.send(EVT.LoginError, withoutLinks(message))
     }
@@ -141,7 +141,7 @@ export class PLoginState extends SessionState<PlazaSession> {
 
   /**
    * Renews the token, and then continues the login. If the account service can't be reached, calls `otherwise` after a
-   * pause, which by default renews the token again. Only a refusal ends the login.
+   * pause. By default, `otherwise` renews the token again. Only a refusal ends the login.
    */
   private renewToken(otherwise = () => this.renewToken()): void {
     this.renewing = true

@@ -5,15 +5,15 @@ import { laterSingletons } from '../core/later-singletons'
 import { AppEmbedModule } from '../ui/app-embed-module'
 import { beginWait, wayWait } from '../ui/waits'
 
-/** Milliseconds until the overlay becomes visible. */
+/** How many milliseconds the reconnecting may take before the waiting overlay becomes visible. */
 const DELAY = 1000
-/** Milliseconds until the player can cancel. */
+/** Milliseconds until the player can cancel the reconnecting by a button of the waiting overlay. */
 const CANCEL_AFTER = 10000
 
 /**
  * Shows the player that the connection to the lobby or to a room is being restored. Both connections share one waiting
- * overlay and one alert, which belongs to the `Reconnecting` that asked for it first. During a game, neither is shown
- * for the lobby.
+ * overlay and one alert. The alert belongs to the `Reconnecting` that asked for it first. During a game, a lost
+ * connection to the lobby shows neither overlay nor alert.
  */
 class ReconnectWaiting {
   /** The connections that are being restored. */
@@ -38,7 +38,10 @@ class ReconnectWaiting {
     if (!this.isDue) this.endSign()
   }
 
-  /** Called with every tick. Hides the lobby's overlay when a game begins, and shows it again after the game. */
+  /**
+   * Called with every tick. Hides the overlay about the lost lobby when a game begins, and shows it again after the
+   * game.
+   */
   update(): void {
     const wasDue = this.isDue
     this.isInGame = laterSingletons.roomCtrl.isInGame

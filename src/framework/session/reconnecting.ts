@@ -11,13 +11,13 @@ import { lookForServers } from './moved-servers'
 import { reconnectWaiting } from './reconnect-waiting'
 
 /**
- * While the app is in the background, the first attempt waits for it to be shown, but at most this many milliseconds. A
- * phone may give a hidden app no network.
+ * If the app is in the background, the first attempt to reconnect waits until the player opens the app again, but at
+ * most this many milliseconds. A phone may give an app in the background no network.
  */
 const BACKGROUND_WAIT = 3000
-/** Milliseconds between two checks whether the alert is still open. */
+/** Milliseconds between two checks whether the alert about the lost connection is still open. */
 const ALERT_CHECK = 1000
-/** Milliseconds between two attempts while the alert is open. */
+/** Milliseconds between two attempts to reconnect while the alert about the lost connection is open. */
 const PROBE_EVERY = 3000
 /**
  * After `failures` failed connections in a row, the attempts are `every` milliseconds apart. `ONLINE` holds while the
@@ -34,11 +34,14 @@ const isInNet = () => TOVI.Service.instance().inNet()
 interface Reconnection {
   source: ReconnectSource
   line: Line
-  /** Milliseconds until an attempt. `attempts` is the number of attempts before it. */
+  /**
+   * How many milliseconds to wait before the next attempt. `attempts`: how many attempts have been made in a row so
+   * far.
+   */
   delay(attempts: number): number
   /**
-   * Milliseconds until the attempts begin anew when the alert couldn't open, for example because another alert is open.
-   * `times` is how often that has happened before.
+   * If the alert about the lost connection can't open, for example because another alert is open, the attempts begin
+   * anew after this many milliseconds. `times`: how often that has happened before.
    */
   postponement(times: number): number
   /** Whether the player seems to have left the device. In the hall, the attempts then wait for his touch. */
@@ -55,8 +58,8 @@ interface Reconnection {
 
 /**
  * Restores a lost connection: makes `MAX_RECONNECT_NUM` attempts in a row, shows an alert, and begins anew when the
- * player has answered. Also makes attempts while the alert is open. When one succeeds, the state that owns this object
- * ends `life`, which closes the alert.
+ * player has answered. Also makes attempts while the alert is open. When an attempt succeeds, the state that owns this
+ * object ends `life`, which closes the alert.
  */
 export class Reconnecting {
   /** Cancels the planned attempt; null if none is planned. */
@@ -127,8 +130,8 @@ export class Reconnecting {
   }
 
   /**
-   * Calls `then` after `ms` milliseconds. After many failures it waits longer, because a browser delays the connections
-   * of a page that fails often. The longer wait ends as soon as any connection opens or the device finds a network.
+   * Calls `then` after `ms` milliseconds, but later after many failures, because a browser then delays the connections
+   * of a web page. The longer wait ends as soon as any connection opens or the device finds a network.
    */
   private whenDue(ms: number, then: () => void, since = clock.now()): void {
     const wasInNet = isInNet()
@@ -187,7 +190,8 @@ export class Reconnecting {
       reconnectWaiting.onUserCancel()
     }
     let cancel = () => {}
-    // Another alert may replace this one, or this one may fail to open. No answer comes then, so go on without it.
+    // Another alert may replace the reconnect alert, or the reconnect alert may fail to open. In both cases the player
+    // can't answer, so go on without an answer.
     const watch = () => {
       cancel = this.life.after(ALERT_CHECK, () => {
         if (this.way.isAlertUnwelcome?.()) reconnectWaiting.recycleAlert(this)

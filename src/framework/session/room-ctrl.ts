@@ -185,7 +185,10 @@ class RoomCtrl {
     this.leave()
   }
 
-  /** Forgets the chosen room unless the player is entering it. Otherwise a later screen could still take him there. */
+  /**
+   * Forgets the room that the player chose, unless he is entering it or playing in it. Otherwise a later screen could
+   * still take him to that room.
+   */
   forgetUnlessHeld(): void {
     if (!laterSingletons.logic.holdsRoom) this.leave()
   }

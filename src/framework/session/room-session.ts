@@ -156,7 +156,7 @@ export class RoomSession extends Line {
   }
 
   update(): void {
-    // With 0, no time passes for the protocol's own timers, which the framework doesn't need.
+    // Pass 0, so that no time passes for the protocol's own timers. The framework doesn't need these timers.
     this.net?.update(0)
     this.noticeLoss()
   }

@@ -17,7 +17,7 @@ import { LOGIN_PATIENCE, RENEWAL_PAUSE, SessionState } from './session-state'
 
 /** The error code when a room doesn't answer. */
 const NO_ANSWER = -4
-/** The codes with which a room may refuse an expired token. Rooms have no code for that reason alone. */
+/** The codes with which a room may refuse an expired token. A room may send the same codes for other reasons. */
 const TOKEN_REFUSALS: number[] = [
   gs_opdata.LOGIN_ERR_FAILED,
   gs_opdata.LOGIN_ERR_PASS_WRONG,
@@ -118,14 +118,16 @@ export class RLoginState extends SessionState<RoomSession> {
     const { owner } = this
     this.cancelTimeout()
     this.trustServer()
-    // The room may not have noticed yet that the player's previous connection is closed. Try again until it has.
+    // The room may not have noticed yet that the player's previous connection is closed. So repeat the login until the
+    // room accepts it.
     const isBack = this.isReconnect || laterSingletons.roomCtrl.reconnectEntry
     if (code === gs_opdata.LOGIN_ERR_LOCKED_IN_GAME && isBack) {
       owner.numReconnect = 0
       this.life.after(5000, () => this.login())
       return
     }
-    // Close the connection before the room does so after its refusal. Otherwise the app would reconnect.
+    // After a refusal the room closes the connection, and the app would then reconnect. So close the connection here
+    // first.
     this.hangUp()
     if (TOKEN_REFUSALS.includes(code) && !owner.tokenRenewed) this.renewToken()
     else owner.setState(new RRefusedState(owner, message))
@@ -140,7 +142,7 @@ export class RLoginState extends SessionState<RoomSession> {
         if (this.isReconnect) owner.toReconnect()
         else owner.toConnect()
       }
-      // If there will be no new token, another alert already sends the player to the login page.
+      // No new token will come, so leave the room. Another alert already sends the player to the login page.
       else if (!token || token.isOver) laterSingletons.roomCtrl.exit()
       else {
         void lookForServers()

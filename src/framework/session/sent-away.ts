@@ -25,7 +25,7 @@ function sendAway(reason: string, leadOn: () => void, notWhile?: () => boolean):
   plazaCtrl.standDown()
   roomCtrl.standDown()
   reconnectWaiting.reclaimAlert()
-  // The user centre would cover the alert.
+  // Close the user centre, because it would cover the alert.
   TOVI.Service.instance().closeUserCenterView()
   withdrawNotice()
   withdrawNotice = logic.life.ask(reason, { notWhile }, leadOn)
@@ -69,8 +69,8 @@ export const roomDismissals = (life: Lifetime): Signals => ({
   [SIG.sigKickedOutRoom](reason: number, text: string) {
     if (text) toast(text)
     const leave = life.guard(() => laterSingletons.roomCtrl.exit())
-    // On this event the game may keep the player at its table, where he can start again. It then closes this session,
-    // and `leave` does nothing.
+    // The game listens to this event, and may keep the player at its table, where he can start again. The game then
+    // closes this session, so that `leave` does nothing.
     mvc.send(EVT.BeKickedoutOfRoom, reason)
     leave()
   },

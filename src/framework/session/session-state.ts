@@ -4,7 +4,7 @@ import type { Line } from './line'
 
 /**
  * Milliseconds that a server has to answer a login. The time is long, because a slow server may read the login only
- * after the app has given up and logged in again. It then takes the second login for one from another device.
+ * after the app has given up and logged in again. The server then takes the second login for one from another device.
  */
 export const LOGIN_PATIENCE = 15000
 

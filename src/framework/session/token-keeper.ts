@@ -60,7 +60,7 @@ export class TokenKeeper {
    * too, the player must log in again. If the service can't be reached, a later call tries again.
    */
   private ask(isDead: () => boolean): Promise<boolean> {
-    // After another device has taken over the account, a renewal could take it back.
+    // Don't renew the token after another device has taken over the account, because that could take the account back.
     if (this.isOver || laterSingletons.logic.sentAway) return Promise.resolve(false)
     const sdk = TOVI.Service.instance()
     return new Promise((resolve) => {
@@ -86,7 +86,7 @@ export class TokenKeeper {
     if (this.isOver) return
     const sdk = TOVI.Service.instance()
     reconnectWaiting.reclaimAlert()
-    // The user centre would cover the alert.
+    // Close the user centre, because it would cover the alert.
     sdk.closeUserCenterView()
     this.withdrawNotice = this.life.ask(
       '登录已过期，请重新登录',

@@ -12,7 +12,7 @@ export class Business {
   done = false
   failed = false
 
-  /** At the end, `trigger` is called with `caller` as `this`. */
+  /** When the task ends, `trigger` is called with `caller` as `this`. */
   constructor(
     events: BusEvent[],
     private trigger: (() => void) | null,

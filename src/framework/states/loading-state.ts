@@ -26,7 +26,7 @@ import { loadModule, type ModuleEvent, preloadModule } from './modules'
 import { PlazaState } from './plaza-state'
 
 enum Step {
-  /** The lobby hasn't said yet where the player is. */
+  /** The lobby hasn't said yet whether the player is in the hall or still in a game. */
   IDLE = 'idle',
   PLAZA = 'plaza',
 }

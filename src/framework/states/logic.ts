@@ -47,7 +47,10 @@ export class AppLogic {
   launchOpt: LaunchOpt | null = null
   /** When the platform's login began, in milliseconds; 0 if none is under way. */
   loginStartTime = 0
-  /** Whether a server has sent the player away. He then comes back only by pressing a button. */
+  /**
+   * Whether a server has sent the player away, for example because he has logged in on another device. The app then
+   * doesn't log him in again before he presses a button.
+   */
   sentAway = false
   /** Whether the lobby has found the player in a game that he had left open. */
   startWithPlay = false
@@ -113,7 +116,7 @@ export class AppLogic {
     state.enter(param)
   }
 
-  /** Updates both connections. An error in one doesn't stop the other. */
+  /** Updates the connections to the lobby and to the room. An error in one of them doesn't stop the other. */
   update(): void {
     guarded('lobby', () => plazaCtrl.update())
     guarded('room', () => roomCtrl.update())

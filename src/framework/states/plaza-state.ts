@@ -30,7 +30,10 @@ export interface PlazaParam {
  * open.
  */
 export class PlazaState extends GameState {
-  /** Whether the hall has been opened. While the player enters a room, it then stays behind the waiting overlay. */
+  /**
+   * Whether the hall has been opened. While the player enters a room, the hall then stays open behind the waiting
+   * overlay, and needn't be opened again if he returns.
+   */
   static sceneMounted = false
   /** Whether the player had already been in the private room that he is joining. */
   private isRejoining = false

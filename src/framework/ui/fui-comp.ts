@@ -20,8 +20,8 @@ import { tellNotLoaded } from './tell'
 /** Options that every screen takes beside its own data. */
 export interface CreateOptions {
   /**
-   * If a screen of exactly this class is already open or loading, that one comes to the front, with its old data, and
-   * no other is opened.
+   * If a screen of exactly this class is already open or loading, no second one is opened. The first one comes to the
+   * front, and keeps its old data.
    */
   onlyOne?: boolean
   /** The place among the siblings; on top by default. */
@@ -72,7 +72,7 @@ let creation: Creation | null = null
 
 /**
  * Base of all screens, windows and their parts. Loads the packages that a class names, builds the component and puts it
- * on the screen. Its listeners, timers and references to packages end with it.
+ * on the screen. When the component is disposed, its listeners and timers end, and its packages are released.
  */
 export class FuiComp<Data = unknown> extends UiComponent {
   private static readonly attached = new Set<FuiComp>()
@@ -205,9 +205,9 @@ export class FuiComp<Data = unknown> extends UiComponent {
   onBackKey?(): void
 
   /**
-   * Gives children by name and class, for a field: `ui = this.parts({ btn_ok: UiButton })`. They can be used from
-   * `bindUi` on. When a child is missing or of another class, the component can't be opened. For a child that may be
-   * missing, use `getChild`.
+   * Gives children by name and class. Assign the result to a field: `ui = this.parts({ btn_ok: UiButton })`. The
+   * children can be used from `bindUi` on. When a child is missing or of another class, the component can't be opened.
+   * For a child that may be missing, use `getChild`.
    */
   protected parts<K extends Kinds>(kinds: K): Parts<K> {
     const found: Record<string, UiObject> = {}

@@ -27,7 +27,7 @@ export class FuiGate {
   private static sheet: UiBox | null = null
   private static onChange: (state: GateState) => void = () => {}
 
-  /** The gate is disabled at the start. Then `acquire` does nothing. */
+  /** While the gate is disabled, `acquire` does nothing. The gate is disabled until this method enables it. */
   static setEnabled(enabled: boolean): void {
     FuiGate.enabled = enabled
   }

@@ -6,8 +6,8 @@ import { EVT } from '../core/evt'
 import { FuiComp } from './fui-comp'
 
 /**
- * The mask is this many times as large as the screen. While a window opens, it grows together with its mask, which must
- * cover the whole screen even then.
+ * The mask is this many times as large as the screen. While a window opens, the mask grows together with the window,
+ * and must cover the whole screen from the beginning.
  */
 const MASK_SHARE = 1.2
 

@@ -1,7 +1,7 @@
 import { clock, type TimerId } from '../../platform/base/clock'
 import { beginWait } from './waits'
 
-/** Milliseconds until the wait becomes visible. */
+/** Milliseconds from the request to the lobby until the wait becomes visible. */
 const DELAY = 300
 /** Milliseconds after which a request without an answer counts as lost. */
 const TIMEOUT = 8000

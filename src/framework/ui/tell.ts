@@ -23,9 +23,9 @@ export function askThen(question: string, onAgree: () => unknown, buttonMod: 1 |
   AppEmbedModule.instance.showAlert(question, { buttonMod }, (_alert, agreed) => agreed && onAgree())
 }
 
-/** Milliseconds until a wait becomes visible. */
+/** Milliseconds from the start of a wait until it becomes visible. */
 const SLOW = 300
-/** Milliseconds until the player can give a wait up. */
+/** Milliseconds from the start of a wait until the player can cancel it. */
 const PATIENCE = 3000
 
 /** Covers the screen until `work` is done. `work` isn't stopped when the player gives the wait up. */

@@ -8,7 +8,10 @@ interface Entry {
 
 const FRAME = 16
 
-/** Stands in for `setImmediate`, which browsers don't have. A time-out of 0 would take some milliseconds there. */
+/**
+ * Does the work of `setImmediate`, which browsers lack. A time-out of 0 can't do it, because browsers let some
+ * milliseconds pass first.
+ */
 function messageToSelf(): (run: () => void) => void {
   const { port1, port2 } = new MessageChannel()
   const waiting: (() => void)[] = []
@@ -19,7 +22,7 @@ function messageToSelf(): (run: () => void) => void {
 const soon = typeof setImmediate === 'function' ? setImmediate : messageToSelf()
 const nextTask = () => new Promise<void>((done) => soon(() => done()))
 
-/** A clock that stands still until tests turn it. The same turns give the same run. */
+/** A clock that stands still until a test turns it forward. So the test runs in the same way each time. */
 export class HandClock implements ClockSource {
   private time: number
   private lastId = 0
@@ -79,7 +82,9 @@ export class HandClock implements ClockSource {
     return this.turning > 0
   }
 
-  /** Lets `ms` pass and runs the time-outs that fall due. After each of them, all promises that can go on do so. */
+  /**
+   * Lets `ms` pass and runs the time-outs that fall due. Between two time-outs, code that waits for promises goes on.
+   */
   async run(ms: number): Promise<void> {
     const end = this.time + ms
     await this.reaches(() => false, ms)
@@ -102,7 +107,7 @@ export class HandClock implements ClockSource {
     return true
   }
 
-  /** Waits until every promise that can go on has done so and all work passed to `hold` has ended. */
+  /** Lets code that waits for promises go on, and waits until all work passed to `hold` has ended. */
   private async turn(): Promise<void> {
     this.turning++
     await nextTask()

@@ -11,7 +11,7 @@ export const random = (): number => source()
 /** A whole number from 0 up to, but not including, `count`. */
 export const randomInt = (count: number): number => Math.floor(source() * count)
 
-/** A source of random numbers that repeats itself for the same seed. */
+/** A source of random numbers that gives the same numbers for the same seed. */
 export function seeded(seed: number): () => number {
   let state = seed >>> 0
   return () => {

@@ -37,7 +37,10 @@ export function updateField(field: Field, visual: InputVisual): void {
   showText(field, visual.text)
 }
 
-/** The caret keeps its distance from the end, so that it stays put when a character is refused. */
+/**
+ * Shows a text in the field. The caret keeps its distance from the text's end, so that it doesn't move when the app
+ * refuses a character that the player has typed.
+ */
 function showText(field: Field, text: string): void {
   if (field === composing || field.value === text) return
   const fromEnd = field.value.length - (field.selectionEnd ?? 0)
@@ -66,7 +69,8 @@ export function runFields(stage: HTMLElement, signal: AbortSignal): void {
     if (node.visual?.kind === 'input') showText(field, node.visual.text)
   }
 
-  // Browsers report a touch on a field even where another node covers it, so the tree decides which was touched.
+  // Browsers report a touch on a field even where another node covers the field. So `touchedAt` decides which node was
+  // touched.
   const press = (event: Event, place: PagePlace | undefined) => {
     const node = ownerOf(event)
     reached = null
@@ -108,8 +112,8 @@ export function runFields(stage: HTMLElement, signal: AbortSignal): void {
   listen('focusout', (event) => {
     if (composing === event.target) composing = null
     if (ownerOf(event) === focusedNode()) setFocus(null)
-    // Removes the caret. Otherwise the browser would look for the caret of a removed field in every frame with a
-    // movement.
+    // Removes the caret. Otherwise the browser would search for the caret of a removed field in every frame in which
+    // something moves, which takes time.
     if (!event.relatedTarget && event.target !== document.activeElement) getSelection()?.removeAllRanges()
     // Moves the page back, because phones push it up to make room for the keyboard.
     window.scrollTo(0, 0)
@@ -123,7 +127,10 @@ export function runFields(stage: HTMLElement, signal: AbortSignal): void {
   signal.addEventListener('abort', () => watchFocus(null))
 }
 
-/** Focuses a field's element if that wasn't yet on the page when code gave the field the focus. */
+/**
+ * Gives the browser's focus to the field that has the app's focus. This is needed if the field had no element on the
+ * page yet when code gave it the focus.
+ */
 export function bringFocus(): void {
   const node = focusedNode()
   const field = node && fields.get(node)

@@ -11,8 +11,8 @@ function canBeUsed(element: Element): boolean {
 }
 
 /**
- * Gives the focus to the next element that a touch could reach, so that Tab stays inside the topmost
- * modal window. False if there is none.
+ * Gives the focus to the next element that a touch could reach, so that Tab stays inside the topmost modal window.
+ * False if there is no such element.
  */
 function moveFocus(page: HTMLElement, isBack: boolean): boolean {
   const all = [...page.querySelectorAll<HTMLElement>(`${PRESSED}, ${FIELDS}, iframe`)]
@@ -26,7 +26,10 @@ function moveFocus(page: HTMLElement, isBack: boolean): boolean {
   return true
 }
 
-/** Tab moves the focus, and Enter and Space press what has it. All other keys outside text fields go to the app. */
+/**
+ * Handles the keys. Tab moves the focus, and Enter and Space press the focused element. All other keys that are pressed
+ * outside text fields go to the app.
+ */
 export function runKeys(page: HTMLElement, signal: AbortSignal): void {
   const onKey = (event: KeyboardEvent) => {
     const { key, target, repeat } = event

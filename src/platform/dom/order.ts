@@ -1,6 +1,7 @@
 /**
- * The indexes of the longest rising sequence among the numbers. Elements at these indexes can stay while the others are
- * moved around them. Negative numbers are left out, so their elements are always moved.
+ * Finds the elements that can stay in place when their parent gets a new order. `numbers` lists the elements in the new
+ * order, each by its earlier position. Returns the indexes of the longest rising sequence: all other elements are moved
+ * around these. Elements with a negative number are always moved.
  */
 export function rising(numbers: readonly number[]): Set<number> {
   /** `ends[n]`: the index of the smallest number with which a rising sequence of n + 1 numbers can end. */

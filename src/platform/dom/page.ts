@@ -13,7 +13,10 @@ import { FONT } from './styles'
 import { pageMeasurer } from './text'
 import { runWebPages } from './web'
 
-/** Shows the tree in the element, and passes touches, keys and typed text to it. Returns a function that ends this. */
+/**
+ * Shows the nodes below `root` in the page's `element`, and passes touches, keys and typed text to the nodes. Returns a
+ * function that stops all of this.
+ */
 export function mountPage(root: Node, element: HTMLElement): () => void {
   const ended = new AbortController()
   const { signal } = ended

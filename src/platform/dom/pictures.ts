@@ -16,7 +16,10 @@ export async function loadPicture(url: string): Promise<Size | null> {
 
 const keptImages = new Map<string, HTMLImageElement>()
 
-/** Loads a picture in idle time and draws it once on a canvas, because the first drawing of an SVG takes long. */
+/**
+ * Loads a picture in idle time and draws it once on a canvas. The first drawing of an SVG takes long, and after this
+ * the picture can be shown without delay.
+ */
 export function keepPicture({ src, fit }: Picture): void {
   const address = addressOf(src, fit === 'fill')
   if (!address || keptImages.has(address)) return

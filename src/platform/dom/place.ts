@@ -17,5 +17,8 @@ export function placesOn(stage: HTMLElement): (place: PagePlace) => Point {
     isTurned ? { x: clientY - top, y: right - clientX } : { x: clientX - left, y: clientY - top }
 }
 
-/** The time on `clock` at which the event happened. A busy page receives the event later. */
+/**
+ * The time on `clock` at which the event happened. If the page is busy, that is earlier than the time at which the page
+ * receives the event.
+ */
 export const momentOf = (event: Event): number => clock.now() - (performance.now() - event.timeStamp)

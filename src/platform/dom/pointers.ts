@@ -24,7 +24,8 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
     'pointermove',
     (event) => {
       if (!pressedPointers.has(event.pointerId)) return
-      // No button is down, but no release was reported: the mouse was let go outside the window or over a frame.
+      // If no button is down, the mouse was released outside the window or over a frame, where the page isn't told. So
+      // the touch ends here.
       if (event.buttons === 0) {
         pressedPointers.delete(event.pointerId)
         touchCancel(event.pointerId)
@@ -68,7 +69,8 @@ export function runPointers(stage: HTMLElement, signal: AbortSignal): void {
     { signal, passive: false },
   )
 
-  // Handles only clicks by a key, an assistive tool or a script. Others were already handled as touches.
+  // Handles only clicks by a key, an assistive tool or a script. Clicks by a finger or the mouse were already handled
+  // as touches.
   stage.addEventListener(
     'click',
     (event) => {

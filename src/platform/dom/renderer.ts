@@ -16,7 +16,7 @@ class View {
   readonly element = document.createElement('div')
   /** What has changed since the last frame, as `CHANGE` flags. */
   changes = 0
-  /** Whether the element has its styles and children. It gets them when the node is first shown. */
+  /** Whether the element already has its styles and children. They are written when the node is first shown. */
   filled = false
   children: Element[] = []
   /** The styles that were last written for the node's place. */
@@ -52,11 +52,11 @@ export class Renderer implements TreeWatcher {
   private waiting: View[] = []
   private frame = 0
   /**
-   * The number of the last frame in which the window's size changed. Nodes that get a new place in that frame aren't
-   * animated, so they get no layers of their own.
+   * The number of the last frame in which the window's size changed. Nodes that get a new place in that frame are only
+   * arranged anew, not animated. So they need no layer of their own.
    */
   private resizedAt = 0
-  /** Device pixels for one unit of the tree. */
+  /** The number of device pixels for each pixel in which screens are designed. */
   private density = 0
   private readonly covered = new Covered()
   private mayCover = false
@@ -225,8 +225,8 @@ export class Renderer implements TreeWatcher {
 }
 
 /**
- * Whether the node needs an element. Hidden nodes that will move get theirs in advance, because creating it would delay
- * the first frame of the movement.
+ * Whether the node needs an element. A hidden node that will move gets its element in advance, because creating the
+ * element later would delay the first frame of the movement.
  */
 const isWanted = (node: Node) => node.visible || node.moves
 
@@ -238,8 +238,8 @@ const isWanted = (node: Node) => node.visible || node.moves
 const zoomOf = (root: Node) => Math.max(root.scaleX, root.scaleY) || 1
 
 /**
- * The kind of element in which a node's visual is drawn. 'same' is the node's own element. It is used only if the node
- * has no children there that the visual would push, cut or blur.
+ * The kind of element in which a node's visual is drawn. 'same' means the element of the node itself. A visual that
+ * would push, cut or blur the node's children gets an element of its own instead.
  */
 function surfaceKind({ visual, children }: Node): string {
   if (!visual) return ''
@@ -294,7 +294,7 @@ function draw(visual: Visual, surface: HTMLElement, node: Node, before: Visual |
   }
 }
 
-/** Writes role and name for assistive tools and tests. A text field has its role by nature. */
+/** Writes role and name for assistive tools and tests. A text field needs no role, because browsers give it one. */
 function describe({ node, element, surface }: View): void {
   const { access, visual } = node
   if (visual?.kind === 'input') {
@@ -306,7 +306,8 @@ function describe({ node, element, surface }: View): void {
   setAttribute(element, 'aria-label', access?.name)
   setAttribute(element, 'aria-checked', access?.checked?.toString())
   setAttribute(element, 'aria-disabled', off)
-  // With -1 the element can have the focus, but it is `moveFocus` that decides where Tab leads.
+  // With -1 an element can have the focus, but the browser's own Tab order leaves it out: `moveFocus` handles the Tab
+  // key.
   setAttribute(element, 'tabindex', access && '-1')
 }
 

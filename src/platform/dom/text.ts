@@ -7,7 +7,10 @@ type TextVisual = Extract<Visual, { kind: 'text' }>
 /** The smallest share of its size to which text is shrunk. Smaller text couldn't be read. */
 const SMALLEST = 0.55
 
-/** Text with `fit: 'shrink'` that is too wide gets a size at which it fits. Below `SMALLEST` its end is cut off. */
+/**
+ * Makes a text with `fit: 'shrink'` small enough for `width`. If the text is too wide even at the share `SMALLEST` of
+ * its size, its end is cut off.
+ */
 export function fitted({ runs, style }: TextVisual, width: number): TextVisual {
   const wide = style.fit === 'shrink' ? textSize(runs, style).width : 0
   if (wide <= width || width <= 0) return { kind: 'text', runs, style }
@@ -35,7 +38,8 @@ export function writeText(element: HTMLElement, runs: readonly TextRun[], style:
     return
   }
   const lines = document.createElement('p')
-  // `leading` is only between lines. CSS also adds half of it above the first and below the last, which is undone.
+  // `leading` belongs only between lines. CSS adds half of it above the first line and below the last one too, and this
+  // margin takes both halves away.
   if (style.leading) lines.style.margin = `${-style.leading / 2}px 0`
   for (const run of runs) lines.append(isPlain(run) ? run.text : runElement(run, style))
   element.replaceChildren(lines)
@@ -61,11 +65,11 @@ function runElement(run: TextRun, style: TextStyle): HTMLElement {
  * all.
  */
 const PROBE = 100
-/** The number of widths that are kept for each font. Above it they are forgotten and measured again. */
+/** The most text widths that are kept for each font. Above this number all of them are forgotten, to save memory. */
 const REMEMBERED = 5000
 /**
- * Finds the places behind Chinese punctuation. A canvas narrows marks that follow each other, which the page
- * doesn't, so texts are measured in pieces.
+ * Splits a text behind its Chinese punctuation marks. The pieces are measured one by one, because a canvas narrows two
+ * marks in a row and the page doesn't.
  */
 const BEHIND_MARK = /(?<=[‘-”\u3000-\u301f\uff01-\uff60])/
 
@@ -81,7 +85,8 @@ export function pageMeasurer(): Measurer {
       widths = new Map()
       fonts.set(font, widths)
     }
-    // All digits have the same width in the page's fonts. They count as 0, so a running number is measured once.
+    // Measures each digit as "0", because all digits have the same width in the page's fonts. So a number that keeps
+    // changing is measured only once.
     const shape = style.font ? text : text.replace(/\d/g, '0')
     let width = widths.get(shape)
     if (width === undefined) {

@@ -11,7 +11,7 @@ export function createWebPage(node: Node): HTMLIFrameElement {
   return frame
 }
 
-/** Opens http and https addresses only, because a page from any other could run with the app's rights. */
+/** Opens only http and https addresses. Others, such as "javascript:", could run code with the app's rights. */
 export function openWebPage(frame: HTMLIFrameElement, url: string): void {
   const address = URL.canParse(url, location.href) ? new URL(url, location.href) : null
   if (!address || !/^https?:$/.test(address.protocol)) {

@@ -37,8 +37,8 @@ export interface AssetsEvent {
 const AT_ONCE = 8
 
 /**
- * Keeps a folder at the version that a server publishes in a manifest. New files are downloaded into a second folder
- * beside it. When all of them are there and undamaged, they are moved in together with the new manifest.
+ * Keeps a folder at the version that a server publishes in a manifest. New files are first downloaded into a second
+ * folder. When all files are there and undamaged, they are moved into the first folder, and the new manifest is saved.
  */
 export class AssetsManager {
   onEvent: ((event: AssetsEvent) => void) | null = null
@@ -176,9 +176,9 @@ export class AssetsManager {
 }
 
 /**
- * Null if the text is no manifest, or if the manifest names files outside the folder. `unlisted` is used as the list of
- * files if the manifest has none. It is passed only for the local manifest: with an empty list from the server, all
- * files of the folder would be deleted.
+ * Reads a manifest. Null if the text is no manifest or names files outside the folder. `unlisted` stands in for a
+ * missing list of files. It is passed only for the local manifest: if a server's manifest without a list counted as an
+ * empty list, all files of the folder would be deleted.
  */
 function parseManifest(text: string | null, unlisted?: Manifest['assets']): Manifest | null {
   try {

@@ -27,7 +27,8 @@ export function useSoundOutput(next: SoundOutput): void {
 }
 
 /**
- * Milliseconds in which the same sound isn't played again, because two at once would only be heard as one louder sound.
+ * For this many milliseconds after a sound has begun, the same sound isn't played again. Both together would only be
+ * heard as one louder sound.
  */
 const AT_ONCE = 80
 
@@ -46,7 +47,10 @@ export const soundLength = (clip: SoundDef): number =>
     ...(clip.loops ?? []).map((loop) => loop.length),
   ) || 0.3 + (clip.say?.length ?? 0) * 0.25
 
-/** Plays one sound at a time. Its times come from `clock`, so that sounds also end where the device can't play any. */
+/**
+ * Plays one sound at a time. The player measures the sound's time by `clock`, so that the sound also ends on a device
+ * that can't play it.
+ */
 export class AudioPlayer extends Component {
   override name = 'AudioPlayer'
   loop = false

@@ -31,7 +31,7 @@ export class Component {
   lateUpdate?(seconds: number): void
   onDestroy?(): void
 
-  /** Calls `run` every `seconds`, `repeat` times after the first. It stops when the component is removed. */
+  /** Calls `run` every `seconds`: once, and then `repeat` times more. The calls stop when the component is removed. */
   schedule(run: () => void, seconds: number, repeat = Number.POSITIVE_INFINITY, delay = seconds): void {
     schedule(this, run, seconds, repeat, delay)
   }

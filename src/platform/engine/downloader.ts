@@ -16,7 +16,10 @@ const SILENCE = 30000
  * next download of the same file continues it.
  */
 export class Downloader {
-  /** `bytes` have come since the last call; `received` is how much of the file is there by now. */
+  /**
+   * Called when a piece of the file has arrived. `bytes` is the size of the piece, `received` the size of all pieces so
+   * far.
+   */
   onProgress: ((task: DownloadTask, bytes: number, received: number) => void) | null = null
   onSuccess: ((task: DownloadTask) => void) | null = null
   onError: ((task: DownloadTask, message: string, status: number) => void) | null = null
@@ -48,7 +51,8 @@ export class Downloader {
     const stop = transfer(task.requestURL, resumed, {
       start: (from) => {
         if (from !== resumed) files.remove(partial)
-        // Creates the file here, because an empty file comes without any piece.
+        // Creates the file before the first piece arrives, because an empty file has no pieces and would never be
+        // created.
         if (!files.exists(partial) && !files.writeText(partial, '')) giveUp(`can't write ${partial}`)
       },
       piece: (bytes) => {
@@ -62,8 +66,8 @@ export class Downloader {
         else fail(`can't write ${task.storagePath}`, 0)
       },
       fail: (message, status) => {
-        // 416: the server's file ends before the byte at which the download was to go on. So the part that is there
-        // can't belong to this file, and the download begins anew.
+        // 416: the server's file is no longer than the part that was downloaded earlier. That part may belong to
+        // another version of the file, so it is removed and the download begins anew.
         if (status === 416 && resumed > 0) {
           clock.clearTimeout(watch)
           files.remove(partial)

@@ -41,8 +41,8 @@ export class Files {
   private hasLost = false
 
   /**
-   * Loads the files that the device has kept, and saves all changes there from now on. A damaged file is moved
-   * to the folder "damaged" and reported.
+   * Loads the files from `store`, where the device has kept them, and saves all later changes to `store`. A damaged
+   * file is moved to the folder "damaged" and reported.
    */
   async open(store: FileStore): Promise<void> {
     this.store = store
@@ -179,8 +179,8 @@ export class Files {
   }
 
   /**
-   * Reads a file whose path begins with its place: the packaged files or the writable folder. Null if the file isn't
-   * there, undefined if the path names no place.
+   * Reads a file whose path says where the file is: among the packaged files or in the writable folder. Null if the
+   * file doesn't exist. Undefined if the path says neither, so that the file must be looked up in `searchPaths`.
    */
   private readPlaced(path: string): Uint8Array | null | undefined {
     const [, inPackage] = /^(?:@assets|data)\/(.*)$/.exec(path) ?? []

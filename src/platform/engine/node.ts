@@ -31,8 +31,8 @@ export interface Access {
 type ComponentClass<T extends Component = Component> = new () => T
 
 /**
- * One thing on screen, or a group of things. x and y are the distance from the parent's top left corner to this node's
- * own, or to its pivot if that is the anchor. The node is scaled and rotated around its pivot.
+ * One thing on screen, or a group of things. `x` and `y` are the position of the node's top left corner in its parent,
+ * or of its pivot if the pivot is the anchor. The node is scaled and rotated around its pivot.
  */
 export class Node {
   name = ''
@@ -425,8 +425,8 @@ export class Node {
   }
 
   /**
-   * The smallest upright rectangle around `rect`, which is given in this node's coordinates. The result is in those of
-   * `target`.
+   * Converts a rectangle from this node's coordinates to those of `target`. If the rectangle is rotated there, the
+   * result is the smallest upright rectangle around it.
    */
   rectIn(target: Node, rect: Rect = { x: 0, y: 0, width: this.wide, height: this.high }): Rect {
     const corners = [

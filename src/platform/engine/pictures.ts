@@ -11,13 +11,16 @@ type PictureLoader = (url: string) => Promise<Size | null>
 let load: PictureLoader = async () => null
 let keep: (picture: Picture) => void = () => {}
 
-/** The page passes its functions for loading pictures. */
+/** Sets the functions that load pictures. The page calls this when it starts, because only a browser can load them. */
 export function usePictureLoader(loader: PictureLoader, keeper: typeof keep): void {
   load = loader
   keep = keeper
 }
 
-/** The picture's own size, once it has loaded; null if it doesn't load, and without a page. */
+/**
+ * The picture's own size, once the picture has loaded. Null if the picture can't be loaded or the app runs without a
+ * page.
+ */
 export const pictureSize = (src: string): Promise<Size | null> => machineWork(load(pictureUrl(src)))
 
 /** Loads a picture in idle time and keeps it ready. Only for pictures that will certainly be shown. */

@@ -18,7 +18,7 @@ let build = (_def: ComponentDef): Node => {
   throw new Error('nothing is there that builds prefabs')
 }
 
-/** The UI runtime passes the function that builds the nodes. */
+/** Sets the function that builds a prefab's nodes. The UI runtime passes its own. */
 export function usePrefabBuilder(next: (def: ComponentDef) => Node): void {
   build = next
 }

@@ -8,22 +8,22 @@ import { Node } from './node'
 export const DESIGN: Size = { width: 1364, height: 768 }
 
 /**
- * How the design is fitted to the window. 'exact' stretches it in both directions. 'height' scales it to the window's
- * height, so that more or less of its width is visible. 'width' scales it to the window's width, so that more or less
- * of its height is visible.
+ * How screens, which are designed for the size `DESIGN`, are fitted to the window. 'exact' stretches them to the
+ * window's width and height. 'height' scales them to the window's height, so that the window shows more or less than
+ * their width. 'width' scales them to the window's width, so that it shows more or less than their height.
  */
 export type FitPolicy = 'exact' | 'height' | 'width'
 
 export const STAGE_EVENT = {
   /** Sent in every frame, between `update` and `lateUpdate` of components. Passes the seconds since the last frame. */
   update: 'update',
-  /** At the end of every frame's updates. */
+  /** Sent in every frame, after all updates. */
   afterUpdate: 'after-update',
-  /** After everything else in a frame: the time to draw. */
+  /** Sent last in every frame. The page is drawn then. */
   draw: 'draw',
   /** The window has another size. */
   resize: 'resize',
-  /** The root has another size, because the window shows more or less of the design. */
+  /** `Stage.root` has another width or height, because the shape of the window or `fit` has changed. */
   design: 'design',
   /** The window was turned. Passes 'landscape' or 'portrait'. */
   orientation: 'orientation',
@@ -34,7 +34,7 @@ export const STAGE_EVENT = {
   key: 'key',
 } as const
 
-/** What only the host can do to the running app. */
+/** What the app asks of its host, which is the browser page or a test: to start the app again or to end it. */
 export interface StageHost {
   restart(): void
   end(): void
@@ -43,8 +43,8 @@ export interface StageHost {
 /** The window with the running scene: its size, its frames and its events. */
 export class Stage extends Emitter {
   /**
-   * The root of everything on screen. It fills the window, but is measured in the pixels for which screens are
-   * designed.
+   * The root of everything on screen. It covers the whole window. Its scale turns the pixels in which screens are
+   * designed into pixels of the window.
    */
   readonly root = new Node('scene')
   /** Frames a second at most. */

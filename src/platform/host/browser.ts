@@ -22,8 +22,8 @@ import { connectRuntime } from './runtime'
 const ENDED = '#ended'
 
 /**
- * Connects the app with the browser. The promise resolves when the app may start, and never after the player has quit
- * it.
+ * Connects the app with the browser. The promise resolves when the app may start. If the player has quit the app, the
+ * promise never resolves, and the page only says that the app has ended.
  */
 export async function installBrowserHost(): Promise<void> {
   if (location.hash === ENDED) return showEnd()
@@ -67,7 +67,10 @@ function showEnd(): Promise<never> {
   return new Promise(() => {})
 }
 
-/** Tells the system by the browser's `userAgent`. The first pattern that matches counts; its group is the version. */
+/**
+ * The patterns that find the operating system in the browser's `userAgent`. The first one that matches counts, and its
+ * group is the system's version.
+ */
 const systems: [HostFacts['os'], RegExp][] = [
   ['openharmony', /(?:OpenHarmony|HarmonyOS)[ /]?([\d.]*)/],
   ['android', /Android ?([\d.]*)/],
@@ -81,7 +84,7 @@ function pageFacts(): HostFacts {
   const system = systems.find(([, pattern]) => pattern.test(userAgent))
   return {
     ...host.facts,
-    // iPads call themselves Macs, but only they have a touch screen.
+    // iPads call themselves Macs. They are told apart by the touch screen, which no Mac has.
     os: system?.[0] === 'other' && navigator.maxTouchPoints > 1 ? 'ios' : (system?.[0] ?? 'other'),
     osVersion: (system?.[1].exec(userAgent)?.[1] ?? '').replaceAll('_', '.'),
     language,
@@ -124,7 +127,9 @@ const actions: HostActions = {
   },
 }
 
-/** Copies with a selected text field, because pages without HTTPS have no `navigator.clipboard`. */
+/**
+ * Copies a text by selecting it in an invisible text field, because pages without HTTPS have no `navigator.clipboard`.
+ */
 function copySelected(text: string): boolean {
   const field = document.createElement('textarea')
   field.value = text
@@ -170,7 +175,7 @@ function network(): Network {
  */
 function catchBackKey(): void {
   const guard = () => history.pushState(null, '')
-  // Browsers skip history entries that were made before the player's first touch, so the entry is made after it.
+  // Adds the entry at the player's first touch, because the back key skips entries that were made before it.
   addEventListener('pointerup', guard, { once: true })
   addEventListener('popstate', () => {
     guard()

@@ -9,8 +9,8 @@ const first = import.meta.glob(
   { import: 'default', eager: true },
 )
 /**
- * The assets that are loaded when they are needed. `assets/kit` isn't among them, because packages contain what they
- * use of it. The mini-game adds its own screens with `addBundledAssets`.
+ * The assets that are loaded when they are needed. `assets/kit` is left out, because each package already contains the
+ * parts of the kit that it uses. The mini-game adds its own screens with `addBundledAssets`.
  */
 const later = import.meta.glob(
   ['/assets/**/*.{ts,json}', '!/assets/{kit,resources,loading*,tovi}/**', '!**/*.test.ts', '!**/mini*.ts'],
@@ -46,7 +46,8 @@ export const bundledAssets: AssetSource = {
 }
 
 /**
- * Adds assets that only one build has. `now` holds assets that are already loaded, `then` functions that load others.
+ * Adds assets that only one build of the app has, such as the mini-game. `now` holds assets that are already loaded,
+ * `then` functions that load others.
  */
 export function addBundledAssets(now: typeof first, then: typeof later): void {
   for (const [path, content] of inside(now)) ready.set(path, content)

@@ -1,7 +1,10 @@
 import { clock } from '../base/clock'
 import type { NativeBridge } from './bridge'
 
-/** A native app for tests. It answers as `answers` and `statics` say, and notes all that it is told. */
+/**
+ * A native app for tests. It answers the app by the functions in `answers` and `statics`, and records every message and
+ * call that it gets.
+ */
 export class FakeNative implements NativeBridge {
   /** The functions that answer messages, by the message's name. An answer is sent under the same name. */
   readonly answers: Record<string, (data: string) => string> = {}

@@ -1,7 +1,7 @@
 import { Emitter } from '../base/emitter'
 import { STAGE_EVENT, stage } from '../engine/stage'
 
-/** What the app knows about the device and the way it was started. */
+/** What the app knows about the device and about its own start. */
 export interface HostFacts {
   /** The system of the native app in which this app runs. In a browser it is always "other", even on a phone. */
   platform: 'android' | 'ios' | 'macos' | 'openharmony' | 'other'
@@ -46,9 +46,9 @@ export interface HostActions {
   /** False when the device refuses. */
   copyText(text: string): Promise<boolean>
   openUrl(url: string): void
-  /** Takes a parameter out of the page's address, so that a reload doesn't bring it again. */
+  /** Removes a parameter from the page's address, so that the app doesn't get the parameter again after a reload. */
   dropFromAddress(key: string): void
-  /** Whether the operator's settings now name another place or another secret for the server that is lost. */
+  /** Whether the server that the app can't reach has another address or secret in the operator's latest settings. */
   haveServersMoved(lost: LostServer): Promise<boolean>
 }
 

@@ -44,7 +44,7 @@ export class MemoryNetwork {
 
   /**
    * Calls `accept` for each connection that is opened to an address such as "ws://127.0.0.1:8001". Returns a function
-   * that ends this and cuts the connections.
+   * that closes the address and cuts its connections.
    */
   listen(address: string, accept: (socket: Socket, url: string) => void): () => void {
     const place = placeOf(address)
@@ -56,8 +56,8 @@ export class MemoryNetwork {
   }
 
   /**
-   * Answers web calls whose address begins with `prefix`. If several prefixes fit, the longest
-   * counts. Returns a function that ends this.
+   * Lets `route` answer all web calls whose address begins with `prefix`. If several prefixes fit, the longest counts.
+   * Returns a function that removes the route.
    */
   serve(prefix: string, route: MemoryRoute): () => void {
     this.routes.set(prefix, route)
@@ -172,7 +172,7 @@ function bytesOf(body: unknown): Uint8Array {
   return new TextEncoder().encode(typeof body === 'string' ? body : JSON.stringify(body))
 }
 
-/** One end of a connection, which is a `Line`. */
+/** The socket at one end of a `Line`: the app's or the server's. */
 class End implements Socket {
   readyState = 0
   onopen: Socket['onopen'] = null
@@ -208,8 +208,8 @@ class Line {
   readonly client = new End(this, true)
   private readonly server = new End(this, false)
   /**
-   * The times at which the latest messages arrive, `up` at the server and `down` at the client. The next message
-   * arrives no earlier.
+   * The time at which the latest message arrives, `up` at the server and `down` at the app. The next message never
+   * arrives before that time, so that messages keep their order.
    */
   private readonly latest = { up: 0, down: 0 }
 

@@ -25,7 +25,7 @@ export interface MemoryHostOptions {
   /** The same seed gives the same run. */
   seed?: number
   network?: MemoryNetwork
-  /** The device of an earlier run, for starting the app again with what was kept. */
+  /** The device of an earlier run, if the app is to find the data that the earlier run has stored. */
   device?: MemoryDevice
   assets?: AssetSource | Record<string, unknown>
   facts?: Partial<HostFacts>
@@ -36,7 +36,7 @@ export interface MemoryHost {
   clock: HandClock
   network: MemoryNetwork
   device: MemoryDevice
-  /** 'restart' or 'ended' after the app has asked for that. */
+  /** 'restart' after the app has asked to be started again, 'ended' after it has asked to be closed. */
   state: 'running' | 'restart' | 'ended'
 }
 

@@ -9,8 +9,8 @@ const HIDDEN_FRAME = 100
 const TICKER = 'let id; onmessage = ({ data }) => { clearInterval(id); if (data) id = setInterval(postMessage, 16, 0) }'
 
 /**
- * Milliseconds. If the device's clock and `performance.now()` drift apart by more than this, the device's clock was set
- * or the device has slept.
+ * If the device's clock and `performance.now()` drift apart by more than this many milliseconds, the device's clock was
+ * set or the device has slept. `steadyTime` then corrects its time.
  */
 const JUMP = 1000
 
@@ -95,7 +95,10 @@ export function pageClock(): ClockSource {
   }
 }
 
-/** Starts the worker that calls `tick` while the page is hidden. Null without workers; timers are slow then. */
+/**
+ * Starts the worker that calls `tick` while the page is hidden. Null if the browser can't start a worker. The timers of
+ * a hidden page are slow then.
+ */
 function startTicker(tick: () => void): Worker | null {
   try {
     const worker = new Worker(URL.createObjectURL(new Blob([TICKER], { type: 'text/javascript' })))

@@ -4,7 +4,10 @@ import { type HttpOutcome, httpRequest } from '../io/http'
 import { host } from './host'
 import { showNotice } from './page-notice'
 
-/** After a failed load the page's server is asked up to `TRIES` times, `PAUSE` milliseconds apart. */
+/**
+ * After a failed load the app checks up to `TRIES` times whether the page's server answers, and waits `PAUSE`
+ * milliseconds before each check.
+ */
 const TRIES = 5
 const PAUSE = 1000
 
@@ -42,8 +45,9 @@ function offerReload(): void {
 let asking: Promise<boolean> | null = null
 
 /**
- * Loads a module, and tries again once the server answers. If that fails too, only a reload of the page helps: some
- * browsers don't repeat a failed import before that, and a newer build has other file names.
+ * Loads a module. If that fails, it is tried once more as soon as the server answers. If the second try fails too, the
+ * player is offered a reload of the page: some browsers repeat a failed import only after a reload, and the files of a
+ * newer build have other names.
  */
 export async function loadPageModule<T>(load: () => Promise<T>): Promise<T> {
   const miss = () => {

@@ -15,8 +15,9 @@ const [SHORTEST, LONGEST] = [5000, 20000]
 const PAUSE = 1000
 
 /**
- * Reads the operator's settings from the page's server. If the server has none, the packaged settings hold. Without a
- * clear answer it asks again and again, because the packaged settings may name the wrong servers.
+ * Reads the operator's settings from the page's server. If the server has no settings, the app uses the packaged ones.
+ * If the server gives no clear answer, the request is repeated until it does, because the packaged settings may name
+ * the wrong servers.
  */
 export async function fetchSettings(): Promise<void> {
   for (let timeout = SHORTEST; ; timeout = Math.min(timeout * 2, LONGEST)) {
@@ -35,8 +36,8 @@ const request = (timeout: number) =>
   new Promise<HttpOutcome>((done) => httpRequest({ method: 'GET', url: `/${SETTINGS}`, timeout }, done))
 
 /**
- * Whether the page's server now has settings that name another address or another secret for the lost server than at
- * the app's start. False if the page's server doesn't answer.
+ * Reads the operator's settings again. True if the lost server has another address or secret there than at the app's
+ * start. False if the page's server doesn't answer.
  */
 export async function haveServersMoved(lost: LostServer): Promise<boolean> {
   const outcome = await request(SHORTEST)
@@ -45,15 +46,15 @@ export async function haveServersMoved(lost: LostServer): Promise<boolean> {
 }
 
 /**
- * Addresses and secret from the settings, as one text for comparing. A connection to lobby or room needs the HTTP API as
- * well, for its token. Other settings are left out, because a change of them can wait for the next start.
+ * The settings that are needed to reach the lost server, joined into one text for comparing. A connection to the lobby
+ * or a room also needs the address of the HTTP API, where it gets its token.
  */
 function placeIn(text: string, lost: LostServer): string {
   const { server, mshost, secret } = JSON.parse(text)
   return JSON.stringify([mshost, secret, lost === 'line' && server])
 }
 
-/** Whether the text is the app's page. Some web servers answer with it when a file doesn't exist. */
+/** Whether the text is the app's HTML page. Some web servers send this page when a file doesn't exist. */
 const isPage = (text: string) => /^\s*<!doctype html/i.test(text) && text.includes('id="stage"')
 
 function isRecord(text: string): boolean {

@@ -29,7 +29,8 @@ export function pageSound(): SoundOutput {
   document.addEventListener('visibilitychange', follow)
 
   const play: SoundOutput = (clip, options) => {
-    // Drops a sound that can't be heard now, or all of them would sound at once when the page may play again.
+    // Drops a sound that can't be heard now. Otherwise all such sounds would begin together when the page may play
+    // again.
     if (!options.loop && (document.hidden || studio?.context.state !== 'running')) return SILENT
     if (!studio) return voiceOf(opening.then(() => play(clip, options)))
     const words = speak(clip, options)

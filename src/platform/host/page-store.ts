@@ -2,7 +2,10 @@ import { reportError } from '../base/errors'
 import type { FileStore, StoredFile } from '../engine/files'
 import { memorySecureStore, memoryStore, type SecureStore, type TextStore } from '../engine/storage'
 
-/** Texts in the browser's `localStorage`. Those that the browser refuses are held until the page is closed. */
+/**
+ * Texts in the browser's `localStorage`. A text that the browser refuses to store is held in memory until the page is
+ * closed.
+ */
 export function pageTexts(): TextStore {
   const refused = memoryStore()
   const store = plainStore()

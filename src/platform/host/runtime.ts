@@ -6,8 +6,8 @@ import { sounds } from '../ui/sounds'
 import { HOST_EVENT, host } from './host'
 
 /**
- * Makes the connections that every host needs: the UI runtime builds prefabs, its sounds are played by `playOnce`, and
- * errors are passed to the app as `HOST_EVENT.error`.
+ * Connects the parts of the platform in the way that every host needs. Prefabs are built by the UI runtime, the sounds
+ * of the UI are played by `playOnce`, and errors are passed to the app as `HOST_EVENT.error`.
  */
 export function connectRuntime(): void {
   usePrefabBuilder(buildComponent)
@@ -15,7 +15,8 @@ export function connectRuntime(): void {
   let reporting = false
   useErrorSink((error, where) => {
     console.error(`[${where}]`, error)
-    // A listener to `HOST_EVENT.error` may fail too. Its error isn't passed on, or this would never end.
+    // If a listener to `HOST_EVENT.error` fails, its error isn't passed on. Otherwise the listener would be called
+    // again and again.
     if (reporting) return
     reporting = true
     host.emit(HOST_EVENT.error, where, String(error), (error as Error | null)?.stack ?? '')

@@ -48,7 +48,8 @@ function string(note: SoundNote): Source {
   let place = 0
   let between = 0
   return (turns) => {
-    // A period is half a sample shorter than `size`, because the smoothing takes the mean of two neighbours.
+    // Counts half a sample less than `size` for each period, because the smoothing below moves the wave on by half a
+    // sample. Otherwise the tone would be too high.
     for (between += turns * (size - 0.5); between >= 1; between--) {
       const next = (place + 1) % size
       loop[place] = ((loop[place]! + loop[next]!) / 2) * 0.9988

@@ -1,6 +1,9 @@
 import { Unzlib } from 'fflate'
 
-/** Unpacks zlib data. Throws for damaged input and for output beyond the limit, before it fills the memory. */
+/**
+ * Unpacks zlib data. Throws if the input is damaged, or as soon as the output exceeds `limit` bytes, so that a small
+ * input can't fill the memory.
+ */
 export function inflateZlib(packed: Uint8Array, limit = 16 * 1024 * 1024): Uint8Array {
   const chunks: Uint8Array[] = []
   let size = 0
@@ -11,7 +14,8 @@ export function inflateZlib(packed: Uint8Array, limit = 16 * 1024 * 1024): Uint8
     chunks.push(chunk)
     finished = final
   })
-  // Unpacks 4 KB at a time. As a packed byte yields about a thousand at most, the limit is exceeded by 4 MB at most.
+  // Unpacks 4 KB at a time and then checks the limit. A packed byte gives about a thousand bytes at most, so the output
+  // can exceed the limit by no more than 4 MB.
   const step = 4096
   for (let at = 0; at < packed.length; at += step) {
     stream.push(packed.subarray(at, at + step), at + step >= packed.length)

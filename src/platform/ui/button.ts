@@ -25,7 +25,10 @@ export class UiButton extends UiComponent {
     this.opaque = true
   }
 
-  /** Only a change by the player sends 'changed', before 'click'. A change by code doesn't. */
+  /**
+   * Whether a check or radio button is switched on. A change by the player sends 'changed', and then 'click'. A change
+   * by code sends nothing.
+   */
   get selected(): boolean {
     return this.chosen
   }

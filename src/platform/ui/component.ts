@@ -18,7 +18,9 @@ export class UiComponent extends UiObject {
   /** Settings from the package that only the component's own class reads. */
   custom: Record<string, unknown> = NO_SETTINGS
 
-  /** Called when the children exist, with the sizes from the package. Kinds such as `UiProgress` override it. */
+  /**
+   * Called as soon as the children exist and have the sizes from the package. Kinds such as `UiProgress` override it.
+   */
   built(): void {}
 
   /** Called once, when the component and all its children are complete. Screens override it. */
@@ -120,7 +122,7 @@ export class UiComponent extends UiObject {
     link.update()
   }
 
-  /** A controller calls this when its page has changed. It updates the children that depend on the page. */
+  /** Updates the children that depend on the controller's page. The controller calls this when its page has changed. */
   applyPages(controller: string): void {
     for (const link of this.links ?? []) if (link.follows(controller)) link.update()
   }

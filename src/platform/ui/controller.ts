@@ -18,7 +18,7 @@ export class UiController {
   get selectedIndex(): number {
     return this.index
   }
-  /** A page that does not exist changes nothing. */
+  /** Does nothing if there is no page with this index. */
   set selectedIndex(value: number) {
     if (value === this.index || this.pages[value] === undefined) return
     this.index = value

@@ -30,7 +30,8 @@ export {
 } from './packages'
 
 /**
- * Builds a component of a loaded package. Its class is `type` or, without it, the class that is bound to its address.
+ * Builds a component of a loaded package as an object of the class `type`. Without `type`, the class is used that
+ * `bindClass` has set for the component's address.
  */
 export function createObject<T extends UiComponent = UiComponent>(
   pack: string,
@@ -94,7 +95,7 @@ function build(component: UiComponent, def: ComponentDef): void {
   const children = def.children.map((child) => component.addChild(createChild(child)))
   for (const [index, { group }] of def.children.entries()) if (group) children[index]!.group = component.getChild(group)
   for (const [index, child] of children.entries()) tie(component, child, def.children[index]!)
-  // Last, because this changes the text's width, which moves everything that has been tied to the text before.
+  // This comes last. It changes the text's width, and only objects that are already tied to the text move along.
   for (const [index, child] of children.entries()) {
     const drawn = def.children[index]!
     if (child instanceof UiText && drawn.kind === 'text' && drawn.hug !== undefined) child.hug(drawn.hug)

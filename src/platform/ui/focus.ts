@@ -15,7 +15,10 @@ export function setFocus(node: Node | null): void {
   node?.emit('focusIn', node)
 }
 
-/** The page passes a function that is told which field has the focus. */
+/**
+ * Sets the function that is called whenever another text field, or none, gets the focus. The page uses it to focus the
+ * field's element.
+ */
 export function watchFocus(next: ((node: Node | null) => void) | null): void {
   watcher = next
 }

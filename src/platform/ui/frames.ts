@@ -10,12 +10,12 @@ export interface Moving {
 
 /** Milliseconds between two frames. */
 const FRAME = 17
-/** The most milliseconds by which a late frame can put off the start of a `Stopwatch`. */
+/** A late frame puts off the start of an animation by at most this many milliseconds. */
 const GIVEN_BACK = 200
 
 /**
- * Measures the time of an animation. Its first two frames may come late, because the page builds what is new. The start
- * is put off by that delay, so that the player sees the beginning.
+ * Measures how long an animation has been running. The first two frames often come late, because the page is still
+ * building new elements. The start of the animation is put off by that delay, so that the player sees the beginning.
  */
 export class Stopwatch {
   private last = clock.now()

@@ -1,4 +1,4 @@
 import { UiObject } from './object'
 
-/** An invisible object. Its members, which are siblings of it, move, appear and are hidden with it. */
+/** An invisible object that moves, shows and hides several of its siblings together: those whose `group` it is. */
 export class UiGroup extends UiObject {}

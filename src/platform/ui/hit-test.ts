@@ -29,7 +29,10 @@ export function hitTest(x: number, y: number): Node | null {
   return near[0]?.node ?? hit
 }
 
-/** Searches from the top down, so all buttons in `misses` lie above the node that is found. */
+/**
+ * Finds the topmost node at this point that catches touches. Small buttons that lie above that node and close to the
+ * point are added to `misses`.
+ */
 function find(node: Node, point: Point, misses: Miss[]): Node | null {
   // Grayed nodes are found even if they aren't touchable, so that a tap on them doesn't reach what lies behind.
   if (!node.visible || !(node.touchable || node.grayed)) return null

@@ -6,7 +6,7 @@ import type { InputDef } from './package'
 
 type InputVisual = Extract<Visual, { kind: 'input' }>
 
-/** A field in which the player writes. Each change by him sends 'changed', the enter key 'submit'. */
+/** A text field. Sends 'changed' when the player changes the text, and 'submit' when he presses the enter key. */
 export class UiInput extends UiObject {
   /** Characters that may be typed, as a character class: "0-9". */
   restrict = ''
@@ -86,7 +86,9 @@ export class UiInput extends UiObject {
     this.set({ style: { ...this.field.style, color } })
   }
 
-  /** Called with the text that the player has made. What the field doesn't allow is taken out again. */
+  /**
+   * Called with the field's text after the player has changed it. Removes the characters that the field doesn't allow.
+   */
   typed(raw: string): void {
     const { maxLength, text: before } = this.field
     let text = this.restrict ? raw.replace(new RegExp(`[^${this.restrict}]`, 'gu'), '') : raw

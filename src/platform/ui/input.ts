@@ -13,15 +13,15 @@ export { focusedNode, setFocus, watchFocus } from './focus'
 export { hitTest, touchedAt }
 
 /**
- * The page passes touches, wheel and typed text to these functions. Places are pixels of the window, and `at` is the
- * time on `clock` at which the player acted.
+ * The page calls the functions of this file when the player touches the screen, turns the wheel or types. `x` and `y`
+ * are pixels of the window, and `at` is the time on `clock` at which the player acted.
  */
 
 const touches = new Map<number, UiTouch>()
 
 /**
- * Milliseconds after which the release of a finger isn't a click if another finger has come down since. A finger that
- * is held down for so long was only resting on the screen.
+ * If a finger stays down for at least this many milliseconds and another finger comes down meanwhile, the first finger
+ * was only resting on the screen. Its release isn't a click.
  */
 const RESTING = 400
 let lastBegin = 0
@@ -70,7 +70,10 @@ export function touchEnd(id: number, x: number, y: number, at = clock.now()): vo
   deliver('click', touch)
 }
 
-/** The finger is gone without a release. Sends 'touchEnd', but no 'click'. */
+/**
+ * Ends a touch that must not become a click, as when the finger's release wasn't reported. Sends 'touchEnd', but no
+ * 'click'.
+ */
 export function touchCancel(id: number): void {
   const touch = touches.get(id)
   if (!touch) return

@@ -34,7 +34,7 @@ export class UiList extends UiComponent implements ItemKeeper {
   private arrangement: ListArrangement = { layout: 'column', gap: [0, 0], align: 'left', valign: 'top' }
   private busy = false
 
-  /** Whether the list is virtual: it builds only the items in sight. The next three fields are used only then. */
+  /** Whether the list is virtual, which means that it builds only the items in sight. */
   private sparse = false
   /** The number of all items, built or not. */
   private count = 0
@@ -301,7 +301,10 @@ export class UiList extends UiComponent implements ItemKeeper {
     if (!this.busy && (!this.sparse || this.measure())) this.refreshLayout()
   }
 
-  /** Selected indices move along with their items. */
+  /**
+   * Called when an item was added or removed at the index `from`. The same items stay selected, although their indices
+   * change.
+   */
   itemsShifted(from: number, by: number): void {
     if (this.sparse || this.selection.size === 0) return
     const before = [...this.selection]

@@ -41,5 +41,5 @@ export function readMarkup(text: string): TextRun[] {
   return runs
 }
 
-/** Escapes the brackets of a text from outside, so that they aren't read as marks. */
+/** Escapes the brackets of a text, such as a player's name, so that they aren't read as markup. */
 export const escapeMarkup = (text: string): string => text.replaceAll('[', '\\[')

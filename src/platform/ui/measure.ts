@@ -1,7 +1,7 @@
 import type { Size } from '../base/geometry'
 import type { TextRun, TextStyle } from '../engine/visual'
 
-/** The type size of texts whose style has none. */
+/** The type size of texts whose style sets no size. */
 export const TEXT_SIZE = 20
 
 /** Natural height of a line, as a share of the type size. */
@@ -18,7 +18,7 @@ const fixedWidth: Measurer = (text, style) => {
 
 let measurer = fixedWidth
 
-/** The page passes a function that measures with its fonts. With null, `fixedWidth` is used again. */
+/** Sets the function that measures texts. The page sets one that uses its own fonts. Null brings back `fixedWidth`. */
 export function useMeasurer(next: Measurer | null): void {
   measurer = next ?? fixedWidth
 }

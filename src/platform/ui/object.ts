@@ -26,7 +26,7 @@ export class UiObject extends Node {
   private ties: Relations | null = null
   private clickHandler: ((touch: UiTouch) => void) | null = null
 
-  /** Also false while the object's group or the page of a controller hides it. Setting true doesn't change that. */
+  /** False while the object's group or the page of a controller hides the object, even if `visible` was set to true. */
   override get visible(): boolean {
     return super.visible
   }

@@ -2,8 +2,8 @@ import type { VisiblePart } from '../base/geometry'
 import type { BoxStyle, TextStyle } from '../engine/visual'
 
 /**
- * A UI package is data: nothing in it that JSON could not hold. Items are addressed as
- * "ui://package/item", or by the ids that older references carry: "ui://" + package id + item id.
+ * A UI package is plain data that could be written as JSON. Items are addressed as "ui://package/item", or in an older
+ * form by ids: "ui://" + package id + item id.
  */
 export interface PackageDef {
   name: string
@@ -51,8 +51,8 @@ export interface SoundDef {
   /** Played on devices that have no voice for the text. */
   unsaid?: SoundNote[]
   /**
-   * Music: loops that play at the same time. Their lengths, in seconds, differ, so that it takes
-   * long until all begin together again.
+   * Music: loops that play at the same time. Their lengths, in seconds, differ, so that the music as a whole seldom
+   * repeats itself.
    */
   loops?: { notes: SoundNote[]; length: number }[]
 }
@@ -69,7 +69,7 @@ export interface SoundNote {
   attack?: number
   /** 0 to 1. */
   volume?: number
-  /** Pitch at the end of the note, for slides. */
+  /** The pitch at the end of the note, if the pitch rises or falls. */
   to?: number
 }
 
@@ -130,7 +130,7 @@ export interface PageValues {
   size?: number
   url?: string
   style?: BoxStyle | TextStyle
-  /** The colours of a child that can look like the front of a card ('ivory') or like its back ('felt'). */
+  /** The page of the child's own controller "face", 'ivory' or 'felt'. It changes the child's colours. */
   face?: string
 }
 
@@ -207,11 +207,14 @@ export interface TextDef extends ChildBase {
   markup?: boolean
   /** Replaces all colours in the text's markup, which may have been chosen for another background. */
   highlight?: string
-  /** Which sides follow the size of the text. By default 'both' without `w`, 'height' with `w` alone, else 'none'. */
+  /**
+   * Whether the object takes the size of its text: its width and height, only its height, or neither. By default 'both'
+   * if `w` is missing, 'height' if only `h` is missing, else 'none'.
+   */
   auto?: 'none' | 'height' | 'both'
   /**
-   * Makes the object as wide as its text, but at least `hug` and at most `w` pixels. Objects with a relation to it
-   * follow.
+   * Makes the text's object as wide as the text, but at least `hug` and at most `w` pixels. Objects that are tied to it
+   * by relations move when its width changes.
    */
   hug?: number
   /** The type size of Chinese characters, which are then bold: for the "万" behind a large number. */
@@ -336,7 +339,10 @@ export interface StepDef {
   for?: number
   from?: StepValues
   to?: StepValues
-  /** "quadOut" by default. Steps that turn something for ever need "linear". */
+  /**
+   * "quadOut" by default. Something that turns for ever needs "linear", because with other curves its speed would
+   * change.
+   */
   ease?: Ease
   /** How often the step is repeated beyond the first time; -1 for ever. */
   repeat?: number

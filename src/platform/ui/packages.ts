@@ -5,7 +5,7 @@ import type { ComponentDef, ItemDef, PackageDef } from './package'
 export interface FoundItem {
   pack: PackageDef
   name: string
-  /** The address by names, also if the item was looked up by ids. */
+  /** The address in the form "ui://package/item", even if the item was found by its ids. */
   url: string
   item: ItemDef
 }
@@ -45,7 +45,9 @@ export const itemUrl = (pack: string, name: string): string => `ui://${pack}/${n
 
 export const urlExists = (url: string): boolean => findItem(url) !== null
 
-/** Objects of that address are built as this class from now on; the last binding wins. */
+/**
+ * Makes the factory build components with this address as objects of the class `type`. A later call replaces the class.
+ */
 export function bindClass(url: string, type: ComponentClass): void {
   classes.set(url, type)
 }

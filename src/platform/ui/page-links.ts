@@ -10,8 +10,8 @@ type Value = PageValues[Key]
 type Property = [get: (object: UiObject) => Value, set: (object: UiObject, value: never) => void]
 
 /**
- * How to read and write each property that a page can change. Changes of x, y, w and h by relations or by the group are
- * left out.
+ * How to read and write each property that a page can change. x, y, w and h are read and written without the changes
+ * that relations and the group have made to them.
  */
 const PROPERTIES: Record<Key, Property> = {
   x: [(o) => o.x - o.shift.x, (o, v: number) => (o.x = v + o.shift.x)],
@@ -36,7 +36,10 @@ const PROPERTIES: Record<Key, Property> = {
 
 /** Shows, hides and changes a child according to the selected pages of its component's controllers. */
 export class PageLinks {
-  /** The child's own values of the properties that a page has changed. It gets them back on other pages. */
+  /**
+   * The child's own values of the properties that the selected page has changed. The child gets them back on other
+   * pages.
+   */
   private readonly own: PageValues = {}
   private readonly held: PageValues = {}
   private gliding: Tween[] = []

@@ -3,7 +3,10 @@ import { UiComponent } from './component'
 import { UiObject } from './object'
 import './factory'
 
-/** The parent of all screens. It fills the window, measured in the pixels for which screens are designed. */
+/**
+ * The parent of all screens. It covers the whole window, but counts its size in the pixels in which screens are
+ * designed.
+ */
 export class UiRoot extends UiComponent {
   constructor() {
     super('UIRoot')

@@ -4,13 +4,13 @@ import type { Node } from '../engine/node'
 import { SLACK, type UiTouch } from './touch'
 import { isTweening, killTweens, tweenValue } from './tween'
 
-/** A released list runs on for as far as its speed would carry it in this many milliseconds. */
+/** Milliseconds. A released list rolls on as far as it would move in this time at the speed of the finger. */
 const COAST = 450
 /** Pixels a millisecond. A list that is released at a lower speed stops at once. */
 const REST = 0.05
-/** Milliseconds before the release in which the finger's speed is measured. */
+/** The speed of a finger at its release is measured over this many milliseconds. */
 const RECENT = 100
-/** Seconds in which a released list moves back from beyond its edge, or on to a whole page. */
+/** Seconds that a released list takes to move back to its edge, if it was pulled beyond, or on to a whole page. */
 const SETTLE = 0.3
 /** Pixels a frame. A tap on a list that moves faster only stops the list and presses nothing. */
 const RUNNING = 3
@@ -127,7 +127,8 @@ export class Scroller {
     const speed = Math.hypot(speedX, speedY)
     const time = speed < REST ? 0 : COAST
     const { x, y } = this.within(this.x + speedX * time, this.y + speedY * time)
-    // Rolls for three times as long as at a steady speed, because 'cubicOut' begins three times as fast as its average.
+    // 'cubicOut' begins three times as fast as its average speed. So the movement lasts three times as long as one at a
+    // steady speed, and begins exactly as fast as the finger was.
     this.scrollTo(x, y, (Math.hypot(x - this.x, y - this.y) / (speed || 1)) * 0.003)
   }
 
@@ -139,7 +140,7 @@ export class Scroller {
     const zero = this.view.globalToLocal()
     const step = this.view.globalToLocal(dx, dy)
     const down = step.y - zero.y
-    // A list that only goes sideways takes the ordinary wheel too.
+    // A list that can only move sideways also scrolls when the wheel is turned up or down.
     const across = step.x - zero.x || (this.limitY ? 0 : down)
     const way = this.paged ? Math.sign(across) * this.view.width : across
     const { x, y } = this.within(from.x + way, from.y + down)

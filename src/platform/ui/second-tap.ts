@@ -4,7 +4,10 @@ import { stage } from '../engine/stage'
 import { hitTest, isPressable } from './hit-test'
 import { UiObject } from './object'
 
-/** Milliseconds after a tap in which the player can't yet have seen what the tap has opened. */
+/**
+ * For this many milliseconds after a tap, a second tap doesn't press what the first one has just opened at the same
+ * place, because the player can't have seen it yet.
+ */
 const UNSEEN = 400
 /** Pixels. Two taps that are further apart are no double tap. */
 const SPREAD = 40
@@ -17,7 +20,7 @@ interface Tap extends Point {
 
 let last: Tap | null = null
 
-/** Notes a tap when the finger is released, because only then can it open anything. */
+/** Notes a tap. Called when the finger is released, because a tap opens something only then. */
 export function noteTap(x: number, y: number, at: number, target: Node): void {
   last = { x, y, at, aim: aimOf(target) }
 }

@@ -3,7 +3,7 @@ import { UiLoader } from './loader'
 import type { ComponentDef } from './package'
 import { delayedCall, killTweens } from './tween'
 
-/** Seconds after which an animation counts as ended if the skeleton lacks it or it never ends by itself. */
+/** An animation that is missing, or that never ends, counts as ended after this many seconds. */
 const STAND_IN = 1
 
 interface Entry {

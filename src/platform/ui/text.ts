@@ -13,9 +13,9 @@ const LINE_BREAK = /\s*[\r\n]+\s*/g
 const UNITS = /([\u2e80-\uffff]+)/
 
 export class UiText extends UiObject {
-  /** The type size of Chinese characters beside a number. A change takes effect with the next text. */
+  /** The type size of Chinese characters beside a number. A change is seen when the text is next set. */
   unitSize: number | undefined
-  /** Replaces all colours in the text's markup. A change takes effect with the next text. */
+  /** Replaces all colours in the text's markup. A change is seen when the text is next set. */
   highlight: string | undefined
   private source = ''
   private looks: TextStyle = { size: TEXT_SIZE }
@@ -71,7 +71,7 @@ export class UiText extends UiObject {
     return this.variables !== null
   }
 
-  /** Whether [color=#rrggbb] and the like are read; off for whatever players can write. */
+  /** Whether marks such as [color=#rrggbb] are read. Must be off for texts that players can write. */
   get markup(): boolean {
     return this.marked
   }
@@ -132,7 +132,7 @@ export class UiText extends UiObject {
     return this.size().height
   }
 
-  /** The text's own style, overridden by that of a font from a package. */
+  /** The text's own style. If its font is an item of a package, the style of that item overrides the text's own. */
   private get written(): TextStyle {
     const { font, ...own } = this.looks
     if (!font?.startsWith('ui://')) return this.looks

@@ -2,7 +2,7 @@ import type { Node } from '../engine/node'
 
 export type TouchPhase = 'touchBegin' | 'touchMove' | 'touchEnd' | 'click'
 
-/** Pixels that a finger may slip and still tap. */
+/** A touch is still a tap if the finger moves by no more than this many pixels. */
 export const SLACK = 10
 
 /** One finger from its touch to its release. Listeners get the same object each time. */
@@ -12,7 +12,10 @@ export class UiTouch {
   y: number
   /** The object whose listeners are running. */
   current: Node
-  /** The object that is dragged with this finger, or null. Other objects can't be dragged with it then. */
+  /**
+   * The object that is dragged with this finger, or null. While one object is dragged, no other can be dragged with the
+   * same finger.
+   */
   dragger: Node | null = null
   clickable = true
   stopped = false
@@ -39,7 +42,9 @@ export class UiTouch {
     this.stopped = true
   }
 
-  /** From now on `current` gets all moves and the end of this touch, even if a node inside it stops them. */
+  /**
+   * From now on `current` gets all moves and the end of this touch, even if a node inside it calls `stopPropagation`.
+   */
   capture(): void {
     this.captors ??= []
     if (!this.captors.includes(this.current)) this.captors.push(this.current)

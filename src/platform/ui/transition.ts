@@ -22,7 +22,7 @@ interface Track {
 const stepSeconds = (step: StepDef): number =>
   step.repeat === -1 ? Number.POSITIVE_INFINITY : (step.for ?? 0) * (1 + (step.repeat ?? 0))
 
-/** A named animation of a component and its children, with a defined length. */
+/** A named animation of a component and its children. */
 export class UiTransition {
   /** Whether the transition plays by itself when the component is added to the scene. */
   auto: boolean
@@ -69,7 +69,7 @@ export class UiTransition {
     else run.rewind()
   }
 
-  /** Undoes what the last run has changed, also if that has already ended. */
+  /** Undoes what the transition has changed, even if it has already ended. */
   rewind(): void {
     this.run?.rewind()
     this.run = null

@@ -22,7 +22,8 @@ export interface TweenOptions {
 const isGone = (object: object | null): boolean => (object as { isDisposed?: boolean } | null)?.isDisposed === true
 
 /**
- * Calls `apply` in every frame with the share of the way that is done, 0 to 1. Missed frames don't make it last longer.
+ * Calls `apply` in every frame with the share of the way that is done, 0 to 1. Missed frames don't make the tween last
+ * longer.
  */
 export class Tween implements Moving {
   done = false
