@@ -1,6 +1,6 @@
 /**
- * Puts the SDK together. Its parts need each other, so each gets the others from slots, which this module fills. Loaded
- * once, before `TOVI.Service` starts.
+ * Puts the parts of the SDK into the object `sdk`, through which they call each other, and registers the screens.
+ * Loaded once, before `TOVI.Service` starts.
  */
 import { accountScreens } from './account/screens'
 import { ToviAccountLoginComp } from './account/screens/tovi-account-login-comp'

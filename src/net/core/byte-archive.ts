@@ -16,7 +16,8 @@ function low(width: number, value: number): Uint8Array {
   return bytes
 }
 
-// These turn a number into bytes for `push`. A signed and an unsigned number have the same bytes.
+// The functions below turn a number into bytes for `push`. Each serves signed and unsigned numbers, because both have
+// the same bytes.
 export const u8 = (value: number): Uint8Array => low(1, value)
 export const u16 = (value: number): Uint8Array => low(2, value)
 export const u32 = (value: number): Uint8Array => low(4, value)
@@ -96,14 +97,14 @@ export class ByteArchive {
   }
 
   /**
-   * Reads several fields. A field for which the payload is too short gives undefined, though the result's type doesn't
-   * say so. Where that matters, read the field by its own method (`u32()`, `text()`), which gives 0 or ''.
+   * Reads several fields. If the payload is too short for a field, the result has undefined in its place, although the
+   * result's type doesn't allow that. A field's own method (`u32()`, `text()`) returns 0 or '' instead.
    */
   pop<const T extends readonly (keyof FieldTypes)[]>(types: T): { -readonly [I in keyof T]: FieldTypes[T[I]] } {
     return types.map((type) => readers[type](this)) as { -readonly [I in keyof T]: FieldTypes[T[I]] }
   }
 
-  // Each of these methods reads one field. Past the end of the payload it gives 0, false or ''.
+  // The methods below read one field each. If the payload is too short for the field, they return 0, false or ''.
 
   u8(): number {
     return readers.uint8(this) ?? 0
@@ -156,7 +157,9 @@ export class ByteArchive {
     return new ByteArchive(packet)
   }
 
-  /** A copy of the next `count` bytes. When fewer are left, gives none and moves to the end of the payload. */
+  /**
+   * A copy of the next `count` bytes. If fewer bytes are left, returns no bytes and moves to the end of the payload.
+   */
   read(count: number): Uint8Array {
     return this.view(count).slice()
   }
@@ -169,19 +172,23 @@ export class ByteArchive {
     return whole ? this.inflateData.subarray(at, at + count) : EMPTY
   }
 
-  /** Makes the archive read its packet's payload from the start again. The packet's own read position stays. */
+  /**
+   * Sets the archive, but not its packet, back to the start of the payload. The next field that is read fetches the
+   * payload from the packet again.
+   */
   clear(): void {
     this.inflateData = EMPTY
     this.offset = 0
   }
 
-  /** Above 0 while something is left to read, else `EOF`. */
+  /** Returns a number above 0 while the payload has unread bytes, else `EOF`. */
   peek(): number {
     return this.offset < this.inflateData.length ? this.offset + 1 : EOF
   }
 
   /**
-   * Moves past a field of `width` bytes and returns where it begins; -1, without moving, when the payload is too short.
+   * Moves past a field of `width` bytes and returns the position at which the field begins. If the payload is too
+   * short, returns -1 and doesn't move.
    */
   take(width: number): number {
     this.inflateData = this.m_data.inflateData
@@ -199,7 +206,7 @@ export class ByteArchive {
 
 type Reader<T> = (archive: ByteArchive) => T | undefined
 
-/** Makes the reader of a field of `width` bytes. `read` is told where in the payload the field begins. */
+/** Makes the reader of a field of `width` bytes. `read` gets the payload and the position at which the field begins. */
 const fixed =
   <T>(width: number, read: (bytes: Uint8Array, at: number) => T): Reader<T> =>
   (archive) => {

@@ -16,7 +16,7 @@ export function bytesOf(value: unknown): Uint8Array {
 
 /** One message: request id, opcodes and a payload with a read position. */
 export class ClientPacket {
-  /** The payload. It may be a view on a larger buffer: go by its length, never by its `buffer`. */
+  /** The payload. It may be a part of a larger buffer, so don't read its `buffer` directly. */
   inflateData: Uint8Array = EMPTY
   /** How many bytes of the payload have been read. */
   offset = 0
@@ -84,13 +84,14 @@ export class ClientPacket {
     return this.inflateData
   }
 
-  /** Above 0 while something is left to read, else `EOF`. */
+  /** Returns a number above 0 while the payload has unread bytes, else `EOF`. */
   peek(): number {
     return this.offset < this.inflateData.length ? this.offset + 1 : EOF
   }
 
   /**
-   * Moves the read position by `count` bytes, and that of `archive` with it. Returns -1 when `count` isn't a number.
+   * Moves the packet's read position by `count` bytes, and sets the position of `archive` to the same place. Returns -1
+   * when `count` isn't a number.
    */
   seekg(count: unknown, whence: string, archive?: { offset: number }): 0 | -1 {
     if (typeof count !== 'number' || Number.isNaN(count)) return -1

@@ -99,7 +99,7 @@ export class ClientSession extends Event {
     return this._lastOkIndex
   }
 
-  /** Makes `getLastOkIndex` name this server, so that the next connection begins with it. */
+  /** Makes `getLastOkIndex` return the index of this server, so that the next connection tries this server first. */
   beginAt(index: number): void {
     this._lastOkIndex = index % this.serverConfigs.length
   }
@@ -157,8 +157,8 @@ export class ClientSession extends Event {
 
   /** Handles the oldest waiting event of the socket. Derived sessions handle one packet first. */
   update(_elapsed?: number): void {
-    // When the connection has ended, handle the waiting packets first: they say why the server ended it, and whether to
-    // reconnect.
+    // When the connection has ended, handle the waiting packets before this event. The packets say why the server has
+    // closed the connection, and whether the app should reconnect.
     if (this.hasWaitingPackets() && endsLine(this.socketEvents[0])) return
     const event = this.socketEvents.shift()
     if (event) eventHandlers[event.socketEvent]?.(this, event.errorCode, event.errorMsg)
@@ -168,7 +168,7 @@ export class ClientSession extends Event {
     this.socketEvents = []
   }
 
-  /** Milliseconds. */
+  /** Milliseconds that a message takes to the server, as measured by the last probe. */
   getNetworkLag(): number {
     return this.socket.getNetworkLag()
   }

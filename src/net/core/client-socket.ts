@@ -46,16 +46,17 @@ const OPEN = 1
 const CLOSING = 2
 const CLOSED = 3
 
-/**
- * Milliseconds until a connection that hasn't opened is given up, as long as the browser isn't delaying connections.
- */
+/** A connection that hasn't opened after this many milliseconds is given up. */
 const CONNECT_TIMEOUT = 3000
-/** Milliseconds until a connection that hasn't opened is given up in a browser that may be delaying new connections. */
+/** Like `CONNECT_TIMEOUT`, but longer, for the times when the browser may be delaying new connections. */
 const PATIENT_TIMEOUT = 8000
 
 /** One connection to one server. Sends a probe when no message has come for a while, and closes if no answer comes. */
 export class ClientSocket {
-  /** Milliseconds of silence before a probe is sent, and after the probe until the connection is closed. */
+  /**
+   * After this many milliseconds without a message, the socket sends a probe. If the probe isn't answered within the
+   * same time, the socket closes the connection.
+   */
   readonly timeout = 6000
 
   private readonly _crypt = new SocketDataCrypt()

@@ -16,7 +16,7 @@ type Names<T> = string | number | Record<string, T> | undefined
 const eventSplitter = /\s+/
 
 /**
- * Calls `run` for each name. If `names` is a record, `run` gets the value that the record has for the name, otherwise
+ * Calls `run` for each name. If `names` is a record, `run` gets the record's value for the name; otherwise `run` gets
  * `value`. A number as a name becomes its decimal text.
  */
 function eventsApi<T>(names: Names<T>, value: T, run: (name: string, value: T) => void): void {
@@ -28,7 +28,7 @@ function triggerEvents(name: string, bindings: readonly Binding[], args: readonl
   for (const { callback, ctx } of bindings) guarded(`signal ${name}`, () => callback.apply(ctx, args as never[]))
 }
 
-/** Base of sessions and game frames, which send their signals through it. */
+/** Sends signals to listeners. Base of the sessions and the game frames. */
 export class Event {
   private _events = new Map<string, readonly Binding[]>()
 
@@ -40,15 +40,12 @@ export class Event {
     return this.on(names, callback, context, key)
   }
 
-  /**
-   * Replaces the first listener of each name, so that the last one to be bound in this way wins. The name's further
-   * listeners stay.
-   */
+  /** Replaces the first listener of each name by this one. The name's other listeners stay. */
   bindLast(names: Names<Listener>, callback?: Listener, context?: unknown, key?: unknown): this {
     return this.put(names, callback, context, key, (list, binding) => [binding, ...list.slice(1)])
   }
 
-  /** "First" means that the first to bind wins: the listener is bound only to names that have none yet. */
+  /** Binds the listener only to those of the names that have no listener yet. */
   bindFirst(names: Names<Listener>, callback?: Listener, context?: unknown, key?: unknown): this {
     return this.put(names, callback, context, key, (list, binding) => (list.length > 0 ? list : [binding]))
   }
@@ -69,7 +66,10 @@ export class Event {
     return this.once(names, callback, context)
   }
 
-  /** Calls the listeners that are bound now. What they bind or remove meanwhile counts from the next `trigger` on. */
+  /**
+   * Calls the listeners of these names. If a listener binds or removes other listeners, the change takes effect from
+   * the next `trigger` on.
+   */
   trigger(names: Names<readonly unknown[]>, args: readonly unknown[] = []): this {
     eventsApi(names, args, (name, values) => {
       triggerEvents(name, this._events.get(name) ?? [], values)
@@ -79,8 +79,8 @@ export class Event {
   }
 
   /**
-   * Removes the listeners of these names that have this callback and this context. If `callback` or `context` is left
-   * out, any value of it matches.
+   * Removes the listeners of these names that have this callback and this context. Without `callback`, the callback
+   * doesn't matter; without `context`, the context doesn't matter.
    */
   off(names?: Names<Listener>, callback?: Listener, context?: unknown): this {
     eventsApi(names, callback, (name, listener) => {

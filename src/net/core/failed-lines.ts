@@ -7,7 +7,10 @@ const MANY_FAILURES = 12
 
 /** The times at which connections have failed. Like the browser, this list counts the connections to all servers. */
 let failures: number[] = []
-/** `failedInARow` counts only the failures after this time. A connection opened then, or the device found a network. */
+/**
+ * `failedInARow` counts only the failures after this time. It is the time at which a connection last opened or the
+ * device last found a network.
+ */
 let countedFrom = 0
 
 export function lineFailed(): void {
@@ -24,5 +27,5 @@ export const restartFailureCount = (): void => {
 export const areNewLinesDelayed = (): boolean =>
   failures.filter((time) => clock.now() - time < FAILURE_MEMORY).length >= MANY_FAILURES
 
-/** How many connections have failed since one last opened. */
+/** How many connections have failed since a connection last opened or the device last found a network. */
 export const failedInARow = (): number => failures.filter((time) => time > countedFrom).length

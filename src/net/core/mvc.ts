@@ -13,18 +13,19 @@ export type BusListener<E extends BusEvent> = (data: BusEvents[E]) => void
 export type EventWith<Data> = {
   [E in BusEvent]: [Data, BusEvents[E]] extends [BusEvents[E], Data] ? E : never
 }[BusEvent]
-/** What `mvc.send` takes after the event's name: nothing is needed when the data may be undefined. */
+/** The arguments of `mvc.send` after the event's name. The data can be left out if its type allows undefined. */
 export type BusData<E extends BusEvent> = undefined extends BusEvents[E] ? [data?: BusEvents[E]] : [data: BusEvents[E]]
 
 /**
- * Makes `BusEvents` from a list of names and the data types of some: `interface BusEvents extends EventsOf<...> {}`.
+ * Gives each event in `Name` the data type that `Payloads` lists for it. Events that `Payloads` doesn't list have no
+ * data. Used as `interface BusEvents extends EventsOf<...> {}`.
  */
 export type EventsOf<Name extends string, Payloads> = {
   [Each in Name]: Each extends keyof Payloads ? Payloads[Each] : undefined
 }
 
 /**
- * An event that a mediator listens to. If only its name is given, it goes to the mediator's `onEvent`, otherwise to
+ * An event that a mediator listens to. If this is only a name, the mediator's `onEvent` receives the event, otherwise
  * `handler`.
  */
 export type MediatorEvent = string | { name: string; handler: Listener | Listener[]; caller?: unknown }
@@ -44,7 +45,7 @@ export class Mediator {
     return this._eventList
   }
 
-  /** Receives the events that are listed only by name. For an event without data, `_data` isn't passed. */
+  /** Receives the events for which `eventList` names no handler. For an event without data, `_data` isn't passed. */
   onEvent(_name: string, _data?: unknown): void {}
 }
 

@@ -19,7 +19,7 @@ export const packet = {
   PACKET_OPT_ZIP: 0x100,
 } as const
 
-/** A header record: a view on the bytes of a message. */
+/** Base of a message's header records. Reads and writes a header's fields directly in the bytes of the message. */
 export class APacket {
   readonly kind = 'struct'
   protected readonly view: DataView
@@ -119,7 +119,10 @@ export function composeMessage(from: ClientPacket, crypt: SocketDataCrypt): Uint
  */
 export type Unreadable = 'short' | 'invalid' | 'damaged payload'
 
-/** Reads the packet out of a message. The peer's headers may be longer than ours, so their stated sizes are used. */
+/**
+ * Reads the packet out of a message. The sender's headers may be longer than ours, so the payload is found by the sizes
+ * that the headers state.
+ */
 export function readMessage(message: Uint8Array, crypt: SocketDataCrypt): ClientPacket | Unreadable {
   if (message.length < 2) return 'short'
   if ((message[0]! | (message[1]! << 8)) < HEAD) return 'invalid'

@@ -7,8 +7,8 @@ let ahead: number | null = null
 export let serverTime = Math.floor(clock.date() / 1000)
 
 /**
- * The servers' time in milliseconds, by which they judge signatures, items and days. Until the lobby has told its time,
- * this is the device's.
+ * The servers' time in milliseconds. The servers check signatures and begin days by this time. Until the lobby has told
+ * its time, this function returns the device's time.
  */
 export function serverNow(): number {
   const now = ahead === null ? clock.date() : clock.now() + ahead

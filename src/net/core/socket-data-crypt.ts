@@ -20,7 +20,7 @@ export class SocketDataCrypt {
   private readonly g_SendByteMap = SEND_BYTE_MAP
   private readonly g_RecvByteMap = RECV_BYTE_MAP
   private readonly g_PacketKey = PACKET_KEY
-  // Counters are kept modulo 256; keys are signed 32-bit numbers, which the host computes fastest.
+  // Counters are kept modulo 256. Keys are kept as signed 32-bit numbers, which JavaScript computes fastest.
   private m_SendRound = 0
   private m_RecvRound = 0
   private m_SendXorKey = 0

@@ -8,7 +8,7 @@ import { SocketDataCrypt } from './socket-data-crypt'
 
 const { MDM_KN_COMMAND, SUB_KN_DETECT_SOCKET, SUB_KN_DETECT_SOCKET_OK } = protocol.proto_kernel
 
-/** A server in memory: accepts every connection and talks on the latest one. */
+/** A server in memory. Accepts every connection, and uses the latest one to send and receive. */
 export class TestPeer {
   private received: ClientPacket[] = []
   private line: (Socket & { readyState: number }) | undefined
@@ -40,7 +40,6 @@ export class TestPeer {
     this.line?.onmessage?.(message)
   }
 
-  /** Ends the connection from this side. */
   close(): void {
     const { line } = this
     if (!line || line.readyState === 3) return

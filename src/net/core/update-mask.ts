@@ -41,7 +41,10 @@ export class UpdateMask {
     return ((this.bytes[i >>> 3] ?? 0) & (1 << (i & 7))) !== 0
   }
 
-  /** The ids whose bits are set, ascending. A generator, because a damaged mask may name half a million ids. */
+  /**
+   * The ids whose bits are set, ascending. The ids are generated one by one, because a damaged mask may contain half a
+   * million.
+   */
   *getIds(): Generator<number> {
     for (let id = 0; id < this.bytes.length * 8; id++) if (this.getBit(id)) yield id
   }
@@ -133,7 +136,7 @@ export function readMask(archive: ByteArchive): UpdateMask {
   const blocks: number[] = []
   while (blocks.length < count) {
     const [bits] = archive.pop(['uint32'])
-    // A damaged count may promise far more blocks than the message has.
+    // Stop at the end of the message, because a damaged `count` may be far too high.
     if (bits === undefined) break
     blocks.push(bits)
   }
@@ -146,8 +149,8 @@ export function readMask(archive: ByteArchive): UpdateMask {
 }
 
 /**
- * The new values that an update carries, by field id. Updates carry them in ascending order of the ids, and a plain
- * object keeps its ids in that order.
+ * The new values that an update carries, by field id. An update needs its values in ascending order of the ids, and a
+ * plain object keeps number keys in this order.
  */
 export type FieldValues = { readonly [id: number]: Value }
 
@@ -174,7 +177,8 @@ const formOfType: { [type: number]: Form } = {
  * Reads an update whose values carry no lengths, as rooms send them for users and tables. A field that `fields` lacks
  * is read by `types`, the type codes that the room has told, and its value goes to `others`.
  *
- * Returns false when it had to stop at a field whose type is unknown, because what follows can't be read then.
+ * Returns false at a field whose type is unknown. The rest of the message can't be read then, because the length of
+ * that field is unknown too.
  */
 export function readTyped<T extends object>(
   archive: ByteArchive,

@@ -24,7 +24,10 @@ export const ut = {
   getLength: (object: unknown): number =>
     typeof object === 'object' && object !== null ? Object.keys(object).length : 0,
 
-  /** Without `key`, sorts numbers in place. With it, returns a sorted copy, in which equal items keep their order. */
+  /**
+   * Without `key`, sorts a list of numbers in place. With `key`, returns a sorted copy, in which equal items keep their
+   * order.
+   */
   sortNew<T>(list: T[], descending = false, key?: string): T[] {
     const sign = descending ? -1 : 1
     if (key === undefined) return list.sort((a, b) => sign * (Number(a) - Number(b)))

@@ -27,8 +27,8 @@ interface Triggers {
 }
 
 /**
- * Makes a handler that fires `signal` with the fields of the body. A field that a cut-off body lacks is undefined and
- * not 0, because a result of 0 means success.
+ * Makes a handler that fires `signal` with the fields of the body. If the body is cut off, the missing fields are
+ * undefined. They aren't 0, because a result of 0 would mean success.
  */
 export const notice =
   (signal: number, ...fields: (keyof FieldTypes)[]): HandlerOf<Triggers> =>
@@ -47,8 +47,8 @@ export function eachEntry(a: ByteArchive, count: number, read: () => unknown): v
 }
 
 /**
- * Calls `read` for each record of a list. Each record begins with its length, so the next is found even when `read`
- * leaves some bytes. Records that are empty or cut off are skipped.
+ * Calls `read` for each record of a list. Each record begins with its length, so the next record is found even when
+ * `read` leaves some bytes. Records that are empty or cut off are skipped.
  */
 export function eachRecord(
   a: ByteArchive,

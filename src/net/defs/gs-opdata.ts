@@ -102,7 +102,7 @@ export const gs_opdata = {
   GRP_MAX_SPEAKER_LEN,
 }
 
-/** The highest request id of a room session; 1 follows after it, never 0. */
+/** The highest request id of a room session. After this id, counting begins again at 1. */
 export const ROOM_MAX_REQUEST_ID = 0xffffff
 /** The request id of requests whose caller hasn't chosen one. */
 export const ROOM_DEFAULT_REQUEST_ID = 1
@@ -118,7 +118,7 @@ export const ROOM_SESSION_REQ_WITHDRAW_WEALTH = 1
 export const ROOM_SESSION_REQ_DEPOSITE_WEALTH = 2
 export const ROOM_SESSION_REQ_COUNT = 3
 
-/** The types of the values that `sendFrameGameMetaData` sends. The type stands before each value. */
+/** The types of the values that `sendFrameGameMetaData` sends. In the message, each value follows its type. */
 export enum GameExtDataVariantType {
   GAME_EXTDATA_VARIANT_TYPE_INT = 0,
   GAME_EXTDATA_VARIANT_TYPE_DOUBLE = 1,

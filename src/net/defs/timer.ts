@@ -19,7 +19,7 @@ export class TimeTracker {
   }
 }
 
-/** A countdown that counts as run out until `reset` starts it. */
+/** A countdown that has already run out when it is created. `reset` starts the countdown. */
 export class TimeTrackerSmall extends TimeTracker {
   constructor(expiry = 0) {
     super(expiry)

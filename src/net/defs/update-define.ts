@@ -60,7 +60,7 @@ export const UpdateDefine = {
   USER_FIELD_RAW_AVATAR_URL: 47,
   USER_END: 60,
 
-  // Fields of a user in a room. The lobby numbers them otherwise (`USER_FIELD_…`).
+  // Fields of a user in a room. The same fields have other numbers in the lobby (`USER_FIELD_…`).
   USER_GAME_FIELD_ID: 0,
   USER_GAME_FIELD_NAME: 1,
   USER_GAME_FIELD_TYPE: 2,

@@ -26,12 +26,12 @@ export interface PlazaInfo {
   adId?: string
 }
 
-/** A value as `ByteArchive.push` writes it: a number as 32 bits, a text with its length, an absent one not at all. */
+/** The values that `ByteArchive.push` can write: a number as 32 bits, a text with its length, nothing for undefined. */
 type Plain = number | string | boolean | undefined
 
 /**
- * The request id of everything that the player does himself; mere queries have 0. Answers of the bank are reported only
- * if they carry this id.
+ * The request id of the player's own actions. Requests that only read data have the id 0. Answers of the bank are
+ * reported only if they carry the id `OWN_REQUEST`.
  */
 export const OWN_REQUEST = 1
 
@@ -42,7 +42,7 @@ export const OWN_REQUEST = 1
 export class PlazaRequests extends ClientSession {
   /** How the last requested login identified the player. */
   loginType = gDef.LoginType.LOGIN_T_USER_NAME
-  /** The bank gives this token at its login and demands it for every withdrawal. */
+  /** The bank sends this token when the player logs in to the bank, and demands the token for every withdrawal. */
   bankAccessToken = ''
 
   private ask(requestId: number, main: number, sub: number, ...body: unknown[]): void {
@@ -144,7 +144,7 @@ export class PlazaRequests extends ClientSession {
   }
 
   sendMailUnRead(): void {
-    // This request has the same sub opcode as its answer.
+    // The constant is named like an answer (`_R_`), but the request has the same sub opcode.
     this.query(lmb.LMB_MDM_MAIL, lmb.LMB_SUB_R_MAIL_UNREAD_COUNT)
   }
 
@@ -159,7 +159,7 @@ export class PlazaRequests extends ClientSession {
     this.sendQueryGameProfile(gameId, attributes)
   }
 
-  /** Sends nothing: the rounds come with the score. */
+  /** Sends nothing, because the lobby sends a user's rounds together with his score. */
   sendQueryUserGameRound(_gameId?: number): void {}
 
   sendUserContact(): void {

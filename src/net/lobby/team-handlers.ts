@@ -81,7 +81,7 @@ export const teamHandlers: Handlers = {
     if (team.playerInfo.length > 0) session.doTrigger(SIG.sigPlazaTeamInfo, team)
   },
 
-  /** The player's own team; without a `teamId` he has none. */
+  /** The answer about the player's own team. An empty `teamId` means that the player has no team. */
   [lmb.LMB_SUB_R_USER_QUERY_PLAZA_TEAM_INFO](session, a) {
     const teamId = a.text()
     if (!teamId) return session.doTrigger(SIG.sigUserQueryPlazaTeamInfo, null)

@@ -92,7 +92,10 @@ const accountHandlers: Handlers = {
   [lmb.LMB_SUB_R_USER_SYNC_CUSTOM_DATA]: notice(SIG.sigSyncCustomData, 'string', 'string'),
 }
 
-/** Makes a handler that reports the bank's answer only if the player has asked for it. */
+/**
+ * Makes a handler that reports an answer of the bank. Answers to requests that the player hasn't made himself are
+ * ignored.
+ */
 const ownResult =
   (signal: number): Handler =>
   (session, a, packet) => {
@@ -140,7 +143,8 @@ function boxOf(code: number): GameBoxInfo {
 }
 
 /**
- * Makes a handler for results about private rooms. Only a success is followed by ids; otherwise 0 is reported for them.
+ * Makes a handler for results about private rooms. Only a success is followed by ids. After a failure, the signal
+ * carries 0 in place of each id.
  */
 const boxResult =
   (signal: number, idCount: number): Handler =>

@@ -12,7 +12,7 @@ interface Page {
   each(read: (record: ByteArchive) => void): void
 }
 
-/** Reads the head of one page; a long list arrives in several pages. */
+/** Reads the head of a page. A page is one message of a list that is too long for a single message. */
 export function pageOf(a: ByteArchive): Page {
   const total = a.u32()
   const offset = a.u32()

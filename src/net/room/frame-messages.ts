@@ -41,7 +41,7 @@ const handlers: { readonly [subOpcode: number]: Extract<keyof FrameMessages, `ha
   [op.GR_SUB_R_FRAME_CONSUME_INTERACTIVE_ITEM_VOUCHER]: 'handleFrameGameUseConsumeInteractiveItemVoucher',
 }
 
-/** The messages between a table and its players. Those about users who aren't at the table are ignored. */
+/** The messages between a table and its players. Messages about users who aren't at the table are ignored. */
 export abstract class FrameMessages extends Event {
   protected m_pSession: RoomSession | null = null
   protected m_pMyself: GameUser | null = null
@@ -81,7 +81,7 @@ export abstract class FrameMessages extends Event {
   }
 
   sendStandUpReq(text: string): void {
-    // In an anti-cheating room, send no text, because it could reveal who asks.
+    // In an anti-cheating room, send no text, because the text could reveal which player is asking.
     const isSecret = this.m_pSession?.getGameRoom().hasRoomOption(GameDefine.ROOM_OPT_ANTICHEATING)
     this.send(op.GR_SUB_FRAME_STANDUP_REQ, isSecret ? '' : (text ?? ''))
   }
@@ -285,7 +285,7 @@ export abstract class FrameMessages extends Event {
     return this.m_pTable?.getChair(id) ?? null
   }
 
-  /** Fires the signal, unless an argument is null: that stands for a user who isn't at the table. */
+  /** Fires the signal, unless an argument is null. Null stands for a user who isn't at the table. */
   private tell(signal: number, ...args: unknown[]): void {
     if (!args.includes(null)) this.doTrigger(signal, ...args)
   }

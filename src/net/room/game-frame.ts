@@ -33,11 +33,13 @@ function signalOf(user: GameUser): number | undefined {
 }
 
 /**
- * Follows the player and his table in a room, and hands the game its packets. Each game derives its client from this
- * class.
+ * Follows the player and his table in a room, and passes the game's packets on to `handleGameOpcode`. Each game derives
+ * its client from this class.
  */
 export class GameFrame extends FrameMessages {
-  /** The player's last chair. While he changes to another chair and has none, `getMyselfChairId` gives this one. */
+  /**
+   * The player's last chair. `getMyselfChairId` returns this chair while the player changes chairs and sits on none.
+   */
   private m_cachedMyselfChairId = INVALID_CHAIR_ID
   private m_processGamePkt = true
   private readonly m_recvPkts = new LockedQueue<ClientPacket>()
@@ -81,7 +83,7 @@ export class GameFrame extends FrameMessages {
   getCurrentRoundChallenge(): GameRoundChallenge | undefined {
     return undefined
   }
-  /** Has nothing to unbind: the next frame on the same session replaces this one's listeners. */
+  /** Does nothing: this frame's listeners stay on the session until the next frame replaces them. */
   destroy(): void {}
 
   getMyself(): GameUser | null {
@@ -193,7 +195,7 @@ export class GameFrame extends FrameMessages {
     }
   }
 
-  /** The session connects anew, so the player and his table are unknown until the room has sent everything again. */
+  /** Called when the session connects again. Forgets the player and his table until the room has sent both again. */
   _handleFrameReset(): void {
     this.m_pMyself = null
     this.m_pTable = null
@@ -215,8 +217,8 @@ export class GameFrame extends FrameMessages {
   }
 
   /**
-   * With `false`, holds back the packets of the game's channel, for example during an animation. After `true`, `update`
-   * handles them.
+   * `false` holds back the packets of the game's channel, for example during an animation. After `true`, the next
+   * `update` handles these packets.
    */
   enableProcessGamePkt(flag: boolean): void {
     this.m_processGamePkt = flag
@@ -255,7 +257,9 @@ export class GameFrame extends FrameMessages {
     else this.handleUnknownOpcode(packet)
   }
 
-  /** Handles the packets that wait now. If handling one of them throws, the next packets are still handled. */
+  /**
+   * Handles the packets that are waiting in `queue`. If handling a packet throws, the next packets are still handled.
+   */
   private drain(
     queue: LockedQueue<ClientPacket>,
     handle: (packet: ClientPacket) => void,

@@ -19,7 +19,8 @@ export interface IpReportEntry {
 /** Reads the room's options, which the room sends after each login, and creates all of its tables anew. */
 function roomOption(session: RoomSession, a: ByteArchive): void {
   const room = session.getGameRoom()
-  // Take all users off the tables of the last connection. Otherwise they would be missing at the new tables.
+  // Let all users stand up before the tables are replaced. Otherwise `sitDown` would ignore a user who gets the same
+  // table and chair again, and the new table would lack him.
   for (const user of room.getGameUserMap().values()) user.standUp()
 
   room.setGameId(a.u32())

@@ -62,7 +62,7 @@ function instanceCreated(_session: RoomSession, instance: MatchInstance, a: Byte
 
 /**
  * Makes a handler for updates of those who compete in a match: teams (`MatchGameTeam`) or single users (`MatchObject`).
- * `find` gives the team or object with this id, or null to skip its update.
+ * `find` returns the team or object with the given id, or null to skip the update.
  */
 const memberUpdate = <M extends { updateField(a: ByteArchive): void; clearUpdateMask(): void }>(
   signal: number,
@@ -95,7 +95,7 @@ function findOrAddObject(instance: MatchInstance, id: number): MatchObject {
   return object
 }
 
-// The signals about parties don't say which party has changed, so listeners look it up in the room.
+// The signals about parties don't say which party has changed. A listener has to look at all parties of the room.
 
 function partiesCreated(session: RoomSession, a: ByteArchive): void {
   const room = session.getGameRoom()

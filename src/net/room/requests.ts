@@ -59,7 +59,9 @@ export interface CustomTable {
   cbLimitIp: number
 }
 
-/** The message that uses up an item, by item id. These items clear one of the player's scores or counts. */
+/**
+ * The items that clear one of the player's scores or counts. Maps the item's id to the message that uses the item up.
+ */
 const itemOpcodes = new Map<number, number>([
   [ItemDef.ITEM_ID_CLEAR_NEG_SCORE, op.GR_SUB_USER_CLEARNEGGAMESCORE],
   [ItemDef.ITEM_ID_CLEAR_POS_SCORE, op.GR_SUB_USER_CLEARPOSGAMESCORE],
@@ -79,8 +81,8 @@ function metaValue(value: string | number): unknown[] {
 /**
  * Requests to a room. Each is one packet; the answers arrive later, as signals.
  *
- * Logins, the master channel and most messages of the user channel have the request id 1. Some requests have the id
- * `m_sendRequestId`, which the caller may set before; all others have 0. Plain numbers in a body are 32 bits wide.
+ * Most requests have the request id 1 or 0. A few have the id `m_sendRequestId`, which the caller may set before the
+ * request. Plain numbers in a body are 32 bits wide.
  */
 export class RoomRequests extends ClientSession {
   readonly m_pGameRoom: GameRoom
@@ -408,7 +410,7 @@ export class RoomRequests extends ClientSession {
     this.request(0, op.GR_MDM_USER, sub, body)
   }
 
-  /** The id `m_sendRequestId` holds for one request only. */
+  /** Sends a request with the id `m_sendRequestId`, and then sets `m_sendRequestId` back to the default. */
   private numbered(sub: number, ...body: unknown[]): void {
     this.request(this.m_sendRequestId, op.GR_MDM_USER, sub, body)
     this.m_sendRequestId = ROOM_DEFAULT_REQUEST_ID

@@ -28,10 +28,7 @@ const channels: { readonly [mainOpcode: number]: Handlers } = {
   [op.GR_MDM_ITEM]: { [op.GR_SUB_R_ITEM_USE]: notice(sig.sigSubItemUse, 'int32', 'uint32') },
 }
 
-/**
- * Rooms send messages on these channels for other clients too, so messages that this client doesn't know aren't
- * reported.
- */
+/** Unknown messages on these channels aren't logged, because rooms also send messages for other clients there. */
 const quietChannels = new Set([op.GR_MDM_MASTER, op.GR_MDM_QUEST, op.GR_MDM_MALL])
 
 /**
@@ -104,7 +101,7 @@ export class RoomSession extends RoomRequests {
     if (index === 0) this.m_scriptHandler[0] = handler
   }
 
-  /** The next request id. After the highest follows 1. */
+  /** The next request id. After the highest id, counting begins again at 1. */
   getRequestId(): number {
     this.m_requestId = this.m_requestId >= ROOM_MAX_REQUEST_ID ? 1 : this.m_requestId + 1
     return this.m_requestId

@@ -157,8 +157,8 @@ function matchResult(session: RoomSession, a: ByteArchive): void {
   session.doTrigger(sig.sigMatchResult, result, reward)
 }
 
-// The message lists users who have invited the player to a party, or whom he has invited. It doesn't say which of the
-// two, but only a party's leader can invite: if the player has a party, he has invited them.
+// The message lists users without saying who has invited whom. Only a party's leader can invite. So if the player has a
+// party, he has invited these users; otherwise they have invited him.
 function partyInvitations(session: RoomSession, a: ByteArchive): void {
   const me = session.getMyself()
   eachEntry(a, a.u16(), () => {

@@ -20,9 +20,9 @@ import { ToviUser } from './tovi-user'
 const IN_DELETION = 1307111
 const GIVEN_UP = -1
 
-/** `cancellation_behavior` of a login that stops the deletion of the account, if the account is being deleted. */
+/** With this `cancellation_behavior`, a login stops the deletion of the account. */
 const REVIVE = 0
-/** `cancellation_behavior` of a login that the server refuses if the account is being deleted. */
+/** With this `cancellation_behavior`, the server refuses the login if the account is being deleted. */
 const REFUSE = 1
 
 export interface RealNameStatus extends Fields {
@@ -66,7 +66,7 @@ export class AccountRequests {
    * deletion.
    */
   private isDeleted = false
-  /** Grows with every login and every attempt, so that `forThisLogin` can tell them apart. */
+  /** The number of the present attempt to log in. `forThisLogin` uses it to ignore callbacks of earlier attempts. */
   private login = 0
 
   /** The analytics' id of the player, which is sent with every login. */
@@ -74,7 +74,7 @@ export class AccountRequests {
     this.distinctId = id
   }
 
-  /** Wraps a callback, so that it runs only while the present login and attempt go on. */
+  /** Wraps a callback of the present attempt to log in. The callback is ignored once this attempt has ended. */
   forThisLogin<Args extends unknown[]>(run: (...args: Args) => void): (...args: Args) => void {
     const own = this.login
     return (...args) => {
@@ -227,7 +227,7 @@ export class AccountRequests {
         // one counts.
         setToken(ToviUser.instance.getUser(quillo.userid)?.oauth_token ?? '')
         if (reply.code === 200) {
-          // A success without a token has renewed nothing.
+          // Drop the data of a reply without a token. Such a reply has renewed nothing, even if it reports a success.
           const data = reply.data?.oauth_token ? reply.data : undefined
           ToviUser.instance.renewed(request.refresh_token, data)
           answer({ ...reply, data })
@@ -286,13 +286,14 @@ export class AccountRequests {
   }
 
   /**
-   * Handles a login that is refused because the account is being deleted. Asks the player whether to stop the deletion:
-   * if so, `retry` sends the login again, otherwise the login fails.
+   * Wraps the callbacks of a login. If the server refuses the login because the account is being deleted, asks the
+   * player whether to stop the deletion. If he agrees, `retry` sends the login again; otherwise the login fails.
    */
   private unlessInDeletion<T>({ success, fail }: Callbacks<T>, retry: () => void): Callbacks<T> {
     const own = this.login
     const end: Fail = (code, message) => {
-      // The player's consent to stop a deletion holds for this account, not for the one that he tries next.
+      // Reset `behavior`, because the player has agreed to stop the deletion of this account only. His next login may
+      // be to another account that is being deleted.
       if (own === this.login) this.behavior = REFUSE
       fail(code, message)
     }

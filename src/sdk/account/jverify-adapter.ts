@@ -25,7 +25,10 @@ export interface Verified {
 const ANDROID_CLASS = 'com/qzgame/ozna/jverification/VerificationAdapter'
 const APPLE_CLASS = 'PluginJVerificationAdapter'
 
-/** Gives the first message for which `read` returns something; null when none comes within `limitMs`. */
+/**
+ * Waits for a message of the native app that `read` accepts, and resolves to the result of `read`. Resolves to null if
+ * no such message comes within `limitMs`.
+ */
 export function listenNativeOnce<T>(
   event: string,
   read: (data: string) => T | null,

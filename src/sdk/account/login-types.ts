@@ -1,4 +1,7 @@
-/** How a login came about, as the analytics and the HarmonyOS channel know it. */
+/**
+ * The ways in which a player logs in or gives up, as the analytics expect them. The HarmonyOS channel also stores the
+ * way of the last login.
+ */
 export const LOGIN_TYPE = {
   phone: '手机临时口令登录',
   channel: '第三方平台登录',

@@ -30,8 +30,8 @@ export class OneClick {
   private readonly adapter = createAdapter()
 
   /**
-   * Returns false if one-click login isn't possible now. `onCancel` is called when the player closes the carrier's
-   * page.
+   * Starts the login. Returns false if one-click login isn't possible now. `onCancel` is called when the player closes
+   * the carrier's page.
    */
   start(onCancel?: () => void): boolean {
     const { adapter } = this

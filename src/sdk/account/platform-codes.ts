@@ -25,5 +25,5 @@ export const getPlatform = (): string => PLATFORMS[host.facts.platform] ?? 'pc'
 /** The file format in which a new build of the app comes. */
 export const buildFormat = (): string => BUILDS[host.facts.os] ?? ''
 
-/** A date and time of the servers, as milliseconds. */
+/** Converts a date and time that a server has written to milliseconds. Returns 0 if the value isn't a text. */
 export const getTime = (text: unknown): number => (typeof text === 'string' ? timeOf(text) : 0)

@@ -27,7 +27,7 @@ export function trackRequest(timingName: string, event: string): (result: Fields
   }
 }
 
-/** Callbacks that report the result of a request, and then call the given ones. */
+/** Wraps the callbacks of a request: reports the result to the analytics first, and then calls them. */
 export function tracked<T>(
   timingName: string,
   event: string,
@@ -48,8 +48,8 @@ export function tracked<T>(
 }
 
 /**
- * Callbacks that call the given ones, and then report the result of the request. `details` gives further fields for the
- * report of a success.
+ * Wraps the callbacks of a request: calls them first, and then reports the result to the analytics. `details` gives
+ * further fields for the report of a success.
  */
 export function trackedAfter<T>(
   timingName: string,

@@ -25,7 +25,7 @@ function fitOf({ width, height }: Node) {
 export function adaptChildren(component: UiComponent): void {
   const { root, scale, x, y } = fitOf(component)
   for (const child of component.children) {
-    // One unit less than the design's size, because sizes may be rounded.
+    // Allow one unit less than the design's size, because the sizes of children may be rounded.
     if (child.width >= DESIGN.width - 1) {
       child.width = root.width / scale
       child.x = -x / scale
@@ -57,7 +57,7 @@ export function mountAdapted(component: UiComponent): void {
   root.addChild(component)
   mounted.add(component)
   place(component)
-  // Adding the same listener again changes nothing.
+  // Every call of `mountAdapted` adds these listeners, but adding a listener again changes nothing.
   for (const event of [STAGE_EVENT.resize, STAGE_EVENT.design, STAGE_EVENT.orientation]) stage.on(event, refit)
 }
 

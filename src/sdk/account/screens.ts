@@ -8,7 +8,10 @@ export interface AccountChoice {
   username?: string
 }
 
-/** The result of a login by phone: the accounts of this number. The player isn't logged in until he has chosen one. */
+/**
+ * The result of a login by phone: the accounts that belong to the phone number. The player isn't logged in until he has
+ * chosen one of them.
+ */
 export interface MobileLogin {
   users?: AccountChoice[]
   /** Sent back to the server with the chosen account. */

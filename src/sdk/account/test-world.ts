@@ -92,7 +92,10 @@ export async function accountWorld({ config, facts, device, native }: Options = 
     logEventWithJsonString: (name: string, json: string) => void events.push([name, JSON.parse(json)]),
   } as never)
 
-  /** The answers to requests, by the last part of their path. Each request gets the next; the last is repeated. */
+  /**
+   * The answers to requests, by the last part of the request's path. Each request gets the next answer in the list; the
+   * last answer is repeated.
+   */
   const answers: Record<string, Answer[]> = {}
   const requests: Request[] = []
   memory.network.serve('https://server', ({ url, body }) => {
@@ -150,7 +153,7 @@ export async function accountWorld({ config, facts, device, native }: Options = 
     ends,
     startLogin,
     users: ToviUser.instance,
-    /** The names of what stands on the screen, from the bottom up. */
+    /** The names of the objects on the screen. An object covers those before it in the list. */
     shown: () => (uiRoot()?.children ?? []).map(({ name }) => name),
     root: uiRoot,
   }

@@ -49,7 +49,7 @@ export class ToviApi extends AccountRequests {
    */
   private signedBefore: Partial<typeof quillo> | null = null
 
-  /** Begins a login. The one before it ends without calling its callbacks. */
+  /** Begins a login. A login that is still going on ends without calling its callbacks. */
   setLoginCallback(callbacks: LoginEnd): void {
     this.endLogin()
     this.pendingLogin = callbacks
@@ -76,7 +76,9 @@ export class ToviApi extends AccountRequests {
     this.overlay.hide()
   }
 
-  /** Starts the one-click login. Returns false if there is none; the caller has to show another screen then. */
+  /**
+   * Starts the one-click login. Returns false if that isn't possible; the caller then has to open another login screen.
+   */
   startJVerifyLogin(onCancel?: () => void): boolean {
     return this.oneClick.start(onCancel)
   }
@@ -116,13 +118,13 @@ export class ToviApi extends AccountRequests {
     this.endLogin()?.fail(code, message)
   }
 
-  /** Begins a payment. The one before it fails as cancelled, because only one goes on at a time. */
+  /** Begins a payment. A payment that is still going on fails as cancelled, because only one can go on at a time. */
   setPayCallback(callbacks: PayEnd): void {
     this.endPay()?.fail(ErrorCode.PAY_IAP_CANCEL, GIVEN_UP)
     this.pendingPay = callbacks
   }
 
-  /** Wraps a callback, so that it runs only while the present payment goes on. */
+  /** Wraps a callback of the present payment. The callback is ignored once this payment has ended. */
   forThisPayment<Args extends unknown[]>(run: (...args: Args) => void): (...args: Args) => void {
     const own = this.pendingPay
     return (...args) => {

@@ -11,7 +11,7 @@ export interface LoadingOptions {
 
 const CANCEL_AFTER = 3000
 
-/** Whether the cancel button is shown: pages (states) of the controller "showCancel". */
+/** Pages (states) of the controller "showCancel", which shows or hides the cancel button. */
 const SHOWN = 0
 const HIDDEN = 1
 

@@ -43,7 +43,10 @@ export abstract class ToviScreen<Data = undefined> extends UiComponent {
     this.waiting.show(options)
   }
 
-  /** Whether a spinner is shown. It blocks touches but not the keyboard, so handlers of the Enter key ask here. */
+  /**
+   * Whether a spinner is shown. A spinner blocks touches but not the keyboard, so handlers of the Enter key have to
+   * check `isWaiting`.
+   */
   protected get isWaiting(): boolean {
     return this.waiting.isShown
   }

@@ -3,7 +3,7 @@ import { UiComponent } from '../../platform/ui/component'
 import type { UiText } from '../../platform/ui/text'
 import { createSdkObject, loadSdkPackage, mountAdapted } from './screen-mount'
 
-/** A short message. A new one replaces the one before. */
+/** A short message over the screens. A new toast replaces the toast that is still shown. */
 export class ToviToastComp extends UiComponent {
   static readonly PACK_URL = 'ui://tovi/Toast'
   static readonly PAD_H = 40
@@ -16,7 +16,7 @@ export class ToviToastComp extends UiComponent {
 
   private timer: TimerId = 0
 
-  /** Null when a newer toast was asked for before this one could appear. */
+  /** Shows a toast and returns it. Returns null if another toast has been requested before this toast could appear. */
   static async show(text: string, durationMs = 2000): Promise<ToviToastComp | null> {
     const own = ++ToviToastComp.generation
     ToviToastComp.active?.dispose()

@@ -7,14 +7,14 @@ import type { UserRecord } from '../core/sdk-types'
 const USERS = 'tovi_users_map'
 const LAST_USER = 'tovi_last_user_id'
 const tokensOf = (id: string) => `tovi_tokens_${id}`
-/** The storage key of the time at which this account last logged in, on any page (tab) of this browser. */
+/** The storage key of the time at which this account last logged in, in any tab of this browser. */
 const loginOf = (id: string) => `tovi_login_${id}`
 
 type Id = number | string
 
 /**
- * The accounts that have logged in on this device. Their tokens are only in the secure store. Other pages of the
- * browser write to both stores too, so each page writes only the account that it changes.
+ * The accounts that have logged in on this device. Their tokens are only in the secure store. Other tabs of the browser
+ * write to the same stores, so each tab writes only the account that it changes.
  */
 export class ToviUser {
   private static only?: ToviUser
@@ -28,8 +28,8 @@ export class ToviUser {
   private users = new Map<string, UserRecord>()
   private lastId = ''
   /**
-   * When this page logged in the last user; null if it hasn't. If the time that is stored under `loginOf` differs,
-   * another page of the browser has logged him in since.
+   * The time at which the last user logged in in this browser tab; null if he hasn't logged in here. If the time that
+   * is stored under `loginOf` differs, he has logged in again in another tab since.
    */
   private loginTime: string | null = null
   /** The last write to the secure store. Each write waits for the one before, so that the newest value stays. */
@@ -42,7 +42,10 @@ export class ToviUser {
     this.lastId = storage.get(LAST_USER) ?? ''
   }
 
-  /** The accounts are available at once, their tokens when the promise resolves. */
+  /**
+   * Loads the accounts. The list is complete at once, but the accounts have their tokens only when the promise
+   * resolves.
+   */
   async loadUsers(): Promise<void> {
     this.users = readUsers()
     await this.writing
@@ -114,8 +117,8 @@ export class ToviUser {
   }
 
   /**
-   * Deletes the last user's account from this device. If another page of this browser has logged him in since, his
-   * account stays, and only this page forgets him.
+   * Deletes the last user's account from this device. If he has logged in again in another browser tab since, his
+   * account stays on the device, and only this tab forgets him.
    */
   endLogin(): void {
     if (!this.lastId) return
@@ -156,7 +159,10 @@ export class ToviUser {
     this.writing = this.writing.then(change).catch((error) => reportError(error, 'account tokens'))
   }
 
-  /** Adds the stored tokens to an account. Without tokens it stays in the list, but can't log in from there. */
+  /**
+   * Adds the stored tokens to an account. An account without tokens stays in the list, but the quick login doesn't work
+   * for it.
+   */
   private async addTokens(id: string, record: UserRecord): Promise<void> {
     try {
       const tokens = await secureStore.get(tokensOf(id))

@@ -11,7 +11,7 @@ export interface WebScene {
   onClose?(): void
   /** Called when the page opens the link that reports a finished payment. */
   paySuccessed?(): void
-  /** When aborted, closes the page without calling anything. */
+  /** When this signal is aborted, the page closes, and no callback is called. */
   signal?: AbortSignal
 }
 
@@ -46,7 +46,9 @@ async function loadUntouched(prefab: string) {
   }
 }
 
-/** Shows a web page above everything else, in the frame `prefab`. The returned `end` closes it and runs an action. */
+/**
+ * Shows a web page above everything else, in the frame `prefab`. The returned `end` closes the page and runs an action.
+ */
 async function openPage(prefab: string, url: string) {
   const page = instantiate(await loadUntouched(prefab)) as UiComponent
   const canvas = page.getChild<UiComponent>('Canvas')

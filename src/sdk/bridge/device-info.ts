@@ -39,7 +39,10 @@ function signUuid(): string {
   return uuid
 }
 
-/** The first match counts, because browsers also name others that they resemble: Edge says "Chrome" too. */
+/**
+ * The browsers by their marks in the user agent. The first match counts, because browsers also name others that they
+ * resemble: Edge says "Chrome" too.
+ */
 const BROWSERS: [mark: RegExp, name: string, version: RegExp][] = [
   [/Edg\//, 'Edge', /Edg\/([\d.]+)/],
   [/Chrome\//, 'Chrome', /Chrome\/([\d.]+)/],

@@ -117,7 +117,7 @@ export class PayAdapter extends Adapter implements PayPlugin {
   }
 }
 
-/** The native app's numbers for types of ads. It takes all other types for rewarded videos (0). */
+/** The native app's numbers for types of ads. All types that aren't listed are sent as rewarded videos (0). */
 const NATIVE_AD_TYPES: Partial<Record<number, number>> = {
   [AdType.banner]: 1,
   [AdType.splash]: 2,
@@ -139,7 +139,7 @@ export class AdsAdapter extends Adapter implements AdsPlugin {
     this.tell('staticPreloadAds', ...adArguments(request))
   }
 
-  /** Listens until the next ad is shown, because the reward may come after the ad has closed. */
+  /** Shows an ad. Keeps listening until the next ad is shown, because the reward may come after this ad has closed. */
   showAds(request: PluginAdRequest): void {
     const { success, fail } = request.callback
     const isBanner = request.adType === AdType.banner

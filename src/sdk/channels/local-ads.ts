@@ -36,7 +36,7 @@ export class LocalAdComp extends ToviScreen<PluginAdRequest> {
   }
 }
 
-/** Rewarded videos where no channel brings any, as on a developer's machine. */
+/** Stands in for rewarded videos on a channel that has no SDK for ads. */
 export class LocalAds implements AdsPlugin {
   init(): void {}
 

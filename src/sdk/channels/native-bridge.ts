@@ -11,8 +11,8 @@ export interface NativeReply extends Fields {
   code?: number
   msg?: string
   /**
-   * The plug-in that replies. This tells the vendors apart, which all use the same events. A reply without it is for
-   * any plug-in.
+   * The name of the plug-in that replies. All vendors use the same events, so each plug-in ignores replies with another
+   * name. A reply without a name is for every plug-in.
    */
   plugin?: string
 }
@@ -38,12 +38,12 @@ export class NativeBridge {
     this.call('callStatic', role, method, args)
   }
 
-  /** "" when there is no answer. */
+  /** Returns "" when the call fails or has no result. */
   callStaticString(role: string, method: string): string {
     return String(this.call('callStaticString', role, method) ?? '')
   }
 
-  /** False when there is no answer. */
+  /** Returns false when the call fails or has no result. */
   callStaticBool(role: string, method: string): boolean {
     return Boolean(this.call('callStaticBool', role, method))
   }

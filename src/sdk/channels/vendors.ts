@@ -7,27 +7,29 @@ export interface Vendor {
   nameChinese: string
   offers: Capability[]
   /**
-   * How the SDK answers its start. `plain`: not at all. `logged`: the answer is only logged. `flagged`: logins and
-   * payments are refused until it has reported success.
+   * How the SDK answers when it is started. `plain`: it doesn't answer. `logged`: its answer is only logged. `flagged`:
+   * logins and payments are refused until the SDK has reported a successful start.
    */
   start: 'plain' | 'logged' | 'flagged'
-  /** The folder of its Android classes, if that isn't the plug-in's name. */
+  /** The folder of the vendor's Android classes. If missing, the folder has the plug-in's name. */
   folder?: string
-  /** How its class names begin on iOS and macOS. Vendors without a prefix support only Android. */
+  /** The beginning of the vendor's class names on iOS and macOS. If missing, the vendor supports only Android. */
   applePrefix?: string
   /** The app may end its own process. */
   mayKill?: true
   /** The SDK can tell from which advertisement the player has come. */
   tracks?: true
-  /** Code 5 of a payment is an ordinary failure. With the other vendors it is a time-out. */
+  /**
+   * The SDK reports ordinary failures of a payment with the code 5. For all other vendors this code means a time-out.
+   */
   lacksTimeOut?: true
   /** The SDK can start and end the app, but gives no access to the device (see `BareSystemAdapter`). */
   lacksSystem?: true
-  /** Asked to check the player's real name, the SDK refuses. The SDKs of the other vendors don't answer at all. */
+  /** The SDK refuses to check the player's real name. The SDKs of other vendors don't even answer such a request. */
   refusesVerify?: true
-  /** Its calls fail now and then without harm, so their failures are only logged as warnings. */
+  /** 'warn' for a vendor whose calls often fail without harm. The failures of other vendors are logged as errors. */
   logLevel?: 'warn'
-  /** The tag of its log lines, if that isn't "NativeBridge". */
+  /** The tag of the vendor's lines in the log. If missing, the tag is "NativeBridge". */
   logTag?: string
 }
 

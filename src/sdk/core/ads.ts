@@ -66,7 +66,7 @@ const request = (ad: AdRequest, callback: Callbacks<{ action?: string }>): Plugi
   callback,
 })
 
-/** Reports a failure where the channel has no ads. Otherwise the caller would wait for ever. */
+/** Reports a failure for a channel without ads, because the caller would wait for ever otherwise. */
 const noAds = ({ callback }: PluginAdRequest) =>
   clock.setTimeout(() => callback.fail(ErrorCode.ADS_REWARD_VIDEO_PLAY_ERROR, '广告插件未配置'), 0)
 

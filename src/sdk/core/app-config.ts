@@ -10,7 +10,10 @@ const HOST_WAIT = 10000
 const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Merges records key by key. Any other value in `overlay` replaces that in `base`. */
+/**
+ * Merges `overlay` into a copy of `base`. Records are merged key by key; any other value of `overlay` replaces the
+ * value of `base`.
+ */
 export function mergeConfig(base: Fields, overlay: Fields): Fields {
   const merged = { ...base }
   for (const [key, value] of Object.entries(overlay)) {

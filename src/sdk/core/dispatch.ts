@@ -42,7 +42,10 @@ export function doLogin(callbacks: LoginCallbacks): void {
   else refreshOrThirdLogin(channel, autoLogin)
 }
 
-/** On HarmonyOS, renews the last login if it came through our own screens; otherwise logs in at the channel's SDK. */
+/**
+ * Logs in on the HarmonyOS channel. Renews the last login if `autoLogin` allows it and the player had logged in through
+ * the app's own screens (`is_harmony` isn't true). In all other cases, logs in at the channel's SDK.
+ */
 function refreshOrThirdLogin(channel: string, autoLogin: boolean): void {
   const user = autoLogin ? ToviUser.instance.getLoginUser() : null
   if (!user || user.is_harmony === true || !user.refresh_token) {

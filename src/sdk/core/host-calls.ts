@@ -4,7 +4,10 @@ import { host } from '../../platform/host/host'
 
 export const isHarmony = (): boolean => host.facts.platform === 'openharmony'
 
-/** Whether there is a native app that answers messages. The one on HarmonyOS is called directly (`callHarmony`). */
+/**
+ * Whether there is a native app that answers messages. On HarmonyOS the native app is called directly instead
+ * (`callHarmony`).
+ */
 export const hasMessages = (): boolean => nativeBridge() !== null && !isHarmony()
 
 /**

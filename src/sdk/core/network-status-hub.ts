@@ -51,7 +51,7 @@ export class NetworkStatusHub {
   }
 
   private watch(): () => void {
-    // HarmonyOS doesn't report changes.
+    // HarmonyOS doesn't report changes of the network, so there is nothing to listen to.
     if (isHarmony()) return () => {}
     if (hasMessages()) {
       const bridge = nativeBridge()

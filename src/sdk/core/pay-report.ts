@@ -17,8 +17,8 @@ export function readPayment(reply: unknown) {
 }
 
 /**
- * Reports the steps of one payment to the analytics. Create it when the payment is requested: times are measured from
- * then.
+ * Reports the steps of one payment to the analytics. Create the report when the payment is requested, because all times
+ * are measured from its creation.
  */
 export class PayReport {
   private readonly start = clock.now()

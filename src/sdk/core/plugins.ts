@@ -11,8 +11,8 @@ export type PluginModule = { [C in Capability]?: new () => PluginOf[C] }
 export const pluginModules = new Map<string, PluginModule>()
 
 /**
- * Loads the vendors' adapters if the configuration needs them. They are a separate script, so that a page that needs
- * none of them doesn't load them.
+ * Loads the vendors' adapters if the configuration needs them. The adapters are a separate script, so that an app
+ * without these vendors doesn't load them.
  */
 export async function loadPluginModules(entries: PluginEntry[]): Promise<void> {
   const missing = entries.filter(({ name }) => !pluginModules.has(name))

@@ -4,8 +4,8 @@ import type { PermissionRow } from './sdk-types'
 import type { ToviComponent } from './tovi-component'
 
 /**
- * The parts of the SDK, which need each other. They find each other here when they run, so that no module has to load
- * another. `sdk/index.ts` fills the slots; tests fill them with stand-ins.
+ * The parts of the SDK. The parts call each other through this object, so that their modules don't have to import each
+ * other. `sdk/index.ts` fills the object; tests fill it with stand-ins.
  */
 export const sdk = {} as {
   api: (typeof ToviApi)['instance']

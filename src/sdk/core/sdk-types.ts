@@ -29,7 +29,7 @@ export interface UserCenterLabel {
   page?: string
 }
 
-/** The configuration of the SDK. Keys that it doesn't know pass through untouched. */
+/** The configuration of the SDK. Keys that the SDK doesn't know are kept as they are. */
 export interface SdkConfig {
   appId?: number
   channel?: string
@@ -97,11 +97,16 @@ export interface PayItem extends Fields {
  * out whether the money has arrived.
  */
 export interface PayWitness {
-  /** The server has created a payment with this number. Called before anything opens that takes the money. */
+  /**
+   * Tells that the server has created a payment with this number. Called before the page or SDK opens that takes the
+   * money.
+   */
   created(number: unknown): void
-  /** A web page or a link is about to open: from now on the player may pay at any time. */
+  /** Tells that the player may pay from now on, because a web page or a link is about to open. */
   expect(): void
-  /** Whether the payment has been made; undefined when that can't be seen. Takes a few seconds at most. */
+  /**
+   * Finds out whether the payment has been made, within a few seconds. Undefined means that this can't be found out.
+   */
   findOut(): Promise<boolean | undefined>
   /** Resolves when the payment has been made, however late. */
   readonly paid: Promise<void>

@@ -336,7 +336,7 @@ class Service extends MiniGameHost {
     mvc.send(BRIDGE_EVENT_APP_CONTENT_INIT_SUCCESS)
   }
 
-  /** A date and time in the operator's calendar, as milliseconds. */
+  /** Converts a date and time of the operator's calendar to milliseconds. */
   getTime(text: unknown): number {
     return getTime(text)
   }

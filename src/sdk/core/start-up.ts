@@ -48,8 +48,8 @@ const moduleDetail = (): Fields[] =>
   )
 
 /**
- * Waits until the player agrees to the terms. The screen stores his consent; if he refuses, it asks again or ends the
- * app.
+ * Waits until the player agrees to the terms. The screen stores his consent. If he refuses, the screen lets him think
+ * again or end the app.
  */
 async function consent(): Promise<void> {
   const permissions = sdk.core.config.tovi?.config?.permissions

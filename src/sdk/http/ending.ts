@@ -2,8 +2,8 @@ import { TRANSPORT_FAILURES } from './failure-text'
 import type { Reply } from './transport'
 
 /**
- * The end of a request that was to change something on the server. `unknown` means that the server may have made the
- * change; only its data can tell.
+ * How a request to change something on the server has ended. `unknown`: the server may or may not have made the change.
+ * To find out, load the server's data again.
  */
 export type Ending<T = unknown> =
   { end: 'granted'; data: T } | { end: 'refused'; code: number; msg: string } | { end: 'unknown' }
@@ -16,7 +16,7 @@ const SUCCESS = 200
  */
 const REPETITION = /重复的?(请求|提交)|请求重复/
 
-/** Whether the server failed while it handled the request. It may have made the change before that. */
+/** Whether the server failed while it handled the request. The server may have made the change before the failure. */
 const isServerFailure = (code: number): boolean => code >= 500 && code < 600
 
 export function endingOf({ code, msg, data }: Reply): Ending {
@@ -26,8 +26,8 @@ export function endingOf({ code, msg, data }: Reply): Ending {
 }
 
 /**
- * Whether a request may have failed because the operator has moved the API or changed the secret. The app reads its
- * address and the secret only at its start.
+ * Whether a request may have failed because the operator has moved the API to another address or changed the secret.
+ * The app reads both only when it starts, so only a restart helps then.
  */
 export const mayHaveMoved = ({ code, msg }: Reply): boolean => TRANSPORT_FAILURES.includes(code) || /签名/.test(msg)
 

@@ -11,8 +11,8 @@ export const TRANSPORT_FAILURES = [2, 3, 4, apiErrorCode.RequestFailed]
 export const UNCERTAIN_TEXT = '网络异常，结果请以实际到账为准'
 
 /**
- * The server's message about a failed request, or `otherwise` if there is none. The messages of the HTTP layer aren't
- * meant for players.
+ * The text that tells the player about a failed request: the server's message, or `otherwise` if there is none.
+ * `otherwise` also replaces messages of the HTTP layer, which players wouldn't understand.
  */
 export const failureText = (code: number, message: string, otherwise = '登录失败，请稍后再试。'): string =>
   (!TRANSPORT_FAILURES.includes(code) && message) || otherwise

@@ -13,9 +13,11 @@ export const quillo = {
   /** When the token expires, in milliseconds. After that, only requests that need no token are sent, such as logins. */
   tokenExpireTime: 0,
   requestTimeout: 6000,
-  /** Renews the token, and resolves to whether that has succeeded. Null while no player is logged in. */
+  /** Renews the token. Resolves to true if the renewal has succeeded. Null while no player is logged in. */
   renewToken: null as (() => Promise<boolean>) | null,
-  /** Called with each reply, or with the failure if there is none. Null while no player is logged in. */
+  /**
+   * Called with the reply to each request, or with a failure if no reply has come. Null while no player is logged in.
+   */
   onReply: null as ((reply: Reply) => void) | null,
 }
 

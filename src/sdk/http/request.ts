@@ -14,14 +14,17 @@ const TOKEN_REFUSED = 80510
 
 export type Method = 'get' | 'post' | 'put' | 'delete'
 
-/** These are methods and not properties, so that a caller can declare the type of the `data` that he expects. */
+/**
+ * The callbacks are declared as methods and not as properties, so that a caller can declare the type of the `data` that
+ * he expects.
+ */
 export interface ReplyCallbacks {
   success?(data: unknown): void
   fail?(code: number, msg: string): void
   complete?(): void
 }
 
-/** Gets the whole reply, before success or failure is decided. */
+/** Receives the whole reply, whether the request has succeeded or failed. */
 export type RawCallback = { hear(reply: Reply): void }['hear']
 
 export interface SignOptions {
@@ -81,7 +84,9 @@ const WITHOUT_TOKEN = /device|login|refresh_token|autoupdate/i
 
 /** One request to the operator's API. Chained calls fill it, and `request` sends it. */
 export class QuilloRequest {
-  /** Whether the token has expired or been refused since its last renewal. This only says so: it starts no renewal. */
+  /**
+   * Whether the token has expired or been refused since its last renewal. Setting this field doesn't start a renewal.
+   */
   static TokenFetching = false
 
   private readonly record: RequestRecord & { headers: string[] } = { url: '', method: 'get', headers: [] }
@@ -120,7 +125,7 @@ export class QuilloRequest {
     return this
   }
 
-  /** Takes names and values by turns, also in lists. */
+  /** Sets headers. The arguments are names and values by turns, single or in lists. */
   header(...pairs: (string | string[])[]): this {
     const list = pairs.flat()
     for (let index = 0; index < list.length; index += 2)
@@ -162,7 +167,8 @@ export class QuilloRequest {
     const isSameLogin = () => quillo.userid === userid && quillo.renewToken === renewToken
     const answer = (reply: Reply) => this.answer(reply, callbacks, rawCallback)
     this.send(signOptions, (reply) => {
-      // Repeat the request only after this refusal: only then is it certain that the server has done nothing.
+      // Repeat the request only if the server has refused the token, because after any other failure the server may
+      // already have carried out the request.
       if (reply.code !== TOKEN_REFUSED || WITHOUT_TOKEN.test(record.url) || !renewToken || !isSameLogin())
         return answer(reply)
       const renewal = quillo.token === token ? renewToken() : Promise.resolve(true)

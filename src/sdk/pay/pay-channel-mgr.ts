@@ -8,7 +8,7 @@ export interface PayChannelData {
   /** The payment code, which is the server's number for a way to pay. */
   mcode: number
   channel: string
-  /** The provider at which the payment is created, as the server names it. */
+  /** The server's name for the provider at which the payment is created. */
   platform: string
   name: string
   apiType: PayApiType

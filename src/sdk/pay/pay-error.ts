@@ -18,8 +18,8 @@ export class PayError extends Error {
 }
 
 /**
- * What is wrong with a payment that the channel's SDK has reported as failed; null if it has been made after all. After
- * a time-out the player may still have paid, so `witness` is asked whether the money has arrived.
+ * Checks a payment that the channel's SDK has reported as failed. Returns the error, or null if the payment has been
+ * made after all. After a time-out the player may still have paid, so `witness` is asked whether the money has arrived.
  */
 export async function failureOf<E>(error: E, witness?: PayWitness): Promise<E | PayError | null> {
   if (!(error instanceof PayError) || error.code !== ErrorCode.PAY_IAP_OZNA_TIME_OUT) return error

@@ -17,7 +17,8 @@ const strategies: Record<PayApiType, PayStrategy> = {
 }
 
 /**
- * Makes a `PayError` of any error. Unexpected errors get a general text, because their own means nothing to the player.
+ * Makes a `PayError` of any error. An unexpected error gets a general text, because its own message would mean nothing
+ * to the player.
  */
 function asPayError(error: unknown): PayError {
   if (error instanceof PayError) return error
@@ -69,8 +70,8 @@ export async function payByMethod(context: PayContext): Promise<void> {
 type Confirmation = Pick<PayContext, 'itemInfo' | 'comp' | 'witness'> & { meta?: PayMethod }
 
 /**
- * Pays after the player has confirmed the method. If that fails, he is told why and can try again. `attempt` is aborted
- * by the spinner's cancel button, and by the payment screen when it closes.
+ * Pays after the player has confirmed the method. If the payment fails, he is told why and can try again. `attempt` is
+ * aborted by the spinner's cancel button, and by the payment screen when it closes.
  */
 export async function confirmPayment({ meta, ...order }: Confirmation, attempt = new AbortController()): Promise<void> {
   if (!meta) return

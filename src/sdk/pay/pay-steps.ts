@@ -11,16 +11,16 @@ export interface PayContext {
   meta: PayMethod
   /** The screen on which the player chose the method. */
   comp?: { dispose(): void } | null
-  /** Tells the caller of this payment that it has been made, if he still waits for it. */
+  /** Reports the success to the caller of this payment, unless the payment has been cancelled meanwhile. */
   paid(result: PayResult): void
   witness?: PayWitness
-  /** Aborted when the player has cancelled this attempt. After that nothing may open that takes money. */
+  /** Aborted when the player cancels this attempt to pay. After that, no page or SDK that takes money may open. */
   signal?: AbortSignal
   /** The payment code that the server has chosen, if the method has several. */
   usablePayments?: number
 }
 
-/** What the caller of a payment gets when it has been made. */
+/** The result that the caller of a successful payment gets. */
 export interface PayResult {
   rechargeOrderNo: unknown
   thirdOrderId: unknown
@@ -31,7 +31,7 @@ export interface Payment extends Fields {
   data?: Fields | null
 }
 
-/** Sends a request to the server. Its refusal becomes a `PayError`. */
+/** Sends a request to the server. If the server refuses the request, the promise rejects with a `PayError`. */
 export const askServer = <T>(send: (callbacks: Callbacks<T>) => void): Promise<T> =>
   new Promise((success, refuse) =>
     send({
@@ -88,7 +88,10 @@ export async function payByPlugin(
   return succeed(context, report, payment)
 }
 
-/** Reports a cancelled payment like any other failure (PAY_ERROR). Only a time-out keeps its code. */
+/**
+ * Lets the plug-in take the money. A time-out keeps its code; all other failures, also a cancelled payment, get the
+ * code PAY_ERROR.
+ */
 const callPlugin = (plugin: PayPlugin | undefined, payment: Payment): Promise<unknown> =>
   new Promise((success, refuse) => {
     if (!plugin) throw new PayError(ErrorCode.PAY_ERROR_NO_PLUGIN, '支付插件未配置')

@@ -60,8 +60,8 @@ async function payOnPage(context: PayContext, report: PayReport, payment: Paymen
 }
 
 /**
- * Creates the payment at an aggregator, a service that bundles ways to pay. Its SDK takes the money if there is one,
- * otherwise its web page.
+ * Creates the payment at an aggregator, a service that bundles ways to pay. The player pays in the aggregator's SDK if
+ * the app has that SDK, otherwise on the aggregator's web page.
  */
 export class AggPayStrategy implements PayStrategy {
   constructor(private readonly apiType: 'agg' | 'aggsdk') {}

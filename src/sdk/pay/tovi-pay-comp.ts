@@ -10,7 +10,10 @@ import { cancelPayment, confirmPayment, firstChoice, payMethods } from './pay-fl
 export class ToviPayComp extends ToviScreen<PayCallbacks> {
   static override readonly PACK_URL = 'ui://tovi/PayComp'
 
-  /** The screen that was opened last. The next one closes it, because only one payment goes on at a time. */
+  /**
+   * The payment screen that was opened last. It closes when the next one opens, because only one payment can go on at a
+   * time.
+   */
   private static latest?: ToviPayComp
 
   private readonly rows = new Map<PayMethod, UiComponent>()

@@ -24,7 +24,7 @@ interface Flow {
 
 const FORCED = 1
 
-/** Checks for a newer build of the app and installs it. Beginning an update ends the one before. */
+/** Checks for a newer build of the app and installs it. When an update begins, the update before it ends. */
 export class AppManager {
   static readonly instance = new AppManager()
 
@@ -32,7 +32,8 @@ export class AppManager {
   private isListening = false
 
   /**
-   * Resolves when the app can go on. Never resolves after a forced update, nor once a new build is being downloaded.
+   * Checks for a newer build. Resolves when the player may go on with the installed build. Never resolves after a
+   * forced update, nor once a newer build is being downloaded.
    */
   checkUpdate(callbacks: UpdateCallbacks = {}): Promise<void> {
     return new Promise((complete) => {

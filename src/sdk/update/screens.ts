@@ -2,7 +2,7 @@ import type { DownloadProgress } from '../bridge/tovi-bridge'
 
 /** What the server says about a newer build. */
 export interface UpdateData {
-  /** 0 optional, 1 forced; anything else is no update. */
+  /** 0: the player may refuse the newer build. 1: he has to install it. Other values: there is no newer build. */
   install_method?: number | null
   /** The address of the file or of the store's page. */
   path?: string

@@ -194,7 +194,7 @@ export class GameTreeNode {
     this.children.splice(place, 0, child)
   }
 
-  /** Only takes the child off the list: the child keeps its parent, and its players stay counted. */
+  /** Takes the child off the list of children. The child's `parent` and the `population` of this node don't change. */
   removeChild(child: GameTreeNode): boolean {
     const place = child.parent === this ? this.children.indexOf(child) : -1
     if (place >= 0) this.children.splice(place, 1)

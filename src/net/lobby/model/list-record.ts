@@ -7,5 +7,5 @@ export type ListRecord = ClientPacket | ByteArchive
 export const readerOf = (record: ListRecord): ByteArchive =>
   record instanceof ByteArchive ? record : new ByteArchive(record)
 
-/** Whether the record has more fields. Older servers send shorter records. */
+/** Whether unread fields are left in the record. Older servers send records with fewer fields. */
 export const hasMore = (a: ByteArchive): boolean => a.peek() !== byteArchive.EOF

@@ -34,7 +34,7 @@ export class ObjectMgr {
   private readonly matchRewards = new Map<number, MatchReward>()
   private sysMsgs: PlazaSysMsg[] = []
 
-  /** Nodes of a game tree that is still arriving. `buildTree` arranges them when it is complete. */
+  /** Nodes of a game tree that is still arriving. `buildTree` arranges the nodes when all of them have arrived. */
   private readonly pendingNodes = new Map<number, GameTreeNode>()
   private readonly gameNodes = new Map<number, GameTreeNode>()
   private root: GameTreeNode | null = null

@@ -143,7 +143,10 @@ export class PlazaUser extends UserProfile {
     this.team = null
   }
 
-  /** The player's points and level in an aristocrat scheme. If he has none, gives an empty record that isn't kept. */
+  /**
+   * The player's points and level in an aristocrat scheme. If he has none, returns a new empty record, which isn't
+   * stored.
+   */
   getAristocratInfoById(schemeId: number): AristocratInfo {
     return this.aristocrats.get(schemeId) ?? new AristocratInfo()
   }

@@ -26,7 +26,10 @@ export class Quest {
 
   constructor(private readonly id: number) {}
 
-  /** Sets the quest's template, an empty one for null. The template of another quest is ignored. */
+  /**
+   * Sets the quest's description (`template`). With null, the quest gets an empty description. The description of
+   * another quest is ignored.
+   */
   reset(template: QuestPrototype | null): void {
     if (!template) this.template = new QuestPrototype(this.id)
     else if (template.questId === this.id) {
@@ -130,7 +133,10 @@ export class Quest {
     return this.told('maxRepeatTimes')
   }
 
-  /** A value of the quest's template, or the default of `QuestPrototype` if the content files have left it out. */
+  /**
+   * A value of the quest's description (`template`). If the content files have left the value out, gives the default of
+   * `QuestPrototype`.
+   */
   private told<K extends keyof QuestPrototype>(key: K): QuestPrototype[K] {
     return this.template?.[key] || noTemplate[key]
   }

@@ -45,7 +45,7 @@ export class UserProfile extends Updatable {
   getId(): number {
     return this.Id
   }
-  /** The number by which players know each other; the id for a user without one. */
+  /** The number by which players know each other. If the user has no number, returns his id. */
   getNumber(): number {
     return this.number || this.Id
   }

@@ -53,7 +53,9 @@ export class GameParty extends Updatable {
     return this.m_dwMatchRank
   }
 
-  /** Null while the leader isn't a member: his id may arrive before he does. */
+  /**
+   * The party's leader; null while he isn't among the party's users, because the room may tell his id before he joins.
+   */
   getLeader(): GameUser | null {
     return this.findUser(this.m_dwLeaderId)
   }

@@ -20,7 +20,7 @@ const roundOfResult = {
   [GameDefine.GAME_RESULT_BREAK]: 'breakRound',
 } as const
 
-/** A user as a game room sees it. */
+/** A user as a room knows him. */
 export class GameUser extends GameUserRecord {
   constructor(id?: number, room?: GameRoom | null) {
     super()
@@ -231,7 +231,8 @@ export class GameUser extends GameUserRecord {
   }
 
   /**
-   * A user who joins a party loses the invitations that he got. One who leaves a party takes back those that he sent.
+   * When a user joins a party, the invitations that he has received are deleted. When he leaves his party, the
+   * invitations that he has sent are deleted.
    */
   setGameParty(party: GameParty | null): void {
     this.gameParty = party

@@ -21,7 +21,7 @@ class Data extends Updatable {
   m_tMatchingStageBeginTime = 0
   m_tMatchingStageEndTime = 0
   m_nLoseScore = 0
-  /** How many users are still playing, as the server reports it; 0 when it doesn't. */
+  /** How many users are still playing, as the server reports it; 0 if the server hasn't reported a number. */
   m_dwMatchingUserCount = 0
   m_dwFinishedMatcherCount = 0
   readonly m_lstMatchers: GameUser[] = []
@@ -73,8 +73,8 @@ export const matchInstanceFields: Fields<MatchInstance> = {
 const deviceTime = () => Math.floor(clock.date() / 1000)
 
 /**
- * How many seconds a stage lasts; null when no time limits it. In the mode LOSE_SCORE the limit is `nParam2`, but it
- * counts only if the field that `limit` names isn't 0.
+ * How many seconds a stage lasts at most; null for a stage without a time limit. A stage in the mode LOSE_SCORE lasts
+ * `nParam2` seconds, but only if its field `limit` isn't 0.
  */
 function secondsOf(stage: MatchingStage, limit: 'nParam2' | 'nParam3'): number | null {
   if (stage.nStageMode === GameDefine.MATCHING_STAGE_MODE_TIMEOUT) return stage.nParam1

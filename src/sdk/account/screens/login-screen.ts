@@ -55,7 +55,7 @@ export abstract class LoginScreen<Data = undefined> extends ToviScreen<Data> {
     if (await host.actions.haveServersMoved('web side')) beginAnew()
   }
 
-  /** Closes this screen once the next one is open. If that fails, this screen stays, and the player can go on here. */
+  /** Closes this screen once the next screen is open. If the next screen can't be opened, this screen stays. */
   protected async moveOn(next: Promise<unknown>): Promise<void> {
     if (await next) this.dispose()
   }

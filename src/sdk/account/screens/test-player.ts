@@ -27,7 +27,7 @@ export async function player(options: Parameters<typeof accountWorld>[0] = {}) {
     thirdLogins,
     find,
     top,
-    /** What stands on the screen, from the bottom up, without toasts. */
+    /** The class names of the objects on the screen, without toasts. An object covers those before it in the list. */
     sees: () =>
       all()
         .filter((object) => !isToast(object))

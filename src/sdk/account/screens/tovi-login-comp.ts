@@ -11,11 +11,14 @@ import { createSdkObject } from '../screen-mount'
 import { ToviUser } from '../tovi-user'
 import { LoginScreen, reportClick } from './login-screen'
 
-/** Whether the list of accounts is open: pages (states) of the controller "arrow". */
+/** Pages (states) of the controller "arrow", which opens and closes the list of accounts. */
 const OPEN = 0
 const CLOSED = 1
 
-/** Whether an account in the list can be deleted or chosen: pages (states) of its controller "delete". */
+/**
+ * Pages (states) of the controller "delete", which each row of the list has. A tap on a row chooses the account only in
+ * the state CHOOSING. In the state EDITING, the row shows a button that deletes the account.
+ */
 const EDITING = 0
 const CHOOSING = 1
 
@@ -40,7 +43,7 @@ export class ToviLoginComp extends LoginScreen {
 
   protected override open(): void {
     super.open(undefined)
-    // Another page of the browser may have logged in meanwhile, so load the accounts and their tokens again.
+    // The player may have logged in in another browser tab meanwhile, so load the accounts and their tokens again.
     ToviUser.instance.loadUsers()
     this.setPage('arrow', CLOSED)
     this.select(firstChoice())

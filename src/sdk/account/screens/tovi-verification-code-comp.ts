@@ -11,10 +11,13 @@ import { NOT_SENT, ToviPhoneLoginComp } from './tovi-phone-login-comp'
 
 const LENGTH = 6
 
-/** The looks of a digit's box: pages of its controller "state". The next digit goes into the current box. */
+/**
+ * Pages (states) of the controller "state", which the box of each digit has. The next digit goes into the box that is
+ * CURRENT.
+ */
 const IDLE = 0
 const CURRENT = 1
-/** Whether the player can ask for another code yet: pages (states) of the controller "resend". */
+/** Pages (states) of the controller "resend". The player can request another code only in the state READY. */
 const WAITING = 0
 const READY = 1
 
@@ -76,7 +79,9 @@ export class ToviVerificationCodeComp extends LoginScreen<{ phone: string }> {
     if (!isOver) this.timer = clock.setTimeout(() => this.countDown(seconds - 1), 1000)
   }
 
-  /** The phone number to which the code was sent. If it isn't stored, the player goes back to the phone login. */
+  /**
+   * The phone number to which the code was sent. If the number isn't stored, opens the phone login and returns null.
+   */
   private phone(): string | null {
     const phone = storage.get(ToviPhoneLoginComp.LAST_PHONE_KEY)
     if (phone) return phone

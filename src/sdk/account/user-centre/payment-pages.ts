@@ -6,7 +6,7 @@ import { UserNavigator } from './user-navigator'
 import { UserPage } from './user-page'
 
 /**
- * The status that a payment is shown with if the server gives none. A status is the number of a page (a look) of the
+ * The status of a payment for which the server gives none. Each status is the number of a page (a look) of the
  * controller "state" in the payment's row.
  */
 const CLOSED = 3

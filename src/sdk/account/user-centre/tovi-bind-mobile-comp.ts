@@ -13,7 +13,7 @@ const CODE = 'sms_inputtxt_comp.sms_input_txt'
 const SEND = 'sms_inputtxt_comp.send_sms_btn'
 const COUNTDOWN_SECONDS = 60
 
-/** Binds a phone number to the account. The player proves by an SMS code that it is his. */
+/** Binds a phone number to the account. The player proves by an SMS code that the number is his. */
 export class ToviBindMobileComp extends UserPage {
   static override readonly PACK_URL = 'ui://tovi/SecuritySafeBindMobileComp'
 
@@ -30,7 +30,9 @@ export class ToviBindMobileComp extends UserPage {
     this.getChild(CODE)?.on('submit', () => this.bind())
   }
 
-  /** The phone number in the input field. If it can't be one, tells the player and returns "". */
+  /**
+   * The phone number in the input field. If the text is too short for a phone number, shows a message and returns "".
+   */
   private phone(): string {
     const text = withoutCountry(this.getChild(PHONE)!.text)
     if (text.length >= 11) return text

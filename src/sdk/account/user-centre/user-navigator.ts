@@ -42,7 +42,7 @@ export class UserNavigator {
     }
   }
 
-  /** Like `push`, but never throws: if the page can't be opened, that is only logged. */
+  /** Like `push`, but never throws: if the page can't be opened, the error is only logged. */
   open(key: string, onReturn?: OnReturn): void {
     if (this.isLocked) console.warn(`user centre: push locked, ${key} stays closed`)
     else this.push(key, onReturn).catch((error) => reportError(error, 'user centre'))

@@ -3,8 +3,8 @@ import { ToviScreen } from '../tovi-screen'
 import { UserNavigator } from './user-navigator'
 
 /**
- * The `sortingOrder` of the user centre: above the app's screens, but below its waits and alerts, which may still have
- * to appear.
+ * The `sortingOrder` of the user centre: above the app's screens, but below the app's spinners and alerts, so that
+ * these stay visible.
  */
 const PAGE_ORDER = 9500
 
