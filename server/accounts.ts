@@ -23,10 +23,13 @@ export interface Account {
   password?: Password
   /** The player's ids at the other channels through which he logs in, such as "xiaomi:4711". */
   readonly openIds: Set<string>
-  /** The player has given his real name; `isAdult` follows from his identity number. */
+  /**
+   * False while the player must still enter his name and identity number. The number tells whether he is an adult
+   * (`isAdult`).
+   */
   isVerified: boolean
   isAdult: boolean
-  /** The player has asked to have his account deleted. A login can take that back. */
+  /** The player has asked to have his account deleted. He can take the request back when he logs in. */
   inDeletion: boolean
   readonly goods: Goods
 }
@@ -40,11 +43,14 @@ export interface Session {
 export interface AccountOptions {
   /** Sends a code to a phone, as a text message. */
   deliver(phone: string, code: string): void
-  /** Completes an account before it is first used after a start of the back end, for example with new quests. */
+  /**
+   * Called for every new account, and for every saved account when the back end starts. Adds what the account lacks,
+   * such as new quests.
+   */
   prepare(account: Account): void
   /** Gives a new player what he begins with. */
   welcome(account: Account): void
-  /** Called whenever a player has shown a valid token, because on a new day his daily quests begin anew. */
+  /** Called whenever a player has shown a valid token. The first call of a day resets his daily quests. */
   seen(account: Account): void
   /** Hashes a password, for example on another thread; by default on this one. */
   derive?: Derive
@@ -124,13 +130,13 @@ export class AccountBook implements Accounts {
     return account?.user ?? null
   }
 
-  /** The accounts of a phone, from which its owner chooses. For a new phone one is created. */
+  /** The accounts that belong to a phone number. For a new number, creates an account. */
   ofPhone(phone: string): Account[] {
     const known = [...this.accounts.values()].filter((account) => account.phone === phone)
     return known.length > 0 ? known : [this.create({}, phone)]
   }
 
-  /** The account of a player who logs in through another channel; created at his first login. */
+  /** The account of a player who logs in through another channel. His first login creates the account. */
   ofChannel(openId: string): Account {
     const known = [...this.accounts.values()].find((account) => account.openIds.has(openId))
     const account = known ?? this.create()
@@ -147,8 +153,8 @@ export class AccountBook implements Accounts {
   }
 
   /**
-   * Null for a wrong name or password. 'blocked' after too many wrong guesses at this name, or while too many checks
-   * wait.
+   * Returns null for a wrong name or password. Returns 'blocked' after too many wrong passwords for this name, or while
+   * too many logins wait for their password check.
    */
   async byPassword(username: string, digest: string): Promise<Account | null | 'blocked'> {
     if (username.length > LONGEST_NAME) return null
@@ -162,7 +168,8 @@ export class AccountBook implements Accounts {
   }
 
   /**
-   * Sends a code that is good for this purpose alone, such as 'login'. Returns false while too many codes are valid.
+   * Sends a code to a phone. The code is valid for one purpose only, such as 'login'. Returns false, and sends nothing,
+   * while too many other codes are valid.
    */
   sendCode(purpose: string, phone: string): boolean {
     const key = `${purpose} ${phone}`
@@ -174,8 +181,8 @@ export class AccountBook implements Accounts {
   }
 
   /**
-   * Whether the code is right; a right one is used up. 'blocked' after too many wrong ones, even if a new code was
-   * sent.
+   * Checks a code. A right code becomes invalid, so that it works only once. Returns 'blocked' after too many wrong
+   * codes, even if a new code was sent.
    */
   useCode(purpose: string, phone: string, code: string): boolean | 'blocked' {
     const key = `${purpose} ${phone}`
@@ -211,8 +218,8 @@ export class AccountBook implements Accounts {
   }
 
   /**
-   * Adds an account. Returns it as the saved map `accounts` gives it back, because only changes to that object are
-   * saved.
+   * Adds an account and returns the object to work with. Changes to the returned object are saved, but changes to
+   * `fresh` aren't.
    */
   private add(fresh: Account): Account {
     const { id } = fresh.user

@@ -26,8 +26,8 @@ export interface BackendOptions extends Surroundings {
   host: string
   ports: { http: number; lobby: number; room: number }
   /**
-   * Gives the maps that are saved for the next start. Without this function they are held in memory and nothing is
-   * kept.
+   * Returns the map with a given name, whose content is saved and is there again after a restart. By default, nothing
+   * is saved.
    */
   shelves?: Shelves
   pace?: Partial<Pace>
@@ -60,8 +60,8 @@ export class Backend {
       derive,
       prepare: (account) => {
         equip(account)
-        // `greet` begins a new day for the player. It runs before his hand is counted for quests, so that a hand which
-        // ends after midnight counts for the new day.
+        // `happening` is called before a hand is counted for the quests. On a new day, `greet` resets the daily quests
+        // first, so that a hand which ends after midnight counts for the new day.
         account.user.watch({ happening: () => greet(account, clock.now()) })
       },
       welcome: (account) => {

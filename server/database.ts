@@ -38,8 +38,8 @@ export class Database {
   }
 
   /**
-   * Whether another back end uses this file: the two would overwrite each other's changes. The database lists every
-   * process that has read the file, until the process ends.
+   * Whether another running process has this file open. Two back ends with the same file would overwrite each other's
+   * changes.
    */
   get hasOtherUser(): boolean {
     this.file.doesExist(['', 0])

@@ -26,8 +26,8 @@ interface Route {
 }
 
 /**
- * Matches the routes that change nothing, so that a repeated request may be answered anew. Routes with "batch" are
- * among them: they are POST only because their lists of ids are long.
+ * Matches the routes that change nothing. If a browser sends such a request twice, both are handled. The routes with
+ * "batch" also change nothing: they use POST only because their lists of ids are too long for a URL.
  */
 const REPEATABLE = /^GET |\/batch\b/
 
@@ -92,7 +92,7 @@ export class HttpApi {
     })
   }
 
-  /** Turns a refusal or an error into a reply that tells the app of it. */
+  /** Returns the reply to a request. If the request fails, the reply tells the app why. */
   private async replyOf({ method, url }: ApiRequest, reply: () => ApiReply | Promise<ApiReply>): Promise<ApiReply> {
     try {
       return await reply()

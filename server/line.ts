@@ -25,8 +25,8 @@ const SILENCE = 25000
 export const ALLOWANCE = { atOnce: 100, aSecond: 15 }
 
 /**
- * The clock, random numbers and log that all servers use. They use no others, so a test with the same seed repeats
- * exactly.
+ * The clock, random numbers and log of all servers. The servers use no other clock or random numbers, so a test that
+ * runs twice with the same seed gives the same result.
  */
 export interface Surroundings {
   clock: Pick<ClockSource, 'now' | 'setTimeout' | 'clearTimeout'>
@@ -54,7 +54,7 @@ export interface LineOwner {
  * handled.
  */
 export class ClientLine {
-  /** Handles the requests on this connection. Whoever accepts the connection sets it at once. */
+  /** Handles the requests on this connection. Set as soon as the connection is accepted. */
   owner: LineOwner | null = null
   private readonly crypt = new SocketDataCrypt()
   private lastHeard: number
@@ -74,7 +74,10 @@ export class ClientLine {
     this.watchSilence(ASK_AFTER)
   }
 
-  /** Sends a message, whose `body` holds values as `ByteArchive.push` takes them. Only answers have a request id. */
+  /**
+   * Sends a message, whose `body` holds values as `ByteArchive.push` takes them. `requestId` is the id of the request
+   * that this message answers; 0 if it isn't an answer.
+   */
   send(main: number, sub: number, body: readonly unknown[] = [], requestId = 0): void {
     this.sendPacket(packetOf(requestId, main, sub, body))
   }
@@ -85,7 +88,7 @@ export class ClientLine {
     this.end()
   }
 
-  /** Sends a last message, which tells the client why, and closes the connection. */
+  /** Sends a last message, which tells the client why the connection ends, and closes the connection. */
   retire(main: number, sub: number): void {
     this.send(main, sub)
     this.close()
@@ -107,7 +110,8 @@ export class ClientLine {
     const packet = this.allowance < 0 ? 'one too many' : readMessage(message, this.crypt)
     if (packet instanceof ClientPacket) this.handle(packet)
     else {
-      // Messages are scrambled in sequence. After a damaged one, no later message can be read either.
+      // Closes the connection, because after a damaged message no later message can be read: all of them are scrambled
+      // in sequence.
       this.around.log(`${this.name}: a message that is ${packet}`)
       this.close()
     }

@@ -13,7 +13,7 @@ import type { Accounts, User } from './users'
 /** Milliseconds after which a user who has lost his connection is taken out of his team. */
 const TEAM_WAITS = 60000
 
-/** Result of a login with an invalid token. On it the client renews its token and tries once more. */
+/** The result that a client gets when its token is invalid. The client then renews the token and logs in again. */
 const TOKEN_WRONG = 22
 
 /** The lobby server: its connections, and the users who have logged in on them. */

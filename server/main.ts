@@ -18,7 +18,7 @@ import type { Shelves } from './shelves'
 import { defaultTablePace } from './table/card-table'
 
 const HOST = '127.0.0.1'
-/** Replies with more bytes than this are compressed. Shorter ones travel in one piece anyway. */
+/** Replies with more bytes than this are compressed. Shorter replies fit into one network packet anyway. */
 const WORTH_PACKING = 1000
 /** Bytes of the longest request body or message; longer ones are refused. The app's longest packet fits. */
 const LONGEST_BODY = 64 * 1024
@@ -35,7 +35,7 @@ const ports = {
 /** Origins of the pages that may call the web side. */
 const pages = [HOST, 'localhost'].map((host) => `http://${host}:${setting('PAGE_PORT', 5173)}`)
 
-/** How many times quicker than usual robots and tables act. */
+/** The factor by which robots and tables act faster than usual. */
 const haste = setting('HASTE', 1)
 const hastened = (pace: Record<string, number>) =>
   Object.fromEntries(Object.entries(pace).map(([name, ms]) => [name, ms / haste]))
@@ -74,8 +74,8 @@ const shelves: Shelves = (name) => inFolder(() => database.shelves(name))
 const outbox: (() => void)[] = []
 
 /**
- * Saves all changes at the end of the present task, and then calls `say`, which sends an answer. So after a crash a
- * purchase is there as a whole or not at all, and one that the player has been told of is never lost.
+ * Saves all changes once the running code is done, and only then calls `say`, which sends an answer. So a crash never
+ * leaves half of a purchase in the database, and never loses a purchase that the player has been told of.
  */
 function afterSaving(say = () => {}): void {
   if (outbox.push(say) > 1) return
@@ -85,7 +85,7 @@ function afterSaving(say = () => {}): void {
   })
 }
 
-/** Does work and saves what it has changed, even if it sends no answer. */
+/** Runs `work` and then saves the changes, even if no answer is sent. */
 function saved(work: () => void): void {
   afterSaving()
   work()

@@ -73,14 +73,16 @@ export class Rooms {
     if (!guest?.table) return null
     const { id: roomId, gameId } = guest.room.seed
     const { game, box } = guest.table
-    // An absent player who is in no hand is free to go anywhere. His chair is kept only to show him his last result.
+    // A player without a connection counts as sitting nowhere once his hand is over. His chair is kept only so that he
+    // can still see the result, and mustn't keep him from going to another table.
     if (!guest.line && !game.isPlaying && !box) return null
     return { roomId, gameId, isPlaying: game.isPlaying, isReady: guest.isReady, box: box?.number ?? 0 }
   }
 
   /**
-   * The coins that a purchase must leave a user who is ready or playing. Otherwise he couldn't pay what he loses,
-   * because the room checks his coins only when he gets ready. `isAtTable`: he buys something to throw at the table.
+   * The coins that the user must still have after a purchase. If he is ready or playing, he could otherwise lose more
+   * than he has, because the room checks his coins only when he gets ready. `isAtTable`: he buys an item to throw at
+   * another player at his table.
    */
   heldCoins(userId: number, isAtTable: boolean): number {
     const guest = this.guestOf(userId)

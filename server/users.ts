@@ -35,7 +35,7 @@ export interface QuestState {
   /** `QUEST_ACCEPTED` or `QUEST_DONE`. */
   status: number
   rewarded: boolean
-  /** How often each objective of the quest has happened; a quest has up to six. */
+  /** How often the event of each objective has happened. A quest has up to six objectives. */
   counts: number[]
   /** The event that counts for the first objective. `happened` ignores quests without an event. */
   event?: QuestEvent
@@ -59,11 +59,11 @@ export interface GameRecord {
 export interface VipRecord {
   point: number
   level: number
-  /** Unix time in seconds. After it the user keeps his level, but gets none of its benefits. */
+  /** Unix time in seconds at which the benefits of the level end. The user keeps the level itself. */
   expiry: number
   /**
-   * The level has expired: until the user pays again, his points count for nothing, but a month card may lend him a
-   * level.
+   * True from the expiry of the level until the user pays again. During this time, only a month card can give him the
+   * benefits of a level.
    */
   frozen: boolean
 }
@@ -83,7 +83,10 @@ export interface UserWatcher {
   vip?(): void
   mail?(): void
   letter?(id: number, title: string): void
-  /** Called before anything counts for quests, because on a new day the daily quests must begin anew first. */
+  /**
+   * Called before an event is counted for the quests. On a new day, the watcher resets the daily quests in this call,
+   * so that the event counts for the new day.
+   */
   happening?(): void
   /** The user has played a hand in a room of this grade. */
   played?(grade: number): void
@@ -112,8 +115,8 @@ const newProfile: Profile = {
 const WATCHERS = Symbol('watchers')
 
 /**
- * A user with everything that belongs to him. Change him only by his methods. They tell his watchers, and so his app.
- * Nobody is told when a field is written directly.
+ * A user with everything that belongs to him. Change him only by his methods. The methods call his watchers, which tell
+ * his app. If you write to a field directly, the app isn't told.
  */
 export class User {
   readonly profile: Profile
@@ -127,7 +130,10 @@ export class User {
   readonly labels: Record<string, number> = {}
   readonly bank: Record<'wealth' | 'beans', number> = { wealth: 0, beans: 0 }
   bankPassword: Password | null = null
-  /** Items that the user has bought only to throw them at other players, by the voucher that he got in their place. */
+  /**
+   * Items that the user has bought to throw at other players at once. In place of the items he holds a voucher, whose
+   * text is the key of this map.
+   */
   readonly vouchers = new Map<string, { itemId: number; count: number }>()
   readonly unreadMail = { system: 0, user: 0 }
   isFirstLogin = false
@@ -258,10 +264,12 @@ export class User {
   }
 }
 
-/** The id under which messages carry each part of the profile. */
+/** The id that each field of the profile has in messages. */
 export type FieldIds = { readonly [K in keyof Profile]?: number }
 
-/** The values of a profile by their ids in messages: all parts that `ids` names, or only those in `only`. */
+/**
+ * The values of a profile, by the ids that the fields have in messages. `only` limits the result to some of the fields.
+ */
 export function valuesOf(profile: Profile, ids: FieldIds, only = Object.keys(ids) as (keyof Profile)[]): FieldValues {
   return Object.fromEntries(only.flatMap((key) => (ids[key] === undefined ? [] : [[ids[key], profile[key]]])))
 }

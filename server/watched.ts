@@ -8,8 +8,8 @@ const targetOf = (value: unknown): unknown => (isObject(value) && targets.get(va
 const CHANGING = new Set<PropertyKey>(['set', 'add', 'delete', 'clear'])
 
 /**
- * A proxy that works like the value and calls `changed` at every change made through it, at any depth. Changes to
- * frozen values and to fields that a symbol names aren't noticed.
+ * Returns a proxy that can be used in place of the value. Every change that is made through the proxy, at any depth,
+ * calls `changed`. Only changes to frozen values, and to fields whose key is a symbol, don't call it.
  */
 export function watched<T>(root: T, changed: () => void): T {
   const proxies = new WeakMap<object, object>()

@@ -5,17 +5,21 @@ import { ITEM } from './items'
 import { BROKEN_LINE, highestMinimumUpTo } from './rooms'
 
 /**
- * Whether a user may have an offer, or the reward of a quest. The app checks the same before it shows them, and no
- * condition here may be stricter than the app's. `now` is in milliseconds. If a user buys an item three times at once,
- * the condition must still hold for the third one: `gained` is the coins that the first two have given him.
+ * Whether a user may have an offer, or the reward of a quest. The app checks the same condition before it shows the
+ * offer or the quest. A condition here must not be stricter than the app's, or players would be shown things that the
+ * server refuses. `now` is in milliseconds. `gained`: if the user buys an item several times at once, the coins that he
+ * gets from all but the last.
  */
 export type Condition = (user: User, now: number, gained?: number) => boolean
 
-/** The user has too few coins for any room, and none in his bank, where the app would send him first. */
+/**
+ * The user has too few coins for any room, and no coins in his bank. With coins in the bank he isn't broke, because the
+ * app sends him to the bank first.
+ */
 export const isBroke: Condition = ({ profile, bank }, _, gained = 0) =>
   profile.beans + gained < BROKEN_LINE && bank.beans === 0
 
-/** The user has too few coins for the best room that a player with `coins` coins could enter. */
+/** A player with `coins` coins could enter a room for which the user has too few coins. */
 export const lacksUpTo =
   (coins: number): Condition =>
   ({ profile }, _, gained = 0) =>
@@ -35,7 +39,10 @@ export const isLongAbsence = (days: number): boolean => days > 45
 export const hasReturned: Condition = (user, now) =>
   isLongAbsence(user.labels.PT_USER_LAST_LOGIN_TIME_1D_1D_D_O ?? 0) || holds(ITEM.returner)(user, now)
 
-/** Whether it is the turn of this set of star quests today. The two sets, "odd" and "even", alternate day by day. */
+/**
+ * Whether the star quests of this set are open today. There are two sets, "odd" and "even", which take turns day by
+ * day.
+ */
 export const isDayOf =
   (set: SetName): Condition =>
   (_, now) =>

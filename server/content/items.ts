@@ -106,8 +106,8 @@ export const itemEffects: { readonly [id: number]: (user: User, now: number) => 
 }
 
 /**
- * Gives items. `now` is in seconds. If an item lasts for a time and the user already has one, he gets no second one,
- * but his lasts longer.
+ * Gives items. `now` is in seconds. A user never has two of an item that expires. If he already has one, it lasts
+ * longer instead.
  */
 export function giveItem(user: User, id: number, count: number, now: number): void {
   const lasts = itemOf(id)?.lasts

@@ -1,11 +1,14 @@
 import type { Condition } from './conditions'
 import { coins, type Grant } from './grant'
 
-/** The kinds of price as the app's purchase requests name them, with their numbers in the content files. */
+/**
+ * The kinds of price. The keys are the names in the app's purchase requests, the values are the numbers in the content
+ * files.
+ */
 export const PRICE = { free: 0, gold: 1, wealth: 2, happyBeans: 3, ticket: 4, item: 5, advise: 9 } as const
 export type PriceKind = keyof typeof PRICE
 
-/** How often a purchase limit begins anew: every day, or never. */
+/** When a purchase limit starts again: every day, or never. */
 export type Period = 'day' | 'ever'
 
 export interface MallSeed {
@@ -19,7 +22,7 @@ export interface MallSeed {
   limit?: [times: number, period: Period]
   /** The ids of all items that share one limit, this item among them. */
   alike?: number[]
-  /** The lists of the shop in which the item stands. */
+  /** The shop's lists that show the item. */
   tags?: string[]
   /** The name of a picture in the package "common". */
   picture?: string
@@ -33,11 +36,11 @@ export interface MallSeed {
   only?: Condition
   /** The hours of the day between which the item can be had. */
   hours?: [from: number, to: number]
-  /** Another item, which the player must have had at least `times` times today. */
+  /** `id` is another item. The player can have this item only after he has had that other item `times` times today. */
   after?: [id: number, times: number]
-  /** Other items. A player who has had one of them today can't have this one. */
+  /** The ids of other items. A player who has had one of those items today can't have this item. */
   unless?: number[]
-  /** The id of a piggy bank. The purchase also gives the coins in it, and empties it. */
+  /** The id of a piggy bank. The purchase gives the player the coins in this bank, and leaves the bank empty. */
   box?: number
 }
 

@@ -25,7 +25,7 @@ export const mallItems = (instance: number): MallSeed[] => instances.find(({ id 
 /** The instance of the mall that sells an item; 0 when none does. */
 export const instanceOf = (id: number): number => byId.get(id)?.instance ?? 0
 
-/** The number that stands in the content files for limits that begin anew each day. */
+/** In the content files, this number marks a limit that starts again every day. */
 const CALENDAR_DAY = 2
 
 function limitsOf({ limit: [times, period] = [0, 'ever'] }: MallSeed) {

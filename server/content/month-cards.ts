@@ -7,7 +7,7 @@ export interface CardSeed {
   days: number
   /** What the player can claim on each day. */
   daily: Grant[]
-  /** The VIP level that the day's reward brings until midnight. */
+  /** The VIP level that the player has for the rest of the day when he claims the daily reward. */
   vip?: number
 }
 
@@ -30,7 +30,10 @@ const sold: [mallId: number, id: number, name: string, days: number, gold: numbe
   [91334, 91008, '年卡会员', 365, 1180, [coins(600000)], 7],
 ]
 
-/** Not sold: a player gets this card on the third day of the sign-in for the first recharge. */
+/**
+ * The id of the week card, which isn't sold. A player gets this card on the third day of the sign-in that comes with
+ * his first recharge.
+ */
 export const WEEK_CARD = 184027
 
 const cards: CardSeed[] = [

@@ -47,7 +47,8 @@ const firstRecharges = (rows: [id: number, gold: number][]): MallSeed[] =>
   }))
 
 /**
- * A pass is an item that helps its holder after a loss: if he has too few coins left for the room, he gets this many.
+ * For each pass, the coins that it gives. A pass is an item that helps its holder after a loss: if he has too few coins
+ * left for the room, he gets the coins of his pass.
  */
 export const TOP_UP = { [ITEM.dayPass]: 160000, [ITEM.bigDayPass]: 360000 }
 /** The modes of the rooms in which passes work: the second grade of the classic and of the unshuffled rooms. */
@@ -139,7 +140,7 @@ export const offers: MallSeed[] = [
   free(155482, '货币升级礼包', [1, 'ever'], coins(100000)),
   free(155491, '储蓄罐升级资格', [1, 'ever'], item(ITEM.piggyPass)),
   free(185529, '红桃福卡', [1, 'ever'], item(ITEM.wildCard)),
-  // The app calls the pack "6折": its price is worth six tenths of what the cards cost one by one.
+  // The app calls this pack "6折", which means 60 percent: the pack costs six tenths of the price of 100 single cards.
   { id: 155477, name: '红桃福卡x100', price: ['gold', 60], gives: [item(ITEM.wildCard, 100)], limit: [9, 'day'] },
   { id: 185531, name: '红桃福卡', price: ['happyBeans', 20000], gives: [item(ITEM.wildCard)], limit: [999, 'day'] },
   forVideo(155475, '红桃福卡', 5, item(ITEM.wildCard)),

@@ -1,9 +1,9 @@
-/** A window that pops up, with its priority and how often it may do so in a day. */
+/** A window that opens by itself: its name, its priority, and how many times a day it may open. */
 type Popup = [code: string, priority: number, daily: number]
 
 /**
- * The windows that may pop up at certain moments (`scene`), such as the return to the hall, and how many of them at
- * once.
+ * For each moment in the app (`scene`), such as the return to the hall: the windows that may open by themselves, and
+ * how many of them may open at that moment (`most`).
  */
 const scenes: { scene: string; most: number; popups: Popup[] }[] = [
   {

@@ -13,7 +13,7 @@ export interface QuestSeed {
   gives: Grant[]
   /** The quest begins anew every day. */
   isDaily: boolean
-  /** The list of the tasks window in which the quest stands; '' for quests of an activity. */
+  /** The list in the tasks window that shows the quest; '' if an activity shows it instead. */
   list: 'daily' | 'vip' | ''
   only?: Condition
 }

@@ -18,7 +18,7 @@ export const recharges = [
   recharge(2020530, 198),
   recharge(221, 288),
   recharge(222, 588),
-  // These aren't in the shop. With them there is a recharge for the exact price of every pack.
+  // The shop doesn't show the three recharges below. With them, a player can pay the exact price of every pack.
   recharge(214, 1),
   recharge(223, 38),
   recharge(224, 80),

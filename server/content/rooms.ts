@@ -8,8 +8,8 @@ const MATCHING = 0x5000
 const games: GameSeed[] = [{ id: GAME, name: '翻簇', key: 'tamblo', sort: 1 }]
 
 /**
- * `stake` scales the base score of all rooms above the first grade. In these rooms bombs raise the score. Unshuffled
- * cards are full of bombs, so rooms without shuffling begin with a lower score.
+ * The variants of the game. `stake` multiplies the base score in the rooms above the first grade. Bombs raise the score
+ * in these rooms. The variant without shuffling has many bombs, so its rooms start with a lower base score.
  */
 const methods = [
   { method: 1, name: '经典翻簇', stake: 1 },
@@ -18,9 +18,9 @@ const methods = [
 ]
 
 /**
- * `grade` is also the room type by which the hall sorts rooms. Grade 1 admits a newcomer with all his gifts, grade 2 a
- * player who has just got coins from a pass. From grade 2 on, one hand can cost so much that the app offers a rebate
- * ("greatRebate").
+ * `grade` is also the room type by which the hall sorts rooms. `maxBeans` is high enough for a newcomer with all his
+ * gifts in grade 1, and for a player who has just got coins from a pass in grade 2. From grade 2 on, `baseScore` is so
+ * high that one hand can cost a player enough to be offered a rebate ("greatRebate").
  */
 const grades = [
   { grade: 1, name: '新手场', baseScore: 10, minBeans: 1000, maxBeans: 100000, population: 3268 },
@@ -36,18 +36,18 @@ const FLOATING = 8
 const stationId = (method: number) => 100 + method
 const roomId = (method: number, grade: number) => 2180000 + method * 10 + grade
 
-/** The rooms that the hall lists. Only the classic play method has a room for masters. */
+/** The rooms that the hall lists. Only the classic game has a room of grade 5, for masters. */
 const places = methods.flatMap(({ method, stake }) =>
   grades
     .filter(({ grade }) => grade < 5 || method === 1)
     .map((room) => ({ method, ...room, baseScore: room.baseScore * (room.grade > 1 ? stake : 1) })),
 )
 
-/** The room for teams of two. No room list shows it, because players get there from the page for teams. */
+/** The room for teams of two. No room list shows this room, because players enter it from the team screen. */
 const TEAM = { id: roomId(4, 1), name: '组队2V2', properties: 'PlayMethod=4&RoomType=1&BlackList=all' }
 /**
- * The room of all private tables. No room list shows it, but it needs a node and a grade: without them, the list of
- * replays would leave out its hands.
+ * The room of all private tables. No room list shows this room. Its node and its `RoomType` are there for the list of
+ * replays, which leaves out the hands of rooms without them.
  */
 const FRIENDS = { id: 2180100, name: '好友房', properties: 'PlayMethod=5&RoomType=1&BlackList=all' }
 
@@ -126,7 +126,7 @@ const rooms = (port: number): RoomSeed[] => {
 /** The lowest minimum of all rooms, in coins. Players with fewer coins get relief, which is a gift of free coins. */
 export const BROKEN_LINE = Math.min(...grades.map(({ minBeans }) => minBeans))
 
-/** The highest minimum among the rooms that are open to a player with this many coins. */
+/** The `minBeans` of the highest room that a player with this many coins can enter. */
 export const highestMinimumUpTo = (coins: number): number =>
   Math.max(...grades.map(({ minBeans }) => minBeans).filter((minimum) => minimum <= coins))
 

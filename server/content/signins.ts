@@ -3,16 +3,19 @@ import { card, coins, type Grant, item, packageOf, tickets } from './grant'
 import { ITEM } from './items'
 import { WEEK_CARD } from './month-cards'
 
-/** How often a player's sign-ins are counted anew: never, or every week. The numbers are those of the content files. */
+/**
+ * How often the count of a player's sign-ins starts again at 0: never, or every week. The content files use the same
+ * numbers.
+ */
 export const PERIOD = { none: 0, week: 1 }
-/** What a reward depends on: how many days the player has signed in, or the day of the week. */
+/** What decides which reward a player gets: the number of days on which he has signed in, or the day of the week. */
 export const TRIGGER = { total: 3, weekday: 5 }
 
 export interface SigninSeed {
   id: number
   period: number
   trigger: number
-  /** The rewards of the first, the second … day, or of Monday, Tuesday … */
+  /** The rewards by day. The first list is for the first day, or for Monday if `trigger` is the day of the week. */
   rewards: Grant[][]
   /** The player claims each reward himself. Otherwise he gets it when he signs in. */
   isClaimed?: boolean

@@ -16,8 +16,8 @@ export interface ApiWorld {
   /** Codes of gift cards that nobody has used yet. */
   readonly giftCards: Set<string>
   /**
-   * The coins that a player must keep when he buys something, because he may lose them in the hand that he plays or is
-   * ready for. `isAtTable`: he buys something to throw at the table.
+   * The coins that a player must still have after a purchase, because he may lose them in his present or next hand.
+   * `isAtTable`: he buys an item to throw at another player at his table.
    */
   heldCoins(userId: number, isAtTable: boolean): number
 }
@@ -25,7 +25,7 @@ export interface ApiWorld {
 export interface Call {
   readonly world: ApiWorld
   readonly now: number
-  /** What stands in the path in place of the route's `{names}`. */
+  /** The parts of the path that match the `{names}` in the route, by name. */
   readonly path: Readonly<Record<string, string>>
   readonly query: Readonly<Record<string, string>>
   readonly body: Readonly<Record<string, unknown>>
@@ -49,7 +49,10 @@ export type Routes<C extends Call> = { readonly [route: string]: Handler<C> }
 export const textOf = (value: unknown): string =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : ''
 
-/** The value as a whole number; `least` when the call has none. Throws when it is out of bounds. */
+/**
+ * The value as a whole number, or `least` if there is no value. Throws when the number is less than `least` or more
+ * than `most`.
+ */
 export function wholeOf(value: unknown, least = 0, most = 0xffffffff): number {
   const number = Number(textOf(value) || least)
   if (!Number.isInteger(number) || number < least || number > most) throw new Refusal(CODE.badRequest, '参数错误')

@@ -40,10 +40,7 @@ export const tellGifts = (gifts: readonly Grant[]) => ({
 export const endOf = ({ since = 0, until, lastReturn }: MonthCard, now: number): number =>
   lastReturn < since && now >= dayStart(since, 1) ? dayStart(until, 1) : until
 
-/**
- * Gives a player all grants, `times` over. The lobby tells his app. Returns the grants with the amounts that were
- * given.
- */
+/** Gives a player each of the grants `times` times. Returns the grants with the amounts that he got. */
 export function give(
   account: Account,
   grants: readonly Grant[],

@@ -18,8 +18,9 @@ export class Guesses {
   }
 
   /**
-   * Whether no more answers are taken for this key. While too many other keys are counted, a new one is blocked too. If
-   * an old key were forgotten instead, a flood of invented keys could reset its count.
+   * Whether answers for this key are refused because too many were wrong. New keys are refused too while the list of
+   * keys is full. If the list dropped old keys instead, somebody could fill it with invented keys until his own wrong
+   * answers are forgotten.
    */
   isBlocked(key: string): boolean {
     return !this.wrong.hasRoomFor(key) || (this.wrong.get(key) ?? 0) >= ALLOWED

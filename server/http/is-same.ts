@@ -1,4 +1,7 @@
-/** Compares two secrets. The time that it takes doesn't tell where they differ. */
+/**
+ * Compares two secrets. The comparison takes equally long wherever the secrets differ, so nobody can find out a secret
+ * by measuring the time.
+ */
 export function isSame(a: string, b: string): boolean {
   let difference = a.length ^ b.length
   for (let i = 0; i < a.length; i++) difference |= a.charCodeAt(i) ^ b.charCodeAt(i)

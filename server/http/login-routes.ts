@@ -2,7 +2,7 @@ import type { Account } from '../accounts'
 import { type Call, type Handler, type Routes, textOf, wholeOf } from './call'
 import { CODE, Refusal } from './refusal'
 
-/** The `cancellation_behavior` of a player who wants his account back. */
+/** The `cancellation_behavior` in a login by which a player stops the deletion of his account. */
 const REVIVE = 0
 const CHANNELS = ['xiaomi', 'huawei', 'vivo', 'honor', 'wechat', 'harmony', 'ios']
 
@@ -46,7 +46,10 @@ function logIn({ world, body }: Call, account: Account) {
   }
 }
 
-/** The accounts of a phone, from which its owner chooses one, and the token with which he then logs in. */
+/**
+ * What a player is sent when he has proved his phone number: the accounts that belong to the number, and a token with
+ * which he logs in to one of them.
+ */
 const choiceOf = ({ world: { accounts } }: Call, phone: string) => ({
   users: accounts
     .ofPhone(phone)
@@ -62,7 +65,7 @@ const byName: Handler<Call> = async (call) => {
   return logIn(call, account)
 }
 
-/** A login through another channel, such as "wechat". The token in the call proves the player's id there. */
+/** A login through another channel, such as "wechat". The token in the call proves the player's id at that channel. */
 const byChannel =
   (channel: string): Handler<Call> =>
   (call) => {

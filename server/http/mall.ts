@@ -13,12 +13,12 @@ import { secretText } from './passes'
 import { CODE, Refusal } from './refusal'
 
 /**
- * An offer can still be had for this many milliseconds after its hours, because the player may have begun to watch its
- * video before they ended.
+ * Milliseconds for which an offer stays open after the end of its hours, for players who have begun to watch the
+ * offer's video before the end.
  */
 const VIDEO_LASTS = 5 * 60 * 1000
 
-/** The number of purchases left that the app is told for an item without a limit. */
+/** The app is told that a player can buy an item without a limit this many more times. */
 const PLENTY = 9999
 
 const balanceOf: { readonly [kind in PriceKind]?: Balance } = {

@@ -10,15 +10,15 @@ export const secretText = (random: () => number, length = LENGTH): string =>
   Array.from({ length }, () => SIGNS[Math.floor(random() * SIGNS.length)]).join('')
 
 /**
- * How many passes can stand for one value, such as a player's login tokens on several devices. A further one ends the
- * oldest.
+ * How many passes can be valid for one value. For example, a player can have this many login tokens, each on another
+ * device. One more pass makes the oldest invalid.
  */
 const MOST_ALIKE = 20
 
 /** Passes are kept as hashes, so that nobody who reads the database can use them. */
 const keyOf = (text: string) => bytesToHex(sha256(utf8ToBytes(text)))
 
-/** Random texts, such as tokens and links, each of which stands for a value for `life` milliseconds. */
+/** Makes random texts, such as tokens and links. Each text stands for a value, and is valid for `life` milliseconds. */
 export class Passes<T> {
   constructor(
     private readonly around: Pick<Surroundings, 'clock' | 'random'>,
@@ -43,7 +43,7 @@ export class Passes<T> {
     return pass && pass.until > this.around.clock.now() ? pass.value : undefined
   }
 
-  /** Reads a pass that is good for one use, and ends it. */
+  /** Returns the value of a pass and makes the pass invalid, for passes that work only once. */
   take(text: string): T | undefined {
     const value = this.read(text)
     this.held.delete(keyOf(text))

@@ -23,17 +23,26 @@ export function hashPassword(text: string, random: () => number): Password {
 export const isPassword = (text: string, { salt, hash }: Password): boolean => matches(scrypt(text, salt, COST), hash)
 
 /**
- * Checked in place of a password when the account doesn't exist or has none, so that the answer takes as long as for
- * other accounts.
+ * The password that is checked when the account doesn't exist or has no password. Without this check the answer would
+ * come sooner, and would tell a stranger that there is no such account.
  */
 const nobody: Password = { salt: '', hash: '' }
 
-/** How many checks run at the same time. They leave half of Node's threads to other work. */
+/**
+ * How many password checks run at the same time. Each of them takes one of Node's four threads, so two threads stay
+ * free for other work.
+ */
 const AT_ONCE = 2
-/** How many checks may wait for their turn. Even the last one is done within seconds. */
+/**
+ * How many password checks may wait for their turn. Further logins are refused. With this limit, nobody waits longer
+ * than a few seconds.
+ */
 const MOST_WAITING = 100
 
-/** Checks the passwords of logins. Strangers can send any number of these, so only some are checked at a time. */
+/**
+ * Checks the passwords of logins, only a few at a time. Without this limit, strangers could keep the server busy with
+ * any number of wrong logins.
+ */
 export class PasswordChecks {
   private running = 0
   private readonly waiting: (() => void)[] = []
@@ -45,8 +54,8 @@ export class PasswordChecks {
   }
 
   /**
-   * Hashes `text` even when there is no password to compare. So the answer takes as long for accounts that don't exist,
-   * and nobody learns which ones do.
+   * Whether `text` is the password. `text` is hashed even if the account doesn't exist. So the answer always takes
+   * equally long, and tells nobody which accounts exist.
    */
   async isPassword(text: string, { salt, hash }: Password = nobody): Promise<boolean> {
     if (this.running < AT_ONCE) this.running++

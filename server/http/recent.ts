@@ -22,7 +22,7 @@ export class Recent<T> {
     return this.get(key) !== undefined || this.notes.size < this.most
   }
 
-  /** Keeps a value. If there is no room for it, the oldest one goes. */
+  /** Keeps a value. If the list is full, the oldest value is removed. */
   set(key: string, value: T): void {
     this.notes.delete(key)
     const [oldest] = this.notes.keys()

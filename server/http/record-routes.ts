@@ -1,7 +1,7 @@
 import { type PlayerCall, type Routes, textOf, wholeOf } from './call'
 import { CODE, Refusal } from './refusal'
 
-/** The path for downloads of recordings. The text from `Recordings.link` follows it. */
+/** The path for downloads of recordings. In an address, the text from `Recordings.link` follows this path. */
 export const RECORDING = '/oss/recording/'
 
 const LONGEST_KEY = 128

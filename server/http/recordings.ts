@@ -30,7 +30,7 @@ const KEPT = 200
 class Latest<T> {
   constructor(private readonly rows: Map<number, T>) {}
 
-  /** Adds a row. If it `outdates` an old row, it takes that row's place. */
+  /** Adds a row. If `outdates` is true for an old row, the new row replaces that row. */
   add(row: T, outdates: (old: T) => boolean = () => false): void {
     const [number = Math.max(0, ...this.rows.keys()) + 1] = [...this.rows].find(([, old]) => outdates(old)) ?? []
     this.rows.set(number, Object.freeze(row))

@@ -1,4 +1,4 @@
-/** The codes of replies. The app reacts to each of the long ones in a way of its own. */
+/** The codes of replies. Each code with more than three digits makes the app react in its own way. */
 export const CODE = {
   done: 200,
   badRequest: 400,

@@ -41,7 +41,10 @@ export class SignatureCheck<Answer> {
     return given
   }
 
-  /** Carries out a request that changes something, or gives the answer that it had the first time. */
+  /**
+   * Carries out a request that changes something. If the browser sends the same request again, returns the first answer
+   * and changes nothing.
+   */
   answerOnce(request: ApiRequest, answer: () => Answer): Answer {
     const signature = this.pass(request)
     const earlier = this.answers.get(signature)

@@ -3,7 +3,10 @@ import type { Account } from '../accounts'
 import { cardOf } from '../content/month-cards'
 import { levelOf } from '../content/vip'
 
-/** The highest level among the month cards whose reward the player has claimed today. */
+/**
+ * The highest VIP level that the player has today from a month card; 0 for none. A card gives its level only on days on
+ * which he has claimed its reward.
+ */
 const lentLevel = ({ goods }: Account, now: number): number =>
   Math.max(0, ...[...goods.cards].map(([id, card]) => (card.lastReturn >= dayStart(now) && cardOf(id)?.vip) || 0))
 

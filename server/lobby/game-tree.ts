@@ -28,11 +28,11 @@ export interface RoomSeed {
   minBeans: number
   /** 2100000000 for no upper limit. */
   maxBeans: number
-  /** 0 if players take a seat, 0x5000 if the room finds them a table. */
+  /** 0 if a player gets a chair at once, 0x5000 if the room first looks for a table for him. */
   options: number
   /**
-   * Ten times the play method, plus the room's grade: 11 is the classic game for beginners, 61 the game with eight wild
-   * cards for beginners.
+   * The number of the game's variant, followed by the room's grade as the last digit: 11 is the classic game for
+   * beginners, 61 the game with eight wild cards for beginners.
    */
   roomMode: number
   /** The coins that a hand costs each player. */
@@ -42,7 +42,7 @@ export interface RoomSeed {
   bombsCount?: boolean
   /** After a hand, a player with at least `score` coins is invited to the room with the mode `mode`. */
   promotion?: { score: number; mode: number }
-  /** Holds the private tables, which players set up for their friends. */
+  /** Whether this room holds the private tables, which players set up for their friends. */
   hasBoxes?: boolean
 }
 
@@ -124,8 +124,8 @@ export const messageRecord = (message: SystemMessage) =>
 export const optionsOf = (room: RoomSeed) => room.options | (room.hasBoxes ? GameDefine.ROOM_OPT_GAMEBOX_TABLE : 0)
 
 /**
- * The values that are sent right after a room's record: the population, because it changes, and the options, for which
- * the record has no field.
+ * What a client is sent after the record of a room: the number of players, which changes all the time, and the room's
+ * options, which aren't part of the record.
  */
 export const roomState = (room: RoomSeed, population: number) =>
   update(roomInfoFields, {

@@ -85,7 +85,10 @@ export const teamHandlers: Handlers = {
     answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CREATE, i8(DONE), team.id)
   },
 
-  /** Knowing the id of a team proves that the user was invited. */
+  /**
+   * The answer to an invitation. Whoever knows the team's id may join, because only members and invited users are told
+   * the id.
+   */
   [lmb.LMB_SUB_USER_PLAZA_TEAM_INVITE_ANSWER](visitor, body, answer) {
     const { user, lobby } = visitor
     const { teams } = lobby.rooms
@@ -132,8 +135,8 @@ export const teamHandlers: Handlers = {
   /** The captain takes all members to the room that he has chosen. */
   [lmb.LMB_SUB_USER_PLAZA_TEAM_GO_TO_ROOM]({ user, lobby }, _body, answer) {
     const team = lobby.rooms.teams.of(user.id)
-    // A member has left since the captain chose the room. This is sent as the answer to that choice, because only with
-    // that answer does the client tell the player what is wrong.
+    // The team isn't complete any more, because a member has left since the captain chose the room. The server answers
+    // the captain's choice a second time, since only that answer makes his client show the reason.
     if (team && !isComplete(lobby, team)) return answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_CHOICE_ROOM, i8(NOT_COMPLETE))
     const mayGo = team?.captainId === user.id && team.roomId !== 0
     answer(lmb.LMB_SUB_R_USER_PLAZA_TEAM_GO_TO_ROOM, i8(mayGo ? DONE : FAILED))

@@ -11,8 +11,8 @@ import { count, sized } from './wire'
 /** A user who has logged in to the lobby. Tells his client of everything that changes about him. */
 export class Visitor {
   /**
-   * Given out when the user logs in to the bank; "" before that. The client sends it with every withdrawal of eggs,
-   * which are a currency (`wealth`).
+   * The token that the user gets when he logs in to the bank; "" before that login. His client must send the token
+   * whenever he takes eggs (`wealth`) out of the bank.
    */
   bankToken = ''
   private readonly unwatch: () => void
@@ -57,7 +57,7 @@ export class Visitor {
     this.tell(lmb.LMB_MDM_MAIL, lmb.LMB_SUB_R_MAIL_UNREAD_COUNT, u16(system), u16(user))
   }
 
-  /** Sends everything that a client waits for after its login, in the order in which it needs it. */
+  /** Sends the client all messages that it expects after a login, in the expected order. */
   welcome(requestId: number): void {
     const { user } = this
     const identity = [i32(0), user.id, mfc(user.profile.account), i16(0), false, '']
@@ -88,9 +88,9 @@ export class Visitor {
   }
 
   /**
-   * If the user's hand is still on, tells the client so. Otherwise sends an empty list of private tables, because the
-   * client waits for this list: then it asks whether the user sits at a private table, and opens the hall if he
-   * doesn't.
+   * Tells the client if the user's hand is still on. Otherwise sends an empty list of private tables, because the
+   * client waits for this list. With the list, the client asks whether the user sits at a private table, and opens the
+   * hall if he doesn't.
    */
   private tellPlace(): void {
     const place = this.lobby.rooms.placeOf(this.user.id)

@@ -22,8 +22,8 @@ const ready: SeatedHandler = (guest, table) => {
 }
 
 /**
- * Lets a player stand up. During a hand he keeps his chair, and the table plays for him. His client gets no answer
- * then, because it would clear the table when it gets one.
+ * Lets a player stand up. During a hand he keeps his chair, and the table plays for him. In this case his client gets
+ * no answer, because an answer would make the client clear the table.
  */
 const standUp =
   (isAnswered: boolean): SeatedHandler =>
@@ -34,8 +34,9 @@ const standUp =
   }
 
 /**
- * Lets a player change chairs at a private table. Whoever sits on the new chair gets the player's old one. He isn't
- * asked, because the client has no window for such a question. So chairs are changed only before the first hand.
+ * Lets a player change chairs at a private table. If somebody sits on the new chair, the two players change places. The
+ * other player isn't asked, because the client has no window for such a question. So players can change chairs only
+ * before the first hand.
  */
 const exchangeSeats: SeatedHandler = (guest, table, body) => {
   const from = guest.chair

@@ -21,19 +21,19 @@ export interface BoxRules {
   readonly hands: number
   /** How many levels a team rises when its players finish first and second: 3 or 4. */
   readonly promotionLevel: number
-  /** Players see how many cards another player has left once he holds this many or fewer; 27 for always. */
+  /** When a player holds this many cards or fewer, the others see how many he holds; 27 if they always see it. */
   readonly shownCards: number
-  /** Seconds after which the table plays for a player who doesn't; 0 for never. */
+  /** Seconds that a player has for his turn before the table plays for him; 0 for no limit. */
   readonly autoPlaySeconds: number
   readonly tribute: boolean
 }
 
-/** What is played for at a table, and how. */
+/** The rules of a table: its stakes, the coins that a player must have, and the variant of the game. */
 export interface TableRules extends Readonly<Pick<RoomSeed, 'bombsCount' | 'promotion'>> {
   readonly roomId: number
   /**
-   * Ten times the play method, plus the room's grade: 11 is the classic game for beginners, 61 the game with eight wild
-   * cards for beginners.
+   * The number of the game's variant, followed by the room's grade as the last digit: 11 is the classic game for
+   * beginners, 61 the game with eight wild cards for beginners.
    */
   readonly roomMode: number
   readonly baseScore: number
@@ -46,11 +46,11 @@ export interface TableRules extends Readonly<Pick<RoomSeed, 'bombsCount' | 'prom
   readonly box: BoxRules | null
 }
 
-/** The player or robot on a chair, as he is now. */
+/** A player or robot who sits at the table. */
 export interface Seat {
-  /** Change the user only by his methods, because they tell everybody in the room of the change. */
+  /** Change the user only by his methods, because the methods tell everybody in the room what has changed. */
   readonly user: User
-  /** The table decides for robots. */
+  /** Whether this is a robot, for which the table chooses the cards. */
   readonly isRobot: boolean
   readonly isReady: boolean
   /** The player has left, or lost his connection, while a hand is on. The table plays for him. */
@@ -92,10 +92,10 @@ export interface TableHost {
   /** Takes the fee from all four players and marks them as playing. Nobody leaves his chair before `endHand`. */
   beginHand(): void
   /**
-   * Changes coins and records, which lobby and room tell the clients, and lets everybody leave his chair again. Players
-   * who have left during the hand lose their chairs, except at private tables. Call this after the hand's last message,
-   * with `isPlaying` false again. No balance goes below 0, so limit each loss to what the player has: otherwise the
-   * winners would get more than the losers lose.
+   * Ends the hand: pays out the results, counts the hand in the players' records, and lets everybody leave his chair
+   * again. Players who have left during the hand lose their chairs, except at private tables. Call this after the
+   * hand's last message, when `isPlaying` is false again. Limit each loss to the coins that the player has. No balance
+   * goes below 0, so with a greater loss the winners would get more than the losers pay.
    */
   endHand(results: readonly HandResult[]): void
 }
@@ -112,38 +112,41 @@ export interface GameTable {
    * friends may join, and the owner may close the table.
    */
   readonly round: number
-  /** The sum of each player's scores in these `round` hands. */
+  /** The sum of each player's scores since the levels were last reset. */
   readonly totals: readonly number[]
 
   /** A player or robot has sat down on the chair. Never called during a hand. */
   sit(chair: number): void
   /** The chair has become empty. Never called during a hand. */
   leave(chair: number): void
-  /** The player or robot is ready for the next hand, which begins when all four are. */
+  /** Called when a player or robot is ready for the next hand. The hand begins when all four are ready. */
   ready(chair: number): void
-  /** The player has left or lost his connection during a hand. */
+  /** Called when a player has left or lost his connection during a hand. */
   absent(chair: number): void
-  /** The absent player has returned. After this, `restore` is called. */
+  /** Called when the absent player has returned. A call of `restore` follows. */
   back(chair: number): void
   /**
-   * Sends everything about the table to a client that has opened the table screen: game info, header, scene, saved
-   * groups, init finished. Called any number of times, during a hand and between two.
+   * Sends the whole state of the table to a client that has opened the table screen, in these messages: game info,
+   * header, scene, saved groups, init finished. Can be called at any time and more than once.
    */
   restore(chair: number): void
   /**
-   * The coins that a purchase must leave the player during a hand, so that he can't escape a loss by spending them.
-   * `isAtTable`: he buys something to throw at the table.
+   * The coins that the player must still have after a purchase during a hand, so that he can pay if he loses.
+   * `isAtTable`: he buys an item to throw at another player at his table.
    */
   heldCoins(chair: number, isAtTable: boolean): number
-  /** Whether the player may have missed the result of the last hand, so that `restore` would send it. */
+  /** Whether the player may have missed the result of the last hand. Then `restore` sends it to him. */
   owesResult(chair: number): boolean
-  /** The player's client has got the result of the last hand. */
+  /** Called when the player's client has got the result of the last hand, so that `restore` needn't send it again. */
   heardResult(chair: number): void
-  /** A message on the game's channel from the player on this chair. */
+  /** Handles a message that the player on this chair has sent on the game's channel (`GR_MDM_GAME`). */
   receive(chair: number, sub: number, body: ByteArchive): void
-  /** The players have voted to end the private table: sends its result so far. After this only `close` is called. */
+  /**
+   * Called when the players have voted to end the private table. Sends the result of the hands so far. After this, the
+   * room calls only `close`.
+   */
   dissolve(): void
-  /** The table is gone. Timers that were set by `after` need no cancelling. */
+  /** Called when the room has closed the table. Timers that were set by `after` are cancelled already. */
   close(): void
 }
 

@@ -20,7 +20,7 @@ export class Guest {
    * wait for him for a moment.
    */
   keptSeat: { table: RoomTable; chair: number } | null = null
-  /** The client has been sent the state of the table. Only from then on does it get the table's messages. */
+  /** The client has been sent the state of the table. Before that, it gets none of the table's messages. */
   hasView = false
   /** The player has left, or lost his connection, during the hand that is on. */
   isAbsent = false
@@ -28,8 +28,8 @@ export class Guest {
   /** While `line` is null: true if the player has lost his connection, false if he has logged out. */
   mayReturn = false
   /**
-   * Cancels what the guest is waiting for: a table, the state of his table, or the end of the time for which his chair
-   * is kept.
+   * Cancels the guest's timer, which finds him a table, sends him the state of his table, or frees the chair that is
+   * kept for him.
    */
   stopWaiting: () => void = () => {}
   /** Stops listening to changes of `user`. */

@@ -28,7 +28,8 @@ const MOST_SETTINGS = 16
  * him.
  */
 const settings: Handler = ({ settings, table, chair }, body) => {
-  // Clients send their settings as soon as they have the result of a hand. So this one needn't get the result again.
+  // A client sends its settings as soon as it has the result of a hand. So this client needn't be sent the result
+  // again.
   table?.game.heardResult(chair)
   eachEntry(body, body.u16(), () => {
     const key = body.text()

@@ -94,9 +94,9 @@ export class Room {
   }
 
   /**
-   * Called when a player has lost his connection (`mayReturn`) or has logged out. During a hand he keeps his chair
-   * until the hand is over. If he may return, he keeps the chair longer: at a private table, and at other tables until
-   * he has seen the result of his hand.
+   * Called when a player has lost his connection (`mayReturn` is true) or has logged out. He keeps his chair until the
+   * hand is over. After a lost connection he keeps the chair longer, so that he can return to a private table, or see
+   * the result of his hand at any other table.
    */
   depart(guest: Guest, mayReturn: boolean): void {
     const { table } = guest
@@ -168,7 +168,7 @@ export class Room {
       this.tell(op.GR_SUB_R_USER_STATUS, [guest.user.id, u16(65535), u16(65535), FREE], [guest])
     }
     this.place(guest, table, chair)
-    // Clients need to know the owner's chair when they draw who has sat down, so this comes first.
+    // Tells the clients the owner's chair first, because they need it when they draw the player who has sat down.
     if (table.box?.ownerId === guest.user.id) this.tellBox(table)
     this.tellSeat(guest)
   }
@@ -249,8 +249,8 @@ export class Room {
   }
 
   /**
-   * Finds a table for the player after a while. Players who look for a table at the same time get the same one.
-   * `answer` is called for each of them, and says whether he has got a chair.
+   * Finds a table for the player after a while. Players who look for a table at the same time are seated together.
+   * `answer` is called for each of these players, and says whether he has got a chair.
    */
   match(guest: Guest, answer: (guest: Guest, isSeated: boolean) => void): void {
     guest.stopWaiting()

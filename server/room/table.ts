@@ -23,7 +23,7 @@ const AGREED = 2
 /** The address of every player, because the servers listen on the loopback only. */
 const ADDRESS = '127.0.0.1'
 
-/** The play methods in which the time played counts for quests: classic and unshuffled. */
+/** The variants of the game in which the time played counts for quests: classic (1) and unshuffled (3). */
 const TIMED_METHODS = [1, 3]
 
 /** A table of a room, with the players and robots who sit there and the game that they play. */
@@ -40,8 +40,8 @@ export class RoomTable implements TableHost {
   private vote: Set<number> | null = null
   private stopVote = () => {}
   /**
-   * When the first hand of the present set was dealt, in milliseconds; 0 before any hand. A set is all hands until the
-   * levels are reset.
+   * When the first hand of the present set was dealt, in milliseconds; 0 before any hand. A set is all hands that are
+   * played until the levels are reset.
    */
   private setBegin = 0
   private handBegin = 0
@@ -143,15 +143,14 @@ export class RoomTable implements TableHost {
   }
 
   endHand(results: readonly HandResult[]): void {
-    // Clients close the window of the vote when a hand ends, so nobody could answer any more.
+    // Ends the vote, because the clients close the window for the vote when a hand ends.
     this.endVote()
     const seconds = Math.round((this.room.world.around.clock.now() - this.handBegin) / 1000)
     const isTimed = !this.box && TIMED_METHODS.includes(Math.floor(this.rules.roomMode / 10))
     for (const guest of this.guests) {
       guest.state = SIT
       this.room.tellSeat(guest)
-      // The player must say anew that he is ready for the next hand. What he has said to his team before or during this
-      // hand doesn't count.
+      // Forgets that the player has told his team that he is ready, because he must say so again before every hand.
       this.room.world.teams.of(guest.user.id)?.readyToPlay.delete(guest.user.id)
     }
     for (const [chair, result] of results.entries()) {

@@ -1,7 +1,7 @@
 import type { TimerId } from '../../src/platform/base/clock'
 import { describe, type Surroundings } from '../line'
 
-/** Time-outs with one owner, who can cancel all of them at once. */
+/** Starts time-outs, and can cancel all of them at once. */
 export class Timers {
   private readonly waiting = new Set<TimerId>()
 

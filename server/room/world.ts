@@ -5,15 +5,20 @@ import type { Boxes } from './boxes'
 import type { MakeGameTable } from './game-table'
 import type { Robots } from './robots'
 
-/** How long things take, in milliseconds, so that people can follow them. */
+/**
+ * How long the rooms wait before they do something, in milliseconds. The pauses give people time to follow the game.
+ */
 export const defaultPace = {
-  /** Until a client that has opened the table screen is sent the state of the table. */
+  /** Milliseconds from the opening of a client's table screen until the client is sent the state of the table. */
   view: 200,
-  /** Until a player who looks for a table gets one. */
+  /** Milliseconds that a player waits for a table. */
   match: 2500,
-  /** Until a robot is ready again, takes an empty chair or votes. */
+  /** Milliseconds after which a robot gets ready again, takes an empty chair or votes. */
   robot: 1200,
-  /** How long players who are ready at a private table wait for friends, before robots take the empty chairs. */
+  /**
+   * Milliseconds that players who are ready at a private table wait for friends. After that, robots take the empty
+   * chairs.
+   */
   friends: 15000,
 }
 

@@ -12,15 +12,15 @@ import { Round } from './round'
 import { groupsIn } from './saved-groups'
 import { heldCoins } from './stake'
 
-/** How long things take, in milliseconds, so that people can follow them. */
+/** How long the table waits before it goes on, in milliseconds. The pauses give people time to follow the game. */
 export const defaultTablePace = {
-  /** Until the level has been shown and the cards have been dealt. */
+  /** Milliseconds for showing the level and dealing the cards. */
   deal: 3000,
-  /** Until the players have exchanged the cards of a tribute. */
+  /** Milliseconds for showing how the players exchange the cards of a tribute. */
   exchange: 2000,
-  /** The least time that a robot takes for a decision. */
+  /** The least time that a robot takes for a decision, in milliseconds. */
   think: 800,
-  /** The most that is added to `think`, at random. */
+  /** The most milliseconds that a robot adds to `think`, at random. */
   hesitate: 700,
 }
 
@@ -30,7 +30,10 @@ export interface CardTableOptions {
   readonly onRecording?: (recording: HandRecording) => void
 }
 
-/** The play modes by play method, which is the first digit of the room mode. All other methods are classic. */
+/**
+ * The `PlayMode` of each variant of the game, by the variant's number. The number is the first digit of the room mode.
+ * Variants that aren't in this list are classic.
+ */
 const MODES: { readonly [method: number]: PlayMode } = {
   2: PlayMode.TuantuanZhuan,
   3: PlayMode.BuXiPai,
@@ -93,8 +96,8 @@ export class CardTable implements GameTable {
   sit(chair: number): void {
     const [last, id] = [this.sitters.get(chair), this.host.seat(chair)?.user.id]
     this.sitters.set(chair, id)
-    // A new player makes all begin at the lowest level again, because the levels belong to the four players who have
-    // won them.
+    // Starts again at the lowest level when a new player sits down, because the levels belong to the four players who
+    // have won them.
     if (last !== undefined && last !== id && !this.host.rules.box) this.set = this.newSet()
     // Drops the last result, because it lists the scores by chair: a new player would see the score of the player
     // before him as his own.
@@ -146,8 +149,8 @@ export class CardTable implements GameTable {
   }
 
   /**
-   * Sends the result of a hand. `lastViews` is what each player saw before the result. It is kept for those who miss
-   * the result.
+   * Sends the result of a hand, and keeps it for players who may have missed it. `lastViews` is the state of the table
+   * that each player saw before the result.
    */
   tellEnd(lastViews: readonly layout.TableView[], end: unknown[]): void {
     this.host.sendAll(op.SUB_S_GAME_END, ...end)

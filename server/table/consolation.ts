@@ -20,7 +20,7 @@ export function consoleLosers(host: TableHost, scores: readonly number[]): void 
     const isCovered = PASS_MODES.includes(roomMode) && user.profile.beans + score < minBeans
     const topUp = isCovered ? topUpOf(user, host.now()) : 0
     user.add('beans', topUp)
-    // Sent even if the pass gives no coins, because the app would otherwise show those of an earlier hand again.
+    // Sent even if the pass gives no coins. Otherwise the app would show the coins of an earlier hand again.
     host.send(chair, op.SUB_S_UNLIMITED_HAPPY_BEAN, user.id, topUp)
     host.send(chair, op.SUB_S_MIN_GAME_STAGE_COMEBACK, minBeans, score, u16(HEAVY_LOSS))
   }

@@ -11,7 +11,7 @@ export interface SetRules {
   readonly hands: number
   /** How many levels a team rises when its players finish first and second. */
   readonly promotion: number
-  /** Partners stay the same in every hand, so each team has a level. */
+  /** True if partners stay the same in every hand. Only then do teams win levels. */
   readonly hasTeams: boolean
   readonly hasTribute: boolean
 }

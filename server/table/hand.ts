@@ -21,8 +21,8 @@ export interface Play {
 }
 
 /**
- * `tribute`: the losers of the last hand each give a card. `return`: the winners give one back. `exchange`: all cards
- * are given, and change hands when play starts.
+ * `tribute`: the losers of the last hand each choose a card for a winner. `return`: the winners each choose a card to
+ * give back. `exchange`: all cards are chosen, and the players get them when play starts.
  */
 export type Phase = 'dealt' | 'tribute' | 'return' | 'exchange' | 'play' | 'over'
 
@@ -101,8 +101,8 @@ export class Hand {
   }
 
   /**
-   * The places in the player's hand of the cards that he may give away now, the least useful first; empty when he has
-   * no card to give.
+   * The cards that the player may give away at this moment, the least useful first. Each card is given by its place in
+   * the player's hand. The list is empty when he has no card to give.
    */
   offers(chair: number): number[] {
     const due = { tribute: this.tribute?.givers, return: this.tribute?.receivers }

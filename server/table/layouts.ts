@@ -18,8 +18,8 @@ export const four = <T>(value: (chair: number) => T): T[] => [0, 1, 2, 3].map(va
 export const cardList = (cards: readonly number[] = []): Uint8Array => Uint8Array.of(cards.length, 0, ...cards)
 
 /**
- * The values of a record, in the order in which its fields are written here. The names of the fields are those in the
- * client, and aren't sent.
+ * The values of a record as a flat list, in the order in which the record names them. The names themselves aren't sent.
+ * They are those of the client's fields, and only make the code readable.
  */
 const fields = (record: Record<string, unknown>): unknown[] => Object.values(record).flat(3)
 
@@ -143,7 +143,8 @@ const receivers = ({ hand }: Round) => four((chair) => hand.tribute!.receivers.i
 const gifts = ({ hand }: Round) => hand.gifts.map(u8)
 
 /**
- * What a client gets besides the cards if it comes to the table during a hand, for each phase of the hand (`scene`).
+ * What a client is sent besides the cards when it comes to the table during a hand. This depends on the phase of the
+ * hand (`scene`).
  */
 const scenes: { readonly [scene: number]: (round: Round, chair: number) => Record<string, unknown> } = {
   [GameShare.GAME_SCENE_DIS_CARD]: ({ secondsLeft }) => ({ leftTime: u16(secondsLeft) }),
@@ -224,7 +225,8 @@ export const PLAYED_OUT = 0
 export const DISSOLVED = 1
 
 /**
- * Clients also read scores for rules that no room here uses. These scores take this many bytes, and all are sent as 0.
+ * The length in bytes of some scores that clients also read. They belong to rules that no room here uses, so all these
+ * bytes are sent as 0.
  */
 const OTHER_SCORES = 132
 

@@ -12,7 +12,7 @@ export interface Outlook {
   readonly cards: readonly number[]
   /** The cards to beat; null when the player leads. */
   readonly standing: Play | null
-  /** The cards to beat are the partner's. */
+  /** Whether the robot's partner has played the cards to beat. */
   readonly isPartners: boolean
   /** How many cards the partner holds; 0 when he has gone out. */
   readonly partnerHolds: number
@@ -47,21 +47,30 @@ const isBomb = ({ type }: CardGroup) => type === GROUP_TYPE.BOMBER || type === G
 
 /** The power of a king. The robot freely spends cards up to this power. */
 const CHEAP = 13
-/** The robot beats its partner's cards only if they are weaker than this power. */
+/** The robot beats its partner's cards only if their power is lower than this. */
 const LOW_POWER = 10
-/** A player who holds no more cards than this is about to finish. */
+/**
+ * A player who holds no more cards than this is close to finishing. Then the robot spends strong cards against a rival,
+ * and doesn't beat its partner.
+ */
 const FEW = 10
-/** A player who holds no more cards than this may finish with his next play. */
+/**
+ * A player who holds no more cards than this may finish with his next play. So with this few cards left, the robot no
+ * longer saves its level cards and jokers.
+ */
 const LAST_PLAY = 5
 /** Level cards and jokers have at least this power. */
 const PRECIOUS = 15
 
-/** The pair in a play of three equal cards with a pair, without wild cards; empty for any other play. */
+/**
+ * The pair in a play of three equal cards with a pair. Wild cards are left out. For any other play the result is empty.
+ */
 const fillersOf = ({ type, cards, power }: CardGroup) =>
   type === GROUP_TYPE.TRIPLE_ADD2 ? cards.filter((card) => !card.isWild && card.power !== power) : []
 
 /**
- * Whether the pair that goes with three equal cards is made of level cards or jokers, which could win by themselves.
+ * Whether three equal cards would be played with a pair of level cards or jokers. Such a pair is too good for this,
+ * because it could win a trick alone.
  */
 const isWasteful = (play: CardGroup) => fillersOf(play).some(({ power }) => power >= PRECIOUS)
 
@@ -72,8 +81,7 @@ interface Answer {
 }
 
 /**
- * Decides what a robot plays. It chooses among the hints that human players get too, and knows no more than its
- * `Outlook` says.
+ * Chooses what a robot plays, from the same hints that human players get. The robot knows only what its `Outlook` says.
  */
 export class Robot {
   private readonly model: CardsModel
@@ -84,7 +92,7 @@ export class Robot {
     this.tips = new TipHelper(rules)
   }
 
-  /** The places in the hand of the cards that the robot plays; null when it passes. */
+  /** Chooses the cards that the robot plays. Returns their places in its hand, or null when the robot passes. */
   play(outlook: Outlook): number[] | null {
     const { model } = this
     const { standing } = outlook

@@ -33,7 +33,7 @@ const { CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLO
 const ALL_SUITS = [CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO, CARD_COLOR_HEI_TAO]
 
 const ALL = [0, 1, 2, 3]
-/** The key in `waits` for pauses of the whole table. Waits for one player have his chair as key. */
+/** The key in `waits` of the timer for the whole table. The timer for one player has his chair as its key. */
 const TABLE = -1
 /** A player's clock shows 0 for a second before his time is up. */
 const GRACE = 1000
@@ -69,8 +69,8 @@ export class Round {
   /** Chairs of players who have used up an item that gives them a wild card in this hand. */
   private readonly favoured: number[]
   /**
-   * Chairs whose clients came to the table during a turn. They were told only the seconds left of this turn, and would
-   * give later turns no more than that. So `startTurn` corrects their clocks.
+   * Chairs whose clients came to the table during a turn. These clients know only the seconds that were left of that
+   * turn, and would start their clocks at this number in every later turn. So `startTurn` sends them the full time.
    */
   private readonly wrongClocks = new Set<number>()
   private readonly tributeOutcome: GongPaiState
@@ -130,8 +130,8 @@ export class Round {
   }
 
   /**
-   * Called when a client has been sent the state of the table. During a turn this makes the client's clock wrong, and
-   * `startTurn` must correct it.
+   * Called when a client has been sent the state of the table. If this happens during a turn, the client's clock would
+   * be wrong in later turns, so `startTurn` must correct it.
    */
   restored(chair: number): void {
     if (this.scene === PLAY) this.wrongClocks.add(chair)
@@ -198,8 +198,8 @@ export class Round {
   }
 
   /**
-   * Waits for a player's decision. If he is a robot, the table decides for him after a moment, otherwise when his time
-   * is up.
+   * Gives a player time for his decision. When his time is up, the table decides for him. For a robot, the table
+   * decides after a moment.
    */
   private expect(chair: number): void {
     const { host, pace } = this.table

@@ -13,7 +13,7 @@ export interface BrightCard {
 
 export const partnerOf = (order: TurnOrder, chair: number): number => order[(order.indexOf(chair) + 2) % 4]!
 
-/** How many turns after `chair` it is the turn of `other`. */
+/** How many turns it takes from `chair` to `other`. */
 export const turnsAfter = (order: TurnOrder, chair: number, other: number): number =>
   (order.indexOf(other) - order.indexOf(chair) + 4) % 4
 

@@ -11,10 +11,10 @@ import { settle } from './settlement'
 export const lockedPercent = ({ doubling, bombsCount }: TableRules): number => (doubling || bombsCount ? 50 : 0)
 
 /**
- * The coins that a player must keep when he buys something during a hand: what he loses if his rivals finish first and
- * second, with the bombs and doublings so far. `isAtTable`: he buys something to throw at the table. Then he never has
- * to keep more than the app itself holds back (`lockedPercent`), because the app can't show that such a purchase was
- * refused.
+ * The coins that a player must keep when he buys something during a hand. They cover his loss if his rivals finish
+ * first and second, with the bombs and doublings so far. `isAtTable`: he buys an item to throw at another player at his
+ * table. For such an item he never has to keep more than the app itself holds back (`lockedPercent`), because the app
+ * can't show that the server has refused the purchase.
  */
 export function heldCoins(rules: TableRules, round: Round, chair: number, isAtTable: boolean): number {
   const { order } = round.hand

@@ -61,7 +61,7 @@ export class TestClient {
 
   constructor(readonly chair: number) {}
 
-  /** Reads a message. Throws when its reader doesn't read all of it. */
+  /** Reads a message. Throws if the reader for this message leaves a part of it unread. */
   hear(readers: Readers, sub: number, body: readonly unknown[]): void {
     this.heard.push(sub)
     const a = new ByteArchive(packetOf(0, 0, sub, body))
@@ -162,7 +162,7 @@ export class TestClient {
       fourCards(a)
       this.totals = four(() => a.i32())
       a.read(176)
-      // At private tables the message has one block more.
+      // Skips everything up to the last 27 bytes. This part is longer at private tables.
       const rest = a.inflateData.length - a.offset
       a.read(rest - 27)
       this.levels = [a.u8(), a.u8()]

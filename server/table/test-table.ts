@@ -26,8 +26,8 @@ export const boxRules = (more: Partial<BoxRules> = {}): BoxRules => ({
 })
 
 /**
- * A card table with four clients, who hear all its messages. Players sit on the chairs in `people`, and do only what
- * the test requests; on the others sit robots.
+ * A card table with four clients, which get all its messages. Players sit on the chairs in `people`, and do only what
+ * the test requests. Robots sit on the other chairs.
  */
 export class TestTable implements TableHost {
   readonly settings = [0, 1, 2, 3].map(() => new Map<string, number>())
@@ -85,7 +85,10 @@ export class TestTable implements TableHost {
     this.table.receive(chair, sub, new ByteArchive(packetOf(0, 0, sub, body)))
   }
 
-  /** A client that comes to the table now, and knows only what it is told then. */
+  /**
+   * A new client for this chair. It comes to the table in the middle of the game, and knows only what the table sends
+   * on its arrival.
+   */
   newcomer(chair: number): TestClient {
     const present = this.clients[chair]!
     const client = new TestClient(chair)

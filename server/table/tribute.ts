@@ -2,7 +2,8 @@ import { CardDef } from '../../src/net/defs/card-def'
 import { partnerOf, type TurnOrder } from './seating'
 
 /**
- * After a hand the losers give cards to the winners, who each give one back. Both lists are in the order of finishing.
+ * After a hand, each loser who owes tribute gives a card to a winner, and each of these winners gives one back. Both
+ * lists hold chairs, in the order in which the players finished.
  */
 export interface Tribute {
   readonly givers: readonly number[]
