@@ -12,7 +12,10 @@ export class BasePlayer extends PlayerVo {
   /** The address of the player's picture. If it is set, it is shown instead of `strHead`. */
   rawUrl = ''
   readonly chairData = new ChairVo()
-  /** The room's record of the player. His balances there change while he sits at the table. Null for an empty chair. */
+  /**
+   * The player as the room knows him; null for an empty chair. The room updates the balances in this object while the
+   * player sits at the table.
+   */
   private user: GameUser | null = null
 
   constructor(user?: GameUser) {

@@ -10,18 +10,22 @@ import { gameScreens } from './screens'
 import type { HandEnd } from './settlement'
 
 const { INVALID_CHAIR_ID: NOBODY } = GameShare
-/** Values of `standUpState`, a player's answer in the vote. Whoever asks for the vote has agreed by that. */
+/**
+ * Values of `standUpState`, a player's answer in the vote on closing the room. `ASKED` stands for "agreed", and also
+ * marks the player who has asked for the vote.
+ */
 const REFUSED = 1
 const ASKED = 2
 
 /**
- * Milliseconds after the owner's request to close the room. If a hand begins within this time, it was dealt before the
- * room got the request, and the room stays open.
+ * If a hand begins within this many milliseconds after the player has closed his room, the room had dealt the hand
+ * before it got the request. The room then ignores the request and stays open.
  */
 const CROSSING_TIME = 6000
 
 /**
- * Closes a private room before its last hand, by a vote of the players. The vote goes on even if its window is closed.
+ * The vote with which the players of a private room can close it before its last hand. The vote goes on even if a
+ * player closes the window that shows it.
  */
 export class BoxVote {
   private closedAt = Number.NEGATIVE_INFINITY
@@ -37,7 +41,10 @@ export class BoxVote {
     mvc.offAll(this)
   }
 
-  /** Closes the room without a vote. Its owner can do that until the first hand is dealt. */
+  /**
+   * Closes the room without a vote. Only the player who has created the room can do this, and only before the first
+   * hand.
+   */
   closeRoom(): void {
     this.closedAt = clock.now()
     roomCtrl.dismiss()
@@ -67,8 +74,8 @@ export class BoxVote {
   }
 
   /**
-   * If the owner has asked to close the room a moment ago, his request came after this hand was dealt, and the room has
-   * ignored it. So his app asks the other players for a vote instead.
+   * If the player has closed his room just before this hand began, the room has ignored his request, because the hand
+   * was dealt already. So the app asks the other players for a vote instead.
    */
   private onHandStart(): void {
     if (clock.now() - this.closedAt < CROSSING_TIME) this.ask()

@@ -20,15 +20,15 @@ const { GAME_PLAYER, HAND_COUNT } = GameShare
 /** What the player has selected, as the event `HandCardSelected` reports it. */
 export interface Selection extends PlayInfo {
   cards: readonly HandCardVO[]
-  /** The places of the selected cards in the hand as the server orders it. */
+  /** For each selected card, its index in the server's list of the cards in the hand. */
   indexs: number[]
   /** Whether all selected cards are in arranged groups. */
   onlyClearUp: boolean
 }
 
 /**
- * With wild cards, the same six cards can be three linked pairs or two linked triples. They are read like the play to
- * beat, whose type is `type`. Undefined if that play is neither of the two.
+ * With wild cards, the same six cards can be three linked pairs or two linked triples. Gives the reading that can
+ * answer a play of type `type`: PAIR for linked pairs, TRIPLE for linked triples, undefined for other plays.
  */
 export const answerTo = (type: OutCardType | undefined): GROUP_TYPE | undefined => {
   if (type === OutCardType.DoubleLink) return GROUP_TYPE.PAIR
@@ -58,7 +58,10 @@ export class CardViewManager {
   private handView: HandView | null = null
   private mode: LayoutMode = 'row'
   private lastSelection: readonly HandCardVO[] = []
-  /** True while `wholeGroups` corrects the selection. What the view reports then isn't a new choice of the player. */
+  /**
+   * True while `wholeGroups` changes the selection. The view reports this change, too, but the report is ignored,
+   * because the player hasn't made the change.
+   */
   private isCorrecting = false
   private wasWholeHandTraced = false
   private tipRefresh = 0
@@ -151,7 +154,10 @@ export class CardViewManager {
     if (this.model.removeCardsInHand(cards)) this.showChange()
   }
 
-  /** False if the hand can't take the cards. Then it must be set anew with `setCards`. */
+  /**
+   * Adds cards from a tribute. Returns false if the cards don't fit the hand. The caller must then set the whole hand
+   * with `setCards`.
+   */
   addCardsToHand(cards: readonly number[]): boolean {
     const isAdded = this.model.addCardsToHand(cards) !== null
     if (isAdded) this.showChange()
@@ -189,8 +195,8 @@ export class CardViewManager {
   }
 
   /**
-   * Selects exactly these cards. With `notify` they are reported like a choice of the player. Without it, only the end
-   * of the old selection is reported.
+   * Selects exactly these cards. With `notify`, sends the same event as when the player selects them. Without `notify`,
+   * only the clearing of the old selection is reported.
    */
   setSelection(cards: readonly HandCardVO[], notify = false): void {
     const { handView } = this
@@ -211,14 +217,17 @@ export class CardViewManager {
   }
 
   /**
-   * Reads the selection again if it contains wild cards. What they stand for depends on the play to beat, which may
-   * have changed.
+   * Reads the selection again if it contains wild cards. What a wild card stands for depends on the play to beat, and
+   * that play may have changed.
    */
   rereadSelection(): void {
     if (this.lastSelection.some(({ cardVO }) => cardVO.isWild)) this.readSelection(this.lastSelection)
   }
 
-  /** Remembers which of several equal cards the player sends. */
+  /**
+   * Remembers the selected card objects before they are sent as a play. When the play is accepted, exactly these
+   * objects leave the hand, and not others that are equal to them.
+   */
   recordSelectedCards(): void {
     if (this.handView) this.model.recordSelectedCards(this.selected)
   }
@@ -230,7 +239,7 @@ export class CardViewManager {
     else if (result) toast(result.msg)
   }
 
-  /** Breaks up the arranged groups of which a card is selected. Without a selection, all groups are broken up. */
+  /** Breaks up the arranged groups that contain a selected card. Without a selection, breaks up all groups. */
   onClearUpResetClick(): void {
     if (this.handView && this.model.onClearUpReset(this.selected)) this.showArranged()
   }

@@ -9,7 +9,8 @@ export interface ToolInfo {
 /** What a chair's player does and holds in one hand. */
 export class HandVo {
   /**
-   * The cards of the player himself, and of his partner once the player has finished. The rivals' cards aren't known.
+   * The cards that this chair's player holds. The app knows them only for its own player and, after he has finished,
+   * for his partner.
    */
   cardList: number[] = []
   dwCardNum = 0
@@ -18,7 +19,7 @@ export class HandVo {
   lastOutCardList: number[] = []
   /** Whether the player has already played or passed in this hand. */
   bOutCard = false
-  /** The player's place, from 1 on, when he has played all his cards; 0 before that. */
+  /** The place in which the player has finished the hand, from 1 on; 0 while he still has cards. */
   rank = 0
   bReady = false
   bOffLine = false
@@ -53,6 +54,9 @@ export class ChairVo extends HandVo {
   standUpState = 0
   haveRichCard = false
   aristocratLevel = 0
-  /** Whether the player's VIP level is frozen: he keeps `aristocratLevel`, but it has no effect now. */
+  /**
+   * Whether the player's VIP level is frozen. He then keeps his level (`aristocratLevel`), but has no advantage from
+   * it.
+   */
   isFrozen = false
 }

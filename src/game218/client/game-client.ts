@@ -31,8 +31,8 @@ const SEAT_REQUEST_PAUSE = 5000
 const MOVE_TIMEOUT = 6000
 
 /**
- * Messages by which the room asks a player for his next move. If one of them comes, the room has handled the player's
- * last move.
+ * The messages by which the room asks for a player's next move. When one of them comes, the room has handled the
+ * player's last move.
  */
 const MOVE_REQUESTS: readonly number[] = [
   op.SUB_S_START_JINGONG,
@@ -47,7 +47,7 @@ interface Hook {
   priority: number
 }
 
-/** The game's client at a table, for as long as the player sits there on one connection. */
+/** The game's client at a table. For each new connection to the room, a new client is created. */
 export class GameClient extends TableState {
   private readonly hooks = new Map<string, readonly Hook[]>()
   private nextSeatRequest = 0
@@ -59,8 +59,8 @@ export class GameClient extends TableState {
     this.initPlayer()
     for (const [signal, handle] of frameSignals)
       this.bindLast(signal, (...args: never[]) => handle(this, ...args), this)
-    // After each move, `answer` also asks the server for its time. The room answers in order, so the server's time
-    // (`sigSystemSync`) comes after the move has been handled.
+    // When the server's time (`sigSystemSync`) arrives, the room has handled the player's last move. This is certain
+    // because `answer` asks for the time after each move, and the room answers in order.
     holder.session.bindLast(sig.sigSystemSync, this.endMove, this)
   }
 
@@ -106,8 +106,8 @@ export class GameClient extends TableState {
   }
 
   /**
-   * The player who is shown on a view; null for an empty seat. As long as the player of this app has no seat, only he
-   * is shown.
+   * The player whom the table shows at a view; null for an empty seat. While the player of this app has no seat, the
+   * table shows only himself.
    */
   getPlayerWithPos(view: View): BasePlayer | null {
     const me = this.getMyself()
@@ -201,8 +201,8 @@ export class GameClient extends TableState {
   }
 
   /**
-   * Whether the player's last move is still on its way. Nothing else is sent then, because the room would take a second
-   * move as the one for his next turn.
+   * Whether the room hasn't handled the player's last move yet. Until then the app sends no other move, because the
+   * room would take a second one as the move for his next turn.
    */
   get isMoving(): boolean {
     return clock.now() < this.movesUntil
@@ -214,8 +214,8 @@ export class GameClient extends TableState {
   }
 
   /**
-   * `positions` are the places of the cards in the hand as the server last sent it, without the cards that were played
-   * since.
+   * Sends the player's play. `positions` are the places of its cards in the hand as the server last sent it, not
+   * counting cards that were played since.
    */
   sendOutCard(cardType: number, keyCard: number, _bombLine: number, positions: readonly number[]): void {
     // The position is -1 for a card that the hand doesn't hold.
@@ -235,7 +235,7 @@ export class GameClient extends TableState {
       })
   }
 
-  /** Has the server store the arranged groups. It sends them back when the player returns to the table. */
+  /** Asks the server to store the arranged groups. The server sends them back when the player returns to the table. */
   sendSortCard(groups: readonly SavedGroups[]): void {
     const entries = groups.flatMap(({ cardType, cards }) => [
       u8(cardType),
@@ -246,8 +246,8 @@ export class GameClient extends TableState {
   }
 
   /**
-   * `position` is the place of the card in the hand as it was dealt. It is -1 for a card that the hand lacks, and then
-   * nothing is sent.
+   * Sends the player's tribute. `position` is the place of the card in the hand as it was dealt. If the hand lacks the
+   * card, `position` is -1, and nothing is sent.
    */
   sendJinGong(position: number): void {
     if (position >= 0) this.answer(op.SUB_C_JINGONG, u8(position))

@@ -20,7 +20,7 @@ import {
 } from './hand-sync'
 import type { HandEnd } from './settlement'
 
-/** Higher than the priority of any other hook. */
+/** The priority of this class's hooks. It is the highest of all, so these hooks run before any others. */
 const PRIORITY = 100
 
 /** An item that players throw at each other or use on themselves. */
@@ -39,7 +39,10 @@ export interface GameItems {
   useItem?: GameItem[]
 }
 
-/** Updates the player's hand on each event of the game's client, and keeps his settings about the other players. */
+/**
+ * Updates the player's hand on each event of the game's client. Also remembers whose chat the player has hidden, and at
+ * whom each of his taps throws ten items.
+ */
 @Singleton()
 export class GameDataManager {
   private static _instance: GameDataManager | undefined
@@ -51,7 +54,10 @@ export class GameDataManager {
   private readonly silenced = new Set<number>()
   private readonly tenfold = new Set<number>()
 
-  /** Binds hooks to the client's events. They run before all listeners, so every screen finds the hand up to date. */
+  /**
+   * Binds hooks to the client's events. The hooks run before all listeners, so the hand is up to date when a screen
+   * hears of the event.
+   */
   bindClient(client: GameClient): void {
     const on = <E extends GameEventName>(event: E, hook: (client: GameClient, ...payload: PayloadOf<E>) => void) =>
       client.registerEventCallback(event, (...payload) => hook(client, ...payload), PRIORITY)

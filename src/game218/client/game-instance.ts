@@ -20,9 +20,9 @@ import { GameShare, WhereToPlaza } from './global-def'
 import { gameScreens } from './screens'
 import type { HandEnd } from './settlement'
 
-/** What has become of the result of the last hand. */
+/** Whether the result of the last hand is still open. */
 export enum GameEndState {
-  /** The result is on its way or on screen. */
+  /** The result is open or about to open. */
   Ending = 'ending',
   /** The player has closed the result. */
   Ended = 'ended',
@@ -37,8 +37,8 @@ const BUNDLE = 'game218'
 const STAND_UP_TIME = 100
 
 /**
- * The game, from the opening of its table until `clear`. Handles the player's ways out of the room, and keeps what is
- * needed for longer than one hand.
+ * Exists while the table or a recording is open, until `clear`. Handles how the player leaves the room, and keeps what
+ * is needed for longer than one hand.
  */
 export class GameInstance {
   private static _instance: GameInstance | undefined
@@ -80,8 +80,8 @@ export class GameInstance {
   }
 
   /**
-   * Clears the table after a hand. While the result is on its way or open, the hand stays visible, and closing the
-   * result clears it.
+   * Clears the table after a hand. Does nothing while the result is open or about to open, because the player can still
+   * look at the table. The table is cleared when he closes the result.
    */
   clearTable(): void {
     if (this.gameEndState === GameEndState.Ending) return
@@ -157,8 +157,9 @@ export class GameInstance {
   }
 
   /**
-   * Asks the player whether he wants to leave a private room. From the first hand on he is asked another question,
-   * because leaving then needs a vote. If that hand begins before he has agreed, he is asked again.
+   * Asks the player whether he wants to leave a private room. After the first hand has begun, leaving needs a vote, so
+   * the question is another one. If the first hand begins while the player is being asked, he must answer the new
+   * question, too.
    */
   private exitBox(agreedTo = ''): void {
     const { client } = this
@@ -172,8 +173,8 @@ export class GameInstance {
   }
 
   /**
-   * Asks the player a question in an alert. The question is kept, because an open alert would stay when the game
-   * closes, and `clear` finds and removes it by its text.
+   * Asks the player a question in an alert. Also stores the text of the question. If the game closes while the alert is
+   * open, `clear` finds the alert by this text and removes it.
    */
   private ask(question: string, onAgreed: () => void): void {
     this.question = question
@@ -193,8 +194,8 @@ export class GameInstance {
   }
 
   /**
-   * Called when the room has put the player out. He goes back to the hall if he is in a team or a private room, or came
-   * back after the game had ended. Otherwise he stays at the table and can start again.
+   * Called when the room has put the player out. A player in a team or a private room goes back to the hall, and so
+   * does a player who has reconnected after his hand had ended. All others stay at the table and can start again.
    */
   private onKicked(): void {
     if (mySelf.inTeam || roomCtrl.box) {

@@ -151,7 +151,7 @@ export enum ChatType {
   Dynamic = 2,
 }
 
-/** What has happened with the tribute by the time when play begins. */
+/** The state of the tribute when play begins. */
 export enum GongPaiState {
   JINGONG_NULL = 0,
   JINGONG_CON = 1,
@@ -178,10 +178,10 @@ export enum WhereToPlaza {
 /** The names of the room types. The index is the last digit of the room mode. */
 export const FrameRoomTypeDesc: readonly string[] = ['', '新手', '初级', '中级', '高级', '大师']
 
-/** The names of the play methods. The index is the first digit of the room mode. */
+/** The names of the game's variants ("play methods"). The index is the first digit of the room mode. */
 export const FramePlayMethodDesc: readonly string[] = ['', '经典', '团团转', '不洗牌', '2v2', '好友场', '八红桃翻簇']
 
-// The constants below name values of the server and the configuration. This app doesn't read them.
+// This app doesn't use the constants below. They name values of the server and the configuration.
 
 /** The constants of the variant for three players. */
 export const SRTBGameShare = {
@@ -233,7 +233,7 @@ export const PlayerLabel = {
   PT_USER_LAST_LOGIN_TIME_1D_1D_D_O: 'PT_USER_LAST_LOGIN_TIME_1D_1D_D_O',
 } as const
 
-/** Places where advertisements can show, by the id that the advertiser knows. */
+/** The ids of the places where the app can show advertisements. */
 export const PromotionZoneId = {
   plazaV: '00000000000000000000000000000001',
   plazaIcon: '00000000000000000000000000000002',

@@ -49,8 +49,8 @@ export function dealHand(client: GameClient): void {
 }
 
 /**
- * Removes the card that the player gives, as tribute or in return. It leaves his hand at once, but the other player
- * gets it only when all players have given their cards.
+ * Removes the card that the player gives as tribute or in return. The card leaves his hand at once. The other player
+ * gets it when all players have given their cards.
  */
 export function giveCard(client: GameClient, view: ViewId): void {
   const card = client.getSelfPlayer()?.chairData.gongCard
@@ -90,7 +90,7 @@ function renewHand(hand: readonly number[]): void {
     .map((saved) => ({ ...saved, cards: saved.cards.filter(isHeld) }))
   cards().setCards(hand)
   if (rest !== hand) cards().setSortedCards(groups, rest, false)
-  // Called for its event `HandCardSelected`, on which the arrange button is updated.
+  // Also sends the event `HandCardSelected`, which updates the arrange button.
   cards().clearSelection()
 }
 
@@ -122,8 +122,8 @@ export function showPartnersHand(client: GameClient): void {
 }
 
 /**
- * Shows the hand and the plays on the table as the client knows them. `groups` are the groups that the player had
- * arranged.
+ * Shows the hand and the plays on the table, as they are stored in `client`. `groups` are the groups that the player
+ * had arranged.
  */
 export function restore(client: GameClient, groups: readonly SavedGroups[]): void {
   const seat = client.getSelfPlayer()?.chairData

@@ -1,4 +1,4 @@
-/** Who a player is, as last copied from the room. */
+/** A player's name, picture and balances, copied from the room's record of him. */
 export class PlayerVo {
   dwID = 0
   strName = ''

@@ -133,7 +133,10 @@ const phases: Readers = {
   },
 }
 
-/** Reads the state of the table and of the hand in progress, for a player who has come or come back. */
+/**
+ * Reads the state of the table and of the hand in progress, for a player who has just entered the room or has
+ * reconnected.
+ */
 export function readFrameScene(client: GameClient, a: ByteArchive): void {
   const scene = client.getGameScene()
   client.set({

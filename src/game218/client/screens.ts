@@ -7,7 +7,10 @@ export interface Screen {
   dispose(): void
 }
 
-/** The classes of the table that this folder uses. It may not import them from `src/game218/table`. */
+/**
+ * The table's classes that this folder needs. They are declared here because this folder may not import from
+ * `src/game218/table`.
+ */
 interface GameScreens {
   GameSoundManager: typeof GameSoundManager
   GameRootComp: typeof GameRootComp
@@ -24,5 +27,5 @@ interface GameScreens {
   ReplayProvider218: { readonly instance: { openReplay(context: ReplayContext): Promise<Screen> } }
 }
 
-/** The table's classes. They enter themselves here when the game's script is loaded. */
+/** The table's classes. The game's script puts them into this object when it is loaded. */
 export const gameScreens: Partial<GameScreens> = {}

@@ -19,7 +19,8 @@ export class Session218 extends RoomSession {
   }
 
   /**
-   * Called when the private room has been dissolved. The player leaves it when he has seen the result of its last hand.
+   * Called when the private room has been dissolved. The player leaves the room after he has seen the result of its
+   * last hand.
    */
   private onBoxDismiss(): void {
     const game = GameInstance.instance

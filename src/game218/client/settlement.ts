@@ -37,7 +37,7 @@ export interface HandEndPlayer {
 
 /** The result of a hand. */
 export interface HandEnd {
-  /** 0 if the hand was played out, 1 if it was dissolved. */
+  /** 0 if the hand was played to its end, 1 if it was broken off. */
   reason: number
   chairId: number
   myChairId: number
@@ -77,7 +77,7 @@ const outcomes: { readonly [sum: number]: { winType: number; rate: number } } = 
   7: { winType: 2, rate: 4 },
 }
 
-/** Bytes to skip. They hold scores for other rules than this game's. */
+/** The number of bytes to skip. These bytes hold scores that this app doesn't need. */
 const OTHER_SCORES = 152
 
 function read(client: GameClient, a: ByteArchive) {
@@ -129,7 +129,7 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
       totalRankCount: told.rankCounts[chair]!,
       state: told.states[chair]!,
       id: player.dwID,
-      // If the player has come back to a result, the names of those who have left meanwhile are missing.
+      // The name is missing if that player left the room while the player of this app had lost the connection.
       name: player.strName || '已离开',
       head: player.headUrl,
       faceId: player.faceId,
@@ -168,11 +168,11 @@ export function readHandEnd(client: GameClient, a: ByteArchive): void {
     player.resetChairGameData()
     Object.assign(player.chairData, { lastScore: told.scores[chair], totalScore: told.totals[chair] })
   }
-  // `resetChairGameData` has also cleared what is still true, such as who is offline. This sets it again.
+  // Sets again what `resetChairGameData` has cleared although it is still true, such as which players are offline.
   client.updatePlayers()
   client.isGameEnd = true
-  // An item such as the card counter counts for one hand only. The items in use are cleared now and not when the next
-  // hand starts, because by then the player may have used new ones.
+  // Clears the items in use, such as the card counter, because an item is valid for one hand only. This can't wait
+  // until the next hand starts, because by then the player may have used new ones.
   client.toolStateMap = []
 
   if (client.isBoxMode) {

@@ -23,12 +23,12 @@ export interface TributeSwap {
 export class TableState extends AGameClient {
   playerList: BasePlayer[] = []
   /**
-   * Whether the server has sent the whole state of the table. Screens that open later have missed the event for it, so
-   * they look here.
+   * Whether the server has sent the whole state of the table. Screens that open later have missed the event
+   * `GameInitFrameComplete`, so they read this field instead.
    */
   isInitComplete = false
 
-  // A chair is 65535 (`NONE`) if there is no such player.
+  // In all fields that hold a chair, 65535 (`NONE`) means that there is no such player.
   curChairId: Chair = NONE
   /** The player with the highest play of the trick; `NONE` if the next player leads. */
   maxChairId: Chair = NONE
@@ -86,7 +86,7 @@ export class TableState extends AGameClient {
   swapCardList: [chair: Chair, chair: Chair][] = []
   gongPaiSwapSnapshots: TributeSwap[] = []
 
-  /** Ten times the play method, plus the room type. */
+  /** The number of the game's variant ("play method") times ten, plus the number of the room type. */
   roomMode = 0
   playMode = PlayMode.JingDian
   gameTypeTTZ = false
@@ -94,7 +94,10 @@ export class TableState extends AGameClient {
   promoteMode = 0
   promotionLevel = 0
   revenue = 0
-  /** The other players see how many cards a player holds once he has no more than this. With 27 they always do. */
+  /**
+   * Once a player has no more than this many cards, the others see how many he has. With 27, a full hand, they always
+   * see it.
+   */
   limitCardsTipCnt = 0
 
   playWithDoubleMode = false
@@ -118,7 +121,7 @@ export class TableState extends AGameClient {
   leftOutCardTime = 0
   /** How many seconds are left of the hand's current phase, for a player who has come back. */
   leftTime = 0
-  /** Whether the player at each view has less time for his turns, because he has let it run out before. */
+  /** For each view, whether the player has less time for his turns, because he ran out of time before. */
   _timePunishState: boolean[] = []
 
   isBoxMode = false
@@ -138,7 +141,7 @@ export class TableState extends AGameClient {
   xipaiTime = 10
   canGrapFirstOut = false
 
-  /** The arranged groups that the server has sent back. They wait here until the hand is restored. */
+  /** The arranged groups that the server has sent back, until the hand is restored with them. */
   _pendingSortedCardTypes: SavedGroups[] | null = null
 
   /** Sets the fields that a message has brought. */
@@ -146,7 +149,7 @@ export class TableState extends AGameClient {
     Object.assign(this, fields)
   }
 
-  /** Sets a field of all chairs. `next` is called once for each chair, in their order, and gives its value. */
+  /** Sets a field of all chairs. Calls `next` once for each chair, in the order of the chairs, to get the value. */
   setChairs<K extends keyof ChairVo>(field: K, next: () => ChairVo[K]): void {
     for (const { chairData } of this.playerList) chairData[field] = next()
   }
@@ -186,10 +189,7 @@ export class TableState extends AGameClient {
     }
   }
 
-  /**
-   * Shows each player at his real chair again. The virtual seats are valid for one hand only, and the server doesn't
-   * send them to a player who comes back after that hand.
-   */
+  /** Shows each player at his real chair again, because the virtual seats are valid for one hand only. */
   returnToChairs(): void {
     this.set({ oneBrightCardChairID: NONE, twoBrightCardChairID: NONE })
   }

@@ -28,8 +28,8 @@ export const handStart = ({ bright = [NONE, NONE], seats = [0, 1, 2, 3], eightWi
 ]
 
 /**
- * The game's client at a full table. The player is user 1 and sits on chair 1, user 6 at his right, his partner 5
- * opposite, user 4 at his left.
+ * The game's client at a full table. The player is user 1 and sits on chair 1. User 6 sits on his right, his partner
+ * (user 5) opposite, and user 4 on his left.
  */
 export class TestTable extends TestRoom {
   readonly client: GameClient

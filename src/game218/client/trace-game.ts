@@ -6,7 +6,7 @@ type Fields = Record<string, unknown>
 
 const send = (name: string, fields: Fields) => TOVI.Service.instance().dataEvent(name, fields)
 
-/** Without a room the report would be useless, so it isn't sent. */
+/** Sends a report about a room. If the room's id is missing, the report would be useless, so it is only logged. */
 function sendInRoom(name: string, roomId: RoomId, roomName: string, fields: Fields): void {
   if (Number(roomId) === 0) logger.warn('[TraceGame] 房间ID为空, 忽略上报: ', name, roomName, fields)
   else send(name, { room_id: roomId, room_name: roomName, ...fields })

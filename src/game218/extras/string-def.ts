@@ -17,8 +17,8 @@ const phrases: readonly string[] = [
 
 export const StringDef = {
   ChatString: { man: phrases, woman: phrases },
-  /** The names of the play methods, by their numbers. */
+  /** The names of the game's variants ("play methods"). The index is the number of the variant. */
   GAME_MODE: ['', '经典', '团团转', '不洗牌'],
-  /** The names of the room types, by their numbers. */
+  /** The names of the room types. The index is the number of the type. */
   ROOM_TYPE: ['', '新手场', '初级场', '中级场', '高级场'],
 } as const

@@ -30,8 +30,8 @@ export abstract class ReplayCardsComp extends FuiComp {
   }
 
   /**
-   * Hides a card by making it transparent. Its place in the layout stays, because the page takes more than a frame to
-   * lay out a hundred cards again.
+   * Hides a card by making it transparent. If `visible` were used instead, the browser would lay out all cards again,
+   * and for a hundred cards that takes more than a frame.
    */
   protected setShown(node: CardNodeComp, isShown: boolean): void {
     node.alpha = Number(isShown)

@@ -12,7 +12,7 @@ export enum EBoomDoubleType {
   multiply = 2,
 }
 
-/** What is noted beside a player's final score, such as why it was limited. */
+/** The remark beside a player's final score, such as the reason why the score was limited. */
 export enum EEndState {
   None = 0,
   WinLimit = 1,
@@ -36,7 +36,9 @@ export interface OutCard {
 
 type Message<Name extends keyof typeof opcodes, Fields> = { opCode: (typeof opcodes)[Name] } & Fields
 
-/** The table after a message. `rank` holds each chair's place in the hand, 0 for players who still have cards. */
+/**
+ * The table after a message. `rank` holds the place in which each player has finished, or 0 while he still has cards.
+ */
 interface Standing {
   handCardsVo: Hands
   rank: readonly number[]
@@ -67,7 +69,8 @@ export type ReplayStepSnapshot = ClosingMessage & {
   doubleFlag: readonly number[]
   bombTimes: number
   /**
-   * The index of the step's trick, and of the step in this trick. Both are -1 if the recording breaks off in the trick.
+   * `belongCycIdx` is the index of the step's trick, `cIdx` the index of the step within this trick. Both are -1 if the
+   * recording ends before the trick does.
    */
   belongCycIdx: number
   cIdx: number
@@ -79,7 +82,7 @@ export interface ReplayCycleSnapshot {
   steps: ReplayStepSnapshot[]
 }
 
-/** What the header of a file says if our servers wrote it. */
+/** What the header of a recording contains if our servers have written the file. */
 export const RGF = { magic: 'rgf', headerSize: 68, version: 1 }
 
 export interface RgfHeader {
@@ -122,6 +125,8 @@ export interface ReplayData {
   allCycles: ReplayCycleSnapshot[]
 }
 
-/** The code by which players share a replay. It names the hand and the player from whose seat it is shown. */
+/**
+ * The code by which players share a replay. The code names the hand, and the player from whose seat the hand is shown.
+ */
 export const replayCode = ({ rgfHeader, mainViewUId, fileInfo }: ReplayData): string =>
   `${rgfHeader.uuid}_${mainViewUId}_${fileInfo.gameId}`

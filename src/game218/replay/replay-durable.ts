@@ -32,11 +32,14 @@ function readSeat(reader: ReplayByteArchive): ReplayVoPlayer {
   return { chairId, uId, name }
 }
 
-/** The table of a recording. Each message that is read brings it up to date. */
+/** The table of a recording. `ReplayParseClient` updates this table with each message that it reads. */
 export class ReplayDurable {
   /** The four players, sorted by chair. */
   readonly players: readonly ReplayVoPlayer[]
-  /** Rules for this recording alone, because other tables and recordings change the powers of their cards. */
+  /**
+   * This recording has its own rules with its own card objects. With shared objects, another table or recording could
+   * change the powers of the cards.
+   */
   readonly rules = createCardRules()
   /** The level of the hand, 0 until a message names it. */
   level = 0

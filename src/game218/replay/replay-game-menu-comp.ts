@@ -11,7 +11,7 @@ const SLIDER_REST = 150
 
 const FASTEST = 3
 
-/** The control bar. While its play button is selected, it moves on to the next step by itself. */
+/** The control bar of the replay. While its play button is selected, the replay moves on to the next step by itself. */
 export class ReplayGameMenuComp extends FuiComp {
   private readonly ui = this.parts({
     btn_reStart: UiButton,

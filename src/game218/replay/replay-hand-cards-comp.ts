@@ -8,16 +8,13 @@ import { ReplayCardsComp } from './replay-cards-comp'
 /** An open hand, in groups of cards of the same rank. */
 export abstract class ReplayHandCardsComp extends ReplayCardsComp {
   private cards: readonly CardVO[] = []
-  /**
-   * The node of each card. A card keeps its node, so a step only moves and hides nodes. Drawing other cards on them
-   * would take much longer.
-   */
+  /** The node of each card. A step only moves or hides these nodes, because drawing another card on a node is slow. */
   private nodeOf = new Map<CardVO, CardNodeComp>()
   private last: CardNodeComp | undefined
 
   protected abstract placesFor(groupSizes: number[]): Point[]
 
-  /** Steps that don't change a hand share its array, so the same array needs no update. */
+  /** Does nothing if `hand` is the array that is already shown. Steps that don't change a hand share its array. */
   setHandCards(hand: readonly CardVO[]): void {
     if (hand === this.cards) return
     this.cards = hand

@@ -34,7 +34,7 @@ const FADE_SECONDS = 0.14
  */
 const SCORE = { gap: 24, highest: 284, lowest: 560 }
 
-/** Shows a recorded hand with all cards open. Each step can be drawn without those before it. */
+/** Shows a recorded hand with all cards open. Any step can be shown at once, without going through the earlier ones. */
 export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'
@@ -106,7 +106,7 @@ export class ReplayMainScene extends FuiComp<{ replayData: ReplayData }> {
     mvc.send(EVT.ReplayEnded, { gameId: GameShare.GAME_ID })
   }
 
-  /** Shows the next step. False if the hand ends with it, or has ended before. */
+  /** Shows the next step. Returns false if that step ends the hand, or if there is no next step. */
   toNext(): boolean {
     const next = this.replayData.allSteps[this.index + 1]
     if (next) this.JumpToStep(next.uIdx)

@@ -54,8 +54,8 @@ export class ReplayOutCardsComp extends FuiComp {
   }
 
   /**
-   * Shows that a player leads because his partner has no cards left. `done` isn't called if another step is shown
-   * first.
+   * Shows that a player leads because his partner has no cards left. Calls `done` at the end of this effect, unless
+   * another step is shown before.
    */
   playJieFeng(view: View, done: () => void): void {
     GameSoundManager.instance.playJieFeng()

@@ -7,7 +7,9 @@ import { CHAIRS, type ReplayDurable } from './replay-durable'
 type Decoder = (reader: ReplayByteArchive) => ReplayMessage | null
 
 const RANKS = 13
-/** The most cards that a hand can have: after a tribute its receiver holds one more, until he gives one back. */
+/**
+ * The most cards that a hand can have. A player who has received a tribute holds one card more until he gives one back.
+ */
 const MOST_CARDS = GameShare.HAND_COUNT + 1
 
 const fourBytes = (reader: ReplayByteArchive) => CHAIRS.map(() => reader.readUint8())
@@ -26,8 +28,8 @@ function readCards(reader: ReplayByteArchive): number[] {
 }
 
 /**
- * Reads recorded messages and updates the table with them. They differ from the messages of the live game: they hold
- * all four hands, and the message at the end is shorter.
+ * Reads recorded messages and updates the table with them. Recorded messages differ from those of a live game: they
+ * contain all four hands, and the message at the end is shorter.
  */
 export class ReplayParseClient {
   private readonly unknown = new Set<number>()

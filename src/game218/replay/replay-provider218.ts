@@ -9,8 +9,8 @@ import { ReplayMainScene } from './replay-main-scene'
 import { isOfAnotherVersion, ReplayParseRgf } from './replay-parse-rgf'
 
 /**
- * What the id of a recording can look like. It is checked, because players type the id in, and it becomes part of a
- * signed request.
+ * The characters that the id of a recording can have. Players type in the id, and it becomes part of a signed request,
+ * so it is checked first.
  */
 const FILE_ID = /^[A-Za-z0-9{}-]+$/
 

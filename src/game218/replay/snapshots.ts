@@ -14,8 +14,8 @@ const displayTimes = (type: EBoomDoubleType, winTimes: number) =>
   type === EBoomDoubleType.Add ? winTimes + 1 : winTimes || 1
 
 /**
- * Turns messages into steps. The message with a new multiplier comes before the bomb that causes it. So the multiplier
- * is kept, and shown when that bomb is played.
+ * Turns messages into steps. A new multiplier is recorded before the bomb that causes it, so the multiplier is kept
+ * until the step of that bomb.
  */
 export function recordStepSnapshots(messages: readonly ReplayMessage[], table: ReplayDurable): ReplayStepSnapshot[] {
   const steps: ReplayStepSnapshot[] = []

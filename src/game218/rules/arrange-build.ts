@@ -30,8 +30,8 @@ const RANKS_UP = RANKS_DOWN.toReversed()
 const SUITS = [1, 2, 3, 4] as const
 
 /**
- * For five consecutive ranks, how many of them the hand lacks. The index has a bit for each of these ranks, which is
- * set if the hand has a card of it.
+ * How many of five consecutive ranks the hand lacks. The index is a bit mask of those of the five ranks that the hand
+ * has.
  */
 const LACKING = Array.from({ length: 32 }, (_, window) => 5 - countBits(window))
 
@@ -40,8 +40,8 @@ export class ArrangeBuilder {
   readonly naturals: readonly CardVO[]
   readonly wilds: readonly CardVO[]
   /**
-   * For each place that a card can have in a run, a bit mask of the natural (not wild) cards there. Aces are at places
-   * 1 and 14.
+   * Bit masks of the natural (not wild) cards. The index is the card's place in a run, from 1 for the ace to 13 for the
+   * king. Place 14 holds the aces again.
    */
   private readonly places: number[] = new Array(15).fill(0)
   private readonly suits: number[] = new Array(5).fill(0)
@@ -60,7 +60,7 @@ export class ArrangeBuilder {
     cards: readonly CardVO[],
     private readonly pairLimit: number,
   ) {
-    // A card is a bit of a 32-bit number; no hand has more than 28 cards.
+    // Each card gets one bit of a 32-bit number. That is enough, because no hand has more than 28 cards.
     this.naturals = cards.filter((card) => !card.isWild).slice(0, 32)
     this.wilds = cards.filter((card) => card.isWild).slice(0, 32)
     this.naturals.forEach((card, index) => {

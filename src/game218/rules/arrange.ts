@@ -127,8 +127,8 @@ const SUITS = [1, 2, 3, 4] as const
 const SEEDS = 2
 
 /**
- * Straight flushes that lack exactly `missing` cards, with which an arrangement can begin. `short` lists those of the
- * suits that have the fewest cards in the hand, `long` those of the suits that have the most.
+ * Straight flushes that lack exactly `missing` cards, with which an arrangement can begin. `short` lists straight
+ * flushes in the suits of which the hand has the fewest cards, `long` those in the suits of which it has the most.
  */
 function flushSeeds(builder: ArrangeBuilder, missing: number): { short: FlushSeed[]; long: FlushSeed[] } {
   const windows = SUITS.flatMap((suit) =>
@@ -144,8 +144,8 @@ function flushSeeds(builder: ArrangeBuilder, missing: number): { short: FlushSee
 }
 
 /**
- * Tries many arrangements of the hand and returns the best one. In between it often yields the best one so far, so that
- * the caller can pause or stop the search.
+ * Tries many arrangements of the hand and returns the best one. While searching, this often yields the best arrangement
+ * so far, so that the caller can pause or stop the search.
  */
 function* arrangeCandidates(builder: ArrangeBuilder, budgets: WildSplit): Generator<Arrangement, Arrangement> {
   const wildCount = builder.wilds.length

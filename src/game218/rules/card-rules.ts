@@ -18,7 +18,10 @@ function basePower({ value }: CardVO): number {
   return value > 13 ? value + 2 : value
 }
 
-/** Creates the rules of one table, with card objects of its own: powers and wild flags differ from table to table. */
+/**
+ * Creates the rules of one table. They have their own card objects, because the powers and wild flags of the cards
+ * differ from table to table.
+ */
 export function createCardRules(): CardRules {
   const CARD_VOS = new Map<number, CardVO>()
   let wildCount: number | undefined

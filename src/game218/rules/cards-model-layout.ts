@@ -15,7 +15,7 @@ const LINK_WIDTH: Partial<Record<OutCardType, number>> = { [Link]: 1, [DoubleLin
 
 export const isBombKind = (kind: OutCardType): boolean => kind === Bomb || kind === FourKings || kind === SameColorLink
 
-/** Whether a group of this kind may stand apart from the loose cards. */
+/** Whether cards of this type can be an arranged group. */
 export const isArrangedKind = (kind: OutCardType): boolean => isBombKind(kind) || RIGHT_KINDS.includes(kind)
 
 /** Makes one stack of each rank. Black and red jokers are two ranks. */
@@ -81,8 +81,8 @@ export class HandLayout {
   }
 
   /**
-   * Takes cards out of the hand. If the rest of an arranged group is still a group that may be arranged, it stays one.
-   * Otherwise its cards join the loose ones.
+   * Takes cards out of the hand. What is left of an arranged group stays together if it is still a valid group.
+   * Otherwise the rest of its cards become loose.
    */
   take(cards: readonly HandCardVO[]): void {
     const taken = new Set(cards)

@@ -5,11 +5,11 @@ import type { HandCardVO, OutCardType } from './out-card-type'
 export interface HandLook {
   /** All stacks of the hand, from left to right. */
   stacks: Stack[]
-  /** The cards of all stacks, in the same order. */
+  /** All cards of the hand, from left to right. */
   row: HandCardVO[]
 }
 
-/** Arranged groups of one kind as the server keeps them. */
+/** Arranged groups of the same type, in the form in which the server stores them. */
 export interface SavedGroups {
   cardType: OutCardType
   cards: number[][]

@@ -87,7 +87,7 @@ export class CardsModel {
   }
 
   /**
-   * Removes cards that were played or given away. If the hand lacks one of them, nothing is removed, the fault is
+   * Removes cards that were played or given away. If the hand lacks one of these cards, no card is removed, an error is
    * reported, and the result is null.
    */
   removeCardsInHand(bytes: readonly number[]): (HandLook & { success: true; matchedCount: number }) | null {
@@ -121,7 +121,10 @@ export class CardsModel {
     return { ...this.look(), success: true, matchedCount: leaving.length }
   }
 
-  /** Adds cards from a tribute. Null if the hand can't take them and must be set anew with `setCards`. */
+  /**
+   * Adds cards from a tribute. Returns null if the cards don't fit the hand. The caller must then set the whole hand
+   * with `setCards`.
+   */
   addCardsToHand(bytes: readonly number[]): HandLook | null {
     this.version++
     const refuse = (reason: string) => {
@@ -233,7 +236,7 @@ export class CardsModel {
     return [...this.layout.left, ...loose, ...this.layout.right]
   }
 
-  /** The arranged groups by kind, as the server keeps them. */
+  /** The arranged groups, sorted by type, in the form in which the server stores them. */
   getAllSorts(): SavedGroups[] {
     const sorts = new Map<OutCardType, SavedGroups>()
     for (const stack of this.layout.arranged) {
@@ -296,8 +299,8 @@ export class CardsModel {
     this.rules.idToCards(cards)
 
   /**
-   * If the selection touches arranged groups, gives these whole groups instead. Bombs don't count, nor groups that
-   * can't be played now. If no group is left, the selection stays as it is.
+   * Returns all cards of the arranged groups that the selection touches. Bombs and groups that can't be played now are
+   * left out. If no group remains, returns the selection itself.
    */
   normalizeSelectionByClearUpGroups(selected: readonly HandCardVO[], apply = true): readonly HandCardVO[] {
     if (!apply) return selected
@@ -323,8 +326,8 @@ export class CardsModel {
   }
 
   /**
-   * Breaks up the arranged groups of which a card is selected; null if there are none. Without a selection, all groups
-   * are broken up.
+   * Breaks up the arranged groups that contain a selected card. Returns null if there is no such group. Without a
+   * selection, breaks up all groups.
    */
   onClearUpReset(selected: readonly HandCardVO[]): UndoResult | null {
     this.version++

@@ -22,7 +22,7 @@ function mixSuits(run: CardVO[], places: Places): CardVO[] | null {
     card.isWild ? card : (places[card.value]!.findLast((other) => other.color !== card.color) ?? card),
   )
   if (!isSameColor(mixed)) return mixed
-  // The cards still have a single suit. If it is another one than before, putting back the first card gives them two
+  // All cards still have the same suit. If this isn't the suit of `run`, putting back the first card of `run` gives two
   // suits.
   const first = run.findIndex((card) => !card.isWild)
   if (first >= 0) mixed[first] = run[first]!
@@ -30,8 +30,8 @@ function mixSuits(run: CardVO[], places: Places): CardVO[] | null {
 }
 
 /**
- * Everything that the cards can form of one kind, lowest rank first: straights (width 1), three linked pairs (2) or two
- * linked triples (3).
+ * All runs of one kind that the cards can form, lowest rank first. The kind is a straight (width 1), three linked pairs
+ * (2) or two linked triples (3).
  */
 export function searchStraight(width: RunWidth, fold: FoldCards): CardGroup[] {
   const places: Places = fold.link.slice(0, 15).map((bucket) => bucket.filter((card) => !card.isWild))

@@ -1,8 +1,8 @@
 import { clock } from '../../platform/base/clock'
 
 /**
- * The functions that `CardsModel` needs from outside. The app sets its own in `modelPorts`. The robots of the back end,
- * which play with the same model, keep the defaults.
+ * The functions that `CardsModel` needs from the rest of the app. The app sets them in `modelPorts`. The robots of the
+ * back end play with the same model, but keep the default functions.
  */
 export interface ModelPorts {
   /** The configured `WildBudgets`, unchecked. */

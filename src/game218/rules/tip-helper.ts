@@ -43,8 +43,8 @@ const SAME_RANK: Partial<Record<OutCardType, number>> = { [Single]: 1, [Pairs]: 
 const RUN_WIDTH: Partial<Record<OutCardType, RunWidth>> = { [Link]: 1, [DoubleLink]: 2, [TripleLink]: 3 }
 
 /**
- * Added to the power of a play that uses wild cards. So the play comes after all plays without them (power below 100)
- * and before all bombs (power above 400).
+ * Added to the power of a play with wild cards when the hints are sorted. The play then comes after all plays without
+ * wild cards (power below 100) and before all bombs (power above 400).
  */
 const BOMB_POWER = 100
 
@@ -57,12 +57,13 @@ function cut(group: Hint, size: number): Hint {
   return [...naturals, ...group.filter(isWild)].slice(0, size)
 }
 
-/** Finds hints: plays that a hand allows. They hold the hand's own card objects, not copies. */
+/** Finds hints, which are plays that a hand allows. A hint holds the hand's own card objects, not copies. */
 export class TipHelper {
   constructor(private readonly rules: CardRules) {}
 
   /**
-   * Hints for a player who leads: the whole hand if it is one play, otherwise its stacks, small and weak kinds first.
+   * Hints for a player who leads. If the whole hand is a single play, that is the only hint. Otherwise the hints are
+   * the stacks of the hand, small and weak ones first.
    */
   tipFirstOut(stacks: readonly Hint[], leftStacks: readonly Hint[]): Hint[] {
     const hand = stacks.flat()
@@ -106,8 +107,8 @@ export class TipHelper {
     const fourKings = searchKingBomb(hand)
     const offered = fourKings.length > 0 ? stacks.filter((stack) => !stack.some(isJoker)) : stacks
     const big = offered.filter((stack) => stack.length > 3)
-    // Wild cards can turn a combination of stacks into a bomb, as when two of them join a triple. Such a bomb is
-    // dropped here. Otherwise it would win, and no stack would be broken up to find a cheaper play.
+    // Wild cards can turn several stacks into a bomb, for example two wild cards that join a triple. Such bombs are
+    // left out here. Otherwise a bomb would be the hint, although breaking up a stack could give a cheaper play.
     const ofKind = this.wholeStacks(kind, offered).filter(
       (cards) => this.rules.check(getVoFromHand(cards), last?.type)?.type === last?.type,
     )
@@ -115,8 +116,8 @@ export class TipHelper {
     const [cheapest] = whole
     if (!cheapest) return this.tipByBreaking(hand, last)
     if (!last || !cheapest.some(isWild) || !ofKind.includes(cheapest)) return whole
-    // The cheapest play needs a wild card. So this adds plays without wild cards, for which it breaks up stacks, but no
-    // bombs.
+    // The cheapest play needs a wild card. So this also offers plays without wild cards, even if stacks must be broken
+    // up for them. Bombs are never broken up.
     const small = offered.filter((stack) => stack.length < 4).flat()
     const naturals = small.filter((card) => !isWild(card))
     return this.winners([...this.brokenStacks(last, naturals, searchSingles(naturals)), ...whole], last)
@@ -143,7 +144,10 @@ export class TipHelper {
     return bySuit
   }
 
-  /** Plays of one kind, made of whole stacks. Stacks of more than three cards are left out: the caller adds them. */
+  /**
+   * Plays of one type, made of whole stacks. Stacks of more than three cards are left out, because the caller adds
+   * them.
+   */
   private wholeStacks(kind: OutCardType, stacks: readonly Hint[]): Hint[] {
     const ofSize = (size: number) => stacks.filter((stack) => stack.length === size)
     const size = SAME_RANK[kind]

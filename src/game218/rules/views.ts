@@ -30,8 +30,8 @@ export interface HandView {
   setLayoutConfig(config: HandLayoutConfig): void
   setMainCard(value: number): void
   /**
-   * Must be called before `setCards`. `count` is the number of stacks at the left end of the hand that are bombs and
-   * stand apart.
+   * Must be called before `setCards`. `count` is the number of bombs that are arranged groups. Their stacks are at the
+   * left end of the hand.
    */
   setLeftStackCount(count: number): void
   setCards(row: readonly HandCardVO[], stacks: readonly Stack[], animate?: boolean): void
@@ -46,8 +46,8 @@ export interface HandView {
   /** Clears the selection without an animation. */
   clearSelectionInstant(): void
   /**
-   * Selects cards without reporting them to the function given to `setOnSelectionChanged`. With `clearFirst` the old
-   * selection is cleared before, and only that is reported.
+   * Selects cards. With `clearFirst`, the old selection is cleared before. The function given to
+   * `setOnSelectionChanged` is called for the clearing, but not for the new selection.
    */
   selectRowByIndices(indices: readonly number[], clearFirst?: boolean): void
   selectColByIndices(columns: readonly ColumnSelection[], clearFirst?: boolean): void

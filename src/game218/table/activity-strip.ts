@@ -3,7 +3,8 @@ import type { UiObject } from '../../platform/ui/object'
 import { GameShare } from '../client/global-def'
 
 /**
- * How the activities' entries (the icons that open them) are laid out at each place: null is the usual way, 1 a row.
+ * How the activities' entries (the icons that open the activities) are laid out during a hand and below the result.
+ * null is the default layout, 1 a row.
  */
 const LAYOUTS = { inGame: null, result: 1 }
 

@@ -93,7 +93,8 @@ export class GameRootComp extends FuiComp {
   }
 
   protected override onUiLoad(): void {
-    // Gives the table a layer of its own. Otherwise the page would draw the whole table again at the first shake.
+    // Gives the table a layer of its own. Otherwise the browser would have to draw the whole table again when it first
+    // shakes.
     this.willMove()
     GameSoundManager.instance.preloadSounds()
     GameSoundManager.instance.playMusic()
@@ -147,9 +148,7 @@ export class GameRootComp extends FuiComp {
     this.mountStartPanel(this.main).catch((error) => this.giveUp(error))
   }
 
-  /**
-   * Takes the player out of the room if the table can't be loaded. It may lack the button with which he could leave.
-   */
+  /** Takes the player out of the room if the table can't be loaded, because the button to leave may be missing. */
   private giveUp(error: unknown): void {
     if (!this.isAlive) return
     logger.error('[GameRootComp] 牌桌加载失败: ', error)
@@ -257,14 +256,17 @@ export class GameRootComp extends FuiComp {
 
   /**
    * Handles a message that the player's mate wants to play on. If the player is already waiting for the next hand, his
-   * app agrees at once. Otherwise he is asked, but only while the result is on its way or on screen.
+   * app agrees at once. Otherwise he is asked, but only while the result is open or about to open.
    */
   private onTeamInvite(mateId: number): void {
     if (this.startPanel instanceof MatchTableComp && this.startPanel.isMatching) roomCtrl.answerContinue(mateId, true)
     else if (isHandEnding()) TeamInviteComp.mountOrTell(false, { targetId: mateId, isModal: true, onlyOne: true })
   }
 
-  /** The room reports which players share an IP address. The button for this report is marked if some do. */
+  /**
+   * Stores the room's report on the players' IP addresses. If several players share an address, the button that opens
+   * the report is marked.
+   */
   private onIpReport(report: IpReportEntry[]): void {
     this.ipReport = report
     this.showRoom()

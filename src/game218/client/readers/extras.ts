@@ -5,8 +5,8 @@ import { GameShare, opcodes as op, ViewId } from '../global-def'
 import { cards, four, list, type Readers } from './fields'
 
 /**
- * The readers of messages about the chat, items that players use at the table, and VIP levels. Some activities use the
- * messages about the player's losses and savings.
+ * The readers of messages about the chat, items that players use at the table, and VIP levels. Other messages here are
+ * passed on to activities, such as the one about a heavy loss.
  */
 export const extraReaders: Readers = {
   [op.SUB_S_SHORT_MSG](client, a) {
@@ -54,8 +54,8 @@ export const extraReaders: Readers = {
   },
 
   /**
-   * Passes a heavy loss on to the activity that makes an offer for it. A loss is heavy from `threshold` percent of the
-   * stake on.
+   * Reports a heavy loss to the activity that then makes the player an offer. A loss is heavy if it is at least
+   * `threshold` percent of the stake.
    */
   [op.SUB_S_MIN_GAME_STAGE_COMEBACK](client, a) {
     const stake = a.u32()

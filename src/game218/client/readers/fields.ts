@@ -2,7 +2,7 @@ import type { ByteArchive, FieldTypes } from '../../../net/core/byte-archive'
 import { eachEntry } from '../../../net/core/wire'
 import type { GameClient } from '../game-client'
 
-/** What the client does with one of the game's messages. */
+/** Reads the body of one of the game's messages and updates the client with it. */
 export type Reader = (client: GameClient, a: ByteArchive) => void
 export type Readers = { readonly [subOpcode: number]: Reader }
 

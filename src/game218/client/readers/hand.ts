@@ -7,7 +7,8 @@ import { cards, four, ifMore, list, type Readers, skip } from './fields'
 const { INVALID_CHAIR_ID: NONE, HAND_COUNT } = GameShare
 
 /**
- * Reads who drew the two bright cards and so became partners, and on which seats the players are shown because of that.
+ * Reads which two players drew the bright cards and so became partners, and on which seats all players are shown in
+ * this hand.
  */
 export const readSeats = (a: ByteArchive) => ({
   oneBrightCardChairID: a.u16(),

@@ -36,7 +36,7 @@ export class BoxDissolveComp extends FuiWinComp<{ mode?: 'initiator' | 'responde
     this.listen(GameRoomEvent.StandUpAns, this.showVotes)
     for (const event of [GameClientEvent.GameEnd, EVT.BoxRoomDismissed, GameEvents.ExitGameRoom])
       this.listen(event, this.closeWin)
-    // The connection was lost and is back. The player's request may not have reached the room, so the window closes. If
+    // Closes the window when a lost connection is back, because the player's request may not have reached the room. If
     // a vote is still on, the room reports it again.
     this.listen(EVT.RoomInited, this.closeWin)
   }

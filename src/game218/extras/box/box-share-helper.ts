@@ -3,8 +3,8 @@ import { share, sharePicture } from '../../../hall/common/share'
 
 export const BoxShareHelper = {
   /**
-   * Invites friends to a private room. `length` is how long the room plays: "8局" (8 hands), or the level up to which it
-   * plays. In the title it replaces `${totalRound}` together with a 局 that follows.
+   * Invites friends to a private room. `length` says how long the room plays, such as "8局" (8 hands), or up to which
+   * level. The title of the invitation has the placeholder `${totalRound}` for this text.
    */
   async shareBoxInvite(boxId: number, length: string): Promise<void> {
     const title = randomShare('box')

@@ -14,8 +14,8 @@ import { BoxShareHelper } from './box-share-helper'
 const FULL = 4
 
 /**
- * Milliseconds from the closing of a result until the buttons are shown. Without this delay, a player who plays on
- * would see them for a moment, until he is reported ready.
+ * Milliseconds from the closing of a result until the buttons are shown. Without this delay, the buttons would appear
+ * for a moment even for a player who plays on, until the room reports him ready.
  */
 const READY_TIME = 600
 
@@ -53,8 +53,8 @@ export class BoxTableComp extends FuiComp {
   }
 
   /**
-   * Tells the room that the player has seen the result. Otherwise the room would show it again after a lost connection.
-   * While the final standings are open in place of the result, the room isn't told yet.
+   * Tells the room that the player has seen the result. Otherwise the room would show the result again after a lost
+   * connection. If the final standings have replaced the result, the room is told only when they are closed.
    */
   private onResultClosed(): void {
     if (!isHandEnding()) tellResultSeen()

@@ -73,7 +73,7 @@ export class FriendEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   private onDissolved(): void {
     this.isDissolved = true
     this.ui.continue.title = '返回大厅'
-    // Otherwise the same standings would open again when the room closes.
+    // Deletes the stored result of the room. Otherwise the same standings would open again when the room closes.
     Object.assign(GameInstance.instance, { boxDismissed: false, boxDismissEndData: null })
   }
 

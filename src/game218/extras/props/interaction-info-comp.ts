@@ -13,10 +13,11 @@ const DISPLAY_DURATION = 1000
 const PHRASE_BASE = 100
 /** The `msgType` of an emoji is this number plus the number of the emoji, which counts from 1. */
 const EMOJI_BASE = 50
-/** The highest number of an emoji. Players with another app can send all of them. */
+/** The highest number of an emoji that a message can contain. */
 const EMOJI_KNOWN = 30
 /**
- * How many emojis this app has pictures for. For higher numbers it uses the same pictures again, from the first one on.
+ * This app has pictures for this many emojis. Emojis with higher numbers get the same pictures again, beginning with
+ * the first.
  */
 const EMOJI_DRAWN = 12
 

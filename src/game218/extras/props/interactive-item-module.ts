@@ -18,8 +18,8 @@ import { currentClient } from '../../client/current-client'
 import { BUY_SCENES, beanPrice } from './catalogue'
 
 /**
- * Times in milliseconds. Several throws of the same prop are bought together: when no other has come for `cacheWindow`,
- * or when they make up `batchThreshold` props.
+ * Times in milliseconds. Several throws of the same prop are bought together. The order is sent when `cacheWindow` has
+ * passed without another throw, or when the throws make up `batchThreshold` props.
  */
 const DEFAULT_CONFIG = { cacheWindow: 500, batchThreshold: 10, useInterval: 200, clickCooldown: 100 }
 const MAX_BATCH_USE_COUNT = 99
@@ -159,7 +159,7 @@ export class InteractiveItemModule {
       if (!result.success) return this.onRefused(result)
       const voucher = result.mallItemResData?.voucher
       for (const each of throws) {
-        // Without a voucher, the mall has put the props into the player's bag.
+        // If the mall sends no voucher, it has put the props into the player's bag, so they are thrown from there.
         if (voucher) this.uses.push({ ...each, bought: { mallItemId, voucher } })
         else this.throwFromBag(each)
       }
@@ -179,7 +179,8 @@ export class InteractiveItemModule {
       this.purchaseBlockedUntil = clock.now() + PURCHASE_BLOCK_MS
     }
     if (isUncertain(result)) toast(UNCERTAIN_TEXT)
-    // If there is no code, the purchase has failed before it got to the server, and `message` says why.
+    // A result without a code means that the purchase has failed before the server got it. Then `message` gives the
+    // reason.
     else if (result.code === undefined) toast(result.message ?? FAILED)
     else this.warnOfBalance()
   }

@@ -12,7 +12,10 @@ async function loadEffect(propName = ''): Promise<ComponentDef | null> {
   return resources.load(`ani_prop/${propName}/${propName}`, 'skeleton', 'dressUp').catch(() => null)
 }
 
-/** Shows the effect of a prop that bursts. The component keeps the effects that it has built. */
+/**
+ * Shows the effect of a prop that bursts. The component keeps each effect that it has built, so that the effect can be
+ * shown again at once.
+ */
 export class PropItemAnimationComp extends FuiComp {
   static PACKS = TABLE_PACKS
   static MAIN_PACK = 'gMain'

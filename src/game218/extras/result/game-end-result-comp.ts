@@ -42,7 +42,7 @@ const TOO_RICH = '您的财富超出房间上限\n已为您匹配合适的房间
 
 const tracePress = (button: string) => TraceGame.logClickEndGameButton(roomCtrl.roomId, roomCtrl.name, SCENE, button)
 
-/** The player's coins. While he sits at a table, the room counts them, otherwise the lobby. */
+/** The player's coins. The room has the current number while he sits at a table, otherwise the lobby has it. */
 function ownCoins(): number {
   const me = currentClient()?.getMyself()
   return me && !me.inFree() ? me.getHpBean() : theMyself.getHpBean()
@@ -73,8 +73,8 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     btn_Change: UiButton,
     btn_Again: UiButton,
   })
-  // Read when the window opens, because the room may send the player away while he looks at the result. Then there is
-  // no client any more.
+  // The room mode is read when the window opens. Later there may be no client to read it from, because the room can put
+  // the player out while he looks at the result.
   private readonly roomMode = currentClient()?.roomMode ?? 0
   private isLastHand = false
   private isMoving = false
@@ -198,8 +198,8 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
   }
 
   /**
-   * Disables the button for a while, because the mate may still answer. The window closes by itself when the team goes
-   * on.
+   * Disables the button to play on while the player waits for his mate's answer. If the mate agrees, the window closes
+   * by itself.
    */
   private awaitMate(): void {
     const { btn_Again } = this.ui

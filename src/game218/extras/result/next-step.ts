@@ -6,7 +6,7 @@ const NO_LIMIT = 2100000000
 const GUIDES_A_DAY = 2
 
 export interface Standing {
-  /** The player's coins. While he sits at a table, the room counts them, otherwise the lobby. */
+  /** The player's coins. The room has the current number while he sits at a table, otherwise the lobby has it. */
   coins: number
   /** The player's coins as the room counts them, even if he has no seat. */
   roomCoins: number
@@ -25,8 +25,8 @@ export interface Standing {
 export type NextStep = 'topUp' | 'moveUp' | 'invite' | 'recommend' | 'stay'
 
 /**
- * Decides by the player's coins what he must do, or is offered, before his next hand. `stay` means that he can play on
- * here.
+ * Compares the player's coins with the limits of the room, and decides what he must do or is offered before his next
+ * hand. `stay` means that he can play on in this room.
  */
 export function nextStep(standing: Standing): NextStep {
   const { coins, roomCoins, scoreMin, scoreMax, promoteScore, promoteMode, guidesToday } = standing

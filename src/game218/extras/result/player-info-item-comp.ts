@@ -5,7 +5,7 @@ import type { UiTouch } from '../../../platform/ui/touch'
 import type { HandEnd, HandEndPlayer } from '../../client/settlement'
 import { TipRateComp } from '../../table/panels/tip-rate-comp'
 
-/** A positive score gets a blank where a negative one has its sign. */
+/** Puts a blank before a positive score, so that its digits line up with those of a negative score. */
 const toTxt = (score: number): string => (score > 0 ? ` ${score}` : String(score))
 
 /** One player's line in the result. */

@@ -24,8 +24,8 @@ const CLEARERS: Record<number, { figure: 'score' | 'charm'; needless: string }> 
 }
 
 /**
- * Whether the item would have no effect, because the player's score or charm isn't negative. The player is then told
- * so.
+ * Whether the item would have no effect, because the player's score or charm isn't negative. If so, this also tells the
+ * player.
  */
 export function isNeedless(itemId: number): boolean {
   const clearer = CLEARERS[itemId]

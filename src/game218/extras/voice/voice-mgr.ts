@@ -18,8 +18,8 @@ const announce = () => mvc.send(GameEvents.VoiceSpeakersUpdate)
 const allowsInSettings = async () => (await TOVI.Service.instance().openSetting()).auth?.[RECORD] === true
 
 /**
- * Whether the app may use the microphone. Asks the player for his permission if necessary. Also true if the permission
- * can't be read: if it is missing, joining the voice group fails, and the player is told then.
+ * Whether the app may use the microphone. Asks the player for his permission if necessary. If the app can't find out,
+ * the result is true: without the permission, joining the voice group fails, and the player is told then.
  */
 async function mayRecord(): Promise<boolean> {
   try {

@@ -12,7 +12,7 @@ export interface ShownBomb {
   area: Rect
 }
 
-/** Lets a light cross a bomb once, when the bomb has been set apart in the hand. */
+/** Lets a light cross a bomb once, after the bomb has become an arranged group. */
 export class BombShine {
   private known = new Set<string>()
   private readonly lights: UiComponent[] = []
@@ -20,8 +20,8 @@ export class BombShine {
   constructor(private readonly view: UiComponent) {}
 
   /**
-   * Lets a light cross each of `bombs` that wasn't among them at the last call. `bombs` are all bombs that stand apart
-   * in the hand. Lights that are still crossing older bombs are hidden.
+   * Lets a light cross each bomb that is new since the last call. `bombs` are all bombs that are arranged groups in the
+   * hand. Lights that are still crossing older bombs are hidden.
    */
   show(bombs: readonly ShownBomb[]): void {
     for (const light of this.lights) light.visible = false

@@ -35,8 +35,8 @@ const ANY_CARD = CardDef.CARD_COLOR_HEI_TAO + 1
 const picture = (name: string | number) => `ui://gCard/${name}`
 
 /**
- * A card on screen. Its node is used again for other cards and keeps everything that was set before, so all that
- * matters must be set each time.
+ * A card on screen. The same component is later used for other cards and keeps its old settings. So each use must set
+ * everything again.
  */
 export abstract class CardNodeComp extends FuiComp {
   static PACKS = [{ bundle: 'game218', path: 'fui/gCard' }]
@@ -77,9 +77,7 @@ export abstract class CardNodeComp extends FuiComp {
     this.setMainCard(card?.value === levelRank)
   }
 
-  /**
-   * Hides a node that isn't in use yet, and gives it any card, so that the page can build the node before it is needed.
-   */
+  /** Hides an unused node and gives it any card, so that the browser builds the node before the game needs it. */
   prepare(): void {
     this.visible = false
     this.showByte(ANY_CARD, 0)
@@ -87,8 +85,8 @@ export abstract class CardNodeComp extends FuiComp {
   }
 
   /**
-   * Loads the drawings of the back and the jokers ahead, because they would hold up the frame in which they first
-   * appear. Call this for a single node, before `prepare`.
+   * Loads the pictures of the back and the jokers in advance, because loading them would delay the frame in which they
+   * first appear. Call this for a single node, before `prepare`.
    */
   prepareDrawings(): void {
     for (const byte of [CardDef.CARD_BACK, CardDef.CARD_BJOKER, CardDef.CARD_RJOKER]) {

@@ -62,8 +62,8 @@ export class CardsMainComp extends FuiComp {
   }
 
   /**
-   * Shows the player's own new play over his tall stacks. It stays there until he touches his cards again, or another
-   * player plays.
+   * Shows the player's new play in front of the tall stacks of his hand. The play stays in front until he touches his
+   * cards again, or another player plays.
    */
   private followPlay(): void {
     if (currentClient()?.lastPos !== ViewId.ME) {
@@ -77,7 +77,7 @@ export class CardsMainComp extends FuiComp {
   }
 
   /**
-   * Moves the player's own play up if a tall stack of his hand reaches under it. This waits until the play's effect is
+   * Moves the player's own play up if it overlaps a tall stack of his hand. This waits until the effect of the play is
    * over, because the effect is shown above the play.
    */
   private riseOffHand(): void {

@@ -33,8 +33,8 @@ export class HandCardNodeComp extends CardNodeComp {
   }
 
   /**
-   * Deals the card after `delay` seconds. Until then it is hidden, which also spreads the page's work for a new hand
-   * over many frames.
+   * Deals the card after `delay` seconds. The card is hidden until then. With different delays, the browser's work for
+   * a new hand is spread over many frames.
    */
   deal(from: Point, to: Point, seconds: number, delay: number): void {
     this.putAway()
@@ -48,8 +48,8 @@ export class HandCardNodeComp extends CardNodeComp {
   }
 
   /**
-   * Keeps the card pale for `delay` seconds, because until then the animation of the tribute shows it on its way to the
-   * hand.
+   * Keeps the card pale for `delay` seconds. During this time, the animation of the tribute still shows the same card
+   * on its way to the hand.
    */
   comeIn(seconds: number, delay: number): void {
     this.alpha = SHADE

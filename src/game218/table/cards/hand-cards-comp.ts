@@ -26,8 +26,8 @@ const DEAL_ANIM_DURATION = 0.2
 /** Seconds in which a card of the tribute goes from one player's hand to the other's. */
 export const CROSSING = 1.86
 /**
- * The cards are dealt in this many waves. A frame in which cards appear takes a long time, however few they are, and
- * between two waves the page can catch up.
+ * The cards are dealt in this many groups and not one by one, because each frame in which new cards appear is slow.
+ * Between two groups the browser can catch up.
  */
 const DEAL_WAVES = 4
 
@@ -35,8 +35,8 @@ const DEAL_WAVES = 4
 const keyOf = ({ cardVO, initIndex }: HandCardVO) => `${cardVO.id}:${initIndex}`
 
 /**
- * The player's hand. `row` holds the cards of all stacks, one stack after the other. So a card's place in it identifies
- * the card in both layouts.
+ * The player's hand. `row` holds the cards of all stacks, one stack after the other. A card is identified by its place
+ * in `row`, whether the hand is shown as a row or in columns.
  */
 export class HandCardsComp extends FuiComp implements HandView {
   /** The heights that were last sent with `HandCardsHeightChanged`. */
@@ -83,7 +83,10 @@ export class HandCardsComp extends FuiComp implements HandView {
     this.on('resized', () => this.layOut(false))
   }
 
-  /** Builds the nodes for a whole hand when the table opens. Later this would hold up the deal. */
+  /**
+   * Builds the nodes for a whole hand when the table opens, because building them during the deal would slow the deal
+   * down.
+   */
   protected override onUiLoad(): void {
     while (this.spare.length < GameShare.HAND_COUNT) this.spare.push(this.addChild(HandCardNodeComp.create()))
     this.spare[0]!.prepareDrawings()
@@ -192,7 +195,10 @@ export class HandCardsComp extends FuiComp implements HandView {
     return this.nodes.filter((_, card) => !kept.has(keyOf(row[card]!)))
   }
 
-  /** Keeps the card of a tribute pale in the hand while the animation still shows it on its way. */
+  /**
+   * Keeps the card that the player gets in a tribute pale, as long as the animation still shows it on its way to the
+   * hand.
+   */
   private shadeComing(): void {
     const { card, until } = this.coming
     const seconds = (until - clock.now()) / 1000

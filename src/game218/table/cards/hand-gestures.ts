@@ -7,7 +7,10 @@ import { middle } from './hand-layout'
 import { boxBetween, cardAt, cardsInBox, Slide } from './hand-touch'
 
 const DOUBLE_TAP_MS = 300
-/** A stack with more cards than this is so high that it reaches the buttons. */
+/**
+ * While the player touches a stack with more cards than this, the buttons above the hand are half transparent, because
+ * the stack reaches up to them.
+ */
 const LARGE_STACK = 4
 
 /** What `HandGestures` needs of the hand. Cards are identified by their places in the row. */
@@ -61,8 +64,8 @@ export class HandGestures {
     const now = this.view.globalToLocal(touch.x, touch.y)
     const isFollowed = touch === this.finger
     const slips = Math.hypot(touch.x - touch.startX, touch.y - touch.startY) >= SLACK
-    // A finger that slips doesn't tap. But players who tap with two thumbs slip more. So a finger after which another
-    // one has touched the hand still taps, as long as it stays on its card.
+    // A finger that slips doesn't tap. But players who tap with two thumbs slip more. So if another finger has touched
+    // the hand meanwhile, the slipping finger still taps, as long as it stays on its card.
     if (slips && (isFollowed || cardAt(this.hand.faces(), now) !== this.cardUnder(touch))) touch.cancelClick()
     if (!isFollowed || touch.clickable) return
     this.slide ??= new Slide(this.hand.selected())

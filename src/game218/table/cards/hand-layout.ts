@@ -74,7 +74,10 @@ export interface HandHeights {
 }
 
 const TALLEST_COUNTED = 6
-/** How many of the hand's stacks lie below the buttons. With an even number of stacks it is one more. */
+/**
+ * How many stacks in the middle of the hand lie below the buttons. If the hand has an even number of stacks, one more
+ * stack is counted.
+ */
 const BELOW_BUTTONS = 7
 
 export function handHeights(stacks: readonly number[], { stack: step }: HandSpacing): HandHeights {

@@ -36,7 +36,7 @@ function cut(a: Rect, b: Rect): Rect | null {
   return width > 0 && height > 0 ? { x, y, width, height } : null
 }
 
-/** Whether the cards `above` hide the part. Only those that cover its whole width count. */
+/** Whether the cards `above` hide `part`. A card counts only if it covers the whole width of `part`. */
 function isHidden(part: Rect, above: readonly Rect[]): boolean {
   const strips = above.flatMap((face) => cut(face, part) ?? []).filter(({ width }) => width >= part.width - HAIR)
   let reached = part.y
@@ -52,7 +52,10 @@ export const cardsInBox = (faces: readonly Rect[], box: Rect): number[] =>
     return part && !isHidden(part, faces.slice(card + 1)) ? [card] : []
   })
 
-/** One slide of a finger. The first card that it catches decides whether it selects or deselects. */
+/**
+ * One slide of a finger. If the first card that the finger touches isn't selected, the slide selects cards. Otherwise
+ * the slide deselects them.
+ */
 export class Slide {
   private selects: boolean | null = null
 

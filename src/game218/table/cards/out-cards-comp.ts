@@ -20,7 +20,7 @@ const RISE_SECONDS = 0.15
 
 /** The last play of one seat. */
 export class OutCardsComp extends FuiComp implements PlayedCardsView {
-  /** The cards lie on `tray`, so that they can fly together. */
+  /** `tray` holds all cards of the play, so that they can fly together. */
   private readonly ui = this.parts({ tray: UiComponent })
   /** The nodes for the largest play so far. Those that the current play doesn't need are hidden. */
   private readonly nodes: OutCardNodeComp[] = []
@@ -58,7 +58,7 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
   }
 
   /**
-   * Lets the play that was just set fly from a point of the hand to its place. It starts in the size that cards have in
+   * Lets the play that was just set fly from a point of the hand to its place. At first, the cards are as large as in
    * the hand.
    */
   flyFrom(global: Point): void {
@@ -69,7 +69,10 @@ export class OutCardsComp extends FuiComp implements PlayedCardsView {
     tween(tray, FLIGHT_SECONDS, { x: 0, y: 0, scale: 1 }, { ease: 'quartOut', owner: this })
   }
 
-  /** Moves the play up until it covers no card of the player's hand, but not beyond the cards above it. */
+  /**
+   * Moves the play up until it covers no card of the player's hand. `above` is the area of the partner's play, which
+   * must not be covered either.
+   */
   riseBetween(above: Rect, hand: readonly Rect[]): void {
     const room = PLAYED_FACE.y - above.y - above.height
     const y = -Math.min(room, riseOff(playedPlaces(this.laid.length, this, this.seat), hand))

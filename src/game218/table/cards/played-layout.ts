@@ -62,8 +62,8 @@ const SWING = -6
 const TILT = -4
 
 /**
- * Where the cards of a play are `time` seconds after the beginning of its animation. They lie in a pile, which turns
- * over and opens like a fan until all cards are at their places.
+ * The places of a play's cards, `time` seconds after the beginning of the animation. The cards begin as a pile, which
+ * turns over and then opens like a fan.
  */
 export function fanAt(time: number, places: readonly Point[]): { x: number; rotation: number }[] {
   const opened = valueAt(time, 0, [

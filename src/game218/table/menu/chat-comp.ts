@@ -17,7 +17,7 @@ import { isHandEnding } from '../start/starting'
 /** The codes of the first ready-made phrase and of the first emoji. */
 const FIRST = { phrase: 1, emoji: 51 }
 
-/** Whether the player may send a message now. If it is too early, he is told so. */
+/** Whether the player may send a chat message now. If his last message was too recent, tells him so. */
 function maySpeak(): boolean {
   const isTooEarly = GameCustomDataManager.instance.isChatTimeCD()
   if (isTooEarly) toast('发言太频繁了, 喝杯茶休息一下吧')

@@ -76,7 +76,10 @@ export class MenuComp extends FuiComp {
     })
   }
 
-  /** Keeps the menu to the left of the buttons that a mini-game's host shows in the corner. */
+  /**
+   * Keeps the menu button to the left of the platform's own menu, which covers the corner when the app runs as a
+   * mini-game.
+   */
   private keepClear(): void {
     const { menu_group, menu_point_normal, menu_point_withsafe } = this.ui
     menu_group.x = Math.min(menu_point_normal.x, menu_point_withsafe.x)

@@ -46,7 +46,8 @@ export class SysInfoComp extends FuiComp {
   }
 
   private readonly showNetwork = ({ networkType }: { networkType: string }): void => {
-    // A browser that is online again doesn't report the type of its network, so the service is asked for it.
+    // A browser that is online again doesn't report the type of its network. In this case the type is read from the
+    // service.
     const icon = NETWORK_ICONS[networkType] ?? NETWORK_ICONS[TOVI.Service.instance().getNetworkType()]
     this.ui.loader_wifi.url = `ui://gMain/${icon ?? 'net_none'}`
   }

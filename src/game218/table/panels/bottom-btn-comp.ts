@@ -33,7 +33,10 @@ export class BottomBtnComp extends FuiComp {
     same_color_sign_comp: SameColorLinkSignComp,
     counter_pos: UiObject,
   })
-  /** The straight flushes in the hand, by suit. The next press on a suit selects its first one. */
+  /**
+   * The straight flushes in the hand, by suit. When the player presses a suit, the first straight flush of its list is
+   * selected.
+   */
   private straightFlushes = new Map<number, Hint[]>()
   /** True from the player's tribute until his hand has changed. Meanwhile he can't arrange his cards. */
   private isExchanging = false

@@ -68,7 +68,8 @@ export class CardsHelpComp extends FuiComp {
     card_detail_comp: CardsHelpOrdinaryComp,
   })
   /**
-   * True if the player has closed the panel of unseen cards. It stays closed until he opens it or the next hand begins.
+   * True if the player has closed the panel of unseen cards. The panel then stays closed until he opens it, or until
+   * the next hand begins.
    */
   private isCollapsed = false
 
@@ -175,7 +176,7 @@ export class CardsHelpComp extends FuiComp {
     else this.state = this.state === onlyBtn ? buy : onlyBtn
   }
 
-  /** Uses a card counter that the player doesn't have. The server then takes its price from his coins. */
+  /** Buys a card counter and uses it at once. The player has none, so the server takes the price from his coins. */
   private onBuy(): void {
     const client = currentClient()
     if (!client) return

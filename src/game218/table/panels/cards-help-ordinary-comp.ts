@@ -74,7 +74,10 @@ export class CardsHelpOrdinaryComp extends FuiComp {
     this.scheduleOnce(TIP_AUTO_HIDE_MS, this.hideTip)
   }
 
-  /** Shows the explanation of the panel. It is put on the root, because the played cards would cover it here. */
+  /**
+   * Shows the explanation of the panel. The explanation is put on the UI root, because the played cards would cover it
+   * inside the panel.
+   */
   private showTip(): void {
     this.cancelAllSchedules()
     const root = ensureUiRoot()

@@ -31,16 +31,16 @@ const PRICE_FAULTS: PriceFaults = {
 const PAY_SCENES = { openScenes: '游戏内', rechargeJumpReason: 'Z币不足', buyScenes: '超级加倍' }
 
 /**
- * The height of the hand, in pixels, up to which the buttons keep their place. Above a higher hand they move up,
- * because it would cover the price below them.
+ * If the hand is higher than this many pixels, the buttons move up. Otherwise the hand would cover the price below the
+ * buttons.
  */
 const FREE_HEIGHT = 292
 
 const cardsHeld = ({ superDoubleCard }: GameClient) => mySelf.getItemNum(superDoubleCard.itemId)
 
 /**
- * The buttons with which the player doubles the stake, between the deal and the first play. They stay until the server
- * has accepted his choice.
+ * The buttons with which the player doubles the stake, between the deal and the first play. The buttons stay until the
+ * server has accepted his choice.
  */
 export class DoubleComp extends FuiComp {
   static PACKS = TABLE_PACKS
@@ -57,7 +57,10 @@ export class DoubleComp extends FuiComp {
     clock_pos: UiObject,
   })
   private isBuying = false
-  /** True while the server waits for the player's super double card. The server is told only once that he has it. */
+  /**
+   * True while the server waits for the player to get a super double card. When he has the card, the server is told so
+   * once.
+   */
   private isCardAwaited = false
   /**
    * True from the purchase of a card until the next hand offers the buttons. Until then no second card is bought, even
@@ -78,8 +81,8 @@ export class DoubleComp extends FuiComp {
     this.listen(GameClientEvent.GameDoubleEnd, this.close)
     this.listen(GameEvents.TableCleared, () => this.visible && this.close())
     this.listen(GameClientEvent.NeedBuyDoubleTool, this.buyCard)
-    // Tells the server of the super double card as soon as the lobby reports it. That can be before the purchase is
-    // answered, or even without an answer.
+    // Tells the server of the super double card as soon as the lobby reports the card. The lobby can do this before it
+    // answers the purchase, and even if no answer comes.
     this.listen(EVT.UpdateUserItem, () => {
       const client = currentClient()
       if (client && cardsHeld(client) > 0) this.tellOfCard(true)

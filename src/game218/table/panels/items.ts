@@ -10,7 +10,7 @@ export interface PriceFaults {
   noTemplate: CrashErrorCode
 }
 
-/** The price of an item in the mall; 0 if it isn't known. */
+/** The price of an item in the mall; 0 if the mall doesn't know the item. */
 export function priceOf(mallItemId: number, { event, noService, noTemplate }: PriceFaults): number {
   const content = getService('AppContentService')
   const template = content?.getMallPrototypeByItemId(mallItemId)

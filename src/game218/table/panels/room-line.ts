@@ -14,7 +14,10 @@ export function privateRoomLine(boxId: number, options: TableState['boxOpt']): s
   ].join(GAP)
 }
 
-/** `baseScore` is null between two hands. The line then leaves it out. */
+/**
+ * The line on the table that describes the room. Between two hands `baseScore` is null, and the line doesn't mention
+ * it.
+ */
 export function roomLine(roomMode: number, baseScore: number | null): string {
   const name = `${FramePlayMethodDesc[methodOfMode(roomMode)] ?? ''}${FrameRoomTypeDesc[typeOfMode(roomMode)] ?? ''}场${GAP}`
   return baseScore === null ? name : `底分: ${baseScore}${GAP}${name}`

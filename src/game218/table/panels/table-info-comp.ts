@@ -33,8 +33,8 @@ export class TableInfoComp extends FuiComp {
     this.listen(GameEvents.TableCleared, () => currentClient()?.isInitComplete && this.describe())
     this.listen(GameClientEvent.GameStart, this.giveWay)
     this.listen(GameClientEvent.GameEnd, this.giveWay)
-    // When the hand has high stacks, the buttons above it reach up to the line that describes the room. The line is
-    // hidden as long as they would cover it.
+    // If the hand has tall stacks, the buttons above the hand are so high that they would cover the line that describes
+    // the room. The line is hidden then.
     this.listen(GameEvents.ButtonsPlaced, ({ top }) => {
       const { txt_mode } = this.ui
       txt_mode.visible = top >= txt_mode.y + txt_mode.height
@@ -43,7 +43,8 @@ export class TableInfoComp extends FuiComp {
   }
 
   protected override onUiLoad(): void {
-    // The felt is slow to draw. On a layer of its own it is drawn once, whatever changes on it.
+    // Puts the felt on a layer of its own, so that the browser draws it only once. Otherwise the browser would draw the
+    // felt again whenever something on it changes, which is slow.
     this.ui.bg.willMove()
     if (currentClient()?.isInitComplete) this.describe()
     this.dressUp()
@@ -53,8 +54,8 @@ export class TableInfoComp extends FuiComp {
     const client = currentClient()
     if (!client) return
     const baseScore = isHandRunning() ? client.baseScore : null
-    // The room belongs to a station, which is a group of rooms in the hall with a mode of its own. The line names this
-    // mode, or the room's own if the station has rooms of several types.
+    // The line names the mode of the station, which is the group of rooms to which this room belongs. If the station
+    // has rooms of several types, the line names the room's own mode.
     const stationMode = client.getRoomModeByRoomNode()
     this.ui.txt_mode.text = roomCtrl.box
       ? privateRoomLine(roomCtrl.boxId, client.boxOpt)
@@ -63,7 +64,7 @@ export class TableInfoComp extends FuiComp {
 
   /**
    * Hides the line that describes the room for a moment. At the beginning and the end of a hand, the level's card or
-   * the partner's score covers its middle, and only its ends would be visible.
+   * the partner's score covers the middle of this line, so that only its ends would be visible.
    */
   private giveWay(): void {
     const { txt_mode } = this.ui

@@ -48,7 +48,7 @@ export class TipMainCardComp extends FuiComp {
   showAnim(level: number): void {
     const { img_bg, txt_maincard } = this.ui
     GameSoundManager.instance.playSuijiLaizi()
-    // The font of the numerals has the ten as a single character.
+    // In the font of the numerals, the letter T looks like a ten.
     txt_maincard.text = levelLabel(level).replace('10', 'T')
     img_bg.visible = true
     const onEnd = () => this.showCard()

@@ -3,7 +3,7 @@ import { UiText } from '../../../platform/ui/text'
 import type { HandEnd } from '../../client/settlement'
 import { totalMultiplier } from './multiplier'
 
-/** Shows the factors of which the player's multiplier is the product. */
+/** Shows the factors that make up the player's multiplier. */
 export class TipRateComp extends FuiComp {
   private readonly ui = this.parts({
     txt_Bombs: UiText,

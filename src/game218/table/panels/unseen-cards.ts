@@ -19,8 +19,8 @@ export interface Unseen {
 }
 
 /**
- * Counts the cards that the player hasn't seen. If `toldLevel` isn't a rank, the level is found by a seen card that has
- * the power of the level.
+ * Counts the cards that the player hasn't seen. If `toldLevel` isn't a rank, the level is read from a seen card whose
+ * power is `LEVEL_POWER`.
  */
 export function unseenCards(seen: readonly CardVO[], toldLevel: number, isEightWilds: boolean): Unseen {
   const level = isRank(toldLevel) ? toldLevel : seen.find((card) => card.power === LEVEL_POWER)?.value

@@ -72,7 +72,8 @@ export class GongPaiComp extends FuiComp {
 
   private handOver(from: View, to: View) {
     const card = this.cardAt(from)
-    // The card may still be moving to its place on the table. Then it goes on from where it is.
+    // The card may still be moving to its place on the table. That movement is stopped, and the card goes on to the
+    // other player from where it is.
     killTweens(card)
     return chain(card)
       .to(CROSS, this.pointOf('card_pos_', to))
@@ -84,8 +85,8 @@ export class GongPaiComp extends FuiComp {
   }
 
   /**
-   * Hides the tribute cards that still lie on the table when play begins, as they do if the player has missed their
-   * exchange. Cards that are moving hide by themselves.
+   * Hides the tribute cards that still lie on the table when play begins. This happens if the player was away while the
+   * cards were exchanged. Cards that are moving hide by themselves.
    */
   private hideResting(): void {
     for (const view of VIEWS) if (this.isResting(view)) this.cardAt(view).visible = false

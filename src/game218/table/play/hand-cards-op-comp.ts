@@ -35,8 +35,8 @@ const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG, INVALID_CHAIR
 /** Milliseconds for which the players' choices stay visible after the doubling. */
 const DOUBLING_MARKS_MS = 1000
 /**
- * Seconds of the next player's turn that are over when the effect of `showTakeOver` ends. The effect shows that he
- * leads because his partner has no cards left.
+ * The next player has lost this many seconds of his turn when the effect of `showTakeOver` ends. The effect shows that
+ * he leads because his partner has no cards left.
  */
 const TAKE_OVER_SECONDS = 2
 const CHOOSER_GAP = 20
@@ -152,8 +152,8 @@ export class HandCardsOpComp extends FuiComp {
   }
 
   /**
-   * Shows a hand that the room has reported before this component was mounted. It waits a moment, because the clock may
-   * be mounted just after this component.
+   * Shows a hand that the room has reported before this component was mounted. This waits a moment, because the clock
+   * may be mounted just after this component.
    */
   protected override onUiAttached(): void {
     this.scheduleOnce(0, () => {
@@ -323,7 +323,7 @@ export class HandCardsOpComp extends FuiComp {
     if (flag === GongPaiState.JINGONG_KANG) toast('抗贡成功')
     this.closeTribute()
     this.updateUI(client)
-    // Hides the choice of doubling of the player who leads, because his clock now takes its place.
+    // Hides what the leading player has chosen as his doubling, because his clock is shown at the same place.
     this.marks.set('double', client.curPos, false)
     this.startClock(client)
   }
@@ -346,7 +346,7 @@ export class HandCardsOpComp extends FuiComp {
     else this.startClock(client)
   }
 
-  /** Puts away what belongs to the hand, but lets the effect of the last play run to its end. */
+  /** Clears what belongs to the finished hand. The effect of the last play may still run to its end. */
   private endHand(client: GameClient, end: HandEnd): void {
     this.marks.hide('pass', 'double')
     this.effects.forgetBombTimes()

@@ -49,8 +49,8 @@ export class JinGongComp extends FuiComp {
   }
 
   /**
-   * Marks the card that is selected in the hand. A tribute is a single card, so if several are selected, all but one
-   * are deselected. That changes the selection, which calls this again.
+   * Marks the card that is selected in the hand. Only one card can be the tribute. So if several cards are selected,
+   * this deselects all but one, and is then called again for the new selection.
    */
   followSelection(selected: readonly HandCardVO[]): void {
     if (!this.visible) return

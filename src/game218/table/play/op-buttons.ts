@@ -73,7 +73,7 @@ export class OpButtons {
     )
   }
 
-  /** Sends the selected cards as a play. They stay selected until the server has accepted it. */
+  /** Sends the selected cards as a play. The cards stay selected until the server has accepted the play. */
   private play(client: GameClient): void {
     if (!this.selection || !this.canPlay) return
     const { cardType, keyCard, bombLine, indexs } = this.selection

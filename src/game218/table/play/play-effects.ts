@@ -21,19 +21,18 @@ import { KINGS_FILE, PLAY_KINDS, RUNS_FILE } from './play-kinds'
 /** Pixels from the anchor of an effect to the centre of the played cards. Negative values go up. */
 const TO_CARDS = { own: -10, other: -40 }
 /**
- * How many pixels lower a rival's bomb is shown. The effect rises behind the cards, and above those of the rivals there
- * is no room for it.
+ * How many pixels lower the effect of a rival's bomb is shown, because there is no room for the effect above his cards.
  */
 const OTHERS_BOMB_LOWER = 216
 /**
- * How many pixels lower the partner's bomb is shown. The word in the effect then fits between his cards and the
- * player's own.
+ * How many pixels lower the effect of the partner's bomb is shown, so that the word in the effect fits between his
+ * cards and the player's own.
  */
 const PARTNERS_BOMB_LOWER = 197
 const OWN_BOMB_LOWER = 27
 /**
- * How many pixels lower the effect of the partner's four jokers is shown. Otherwise the word in it would cover his
- * cards.
+ * How many pixels lower the effect of the partner's four jokers is shown. Otherwise the word in the effect would cover
+ * his cards.
  */
 const PARTNERS_KINGS_LOWER = 36
 /**
@@ -44,13 +43,16 @@ const BELOW_NAME = 72
 /** The `state` of a player whose win was cut to the limit. */
 const WIN_CAPPED = 1
 /**
- * Milliseconds for `rehearse`, which shows each effect once before it is needed. The effect is visible from `from`
- * until `until` after it was built, so that the page reads its drawings. The next effect follows after `every`.
+ * Milliseconds for `rehearse`, which shows each effect once, so that the browser has loaded it before it is needed. The
+ * effect is visible from `from` until `until` after it was built. The next effect follows after `every`.
  */
 const REHEARSAL = { from: 128, until: 160, every: 64 }
 /** Milliseconds that a deal takes. */
 const DEAL_MS = 800
-/** Seconds between a play and its effect. The frame that shows the played cards has enough to do without the effect. */
+/**
+ * Seconds between a play and its effect. Without this delay, the effect would begin in the same frame in which the
+ * cards appear, and slow that frame down.
+ */
 const NEXT_FRAME = 0.01
 /** Seconds after the start of an effect until it is made visible. Before that, no effect has anything to show. */
 const HEAD_START = 0.04
@@ -97,7 +99,7 @@ export class PlayEffects {
     this.rehearseIn(REHEARSAL.every)
   }
 
-  /** The app builds the effects of plays ahead (`rehearse`). This stops it until the cards are dealt. */
+  /** Stops the preparation of effects (`rehearse`) until the cards are dealt, because it would slow down the deal. */
   makeWayForDeal(): void {
     this.rehearseIn(DEAL_MS)
   }
@@ -108,8 +110,8 @@ export class PlayEffects {
   }
 
   /**
-   * Shows the next effect for a moment at its place, so that the page has built it before it is needed. The player sees
-   * nothing of this, because an effect is empty before it is played.
+   * Shows the next effect for a moment at its place, so that the browser has built it before it is needed. The player
+   * doesn't notice, because an effect is empty before it is played.
    */
   private rehearse(): void {
     const next = this.running ? undefined : this.unrehearsed.shift()
@@ -125,7 +127,7 @@ export class PlayEffects {
     })
   }
 
-  /** Stops the running effect. The function that was to follow it (`then`) isn't called. */
+  /** Stops the running effect. The function `then`, which would be called at the end of the effect, isn't called. */
   stop(): void {
     if (!this.running) return
     this.running.skeleton.stop()

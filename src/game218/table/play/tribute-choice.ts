@@ -19,8 +19,8 @@ export function defaultTribute(candidates: readonly HandCardVO[], hand: readonly
 }
 
 /**
- * Decides which of several selected cards is meant as the tribute. If the player had already chosen a card (`lit`), he
- * means the one that he has selected in addition. Otherwise it is the last selected card that is a candidate.
+ * Decides which of several selected cards is the tribute. If a card was chosen before (`lit`), the tribute is the card
+ * that the player has selected in addition. Otherwise it is the last selected card that is a candidate.
  */
 export function narrowed(
   selected: readonly HandCardVO[],

@@ -11,8 +11,8 @@ const SCALE = 0.8
 
 export interface ClockStart {
   /**
-   * Whether the player has come back in the middle of a turn. The clock then shows the time that the server says is
-   * left.
+   * Whether the player has reconnected in the middle of a turn. The clock then shows the time that is left according to
+   * the server.
    */
   isRestore?: boolean
   /** Seconds of the turn that have gone already. */
@@ -20,8 +20,8 @@ export interface ClockStart {
 }
 
 /**
- * Places and starts the table's clock during a hand. When it runs out for a player who can't beat the last play, it
- * passes for him.
+ * Places and starts the table's clock during a hand. If the time of a player who can't beat the last play runs out, the
+ * clock passes for him.
  */
 export class TurnClock {
   /**

@@ -49,7 +49,7 @@ export function pageOf(now: Situation): OpPanelState {
 export const secondsToPass = (cardsHeld: number, toBeat: OutCardType): number =>
   cardsHeld <= 3 && toBeat > OutCardType.Three ? 3 : 5
 
-/** Whether a seat played cards at its latest turn, and at the one before. */
+/** Whether the player at `view` played cards at his latest turn (`latest`), and at the turn before (`before`). */
 export interface LastTurns {
   view: View
   before: boolean
@@ -57,9 +57,9 @@ export interface LastTurns {
 }
 
 /**
- * Returns the views that have passed in this trick. The server doesn't say which play began the trick, so this takes
- * the last play before which all other players had passed. `seats` are the players in the trick, beginning with the one
- * whose turn it is.
+ * Returns the views that have passed in this trick. The server doesn't say which play began the trick, so this looks
+ * for the last play before which all other players had passed. `seats` are the players in the trick, beginning with the
+ * one whose turn it is.
  */
 export function passersOf(seats: readonly LastTurns[]): View[] {
   const { length } = seats

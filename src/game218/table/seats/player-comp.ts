@@ -35,7 +35,7 @@ const BREATH = 2.8
 
 const countReport = (client: GameClient): CountReport => (roomCtrl.box ? client.limitCardsTipCnt : null)
 
-/** A seat at the table: who sits there, and how his hand stands. */
+/** A seat at the table, with the player's picture, name and coins, and how many cards he has left. */
 export class PlayerComp extends FuiComp {
   private readonly ui = this.parts({
     loader_head: UiLoader,
@@ -64,7 +64,7 @@ export class PlayerComp extends FuiComp {
    */
   private isHandEnding = false
 
-  /** Coins and props fly from here and to here. */
+  /** The frame around the player's picture. Coins and props that fly across the table start and end at this frame. */
   get headFrame(): UiObject {
     return this.ui.head_frame
   }
@@ -126,7 +126,8 @@ export class PlayerComp extends FuiComp {
     this.listen(GameClientEvent.GameEnd, () => {
       this.isHandEnding = true
       this.stopWarning()
-      // Shows the new scores. A player who has come back to a result gets no later event that would do it.
+      // Shows the new scores. If the player has reconnected while the result is open, no later event updates the
+      // scores.
       this.updateView()
     })
     this.listen(GameEvents.TableCleared, this.startOver)
@@ -189,8 +190,8 @@ export class PlayerComp extends FuiComp {
   }
 
   /**
-   * Updates this seat whenever a player comes to any seat, because he may have left this one for it. If the player of
-   * this app has changed seats, all seats show other players.
+   * Updates this seat whenever a player comes to any seat, because that player may have sat here before. If the player
+   * of this app has changed seats, all seats show other players.
    */
   private onCome(view: View): void {
     this.updateView()
@@ -224,7 +225,9 @@ export class PlayerComp extends FuiComp {
     this.updateView()
   }
 
-  /** Shows how the hand stands at this seat, because the player may have come back in the middle of it. */
+  /**
+   * Shows the current state of the hand at this seat, because the player may have reconnected in the middle of a hand.
+   */
   private restore(): void {
     this.startOver()
     if (currentClient()?.getGameScene() === GAME_SCENE_OUT_CARD && this.isRunningLow) this.startWarning()

@@ -1,7 +1,7 @@
 import { GameShare } from '../../client/global-def'
 import type { TributeSwap } from '../../client/table-state'
 
-/** Outside private rooms, a seat shows how many cards its player has left if he has no more than this. */
+/** Outside private rooms, a seat shows the number of its player's cards once he has this many or fewer. */
 export const FEW_CARDS = 9
 
 /**
@@ -18,7 +18,9 @@ export function showsCount(cards: number, scene: number, report: CountReport): b
   return isTime && cards > 0 && cards <= (report ?? FEW_CARDS)
 }
 
-/** Whether a seat warns that its player has few cards left. It doesn't if the number of cards is always shown. */
+/**
+ * Whether a seat warns that its player has few cards left. There is no warning if the number of cards is always shown.
+ */
 export const isRunningLow = (cards: number, report: CountReport): boolean =>
   !isAlways(report) && showsCount(cards, GameShare.GAME_SCENE_OUT_CARD, report)
 

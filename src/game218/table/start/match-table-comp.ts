@@ -48,8 +48,8 @@ export class MatchTableComp extends StartPanel {
   private readonly ui = this.parts({ btn_start: UiButton, btn_match_cancel: UiButton, match_text_comp: UiComponent })
   private readonly team = new TeamWait(this)
   /**
-   * `range` (how many coins the room allows) and `hasEightWilds` are kept here, because a room that is lost can't tell
-   * them.
+   * `range` (how many coins the room allows) and `hasEightWilds` are kept here, because they can't be read any more
+   * after the player has lost the room.
    */
   private range = roomRange()
   private hasEightWilds = false
@@ -75,8 +75,8 @@ export class MatchTableComp extends StartPanel {
   }
 
   /**
-   * Shows what has become of the request for a table, which was sent when the player entered the room. The room may
-   * have seated or refused him before this panel opened.
+   * Shows the state of the request for a table, which was sent when the player entered the room. The room may have
+   * seated or refused him before this panel opened.
    */
   protected override onUiAttached(): void {
     this.setPage('c1', 'hidden')
@@ -141,8 +141,8 @@ export class MatchTableComp extends StartPanel {
   }
 
   /**
-   * Whether the player has come back after a lost connection, and so gets a table only if he asks for one. A team plays
-   * on without asking.
+   * Whether the player has reconnected, and is neither in a team nor in a private room. He then gets a table only if he
+   * asks for one.
    */
   private get isHeldBack(): boolean {
     return roomCtrl.reconnectEntry && !mySelf.inTeam && !roomCtrl.box
@@ -178,8 +178,8 @@ export class MatchTableComp extends StartPanel {
       this.range = roomRange()
       this.hear('comesBack')
     } else if (mySelf.inTeam) {
-      // If the player comes back without a seat, the team's hand has ended while he was away. The app has already asked
-      // the room for the next table, so the panel waits for it.
+      // If the player reconnects and has no seat, the team's hand has ended in the meantime. The app has already asked
+      // the room for the next table, so the panel waits for that table.
       if (isBackWithoutSeat() && !isHandEnding()) this.awaitTable()
     } else if (!roomCtrl.box) {
       this.range = roomRange()
@@ -192,8 +192,8 @@ export class MatchTableComp extends StartPanel {
     if (!client) return
     this.hasEightWilds = client.baHongTaoMode
     this.range = roomRange()
-    // A player who comes back to a running hand is 'playing' at once, not 'held'. So when the hand ends, he gets the
-    // same buttons as the others.
+    // A player who reconnects to a running hand counts as 'playing' at once, not as 'held'. So when the hand ends, he
+    // gets the same buttons as the others.
     this.hear(isHandRunning() ? 'isDealt' : 'sitsDown')
     if (this.standing !== 'held' && !isHandRunning() && !isHandEnding() && !client.inReady())
       GameInstance.instance.ready()

@@ -1,6 +1,6 @@
-/** What the player is doing about his next hand. The table's `StartPanel` offers its buttons accordingly. */
+/** How far the player is with his next hand. The table's `StartPanel` decides by this which buttons it shows. */
 export type Standing =
-  /** The player has a seat: a hand is on, its result is open, or he is about to get ready for the next one. */
+  /** The player has a seat. A hand is running, its result is open, or he is about to get ready for the next hand. */
   | 'playing'
   /** The player has no next hand yet, and the panel offers him a button to ask for one. */
   | 'offered'

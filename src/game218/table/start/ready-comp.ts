@@ -22,7 +22,7 @@ import {
   startWithin,
 } from './starting'
 
-/** The start panel in rooms where the player takes a seat himself, and keeps it between two hands. */
+/** The start panel in rooms that don't search for a table. There a player keeps his seat between two hands. */
 export class ReadyComp extends StartPanel {
   static MAIN_NAME = 'ReadyComp'
 
@@ -33,7 +33,10 @@ export class ReadyComp extends StartPanel {
     clock_pos: UiObject,
   })
 
-  /** How many coins the room allows. Kept here, because `roomRange` can't tell it any more when the room is lost. */
+  /**
+   * How many coins the room allows. The range is kept here, because `roomRange` can't read it any more after the player
+   * has lost the room.
+   */
   private range = roomRange()
   private isCountingDown = false
   /** When the player got ready for his first hand in this room. */
@@ -63,8 +66,8 @@ export class ReadyComp extends StartPanel {
   }
 
   /**
-   * The room seats a player when he enters. But if he has lost his connection and then his seat, he must ask for a new
-   * one when he comes back.
+   * The room gives a player a seat when he enters. But a player who has lost his connection and his seat must ask for a
+   * new seat when he reconnects.
    */
   private onRoomInited(): void {
     this.hear(roomCtrl.reconnectEntry ? 'comesBack' : 'searches')

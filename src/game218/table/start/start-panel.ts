@@ -56,7 +56,8 @@ export abstract class StartPanel extends FuiComp {
     if (!['playing', 'offered', 'held'].includes(this.standing)) return 'hidden'
     const { self } = roomCtrl
     if (!self || self.inFree()) return 'start'
-    // The player may have come back to a running hand. So nothing is offered until the room has sent the table's state.
+    // The player may have reconnected to a running hand. So no button is shown until the room has sent the table's
+    // state.
     if (!currentClient()?.isInitComplete) return 'hidden'
     return self.inReady() ? 'change' : 'ready'
   }

@@ -30,8 +30,8 @@ export const sendAutoUseWildCard = (on: boolean): void =>
   roomCtrl.sendFrameGameMetaData(new Map([['auto_use_8_hongtao_item', Number(on)]]))
 
 /**
- * Tells a private room that the player has seen the result. Otherwise the room would show it again when he comes back.
- * The room concludes it from any setting that the app sends, so this sends one that has no effect there.
+ * Tells a private room that the player has seen the result. Otherwise the room would show him the result again when he
+ * reconnects. Any setting from the app tells the room this, so one is sent that has no effect in a private room.
  */
 export const tellResultSeen = (): void => sendAutoUseWildCard(false)
 
@@ -42,13 +42,13 @@ export function consumeWildCard(): void {
   else logger.warn('[Game218] 逢人配道具不足: ', itemId)
 }
 
-/** Whether the result of a hand is on its way or on screen. */
+/** Whether the result of a hand is open or about to open. */
 export const isHandEnding = (): boolean => GameInstance.instance.gameEndState === GameEndState.Ending
 
 /** Every window that can show a result calls this when it closes. The table then offers the next hand. */
 export function closeResult(): void {
   GameInstance.instance.gameEndState = GameEndState.Ended
-  // If the result is closed late, the next hand may be on already. It must stay on the table.
+  // If the player closes the result late, the next hand may be running already. The table must keep showing that hand.
   if (!isHandRunning()) GameInstance.instance.clearTable()
   mvc.send(GameEvents.GameEndResultClose)
 }
@@ -56,10 +56,10 @@ export function closeResult(): void {
 export const isHandRunning = (): boolean =>
   (currentClient()?.getGameScene() ?? GameShare.GAME_SCENE_FREE) !== GameShare.GAME_SCENE_FREE
 
-/** False after the player has lost the room. It must then be opened again before he can ask for a hand. */
+/** False if the player has lost the room. The room must then be opened again before he can ask for a hand. */
 export const isInRoom = (): boolean => roomCtrl.client !== null || roomCtrl.connect
 
-/** Whether the player has come back to a room in which he has no seat any more. He gets one only if he asks for it. */
+/** Whether the player has reconnected to the room, but has lost his seat. He gets a new seat only if he asks for it. */
 export const isBackWithoutSeat = (): boolean => roomCtrl.reconnectEntry && !!roomCtrl.self?.inFree()
 
 export function offerCoinsHere(roomMode: number, minScore: number, fromScene: string): void {
@@ -104,7 +104,7 @@ async function moveUp(): Promise<void> {
   toast(found ? '您的财富超出房间上限\n已为您匹配合适的房间' : '没有找到合适的房间，请稍后再试！')
 }
 
-/** Reports how the search for a table has ended, and how long it took. `since` is when it began. */
+/** Reports how the search for a table has ended, and how long it took. `since` is the time when the search began. */
 export function logMatch(code: number, since: number): void {
   const seconds = Math.round((clock.now() - since) / 10) / 100
   TraceGame.logMatchTable(GAME_ID, String(code), seconds, String(roomCtrl.roomId), currentClient()?.getRoomName() ?? '')

@@ -17,7 +17,8 @@ export class TaxTipComp extends FuiComp {
     this.visible = false
     this.touchable = false
     this.listen(GameStart, this.show)
-    // The text lies where the partner's choice of doubling and his cards are shown, so it is hidden before they appear.
+    // Hides the text before the partner's choice of doubling and his cards appear, because they are shown at the same
+    // place.
     for (const event of [GameUserDouble, GameStartJinGong, GameCanPlay]) this.listen(event, this.hide)
   }
 

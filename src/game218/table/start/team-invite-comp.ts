@@ -23,8 +23,8 @@ export class TeamInviteComp extends FuiWinComp<{ targetId: number }> {
     this.ui.btn_continue.onClick(this.agree, this)
     this.ui.btn_refuse.onClick(this.closeWin, this)
     this.ui.btn_close.onClick(this.closeWin, this)
-    // The team plays on without an answer from this window, because the player had asked his mate, too, and the mate
-    // has agreed. So the window closes.
+    // Closes this window when the team plays on without the player's answer. This happens if the player has sent his
+    // mate the same question, and the mate has agreed.
     this.listen(EVT.TeamCheckOver, () => this.dispose())
   }
 

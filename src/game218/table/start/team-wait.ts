@@ -42,7 +42,8 @@ export function isMateGone(): boolean {
 }
 
 /**
- * Gets the team together for its next hand. The room gives it a table when all its players are in the room and ready.
+ * Gets the team together for its next hand. The room gives the team a table when both players are in the room and
+ * ready.
  */
 export class TeamWait {
   /** Whether the mate has sent a request to play on since the player has sent his own. */
@@ -108,8 +109,8 @@ export class TeamWait {
   }
 
   /**
-   * Handles the mate's answer to the player's request to play on. If the mate has made a request of his own since
-   * (`isAsked`), the player may have refused that. So then even a "yes" is treated like a "no".
+   * Handles the mate's answer to the player's request to play on. If the mate has sent a request of his own in the
+   * meantime (`isAsked`), the player may have refused it. In this case, a "yes" of the mate is treated like a "no".
    */
   private onMateAnswered(agrees: boolean): void {
     if (!isHandEnding()) return
@@ -132,16 +133,16 @@ export class TeamWait {
   }
 
   private onChecked(code: number): void {
-    // The player was reported ready before his mate. So he waits again, and is reported ready once more when the mate
-    // is.
+    // `notReady` means that the player was reported ready before his mate. So the player waits, and is reported ready
+    // again when the mate is ready.
     if (code === CHECK.notReady) this.player.hear('isTooEarly')
     if (!this.isWaiting) return
     if (code === CHECK.notReady) this.player.say('等待队友准备...')
     if (code !== CHECK.passed) return
     if (mySelf.isCaptain) this.player.say(AWAITS_MATE)
-    // While the result is open, `passed` may be the room's late answer to "not ready", which the app reports at the end
-    // of each hand. So the player isn't reported ready here, but when his mate agrees to play on. Otherwise the mate
-    // could refuse, and still start a hand with him later.
+    // While the result is open, `passed` can be a late answer to "not ready", which the app reports at the end of each
+    // hand. So the player is reported ready only when his mate agrees to play on. Otherwise a mate who has refused
+    // could still start a hand with him.
     else if (!isHandEnding()) this.agree()
   }
 
@@ -151,8 +152,8 @@ export class TeamWait {
   }
 
   /**
-   * Reports the player ready. `agreesWithTeam` first ends his 'waiting'. Otherwise each answer of the room would make
-   * `onChecked` report him once more.
+   * Reports the player ready. `agreesWithTeam` ends his 'waiting' first. Otherwise `onChecked` would report him ready
+   * again after each answer of the room.
    */
   private agree(): void {
     this.player.hear('agreesWithTeam')
