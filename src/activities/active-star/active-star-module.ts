@@ -11,8 +11,8 @@ import { liveSetAt, type SetName } from './star-rules'
 
 interface Config {
   /**
-   * The first day on which the quests of the set "even" are on, in seconds since 1970. Then the two sets take turns by
-   * days.
+   * There are two sets of quests, "odd" and "even", which take turns by days. This is the first day of the set "even",
+   * in seconds since 1970.
    */
   beginTime: number
   /** How many coins the player gets for a mark. Marks are items that he earns by quests. */
@@ -44,7 +44,7 @@ export const ActiveStarModule = {
     return this.getQuests().some(({ id }) => id === questId)
   },
 
-  /** The first quest that the player hasn't claimed yet. If he has claimed all, the first of them. */
+  /** The first quest whose reward the player hasn't claimed yet. If he has claimed all rewards, the first quest. */
   getFirstActiveStarQuest(): Quest | undefined {
     const quests = this.getQuests().map(({ quest }) => quest)
     return quests.sort((a, b) => questOrder(a) - questOrder(b) || a.reqEventCount - b.reqEventCount)[0]

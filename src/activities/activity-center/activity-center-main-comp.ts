@@ -42,7 +42,7 @@ export class ActivityCenterMainComp extends ActivityWindow {
     page_image: ActivityCenterImageComp,
     page_scrollImage: ActivityCenterScrollImageComp,
   })
-  /** What the two tabs list. It stays the same while the window is open. */
+  /** The items that the two tabs list. The lists are made when the window opens, and don't change while it is open. */
   private readonly activities = itemsOf(ActivityCenterType.Activity)
   private readonly notices = itemsOf(ActivityCenterType.Notice)
   private listed: CenterItem[] = []

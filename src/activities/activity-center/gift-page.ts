@@ -15,7 +15,7 @@ interface Redeemed {
   givepkg_info_vo?: { givepkg_items?: GrantedItem[] }
 }
 
-/** Redeems gift cards. */
+/** The page of the activity centre on which the player redeems gift cards. */
 export class ActivityCenterRuleComp107 extends FuiComp {
   private readonly ui = this.parts({ input_id: UiInput, intput_pwd: UiInput, btn_exchange: UiButton })
   private lastTry = Number.NEGATIVE_INFINITY
@@ -38,8 +38,8 @@ export class ActivityCenterRuleComp107 extends FuiComp {
 /** Redeems a gift card and tells the player the result, even if he has stopped waiting for it. */
 async function redeem(code: string, password?: string): Promise<void> {
   const player = mySelf.UID
-  // Other calls of `claim` also pass a function that asks the server for the reward if the answer is lost. The server
-  // can't be asked what a gift card was worth.
+  // `claim` gets no function that asks the server for the reward after a lost answer, because the server can't tell
+  // afterwards what a gift card was worth.
   const ending = await withWaiting(claim(`gift card ${code}`, (hear) => giftcardExchange({ code, password }, hear)))
   if (mySelf.UID !== player) return
   if (ending.end !== 'granted') return tellFailure(ending, (ending.end === 'refused' && ending.msg) || '兑换失败')

@@ -11,7 +11,10 @@ import { ADWelfareModule } from './ad-welfare-module'
 
 export const ADWelfareEntry = entryOf('AdWelfare', '广告福利', 'ui://activities/welfare_btn')
 
-/** Gives a random number of coins for each of the day's videos, and two extra rewards on the way. */
+/**
+ * Gives a random number of coins for each of the day's videos. When the player has watched enough videos, he also gets
+ * an extra reward, up to two a day.
+ */
 export class ADWelfareActivity extends WindowActivity {
   protected readonly Window = ADWelfareMainComp
   protected override readonly Entry = ADWelfareEntry

@@ -30,8 +30,8 @@ export function twoPacks<P extends Offered>(packs: P[], least: number, maxPay: n
 }
 
 /**
- * Three packs with enough coins, after leaving out the first `skipped` ones. If a dearer pack has the price that the
- * player has paid lately, in yuan, it replaces the third.
+ * The three cheapest packs with enough coins for the room, after leaving out the first `skipped` packs. If a dearer
+ * pack costs exactly as many yuan as the player has paid lately, this pack replaces the third.
  */
 export function threePacks<P extends Offered>(packs: P[], least: number, paidLately: number, skipped = 0): P[] {
   const enough = packs.filter(({ coins }) => coins >= least).slice(skipped)
@@ -41,5 +41,5 @@ export function threePacks<P extends Offered>(packs: P[], least: number, paidLat
   return taken.length < 3 ? withDearest(taken, packs) : taken
 }
 
-/** Adds the dearest pack to those taken, unless it is one of them. */
+/** Adds the dearest of all `packs` to `taken`, unless `taken` already contains it. */
 const withDearest = <P>(taken: P[], packs: P[]): P[] => [...new Set([...taken, ...packs.slice(-1)])]

@@ -28,8 +28,8 @@ export class ComerWelfareActivity extends WindowActivity {
 
   override preload(): void {
     const refreshEntry = () => {
-      // Finds out anew whether the player is new, returning or neither. In the hall the activity's button would do that
-      // when it is refreshed, but at the table there is no button.
+      // Finds out anew whether the player is new, returning or neither. In the hall the activity's button does the
+      // same, but there is no such button at the table.
       ComerWelfareModule.refreshType()
       mvc.send(UIEvents.ACTIVITY_ENTRY_REFRESH, this.name)
     }

@@ -62,7 +62,7 @@ export class ComerWelfareComp extends ActivityWindow {
     else Trace.logPopupNewBenefitsDialog(fromScene)
   }
 
-  /** Resets `rewarded`, because a purchase in this window isn't meant to stop the popups that follow it. */
+  /** Resets `rewarded`, because a purchase in this window isn't meant to stop the popups that follow the window. */
   override closeWin(): void {
     this.rewarded = false
     super.closeWin()

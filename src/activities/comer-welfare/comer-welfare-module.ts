@@ -57,8 +57,8 @@ function secondsLeft(type: ComerWelfareType): number {
 }
 
 /**
- * Whether the player is new, returning or neither. A returning player who doesn't have the item that marks him is given
- * it.
+ * Whether the player is new, returning or neither. Players are marked by an item. If a returning player doesn't have
+ * this item yet, the app gets it for him.
  */
 function testType(openScenes: string): ComerWelfareType {
   const held = [NEW, RECALL].find((type) => secondsLeft(type) > 0)
@@ -93,7 +93,7 @@ export const ComerWelfareModule = {
 
   isMarker: (itemId: number): boolean => [NEW, RECALL].some((type) => sectionOf(type).itemId === itemId),
 
-  /** The sign-in for players of this type; null if there is none. */
+  /** The sign-in (rewards for daily visits) for players of this type; null if there is none. */
   get signin(): CumulativeSignin | null {
     const { signInId } = sectionOf(this.type)
     if (!signInId) return null
@@ -101,7 +101,10 @@ export const ComerWelfareModule = {
     return signin
   },
 
-  /** Whether the player must still sign in today. The window signs him in when it opens. */
+  /**
+   * Whether today's visit still has to be reported to the server, which gives rewards for daily visits. The window
+   * reports the visit when it opens.
+   */
   isSignInDue(): boolean {
     return !!this.signin && !this.signin.isSignedToday && this.signin.total < DAYS
   },

@@ -6,8 +6,8 @@ const ANI_TIMEOUT_MS = 12000
 const ANI_TO_WIN_DELAY_MS = 1500
 
 /**
- * The animation of an egg that hatches a coin. `onGone` is told whether it has ended, or was disposed because the
- * player left the screen.
+ * The animation of an egg that hatches a coin. Calls `onGone` with true when the animation has ended, and with false if
+ * the player left the screen before.
  */
 export class CurrencyUpdateAniComp extends FuiComp<{ onGone(wasSeen: boolean): void }> {
   static readonly PACKS = activityPacks('actCurrencyUpdate')

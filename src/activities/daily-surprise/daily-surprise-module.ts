@@ -31,8 +31,8 @@ export const DailySurpriseModule = {
   },
 
   /**
-   * Whether the window may pop up: only if all packs have a purchase limit. It also pops up after everything was
-   * bought.
+   * Whether the window may pop up. All packs must have a limit of purchases. It doesn't matter whether the player has
+   * already bought them.
    */
   checkPopActive(): boolean {
     const set = DailySurpriseModule.getUserMallsInfo()

@@ -10,8 +10,8 @@ const CLAIM_DELAY = 3000
 export const EightWildsEntry = entryOf('EightWilds', WILDS_SCENE)
 
 /**
- * Offers the player an item for the play method "eight hearts", which gives him one more wild card in a hand. The game
- * learns from `getBaseActivityData` whether the next hand uses such an item.
+ * Offers the player an item for the game's variant "eight hearts". The item gives him one more wild card in a hand. The
+ * game learns from `getBaseActivityData` whether the next hand uses such an item.
  */
 export class EightWildsActivity extends WindowActivity {
   protected readonly Window = EightWildsMainComp

@@ -9,8 +9,8 @@ const PAGE_NAME = '八红桃翻簇'
 const SCENE = '八红桃引导'
 
 /**
- * Invites the player to the play method "eight hearts". The button takes him to a table if he holds a wild card item,
- * otherwise to the window in which he can get one.
+ * Invites the player to the game's variant "eight hearts". The button takes him to a table if he holds a wild card
+ * item, otherwise to the window in which he can get one.
  */
 export class EightWildsGuideMainComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actEightWildsGuide')

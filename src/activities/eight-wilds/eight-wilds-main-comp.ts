@@ -15,8 +15,8 @@ import { WildCardWindow } from './wild-card-window'
 const MISCONFIGURED = '配置异常'
 
 /**
- * Offers three ways to a table of the play method "eight hearts": with a wild card item for a video, with one that the
- * player buys, or without one.
+ * Offers three ways to a table of the game's variant "eight hearts": with a wild card item for a video, with a wild
+ * card item that the player buys, or without such an item.
  */
 export class EightWildsMainComp extends WildCardWindow {
   private readonly ui = this.parts({

@@ -17,8 +17,8 @@ import { type EntryDecision, entryDecision } from './gate'
 /** The bus event after the player has got wild card items. */
 export const EVT_UPDATE = 'eight_wilds_data_update'
 /**
- * The bus event when the player goes into a room with his new wild card items. The windows that offer such items then
- * close.
+ * The bus event that closes the windows which offer wild card items. It is sent when the player goes into a room with
+ * his new wild card items.
  */
 export const EVT_BUY_SUCCESS = 'eight_wilds_buy_success'
 
@@ -78,7 +78,10 @@ async function changeRoom(): Promise<void> {
 }
 
 export const EightWildsModule = {
-  /** Called at each login. Another player begins with a new state, but one who only reconnects keeps his. */
+  /**
+   * Called at each login. If another player has logged in, he begins with a new state. A player who has only
+   * reconnected keeps his state.
+   */
   welcome(uid: number): void {
     if (state.uid !== uid) state = stateOf(uid)
   },
@@ -88,7 +91,7 @@ export const EightWildsModule = {
   /** The price of one wild card item, in coins; 0 if the mall doesn't sell any. */
   getWildCardUnitPrice: (): number => mallItem(getCfg('voItemMallId'))?.getPrice(MallPriceType.Hpbean)[0] ?? 0,
 
-  /** 1 if the player uses a wild card item in his next hand of the play method "eight hearts", otherwise 0. */
+  /** 1 if the player uses a wild card item in his next hand of the game's variant "eight hearts", otherwise 0. */
   getPendingConsume: (): number => state.pendingConsume,
   setPendingConsume(): void {
     state.pendingConsume = 1
@@ -98,8 +101,8 @@ export const EightWildsModule = {
   },
 
   /**
-   * How many coins the player must keep when he buys a wild card item: the minimum of the room that he wanted to enter
-   * when he was last offered one.
+   * How many coins the player must keep when he buys a wild card item, so that he can still enter his room. This is the
+   * minimum of the room that he wanted to enter when he was last offered such an item.
    */
   getRoomMinScore: (): number => state.roomMinScore,
 

@@ -16,8 +16,8 @@ export interface Seeker {
 }
 
 /**
- * The button at which a pointing finger is shown. For players who watch many videos and hardly pay, it is the one for
- * another video.
+ * The button at which the window shows a pointing finger. Players who watch many videos and hardly pay are shown the
+ * button for another video.
  */
 export function fingerFor({ cards, hasAds, videosLeft, videosWatched, maxPay }: Seeker): Finger {
   if (cards > 0) return Finger.None

@@ -87,7 +87,7 @@ export class ExchangeMainComp extends ActivityWindow {
   }
 
   private async exchange({ itemId, priceType }: MallPrototype): Promise<void> {
-    // The player may answer the question when this window has closed, or even after a logout. Then nothing is bought.
+    // Buys nothing if the window has closed, because the player may answer the question late, even after a logout.
     if (!this.isAlive) return
     const bought = await buyMallItem({
       mallId: itemId,

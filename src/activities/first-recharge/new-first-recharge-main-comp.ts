@@ -55,7 +55,7 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
   protected override onUiLoad(): void {
     offer.ensureFirstOpenTime()
     this.fill()
-    // With one look a second, the countdown would sometimes skip a second.
+    // Updates the countdown five times a second. With one update a second, the countdown would sometimes skip a second.
     this.schedule(200, this.showTime)
     const item = mallItem(offer.pack.mallId)
     if (!item) return
@@ -146,8 +146,8 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
   }
 
   /**
-   * Claims the reward of a day. After a purchase the first day's reward is claimed without the button. If that is still
-   * under way, this waits for its end.
+   * Claims the reward of a day. The first day's reward is claimed right after the purchase, without the button. If that
+   * claim is still running when the player presses the button, the method first waits for its end.
    */
   private async pressClaim(): Promise<void> {
     if (this.work) {

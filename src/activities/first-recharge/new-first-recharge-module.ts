@@ -38,7 +38,10 @@ export interface Claim {
   rewards: RewardRecord[]
 }
 
-/** The first-recharge offer: a pack that is sold once to each player and gives rewards on three days, by a sign-in. */
+/**
+ * The first-recharge offer: a pack that is sold once to each player. The pack gives a reward on each of three days on
+ * which the player visits the app.
+ */
 class FirstRecharge {
   readonly redTip = createRedTip()
   private signin: CumulativeSignin | null = null
@@ -102,8 +105,8 @@ class FirstRecharge {
   }
 
   /**
-   * Whether the player has bought the pack, on any device. The item that comes with it can arrive before the mall's
-   * counters, so it counts too.
+   * Whether the player has bought the pack, on any device. The item that comes with the pack also proves the purchase,
+   * because it can arrive before the mall's counters.
    */
   haveBuyNewFirstRecharge(): boolean {
     const { discountMallId, normalMallId } = settings()

@@ -11,7 +11,7 @@ export interface Facts {
   mayClaim: boolean
   /** When the reward of the last day was claimed. */
   completed: 'not' | 'today' | 'earlier'
-  /** Null if there is no sign-in. */
+  /** The state of the sign-in by which the player claims the pack's daily rewards. Null if there is no sign-in. */
   signin: { isSignedToday: boolean; hasClaimable: boolean } | null
 }
 

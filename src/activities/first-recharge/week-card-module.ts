@@ -25,7 +25,7 @@ class WeekCards {
     return told?.record && told.player === mySelf.UID ? weekCardOf(told.record, told.at, serverTime) : null
   }
 
-  /** Asks the server for the player's card, unless it has answered before. False if there is no answer. */
+  /** Asks the server for the player's card. Without `force`, an earlier answer is enough. False if no answer comes. */
   async requestMonthCardList(force = false): Promise<boolean> {
     const player = mySelf.UID
     const at = serverTime

@@ -11,7 +11,7 @@ export interface Rebate {
   roomId: number
 }
 
-/** The player's last heavy loss, until he has been made an offer for it. */
+/** The player's last heavy loss; null if he has had none, or has already been made an offer for the loss. */
 let loss: (RebateData & { uid: number }) | null = null
 
 export const GreatRebateModule = {

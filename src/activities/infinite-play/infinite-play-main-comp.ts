@@ -12,7 +12,10 @@ import { fillRewardCell } from '../shared/reward-cell'
 import { InfinitePlayModule, type PassPack } from './infinite-play-module'
 import { formatTime2Str, inHours } from './pass-time'
 
-/** Milliseconds after a purchase until the window is filled again. By then the lobby has sent the pass. */
+/**
+ * Milliseconds from a purchase until the window is filled again. The lobby needs this time to send the pass that the
+ * player has bought.
+ */
 const PASS_ARRIVES_MS = 2000
 
 export class InfinitePlayMainComp extends ActivityWindow {
@@ -23,8 +26,8 @@ export class InfinitePlayMainComp extends ActivityWindow {
 
   protected override onUiLoad(): void {
     this.ui.btn_help.onClick(() => AppEmbedModule.instance.showRules(InfinitePlayModule.getRuleContent()))
-    // Payments often interrupt the connection to the lobby. The mall's counters are then missing until they arrive
-    // after the next login.
+    // Fills the window again when the mall's counters arrive. They are missing for a while if a payment has interrupted
+    // the connection to the lobby, as payments often do.
     this.listen(AppEvent.MallDynDataReady, this.fill)
     this.show()
   }

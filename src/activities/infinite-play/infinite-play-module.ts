@@ -33,7 +33,7 @@ export interface PassPack extends Pack {
   replenishCount: number
   /** How often a player can buy the pack in all; 0 means without a limit. */
   limit: number
-  /** How often this player can still buy it. */
+  /** How often this player can still buy the pack. */
   timesLeft: number
 }
 
@@ -60,8 +60,8 @@ function passPackOf(giftInfo: GiftInfo): PassPack | null {
 }
 
 /**
- * The last top-up that a table has reported (coins that a pass gives after a loss), and the player who got it. It is
- * kept after the popup has shown it.
+ * The coins that a pass has given the player after his last loss, as the table has reported them, and the player's id.
+ * They are kept after the popup has shown them.
  */
 let topUp = { uid: 0, coins: 0 }
 

@@ -127,12 +127,12 @@ export class LuckSignMainComp extends ActivityWindow {
   }
 
   /**
-   * Signs in for one of the day's lucky cards (`lots`), or for all that are left. The rewards of those that succeed are
-   * shown, even if others have failed or the window has closed.
+   * Signs the player in for one of the day's lucky cards (`lots`), or for all cards that are left. The rewards of the
+   * successful sign-ins are shown, even if others have failed or the window has closed.
    */
   private async sign(way: Way, lots: readonly Lot[]): Promise<void> {
     const open = lots.filter((lot) => !lot.isSignedToday)
-    // If the answer to a card's last sign-in was lost, this card is tried again before any other.
+    // Chooses a card at random, but first a card whose last sign-in had no answer.
     const next = open.find((lot) => lot.isAnswerLost) ?? open[randomInt(open.length)]!
     const wanted = way === '普通签到' ? [next] : open
     const askedOn = LuckSignModule.getWeekDayNo()

@@ -28,8 +28,8 @@ interface Stored {
   signId: number
   signedDate: string
   /**
-   * The number of the lucky card, from 1 on, for which the player signed in first today. It isn't stored if he signed
-   * in for several cards at once.
+   * The number of the lucky card, from 1 on, for which the player signed in first today. If he signed in for several
+   * cards at once, no number is stored.
    */
   signedIndex: number
 }

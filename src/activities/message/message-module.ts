@@ -35,7 +35,9 @@ export const MessageModule = {
     else this.redTip.showRedPointIf(mails.some(holdsGifts))
   },
 
-  /** Asks the server for the letters. False if they don't come in time. If they come later, they are still used. */
+  /**
+   * Asks the server for the letters. False if the letters don't come in time. Letters that come later are still used.
+   */
   async fetch(): Promise<boolean> {
     try {
       await inTime(FETCH_TIMEOUT_MS, '[MessageModule] 邮件列表请求超时', mailMgr.fetch().then(tellOfChange))
@@ -61,8 +63,8 @@ export const MessageModule = {
       const rewards = rewardsOf(packs.flatMap((pack) => pack.givepkg_items ?? []))
       toast(packs.length > 0 ? '奖励领取成功！' : '没有新的奖励可领')
       if (packs.length > 0) AppEmbedModule.instance.showReciveRewardsComp(rewards, { fromScene: '邮件附件一键奖励' })
-      // The server may have given only some of the rewards. The new list shows the others, so that the player is warned
-      // before he deletes their letters.
+      // The server may have given only some of the rewards. The new list shows which letters still hold rewards, so
+      // that the player is warned before he deletes these letters.
       MessageModule.fetch()
     }),
 

@@ -17,16 +17,16 @@ import { isClaimable, isHeld, MonthCardModule } from './month-card-module'
 export const BUY_SCENE = '超值月卡'
 
 /**
- * Base of the windows that show up to four month cards. The window claims the cards' daily rewards by itself, one card
- * at a time. It claims the next one when the player has closed the rewards of the card before.
+ * Base of the windows that show up to four month cards. The window claims the cards' daily rewards by itself. After
+ * each card it waits until the player has closed the rewards, and then claims those of the next card.
  */
 export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
   protected abstract readonly cards: Kind[]
   /** The names in the analytics for this window and for the window of its rewards. */
   protected abstract readonly scenes: { page: string; rewards: string }
   /**
-   * The activity that `btn_new_card` opens. In the window of the new month cards it is that of the old ones, and the
-   * other way round.
+   * The activity that `btn_new_card` opens. The window of the new month cards leads to the old cards, and the window of
+   * the old cards to the new ones.
    */
   protected abstract readonly other: string
 
@@ -38,7 +38,10 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
     item_4: UiComponent,
   })
   private isClaiming = false
-  /** Cards whose reward couldn't be claimed today. They are tried again only when the player presses their button. */
+  /**
+   * Cards whose reward couldn't be claimed today. The window doesn't try again by itself, but only when the player
+   * presses the card's button.
+   */
   private readonly failed = new Set<Kind>()
 
   protected abstract fillCard(slot: UiComponent, card: Kind): void
@@ -55,8 +58,8 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
       this.fill()
       this.claimNext()
     })
-    // When the player leaves the screen, the rewards close first and this window right after them. Nothing may be
-    // claimed then. So this waits for the next tick, which comes only if the window is still open.
+    // Waits for the next tick, which comes only if this window is still open. When the player leaves the screen, the
+    // rewards close first and this window right after them. No other reward may be claimed then.
     this.listen(UIEvents.RECEIVE_REWARD_BTN_CLICK, () =>
       this.scheduleOnce(0, () => {
         this.showList()

@@ -8,7 +8,10 @@ import { isHeld, NEW_CARDS, OLD_CARDS } from './month-card-module'
 const CARD_ICON = 'ui://activities/oldmonthcard_btn'
 const VIP_ICON = 'ui://activities/aristocrat_btn'
 
-/** Makes a button for the hall that opens the new month cards, or the old ones if the player holds one of these. */
+/**
+ * Makes a button for the hall that opens the window of the new month cards. If the player still has an old month card,
+ * the button opens the window of the old cards.
+ */
 const cardsEntry = (title: string, icon: string) =>
   class extends entryOf(NEW_CARDS, title, icon) {
     override onClick(data: EntryClickData): void {

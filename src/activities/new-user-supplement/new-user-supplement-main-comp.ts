@@ -12,7 +12,9 @@ import { ActivityWindow, activityPacks } from '../shared/activity-window'
 import { packOf } from '../shared/packs'
 import { NewUserSupplementModule } from './new-user-supplement-module'
 
-/** Gives a new player coins. It claims them when it opens, and then takes him into a game. */
+/**
+ * The window that gives a new player coins. It claims the coins when it opens, and then takes the player into a game.
+ */
 export class NewUserSupplementMainComp extends ActivityWindow {
   static readonly PACKS = activityPacks('actNewUserSupplement')
   static readonly MAIN_PACK = 'actNewUserSupplement'

@@ -7,7 +7,7 @@ import { knownTimesLeft } from '../shared/packs'
 interface Supplement {
   /** How many coins the supplement gives. */
   bean: number
-  /** The id of an item that the player pays with: one for each supplement. */
+  /** The id of the item with which the player pays for a supplement. Each supplement costs one such item. */
   itemId: number
   mallId: number
 }

@@ -39,8 +39,8 @@ function onFault(step: string, reason: string): void {
 }
 
 /**
- * The perks for this version of the app. They are chosen at the login, and stay until the next one even if their time
- * ends.
+ * The perks for this version of the app. They are chosen at the login and stay until the next login, even if their time
+ * ends before.
  */
 let welfare: Welfare | undefined
 
@@ -60,7 +60,10 @@ export const NewVersionPerksModule = {
     return config()?.itemId ?? 0
   },
 
-  /** Whether the player can use the perks. If he has never had the item that opens them, he is given it. */
+  /**
+   * Whether the player can use the perks. He needs an item for them. If he has never had this item, the app gets it for
+   * him.
+   */
   checkNewVersionPerks(): PerksState {
     const mall = mallService()
     if (!welfare || !mall || !mallItem(welfare.mallId)) return PerksState.NONE

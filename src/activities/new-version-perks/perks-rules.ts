@@ -22,7 +22,7 @@ export interface Welfare {
 
 const compareVersion = (a: string, b: string) => (a && b ? Utils.compareVersion(a, b) : 0)
 
-/** The perks for this app: of all that fit it, those with the lowest version. */
+/** The perks that this app gets. If several perks fit the app, the ones with the lowest version are chosen. */
 export function matchWelfare(
   all: readonly Welfare[],
   app: { version: string; channel: string; now: number },

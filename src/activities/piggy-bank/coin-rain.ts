@@ -25,7 +25,7 @@ export class CoinRain {
 
   constructor(private readonly stage: Record<'img_bigPig' | 'node_startPos' | 'node_endPos', UiObject>) {}
 
-  /** Starts the coins, unless the same piggy bank was shown last with the same amount. */
+  /** Lets the coins fall. Does nothing if the last call was for the same piggy bank with the same amount. */
   show(tier: Tier): void {
     const shown = `${tier.id} ${tier.savingValue}`
     if (shown === this.shown) return

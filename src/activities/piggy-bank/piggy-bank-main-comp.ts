@@ -23,9 +23,12 @@ import { PiggyBankModule, SAVINGS_CHANGED } from './piggy-bank-module'
 import { badgeOf, isAlreadyFull, isReachedTakeOut, progressOf, type Tier } from './tiers'
 import { tipsOf } from './tips'
 
-/** At most so many more times the savings are requested, until the server reports that the player has taken them. */
+/**
+ * After the player has broken a piggy bank, the app asks the server at most this many more times whether the piggy bank
+ * is empty.
+ */
 const POLLS_AGAIN = 8
-/** Milliseconds between two requests for the savings. */
+/** Milliseconds until the app asks the server again whether a broken piggy bank is empty. */
 const POLL_INTERVAL = 400
 const TEXTS = { soldOut: '今日可购买次数为0', missing: '商品信息未就绪，请稍后重试', failed: '领取出错，请重试' }
 
@@ -94,8 +97,8 @@ export class PiggyBankMainComp extends ActivityWindow {
   }
 
   /**
-   * Reports to the analytics that the window has opened. The report names the piggy banks by their prices, so it waits
-   * until the content has come.
+   * Reports to the analytics that the window has opened. The report names the piggy banks by their prices, so it is
+   * sent only when the operator's files with the prices have been read.
    */
   private announce(): void {
     this.refresh()
@@ -145,16 +148,16 @@ export class PiggyBankMainComp extends ActivityWindow {
   }
 
   /**
-   * Sells the player the coins in the piggy bank. They are shown and leave the piggy bank even if the window has closed
-   * meanwhile, or the payment is made later.
+   * Sells the player the coins in the piggy bank. Even if the window has closed meanwhile, or the payment is made
+   * later, the player is shown his coins and the piggy bank is emptied.
    */
   private async takeOut(): Promise<void> {
     const { tier } = this
     if (!tier) return
     const shown = tier.savingValue
-    // The savings that the server has reported last.
+    // The amount in the piggy bank that the server has reported last.
     let counted = shown
-    // What the player gets. It is more than `shown` if he has played on since.
+    // How many coins the player gets. If he has played since the window showed the amount, he gets more than `shown`.
     let saved = shown
     const rewards = () => [{ ...coinsReward(saved), itemName: '银蛋' }]
     const empty = async () => {
@@ -163,13 +166,14 @@ export class PiggyBankMainComp extends ActivityWindow {
       this.isPolling = true
       await this.poll(POLLS_AGAIN)
     }
-    // If less is saved than shown, the player has broken the piggy bank on another device, and the offer has ended.
+    // If the piggy bank holds less than `shown`, the player has broken it on another device, and the offer has ended.
     const checkOffer = async () => {
       const isTold = await bank.forceRequestAllTierInfo()
       if (isTold) saved = counted = tier.savingValue
       return isTold ? saved >= shown : undefined
     }
-    // The savings may have grown before the payment was made, so the coins that were seen to come count, if any were.
+    // `coins` is how many coins the player was seen to gain. This number is more exact than `saved`, because the piggy
+    // bank may have got more coins before the payment was made.
     const describe = (_: unknown, coins = saved) => {
       saved = coins
       return rewards()
@@ -183,8 +187,8 @@ export class PiggyBankMainComp extends ActivityWindow {
   }
 
   /**
-   * Requests the savings until the server knows that the piggy bank is empty, at most `again` times more. The window
-   * shows it as empty meanwhile.
+   * Asks the server for the amounts in the piggy banks until it reports the broken one as empty, at most `again` more
+   * times. The window already shows this piggy bank as empty.
    */
   private async poll(again: number): Promise<void> {
     if (!this.isPolling) return

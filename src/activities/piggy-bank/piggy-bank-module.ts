@@ -87,8 +87,8 @@ export class PiggyBankModule {
   }
 
   /**
-   * Asks the server for the amounts, or shares the answer to a request that is under way. False if that fails: then the
-   * amounts stay as they were.
+   * Asks the server for the amounts in the piggy banks. If a request is already under way, its answer is used. False if
+   * the request fails; the amounts then stay as they were.
    */
   requestAllTierInfo(): Promise<boolean> {
     return this.request ?? this.forceRequestAllTierInfo()
@@ -107,8 +107,8 @@ export class PiggyBankModule {
   }
 
   /**
-   * Empties a piggy bank that the player has broken. `counted` is the amount that it held. If the server later reports
-   * less than `counted`, this is newly saved.
+   * Empties a piggy bank that the player has broken. `counted` is the amount that the piggy bank held. If the server
+   * later reports less than `counted`, these are coins that the player has saved since.
    */
   clearTierSaveValue(tier: Tier, counted: number): void {
     this.broken.set(tier, { counted, heardAt: clock.now() })

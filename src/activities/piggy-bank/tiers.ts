@@ -66,8 +66,8 @@ export const redTipOf = (tiers: readonly Tier[]): string =>
   tiers.some(isAlreadyFull) ? '已存满！' : tiers.some(isAlmostFull) ? '快满了~' : ''
 
 /**
- * The piggy bank with which the window opens: of the larger ones that suit the player and are almost full, the one that
- * is furthest above its `tipPercent`. If there is none, the first.
+ * The index of the piggy bank with which the window opens. This is the first one, unless a larger one suits the player
+ * and is almost full. Of several such piggy banks, the one that is furthest above its `tipPercent` is chosen.
  */
 export function defaultTierIndex(tiers: readonly Tier[], suits: (labels: string) => boolean): number {
   let best = { index: 0, lead: -1 }

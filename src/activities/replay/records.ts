@@ -1,7 +1,10 @@
 import { formatMoney } from '../../framework/core/texts'
 import { dateText, timeOf } from '../../sdk/http/calendar'
 
-/** The play method of private rooms. Their room type means nothing, so only the name of the play method is shown. */
+/**
+ * The play method (variant of the game) of private rooms. Private rooms have no level, so the list shows only the name
+ * of the play method.
+ */
 const AMONG_FRIENDS = 5
 
 /** A finished hand as the server lists it. */
@@ -21,7 +24,7 @@ export interface RoomKind {
 export interface RecordRow {
   uuid: string
   playMethod: number
-  /** The name that the game has for the play method. */
+  /** The name of the game's variant (play method). */
   modeName: string
   roomName: string
   time: string
@@ -37,8 +40,8 @@ function timeText(endTime = ''): string {
 }
 
 /**
- * Null for a hand that isn't listed: the player wasn't in it, it didn't have four players, or its room has no room
- * type.
+ * The hand as a row of the list. Null if the list leaves the hand out: the player wasn't in it, it didn't have four
+ * players, or its room has no room type.
  */
 export function rowOf(record: ReplayRecord, userId: number, room: RoomKind | null): RecordRow | null {
   const players = record.game_info?.players ?? []

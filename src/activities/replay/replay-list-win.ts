@@ -19,7 +19,7 @@ import { REPLAY_PACKS, replayService, watch } from './watching'
 const SCENE = '回放'
 const QUICK_START = '回放列表快速开始'
 
-/** The player's latest hands. He can watch each of them, or start a new game with the same play method. */
+/** The player's latest hands. He can watch each hand again, or start a new game of the same variant (play method). */
 export class ReplayListWin extends FuiComp {
   static PACKS = REPLAY_PACKS
   static MAIN_PACK = 'actReplay'
@@ -60,7 +60,7 @@ export class ReplayListWin extends FuiComp {
   private async fetchRows(service: ReplayService): Promise<RecordRow[]> {
     const { GameId } = define
     try {
-      // The names of the rooms are in the game's own script, so that is loaded too.
+      // Loads the game's own script too, because the script contains the names of the rooms.
       const [records] = await Promise.all([service.getReplayList<ReplayRecord>(GameId), loadBundle(`replay${GameId}`)])
       return (records ?? []).flatMap((each) => rowOf(each, mySelf.UID, roomKind(service, each.game_room_id)) ?? [])
     } catch (error) {

@@ -16,8 +16,8 @@ export function replayService(): ReplayService | null {
 const opening = new WeakSet<FuiComp>()
 
 /**
- * Opens a recording in place of `screen`. If that is already under way, another call does nothing. The game downloads
- * the recording itself.
+ * Opens a recording in place of `screen`. Does nothing if `screen` is already being replaced by a recording. The game
+ * downloads the recording itself.
  */
 export async function watch(screen: FuiComp, { gameId, ...context }: GameCode): Promise<void> {
   const service = !opening.has(screen) && replayService()

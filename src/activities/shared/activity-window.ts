@@ -42,8 +42,8 @@ export function reportClose(popupKey: string | undefined, rewarded = false): voi
 }
 
 /**
- * Base of the activities' windows. Its "btn_close" and a tap beside the window close it. If it was a popup, the next
- * one can open then.
+ * Base of the activities' windows. The player closes a window by its "btn_close" or by a tap beside the window. If the
+ * window was a popup, the next popup can then open.
  */
 export class ActivityWindow<Data = unknown> extends FuiWinComp<WindowData & Data> {
   static readonly MAIN_NAME: string = 'Main'

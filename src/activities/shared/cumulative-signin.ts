@@ -25,8 +25,8 @@ type Step = '查询' | '签到' | '领取'
 export const NOT_ASKED: Ending<never> = { end: 'refused', code: 0, msg: '' }
 
 /**
- * One player's sign-in, in which the nth day with a visit earns the nth reward. No method rejects. A call that fails
- * changes nothing, and all calls fail once another player has logged in.
+ * One player's sign-in: a series of rewards for daily visits, in which the nth day with a visit earns the nth reward.
+ * No method rejects. A call that fails changes nothing, and all calls fail once another player has logged in.
  */
 export class CumulativeSignin {
   private readonly player = mySelf.UID
@@ -56,12 +56,15 @@ export class CumulativeSignin {
     return this.model?.isTodaySignined() ?? false
   }
 
-  /** The number of the day for which the player signs in today, or has signed in. The first day is 1. */
+  /** The number of today's sign-in, also before the player has signed in today. His first sign-in has the number 1. */
   get day(): number {
     return this.total + (this.isSignedToday ? 0 : 1)
   }
 
-  /** The rewards, ordered by day. They are there as soon as `load` has been called, before the server's answer. */
+  /**
+   * The rewards, ordered by day. The list is filled as soon as `load` has been called, even before the server has
+   * answered.
+   */
   get rewards(): SigninReward[] {
     return this.model?.getSignRewards() ?? []
   }
@@ -76,7 +79,10 @@ export class CumulativeSignin {
     return rewards?.find(({ triggerParam1 }) => triggerParam1 === weekday) ?? null
   }
 
-  /** Asks the server for the sign-in's state, unless its last answer still holds. False if that fails. */
+  /**
+   * Asks the server for the sign-in's state, unless the server's last answer is still valid. False if the request
+   * fails.
+   */
   async load(): Promise<boolean> {
     return !!this.model?.cachedReply || this.reload()
   }
@@ -106,7 +112,7 @@ export class CumulativeSignin {
   }
 
   private async ask(): Promise<boolean> {
-    // The answer goes into a new model, because it may be outdated when it comes.
+    // The answer goes into a new model. If the answer is outdated when it comes, this model isn't used.
     const fresh = new SigninModel(this.classId, { mainTriggerType: SignTriggerType.ADD_UP_SIGN_IN })
     const { changes } = this
     this.model ??= fresh

@@ -19,7 +19,10 @@ const hourNow = (): number => Math.floor(serverNow() / HOUR)
 
 const dateOf = (hour: number): string => dayText(hour * HOUR)
 
-/** Checks every second whether a new hour has begun. A single time-out until then would be late if the device slept. */
+/**
+ * Checks every second whether a new hour has begun. A single time-out for the next hour would come late if the device
+ * slept.
+ */
 function watch(last: number): void {
   clock.setTimeout(() => {
     const now = hourNow()

@@ -12,13 +12,13 @@ function fillBuyButton(button: UiButton, title: string, isBought: boolean): void
 interface PackCard extends Pick<Pack, 'coins' | 'price' | 'isSoldOut'> {
   /** How many coins the pack gives, in percent of what its price buys in the shop. */
   rate: number
-  /** What these coins cost in the shop. */
+  /** What the pack's coins cost in the shop, as a text such as "3.5元". */
   worth: string
 }
 
 /**
- * Fills a pack's card, which the UI data has made with its function `packCard`. The names of the card's children end
- * with `suffix`.
+ * Fills the card of a pack that an activity sells. The card was built by the function `packCard` of the UI data, and
+ * the names of its children end with `suffix`.
  */
 export function fillPackCard(card: UiComponent, { coins, price, isSoldOut, rate, worth }: PackCard, suffix = ''): void {
   card.setPage('buyState', Number(isSoldOut))
@@ -28,7 +28,7 @@ export function fillPackCard(card: UiComponent, { coins, price, isSoldOut, rate,
   fillBuyButton(card.getChild<UiButton>(`btn_buy${suffix}`)!, priceText(price), isSoldOut)
 }
 
-/** Fills a window that sells a single pack. The UI data has made it with its function `singlePackOffer`. */
+/** Fills a window that sells a single pack. The window was built by the function `singlePackOffer` of the UI data. */
 export function fillSinglePack(
   window: UiComponent,
   pack: Pack | null | undefined,

@@ -4,8 +4,8 @@ import { dayStart } from '../../sdk/http/calendar'
 const UNTIL_NEXT_DAY = 1
 
 /**
- * Whether the time for claiming the quest is over. It ends `timeLimitValue` seconds after the midnight that follows
- * `updateTime`.
+ * Whether it is too late to claim the quest's reward. The time ends `timeLimitValue` seconds after the midnight that
+ * follows `updateTime`.
  */
 export function isExpired(
   { updateTime, timeLimitType, timeLimitValue }: Pick<Quest, 'updateTime' | 'timeLimitType' | 'timeLimitValue'>,

@@ -12,8 +12,8 @@ export interface ListedQuest {
 }
 
 /**
- * The quests with these ids, without those that the player doesn't have. While the app reconnects to the lobby he has
- * none.
+ * Those of the quests with these ids that the player has. While the app reconnects to the lobby, the player has no
+ * quests.
  */
 export const questsOf = (ids: readonly number[]): ListedQuest[] =>
   ids
@@ -25,7 +25,7 @@ export const isClaimable = ({ quest }: ListedQuest): boolean => quest.rewardable
 
 export const questRewards = ({ quest }: ListedQuest): RewardRecord[] => questGiveItemToRewards(quest.givePkgItems)
 
-/** How a quest's row or a day's card looks: the name of a page of its controller "c_state". */
+/** The look of a quest's row or of a day's card, as the name of a page of the controller "c_state". */
 export const claimState = (isDue: boolean, isClaimed: boolean) => (isClaimed ? 'claimed' : isDue ? 'claimable' : 'open')
 
 export const showQuestState = (row: UiComponent, { quest }: ListedQuest): void =>
@@ -37,8 +37,9 @@ export const leadsIntoGame = (link: string): boolean => /qzgame:\/\/goto_(game|r
 let claimant = 0
 
 /**
- * Claims quests one after the other, and tells the player of each one that fails. Gives the quests that were claimed:
- * none if an earlier call is still claiming, or if another player has logged in meanwhile.
+ * Claims the rewards of quests one after the other, and tells the player of each failure. Returns the quests whose
+ * reward was claimed. The list is empty if an earlier call is still running, or if another player has logged in
+ * meanwhile.
  */
 export async function claimQuests(quests: readonly ListedQuest[]): Promise<ListedQuest[]> {
   const player = mySelf.UID

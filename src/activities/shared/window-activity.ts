@@ -23,8 +23,8 @@ export async function unlessScreenChanged<View extends FuiComp>(mounting: Promis
 }
 
 /**
- * Opens a window above all others. If a window of this class is already open, it comes to the front instead. If the
- * window can't be opened, the player is told, the next popup may open, and the result is null.
+ * Opens a window above all others. If a window of this class is already open, that window comes to the front instead.
+ * If the window can't be opened, the player is told, the next popup may open, and the result is null.
  */
 export async function openWindow<Window extends ActivityWindow>(
   type: WindowClass<Window>,

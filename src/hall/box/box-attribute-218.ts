@@ -13,7 +13,7 @@ const CONTROLLERS: Record<keyof BoxPages, string> = {
 }
 const ROWS = Object.keys(CONTROLLERS) as (keyof BoxPages)[]
 
-/** The rows in which the owner of a private room chooses its rules. */
+/** The rows in which the player chooses the rules of a new private room. */
 export class BoxAttribute218 {
   constructor(private readonly panel: UiComponent) {}
 
@@ -21,7 +21,7 @@ export class BoxAttribute218 {
     return selectionsOf(this.pages())
   }
 
-  /** Keeps the choices for the player's next room. */
+  /** Stores the chosen rules on the device. The player finds them there when he sets up his next room. */
   setLocalization(): void {
     dataStorage()?.set(LOCALKEY, this.pages())
   }

@@ -1,4 +1,7 @@
-/** The index of the chosen option in each row of the rules. The device stores them under these names. */
+/**
+ * The index of the chosen option in each row of a private room's rules. The device stores the indexes under these
+ * names.
+ */
 export interface BoxPages {
   selectMode: number
   selectRound: number
@@ -16,9 +19,9 @@ export interface BoxSelections {
   round: number
   /** How many levels a team rises when its two players finish first and second. */
   upLvl: number
-  /** The other players see how many cards a player holds once he has no more than this. */
+  /** When a player has at most this many cards left, the other players see how many he has. */
   tipNum: number
-  /** Seconds after which the table plays for a player who doesn't; 0 for never. */
+  /** If a player doesn't play, the table plays for him after this many seconds; 0 for never. */
   tuoguan: number
 }
 

@@ -9,7 +9,7 @@ export interface CoinFlightLook {
   url: string
   /** How many coins fly for an amount up to 100,000, for one up to 1,000,000, and for a higher one. */
   counts: readonly [number, number, number]
-  /** The most pixels, in x and in y, between the source's origin and the place where a coin appears. */
+  /** A coin appears at most this many pixels, in x and in y, from the source's origin. */
   scatter: number
   /** Seconds from one coin to the next. */
   gap: number

@@ -109,7 +109,10 @@ export class HallCurrencyComp extends FuiComp {
     this.report?.(key)
   }
 
-  /** Updates the bar during a game too, because only the lobby sends the balances of premium coin and tickets. */
+  /**
+   * Shows changed balances. This must also happen during a game, because premium coin and tickets are reported by the
+   * lobby only, and not by the room.
+   */
   private onUpdatePlazaUser(fields: number[]): void {
     logger.debug('更新用户数据: ', fields, ...CURRENCIES.map(({ name }) => mySelf[name]))
     for (const { name, field } of CURRENCIES) {

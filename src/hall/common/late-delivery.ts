@@ -17,27 +17,28 @@ import { Utils } from '../../shell/common/utils'
 export interface Goods {
   name: string
   /**
-   * What the player is shown when the goods have come. Empty if only the mall's answer lists it: he reads `name` then.
+   * The rewards that the player is shown when the goods have come. Empty if only the mall's answer lists the rewards.
+   * Without that answer the player is only told the `name` of the goods.
    */
   rewards: RewardRecord[]
   /**
-   * Corrects `rewards` when there is no answer that lists what has come. `coins`: how many coins were seen to come with
-   * the goods; missing when that wasn't seen.
+   * Corrects `rewards` when no answer of the mall lists what the player has got. `coins` is how many coins he has
+   * gained with the goods; undefined if the app couldn't see that.
    */
   describe?(rewards: RewardRecord[], coins?: number): RewardRecord[]
   fromScene?: string
-  /** The player isn't told, and `onLate` isn't called. */
+  /** If true, the player isn't told that the goods have come, and `onLate` isn't called. */
   silent?: boolean
-  /** Called after the player has been told. */
+  /** Called after the player has been told that the goods have come. */
   onLate?(): void
   /**
-   * Only for an order of several that is paid with money: the payment buys one, and this orders the others if `isPaid`,
-   * that is if the payment is known to be made. Gives all that the player has got.
+   * Only for an order of several pieces that is paid with money. The payment buys one piece, and `complete` orders the
+   * others if `isPaid`, which means that the payment is known to be made. Returns the rewards of all pieces.
    */
   complete?(isPaid: boolean): Promise<RewardRecord[]>
 }
 
-/** The player waits at most so many milliseconds while the app finds out how his order has ended. */
+/** The player waits at most this many milliseconds while the app finds out how his order has ended. */
 const PATIENCE = 2500
 
 /** Tells the player of goods that have come late. */
@@ -49,10 +50,10 @@ function tell({ name, fromScene = '商城', silent, onLate }: Goods, rewards: Re
   onLate?.()
 }
 
-/** The goods of parked orders whose buyer will be told when they are sold. */
+/** The goods of parked orders, which wait until the lobby is back. When such an order is sold, the player is told. */
 const promised = new WeakSet<object>()
 
-/** Tells the player when his parked order has been sold. `goods` must be the `option` of that order. */
+/** Tells the player when his parked order has been sold. `goods` must be the same object as the order's `option`. */
 export const tellWhenSold = (goods: Goods) => void promised.add(goods)
 
 mvc.on(
@@ -71,20 +72,27 @@ mvc.on(
 const describe = (goods: Goods, coins?: number) => goods.describe?.(goods.rewards, coins) ?? goods.rewards
 
 /**
- * Follows an order whose end isn't known, and tells its buyer once when the goods have come. As long as `buyMallItem`
- * or the payment window still waits for the order, they tell him; after `follow`, the delivery does.
+ * Follows an order while the app doesn't know whether the order has succeeded. When the goods have come, the delivery
+ * tells the buyer once. As long as `buyMallItem` or the payment window still waits for the order, they tell the buyer
+ * instead. After a call of `follow`, only the delivery does.
  */
 export class Delivery {
-  /** Called when the goods of an order come after its purchase has ended. `PayWindow` sets it while it is open. */
+  /**
+   * Called when the goods of an order come after the purchase has ended. An open `PayWindow` sets this function,
+   * because the player may not need to pay any more.
+   */
   static onLate: ((late: Delivery) => void) | null = null
 
-  /** Whether the buyer has the goods, or the payment's premium coin in their place. */
+  /** Whether the buyer has got the goods, or the payment's premium coin instead of the goods. */
   isFound = false
   private onFound = () => {}
   /** Resolves when `isFound` becomes true. */
   readonly found = new Promise<void>((resolve) => (this.onFound = resolve))
   private readonly buyer = mySelf.UID
-  /** The purchase still waits for the order, and will tell the player itself. */
+  /**
+   * True while `buyMallItem` or the payment window still waits for the order. The delivery then doesn't tell the
+   * player.
+   */
   private isWaitedFor = true
   /** The player has read that he has got premium coin instead of the goods. */
   private hasToldOfZb = false
@@ -108,13 +116,18 @@ export class Delivery {
     this.mall.orders.watch(this.order, (finding) => this.reactTo(finding))
   }
 
-  /** Call this when the purchase has ended without the goods: from then on the delivery tells the buyer of them. */
+  /**
+   * Call this when the purchase has ended and the goods haven't come. The delivery then tells the buyer when they come.
+   */
   follow(): void {
     this.isWaitedFor = false
     this.watch()
   }
 
-  /** Waits until the goods have come, but no longer than `PATIENCE`, and gives what is known then. */
+  /**
+   * Waits until the goods have come, but at most `PATIENCE` milliseconds. Returns what the app then knows about the
+   * order.
+   */
   async findOut(): Promise<Finding> {
     this.watch()
     await Promise.race([this.found, pause(PATIENCE)])
@@ -122,8 +135,9 @@ export class Delivery {
   }
 
   /**
-   * How an order from the balance has ended. If `result` leaves that open, the servers' lists are read for a few
-   * seconds; if they don't show the sale either, `result` stays and the order is followed.
+   * Finds out how an order has ended that was paid from the player's balance. If `result` is uncertain, the app reads
+   * the servers' lists of sales for a few seconds. If these lists don't show the sale either, the method returns
+   * `result`, and the delivery goes on following the order.
    */
   async endOf(result: PurchaseResult): Promise<PurchaseResult> {
     if (result.success || result.isRecharge || !isUncertain(result)) return result
@@ -134,8 +148,8 @@ export class Delivery {
   }
 
   /**
-   * To be called when the goods have come, by the one who tells the buyer. Gives what he has got, or undefined if that
-   * is what `goods.rewards` say.
+   * Call this when the goods have come, before telling the buyer of them. Returns the rewards that the buyer has got,
+   * or undefined if `goods.rewards` lists them correctly.
    */
   async take(): Promise<RewardRecord[] | undefined> {
     const { mall, order, goods } = this
@@ -164,19 +178,21 @@ export class Delivery {
     Delivery.onLate?.(this)
     const { mall, order, goods } = this
     const rewards = (await this.take()) ?? goods.rewards
-    // If the buyer has logged out meanwhile, he is told after his next login.
+    // If the buyer has logged out meanwhile, the delivery goes on following the order, and tells him after his next
+    // login.
     if (!this.isBuyerHere) return this.follow()
     tell(goods, rewards)
-    // The counters on this device may not contain the sale yet, and open windows show them.
+    // Fetches the mall's counters, which say how often the player may still buy an item. Open windows show the
+    // counters, and the old ones may not contain this sale.
     if (order.mallId) await mall.askCounters([order.mallId])
     mvc.send(AppEvent.MallDynDataReady)
   }
 }
 
 /**
- * Asks the lobby for the time and waits for the answer. When that is there, everything that the lobby has sent before,
- * such as new balances, has come too. The connection may have died unnoticed while the player paid, so the wait is
- * short.
+ * Asks the lobby for the time and waits for the answer. Everything that the lobby has sent before the answer, such as
+ * new balances, has then arrived too. The wait is short, because the connection may have died unnoticed while the
+ * player paid.
  */
 async function lobbyIsHeard(): Promise<void> {
   if (!isNetworkReady()) return

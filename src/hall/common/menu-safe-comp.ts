@@ -42,8 +42,8 @@ export class MenuSafeComp extends FuiComp {
     if (isDesktop) return
     this.isWatching = true
     TOVI.Service.instance().onMenuBoundingRectChange(this.applyMenuSafeRect)
-    // The box gets its size a tick later. Until then the objects that must keep clear of the menu aren't tied to the
-    // box, and wouldn't move with it.
+    // Measures the menu a tick later. Only then are the objects that must keep clear of the menu tied to the box, and
+    // move when the box gets its size.
     this.scheduleOnce(1, this.measure)
   }
 

@@ -25,8 +25,8 @@ const RECHECK_DELAYS = [500, 1500]
 const allowsFriends = ({ auth }: { auth?: Record<string, boolean> }) => auth?.friendInteraction === true
 
 /**
- * Shows the player's friends in a mini-game. The mini-game host lets only a separate script see them. That script draws
- * the friends on a canvas, which this class copies into a loader. Without such a host nothing happens.
+ * Shows the player's friends in a mini-game. The mini-game host gives the list of friends only to a separate script,
+ * which draws them on a canvas. This class copies the canvas into a loader. Outside a mini-game host nothing happens.
  */
 export class OpenDataContextMgr {
   static readonly instance = new OpenDataContextMgr()

@@ -9,13 +9,13 @@ import { Delivery, type Goods } from './late-delivery'
 const notYet = (message: string): PurchaseResult => ({ isRecharge: true, success: false, message })
 
 /**
- * Watches the payments that the player begins in one payment window. Each of them becomes an order of its own, because
- * he may still pay any of them later, on a page or link that is open elsewhere. Each then brings its own goods, and he
- * is told of them. The SDK calls the methods of `PayWitness`.
+ * Watches the payments that the player begins in one payment window. Each payment becomes an order of its own, because
+ * the player may still pay it later, on a page or link that is open elsewhere. Each paid order brings its own goods,
+ * and the player is told of the goods. The SDK calls the methods of `PayWitness`.
  */
 export class PayWindow implements PayWitness {
   private close = () => {}
-  /** Resolves when the goods have come although the SDK doesn't know of it. The payment window closes then. */
+  /** Resolves when the goods have come although the SDK hasn't reported a payment. The payment window closes then. */
   readonly paid = new Promise<void>((resolve) => (this.close = resolve))
   private readonly buyer = mySelf.UID
   /** The delivery of the payment that was begun last. */
@@ -74,7 +74,8 @@ export class PayWindow implements PayWitness {
 
   private async endOf(latest: Delivery, result: PurchaseResult): Promise<PurchaseResult> {
     if (result.success) {
-      // The pay page or the channel's SDK has reported the success, unless `paid` has closed the window.
+      // The pay page or the channel's SDK has reported the payment. Only if the goods came first and closed the window,
+      // nobody has reported it.
       latest.order.isReportedPaid = !latest.isFound
       await withWaiting(latest.findOut())
     }
@@ -86,8 +87,8 @@ export class PayWindow implements PayWitness {
   }
 
   /**
-   * Closes the window if an earlier payment has just brought the same goods, so that the player doesn't pay twice. An
-   * order for one and an order for several (`complete`) of an item aren't the same.
+   * Closes the window if an earlier payment has just brought the same goods, so that the player doesn't pay twice. One
+   * piece of an item and several pieces of it (`complete`) don't count as the same goods.
    */
   private forgo({ order, goods }: Delivery): void {
     const isSame = order.mallId === (this.request.mallId ?? 0) && goods.name === this.goods.name

@@ -16,8 +16,8 @@ export const priceText = (zb: number, channel?: string): string =>
   showsZbPrices(channel) ? `${zb}Z币` : `${inYuan(zb)}元`
 
 /**
- * The shop's price for an amount of coins, written as `priceText` does. It divides only once, because a second division
- * could show a rounding error.
+ * The shop's price for an amount of coins, in yuan or in premium coin like `priceText`. The price is calculated in a
+ * single division, because a second division could bring a rounding error.
  */
 export const worthText = (coins: number, channel?: string): string =>
   showsZbPrices(channel) ? `${coins / COINS_FOR_ZB}Z币` : `${coins / (COINS_FOR_ZB * ZB_FOR_YUAN)}元`

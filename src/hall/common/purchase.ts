@@ -27,12 +27,18 @@ import { Delivery, type Goods, tellWhenSold } from './late-delivery'
 import { PayWindow } from './pay-window'
 import { refreshCounters, type Terms, whyNotSold } from './why-not-sold'
 
-/** What a screen asks `buyMallItem` for: one of the item, for premium coin, unless the fields say otherwise. */
+/**
+ * An order that a screen gives to `buyMallItem`. Unless the fields say otherwise, the player buys one piece of the item
+ * for premium coin.
+ */
 export interface Order
   extends Terms,
     Pick<PurchaseRequest, 'priceType' | 'exchangeCount' | 'syncPkgFlag' | 'aristocrat_scheme_id' | 'isForNow'> {
   mallId: number
-  /** Name and price for an item that the content may not list. It can be bought all the same. */
+  /**
+   * The name and price of an item that may be missing in the operator's files. The item can then be bought all the
+   * same.
+   */
   unlisted?: { name: string; price: number }
   /** For the analytics of a payment. `rechargeJumpReason` is "Z币不足" when missing. */
   scenes?: PayScenes
@@ -40,7 +46,7 @@ export interface Order
   showRewards?: RewardOptions
   /** Messages about a failure, in place of those in `TEXTS`. */
   texts?: Partial<typeof TEXTS>
-  /** The player sees no waiting sign, and reads neither of a failure nor of a late delivery. */
+  /** If true, the player sees no waiting sign, and isn't told of a failure or of a late delivery. */
   silent?: boolean
   /**
    * Called when the order has passed all checks, before the player has agreed to the price and before anything is sent.
@@ -49,16 +55,19 @@ export interface Order
   onChecksPassed?(item: MallPrototype, price: number): void
   /** What the player is shown when the goods come late, in place of the item's own rewards. */
   lateRewards?: RewardRecord[]
-  /** Corrects the rewards when no answer lists them, see `Goods`. */
+  /** Corrects the rewards when no answer of the mall lists them. See `describe` in `Goods`. */
   describe?: Goods['describe']
-  /** Called when the goods have come after `buyMallItem` had given null, and the player has been told. */
+  /**
+   * Called when the goods come late, after `buyMallItem` has returned null. The player has then been told of the goods.
+   */
   onLate?(): void
 }
 
 export interface Bought {
   item: MallPrototype
   /**
-   * What the player has got, for all that he has bought. Unless `result` says otherwise, it is what the item promises.
+   * All rewards of the purchase, also if the player has bought several pieces. If `result` doesn't list the rewards,
+   * these are the ones that the item promises.
    */
   rewards: RewardRecord[]
   result: PurchaseResult
@@ -76,7 +85,7 @@ const TEXTS = {
 /** `texts` for an order that costs neither money nor currency, only a video for example. */
 export const CLAIM_TEXTS = { soldOut: '当前不可购买', refused: '领取失败', failed: '领取出错，请重试' }
 
-/** After so many milliseconds without an answer, the waiting sign appears. */
+/** The waiting sign appears if there is no answer after this many milliseconds. */
 const SLOW = 500
 
 /** The orders that `buyMallItem` hasn't ended yet, each as "player:item". */
@@ -90,10 +99,11 @@ export const mallItem = MallUtils.getMallPrototypeBuilt
 export const timesLeft = (mallId: number): number => mallService()?.getPurchasableTimesByMallId(mallId) ?? 0
 
 /**
- * Buys an item, and never rejects. While it runs, further calls for the same item do nothing and give null. It also
- * gives null when
+ * Buys an item, and never rejects. While a purchase runs, further calls for the same item do nothing and return null. A
+ * purchase also returns null when
  * - nothing was bought: the player has been told why;
- * - the end isn't known yet: he has read so, and `Delivery` tells him when the goods come;
+ * - the app doesn't know yet how the order has ended: the player has been told so, and `Delivery` tells him when the
+ *   goods come;
  * - another player has logged in since: he must see nothing of this purchase.
  */
 export async function buyMallItem(order: Order): Promise<Bought | null> {
@@ -191,7 +201,7 @@ export async function buyRecharge(recharge: RechargeRecord, scenes: PayScenes, f
   }
 }
 
-/** The item that `unlisted` describes, for the case that the content doesn't list it. */
+/** Makes an item from `unlisted`, for an order whose item is missing in the operator's files. */
 function standInFor({ mallId, unlisted, priceType = MallPriceType.ZB }: Order): MallPrototype | null {
   if (!mallId || !unlisted) return null
   const { name, price } = unlisted
@@ -207,8 +217,8 @@ function standInFor({ mallId, unlisted, priceType = MallPriceType.ZB }: Order): 
 const wordsOf = (error: unknown): string => (error instanceof Error ? error.message : '')
 
 /**
- * Gives a function that says what `count` of the item bring. The extra gift of a discount is in it only as often as the
- * discount was left before the purchase: that is why it is read now.
+ * Returns a function that lists the rewards of `count` pieces of the item. A discount adds an extra gift to a piece.
+ * The number of discounts that the player has left is read before the purchase, because the purchase uses them up.
  */
 function promiseOf(item: MallPrototype): (count: number) => RewardRecord[] {
   const all = MallUtils.parseMallRewards(item)
@@ -222,9 +232,9 @@ function promiseOf(item: MallPrototype): (count: number) => RewardRecord[] {
 }
 
 /**
- * The goods of an order for several that is paid with money. The payment itself buys only one, since it names no count.
- * When that one has come, `complete` orders the others, as many as the balance pays for. On a later day it orders none,
- * because offers and prices are those of one day.
+ * The goods of an order for several pieces that is paid with money. The payment buys only one piece, because a payment
+ * names no count. When this piece has come, `complete` orders as many of the others as the player's balance pays for.
+ * On a later day `complete` orders none, because offers and prices are valid for one day.
  */
 function firstOf(
   mall: MallService,
@@ -238,12 +248,12 @@ function firstOf(
   let others = exchangeCount - 1
   const complete = async (isPaid: boolean) => {
     const player = mySelf.UID
-    // If the player pays a second time from the same window, that brings one more, and the others aren't ordered again.
+    // The other pieces are ordered only once. If the player pays again from the same window, he gets one more piece.
     const wanted = others
     others = 0
     const isToday = isPaid && daysBetween(ordered, serverNow()) === 0
-    // The lobby may tell of the payment's premium coin two seconds late. While the lobby is away the balance isn't
-    // known, and all others are ordered.
+    // Waits for the payment's premium coin, which the lobby may report two seconds late. Without a connection to the
+    // lobby the app doesn't know the balance, and orders all the other pieces.
     if (isToday) await poll(() => mySelf.zb >= price * wanted, 4, 500)
     const affordable = isNetworkReady() ? Math.floor(mySelf.zb / price) : wanted
     const count = isToday ? Math.min(wanted, affordable) : 0

@@ -30,7 +30,10 @@ export async function watchVideo({
   return success
 }
 
-/** Orders an item whose price is a video. It shows no video: call `watchVideo` before, if one is to be seen. */
+/**
+ * Orders an item whose price is a video, but doesn't show the video. If the player must watch one, call `watchVideo`
+ * first.
+ */
 export async function claimAdItem(order: Order): Promise<Bought | null> {
   AppAds.showAdWaitingByWaitSrc()
   const texts = { ...CLAIM_TEXTS, ...order.texts }
@@ -50,8 +53,9 @@ export async function claimByVideo({
 }
 
 /**
- * Like `claimByVideo`, for an item whose rewards only the mall's answer lists: gives these. If the answer was lost, the
- * player only reads that the item has come, and the result is null, as after a failure.
+ * Like `claimByVideo`, but returns the rewards that the mall's answer lists, for items whose rewards the app can't know
+ * before. If the answer was lost, the player is only told that the item has come, and the result is null, as after a
+ * failure.
  */
 export async function grantedByVideo(order: Video & Order): Promise<readonly GrantedItem[] | null> {
   const bought = await claimByVideo(order)

@@ -18,8 +18,8 @@ export const sharePictureUrl = (image: string): string =>
 const pictures = new Map<string, Promise<string>>()
 
 /**
- * Downloads a picture for this kind of share, once, and gives its path. '' if the download fails; the next call then
- * tries again.
+ * Downloads a picture for a share of this `kind`, once, and gives the picture's path. If the download fails, gives '',
+ * and the next call tries again.
  */
 export async function sharePicture(kind: string): Promise<string> {
   const coming =

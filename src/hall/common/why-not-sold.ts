@@ -10,7 +10,10 @@ import { MallUtils } from '../../shell/common/mall-utils'
 export interface Terms {
   /** Ids of other items. When the player may buy one of them no more, the offer ends too. */
   rivals?: number[]
-  /** Asks the server whether the offer still stands, if that depends on more. Undefined without an answer. */
+  /**
+   * Asks the server whether the offer still stands. Left out if only limits of purchases can end the offer. Gives
+   * undefined if the server doesn't answer.
+   */
   checkOffer?(): Promise<boolean | undefined>
 }
 
@@ -32,7 +35,7 @@ export async function whyNotSold(
     const isPaid = total > mySelf.zb
     const stands = isPaid && checkOffer ? checkOffer() : true
     const news = Promise.all([refreshCounters(mall, [item, ...others], isPaid), stands])
-    // If the player cancels the waiting, this ends at once, so that he can press the button again.
+    // Stops waiting for the servers as soon as the player cancels, so that he can press the button again.
     const told = await new Promise<Awaited<typeof news> | null>((resolve, reject) => {
       withWaiting(news, () => resolve(null)).then(resolve, reject)
     })
@@ -46,9 +49,9 @@ export async function whyNotSold(
 }
 
 /**
- * Makes sure that the counters of these items are known, and asks the server if they aren't or if `isFreshNeeded`.
- * Gives whether they are known: an item with unknown counters must not be sold. Open windows are told of changed
- * counters.
+ * Makes sure that the app knows the counters of these items, which say how often the player may still buy each item.
+ * Asks the server if a counter is missing or if `isFreshNeeded`. Returns whether all counters are known: an item with
+ * an unknown counter must not be sold. Open windows are told of changed counters.
  */
 export async function refreshCounters(
   mall: MallService,

@@ -8,7 +8,7 @@ import { passesWildCardGate } from '../rooms/wild-card-gate'
 
 const BUTTON = '快速开始'
 
-/** The room that the hall's first page names on the fast start's button. */
+/** The room whose name stands on the button "fast start" while the hall's first page is open. */
 export const suggestedRoom = async (): Promise<GameTreeNode | null> =>
   roomMgr.calculateFastStartRoom(theObjectMgr.getGameTreeRoot(), MAIN_GAME_ID, {
     ignoreCurrency: true,

@@ -93,8 +93,8 @@ export class HallScene extends ZScene {
         if (!this.isValid) return
         if (!agreed) return this.greet()
         logger.info('[HallScene] 用户确认加入包厢:', boxId)
-        // Skips the gifts of a first login. They lead into another game, and would take the player from his friends
-        // when he comes back to the hall.
+        // Skips the gifts of a first login. When the player comes back to the hall, the gifts would lead him into
+        // another game, away from his friends.
         ShareDataMgr.instance.bShowFirstLoginRewards = true
         plazaCtrl.joinBox(Number(boxId))
       },
@@ -107,7 +107,7 @@ export class HallScene extends ZScene {
     const occasion = popupOccasion(shared.lastLeftPlazaReason, clock.now() - shared.hallExitTime)
     shared.lastLeftPlazaReason = ''
     if (!occasion) return
-    // Many popups depend on the mall's counters, and a popup that is skipped now isn't tried again.
+    // Waits for the mall's counters, because many popups depend on them, and a popup that is skipped isn't tried again.
     await getService('MallService')?.waitForCounters()
     if (!this.isValid) return
     const { scene, fromScene } = occasion

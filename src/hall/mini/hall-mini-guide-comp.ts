@@ -12,8 +12,8 @@ const KEY = PlazaGuideDef.NEW_PLAYER_GUIDE_JINGDIAN_KEY
 const HOLE_PAD = 10
 const SECONDS = 0.3
 /**
- * Where the picture of the pointing hand begins, measured from the hole's lower right corner. Its fingertip then lies
- * on the button.
+ * The position of the picture with the pointing hand, measured from the hole's lower right corner. Here the tip of the
+ * finger lies on the button.
  */
 const HAND_OFFSET = { x: -78, y: -28 }
 
@@ -25,7 +25,7 @@ function place(object: UiObject, { x, y, width, height }: Rect): void {
   object.setSize(width, height)
 }
 
-/** Darkens the hall except for one button, which is the only one that can be pressed then. */
+/** Darkens the hall except for one button. The player can press only this button. */
 export class HallMiniGuideComp extends FuiComp {
   private readonly ui = this.parts({
     mask_top: UiObject,

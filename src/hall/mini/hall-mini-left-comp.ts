@@ -8,7 +8,10 @@ import { ReferralMgr } from '../services/referral/referral-mgr'
 /** Milliseconds for which a banner shows. */
 const BANNER_TIME = 3000
 
-/** The left column of the mini-game's hall. Its banners take turns, and banners for other mini-games follow them. */
+/**
+ * The left column of the mini-game's hall. It shows one banner after the other. The last banners are for other
+ * mini-games.
+ */
 export class HallMiniLeftComp extends HallLeftComp {
   private readonly own = this.parts({ listBannerIdx: UiList })
 

@@ -59,9 +59,10 @@ export class HallMiniMainComp extends HallMainComp {
       this.isCreatingTeam = !mySelf.inTeam
       if (this.isCreatingTeam) plazaCtrl.createTeam()
     })
-    // After a new login the lobby doesn't answer earlier requests, so `createTeam` stays without an answer.
+    // A new login ends the wait for a new team, because the lobby doesn't answer requests from before the login.
     this.listen(EVT.PlazaInited, () => (this.isCreatingTeam = false))
-    // After a reload of the page, the lobby sends the player's team only when the hall is already open.
+    // Opens the team's page when the lobby reports the player's team. After a reload in the browser, the lobby does so
+    // only when the hall is already open.
     this.listen(EVT.TeamInfoUpdate, () => mySelf.inTeam && !this.isCreatingTeam && this.showTeam())
     this.listen(UIEvents.RETURN_FROM_TEAM, this.leaveTeam)
     this.listen(EVT.TeamCreateSuc, this.onTeamCreated)
@@ -111,7 +112,8 @@ export class HallMiniMainComp extends HallMainComp {
 
   private onTeamCreated(): void {
     this.isCreatingTeam = false
-    // If the player has left the team's page meanwhile, he leaves the new team too, or he would be in it unknowingly.
+    // If the player has left the team's page before the lobby has created his team, he also leaves the team. Otherwise
+    // he would be in a team without knowing it.
     if (this.page === HallPage.Team) reportTeamPage()
     else plazaCtrl.quitTeam()
   }

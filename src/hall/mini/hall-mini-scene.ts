@@ -32,8 +32,8 @@ export class HallMiniScene extends HallScene {
   }
 
   /**
-   * Follows a friend's link only when the player has accepted the agreements. Otherwise the captain of the team that he
-   * joins could take him to a table before that.
+   * Follows a friend's link only when the player has accepted the agreements. Otherwise he could join a team, and the
+   * team's captain could take him to a table before he has accepted them.
    */
   protected override checkInvitation(): boolean {
     if (!hasConsent()) return false

@@ -93,8 +93,8 @@ export class LoadingMiniComp extends FuiComp {
   }
 
   /**
-   * Downloads the operator's files with items, prices and settings, as the app does. In a mini-game host they would
-   * come from the host.
+   * Downloads the operator's files with items, prices and settings, as the app does. Only a real mini-game host would
+   * provide these files itself.
    */
   private async loadConfig(): Promise<void> {
     const warn = (problem: unknown) => logger.warn(`${TAG} 内容更新失败`, problem)

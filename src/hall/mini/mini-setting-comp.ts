@@ -13,7 +13,10 @@ import { AppManager } from '../../shell/start/app-manager'
 import { bindSoundSwitches, GenderChoice, showNameAndId } from '../common/settings'
 import { SelfHeadComp } from '../services/dress-up/self-head-comp'
 
-/** Milliseconds until the window has its full size. Only then can the host's button be placed over the app's own. */
+/**
+ * Milliseconds until the window has its full size. After this time the host's button is placed over the app's own
+ * button.
+ */
 const OPENING_TIME = 300
 const NEXT_FRAME = 33
 

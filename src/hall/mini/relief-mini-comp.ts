@@ -77,7 +77,8 @@ export class ReliefMiniComp extends ReliefBaseComp {
     }
     const { mallId, isFree } = this.offer
     this.logClick('领取')
-    // The coins of an earlier claim may have arrived although its answer was lost.
+    // If the player has enough coins by now, the window closes. He may have got the coins from an earlier claim whose
+    // answer was lost.
     if (!this.checkReliefAvailable()) this.closeRewarded()
     else if (mallId && !mallItem(mallId)) toast('救济金配置未就绪，请稍后再试')
     // The number of claims is checked before the video, so that the player doesn't watch one for nothing.

@@ -79,7 +79,8 @@ export class TeamComp extends FuiComp {
     this.listen(EVT.TeamJoinFail, () => toast('加入队伍失败'))
     this.listen(EVT.TeamRoomChooseFail, () => toast('组队选房失败'))
     this.listen(EVT.TeamCreateFail, () => {
-      // The player has asked twice, and the first request has created his team.
+      // If the player is in a team, he has asked for a team twice. The first request has created the team, so only the
+      // second has failed, and the page stays open.
       if (mySelf.inTeam) return
       toast('创建队伍失败')
       leave()

@@ -18,13 +18,16 @@ import { GameTreeHelper } from './game-tree-helper'
 import { getRawRoomInfo } from './node-props'
 import { combinedCurrency, currencyOfType, eggsToSpend } from './purse'
 
-/** What happens today when the player has too few coins for a room, but could get enough for his eggs (`wealth`). */
+/**
+ * What happens today when the player has too few coins for a room, but could get enough coins by exchanging his eggs
+ * (`wealth`, another currency).
+ */
 export enum AutoWealthToHpbeanType {
-  /** He is asked whether he wants to exchange eggs. */
+  /** The player is asked whether he wants to exchange eggs. */
   AskDisturb = 0,
   /** Eggs are exchanged without a question. */
   AutoTransfer = 1,
-  /** He has refused the exchange, so he is offered other ways to get coins. */
+  /** The player has refused the exchange, so he is offered other ways to get coins. */
   Supplement = 2,
 }
 
@@ -56,8 +59,8 @@ function remember(autoWealthToHpbeanType: AutoWealthToHpbeanType): void {
 }
 
 /**
- * Exchanges eggs for coins, and calls `answer` with whether the player has `minimum` coins then. He is asked first,
- * unless he has chosen `AutoTransfer` today. If the exchange fails, `answer` isn't called.
+ * Exchanges eggs for coins. Then calls `answer` with true if the player has at least `minimum` coins. The player is
+ * asked before the exchange, unless he has chosen `AutoTransfer` today. If the exchange fails, `answer` isn't called.
  */
 function exchange(eggs: number, minimum: number, answer: Answer): void {
   const mallId = AppConfigMgr.instance.getGlobalConfig<{ exchangeToSilverMallId?: number }>()?.exchangeToSilverMallId

@@ -18,7 +18,10 @@ const MAX_RULE_IMG_SEQ = 20
 
 const upTo = (last: number) => Array.from({ length: last }, (_, index) => index + 1)
 
-/** The URLs of the pages that explain a play method, up to the first number without a page. */
+/**
+ * The URLs of the pages that explain a variant of the game (`method`). The pages are numbered from 1, and the first
+ * missing number ends the list.
+ */
 function pagesOf(gameId: number, method: number): string[] {
   const pages: string[] = []
   for (let page = 1; page <= MAX_RULE_IMG_SEQ; page++) {
@@ -35,7 +38,10 @@ function nameOf(gameId: number, method: number): string {
   return PLAY_METHOD_NAMES[gameId]?.[method] || station?.getName() || `玩法${method}`
 }
 
-/** The rules of a game: a tab for each play method that has pages. */
+/**
+ * The window with the rules of a game. It has a tab for each variant of the game (play method) that has pages with
+ * rules.
+ */
 export class GameRuleComp extends FuiWinComp {
   static readonly PACKS = [{ bundle: 'rules', path: 'fui/gameRule' }]
   static readonly MAIN_PACK = 'gameRule'

@@ -39,7 +39,10 @@ export const GameTreeHelper = {
     return top
   },
 
-  /** The first room of a play method, or the game's own node if the game doesn't have that method. */
+  /**
+   * The first room of a play method, which is a variant of the game. If the game doesn't have this variant, the game's
+   * own node.
+   */
   findNodeByPlayMethod(gameId: number, playMethod: string): GameTreeNode | null {
     const game = GameTreeHelper.getGameTreeNode(gameId)
     const node = game && childrenOf(game).find((child) => hasPlayMethod(child, playMethod))
@@ -51,7 +54,7 @@ export const GameTreeHelper = {
 
   getGameIconId: (id: number): number => id % 100000000,
 
-  /** The number in the names of the pictures on the tab of a station, which is a group of rooms. */
+  /** The tab of a station (a group of rooms) shows pictures. Returns the number in the names of these pictures. */
   getStationTabIconId(node: GameTreeNode, gameId?: number): number {
     const method = playMethodOf(node)
     if (method >= 1 && method <= 99) return 100 * (gameId || define.GameId) + method

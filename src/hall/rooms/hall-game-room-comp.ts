@@ -34,7 +34,10 @@ const EIGHT_WILDS_RULE_KEY = 'GameRule.EightWildsShown'
 const SCENE = '房间列表'
 const SLIDE = { way: 500, seconds: 0.33 }
 
-/** The hall's second level: a tab for each play method of a game, and a card for each of its rooms. */
+/**
+ * The hall's room list. It has a tab for each variant of a game (play method), and a card for each room of the open
+ * tab.
+ */
 export class HallGameRoomComp extends FuiComp {
   /** The prefix of this component's log messages. */
   protected readonly tag: string = '[HallGameRoomComp]'
@@ -132,7 +135,7 @@ export class HallGameRoomComp extends FuiComp {
     ShareDataMgr.instance.lastRoomData = { stationId: this.tabIndex, gameId, playMethod, playMethods }
   }
 
-  /** Shows the illustrated rules of the play method "eight hearts", once on each device. */
+  /** Shows the illustrated rules of the game's variant "eight hearts", once on each device. */
   private async explainEightWilds(): Promise<void> {
     if (await TOVI.Service.instance().getLocalStorage(EIGHT_WILDS_RULE_KEY, false)) return
     TOVI.Service.instance().setLocalStorage(EIGHT_WILDS_RULE_KEY, true)

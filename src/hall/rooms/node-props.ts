@@ -22,7 +22,7 @@ export enum PlayMethod {
   RotatingBuck = '2',
   NoShuffleTamblo = '3',
   Team = '4',
-  /** The play method "eight hearts", which has eight wild cards. */
+  /** The game's variant "eight hearts", which has eight wild cards. */
   BHTTamblo = '6',
   PLAY_MORE_GAMES = '99',
 }
@@ -37,7 +37,10 @@ export enum RoomTag {
 
 export const MAIN_GAME_ID = 218
 
-/** The names of the play methods, by game id and then by play method. */
+/**
+ * The names of the play methods, which are the variants of a game. The first key is the game's id, the second is the
+ * number of the play method.
+ */
 export const PLAY_METHOD_NAMES: Readonly<Record<number, readonly string[]>> = {
   202: ['', '经典'],
   218: ['', '经典翻簇', '团团转', '不洗牌', '', '', '八红桃'],
@@ -57,7 +60,10 @@ function decoded(link: string): string {
   }
 }
 
-/** "PlayMethod=1&RoomType=2" as a record. It has no prototype, since the keys come from outside. */
+/**
+ * Reads a text such as "PlayMethod=1&RoomType=2" into a record. The record has no prototype, so that a key such as
+ * "__proto__" from the operator does no harm.
+ */
 export function parseExtendProperties(text?: string | null): NodeProps {
   const props: NodeProps = Object.create(null)
   for (const pair of (text ?? '').split('&')) {
@@ -98,12 +104,15 @@ export const isCategory = (node: GameTreeNode): boolean => node.getType() === Ga
 export const isNoviceRoom = (node: GameTreeNode): boolean => node.hasOption(GameDefine.GT_NODE_OPT_FLAG_NEW)
 export const opensBoxes = (node: GameTreeNode): boolean => node.hasOption(GameDefine.GT_NODE_OPT_SHOW_GAMEBOX)
 
-/** Whether the rooms of this node are shown as one room. When the player enters it, the app chooses one of them. */
+/**
+ * Whether the rooms below this node are shown as one room. When the player enters that room, the app chooses one of
+ * them.
+ */
 export const isFastStart = (node: GameTreeNode): boolean => node.hasOption(GameDefine.GT_NODE_OPT_FLAG_FAST_START)
 
 export const childrenOf = (node: GameTreeNode): GameTreeNode[] => node.map((child) => child)
 
-/** Depth first, in the order of the tree. */
+/** All nodes below this one, depth first. */
 export const descendantsOf = (node: GameTreeNode): GameTreeNode[] =>
   childrenOf(node).flatMap((child) => [child, ...descendantsOf(child)])
 

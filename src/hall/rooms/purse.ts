@@ -2,7 +2,7 @@ import { AppConstant } from '../../framework/core/define'
 import { GameDefine } from '../../net/defs/game-define'
 import type { RoomInfo } from '../../net/lobby/model/room-info'
 
-/** The player's balances in the two currencies that rooms count: coins (`happybean`) and eggs (`wealth`). */
+/** The player's balances in the two currencies that rooms are played for: coins (`happybean`) and eggs (`wealth`). */
 export interface Purse {
   readonly happybean: number
   readonly wealth: number
@@ -15,14 +15,15 @@ export const countsCoins = (room: RoomInfo): boolean => room.getScoreType() === 
 export const currencyOfType = (purse: Purse, scoreType: number): number =>
   scoreType === GameDefine.ST_HAPPYBEAN ? purse.happybean : purse.wealth
 
-/** The player's balance in the currency that the room counts. */
+/** The player's balance in the currency that the room is played for. */
 export const roomCurrency = (purse: Purse, room: RoomInfo): number => currencyOfType(purse, room.getScoreType())
 
 /** How many coins the player would have after exchanging all his eggs. */
 export const combinedCurrency = ({ happybean, wealth }: Purse): number => wealth * WEALTH_HPBEAN_RATIO + happybean
 
 /**
- * The highest balance with which the player could enter the room, after an exchange of eggs if the room counts coins.
+ * The highest balance with which the player could enter the room. If the room is played for coins, this includes the
+ * coins that he could get for all his eggs.
  */
 export const reachableCurrency = (purse: Purse, room: RoomInfo): number =>
   countsCoins(room) ? combinedCurrency(purse) : purse.wealth

@@ -27,14 +27,17 @@ export interface Chooser extends Purse {
 export interface QueryOptions {
   /** Only rooms of this game are chosen. Without a `gameId`, none is. */
   gameId?: number
-  /** The room that the player comes from. If `lastPlayMethod` and `lastRoomType` are left out, they are this room's. */
+  /**
+   * The room that the player comes from. Its play method and room type are used if `lastPlayMethod` and `lastRoomType`
+   * are left out.
+   */
   lastRoomId?: number | null
   lastPlayMethod?: number | string
   lastRoomType?: number | string
   ignoreCurrency?: boolean
   /** Hidden rooms for novices stay hidden, even if the player is a novice. */
   ignoreNewer?: boolean
-  /** Looks no deeper than the node's own children. */
+  /** Only the node's own children are searched, not the nodes below them. */
   ignoreStation?: boolean
   /**
    * With this option, a station (a group of rooms) can be the result. Without it, one room of the station is chosen by
@@ -85,7 +88,7 @@ function accepts({ node, room }: Candidate, player: Chooser, options: QueryOptio
   )
 }
 
-/** The candidate with the lowest weight is the best. Each reason outweighs all that follow it. */
+/** The candidate with the lowest weight is the best. Each of the `reasons` counts more than all later ones together. */
 function weightOf({ node, room }: Candidate, player: Chooser, options: QueryOptions): number {
   const [method, type] = [playMethodOf(node), roomTypeOf(node)]
   const isMethod = (wanted?: number | string) => method > 0 && method === wholeNumber(wanted)
@@ -134,8 +137,8 @@ export function openRoomsOf(node: GameTreeNode): RoomInfo[] {
 }
 
 /**
- * Whether the player's balance fits the room. If he has too few coins, the coins count that he could get for his
- * eggs (金蛋, another currency).
+ * Whether the player's balance fits the room. If he has too few coins, the coins that he could get for his eggs (金蛋,
+ * another currency) are added to his balance.
  */
 export function canAfford(purse: Purse, room: RoomInfo): boolean {
   const own = roomCurrency(purse, room)

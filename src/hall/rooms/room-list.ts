@@ -17,9 +17,12 @@ export interface RoomListRequest {
   gameId: number
   /** The game's node. Missing if the game tree hasn't arrived yet. */
   roomNode?: GameTreeNode | null
-  /** The play method whose tab is open at first. */
+  /** The play method (variant of the game) whose tab is open at first. */
   playMethod?: string
-  /** The play methods that get a tab, in this order. If this is left out, all of them get one. */
+  /**
+   * The play methods (variants of the game) that get a tab, in this order. If the list is left out, all of them get
+   * one.
+   */
   playMethods?: string[]
   fromScene?: string
 }

@@ -67,7 +67,7 @@ export class RoomMgr {
     return theObjectMgr.getRoom(roomId ?? 0)?.getName() ?? ''
   }
 
-  /** Whether the player is a novice in a game. Without a `gameId`, it is the game whose room he is in. */
+  /** Whether the player is a novice in a game. Without a `gameId`, the game of his present room is meant. */
   isInNewerState(gameId?: number): boolean {
     const { noviceGameCount, noviceOpen } = AppConfigMgr.instance.getNoviceConfig<NoviceConfig>() ?? {}
     if (noviceGameCount === undefined) {
@@ -155,7 +155,10 @@ export class RoomMgr {
     return SUCCESS
   }
 
-  /** Enters the room that a link names. Its play method isn't stored as the player's last one. */
+  /**
+   * Enters the room that a link names. Unlike the other ways into a room, this one doesn't store the room's play method
+   * (variant of the game) as the player's last one.
+   */
   enterRoom(roomId: number): void {
     const room = theObjectMgr.getRoom(roomId)
     if (!room) return
@@ -207,7 +210,8 @@ export class RoomMgr {
 
   private bestRoom(top: GameTreeNode, options: QueryOptions): GameTreeNode | null {
     const { gameId, playMethod, roomType, userId } = this.last
-    // If the stored play method has no player's id, it counts for everybody, as most devices have only one player.
+    // The player's last variant of the game (play method) is stored on the device. If it is stored without a player's
+    // id, it counts for everybody, as most devices have only one player.
     const isOwn = userId === 0 || userId === mySelf.UID
     const isRemembered = isOwn && gameId === options.gameId && playMethod > 0 && !options.lastPlayMethod
     const memory = isRemembered ? { lastPlayMethod: playMethod, lastRoomType: roomType } : {}

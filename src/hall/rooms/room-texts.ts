@@ -32,7 +32,7 @@ export function baseScoreText(node: GameTreeNode, room: RoomInfo): string {
   return hasTag(node, RoomTag.FLOAT_BASE_SCORE) ? `${text}起` : text
 }
 
-/** The play method and level of the room that the fast start leads to. */
+/** The game's variant (play method) and the level of the room to which the fast start leads. */
 export function fastStartLabel(node: GameTreeNode | null): string {
   if (!node) return '随机房间'
   const methods = PLAY_METHOD_NAMES[getRawRoomInfo(node)?.getGameId() ?? define.GameId]

@@ -3,8 +3,8 @@ import type { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { hasPlayMethod, PlayMethod } from './node-props'
 
 /**
- * False if the room's play method is "eight hearts" and the player is first offered an item that gives him one more
- * wild card.
+ * Whether the player can enter the room at once. False if he is first offered an item that gives him one more wild
+ * card, which happens only in the game's variant "eight hearts".
  */
 export function passesWildCardGate(fromScene: string, node: GameTreeNode | null): boolean {
   if (!node || !hasPlayMethod(node, PlayMethod.BHTTamblo)) return true

@@ -17,8 +17,8 @@ export * from './app-config-types'
 export { AppSwitchTool }
 
 /**
- * The file with settings from the native app, or from the server of the page. Each of its keys replaces the same key of
- * the packaged configuration. "@assets" means that hot updates can't change the file.
+ * The file with settings that the native app, or the web server of the app, provides. Each key in the file replaces the
+ * same key of the packaged configuration. "@assets" means that hot updates can't change the file.
  */
 const OVERRIDES = '@assets/config/appStatic.json'
 
@@ -38,7 +38,7 @@ export class AppConfigMgr {
   /** The contents of the folder "appconfig", by file name. */
   private readonly packaged = new Map<string, unknown>()
   private hotVersion = ''
-  /** The shop's items by category, and the templates that they were made from. */
+  /** The shop's items by category. They are sorted anew when the operator's files bring other `templates`. */
   private shop: { templates: MallPrototype[]; byCategory: Map<string, MallPrototype[]> } | null = null
 
   async loadAppConfigs(): Promise<void> {
@@ -60,7 +60,7 @@ export class AppConfigMgr {
       this.packaged.set('appconfig', { ...this.getAppConfig(), ...overrides })
       logger.info('[App-AppConfigMgr] appStatic.json 覆盖配置项: ', Object.keys(overrides).join(', '))
     } catch (error) {
-      // The error's message may quote the file, so only its name is reported.
+      // Reports only the name of the error, because its message may quote the file, which can contain secrets.
       const message = `[AppConfigMgr] Failed to load appStatic.json: ${(error as Error).name}`
       reportFault(CrashDef.xvAppManagerFail, CrashErrorCode.AppStaticJsonLoadFail, message)
     }
@@ -208,7 +208,7 @@ export class AppConfigMgr {
     return award
   }
 
-  /** Gives the rewards the names and icons that the award's configuration has for them. */
+  /** Replaces the names and icons of the rewards by those that the award with this id has in the configuration. */
   fixCommonRewards(awardId: number, rewards: RewardRecord[]): void {
     if (rewards.length === 0) return
     const content = this.getRewardsById(awardId)?.content ?? []

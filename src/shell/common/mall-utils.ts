@@ -17,7 +17,7 @@ const PRICES: { [Type in MallPriceType]?: { text: string; image: string } } = {
   [MallPriceType.Ticket]: { text: '', image: 'ui://common/img_ticket' },
 }
 
-/** What mall items of each type give if they have no gift package. */
+/** What a mall item gives if it has no gift package. This depends on the type of the item. */
 const GIVEN_TYPES: { [Type in MallItemType]?: number } = {
   [MallItemType.Wealth]: GIVE_ITEM_TYPE_WEALTH,
   [MallItemType.HB]: GIVE_ITEM_TYPE_HB,
@@ -49,8 +49,8 @@ export const MallUtils = {
     if (!content || !id) return null
     const known = content.getMallPrototypeByItemId(id)
     if (known) return known
-    // The mall has several parts, and the prototypes of a part are created when it is first asked for. So this asks all
-    // parts and then looks again.
+    // The mall has several parts, and the prototypes of a part are created only when somebody reads the part. So all
+    // parts are read here before the second look.
     const items = content.getMallInstances().flatMap((shelf) => content.getMallPrototypesByInstId(shelf.id))
     const found = content.getMallPrototypeByItemId(id)
     if (!found) {
@@ -69,7 +69,7 @@ export const MallUtils = {
     toast(cancelled ? '支付取消' : message || text)
   },
 
-  /** How much the item would give for its price without any extra. */
+  /** How many coins (or eggs, if the item gives eggs) the player would get for the item's price without any extra. */
   getRawRewardCount(item: MallPrototype): number {
     const [price] = item.getPrice(MallPriceType.ZB)
     const [gift] = item.givepkg
@@ -77,7 +77,7 @@ export const MallUtils = {
     return price * WEALTH_FOR_ZB * (isHb ? HB_FOR_WEALTH : 1)
   },
 
-  /** How much the item gives of its first reward. A discount can add to it. */
+  /** The amount of the item's first reward, for example its coins. A discount adds to this amount. */
   getMainRewardCount(item: MallPrototype): number {
     const [main] = givenBy(item)
     const isMoney = main?.item_type === GIVE_ITEM_TYPE_WEALTH || main?.item_type === GIVE_ITEM_TYPE_HB

@@ -46,7 +46,10 @@ class TipCell implements TipSource {
   }
 }
 
-/** Combines several badges into one. It shows the state with the highest `type`; of equal ones, the first. */
+/**
+ * Combines several badges into one. The combined badge shows the state with the highest `type`. If several states have
+ * this type, it shows the first of them.
+ */
 class CombinedTips implements TipSource {
   constructor(private readonly sources: readonly TipSource[]) {}
 
@@ -81,8 +84,8 @@ const releaseAll = (releases: Set<Release>) => {
 }
 
 /**
- * The subscriptions of `owner`. They are released when one of its methods in `ENDINGS` is called, before the method
- * runs.
+ * The subscriptions of `owner`. When a method of `owner` that is listed in `ENDINGS` is called, the subscriptions are
+ * released first.
  */
 function subscriptionsOf(owner: object): Set<Release> {
   const known = owned.get(owner)

@@ -81,7 +81,10 @@ export function mGivePkgToRewards(items: readonly GrantedItem[] | null | undefin
   )
 }
 
-/** The parameters of an item are its id and the amount, those of a currency only the amount. */
+/**
+ * The rewards of a quest. For an item, `param1` is the item's id and `param2` the amount. For a currency, `param1` is
+ * the amount.
+ */
 export const questGiveItemToRewards = (items: GivePackage['givePkgItem'] = []): RewardRecord[] =>
   items.map(({ giveItemType, param1, param2 }) =>
     param2 > 0 ? reward(giveItemType, param1, param2) : reward(giveItemType, 0, param1),

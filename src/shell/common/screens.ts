@@ -26,7 +26,7 @@ import type { AristocratTrumpetComp } from '../../hall/services/vip/aristocrat-t
 import { loadModule } from '../../platform/engine/modules'
 import { keepPicturesOf } from '../../platform/engine/pictures'
 
-/** The class of a screen that can be opened. `Members` are those that the shell uses on the open screen. */
+/** The class of a screen that can be opened. `Members` are the methods that the shell calls on the open screen. */
 type Screen<Members> = ScreenClass<FuiComp & Members> & Pick<typeof FuiComp, 'mountToRoot' | 'createAsync'>
 
 /** The classes and functions of the hall and the player services that the shell uses. */
@@ -88,8 +88,9 @@ export async function preloadScreen(name: Openable): Promise<void> {
 }
 
 /**
- * Creates a screen without showing it, and disposes it. This measures its texts, reads its drawings and runs its code
- * once, so that its first opening is as quick as any other. Only for screens whose creation has no effects.
+ * Creates a screen without showing it, and disposes it again. This measures the screen's texts, reads its drawings and
+ * runs its code once, so that the player doesn't wait longer at the first opening than later. Only for screens whose
+ * creation has no effects.
  */
 export async function rehearseScreen(name: Openable): Promise<void> {
   try {
@@ -103,7 +104,6 @@ export async function rehearseScreen(name: Openable): Promise<void> {
   }
 }
 
-/** Tells the player that a screen he wanted couldn't be opened. */
 export function tellFailedToOpen(name: string, error: unknown, owner = `${name}:`): void {
   logger.error(`${owner} 挂载 ${name} 失败`, error)
   tellNotLoaded()
@@ -111,8 +111,8 @@ export function tellFailedToOpen(name: string, error: unknown, owner = `${name}:
 
 /**
  * Opens a screen and calls `show` with it; false if that fails. A screen that is already open isn't opened again. While
- * the screen loads, the player's taps are blocked, and he is told of a failure. With `gate: false`, for screens that he
- * didn't ask for, neither happens.
+ * the screen loads, the player's taps are blocked, and he is told of a failure. For screens that the player didn't ask
+ * for, `gate: false` leaves out both.
  */
 export async function openScreen<Each extends Openable>(
   name: Each,

@@ -40,8 +40,8 @@ export function refuseAccount(): void {
 }
 
 /**
- * Whether the app may log the last player in by itself. It may not if his account was refused, so that he can choose
- * another one.
+ * Whether the app may log the last player in without asking him. If the lobby has refused his account, the app may not,
+ * so that he can choose another account.
  */
 export function mayLoginAlone(): boolean {
   const last = lastAccount()

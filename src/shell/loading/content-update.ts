@@ -32,12 +32,16 @@ async function unpackArchive(): Promise<void> {
   contentUpdater().forgetPlace()
 }
 
-/** `assetId` is the file that failed, '' if it wasn't a file. `percent` is how much had been downloaded. */
+/**
+ * `assetId` names the file that couldn't be downloaded; '' if the failure concerns no single file. `percent` is how
+ * much had been downloaded.
+ */
 type OnError = (message: string, assetId: string, percent: number) => void
 
 /**
- * Downloads the operator's latest content: files with items, prices and settings. If that fails, the app goes on with
- * the content that is on the device. If there is none, the player chooses whether to try again.
+ * Downloads the operator's latest content: files with items, prices and settings. If the download fails, the app goes
+ * on with the content that is on the device. If the device has no content yet, the player is asked whether to try
+ * again.
  */
 export async function updateContent(onCheck: () => void, onError: OnError): Promise<void> {
   await unpackArchive()

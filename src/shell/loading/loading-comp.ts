@@ -176,7 +176,7 @@ export class LoadingComp extends FuiComp<LoadingData> {
     TOVI.Service.instance().checkUpdate({
       onCheckUpdateSuccess: (method) => {
         if (method != null) this.shared.newerApp = method === FORCED ? 'forced' : 'offered'
-        // The answer is late: the player may already be logged in, or be logging in.
+        // Logs the player out if the answer comes so late that he may already be logged in, or be logging in.
         if (method === FORCED && this.isLoaded && !mustUpdate) logic.logout()
       },
       onCheckUpdateFailed: (code, message) => logger.warn('[LoadingComp] 检查应用更新失败: ', code, message),

@@ -27,7 +27,7 @@ const megabytes = (bytes: number) => (bytes / 1024 / 1024).toFixed(2)
 /** How far the loading has come, as the bar shows it. */
 export class LoadingProgress {
   step = LoadingStep.None
-  /** Percent. */
+  /** How full the bar is, in percent. */
   current = 0
   /** The bytes of the hot update that were downloaded, and all of its bytes. */
   downloaded = 0

@@ -29,7 +29,10 @@ async function loadDocument(type: DocumentType): Promise<string | null> {
   }
 }
 
-/** How many line feeds stand at both ends of a text. A text field is too low for them, so its height is corrected. */
+/**
+ * How many line feeds stand at the beginning and at the end of a text. A text field comes out too low for such a text,
+ * so `addField` makes the field higher.
+ */
 const edgeLines = (text: string) => (/^\n*/.exec(text)?.[0].length ?? 0) + (/[^\n](\n+)$/.exec(text)?.[1]?.length ?? 0)
 
 /** Shows one of the agreements as it came with the app. */
@@ -66,7 +69,7 @@ export class ProtocolTipComp extends FuiWinComp {
     this.addLines(text.replaceAll('\r\n', '\n').split('\n'))
   }
 
-  /** Adds a few fields in each frame, so that the page doesn't stop for a long document. */
+  /** Adds a few fields in each frame, so that the app doesn't freeze while it shows a long document. */
   private addLines(lines: string[]): void {
     for (let i = 0; i < FIELDS_IN_STEP && lines.length > 0; i++)
       this.addField(lines.splice(0, LINES_IN_FIELD).join('\n'))

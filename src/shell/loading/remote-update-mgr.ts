@@ -14,7 +14,7 @@ export interface RemoteUpdateCallbacks {
   onStart?(event: { manifest: string; totalBytes: number; message: string }): void
   onProgress?(event: { progress: number; totalBytes: number; downloadedBytes: number; message: string }): void
   onError?(event: { code: number; message: string; assetId?: string }): void
-  /** Called once for each check, whatever has happened. */
+  /** Called once at the end of each check, also if the check or the download has failed. */
   onFinished?(event: { updated: boolean; message: string }): void
 }
 
@@ -85,9 +85,9 @@ export class RemoteUpdateMgr {
   }
 
   /**
-   * Prepares the manifest on the device, which lists the content's files and their web address. It begins as a copy of
-   * the packaged one. Two things can change the address: the app's settings, and a small document on the server. A
-   * change in the settings is applied only once, so that it doesn't undo what the document says later.
+   * Prepares the manifest on the device. The manifest lists the content's files and their web address, and begins as a
+   * copy of the packaged manifest. Two things can change the address: the app's settings, and a small document on the
+   * server. A change in the settings is applied only once, because the document may name a newer address later.
    */
   private async prepareManifest(): Promise<void> {
     if (!files.exists(this.manifestPath) && !(await this.unpackManifest())) return

@@ -41,7 +41,7 @@ export class VQHotUpdateInstance extends VQObserverSystem {
   private isDestroyed = false
 
   private local: ProjectManifest | null = null
-  /** The manifest of the files that are being downloaded. The partial manifest on disk is a copy of it. */
+  /** The manifest of the files that are being downloaded. A copy of it is on disk, as the partial manifest. */
   private remote: ProjectManifest | null = null
   publishedVersion = ''
   /** Whether files couldn't be downloaded because the server has published another version since the download began. */
@@ -79,7 +79,7 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     return this.traffic.total
   }
   get downloadedBytes(): number {
-    // Bytes that a server sends a second time don't count.
+    // If the server has sent some bytes twice, `done` can be higher than `total`.
     return Math.min(this.traffic.done, this.traffic.total)
   }
   get totalFiles(): number {
@@ -241,7 +241,8 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     this.traffic.speed = 0
     this.traffic.secondsLeft = -1
     const isComplete = this.downloadSucFiles.length === this.traffic.files && this.switchOver()
-    // The server lacks some of the files, so the next try must begin with a new manifest.
+    // Deletes the unfinished update if the server has published another version meanwhile, because the server no longer
+    // has all of its files. The next try begins with the new manifest.
     if (!isComplete && this.isOutdated) files.removeDir(this.folder)
     this.announce(isComplete ? State.HotUpdateSuc : State.HotUpdateFailed)
   }
@@ -258,7 +259,7 @@ export class VQHotUpdateInstance extends VQObserverSystem {
     return true
   }
 
-  /** Downloads that are running go on, but no observer hears of them. */
+  /** Running downloads continue, but the observers aren't told of them any more. */
   destroy(): void {
     this.isDestroyed = true
     this.downloader.onProgress = this.downloader.onSuccess = this.downloader.onError = null

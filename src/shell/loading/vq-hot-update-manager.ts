@@ -7,7 +7,7 @@ import { SEARCH_PATHS, VQHotUpdateInstance, type VQHotUpdateOptions } from './vq
 import { vqLogger } from './vq-hot-update-logger'
 import { moveIn, parseManifest } from './vq-hot-update-manifest'
 
-/** The storage key for the version that the app's packaged data had at its last start. */
+/** The storage key for the version of the app's packaged data at the last start. */
 const DATA_VERSION = 'VQHotUpdateDataVersion'
 /** The storage key for the last update that restarted the app. */
 const RESTARTED_FOR = 'VQHotUpdateRestartedFor'

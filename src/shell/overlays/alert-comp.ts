@@ -25,7 +25,7 @@ interface Question {
   alert?: AlertComp
 }
 
-/** Pixels kept free above and below the largest window. */
+/** Pixels that stay free above and below an alert, however long its text is. */
 const MARGIN = 40
 /** Pixels between a text that fills the window and the buttons. */
 const GAP = 16
@@ -68,7 +68,10 @@ export class AlertComp extends FuiWinComp<AlertData> {
     return true
   }
 
-  /** Refuses all alerts that wait, because the next player must not see those of the last one. */
+  /**
+   * Answers all waiting alerts with a refusal. They belong to the player who has logged out, and the next player must
+   * not see them.
+   */
   static refuseWaiting(): void {
     for (const question of AlertComp.waiting) AlertComp.giveUp(question)
   }
@@ -96,8 +99,8 @@ export class AlertComp extends FuiWinComp<AlertData> {
   }
 
   /**
-   * Ends an alert. The next waiting alert opens a moment later, so that an alert which this one's callback opens comes
-   * first.
+   * Ends an alert. The next waiting alert opens a moment later. If the callback of the ended alert opens an alert too,
+   * that alert comes first.
    */
   private static end(question: Question): void {
     AlertComp.waiting = AlertComp.waiting.filter((each) => each !== question)
@@ -150,7 +153,10 @@ export class AlertComp extends FuiWinComp<AlertData> {
     this.say(data.msg ?? '', data.textAlignMod ?? (buttonMod === 0 ? 0 : 1))
   }
 
-  /** If the phone is turned after the window has grown, the window must shrink, or its buttons are out of sight. */
+  /**
+   * Makes the window lower if the phone is turned after the window has grown for a long text. Otherwise the buttons
+   * would be out of sight.
+   */
   protected override onWinSizeChanged(): void {
     this.setSize(this.width, Math.min(this.height, mostHeight()))
     this.center()
@@ -210,7 +216,7 @@ export class AlertComp extends FuiWinComp<AlertData> {
   private answer(agreed: boolean): void {
     const { actionCallback, autoClose = true } = this.createData
     const remember = this.ui['comp_remember.btn_remember'].selected
-    // Closed before the callback runs, so that the callback can open the next alert.
+    // Closes the alert before the callback runs, so that the callback can open the next alert.
     if (autoClose) this.dispose()
     actionCallback?.(this, agreed, remember)
   }

@@ -10,7 +10,7 @@ import { UiList } from '../../platform/ui/list'
 
 const MAX_IMG_SEQ = 20
 
-/** The rules of a play method as a short series of pictures. */
+/** Explains the rules of a play method, which is a variant of the game, in a short series of pictures. */
 export class PictureComp extends FuiWinComp {
   static readonly PACKS = [{ bundle: 'rules', path: 'fui/gameRule' }]
   static readonly MAIN_PACK = 'gameRule'

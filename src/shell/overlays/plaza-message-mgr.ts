@@ -64,7 +64,10 @@ export class PlazaMessageMgr {
     else if (!isOwnLogin(message)) this.pending.push(message)
   }
 
-  /** The first time after a login, announces the player's own login and then the messages that were held back. */
+  /**
+   * Tells whether the hall is open. When the hall opens for the first time after a login, the player's own login is
+   * announced, and then the messages that were held back.
+   */
   setHallReady(ready: boolean): void {
     if (!ready) {
       this.clean()
@@ -134,7 +137,7 @@ export class PlazaMessageMgr {
   getAristocratMessageCount(): number {
     return this.getQueueLength(MSG_TYPE_ARISTOCRAT_LOGIN)
   }
-  /** Without a type: whether messages of any type are waiting. */
+  /** Whether messages of this type are waiting. Without `type`, whether messages of any type are waiting. */
   hasMessages(type?: number): boolean {
     const types = type === undefined ? this.getAllMessageTypes() : [type]
     return types.some((each) => this.getQueueLength(each) > 0)
@@ -167,7 +170,10 @@ export class PlazaMessageMgr {
     return msgType === MSG_TYPE_ARISTOCRAT_LOGIN
   }
 
-  /** The marquee that announces the login of a VIP. If his level has none, the next lower level that has one counts. */
+  /**
+   * The marquee that announces the login of a VIP. If his level has no marquee, he gets that of the next lower level
+   * with one.
+   */
   getMarqueeCfg(level: number): { type?: number } | undefined {
     const levels = AppConfigMgr.instance.getAristocratConfig<Record<number, { Marquee?: { type?: number } }>>()
     while (level > 0 && !levels?.[level]?.Marquee) level--

@@ -21,7 +21,10 @@ function send(event: string, fields: Record<string, unknown> = {}): void {
   TOVI.Service.instance().dataEvent(event, fields)
 }
 
-/** Whether this is the first run since the app was installed. */
+/**
+ * Whether this is the first run since the app was installed. The first call also notes on the device that the app has
+ * run.
+ */
 function firstInstall(): boolean {
   if (isFirstInstall === null) {
     isFirstInstall = !storage.get(FIRST_INSTALL)

@@ -152,7 +152,7 @@ type ValueOf<Field> = Field extends keyof Values ? Values[Field] : string
 
 type Words<Row> = Row extends `${infer First} ${infer Rest}` ? [First, ...Words<Rest>] : [Row]
 
-/** All arguments are optional. The event doesn't contain the fields of missing ones. */
+/** All arguments are optional. If an argument is missing, the event doesn't contain its field. */
 type Arguments<Row> =
   Words<Row> extends [unknown, ...infer Fields] ? { [Index in keyof Fields]?: ValueOf<Fields[Index]> } : never
 

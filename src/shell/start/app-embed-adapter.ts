@@ -28,7 +28,9 @@ import { AlertComp } from '../overlays/alert-comp'
 import { ToastMgr } from '../overlays/toast-mgr'
 import { WaitingComp } from '../overlays/waiting-comp'
 
-/** This message is shown as an alert, because a player who has to leave his team could miss a toast. */
+/**
+ * The message to a player who has to leave his team. It is shown as an alert, because he could miss a toast.
+ */
 const TEAM_KICKED_OUT_MSG = '已被请离队伍'
 
 const warnWithoutScene = (fromScene?: string) => {
@@ -41,7 +43,8 @@ function openRewards(show: (popup: ViewOf<'ReceiveRewardsComp'>) => void): boole
     show(popup)
   }
   openScreen('ReceiveRewardsComp', fill, true, { isModal: true }).then((isOpen) => {
-    // Activities wait until the popup is closed. This tells them to go on if it couldn't be opened.
+    // Activities go on only when the popup with the rewards has closed. If the popup couldn't be opened, this event
+    // lets them go on.
     if (!isOpen) mvc.send(UIEvents.RECEIVE_REWARD_BTN_CLICK)
   })
   return true
@@ -192,7 +195,10 @@ export class AppEmbedAdapter implements EmbedAdapter {
     }
   }
 
-  /** Before the login, the last player's id and name are sent. */
+  /**
+   * Opens the customer service and sends it the player's id and name. Before the login, these are the id and name of
+   * the player who was logged in last.
+   */
   openCustomerService(_options?: unknown): boolean {
     const { customServiceUrl } = AppConfigMgr.instance.getAppConfig()
     if (!customServiceUrl) return false

@@ -173,7 +173,7 @@ export class AppManager {
   }
 
   /**
-   * Tells the player why his login has failed. He can try again or write to the customer service. For the latter he
+   * Tells the player why his login has failed. He can try again or write to the customer service. If he writes, the app
    * goes back to the login page, because the hall is empty without the lobby's data.
    */
   private onLoginError(message = ''): void {
@@ -266,7 +266,7 @@ export class AppManager {
   }
 }
 
-/** The frame rate until the app sets its own. Old phones begin with 30. */
+/** The frame rate with which the app starts: 30 on old phones, otherwise 60. */
 function firstFrameRate({ platform, osVersion }: HostFacts): number {
   const version = Number.parseFloat(osVersion) || 0
   const isFast = {

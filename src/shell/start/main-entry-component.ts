@@ -44,8 +44,8 @@ const BACK_KEYS = ['Escape', 'GoBack', 'Backspace']
 const SWITCH_DELAY = 50
 
 /**
- * Seconds between two checks of the window's size after the player has come back to the app. The size may still change
- * then.
+ * Seconds between two checks of the window's size. The checks run after the player has come back to the app, because
+ * the size may still change for a moment.
  */
 const REFIT_SECONDS = 0.1
 /** The window's size is checked at most this many times. The checks end earlier once the size stays the same. */
@@ -71,8 +71,8 @@ export class MainEntryComponet extends Component {
     if (this.checkHotUpdateCache()) return
     vqHotUpdateManager.applyFinishedUpdate()
     ensureUiRoot()
-    // The first screen needs this package. If it were requested later, it would wait behind all that is loaded for the
-    // hall.
+    // Requests the package of the first screen before everything else. A later request would have to wait for all that
+    // is loaded for the hall.
     FuiPackageManager.ensurePackages(['fui/base'])
     this.listen()
     AppManager.instance.init()
@@ -155,8 +155,8 @@ export class MainEntryComponet extends Component {
   }
 
   /**
-   * If a room couldn't be entered while the hall was still open below the waiting overlay, the app's state doesn't
-   * change. So this goes back to the hall.
+   * Goes back to the hall if a room couldn't be entered while the hall was still open below the waiting overlay. In
+   * this case no change of the app's state leads back to the hall.
    */
   private onRoomInited(isInited: boolean): void {
     if (isInited || this.gameState !== GameStateCode.Wait || !PlazaState.sceneMounted) return

@@ -27,7 +27,9 @@ interface ReliefConfig {
 /** Prepares everything that belongs to the player, after each login to the lobby. */
 export class PlayerSetup {
   private hasAskedMall = false
-  /** Lasts until the next login or the logout. What is still loading then isn't used for the next player. */
+  /**
+   * Lasts until the logout or the next login. Whatever is still loading when it ends isn't used for the next player.
+   */
   private life = new Lifetime()
 
   run(): void {

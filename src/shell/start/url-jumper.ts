@@ -11,7 +11,7 @@ function parseQuery(query: string): LinkParams {
   const params: Record<string, string> = Object.create(null)
   for (const pair of query.split('&')) {
     const [key, value] = pair.split('=')
-    // A value such as "%s" is a placeholder that nobody has filled in.
+    // Leaves out a value such as "%s", which is a placeholder that nobody has filled in.
     if (key && value !== undefined && !/^%[sd]$/.test(value))
       params[decodeURIComponent(key)] = decodeURIComponent(value)
   }
@@ -35,7 +35,7 @@ export class LinkJumper {
     try {
       if (command) return { command, params: parseQuery(query) }
     } catch {
-      // A broken escape, such as "%E4%".
+      // `parseQuery` throws if the link contains a broken escape, such as "%E4%".
     }
     logger.warn('[UrlJumper] Invalid URL format:', url)
     return null

@@ -96,7 +96,10 @@ export class HallTopComp extends FuiComp {
     this.loadActivities()
   }
 
-  /** On the hall's other pages the player is hidden, because their back button is in the same corner. */
+  /**
+   * Shows or hides the player's picture and name. The hall's other pages hide them, because the back button of these
+   * pages is in the same corner.
+   */
   showPlayer(isShown: boolean): void {
     this.ui.player.visible = isShown
   }

@@ -29,7 +29,7 @@ export abstract class GameEntryCompBase extends FuiComp {
   private layout: UiComponent | null = null
   private listId = 0
   private stopFollowing?: () => void
-  /** The buttons by the number in their names, in the order of the layout. */
+  /** The buttons, in the order of the layout. The key is the number in the button's name: 1 for "btn_game_1". */
   private readonly buttons = new Map<number, UiComponent>()
 
   protected abstract enterRoomList(config: EntryConfig): void

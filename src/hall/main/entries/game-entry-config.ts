@@ -29,7 +29,7 @@ export interface EntryConfig {
   traceName?: string
   gameId?: number
   playMethod?: PlayMethod
-  /** The play methods that the room list offers. */
+  /** The variants of the game (play methods) that the room list offers. */
   playMethods?: PlayMethod[]
   activityName?: string
   /** An animation of the package "hallBase". */

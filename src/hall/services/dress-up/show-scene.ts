@@ -15,7 +15,7 @@ export async function showScene(holder: UiObject, itemId: number, tag: string): 
   if (!item.url) return logger.warn(`${tag} 场景装扮缺少资源 URL:`, itemId)
 
   holder.data = itemId
-  // `loadPrefab` has logged the error.
+  // The error isn't logged here, because `loadPrefab` has already logged it.
   const prefab = await DressupMgr.instance.loadPrefab(item).catch(() => null)
   if (!prefab || holder.isDisposed || holder.data !== itemId) return
   holder.removeChildren(true)

@@ -71,8 +71,8 @@ export class UserInfoBankComp extends FuiComp<{ onClose(): void }> {
   }
 
   /**
-   * The balance also arrives after each reconnect to the lobby, without being asked for here. If the answer to a
-   * transfer was lost, this balance shows whether the coins were moved.
+   * Shows the balance of the bank. The lobby also sends the balance after each reconnect, without a request. If the
+   * answer to a transfer was lost, this balance shows whether the coins were moved.
    */
   private onBalance({ error, msg, data }: BankAnswer & { data: number }): void {
     this.wait.end()

@@ -93,7 +93,7 @@ export class ReferralMgr {
     mvc.send(REFERRAL_STATE_UPDATED)
   }
 
-  /** Rejects with the server's code. */
+  /** If the server refuses the reward, the promise rejects with the server's code. */
   async claimReward(id: number): Promise<void> {
     const { code, data } = await new Promise<Reply>((resolve) => referralReward({ referral_id: id }, resolve))
     if (code !== M_ERR_NONE || !data) {

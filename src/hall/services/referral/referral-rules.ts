@@ -1,7 +1,10 @@
 import { logger } from '../../../framework/core/logger'
 import type { ReferralRecord } from '../../../framework/services/app-content-types'
 
-/** For a referral that the player has clicked, this is stored instead of how often he has ignored it. */
+/**
+ * The device stores how often the player has ignored each referral. This value stands for a referral that he has
+ * clicked.
+ */
 export const CLICKED = -1
 
 const allows = (names: string | undefined, own: string): boolean =>

@@ -41,7 +41,10 @@ const flightOf = (url: string) =>
     onFly: () => HallSoundMgr.instance.playAddCurrency(),
   })
 
-/** The window that shows the player his rewards. If more arrive while it is open, they replace the ones before. */
+/**
+ * The window that shows the player his rewards. If new rewards arrive while the window is open, they replace the ones
+ * that it shows.
+ */
 export class ReceiveRewardsComp extends FuiWinComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/receiveReward' }, ...REWARD_PACKS]
   static readonly MAIN_PACK = 'receiveReward'
@@ -85,8 +88,7 @@ export class ReceiveRewardsComp extends FuiWinComp {
   }
 
   showReciveRewardsComp(rewards: RewardRecord[], options: RewardOptions = {}): void {
-    // If a call just before this one had no rewards, it has closed this window. The new rewards are then shown in
-    // another one.
+    // This window has closed if the last call had no rewards. The new rewards are then shown in another window.
     if (!this.isAlive) {
       AppEmbedModule.instance.showReciveRewardsComp(rewards, options)
       return
@@ -142,7 +144,8 @@ export class ReceiveRewardsComp extends FuiWinComp {
       card.setText('name', reward.itemName)
       card.play('show', () => this.flyCoins(reward, card), 1, CARD_AFTER_CARD * index)
     }
-    // If there are more cards than fit, the list scrolls to the last ones when all have turned, and then back.
+    // When all cards have turned over, a list that is too long for the window scrolls to its last cards, and then back
+    // to the first.
     this.cancelAllSchedules()
     const turned = 1000 * CARD_AFTER_CARD * rewards.length + 500
     this.scheduleOnce(turned, () => list.scrollToItem(rewards.length - 1, true))

@@ -15,7 +15,7 @@ import { ShopViewCtrl } from './shop-view-ctrl'
 
 const { GIVE_ITEM_TYPE_WEALTH, GIVE_ITEM_TYPE_HB } = gDef.GiveItemType
 
-/** Whether the next purchase of the pack brings the extra gift of a first one. */
+/** Whether the next purchase of the pack counts as the player's first one, which brings an extra gift. */
 const isFirstCharge = (pack: MallPrototype) => pack.getDiscountTimes(countersOf(pack)) > 0
 
 /** The shop's tab that sells packs of coins for premium coin. */
@@ -51,15 +51,16 @@ export class ShopCurrencyViewCtrl extends ShopViewCtrl<MallPrototype> {
 }
 
 /**
- * What a pack of coins has brought, in rows: the coins for the price, the pack's extra, other rewards, and the extra
- * for a VIP. The number of coins is taken from the mall's answer, or else from `coins`, those that were seen to come.
- * `rewards` promised a first purchase's extra, which another purchase may have used up since.
+ * The rewards that a coin pack has brought, in this order: the coins for the price, the pack's extra coins, other
+ * rewards, and the extra for a VIP. The number of coins comes from the mall's answer. Without an answer it is `coins`,
+ * by which the player's balance has grown. `rewards` may promise too much, because another purchase may have used up
+ * the extra of a first purchase.
  */
 function goldOf(item: MallPrototype, rewards: RewardRecord[], coins = 0, answer?: MallItemResData): RewardRecord[] {
   const type =
     item.givepkg[0]?.item_type ?? (item.itemType === MallItemType.Wealth ? GIVE_ITEM_TYPE_WEALTH : GIVE_ITEM_TYPE_HB)
   const promised = rewards.reduce((sum, { itemType, itemNum }) => sum + (itemType === type ? itemNum : 0), 0)
-  // There is no answer after a payment, or when it was lost. The extra for a VIP is calculated then.
+  // After a payment, or if the mall's answer was lost, there is no `answer`. The extra for a VIP is then calculated.
   const estimate = answer ? null : AristocratModule.instance.getShopBeanExtraReward(item)
   const forVip = estimate ? [estimate] : Utils.mGivePkgToRewards(answer?.aristocrat_extra_pkg_infos)
   const came = answer ? coinsIn(Utils.mGivePkgToRewards(answer.givepkg_items)) : coins - coinsIn(forVip)

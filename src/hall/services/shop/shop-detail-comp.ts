@@ -68,7 +68,7 @@ export class ShopDetailComp extends FuiWinComp {
   private async showDressUp(item: MallPrototype, itemId: number): Promise<void> {
     const dressUp = DressupMgr.instance.getDressupItem(itemId)
     if (!dressUp?.url || dressUp.classid === CfgDressup.DressupClassid.CardFrame) return
-    // `loadPrefab` has logged the error.
+    // The error isn't logged here, because `loadPrefab` has already logged it.
     const prefab = await DressupMgr.instance.loadPrefab(dressUp).catch(() => null)
     if (prefab && this.isAlive && this.item === item) this.ui.loader_item.showComponent(prefab)
   }

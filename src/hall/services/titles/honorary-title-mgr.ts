@@ -18,7 +18,10 @@ export interface RelatedItem {
   intro: string
   useType: 'scoreZero' | 'doubleScore'
   mallId: number
-  /** The id of the item whose expiry date tells how long the effect lasts. If left out, this item's own. */
+  /**
+   * The id of the item whose expiry date tells how long the effect lasts. If `source` is left out, this is the item
+   * itself.
+   */
   source?: number
 }
 

@@ -29,9 +29,12 @@ const SCENE = '称谓'
 
 /** Milliseconds from the purchase of an item to its use. The lobby learns of a purchase a little after the mall. */
 const DELIVERY = 2000
-/** Seconds that the app then waits at most, until the lobby has told of the purchased item. */
+/** After the purchase of an item, the app waits at most this many seconds until the lobby reports the item. */
 const LATENESS = 90
-/** Milliseconds that the app waits for an item to take effect. Then it tells the player that this is uncertain. */
+/**
+ * Milliseconds that the app waits for an item to take effect. After this time the player is told that the result is
+ * uncertain.
+ */
 const ANSWER = 15000
 
 const iconOf = ({ imageId }: RelatedItem) => Utils.getRewardIconImg(GIVE_ITEM_TYPE_ITEM, imageId)
@@ -112,8 +115,8 @@ async function buy(item: RelatedItem): Promise<boolean> {
 }
 
 /**
- * The id of the player for whom `wipe` is running, or 0. It prevents a second run, which would use or buy a second
- * item.
+ * The id of the player for whom `wipe` is running, or 0. While it is set, `wipe` doesn't start again, so that no second
+ * item is bought or used.
  */
 let wiping = 0
 

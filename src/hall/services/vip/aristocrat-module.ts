@@ -88,8 +88,9 @@ export class AristocratModule {
   }
 
   /**
-   * Whether the player has enough points for a higher level than he has. This happens while his VIP status is frozen
-   * and a month card lends him a lower level. The app mustn't tell him then how much he has to pay for the next level.
+   * Whether the player has enough points for a higher level than his present one. This happens when his VIP status is
+   * frozen and a month card lends him a lower level. The app then mustn't tell him how much he has to pay for the next
+   * level.
    */
   isLent({ level, point }: Pick<AristocratInfo, 'level' | 'point'>): boolean {
     return level < MAX_LEVEL && point >= this.getLevelNeedPoint(level + 1)
@@ -103,7 +104,10 @@ export class AristocratModule {
     return { id: item.itemId, rewards: MallUtils.parseMallRewards(item), zbPrice, purchaseTotalLimitTimes: left }
   }
 
-  /** True even while the player's VIP status is frozen, when he can't claim the gift. */
+  /**
+   * Whether a free VIP gift is left for the player. Also true while his VIP status is frozen, although he can't claim
+   * then.
+   */
   hasClaimableFreeGift(): boolean {
     const isLeft = (level: number) => (this.getGiftInfoByLevel(level, true)?.purchaseTotalLimitTimes ?? 0) > 0
     return levelsUpTo(this.getAristocratLevel()).some(isLeft)
