@@ -11,7 +11,9 @@ import { dropStartNotice } from './platform/host/page-notice'
 import './scripts'
 import { openLaunchScene } from './shell/start/launch-scene'
 
-/** Preloads bundles. Errors are ignored here: whoever loads the bundle later gets them again. */
+/**
+ * Preloads bundles. An error is ignored here, because code that needs a bundle loads it again and handles the error.
+ */
 function fetchAhead(...bundles: string[]): void {
   for (const name of bundles)
     loadBundle(name)
@@ -25,7 +27,7 @@ async function start(): Promise<void> {
   const page = document.getElementById('stage')!
   mountPage(stage.root, page)
   openLaunchScene()
-  // The launch scene draws the same landscape as the page's background, which isn't needed after its first frame.
+  // Removes the page's background after the first frame, because the launch scene then draws the same landscape.
   stage.once(STAGE_EVENT.draw, () => {
     page.style.background = 'none'
     dropStartNotice()

@@ -1,7 +1,7 @@
 import { registerScript } from './platform/engine/assets'
 import { type ScreenLoaders, screens } from './shell/common/screens'
 
-// The script bundles: loading the bundle of that name calls the function, which imports the bundle's code.
+// Registers the script bundles. When a bundle with this name is loaded, the function imports the bundle's code.
 
 registerScript('script218', () => import('./game218/table/register'))
 registerScript('replay218', () => import('./game218/replay/replay-provider218'))
@@ -10,7 +10,8 @@ registerScript('hallApp', () => import('./hall/main/hall-scene'))
 // This bundle has assets but no code.
 registerScript('activities', async () => {})
 
-// The screens that the shell opens but may not import, because they are in later storeys.
+// Tells the shell how to load the hall's screens. The shell may not import them itself, because the folder `hall`
+// builds on the folder `shell`.
 
 Object.assign(screens, {
   HallScene: async () => (await import('./hall/main/hall-scene')).HallScene,

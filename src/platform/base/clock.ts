@@ -12,7 +12,7 @@ export interface ClockSource {
   clearTimeout(id: TimerId): void
   /** Calls `run` once, before the next frame is drawn. */
   requestFrame(run: () => void): void
-  /** Makes a `HandClock`, which tests turn by hand, stand still until `work` has ended. Returns `work`. */
+  /** Makes a `HandClock`, the clock of tests, stand still until `work` has ended. Returns `work`. */
   hold?<T>(work: Promise<T>): Promise<T>
 }
 
@@ -46,7 +46,7 @@ export function machineClock(): ClockSource {
 
 let source = machineClock()
 
-/** Replaces what `clock` runs on. Tests pass a `HandClock`, which they turn themselves. */
+/** Replaces the source of `clock`. Tests pass a `HandClock`, whose time passes only when the test says so. */
 export function useClock(next: ClockSource): void {
   source = next
 }

@@ -17,8 +17,8 @@ export const contains = (rect: Rect, point: Point): boolean =>
 export type VisiblePart = readonly [from: number, to: number]
 
 /**
- * The x at which a picture or component is put into its place. `width` is the picture's width, `place` that of its
- * place. The picture is centred, but moved aside as far as is needed to keep the part between `from` and `to` in sight.
+ * The x that centres a picture or component in an area. `place` is the area's width, `width` the picture's width. A
+ * picture that is too wide is moved aside, so that the part between `from` and `to` stays in sight.
  */
 export function centredX(place: number, width: number, scale = 1, [from, to]: VisiblePart = [width, 0]): number {
   const middle = (place - width * scale) / 2

@@ -91,7 +91,7 @@ export class HandClock implements ClockSource {
     this.time = Math.max(this.time, end)
   }
 
-  /** Turns the clock until the condition holds. Throws if it doesn't within `ms`. */
+  /** Lets time pass until the condition holds. Throws if the condition doesn't hold within `ms`. */
   async until(condition: () => boolean, ms = 60000): Promise<void> {
     if (!(await this.reaches(condition, ms))) throw new Error(`not within ${ms} ms: ${condition}`)
   }

@@ -1,7 +1,10 @@
 /** Hides the layers behind a modal window from assistive tools, because touches don't reach them either. */
 export class Covered {
   private layers: ReadonlySet<Element> = new Set()
-  /** The button that lost the focus because a window covered it. It gets the focus back when the window has closed. */
+  /**
+   * The button that lost the focus because a window covered the button. When the window has closed, the button gets the
+   * focus back.
+   */
   private left: HTMLElement | null = null
 
   update(layers: ReadonlySet<Element>): void {

@@ -52,11 +52,11 @@ function showText(field: Field, text: string): void {
 }
 
 /**
- * Passes typed text to the UI runtime, and gives the focus to the same field on the page and in the UI runtime. Ends
+ * Passes typed text to the UI runtime, and keeps the browser's focus and the UI runtime's focus on the same field. Ends
  * when `signal` aborts.
  */
 export function runFields(stage: HTMLElement, signal: AbortSignal): void {
-  /** The field on which the last touch came down; null if another node covers the field there. */
+  /** The field that the last touch has hit; null if another node covers the field at that place. */
   let reached: Node | null = null
 
   const ownerOf = (event: Event) => (isField(event.target) ? owners.get(event.target) : undefined)

@@ -1,7 +1,7 @@
 /**
- * Finds the elements that can stay in place when their parent gets a new order. `numbers` lists the elements in the new
- * order, each by its earlier position. Returns the indexes of the longest rising sequence: all other elements are moved
- * around these. Elements with a negative number are always moved.
+ * Finds the elements that can stay in place when their parent gets a new order, so that as few elements as possible are
+ * moved. `numbers` lists the elements in the new order, each by its earlier position, or by -1 if it is new. Returns
+ * the indexes of the longest rising sequence in `numbers`, because these elements are already in the right order.
  */
 export function rising(numbers: readonly number[]): Set<number> {
   /** `ends[n]`: the index of the smallest number with which a rising sequence of n + 1 numbers can end. */

@@ -1,6 +1,6 @@
 import type { Node } from '../engine/node'
 
-/** The nodes by the elements that show them. */
+/** For each element on the page, the node that the element shows. */
 export const owners = new WeakMap<EventTarget, Node>()
 
 /**

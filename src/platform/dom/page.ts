@@ -35,7 +35,7 @@ export function mountPage(root: Node, element: HTMLElement): () => void {
 
   const renderer = new Renderer(root, element)
   watchTree(renderer)
-  // Draws after all callbacks of this frame, because tweens may move something after the stage has sent `draw`.
+  // Draws after all other callbacks of this frame, because tweens may still move nodes after the stage has sent `draw`.
   const draw = () =>
     queueMicrotask(() =>
       guarded('drawing', () => {

@@ -38,9 +38,9 @@ export function keepPicture({ src, fit }: Picture): void {
  * that first shows them, and several at once would delay that frame. Pictures from files aren't decoded here.
  */
 export class PicturesAhead {
-  /** The decoded pictures. They are held here because the browser forgets a picture that nothing refers to. */
+  /** The decoded pictures. This map keeps them, because the browser forgets a picture that nothing refers to. */
   private readonly decoded = new WeakMap<Node, HTMLImageElement>()
-  /** The pictures that must still be decoded: one node for each, by the picture's `src`. */
+  /** The pictures that must still be decoded, by their `src`. For each picture, one of the nodes that show it. */
   private readonly undecoded = new Map<string, Node>()
 
   add(node: Node): void {

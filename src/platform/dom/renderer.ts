@@ -16,7 +16,7 @@ class View {
   readonly element = document.createElement('div')
   /** What has changed since the last frame, as `CHANGE` flags. */
   changes = 0
-  /** Whether the element already has its styles and children. They are written when the node is first shown. */
+  /** Whether the element already has its styles and children, which are written when the node is first shown. */
   filled = false
   children: Element[] = []
   /** The styles that were last written for the node's place. */
@@ -41,7 +41,10 @@ class View {
   }
 }
 
-/** The renderer looks for nodes behind a modal window once in this many frames, and only if something has changed. */
+/**
+ * Once in this many frames, if something has changed, the renderer finds out which nodes lie behind a modal window, and
+ * hides them from assistive tools.
+ */
 const FRAMES_A_LOOK = 15
 
 /** Shows the tree of nodes on the page. Once a frame it writes what has changed. */
@@ -52,8 +55,8 @@ export class Renderer implements TreeWatcher {
   private waiting: View[] = []
   private frame = 0
   /**
-   * The number of the last frame in which the window's size changed. Nodes that get a new place in that frame are only
-   * arranged anew, not animated. So they need no layer of their own.
+   * The number of the last frame in which the window's size changed. Nodes that get a new place in this frame aren't
+   * animated, so the browser needn't draw them on a layer of their own.
    */
   private resizedAt = 0
   /** The number of device pixels for each pixel in which screens are designed. */
@@ -72,7 +75,7 @@ export class Renderer implements TreeWatcher {
     const view = this.views.get(node)
     if (!view) {
       if (what & CHANGE.visual) this.ahead.add(node)
-      // A node that is visible for the first time has no element yet, so its parent has to add one.
+      // If a hidden node becomes visible for the first time, its parent must add an element for the node.
       if (isWanted(node) && node.parent && what & CHANGE.place) this.changed(node.parent, CHANGE.children)
       return
     }
@@ -306,8 +309,8 @@ function describe({ node, element, surface }: View): void {
   setAttribute(element, 'aria-label', access?.name)
   setAttribute(element, 'aria-checked', access?.checked?.toString())
   setAttribute(element, 'aria-disabled', off)
-  // With -1 an element can have the focus, but the browser's own Tab order leaves it out: `moveFocus` handles the Tab
-  // key.
+  // With -1 the element can have the focus, but the browser's Tab key skips the element, because `moveFocus` handles
+  // the Tab key.
   setAttribute(element, 'tabindex', access && '-1')
 }
 

@@ -7,7 +7,7 @@ export type Styles = Record<string, string>
 
 const pixels = (value: number | string | undefined) => (typeof value === 'number' ? `${value}px` : (value ?? ''))
 
-/** Added to the address of an SVG, this lets the browser distort it. Otherwise drawings keep their proportions. */
+/** Added to the address of an SVG, this lets the browser stretch the SVG without keeping its proportions. */
 const STRETCHED = '#svgView(preserveAspectRatio(none))'
 
 /** The address by which the page loads a picture; "" if there is none. */

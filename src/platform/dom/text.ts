@@ -60,10 +60,7 @@ function runElement(run: TextRun, style: TextStyle): HTMLElement {
   return element
 }
 
-/**
- * The type size at which letters are measured. Other sizes are computed from it, so that one measurement serves them
- * all.
- */
+/** Letters are measured only at this type size. Their widths at other sizes are computed from the result. */
 const PROBE = 100
 /** The most text widths that are kept for each font. Above this number all of them are forgotten, to save memory. */
 const REMEMBERED = 5000

@@ -22,7 +22,7 @@ export function openWebPage(frame: HTMLIFrameElement, url: string): void {
   // Pages of the app's own origin don't get `allow-same-origin`, because with it they could lift their sandbox.
   const foreign = address.origin !== location.origin
   frame.setAttribute('sandbox', `allow-scripts allow-forms allow-popups${foreign ? ' allow-same-origin' : ''}`)
-  // The frame is transparent until `data-loaded` is set.
+  // Makes the frame transparent until the page in it has loaded.
   frame.removeAttribute('data-loaded')
   frame.onload = () => {
     frame.setAttribute('data-loaded', '')

@@ -16,7 +16,7 @@ export interface AssetSource {
   url(path: string): string | undefined
 }
 
-/** What each kind of asset is once it is loaded. */
+/** For each kind of asset, the type of the loaded asset. */
 export interface AssetKinds {
   json: { name: string; json: unknown }
   text: { name: string; text: string }

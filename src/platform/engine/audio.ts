@@ -2,7 +2,7 @@ import { clock, type TimerId } from '../base/clock'
 import type { SoundDef } from '../ui/package'
 import { Component } from './component'
 
-/** A sound that the device is making. */
+/** A sound that is being played. */
 export interface Voice {
   setVolume(volume: number): void
   stop(): void

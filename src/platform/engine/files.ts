@@ -202,7 +202,9 @@ export class Files {
     return true
   }
 
-  /** Makes the folders that lead to the path; false when a file stands in the way. */
+  /**
+   * Makes the folders that lead to the path. False if there is already a file with the name of one of these folders.
+   */
   private addFolders(key: string): boolean {
     const folders = [...key.matchAll(/\//g)].map((slash) => key.slice(0, slash.index))
     if (folders.some((folder) => this.content.has(folder))) return false
@@ -224,7 +226,7 @@ export class Files {
   }
 
   private async save(store: FileStore): Promise<void> {
-    // Waits a moment, so that a file that is written piece by piece in one go is saved only once.
+    // Waits a moment. If a file is written in several pieces in one go, all pieces are then saved together.
     await Promise.resolve()
     for (const key of this.unsavedFiles) {
       this.unsavedFiles.delete(key)

@@ -27,8 +27,8 @@ export function componentAdded(component: Component): void {
 }
 
 /**
- * Activates the components of this node and its descendants, if they are in the scene by now. Called for every node
- * that is added anywhere, so it returns early if there is nothing to do.
+ * Activates the components of this node and its descendants if the node is in the scene. This function is called for
+ * every node that is added anywhere, so it returns early if there is nothing to activate.
  */
 export function nodeAdded(node: Node): void {
   if (lives.size === 0 || !isAlive(node)) return

@@ -7,7 +7,7 @@ import type { Visual } from './visual'
 /** Flags for what has changed on a node, so that the renderer writes only that anew. */
 export const CHANGE = { place: 1, visual: 2, children: 4, access: 8 } as const
 
-/** The renderer, which is told of every change of a node. Without a page there is none. */
+/** The methods of the renderer that nodes call when they change. Without a page there is no renderer. */
 export interface TreeWatcher {
   changed(node: Node, what: number): void
 }
@@ -182,7 +182,9 @@ export class Node {
     this.gray = value
     this.changed(CHANGE.place)
   }
-  /** Whether the node is drawn without colours. Buttons that have a page "disabled" show that page instead. */
+  /**
+   * Whether the node is drawn without colours. A button that has a look of its own for "disabled" keeps its colours.
+   */
   get faded(): boolean {
     return this.gray
   }
@@ -316,7 +318,7 @@ export class Node {
     this.parentNode?.removeChild(this)
   }
 
-  /** The child of that name, or null: a missing child is normal. */
+  /** Null if the node has no child with this name. */
   getChild(name: string): Node | null {
     return this.childNodes.find((child) => child.name === name) ?? null
   }

@@ -23,7 +23,7 @@ export function usePrefabBuilder(next: (def: ComponentDef) => Node): void {
   build = next
 }
 
-/** Builds the prefab. Its components are loaded when the node is added to the scene. */
+/** Builds the nodes of a prefab. The prefab's components begin to run when the returned node is added to the scene. */
 export function instantiate(prefab: PrefabDef, name = ''): Node {
   const missing = prefab.components?.find((each) => !classes.has(each))
   if (missing) throw new Error(`no component class "${missing}"`)

@@ -8,9 +8,10 @@ import { Node } from './node'
 export const DESIGN: Size = { width: 1364, height: 768 }
 
 /**
- * How screens, which are designed for the size `DESIGN`, are fitted to the window. 'exact' stretches them to the
- * window's width and height. 'height' scales them to the window's height, so that the window shows more or less than
- * their width. 'width' scales them to the window's width, so that it shows more or less than their height.
+ * How screens, which are designed for the size `DESIGN`, are fitted to the window. 'exact' stretches screens to the
+ * window's width and height. 'height' makes screens as high as the window without distortion, so `Stage.root` gets
+ * wider or narrower than the design. 'width' makes screens as wide as the window, so `Stage.root` gets higher or lower
+ * than the design.
  */
 export type FitPolicy = 'exact' | 'height' | 'width'
 

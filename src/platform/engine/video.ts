@@ -30,5 +30,5 @@ export function useVideoDecoders(next: (() => VideoDecoder) | null): void {
   make = next
 }
 
-/** Null where the host plays no films. */
+/** Null if the host plays no films. */
 export const createVideoDecoder = (): VideoDecoder | null => make?.() ?? null

@@ -175,7 +175,7 @@ function network(): Network {
  */
 function catchBackKey(): void {
   const guard = () => history.pushState(null, '')
-  // Adds the entry at the player's first touch, because the back key skips entries that were made before it.
+  // Adds the entry at the player's first touch, because the back key skips entries that a page adds before any touch.
   addEventListener('pointerup', guard, { once: true })
   addEventListener('popstate', () => {
     guard()

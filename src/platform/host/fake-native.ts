@@ -10,7 +10,7 @@ export class FakeNative implements NativeBridge {
   readonly answers: Record<string, (data: string) => string> = {}
   /** The static methods, by "class.method". */
   readonly statics: Record<string, (...args: unknown[]) => unknown> = {}
-  /** Every static call, also of methods that `statics` lacks. */
+  /** Every call of a static method, even if `statics` has no such method. */
   readonly called: { target: string; args: unknown[] }[] = []
   readonly told: { name: string; data: string }[] = []
   onMessage: NativeBridge['onMessage'] = null

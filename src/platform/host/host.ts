@@ -3,7 +3,7 @@ import { STAGE_EVENT, stage } from '../engine/stage'
 
 /** What the app knows about the device and about its own start. */
 export interface HostFacts {
-  /** The system of the native app in which this app runs. In a browser it is always "other", even on a phone. */
+  /** The system of the native app in which this app runs. Always "other" in a browser, even on a phone. */
   platform: 'android' | 'ios' | 'macos' | 'openharmony' | 'other'
   /** The device's operating system. "ohos" is an older name of OpenHarmony. */
   os: 'windows' | 'ios' | 'android' | 'openharmony' | 'ohos' | 'other'

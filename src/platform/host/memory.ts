@@ -22,7 +22,7 @@ export class MemoryDevice {
 
 export interface MemoryHostOptions {
   clock?: HandClock
-  /** The same seed gives the same run. */
+  /** The same seed gives the same random numbers, so that a run can be repeated. */
   seed?: number
   network?: MemoryNetwork
   /** The device of an earlier run, if the app is to find the data that the earlier run has stored. */

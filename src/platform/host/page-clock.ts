@@ -34,7 +34,7 @@ function steadyTime(): () => number {
 
 /**
  * The clock of a page. Browsers run the timers of a hidden page only once a second or less, which is too slow for the
- * connections to the servers. So a worker, which isn't slowed down, wakes the timers then.
+ * connections to the servers. So while the page is hidden, a worker runs the timers: browsers don't slow workers down.
  */
 export function pageClock(): ClockSource {
   const machine = machineClock()
@@ -96,8 +96,8 @@ export function pageClock(): ClockSource {
 }
 
 /**
- * Starts the worker that calls `tick` while the page is hidden. Null if the browser can't start a worker. The timers of
- * a hidden page are slow then.
+ * Starts the worker that calls `tick` while the page is hidden. Null if the browser can't start a worker. Without a
+ * worker, the timers of a hidden page are slow.
  */
 function startTicker(tick: () => void): Worker | null {
   try {

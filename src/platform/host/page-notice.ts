@@ -3,8 +3,8 @@ type Button = [label: string, press: () => void]
 let standing: HTMLElement | null = null
 
 /**
- * Shows a text and buttons in the page itself, for when the app can't show them. If there is already a notice, that one
- * stays and nothing happens. Returns a function that removes the notice.
+ * Shows a text and buttons in the page itself, for when the app can't show them. Does nothing if the page already shows
+ * a notice. Returns a function that removes the notice.
  */
 export function showNotice(text: string, buttons: Button[], look = 'notice'): () => void {
   if (standing) return () => {}

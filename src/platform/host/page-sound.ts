@@ -18,7 +18,8 @@ export function pageSound(): SoundOutput {
   // Asks for the voices now, because browsers load the list of voices only after the first request.
   chineseVoice()
 
-  // Browsers let a page play sounds only after the player's first touch or key. While the page is hidden, it is silent.
+  // Lets sounds be heard after the player's first touch or key, because browsers forbid sounds before. Silences the app
+  // while the page is hidden.
   function follow(): void {
     if (document.hidden) {
       globalThis.speechSynthesis?.cancel()

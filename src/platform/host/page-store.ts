@@ -107,8 +107,8 @@ interface Sealed {
 }
 
 /**
- * Secrets in the browser's database, encrypted with a key that scripts can't read. If the page has no such keys or the
- * browser refuses to store a secret, it is held in memory until the page is closed.
+ * Secrets in the browser's database, encrypted with a key that scripts can't read. If the browser can't encrypt a
+ * secret or refuses to store it, the secret is held in memory until the page is closed.
  */
 export async function pageSecrets(database: Database): Promise<SecureStore> {
   const refused = memorySecureStore()

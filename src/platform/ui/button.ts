@@ -6,10 +6,13 @@ import type { TouchPhase, UiTouch } from './touch'
 
 const ROLES = { plain: 'button', check: 'checkbox', radio: 'radio' }
 
-/** Shows its state as the page "up", "down", "selected" or "disabled" of its controller "button". */
+/**
+ * A button. Its controller "button" has a page, which is one of the button's looks, for each state: "up", "down",
+ * "selected" and "disabled".
+ */
 export class UiButton extends UiComponent {
   mode: NonNullable<ButtonDef['mode']> = 'plain'
-  /** The address of the sound for a press. With undefined it is the common sound, with "" there is none. */
+  /** The address of the sound for a press. Undefined stands for the common sound, "" for no sound. */
   sound: string | undefined
   label: string | undefined
   /** Whether a press changes `selected`. 'click' is sent in any case. */
@@ -58,8 +61,8 @@ export class UiButton extends UiComponent {
   }
 
   /**
-   * Connects the button with a page of a controller, as for tabs. A press shows the page, and the button
-   * is selected while the page is shown.
+   * Makes the button a tab. A press selects `page` in the controller, and the button looks selected as long as this
+   * page is selected.
    */
   standFor(controller: UiController, page: string): void {
     this.turns = { controller, page }

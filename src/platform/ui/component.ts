@@ -7,7 +7,7 @@ import { UiTransition } from './transition'
 
 const NO_SETTINGS = {}
 
-/** The class for components of packages: an object with children, controllers and transitions. */
+/** The class for components of packages. A component is an object with children, controllers and transitions. */
 export class UiComponent extends UiObject {
   /** The definition from which the component was built; null if only code has made it. */
   def: ComponentDef | null = null

@@ -95,7 +95,7 @@ function build(component: UiComponent, def: ComponentDef): void {
   const children = def.children.map((child) => component.addChild(createChild(child)))
   for (const [index, { group }] of def.children.entries()) if (group) children[index]!.group = component.getChild(group)
   for (const [index, child] of children.entries()) tie(component, child, def.children[index]!)
-  // This comes last. It changes the text's width, and only objects that are already tied to the text move along.
+  // Fits the texts' widths last, because only objects that are already tied to a text move when its width changes.
   for (const [index, child] of children.entries()) {
     const drawn = def.children[index]!
     if (child instanceof UiText && drawn.kind === 'text' && drawn.hug !== undefined) child.hug(drawn.hug)

@@ -1,4 +1,4 @@
 import { UiObject } from './object'
 
-/** An invisible object that moves, shows and hides several of its siblings together: those whose `group` it is. */
+/** An invisible object. The siblings whose `group` is this object move, appear and are hidden together with it. */
 export class UiGroup extends UiObject {}

@@ -17,8 +17,8 @@ interface Miss {
 }
 
 /**
- * The node for which a touch at this place is meant. It is the topmost one there that catches touches, unless a
- * small button on that node is close by.
+ * The node for which a touch at this place is meant: the topmost node there that catches touches or, if the touch is
+ * close to a small button on that node, the button.
  */
 export function hitTest(x: number, y: number): Node | null {
   const misses: Miss[] = []

@@ -96,7 +96,7 @@ export function cancelClick(id: number): void {
   touches.get(id)?.cancelClick()
 }
 
-/** Scrolls the innermost list at this place that can move that way. False if there is none. */
+/** Scrolls the innermost list at this place that can scroll in this direction. False if no list can. */
 export function wheel(x: number, y: number, dx: number, dy: number): boolean {
   for (let at = hitTest(x, y); at; at = at.parent) if (at instanceof UiObject && at.wheeled(dx, dy)) return true
   return false

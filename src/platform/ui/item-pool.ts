@@ -20,7 +20,10 @@ export class ItemPool {
     return built
   }
 
-  /** Takes an item out of its list and keeps it. An item that this pool hasn't built is disposed instead. */
+  /**
+   * Removes an item from its list and keeps the item for later use. An item that this pool hasn't built is disposed
+   * instead.
+   */
   put(item: UiComponent): void {
     item.removeFromParent()
     const source = this.sources.get(item)

@@ -1,7 +1,7 @@
 import type { Node } from '../engine/node'
 import { UiObject } from './object'
 
-/** The list, which is told when its items change. */
+/** The methods of a list that `ListContent` calls when items are added, removed or changed. */
 export interface ItemKeeper {
   itemsShifted(from: number, by: number): void
   itemsChanged(): void

@@ -139,7 +139,7 @@ export class UiList extends UiComponent implements ItemKeeper {
     this.together(() => this.render())
   }
 
-  /** Adds an item at the end, one from the pool if there is any. */
+  /** Adds an item at the end. An item that was removed earlier is used again, if there is one. */
   addItem(source: ItemSource = this.itemSource): UiComponent {
     return this.content.addChild(this.pool.take(source || this.itemSource))
   }
@@ -350,7 +350,7 @@ export class UiList extends UiComponent implements ItemKeeper {
     return this.measuredSizes.get(index) ?? usual
   }
 
-  /** Notes the sizes of the items that are built. True if one of them has changed. */
+  /** Remembers the sizes of the items that are built. True if one of these sizes has changed. */
   private measure(): boolean {
     const changed = [...this.inSight].filter(([index, item]) => {
       const { width, height } = this.sizeOf(index)

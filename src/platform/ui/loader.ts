@@ -18,7 +18,9 @@ export class UiLoader extends UiObject {
   private keep: LoaderDef['keep']
   private corners: number | string | undefined
   private tint = ''
-  /** Whether the loader takes the size of what it shows. It does so until it is given a size. */
+  /**
+   * Whether the loader is as large as the picture or component that it shows. False after the loader was given a size.
+   */
   private natural = true
   private fittingSize = false
 
@@ -55,7 +57,7 @@ export class UiLoader extends UiObject {
     this.url = value
   }
 
-  /** The component that is shown; pictures have none. */
+  /** The component that the loader shows. Null if the loader shows a picture or nothing. */
   get content(): UiComponent | null {
     return this.component
   }

@@ -9,7 +9,10 @@ const LINE = 1.35
 
 export type Measurer = (text: string, style: TextStyle) => number
 
-/** For running without a page: Chinese characters are as wide as high, all others half as wide. */
+/**
+ * Estimates the width of a text if the app runs without a page, as in tests. Chinese characters count as wide as high,
+ * all others as half as wide.
+ */
 const fixedWidth: Measurer = (text, style) => {
   let units = 0
   for (const char of text) units += char.codePointAt(0)! > 0x2e7f ? 1 : 0.5

@@ -35,7 +35,10 @@ export interface LettersDef {
   h: number
 }
 
-/** A style for texts that name the address of this item as their font. It overrides the text's own style. */
+/**
+ * A style for texts whose `font` is the address of this item. If the text's own style sets the same value, the value
+ * from this style counts.
+ */
 export interface FontDef {
   type: 'font'
   style: TextStyle
@@ -78,15 +81,15 @@ export interface ComponentDef {
   w: number
   h: number
   /**
-   * The kind of component. A button shows its state in the controller "button" (pages up, down, selected,
-   * disabled) and has the children "title" and "icon". A progress sets the width of its child "bar", the height of
-   * "bar_v" or the arc of "ring". If its "title" is a template, it gets the variables value, min, max and percent.
-   * A slider is a progress with a child "grip".
+   * The kind of component. A button shows its state in the controller "button" (pages up, down, selected, disabled) and
+   * has the children "title" and "icon". A progress bar sets the width of its child "bar", the height of "bar_v" or the
+   * arc of "ring". If the text of its child "title" has variables, it fills in value, min, max and percent. A slider is
+   * a progress bar with a child "grip".
    */
   as?: 'button' | 'progress' | 'slider'
   /**
-   * Whether the component's empty area catches touches. If not, they reach what lies behind it. Boxes inside the
-   * component catch them in any case, and so do buttons.
+   * Whether the component's empty area catches touches. Otherwise touches there reach what lies behind the component.
+   * Buttons always catch touches, and so do boxes inside a component.
    */
   opaque?: boolean
   clip?: boolean
@@ -130,7 +133,7 @@ export interface PageValues {
   size?: number
   url?: string
   style?: BoxStyle | TextStyle
-  /** The page of the child's own controller "face", 'ivory' or 'felt'. It changes the child's colours. */
+  /** The child's colours, 'ivory' or 'felt'. These are pages of the child's own controller "face". */
   face?: string
 }
 
@@ -213,8 +216,8 @@ export interface TextDef extends ChildBase {
    */
   auto?: 'none' | 'height' | 'both'
   /**
-   * Makes the text's object as wide as the text, but at least `hug` and at most `w` pixels. Objects that are tied to it
-   * by relations move when its width changes.
+   * Makes the text's object as wide as its words, but at least `hug` and at most `w` pixels. Objects that are tied to
+   * the text by relations move when the text's width changes.
    */
   hug?: number
   /** The type size of Chinese characters, which are then bold: for the "万" behind a large number. */

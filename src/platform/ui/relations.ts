@@ -59,7 +59,7 @@ export class Relations {
     }
   }
 
-  /** Whether an edge of the owner is tied to `target`, so that the owner already moves with it. */
+  /** Whether an edge of the owner is tied to `target`, which means that the owner moves when `target` moves. */
   pins(target: Node): boolean {
     return this.ties.some((t) => t.target === target && t.horizontal.pins.length + t.vertical.pins.length > 0)
   }

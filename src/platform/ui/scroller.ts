@@ -50,7 +50,10 @@ export class Scroller {
     return this.finger?.touch.dragger === this.view
   }
 
-  /** Takes over the size of the content. If the position is now beyond an edge, it is corrected. */
+  /**
+   * Adapts the scroller to the size of the content. If the content is now scrolled too far, scrolls it back to its
+   * edge.
+   */
   fit(content: Size): void {
     this.limitX = this.horizontal ? Math.max(0, content.width - this.view.width) : 0
     this.limitY = this.vertical ? Math.max(0, content.height - this.view.height) : 0
@@ -92,7 +95,8 @@ export class Scroller {
         this.limitY ? Math.abs(touch.y - touch.startY) : 0,
       )
       if (far < SLACK || !touch.drag(this.view)) return
-      // Leaves out the first `SLACK` pixels of the finger's way. Otherwise the content would jump by them now.
+      // Leaves out the first `SLACK` pixels that the finger has moved. Otherwise the content would jump by these
+      // pixels.
       const [from] = finger.samples as [Sample]
       const slack = SLACK / far
       from.x += (now.x - from.x) * slack

@@ -31,7 +31,7 @@ export function forgetTap(): void {
 }
 
 /**
- * The node that gets a touch at this place. It is null if a tap has just changed what lies there, because the second
+ * The node that gets a touch at this place. Null if the last tap has just changed what lies at this place: the second
  * half of a double tap would press a button that the player hasn't seen yet.
  */
 export function touchedAt(x: number, y: number, at: number): Node | null {

@@ -78,8 +78,8 @@ export class UiSkeleton extends UiLoader {
 }
 
 /**
- * Shows a skeleton in `holder`, with its pivot (the middle by default) at the holder's top left corner. Any other
- * skeleton there is hidden, and shown again when it is asked for.
+ * Shows a skeleton in `holder`. The skeleton's pivot (by default its middle) lies at the holder's top left corner.
+ * Other skeletons in `holder` are hidden, but kept for later calls.
  */
 export function skeletonAt(holder: Node, data: ComponentDef): UiSkeleton {
   const kept = holder.children.filter((child) => child instanceof UiSkeleton)

@@ -25,7 +25,7 @@ export class UiText extends UiObject {
   private runs: TextRun[] = []
   private hugging: { least: number; most: number; width: number } | null = null
 
-  /** The text as it was set, with its variables and marks. */
+  /** The text as it was set, with its markup and with placeholders for its variables. */
   override get text(): string {
     return this.source
   }
@@ -36,7 +36,7 @@ export class UiText extends UiObject {
     this.draw()
   }
 
-  /** The text as the player sees it, without variables and marks. */
+  /** The text as the player sees it, without markup and with the values of its variables. */
   get shownText(): string {
     return this.runs.map((run) => run.text).join('')
   }
@@ -71,7 +71,7 @@ export class UiText extends UiObject {
     return this.variables !== null
   }
 
-  /** Whether marks such as [color=#rrggbb] are read. Must be off for texts that players can write. */
+  /** Whether markup such as [color=#rrggbb] is read. Must be off for texts that players can write. */
   get markup(): boolean {
     return this.marked
   }
@@ -132,7 +132,10 @@ export class UiText extends UiObject {
     return this.size().height
   }
 
-  /** The text's own style. If its font is an item of a package, the style of that item overrides the text's own. */
+  /**
+   * The style in which the text is drawn. If `font` is the address of a package's font, that font's style replaces the
+   * same values in `looks`.
+   */
   private get written(): TextStyle {
     const { font, ...own } = this.looks
     if (!font?.startsWith('ui://')) return this.looks

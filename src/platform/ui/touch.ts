@@ -59,7 +59,7 @@ export class UiTouch {
     this.clickable = false
   }
 
-  /** Takes the finger for dragging; false when another object drags with it already. */
+  /** Reserves the finger for dragging `node`. False if the finger already drags another object. */
   drag(node: Node): boolean {
     if (this.dragger && this.dragger !== node) return false
     this.dragger = node

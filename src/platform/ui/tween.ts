@@ -143,8 +143,8 @@ export const isTweening = (owner: object): boolean =>
 type StepOptions = Pick<TweenOptions, 'ease' | 'onUpdate'>
 
 /**
- * Tweens of one object that run one after the other. Each waits for the ones added before it. `killTweens` of the owner
- * stops all that are left.
+ * Tweens of one object that run one after the other, in the order in which they were added. `killTweens` of the owner
+ * stops all that haven't ended.
  */
 export class Chain<T extends object> {
   /** Seconds from the start of the chain to the end of its last step. */

@@ -27,7 +27,7 @@ export interface AdResult {
 /** Channels whose videos have to be loaded before they are shown. */
 const PRELOADING = ['release', 'appstore']
 
-/** Milliseconds after which a video without any answer counts as failed, so that others can be watched. */
+/** Milliseconds after which a video without any answer counts as failed, so that the player can watch another one. */
 const MAX_WAIT = 300000
 
 /** Ends the call of `watchRewardVideo` that is under way; null if there is none. */

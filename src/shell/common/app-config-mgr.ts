@@ -88,8 +88,8 @@ export class AppConfigMgr {
   }
 
   /**
-   * Decides which switches are on. A switch turns a feature of the app on or off, under a condition. The channel must
-   * be known before, because conditions may depend on it.
+   * Decides which switches are on. A switch turns a feature of the app on or off, under a condition. Must be called
+   * when the channel is known, because conditions may depend on the channel.
    */
   initSwitch(): void {
     configMgr.appSwitch = AppSwitchTool.buildAppSwitch(this.asset<Record<string, SwitchEntry>>('appSwitch'))
@@ -134,7 +134,8 @@ export class AppConfigMgr {
   }
 
   /**
-   * The web address of a version's updated files. By default it is the version that the operator wants the app to have.
+   * The web address of the updated files for `version`, which is by default the version that the operator wants the app
+   * to have.
    */
   getHotUpdateUrl(version = this.getHotupdateTarget().version): string {
     return (this.getAppConfig().HotUpdateUrlPrefix ?? '')
@@ -208,7 +209,7 @@ export class AppConfigMgr {
     return award
   }
 
-  /** Replaces the names and icons of the rewards by those that the award with this id has in the configuration. */
+  /** Gives the rewards the names and icons that the award with this id has in the configuration. */
   fixCommonRewards(awardId: number, rewards: RewardRecord[]): void {
     if (rewards.length === 0) return
     const content = this.getRewardsById(awardId)?.content ?? []

@@ -1,7 +1,7 @@
 /** The shell's own events on the bus. */
 export enum AppEvent {
   WillRestart = 'WillRestart',
-  /** The player's counters for mall items have been loaded, or have changed. */
+  /** The app has learned how often the player may still buy each mall item, or one of these numbers has changed. */
   MallDynDataReady = 'MallDynDataReady',
 }
 

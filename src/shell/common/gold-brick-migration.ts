@@ -28,7 +28,7 @@ interface DepositAnswer {
   msg?: string
 }
 
-/** Stops the migration if another player has logged in, who has his own bricks and his own bank. */
+/** Stops the migration if another player has logged in, because the bricks belong to the earlier player. */
 function assertSame(player: number): void {
   if (mySelf.UID !== player) throw new Error('player changed')
 }

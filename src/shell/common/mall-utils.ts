@@ -49,8 +49,8 @@ export const MallUtils = {
     if (!content || !id) return null
     const known = content.getMallPrototypeByItemId(id)
     if (known) return known
-    // The mall has several parts, and the prototypes of a part are created only when somebody reads the part. So all
-    // parts are read here before the second look.
+    // Reads all parts of the mall before looking for the item again, because the items of a part are created only when
+    // somebody reads that part.
     const items = content.getMallInstances().flatMap((shelf) => content.getMallPrototypesByInstId(shelf.id))
     const found = content.getMallPrototypeByItemId(id)
     if (!found) {

@@ -118,7 +118,7 @@ export class RedTip {
 
   constructor(
     private readonly interval = 1000,
-    /** Given only for a combined badge, which shows the state of several others. */
+    /** The state that a combined badge shows. Other badges have no `source` and keep their own state. */
     private readonly source?: TipSource,
   ) {}
 
@@ -199,6 +199,9 @@ export class RedTip {
 
 export const createRedTip = (interval = 1000): RedTip => new RedTip(interval)
 
-/** One badge for several others: it shows the one with the highest `RedTipType`, and can't be set itself. */
+/**
+ * Combines several badges into one, which shows the state with the highest `RedTipType`. The combined badge can't be
+ * set itself.
+ */
 export const combineRedTips = (...tips: RedTip[]): RedTip =>
   new RedTip(0, new CombinedTips(tips.map((tip) => tip.getChunk())))

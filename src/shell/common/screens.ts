@@ -111,8 +111,8 @@ export function tellFailedToOpen(name: string, error: unknown, owner = `${name}:
 
 /**
  * Opens a screen and calls `show` with it; false if that fails. A screen that is already open isn't opened again. While
- * the screen loads, the player's taps are blocked, and he is told of a failure. For screens that the player didn't ask
- * for, `gate: false` leaves out both.
+ * the screen loads, taps are blocked, and the player is told of a failure. With `gate: false`, meant for screens that
+ * the player didn't ask for, taps aren't blocked and he isn't told.
  */
 export async function openScreen<Each extends Openable>(
   name: Each,
@@ -120,14 +120,15 @@ export async function openScreen<Each extends Openable>(
   fullScreen = false,
   options: CreateOptions = {},
 ): Promise<boolean> {
-  // The player may have logged out while the caller was waiting for a server or for an answer to an alert.
+  // Opens nothing after a logout. The player may have logged out while the caller was waiting for a server or for an
+  // answer to an alert.
   if (logic.isBeforeLogin) return false
   const screen = screenNumber()
   const isAwaited = options.gate !== false
   const isGated = isAwaited && FuiGate.acquire()
   try {
     const type = (await loadScreen(name).finally(() => isGated && FuiGate.release())) as Screen<object>
-    // The player has gone to another screen while the code was loading.
+    // Doesn't open the screen if the player has gone to another one while the code was loading.
     if (screen !== screenNumber()) return false
     show((await type.mountToRoot(fullScreen, { onlyOne: true, ...options })) as ViewOf<Each>)
     return true

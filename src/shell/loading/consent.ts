@@ -15,7 +15,7 @@ export interface LastAccount {
   refused?: boolean
 }
 
-// Consent and account are written to disk at once, because the app may be closed in the next moment.
+// The functions below write consent and account to disk at once, because the app may be closed in the next moment.
 
 /** Whether the player has agreed to the user agreement and the privacy policy. */
 export const hasConsent = (): boolean => dataStorage()?.get(CONSENT) === true

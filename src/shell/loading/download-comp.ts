@@ -45,7 +45,7 @@ export class DownloadComp extends FuiWinComp<DownloadData> {
     hear(UIEvents.HOTUPDATE_END, ({ success }) => this.end(success))
   }
 
-  /** Shows how far the update has come. It has begun before the window opened, and may already have ended. */
+  /** Shows how far the update has come. The update began before this window opened, and may already have ended. */
   protected override onUiAttached(): void {
     const info = HotUpdateMgr.instance.getBundleInfo(`game${this.createData.gameId}`)
     this.fill(info?.progress?.progress ?? 0)

@@ -33,7 +33,7 @@ export class LoadingProgress {
   downloaded = 0
   total = 0
 
-  /** Begins a step. The bar jumps to the end of the step before, however far that has come. */
+  /** Begins a step. The bar jumps to the point at which the last step ends, even if the bar hasn't got there yet. */
   enter(step: LoadingStep): void {
     this.current = PACES[this.step].target
     this.step = step

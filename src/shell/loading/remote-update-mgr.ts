@@ -100,7 +100,7 @@ export class RemoteUpdateMgr {
         return void files.writeText(this.followedPath, url)
       if (isThere) return
     }
-    // If the new address doesn't answer, the small document at the old address is read instead.
+    // Reads the small document at the old address if the settings name no new one, or if the new one doesn't answer.
     if (local.remoteVersionUrl) await this.follow(local, local)
   }
 

@@ -27,7 +27,7 @@ interface Question {
 
 /** Pixels that stay free above and below an alert, however long its text is. */
 const MARGIN = 40
-/** Pixels between a text that fills the window and the buttons. */
+/** Pixels between the buttons and a text that fills the window. */
 const GAP = 16
 /** Pixels below a scrolling text, for the arrow that shows that there is more. */
 const HINT = 20

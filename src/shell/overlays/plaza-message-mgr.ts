@@ -65,8 +65,8 @@ export class PlazaMessageMgr {
   }
 
   /**
-   * Tells whether the hall is open. When the hall opens for the first time after a login, the player's own login is
-   * announced, and then the messages that were held back.
+   * Called when the hall opens or closes. When the hall opens for the first time after a login, the player's own login
+   * is announced, and then the messages that were held back.
    */
   setHallReady(ready: boolean): void {
     if (!ready) {
@@ -171,8 +171,8 @@ export class PlazaMessageMgr {
   }
 
   /**
-   * The marquee that announces the login of a VIP. If his level has no marquee, he gets that of the next lower level
-   * with one.
+   * The marquee that announces the login of a VIP of this level. If the level has no marquee, the next lower level that
+   * has one counts.
    */
   getMarqueeCfg(level: number): { type?: number } | undefined {
     const levels = AppConfigMgr.instance.getAristocratConfig<Record<number, { Marquee?: { type?: number } }>>()

@@ -27,7 +27,7 @@ export class ToastComp extends FuiComp<ToastData> {
   static readonly MAIN_PACK = 'base'
   static readonly MAIN_NAME = 'ToastComp'
   static readonly MIN_TOTAL_SECONDS = 1.6
-  /** Buttons that the player needs at once. If a toast would cover them, it is shown above them. */
+  /** Buttons that the player needs at once. A toast that would cover these buttons is shown higher up on the screen. */
   static keptClear: UiObject | null = null
 
   private readonly ui = this.parts({ title: UiText })

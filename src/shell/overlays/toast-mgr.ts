@@ -51,7 +51,8 @@ export class ToastMgr {
     const { current, queue } = this
     if (this.mounting) return
     if (current?.view.isAlive) {
-      // When the toast is gone, `onDisposed` calls `flush` again.
+      // If other toasts wait, removes the current toast, unless it is still appearing. `onDisposed` then calls `flush`
+      // again.
       if (!current.view.isShowing && queue.length > 0) current.view.finishNow()
       return
     }

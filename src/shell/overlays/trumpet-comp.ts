@@ -17,7 +17,8 @@ export class TrumpetComp extends FuiComp {
   private playing = false
 
   /**
-   * Starts the marquee unless it is running. It shows all messages that wait in `PlazaMessageMgr`, then calls `onDone`.
+   * Starts the marquee, unless it is already running. The marquee shows all messages that wait in `PlazaMessageMgr`,
+   * and then calls `onDone`.
    */
   addTrumpet(_text: string, onDone?: () => void): void {
     if (!this.playing) this.playNext(onDone)

@@ -42,8 +42,8 @@ export function countingTitle(title: string): ((step: number) => string) | null 
 }
 
 /**
- * Covers the screen while anything waits. Shows the latest urgent wait or, if none is urgent, the latest wait. When
- * that one ends, the next is shown.
+ * Covers the screen while anything waits. Of several waits, the overlay shows the latest urgent one or, if none is
+ * urgent, the latest. When the shown wait ends, the overlay shows another one by the same rule.
  */
 export class WaitingComp extends FuiComp {
   static readonly PACKS = [{ bundle: 'hall', path: 'fui/common' }]
@@ -126,7 +126,10 @@ export class WaitingComp extends FuiComp {
     WaitingComp.waits = []
   }
 
-  /** Shows a wait. Its times count from its beginning, even if another wait was shown meanwhile. */
+  /**
+   * Shows a wait. Its delay and its time-out count from the beginning of the wait, even if another wait was shown
+   * meanwhile.
+   */
   private display(wait: Wait): void {
     const { since, delay = 0, title = '', timeout, increase, textChangeInterval } = wait
     const elapsed = clock.now() - since

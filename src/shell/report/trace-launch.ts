@@ -58,7 +58,7 @@ export const TraceLaunch = {
     })
   },
 
-  /** Reports the end only once for each start. */
+  /** Reports the end of the downloads, only once after each `logDownloadStart`. */
   logDownloadEnd(success: boolean): void {
     if (hasEnded) return
     hasEnded = true

@@ -165,8 +165,8 @@ const FIXED: { [Name in Operation]?: object } = {
 }
 
 /**
- * The field without which a method sends no event but logs a warning. `name` is the field's name in that warning, and
- * `context` lists other fields that the warning shows.
+ * The field that each of these methods needs. If the field is missing, the method sends no event but logs a warning.
+ * `name` is the field's name in that warning, and `context` lists other fields that the warning shows.
  */
 const NEEDED: { [Name in Operation]?: [field: string, name: string, context?: Record<string, string>] } = {
   logClickHallButton: ['button_name', 'name', { scene: 'button_scenes' }],

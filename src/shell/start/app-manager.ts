@@ -63,7 +63,9 @@ export class AppManager {
   private readonly player = new PlayerSetup()
   private withdrawRefusal = () => {}
 
-  /** Called once. Most of the start goes on asynchronously, and events on the bus tell how far it has come. */
+  /**
+   * Called once. When `init` returns, most of the start is still going on. Events on the bus tell how far it has come.
+   */
   init(): void {
     define.Config = ''
     define.AppContent = `${files.writablePath}appcontent`
@@ -257,7 +259,7 @@ export class AppManager {
     vqHotUpdateManager.restartGame()
   }
 
-  /** With `full` the player goes back to the login page. Without it only the lobby is told. */
+  /** With `full` the player goes back to the login page. Otherwise the app only tells the lobby that he logs out. */
   logout(full = true): void {
     // Removes the player's consent to the agreements from the disk at once, because a restart may follow.
     getService('DataStorageService')?.remove('protocol_agree', true)

@@ -7,7 +7,7 @@ import { CrashDef, CrashErrorCode } from '../report/crash-def'
 import { reportFault } from '../report/report-fault'
 
 export interface GameCheck {
-  /** Whether an update was attempted. */
+  /** True if the game needed an update, even if the update has failed. */
   updated: boolean
   success: boolean
   error?: string

@@ -31,7 +31,8 @@ export const CurrencyTraceSync = {
     }
     mvc.on(EVT.PlazaUserCreate, sync)
     mvc.on(UIEvents.HALL_CURRENCY_REFRESH_ALL, sync)
-    // Back in the hall, the balances come from the lobby again.
+    // Sends the balances again when the player is back in the hall, because they come from the lobby there, not from
+    // the room.
     mvc.on(EVT.GameStateChange, ({ code }: { code: GameStateCode }) => {
       if (code === GameStateCode.Plaza) sync()
     })
@@ -53,7 +54,8 @@ export const CurrencyTraceSync = {
   },
 
   sync(premium: number, coins: number): void {
-    // While gold bricks are exchanged, the coins go up and down with every batch. So the last number is kept.
+    // While gold bricks are exchanged, the coins go up and down with every batch. So the analytics keep the number from
+    // before the exchange.
     const current = GoldBrickMigration.running ? coinsSent : coins
     if (premium === premiumSent && current === coinsSent) return
     premiumSent = premium

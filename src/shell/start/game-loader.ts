@@ -7,7 +7,10 @@ import { instantiate, type PrefabDef } from '../../platform/engine/prefab'
 
 export type EntryMode = 'game' | 'replay'
 
-/** The component that opens a game. `setEntryMode` tells it, before it starts, whether to show a game or a replay. */
+/**
+ * The component that opens a game. Before the component starts, `setEntryMode` tells it whether to show a game or a
+ * replay.
+ */
 interface GameEntry extends Component {
   setEntryMode?(mode: EntryMode, replayCtx?: ReplayContext): void
 }

@@ -61,7 +61,7 @@ export class MainEntryComponet extends Component {
   private hallStands = false
   private gameNode: Node | null = null
   private gameState = GameStateCode.Plaza
-  /** The last change of state. If another one comes while a game loads, the game isn't opened. */
+  /** The last change of the app's state. If the state changes again while a game loads, the game isn't opened. */
   private lastChange: GameStateChange | null = null
   private refitsLeft = 0
   private lastSize: Size | null = null
@@ -172,7 +172,7 @@ export class MainEntryComponet extends Component {
   private async openHall(): Promise<void> {
     this.leaveScreen()
     this.showLandscape('hall')
-    // The state may change while the hall is loading.
+    // Whether the hall is still to be shown. The app's state may have changed while the hall was loading.
     const isHere = () => this.isValid && this.gameState === GameStateCode.Plaza && !this.currentScene
     try {
       const HallScene = await loadScreen('HallScene')

@@ -42,7 +42,9 @@ export class MediaVideo extends Component {
 
   private decoder: VideoDecoder | null = null
   private state: State = 'idle'
-  /** The state that was last asked for. It takes effect when the decoder is ready. */
+  /**
+   * The state that the film should have. If the film is still loading, it gets this state when the decoder is ready.
+   */
   private target: State = 'idle'
   private seekTime = 0
   private pendingVolume: number | null = null
@@ -64,7 +66,7 @@ export class MediaVideo extends Component {
     if (this.preparesAtStart) this.prepare()
   }
 
-  /** Begins to download the film. `play` may be called before: the film then starts as soon as it is ready. */
+  /** Begins to download the film. If `play` has already been called, the film starts as soon as it is ready. */
   prepare(): void {
     this.decoder?.prepare()
     this.tell('PREPARING')
@@ -191,7 +193,7 @@ export class MediaVideo extends Component {
       if (this.target === 'playing') logger.warn('[MediaVideo] 自动播放被拒绝', error)
       return
     }
-    // The film may have been stopped while it was starting.
+    // Reports that the film is playing, unless it was stopped while it was starting.
     if (this.target === 'playing' && this.state !== 'playing') this.become('playing', 'PLAYING')
   }
 

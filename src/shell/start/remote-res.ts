@@ -7,7 +7,7 @@ import { loadScreen } from '../common/screens'
 import { CrashDef, CrashErrorCode } from '../report/crash-def'
 import { reportFault } from '../report/report-fault'
 
-/** Whether a file is there, without loading it. */
+/** Whether the server has a file at this address. The file itself isn't loaded. */
 export async function checkUrlAccessible(url: string, timeout = 2500): Promise<boolean> {
   try {
     const outcome = await new Promise<HttpOutcome>((done) => httpRequest({ method: 'HEAD', url, timeout }, done))

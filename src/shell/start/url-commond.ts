@@ -104,7 +104,7 @@ const gotoPlugin: LinkHandler = (params) => {
   }
 }
 
-/** Opens an activity, even if it isn't active. */
+/** Opens an activity, even if the activity isn't on for this player at the moment. */
 function openActivity<Name extends string>(
   command: string,
   name: Name,
