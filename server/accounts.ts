@@ -48,7 +48,7 @@ export interface AccountOptions {
    * such as new quests.
    */
   prepare(account: Account): void
-  /** Gives a new player what he begins with. */
+  /** Gives a new player his first coins and items. */
   welcome(account: Account): void
   /** Called whenever a player has shown a valid token. The first call of a day resets his daily quests. */
   seen(account: Account): void
@@ -160,7 +160,8 @@ export class AccountBook implements Accounts {
     if (username.length > LONGEST_NAME) return null
     if (this.passwords.isFull || this.passwordGuesses.isBlocked(username)) return 'blocked'
     const account = this.named(username)
-    // Counted as a wrong guess until the check is done. Otherwise any number of guesses could be sent at once.
+    // Count this login as a wrong guess until the password has been checked. Otherwise somebody could send any number
+    // of guesses at once.
     this.passwordGuesses.failed(username)
     if (!(await this.passwords.isPassword(digest, account?.password)) || !account?.password) return null
     this.passwordGuesses.forget(username)

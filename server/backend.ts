@@ -26,8 +26,8 @@ export interface BackendOptions extends Surroundings {
   host: string
   ports: { http: number; lobby: number; room: number }
   /**
-   * Returns the map with a given name, whose content is saved and is there again after a restart. By default, nothing
-   * is saved.
+   * Returns the saved map with a given name. After a restart, the map has its content again. By default, nothing is
+   * saved.
    */
   shelves?: Shelves
   pace?: Partial<Pace>
@@ -37,13 +37,13 @@ export interface BackendOptions extends Surroundings {
   deliver(phone: string, code: string): void
   /** Hashes a password, for example on another thread; by default on this one. */
   derive?: Derive
-  /** Whether new players must give their real name first. */
+  /** Whether new players must give their real name before they can play. */
   asksRealName?: boolean
 }
 
 /**
- * The operator's servers in one: web side, lobby and rooms. `main.ts` puts them on real ports, `memory.ts` on a network
- * in memory.
+ * All servers of the operator: the web side, the lobby and the rooms. `main.ts` puts them on real ports, `memory.ts` on
+ * a network in memory.
  */
 export class Backend {
   readonly accounts: AccountBook
@@ -87,7 +87,7 @@ export class Backend {
       server: { connect: [{ host: `ws://${host}`, port: ports.lobby }], gaming: [{ host: `ws://${host}` }] },
       AppContentUrl: `http://${web}/app-content-v2/21801/version.manifest`,
       HotUpdateUrlPrefix: `http://${web}/app-res/21801/$platform$/$version$`,
-      // The app replaces all of its own `tovi` settings by these, so its own values are repeated here. The plug-in
+      // These settings replace all `tovi` settings of the app, so the app's own values are repeated here. The plug-in
       // "release" shows a picture in place of an ad.
       tovi: { ...tovi, plugins: [{ name: 'release', modules: ['ads'] }] },
     })

@@ -62,8 +62,8 @@ export class Database {
   }
 
   /**
-   * Writes the changed rows in one transaction, which is on the disk when this returns. After an error the process must
-   * end, because it has changes in memory that aren't in the file.
+   * Writes the changed rows in one transaction, which is on the disk when `save` returns. After an error the process
+   * must end, because it has changes in memory that aren't in the file.
    */
   save(): void {
     const changed = [...this.opened].filter(([, { touched }]) => touched.size > 0)

@@ -59,7 +59,7 @@ const json = (value: unknown): ApiReply => ({ status: 200, type: 'application/js
 const html = (body: string): ApiReply => ({ status: 200, type: 'text/html; charset=utf-8', body })
 const nothing: ApiReply = { status: 404, type: 'text/plain', body: '' }
 
-/** The web side of the back end: answers the app's signed calls, and serves the files that it downloads. */
+/** The web side of the back end: answers the app's signed calls, and serves the files that the app downloads. */
 export class HttpApi {
   private readonly signatures: SignatureCheck<Promise<ApiReply>>
   private files: Map<string, string>
@@ -75,7 +75,7 @@ export class HttpApi {
     this.files = downloads(world.host, clock.now())
   }
 
-  /** Replaces the content files. Apps load them when they start. */
+  /** Replaces the content files. An app loads the new files when it starts the next time. */
   publish(offering: Offering): void {
     this.files = downloads(this.world.host, this.world.around.clock.now(), offering)
   }

@@ -10,8 +10,9 @@ import type { Socket } from '../src/platform/io/socket'
 const { MDM_KN_COMMAND, SUB_KN_DETECT_SOCKET, SUB_KN_DETECT_SOCKET_OK } = protocol.proto_kernel
 
 /**
- * After this many milliseconds without a message the server asks a client whether it is still there. The client of
- * somebody who only watches a table sends nothing by itself.
+ * After this many milliseconds without a message, the server asks the client whether it is still there. Without this
+ * question, the server would close the connections of players who only watch a table, because their clients send
+ * nothing by themselves.
  */
 const ASK_AFTER = 15000
 /** After this many milliseconds without a message the connection is closed. */

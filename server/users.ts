@@ -131,8 +131,8 @@ export class User {
   readonly bank: Record<'wealth' | 'beans', number> = { wealth: 0, beans: 0 }
   bankPassword: Password | null = null
   /**
-   * Items that the user has bought to throw at other players at once. In place of the items he holds a voucher, whose
-   * text is the key of this map.
+   * Items that the user has bought to throw at other players right away. In place of the items he holds a voucher,
+   * whose text is the key of this map.
    */
   readonly vouchers = new Map<string, { itemId: number; count: number }>()
   readonly unreadMail = { system: 0, user: 0 }

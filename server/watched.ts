@@ -19,7 +19,7 @@ export function watched<T>(root: T, changed: () => void): T {
       const value = Reflect.get(target, key, proxy)
       return typeof key === 'symbol' ? value : watch(value)
     },
-    // Every assignment to a field ends here, also those that an array's methods make.
+    // JavaScript calls `defineProperty` for every assignment to a field, also for those that an array's methods make.
     defineProperty: (target, key, field) => {
       changed()
       return Reflect.defineProperty(target, key, field)

@@ -7,8 +7,8 @@ import { BROKEN_LINE, highestMinimumUpTo } from './rooms'
 /**
  * Whether a user may have an offer, or the reward of a quest. The app checks the same condition before it shows the
  * offer or the quest. A condition here must not be stricter than the app's, or players would be shown things that the
- * server refuses. `now` is in milliseconds. `gained`: if the user buys an item several times at once, the coins that he
- * gets from all but the last.
+ * server refuses. `now` is in milliseconds. If a user buys several of an item at once, the condition must hold even for
+ * the last of them. So `gained`, the coins that he gets from all the others, is added to his balance.
  */
 export type Condition = (user: User, now: number, gained?: number) => boolean
 
@@ -19,7 +19,7 @@ export type Condition = (user: User, now: number, gained?: number) => boolean
 export const isBroke: Condition = ({ profile, bank }, _, gained = 0) =>
   profile.beans + gained < BROKEN_LINE && bank.beans === 0
 
-/** A player with `coins` coins could enter a room for which the user has too few coins. */
+/** The user has too few coins for the highest room that a player with `coins` coins may enter. */
 export const lacksUpTo =
   (coins: number): Condition =>
   ({ profile }, _, gained = 0) =>

@@ -34,7 +34,7 @@ const referrals = (banner_url: string) => [
   },
 ]
 
-/** What the operator may change without a new app. */
+/** Settings that the operator can change without publishing a new build of the app. */
 const remoteConfig = [
   { parameter_name: 'app_verify', default_value: { ad: true }, condition_values: [] },
   // The hall's button for replays, which the app's own configuration lacks.
@@ -52,8 +52,8 @@ const parameter = ([parameter_name, default_value]: [string, unknown]) => ({
 })
 
 /**
- * Gifts for players who have updated the app ("newVersionPerks"), with an end that is always months away. In the app's
- * own files the end is a fixed day.
+ * Gifts for players who have updated the app ("newVersionPerks"). Their end is always months away. The app's own files
+ * name a fixed day, after which nobody would get the gifts.
  */
 function lastingPerks(now: number) {
   const [endTime] = dateText(monthStart(monthStart(now) + 160 * DAY)).split(' ')
@@ -85,7 +85,7 @@ const contentFiles = (
   ['remote_config.json', [...remoteConfig, lastingPerks(now), ...Object.entries(settings).map(parameter)]],
 ]
 
-/** The content files and their manifests, by path. `host` is where the app asks for them. */
+/** The content files and their manifests, by path. `host`: the host and port from which the app loads these files. */
 export function downloads(host: string, now: number, offering: Offering = { popups: true }): Map<string, string> {
   const root = `http://${host}${ROOT}`
   const addresses = { remoteManifestUrl: `${root}/project.manifest`, remoteVersionUrl: `${root}/version.manifest` }
@@ -103,7 +103,8 @@ export function downloads(host: string, now: number, offering: Offering = { popu
 }
 
 /**
- * Whether the app asks at this path for newer files of a bundle. The answer is empty, because the back end has none.
+ * Whether the app asks at this path for newer files of a bundle. The back end has no newer files, so its answer is
+ * empty.
  */
 export const asksForUpdate = (path: string): boolean =>
   /^\/app-res\/21801\/[^/]+\/[^/]+\/[\w-]+\.version\.manifest$/.test(path)

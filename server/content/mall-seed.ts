@@ -16,7 +16,7 @@ export interface MallSeed {
   name: string
   price: [kind: PriceKind, amount: number]
   gives: Grant[]
-  /** What the first `times` purchases give on top. */
+  /** What each of the first `times` purchases gives in addition to the item's own `gives`. */
   bonus?: { gives: Grant[]; times: number }
   /** How often a player can buy the item, in a day or ever. */
   limit?: [times: number, period: Period]

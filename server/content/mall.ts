@@ -6,7 +6,7 @@ import { bankPacks } from './piggy-banks'
 import { prizes, shop } from './shop'
 import { vipPacks } from './vip'
 
-/** The mall has several parts, called instances. These are their ids and what each of them sells. */
+/** The parts of the mall, which are called instances: their ids, and what each of them sells. */
 const instances: { id: number; items: MallSeed[] }[] = [
   { id: 35005, items: shop },
   { id: 36016, items: prizes },

@@ -23,7 +23,7 @@ const sold: [mallId: number, id: number, name: string, days: number, gold: numbe
   [185308, 154026, '超值月卡', 30, 120, day.month],
   [155268, 154027, '超值半年卡', 182, 600, day.half],
   [155269, 154028, '超值年卡', 365, 1180, day.year],
-  // The four cards below also bring a VIP level.
+  // The four month cards below also bring a VIP level.
   [91328, 92005, '周卡会员', 7, 30, [coins(200000)], 1],
   [91330, 92007, '月卡会员', 30, 120, [coins(300000)], 2],
   [91332, 91006, '半年卡会员', 180, 600, [coins(400000)], 4],
@@ -31,7 +31,7 @@ const sold: [mallId: number, id: number, name: string, days: number, gold: numbe
 ]
 
 /**
- * The id of the week card, which isn't sold. A player gets this card on the third day of the sign-in that comes with
+ * The id of a week card that players can't buy. A player gets this card on the third day of the sign-in that comes with
  * his first recharge.
  */
 export const WEEK_CARD = 184027

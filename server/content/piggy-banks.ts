@@ -28,8 +28,8 @@ export const banks = [
 ]
 
 /**
- * The coins in a piggy bank after one more hand. It fills faster in rooms of a higher grade, and slower when it is
- * nearly full.
+ * The coins in a piggy bank after one more hand. The bank fills faster in rooms of a higher grade, and slower when it
+ * is nearly full.
  */
 export const afterHand = ({ most }: BankSeed, saved: number, grade: number): number =>
   Math.min(most, saved + Math.ceil(((most * (grade + 1)) / 2) * (saved < most * 0.8 ? 0.02 : 0.005)))

@@ -46,8 +46,8 @@ const places = methods.flatMap(({ method, stake }) =>
 /** The room for teams of two. No room list shows this room, because players enter it from the team screen. */
 const TEAM = { id: roomId(4, 1), name: '组队2V2', properties: 'PlayMethod=4&RoomType=1&BlackList=all' }
 /**
- * The room of all private tables. No room list shows this room. Its node and its `RoomType` are there for the list of
- * replays, which leaves out the hands of rooms without them.
+ * The room of all private tables. No room list shows this room. The room has a node and a `RoomType` only because the
+ * list of replays leaves out the hands of rooms without them.
  */
 const FRIENDS = { id: 2180100, name: '好友房', properties: 'PlayMethod=5&RoomType=1&BlackList=all' }
 

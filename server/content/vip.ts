@@ -6,7 +6,7 @@ import { free, type MallSeed, worth } from './mall-seed'
 interface Worn {
   itemId?: number
   /**
-   * The id of a free mall item that holds the decoration. It is for players who reached this level when the level
+   * The id of a free mall item that holds the decoration. This item is for players who reached the level when the level
    * didn't bring a decoration yet.
    */
   retroactiveMallId?: number

@@ -55,7 +55,7 @@ export function give(
     if (type === GIVE.GIVE_ITEM_TYPE_ITEM) giveItem(user, id, amount, Math.floor(now / 1000))
     else if (type === GIVE.GIVE_ITEM_TYPE_MONTHCARD) {
       const held = goods.cards.get(id)
-      // A card lasts for whole calendar days, today included, because it pays once a day.
+      // A month card lasts for whole calendar days, today included, because it gives a reward once a day.
       const until = dayStart(Math.max(now, held?.until ?? 0), (cardOf(id)?.days ?? 0) * times)
       const since = held && endOf(held, now) > now ? held.since : now
       goods.cards.set(id, { lastReturn: 0, returns: 0, ...held, since, until })

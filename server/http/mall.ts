@@ -18,7 +18,7 @@ import { CODE, Refusal } from './refusal'
  */
 const VIDEO_LASTS = 5 * 60 * 1000
 
-/** The app is told that a player can buy an item without a limit this many more times. */
+/** For an item without a limit, the app is told that the player can buy the item this many more times. */
 const PLENTY = 9999
 
 const balanceOf: { readonly [kind in PriceKind]?: Balance } = {
@@ -83,15 +83,15 @@ export interface PurchaseRequest {
    */
   paidIn?: string
   /**
-   * The buyer throws the items at another player at once. So he gets a voucher in their place, a text with which he
-   * throws them. This is only for items that are made to be thrown.
+   * True if the buyer throws the items at another player right away. He then gets no items but a voucher, a text that
+   * he sends when he throws them. Only items that are made to be thrown can be bought like this.
    */
   isForUse?: boolean
 }
 
 export interface Purchase {
   gifts: Grant[]
-  /** What the buyer gets on top for his VIP level. */
+  /** What the buyer gets in addition because of his VIP level. */
   extra: Grant[]
   voucher?: string
 }

@@ -10,7 +10,7 @@ export interface Password {
 
 const COST = { N: 2 ** 14, r: 8, p: 1, dkLen: 32 }
 
-/** Computes scrypt, which is slow by design. */
+/** Hashes a text with scrypt, which is slow by design, so that nobody can try out many passwords. */
 export type Derive = (text: string, salt: string, cost: typeof COST) => Uint8Array | Promise<Uint8Array>
 
 const matches = (bytes: Uint8Array, hash: string) => isSame(bytesToHex(bytes), hash)

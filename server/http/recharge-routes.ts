@@ -27,7 +27,7 @@ function createOrder({ world, account, body, now }: PlayerCall) {
   const recharge = rechargeOf(wholeOf(body.recharge_id))
   if (!recharge) throw new Refusal(CODE.notFound, '充值项不存在')
   const order: Order = {
-    // Hard to guess, because whoever knows the number can pay the order.
+    // The number is hard to guess, because anybody who knows it can mark the order as paid.
     number: `${account.user.id}-${secretText(world.around.random)}`,
     rechargeId: recharge.id,
     time: now,
@@ -73,8 +73,8 @@ function findOrder({ accounts }: ApiWorld, number: string) {
 }
 
 /**
- * Marks an order as paid and gives its premium coin. If the order is for a mall item that can still be had, buys that
- * too.
+ * Marks an order as paid and gives the player its premium coin. If the order names a mall item that the player can
+ * still have, also buys this item for him.
  */
 export function settle(world: ApiWorld, number: string): void {
   const { account, order, recharge } = findOrder(world, number)
@@ -84,7 +84,7 @@ export function settle(world: ApiWorld, number: string): void {
   try {
     if (order.mallItemId) purchase(world, account, { id: order.mallItemId, count: 1 })
   } catch (error) {
-    // The item can't be had any more: the player keeps the premium coin.
+    // The player can't have the mall item any more, so he keeps the premium coin.
     if (!(error instanceof Refusal)) throw error
   }
 }

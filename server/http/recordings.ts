@@ -94,7 +94,10 @@ export class Recordings {
       }))
   }
 
-  /** A text with which `fetch` finds the recording for ten minutes; null when there is no recording with this key. */
+  /**
+   * Returns a text for which `fetch` gives the recording during the next ten minutes. Returns null when there is no
+   * recording with this key.
+   */
   link(key: string): string | null {
     const found = this.recordings.all.find((recording) => recording.key === key)
     return found ? this.links.issue(found.bytes).text : null

@@ -1,4 +1,7 @@
-/** The codes of replies. Each code with more than three digits makes the app react in its own way. */
+/**
+ * The codes of replies. To each code with more than three digits the app has a reaction of its own, such as a renewal
+ * of the login.
+ */
 export const CODE = {
   done: 200,
   badRequest: 400,

@@ -16,8 +16,8 @@ export interface ApiRequest {
 const TOLERANCE = 5 * 60 * 1000
 
 /**
- * Lets only those requests through that an app with our secret has signed just now. A browser that loses its connection
- * repeats a request by itself: `answerOnce` carries it out once, and gives the same answer again.
+ * Refuses requests that weren't signed with our secret, or were signed too long ago. After a lost connection, a browser
+ * may send the same request again. `answerOnce` carries out such a request only once, and repeats the answer.
  */
 export class SignatureCheck<Answer> {
   /** The answer to each request, by the request's signature. Kept for as long as the signature is valid. */

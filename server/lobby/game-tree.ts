@@ -38,7 +38,7 @@ export interface RoomSeed {
   /** The coins that a hand costs each player. */
   fee?: number
   doubling?: boolean
-  /** Each straight flush, and each bomb that beats one, raises the stake by the base score. */
+  /** Each straight flush, and each bomb that beats a straight flush, raises the stake by the base score. */
   bombsCount?: boolean
   /** After a hand, a player with at least `score` coins is invited to the room with the mode `mode`. */
   promotion?: { score: number; mode: number }
@@ -134,7 +134,7 @@ export const roomState = (room: RoomSeed, population: number) =>
     [UpdateDefine.GAMEROOM_FIELD_OPENED]: true,
   })
 
-/** Bytes of records that one message carries at most. */
+/** The most bytes of records that one message carries. */
 const PAGE = 48 * 1024
 
 /** Splits a list of records into the bodies of as many messages as it takes; an empty list takes one. */

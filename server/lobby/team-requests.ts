@@ -17,7 +17,7 @@ const EXPIRED = 3
 const NOT_COMPLETE = 1
 const NO_PERMISSION = 2
 
-/** Every member is shown as ready, because in the lobby a player can't say that he isn't. */
+/** Every member is shown as ready, because in the lobby a player can't say that he isn't ready. */
 const READY = 0
 
 const memberUpdate = ({ profile }: User) =>

@@ -83,7 +83,8 @@ export class Visitor {
   private tellItems(): void {
     const items = [...this.user.items.keys()].map((id) => records.itemRecord(this.user, id))
     const list = items.flatMap((item) => [count(item.length), item])
-    // The last 0 is an empty second list: that of items which can be used only within a span of time.
+    // The last 0 is the length of a second list, which is always empty here. That list is for items that can be used
+    // only within a span of time.
     this.tell(lmb.LMB_MDM_ITEM, lmb.LMB_SUB_R_ITEM_OWN_DATA_LIST_V2, u16(items.length), ...list, u16(0))
   }
 

@@ -16,8 +16,8 @@ const numberIn = (options: string, key: string, otherwise = 0): number => {
 
 const LONGEST_OPTIONS = 1024
 /**
- * The limit for the options that everybody in the room sees. This limit is lower, because a player who enters the room
- * gets these options for all tables in one packet.
+ * The most characters in the options that everybody in the room sees. This is less than `LONGEST_OPTIONS`, because a
+ * player who enters the room gets these options for all tables in one packet.
  */
 const LONGEST_SHOWN_OPTIONS = 256
 

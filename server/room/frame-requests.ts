@@ -22,8 +22,8 @@ const ready: SeatedHandler = (guest, table) => {
 }
 
 /**
- * Lets a player stand up. During a hand he keeps his chair, and the table plays for him. In this case his client gets
- * no answer, because an answer would make the client clear the table.
+ * Lets a player leave his chair. During a hand he can't: he keeps the chair, and the table plays for him. Then his
+ * client gets no answer, because an answer would make the client clear the table.
  */
 const standUp =
   (isAnswered: boolean): SeatedHandler =>

@@ -80,8 +80,8 @@ export interface TableHost {
 
   /**
    * Sends a message on the game's channel (`GR_MDM_GAME`) to the player on a chair. `body` holds values as
-   * `ByteArchive.push` takes them. Nothing is sent to robots, to players without a connection, and to those who haven't
-   * been sent the table by `restore` yet.
+   * `ByteArchive.push` takes them. Robots and players without a connection get nothing. A player who comes to the table
+   * gets nothing until `restore` has sent him the state of the table.
    */
   send(chair: number, sub: number, ...body: unknown[]): void
   sendAll(sub: number, ...body: unknown[]): void

@@ -24,8 +24,8 @@ const settingReaders: { readonly [type: number]: (body: ByteArchive) => string |
 const MOST_SETTINGS = 16
 
 /**
- * Keeps the settings that the client sends. They may come before the player has a chair, while a table is found for
- * him.
+ * Keeps the settings that the client sends. The settings may come before the player has a chair, while the room still
+ * looks for a table for him.
  */
 const settings: Handler = ({ settings, table, chair }, body) => {
   // A client sends its settings as soon as it has the result of a hand. So this client needn't be sent the result

@@ -35,7 +35,7 @@ export class Robots {
     return user
   }
 
-  /** Gives a robot an amount of coins that fits the room, if its own doesn't. */
+  /** If the robot's coins don't fit the room, gives the robot an amount that does. */
   supply(user: User, seed: RoomSeed): void {
     const { minBeans, maxBeans, baseScore } = seed
     const { beans } = user.profile

@@ -29,8 +29,8 @@ const CHAIR_KEPT = 60 * 1000
  */
 const RESULT_KEPT = 60 * 1000
 /**
- * Milliseconds for which robots wait for a player who has stood up between two hands. If he asks for a table by then,
- * he gets his old chair.
+ * Milliseconds for which robots wait for a player who has stood up between two hands. If he asks for a table within
+ * this time, he gets his old chair.
  */
 const COMPANY_KEPT = 3000
 
@@ -123,8 +123,8 @@ export class Room {
   }
 
   /**
-   * Frees the chair of an absent player after a minute. He keeps it for longer if the game at the private table has
-   * begun, or if he is the owner of a new table, who may have left the app to invite friends.
+   * Frees the chair of an absent player after a minute. He keeps the chair for longer if the game at the private table
+   * has begun, or if he is the owner of a new table, who may have left the app to invite friends.
    */
   private keepChair(guest: Guest, table: RoomTable): void {
     if (table.game.round > 0 || (guest.user.id === table.box?.ownerId && !table.hasPlayed)) return
@@ -219,7 +219,7 @@ export class Room {
     this.fillLater(table)
   }
 
-  /** Has robots take the empty chairs. */
+  /** Puts robots on the empty chairs. */
   fill(table: RoomTable): void {
     if (table.game.isPlaying || !table.hasPlayers) return
     const robots = [...table.chairs.keys()]
@@ -238,7 +238,7 @@ export class Room {
   }
 
   /**
-   * Has robots take the empty chairs after a while. At a private table the chairs are kept for friends, so robots come
+   * Puts robots on the empty chairs after a while. At a private table the chairs are kept for friends, so robots come
    * only if all players who sit there are ready.
    */
   fillLater(table: RoomTable): void {

@@ -211,8 +211,8 @@ export class RoomTable implements TableHost {
   }
 
   /**
-   * Starts the time after which missing votes count as consent. It starts anew when a player comes back during the
-   * vote, because his client gives him a full minute from then on.
+   * Starts the time after which missing votes count as consent. This time starts anew when a player comes back during
+   * the vote, because his client gives him a full minute from then on.
    */
   private awaitVotes(): void {
     this.stopVote()

@@ -6,7 +6,7 @@ const ACE = 14
 const RANKS = 13
 
 export interface SetRules {
-  /** The level at which a team must win to end the game; 0 when it ends after `hands` hands. */
+  /** The level at which a team must win to end the game; 0 when the game ends after `hands` hands. */
   readonly goal: number
   readonly hands: number
   /** How many levels a team rises when its players finish first and second. */

@@ -68,7 +68,7 @@ export class Hand {
   readonly cards: number[][]
   /** The card that each player has given in the tribute; 0 for none. */
   readonly gifts = forAll(() => 0)
-  /** The chair that leads; from the start of play on, the chair whose turn it is. */
+  /** Before play starts, the chair that will lead. During play, the chair whose turn it is. */
   turn: number
   standing: Play | null = null
   /** The place in which each player finished, 1 to 4; 0 while he is playing. */

@@ -18,8 +18,8 @@ export const four = <T>(value: (chair: number) => T): T[] => [0, 1, 2, 3].map(va
 export const cardList = (cards: readonly number[] = []): Uint8Array => Uint8Array.of(cards.length, 0, ...cards)
 
 /**
- * The values of a record as a flat list, in the order in which the record names them. The names themselves aren't sent.
- * They are those of the client's fields, and only make the code readable.
+ * The values of a record as a flat list, in the order in which the record names them. The names aren't sent. They are
+ * the names of the client's fields, and only make the code readable.
  */
 const fields = (record: Record<string, unknown>): unknown[] => Object.values(record).flat(3)
 
@@ -31,8 +31,8 @@ const reserved = (...types: (keyof typeof WIDTHS)[]) => types.map((type) => new 
 const EMPTY_LIST = u16(0)
 
 /**
- * Who holds the two copies of the bright card, a card dealt face up that decides who are partners. Then the turn order:
- * the chair at each place, and the place of each chair.
+ * Two parts of a message. The first tells who holds the two copies of the bright card, a card dealt face up whose
+ * holders are partners. The second is the turn order: the chair at each place, and the place of each chair.
  */
 const seating = ({ bright, hand: { order } }: Round) =>
   fields({
@@ -225,8 +225,8 @@ export const PLAYED_OUT = 0
 export const DISSOLVED = 1
 
 /**
- * The length in bytes of some scores that clients also read. They belong to rules that no room here uses, so all these
- * bytes are sent as 0.
+ * The length in bytes of further scores that clients read from the message. These scores belong to rules that no room
+ * here uses, so all these bytes are sent as 0.
  */
 const OTHER_SCORES = 132
 

@@ -138,7 +138,8 @@ export class Robot {
   }
 
   /**
-   * Whether a play spends much: a bomb, or two wild cards in a game with eight of them, which could have made a bomb.
+   * Whether a play costs the robot strong cards. This is so for a bomb. In a game with eight wild cards, it is also so
+   * for a play with two of them, because they could have made a bomb.
    */
   private isHeavy(play: CardGroup): boolean {
     return isBomb(play) || (this.rules.numWilds() === 8 && play.cards.filter((card) => card.isWild).length > 1)

@@ -35,12 +35,12 @@ const ALL_SUITS = [CARD_COLOR_FANG_KUAI, CARD_COLOR_MEI_HUA, CARD_COLOR_HONG_TAO
 const ALL = [0, 1, 2, 3]
 /** The key in `waits` of the timer for the whole table. The timer for one player has his chair as its key. */
 const TABLE = -1
-/** A player's clock shows 0 for a second before his time is up. */
+/** Milliseconds for which a player's clock shows 0 before the table decides for him. */
 const GRACE = 1000
-/** Milliseconds that a player has to buy the card for a super double. */
+/** Milliseconds that a player has to buy the item for a super double. */
 const TIME_TO_BUY = 20000
 
-/** Whether a play is a straight flush, or a bomb that beats one. */
+/** Whether a play is a straight flush, or a bomb that beats a straight flush. */
 const raisesStake = ({ type, cards }: Play) =>
   type === OutCardType.Bomb ? cards.length > 5 : type >= OutCardType.SameColorLink
 
@@ -60,7 +60,10 @@ export class Round {
   readonly bright: BrightCard | null
   readonly doubling = new Doubling()
   readonly recorder: Recorder
-  /** Whether the table plays for each player, because he is away, is too slow or has asked for it. False for robots. */
+  /**
+   * Whether the table plays for each player, because he is away, is too slow or has asked for it. Always false for
+   * robots, although the table plays for them too.
+   */
   readonly isAuto = four(() => false)
   readonly usedTools = four(() => new Set<number>())
   readonly savedGroups = four((): SavedGroup[] => [])
@@ -249,7 +252,7 @@ export class Round {
   }
 
   /**
-   * Answers a player who wants to double. For a super double he needs a card, which is used up. If he has none, he may
+   * Answers a player who wants to double. A super double uses up an item. If the player doesn't have this item, he may
    * buy one now, provided that he has enough coins.
    */
   private askDouble(chair: number, choice: number): void {

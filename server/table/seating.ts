@@ -27,7 +27,7 @@ export function drawBrightCard(hands: readonly (readonly number[])[], random: ()
 }
 
 /**
- * The turn order in which the two players with the bright card are partners. If they are neighbours, one of them
+ * The turn order in which the two players with the bright card are partners. If these two are neighbours, one of them
  * changes places with the player opposite the other.
  */
 export function orderBy({ holders }: BrightCard): TurnOrder {

@@ -4,9 +4,9 @@ import { turnsAfter } from './seating'
 import { settle } from './settlement'
 
 /**
- * During a hand, the app keeps a player from spending all his coins on items to throw. This is the part that he must
- * keep, in percent of his coins at the deal. It is 0 where nothing raises the stake, because there the room's minimum
- * covers any loss.
+ * The part of his coins at the deal that a player must keep during the hand, in percent. The app doesn't let him spend
+ * this part on items to throw. The part is 0 where nothing raises the stake, because there the room's minimum covers
+ * any loss.
  */
 export const lockedPercent = ({ doubling, bombsCount }: TableRules): number => (doubling || bombsCount ? 50 : 0)
 

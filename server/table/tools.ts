@@ -1,8 +1,9 @@
 import type { TableRules } from '../room/game-table'
 
 /**
- * Items that can be used at the table. A player without one can buy it for `price` coins. The app reads this price from
- * the mall item `mallId`. The wild card is used up at the deal if the client has sent the setting `wish`.
+ * Items that can be used at the table. A player without such an item can buy one for `price` coins. The app reads this
+ * price from the mall item `mallId`. The item `wildCard` is used up at the deal if the client has sent the setting
+ * `wish`.
  */
 export const tools = {
   cardCounter: { itemId: 2003, mallId: 60404, price: 2000 },
@@ -14,8 +15,8 @@ export const tools = {
 export const minToDouble = ({ baseScore }: TableRules): number => baseScore * 16
 
 /**
- * The coins that a player needs to buy the card for a super double: its price, and on top enough for his worst loss and
- * for the room's minimum.
+ * The coins that a player needs to buy the item for a super double. After he has paid its price, he must still have
+ * enough for his worst loss and for the room's minimum.
  */
 export const minToBuy = ({ baseScore, minBeans }: TableRules): number =>
   tools.superDouble.price + Math.max(baseScore * 32, minBeans)

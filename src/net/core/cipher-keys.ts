@@ -5,7 +5,7 @@
 
 const bytes = (hex: string) => Uint8Array.from(hex.match(/../g) ?? [], (pair) => Number.parseInt(pair, 16))
 
-/** Contains each byte value once, so that `RECV_BYTE_MAP` can undo it. */
+/** Replaces each byte value by another. Each value occurs once, so that `RECV_BYTE_MAP` can turn the bytes back. */
 export const SEND_BYTE_MAP = bytes(
   '9081b32616948d740389db248b443ebb768030611a23cfa83197be14df9dfa95' +
     '3254018f9f5c7fc5cc9e0e1feb2a2d8c3c2156717ce99187f4152e3d50dd7aac' +

@@ -60,7 +60,10 @@ export class ClientSocket {
   readonly timeout = 6000
 
   private readonly _crypt = new SocketDataCrypt()
-  /** Unscrambles what was sent, to check `_crypt`. Both must process the same packets. */
+  /**
+   * A self-test: unscrambles each packet that `_crypt` has scrambled, to compare the check codes. Both must process the
+   * same packets, or they get out of step.
+   */
   private readonly _crypt2 = new SocketDataCrypt()
   // 0 stands for no timer.
   private connectTimeoutId: TimerId = 0
@@ -145,7 +148,7 @@ export class ClientSocket {
       ws.onopen = ws.onmessage = ws.onclose = ws.onerror = null
       if (ws.readyState < CLOSING) ws.close()
     }
-    // A connect timer that still runs means that the connection never opened.
+    // If the connect timer still runs, the connection never opened, so count it as failed.
     if (this.connectTimeoutId) lineFailed()
     this.headrtDTime = 0
     this._crypt.initialize()
@@ -167,8 +170,8 @@ export class ClientSocket {
   }
 
   private failed(): void {
-    // A connect timer that still runs means that the connection never opened. `readyState` can't tell, because the
-    // browser has already set it to closed.
+    // Reset the socket if the connection never opened. This is so if the connect timer still runs. `readyState` can't
+    // tell, because the browser has already set it to closed.
     if (this.connectTimeoutId) this.destroy()
     this.report(SOCKET_EVENT_CONNECTFAILED, -1, '连接失败')
   }

@@ -40,7 +40,7 @@ export class Event {
     return this.on(names, callback, context, key)
   }
 
-  /** Replaces the first listener of each name by this one. The name's other listeners stay. */
+  /** Replaces the first listener of each name by `callback`. The name's other listeners stay. */
   bindLast(names: Names<Listener>, callback?: Listener, context?: unknown, key?: unknown): this {
     return this.put(names, callback, context, key, (list, binding) => [binding, ...list.slice(1)])
   }

@@ -8,8 +8,8 @@ const MANY_FAILURES = 12
 /** The times at which connections have failed. Like the browser, this list counts the connections to all servers. */
 let failures: number[] = []
 /**
- * `failedInARow` counts only the failures after this time. It is the time at which a connection last opened or the
- * device last found a network.
+ * The time at which a connection last opened or the device last found a network. `failedInARow` counts only the
+ * failures after this time.
  */
 let countedFrom = 0
 

@@ -25,8 +25,8 @@ export type EventsOf<Name extends string, Payloads> = {
 }
 
 /**
- * An event that a mediator listens to. If this is only a name, the mediator's `onEvent` receives the event, otherwise
- * `handler`.
+ * An event that a mediator listens to. An event that is given by its name alone goes to the mediator's `onEvent`, any
+ * other event to its own `handler`.
  */
 export type MediatorEvent = string | { name: string; handler: Listener | Listener[]; caller?: unknown }
 
@@ -55,7 +55,7 @@ const bus = new Emitter()
 const mediators = new Map<string, { mediator: Mediator; bindings: Binding[] }>()
 
 function bindingsOf(mediator: Mediator): Binding[] {
-  // A set, because a name that is listed twice is still delivered only once.
+  // The set removes repeated names, so that an event that is listed twice is delivered only once.
   return [...new Set(mediator.eventList)].flatMap((event): Binding[] => {
     if (typeof event === 'string') {
       const forward = (data?: unknown) => (data === undefined ? mediator.onEvent(event) : mediator.onEvent(event, data))
@@ -73,7 +73,9 @@ export const mvc = {
     bus.on(type, listener, owner)
   },
 
-  /** Listens to the next event only. `offAll` removes the listener, `off` doesn't. */
+  /**
+   * Listens to the next event only. To remove the listener before that, call `offAll`, because `off` doesn't find it.
+   */
   once<E extends BusEvent>(type: E, listener: BusListener<E>, owner?: unknown): void {
     bus.once(type, (data: BusEvents[E]) => listener.call(owner, data), owner)
   },

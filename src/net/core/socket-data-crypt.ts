@@ -58,8 +58,8 @@ export class SocketDataCrypt {
     let key = this.m_RecvXorKey
     for (let at = 0; at < count; at += 4) {
       let word = wordAt(bytes, at)
-      // The sender filled up its last word with zeros, which it didn't send. In scrambled form they are bytes of the
-      // key. Add those bytes again, because the next key depends on the whole word.
+      // The sender filled up its last word with zeros, but didn't send them. A scrambled zero is the byte of the key at
+      // the same place. Add these bytes again, because the next key depends on the whole word.
       if (at + 4 > count) word |= key & (-1 << ((count - at) * 8))
       putWord(bytes, at, word ^ key)
       key = this.nextKey(word)

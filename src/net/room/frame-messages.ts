@@ -11,7 +11,10 @@ import type { GameTable } from './model/game-table'
 import type { GameUser } from './model/game-user'
 import type { RoomSession } from './room-session'
 
-/** The name of the method that handles each message. Calling it by name lets a game's client override it. */
+/**
+ * The name of the method that handles each message. A game's client can override these methods, because they are called
+ * by name.
+ */
 const handlers: { readonly [subOpcode: number]: Extract<keyof FrameMessages, `handleFrame${string}`> } = {
   [op.GR_SUB_R_FRAME_SCENE]: 'handleFrameGameSceneOpcode',
   [op.GR_SUB_R_FRAME_USERCHAT]: 'handleFrameUserChatOpcode',
@@ -61,7 +64,9 @@ export abstract class FrameMessages extends Event {
     this.trigger(String(signal), args)
   }
 
-  /** Does nothing while a recorded game is replayed. */
+  /**
+   * Sends a packet to the room. Nothing is sent while a recorded game is replayed, because there is no session then.
+   */
   sendPacket(packet: ClientPacket): void {
     this.m_pSession?.sendPacket(packet)
   }

@@ -12,7 +12,10 @@ import { MatchGameTeam, MatchObject } from './model/match-object'
 import type { RoomSession } from './room-session'
 import type { Handler, Handlers } from './wire'
 
-/** Makes a handler for messages about one instance of the room's match. It ignores messages about unknown instances. */
+/**
+ * Makes a handler for messages about one instance of the room's match. The handler ignores messages about unknown
+ * instances.
+ */
 const ofInstance =
   (handle: (session: RoomSession, instance: MatchInstance, a: ByteArchive) => void): Handler =>
   (session, a) => {
@@ -100,7 +103,7 @@ function findOrAddObject(instance: MatchInstance, id: number): MatchObject {
 function partiesCreated(session: RoomSession, a: ByteArchive): void {
   const room = session.getGameRoom()
   eachRecord(a, a.u16(), (record) => {
-    // The second number is of no use to a client.
+    // The second number is ignored, because a client has no use for it.
     const [id = 0] = record.pop(['uint32', 'uint32'])
     const party = new GameParty(id, room)
     room.addGameParty(party)
@@ -183,7 +186,7 @@ function questProgress(session: RoomSession, a: ByteArchive): void {
   eachEntry(a, n, () => {
     counts.push(a.u16())
   })
-  // The same counts follow once more in 32 bits, because 16 can be too few.
+  // The message repeats the same counts in 32 bits each, because 16 bits can be too few.
   let i = 0
   eachEntry(a, n, () => {
     counts[i] = a.u32()

@@ -121,7 +121,10 @@ export class RoomSession extends RoomRequests {
     return super.connect(startIndex)
   }
 
-  /** Leaves the table and the match first. The room's model stays readable until the next `connect`. */
+  /**
+   * Leaves the table and the match, and then closes the connection. The room's model stays readable until the next
+   * `connect`.
+   */
   override close(): void {
     const me = this.m_pMyself
     if (me && !this.isClosed()) {

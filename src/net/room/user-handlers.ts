@@ -31,7 +31,8 @@ export interface MatchReward {
 }
 
 /**
- * Makes a handler for messages that begin with a user's id. It ignores messages about users whom the room doesn't have.
+ * Makes a handler for messages that begin with a user's id. The handler ignores messages about users whom the room
+ * doesn't have.
  */
 const ofKnownUser =
   (handle: (session: RoomSession, user: GameUser, a: ByteArchive) => void): Handler =>
@@ -296,7 +297,7 @@ export const userHandlers: Handlers = {
   [op.GR_SUB_R_USER_TEST_NET_ANSWER]: netSpeedAnswer,
   [op.GR_SUB_R_USER_TEST_NET_REQUEST]: netSpeedRequest,
 
-  // This client doesn't count props.
+  // Messages about props are ignored, because this client doesn't count props.
   [op.GR_SUB_R_USER_PROPS_OWN_DATA_LIST]: ignore,
   [op.GR_SUB_R_USER_PROPS_OWN_DATA_UPDATE]: ignore,
   [op.GR_SUB_R_USER_GAMEPROPS_UPDATE2]: ignore,

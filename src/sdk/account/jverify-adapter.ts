@@ -18,7 +18,7 @@ interface Reply {
 export interface Verified {
   token?: string
   operator?: string
-  /** The native app continues the login by itself, so there is no token. */
+  /** True if the native app continues the login by itself. Then the result has no token. */
   extension?: true
 }
 

@@ -9,7 +9,7 @@ import { type MobileLogin, NO_ACCOUNT } from './screens'
 
 const PLUGIN = 'jverification'
 
-/** Messages of the carrier's SDK that aren't in Chinese are meant for developers. */
+/** Whether players may see a message of the carrier's SDK. Messages that aren't in Chinese are meant for developers. */
 const isForPlayers = (message: string): boolean => /\p{Script=Han}/u.test(message)
 
 /**

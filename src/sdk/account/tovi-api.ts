@@ -190,7 +190,7 @@ export class ToviApi extends AccountRequests {
 
   private readonly refuse = (): void => this.endLogin()?.fail(ErrorCode.AUTH_REAL_NAME_FAILED, REFUSED)
 
-  /** Ends the login, closes its screens and returns its callbacks; null if it has ended before. */
+  /** Ends the login, closes its screens and returns its callbacks. Returns null if the login has ended before. */
   private endLogin(): LoginEnd | null {
     const login = this.pendingLogin
     this.pendingLogin = null
@@ -200,8 +200,8 @@ export class ToviApi extends AccountRequests {
   }
 
   /**
-   * Ends the payment and returns its callbacks; null if it has ended before, for example because the player cancelled
-   * it.
+   * Ends the payment and returns its callbacks. Returns null if the payment has ended before, for example because the
+   * player cancelled it.
    */
   private endPay(): PayEnd | null {
     const pay = this.pendingPay
@@ -237,8 +237,8 @@ export class ToviApi extends AccountRequests {
   }
 
   /**
-   * Shows the form that asks for the player's real name. If he gives up, the form ends the login; if it can't be shown,
-   * the login ends here.
+   * Shows the form that asks for the player's real name. If he gives up, the form ends the login. If the form can't be
+   * shown, the login ends here.
    */
   private async askPlayer(user: UserRecord): Promise<void> {
     const refuse = this.forThisLogin(this.refuse)

@@ -18,7 +18,7 @@ import { ToviUser } from './tovi-user'
 import { UserNavigator } from './user-centre/user-navigator'
 import { openWebBox, openWebScene, type WebBox, type WebScene } from './web-pages'
 
-/** Shows a screen. Gives null when that fails; the player stays where he is then. */
+/** Opens a screen. If that fails, returns null, and the player stays on the screen where he is. */
 async function mount<Name extends keyof ScreenData>(name: Name, data: ScreenData[Name]): Promise<UiComponent | null> {
   try {
     return await accountScreens[name].mountToRoot(true, data)

@@ -32,7 +32,7 @@ export class ToviUser {
    * is stored under `loginOf` differs, he has logged in again in another tab since.
    */
   private loginTime: string | null = null
-  /** The last write to the secure store. Each write waits for the one before, so that the newest value stays. */
+  /** The last write to the secure store. Each write waits for the write before it, so that the newest value stays. */
   private writing: Promise<void> = Promise.resolve()
 
   /** Never throws. Accounts that can't be read are missing. */

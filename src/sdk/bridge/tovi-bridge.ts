@@ -127,7 +127,7 @@ export const ToviBridge = {
         read: (reply) => {
           const read = parse<DeviceInfo>(reply)
           if (!read) warn('getDeviceInfo', '解析设备信息失败')
-          // On HarmonyOS the native app doesn't sign the uuid.
+          // On HarmonyOS the native app doesn't sign the uuid, so sign it here.
           return read?.uuid && isHarmony() ? { ...read, device_sign: deviceSign(read.uuid) } : read
         },
         late: '获取设备信息超时',
@@ -187,7 +187,10 @@ export const ToviBridge = {
 
   openUrl: (url: string): void => tell('openUrl', 'tovi_open_url', { url }, () => host.actions.openUrl(url)),
 
-  /** Resolves to whether the text was copied. Only a browser can refuse; the native app doesn't answer. */
+  /**
+   * Resolves to whether the text was copied. Always true in a native app, which doesn't report whether it has copied
+   * the text.
+   */
   async copyToClipboard(text: string): Promise<boolean> {
     if (!isHarmony() && !isNative()) return host.actions.copyText(text)
     tell('copyToClipboard', 'tovi_copy_to_clipboard', { text })

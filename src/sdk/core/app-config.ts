@@ -4,7 +4,10 @@ import { BRIDGE_EVENT_GET_APP_CONFIG } from './bridge-events'
 import { askHost, callHarmony, isHarmony } from './host-calls'
 import type { Fields, SdkConfig } from './sdk-types'
 
-/** Milliseconds to wait for the native app's configuration; after that the packaged one is used alone. */
+/**
+ * Milliseconds to wait for the native app's configuration. After that, the app uses only the configuration in its own
+ * package.
+ */
 const HOST_WAIT = 10000
 
 const isRecord = (value: unknown): value is Fields =>

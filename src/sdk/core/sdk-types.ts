@@ -98,11 +98,13 @@ export interface PayItem extends Fields {
  */
 export interface PayWitness {
   /**
-   * Tells that the server has created a payment with this number. Called before the page or SDK opens that takes the
-   * money.
+   * Called when the server has created a payment with this number, before the page or SDK that takes the money opens.
    */
   created(number: unknown): void
-  /** Tells that the player may pay from now on, because a web page or a link is about to open. */
+  /**
+   * Called when the player may pay from now on without the SDK noticing, for example because a web page or a link is
+   * about to open.
+   */
   expect(): void
   /**
    * Finds out whether the payment has been made, within a few seconds. Undefined means that this can't be found out.

@@ -146,8 +146,8 @@ class Service extends MiniGameHost {
     ToviComponent.clearLastUserInfo()
   }
   /**
-   * Logs in; the result comes as an event. The login screens are closed by then, so after a failure the app has to show
-   * a screen.
+   * Logs in. The result comes as an event, after the login screens have closed. So after a failure, the app has to show
+   * a screen of its own.
    */
   login(autoLogin = false): void {
     ToviComponent.doLogin({

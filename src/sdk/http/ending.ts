@@ -27,7 +27,7 @@ export function endingOf({ code, msg, data }: Reply): Ending {
 
 /**
  * Whether a request may have failed because the operator has moved the API to another address or changed the secret.
- * The app reads both only when it starts, so only a restart helps then.
+ * The app loads the address and the secret only when it starts, so it must restart to get the new ones.
  */
 export const mayHaveMoved = ({ code, msg }: Reply): boolean => TRANSPORT_FAILURES.includes(code) || /签名/.test(msg)
 

@@ -172,7 +172,7 @@ interface BodyParams extends ReplyCallbacks {
 export const getDeviceId = (params: BodyParams, rawCallback?: RawCallback) =>
   open('put', '/account/device/info', {}).body(params.body).request(params, rawCallback)
 
-/** Sends `deviceid` only while `quillo.deviceid` is empty; otherwise that id is sent. */
+/** The request carries the device id `quillo.deviceid`. `deviceid` is sent only while `quillo.deviceid` is empty. */
 export const checkupdate = (params: QueryParams & { deviceid?: string }, rawCallback?: RawCallback) =>
   open('get', '/autoupdate/update', {})
     .query(params.query)

@@ -191,7 +191,7 @@ export class QuilloRequest {
     })
   }
 
-  // Each callback is called, even if the one before it throws.
+  // Each callback is called, even if an earlier callback throws.
   private answer(reply: Reply, callbacks: ReplyCallbacks, rawCallback?: RawCallback): void {
     const { code, msg, data } = reply
     if (rawCallback) guarded(this.name, () => rawCallback(reply))

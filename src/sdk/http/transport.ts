@@ -12,7 +12,9 @@ export interface Reply {
   data?: unknown
 }
 
-/** The longest time-out that a timer can hold, in milliseconds: 25 days. */
+/**
+ * The time-out of requests that should never time out: the longest that a timer can hold, in milliseconds (25 days).
+ */
 const NO_TIMEOUT = 2 ** 31 - 1
 
 const headerPairs = (list: readonly string[]): [string, string][] =>

@@ -11,8 +11,8 @@ export class ToviPayComp extends ToviScreen<PayCallbacks> {
   static override readonly PACK_URL = 'ui://tovi/PayComp'
 
   /**
-   * The payment screen that was opened last. It closes when the next one opens, because only one payment can go on at a
-   * time.
+   * The payment screen that was opened last. This screen closes when the next one opens, because only one payment can
+   * go on at a time.
    */
   private static latest?: ToviPayComp
 

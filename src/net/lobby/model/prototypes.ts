@@ -19,7 +19,7 @@ export interface ItemEffect {
 /** The description of an item, the same for all players. */
 export class ItemPrototype {
   itemId = 0
-  /** The item whose picture and name are used when this one has none. */
+  /** The item whose picture and name are used when this item has none. */
   rawItemId = 0
   gameId = 0
   status = 0

@@ -8,7 +8,7 @@ import { accountName } from '../saved-accounts'
 import type { ScreenData } from '../screens'
 import { LoginScreen } from './login-screen'
 
-/** Asks the player which of his phone number's accounts is to log in. */
+/** Lets the player choose one of the accounts that belong to his phone number. */
 export class ToviAccountSelectComp extends LoginScreen<ScreenData['ToviAccountSelectComp']> {
   static override readonly PACK_URL = 'ui://tovi/AccountSelectComp'
 

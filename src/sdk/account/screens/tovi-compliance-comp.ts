@@ -9,16 +9,22 @@ import { ToviExitTipComp } from './tovi-exit-tip-comp'
 
 const AGREED_KEY = 'tovi_compliance_agreed'
 
-/** The consent line shakes if the player hasn't ticked it. These are its offsets from its place, in pixels. */
+/**
+ * The consent line shakes if the player hasn't ticked the box. The line then moves to these offsets from its place, in
+ * pixels.
+ */
 const SHAKE = [-10, 10, -5, 5, 0]
-/** Seconds from one offset to the next. */
+/** Seconds that the shaking consent line takes from one offset to the next. */
 const SHAKE_SECONDS = 0.06
 
 /** The first screen that a new player sees. It lists what the app uses, and asks for his consent. */
 export class ToviComplianceComp extends ToviScreen<{ permissions?: PermissionRow[] }> {
   static override readonly PACK_URL = 'ui://tovi/ComplianceComp'
 
-  /** On this channel the player has to tick a box; elsewhere the button is enough. */
+  /**
+   * On the channel "xiaomi", the player must tick a box before he can agree. On other channels he only presses the
+   * button.
+   */
   private readonly needsTick = (sdk.core.config.channel ?? '').toLowerCase() === 'xiaomi'
   private ticked = !this.needsTick
   private agreed = () => {}

@@ -91,7 +91,7 @@ export class ToviPhoneLoginComp extends LoginScreen<{ showBack?: boolean }> {
     storeValue(ToviPhoneLoginComp.PROTOCOL_KEY, agreed ? '1' : undefined)
   }
 
-  /** Wraps the action of a button: it runs only if the player has agreed to the terms. */
+  /** Wraps the action of a button, so that the action runs only if the player has agreed to the terms. */
   private ifAgreed(run: () => void): () => void {
     return () => {
       if (this.isWaiting) return

@@ -32,7 +32,7 @@ abstract class PaymentPage extends UserPage {
       success: this.reply((payments: Fields[]) => show(Array.isArray(payments) ? payments : [])),
       fail: this.reply((code: number, message: string) => {
         show([])
-        // With code 200 the server says that the list is empty.
+        // Code 200 isn't a failure: the server uses it to say that the list is empty.
         if (code !== 200) sdk.ui.showToast(failureText(code, message, '获取订单失败，请稍后再试。'))
       }),
     })
