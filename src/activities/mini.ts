@@ -7,8 +7,8 @@ import { ReliefMiniComp } from '../hall/mini/relief-mini-comp'
 import { SettingActivity } from './setting/setting-activity'
 import { WelfareCenterModule } from './welfare-center/welfare-center-module'
 
-// The mini-game has the app's activities, with two differences: the window of the settings, and where the number of
-// reliefs (gifts of free coins) that are left comes from.
+// The mini-game has the same activities as the app, with two differences. Its settings window is another one, and it
+// counts in another way how often the player can still get free coins (relief).
 
 class MiniSettingActivity extends SettingActivity {
   override show(): void {

@@ -25,7 +25,7 @@ export class ActiveStarCircleProgressComp extends FuiComp {
   private readonly ui = this.parts({ progress_circle: UiProgress })
   /** Seconds that the player has played. */
   private done = 0
-  /** Seconds that the quest asks for. */
+  /** Seconds that the player must play to complete the quest. */
   private asked = 0
   private wasCounted = false
 

@@ -96,7 +96,8 @@ export class ActiveStarMainComp extends ActivityWindow {
   }
 
   private flyToSum(from: UiList, coins: number): void {
-    // The coins fly from an object of their own, because as children of the list they would be cut off at its edge.
+    // The coins fly from a new object in the middle of the list. If they flew from the list itself, they would be cut
+    // off at its edge.
     const source = this.addChild(new UiComponent())
     const middle = from.localToGlobal(from.width / 2, from.height / 2)
     const { x, y } = this.globalToLocal(middle.x, middle.y)
@@ -128,7 +129,7 @@ export class ActiveStarMainComp extends ActivityWindow {
     })
     if (!bought) return
     this.showRewards([ActiveStarModule.coinsFor(held)])
-    // The mall's counters on this device may be from another day, so they are asked for again.
+    // Asks the server for the item's counters, because the ones on this device may be from another day.
     await mallService()?.askCounters([mallId])
     if (this.isAlive) this.fill()
   }

@@ -11,14 +11,14 @@ import { liveSetAt, type SetName } from './star-rules'
 
 interface Config {
   /**
-   * There are two sets of quests, "odd" and "even", which take turns by days. This is the first day of the set "even",
-   * in seconds since 1970.
+   * The first day of the quest set "even", in seconds since 1970. From then on the sets "even" and "odd" take turns
+   * every day.
    */
   beginTime: number
   /** How many coins the player gets for a mark. Marks are items that he earns by quests. */
   changeToBean: number
   ruleContent: string
-  /** The item ids of the marks. Each set of quests gives marks of its own. */
+  /** The ids of the items ("marks") that the player earns by quests. Each set of quests gives another item. */
   itemId: Record<SetName, number>
   /** The mall items that turn yesterday's marks (items from quests) into coins, one for each set of quests. */
   mallId: Record<SetName, number>
@@ -34,7 +34,7 @@ const isMark = ({ itemId }: RewardRecord) => Object.values(config()?.itemId ?? {
 export const ActiveStarModule = {
   getRuleContent: (): string => config()?.ruleContent ?? '',
 
-  /** The quests of today's set, in their order. */
+  /** The quests that are active today, in the operator's order. */
   getQuests(): ListedQuest[] {
     const ids = config()?.task.flatMap(({ taskType, taskId }) => (taskType === liveSet() ? taskId : []))
     return questsOf(ids ?? []).sort((a, b) => a.quest.sort - b.quest.sort || a.id - b.id)
@@ -54,12 +54,15 @@ export const ActiveStarModule = {
 
   todayRewards: (quest: ListedQuest): RewardRecord[] => questRewards(quest).filter((reward) => !isMark(reward)),
 
-  /** The coins that the player gets tomorrow for the quest's marks. */
+  /** The coins that the player gets tomorrow for the items ("marks") that the quest gives him today. */
   tomorrowRewards(quest: ListedQuest): RewardRecord[] {
     return questRewards(quest).flatMap((reward) => (isMark(reward) ? this.coinsFor(reward.itemNum) : []))
   },
 
-  /** How many of yesterday's marks the player still holds, and how many he has exchanged for coins today. */
+  /**
+   * `held` is how many of yesterday's marks (items from quests) the player still has, and `exchanged` how many he has
+   * turned into coins today. The mall item `mallId` exchanges them.
+   */
   getYesterday(): { mallId: number; held: number; exchanged: number } {
     const set = liveSet() === 'odd' ? 'even' : 'odd'
     const [itemId = 0, mallId = 0] = [config()?.itemId[set], config()?.mallId[set]]

@@ -3,7 +3,10 @@ import { daysBetween } from '../../sdk/http/calendar'
 
 export type SetName = 'odd' | 'even'
 
-/** Which set of quests is on. The two sets take turns by calendar days, from `begin` on. Times are in milliseconds. */
+/**
+ * The set of quests that is active at `now`. The two sets take turns every calendar day, and "even" is active on the
+ * day of `begin`. Times are in milliseconds.
+ */
 export const liveSetAt = (begin: number, now: number): SetName => (daysBetween(begin, now) % 2 === 0 ? 'even' : 'odd')
 
 /** Minutes and seconds, as in "90:00". */

@@ -1,7 +1,7 @@
-/** Milliseconds between two tries, so that cards can't be guessed at speed. */
+/** Milliseconds that the player must wait before he can try another gift card. This keeps him from guessing codes. */
 const INTERVAL = 30000
 
-/** Why the app doesn't send a gift card's code to the server; '' if it does. */
+/** Why the player can't redeem this gift card now, as a message to him; '' if he can try. */
 export function objectionTo(code: string, password: string, sinceLastTry: number): string {
   if (sinceLastTry < INTERVAL) return `操作过于频繁，请${Math.ceil((INTERVAL - sinceLastTry) / 1000)}秒后尝试`
   if (!/^\w+$/.test(code)) return '请输入正确的卡号'

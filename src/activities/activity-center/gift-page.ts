@@ -38,7 +38,7 @@ export class ActivityCenterRuleComp107 extends FuiComp {
 /** Redeems a gift card and tells the player the result, even if he has stopped waiting for it. */
 async function redeem(code: string, password?: string): Promise<void> {
   const player = mySelf.UID
-  // `claim` gets no function that asks the server for the reward after a lost answer, because the server can't tell
+  // `claim` could look up the reward if the answer is lost, but gets no function for this here. The server can't tell
   // afterwards what a gift card was worth.
   const ending = await withWaiting(claim(`gift card ${code}`, (hear) => giftcardExchange({ code, password }, hear)))
   if (mySelf.UID !== player) return

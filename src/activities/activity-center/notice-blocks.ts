@@ -4,8 +4,8 @@ export interface Block {
 }
 
 /**
- * Text between [align] tags stands on lines of its own. The line breaks beside the tags are removed with the tags.
- * Otherwise there would be empty lines.
+ * Matches a text between [align] tags, with the line breaks before and after the tags. The text is shown as a block of
+ * its own, so these line breaks would add empty lines.
  */
 const ALIGNED = /\n?\[align=(left|center|right)\](.*?)\[\/align\]\n?/s
 

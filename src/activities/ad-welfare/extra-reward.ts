@@ -11,7 +11,7 @@ export interface NextExtra extends Extra {
   missing: number
 }
 
-/** The extra reward that the player gets next. If he has both, the second one. */
+/** The extra reward that the player gets next. If he has already taken both extra rewards, this is the second one. */
 export function nextExtra(videosLeft: number, [first, second]: readonly Extra[]): NextExtra | null {
   if (!first) return null
   if (videosLeft > LEFT_AT_FIRST || !first.isTaken || !second)

@@ -17,7 +17,7 @@ interface Config {
 
 export interface AdmissionPack extends Pack {
   originPrice: number
-  /** How many percent more coins the pack gives than the shop does for its price. */
+  /** How many percent more coins the pack gives than the shop gives for the same price. */
   discount: number
 }
 

@@ -1,8 +1,8 @@
 import { ConditionUtils } from '../../framework/services/condition-utils'
 import { inYuan } from '../../hall/common/price-text'
 
-// The rules for which packs a player is offered. `packs` come sorted by price, and `least` is the number of coins that
-// the room asks for.
+// These functions choose the packs that a player is offered. `packs` is sorted by price. `least` is the number of coins
+// that a player needs to enter the room.
 
 interface Offered {
   price: number

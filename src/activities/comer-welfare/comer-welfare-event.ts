@@ -1,6 +1,6 @@
 export type ComerTab = 'signin' | 'task' | 'gift'
 
-/** The events by which the pages talk to their window. */
+/** The bus events between the welfare window and its tabs. */
 export const ComerWelfareEvent = {
   Close: 'ComerWelfare_Close',
   CloseSilent: 'ComerWelfare_CloseSilent',

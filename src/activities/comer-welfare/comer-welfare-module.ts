@@ -21,7 +21,7 @@ interface Section {
   /** The id of an item that marks the player as new or returning. It expires at the end of his week of welfare. */
   itemId?: number
   signInId?: number
-  /** The mall item that gives the marking item to a player whose labels meet the condition `labels`. */
+  /** The mall item that gives the item `itemId` to a player whose labels meet the condition `labels`. */
   mallId?: number
   labels?: string
   taskRuleContent?: string

@@ -32,7 +32,8 @@ export class ComerWelfareSignInComp extends FuiComp {
       card.setPage('c_state', claimState(isDue, isClaimed))
       const [icon, count] = extra ? ['reward_icon_1', 'txt_count_1'] : ['loader_reward_icon', 'txt_count']
       fillReward(card, icon, count, first)
-      // `fillReward` has set a simpler icon, which is made for small cells. This card has room for the usual one.
+      // Replaces the simple icon that `fillReward` has set for small cells. This card is large enough for the usual
+      // icon.
       card.getChild(icon)!.icon = first?.icon ?? ''
       if (extra) {
         extra.visible = !!second

@@ -31,8 +31,8 @@ export const DailySurpriseModule = {
   },
 
   /**
-   * Whether the window may pop up. All packs must have a limit of purchases. It doesn't matter whether the player has
-   * already bought them.
+   * Whether the window may pop up: only if the operator has set a limit of purchases for every pack. The window also
+   * pops up if the player has already bought the packs.
    */
   checkPopActive(): boolean {
     const set = DailySurpriseModule.getUserMallsInfo()

@@ -106,7 +106,10 @@ export const EightWildsModule = {
    */
   getRoomMinScore: (): number => state.roomMinScore,
 
-  /** What happens when the player wants to enter the room of `node`, or to go on in his own room if `node` is null. */
+  /**
+   * What happens when the player wants to enter the room of `node`. If `node` is null, he wants to play on in his
+   * present room.
+   */
   decideEntry(node: GameTreeNode | null): EntryDecision {
     const room = roomOf(node)
     const decision = entryDecision({

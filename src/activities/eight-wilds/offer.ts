@@ -27,9 +27,6 @@ export function fingerFor({ cards, hasAds, videosLeft, videosWatched, maxPay }: 
 
 export const MOST_CARDS = 99
 
-/**
- * The number of cards that the player wants, as a number or as he has typed it, but at least 1 and at most
- * `MOST_CARDS`.
- */
+/** Turns the number of wild card items that the player has chosen or typed into a number from 1 to `MOST_CARDS`. */
 export const cardCount = (wish: number | string): number =>
   Math.min(MOST_CARDS, Math.max(1, Number.parseInt(String(wish), 10) || 1))

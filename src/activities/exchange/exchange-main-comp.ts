@@ -87,7 +87,8 @@ export class ExchangeMainComp extends ActivityWindow {
   }
 
   private async exchange({ itemId, priceType }: MallPrototype): Promise<void> {
-    // Buys nothing if the window has closed, because the player may answer the question late, even after a logout.
+    // The player has been asked whether he wants this prize. If he agrees only after the window has closed, for example
+    // after a logout, nothing is bought.
     if (!this.isAlive) return
     const bought = await buyMallItem({
       mallId: itemId,

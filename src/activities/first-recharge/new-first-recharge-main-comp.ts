@@ -23,7 +23,10 @@ import { NewFirstRechargeRewardMainComp } from './new-first-recharge-reward-main
 import { firstRechargeSettings as settings } from './settings'
 import { DAYS, formatTime2Str } from './standing'
 
-/** How many times the app looks for the item that comes with the pack, and the milliseconds between two looks. */
+/**
+ * After a purchase the app waits for the item that comes with the pack: the number of checks, and the milliseconds
+ * between two checks.
+ */
 const ITEM_POLLS = [50, 200] as const
 const NO_ITEM = '商品信息获取失败'
 
@@ -130,8 +133,8 @@ export class NewFirstRechargeMainComp extends ActivityWindow {
     const { discountMallId, normalMallId } = settings()
     const rivals = [discountMallId, normalMallId].filter((id) => id !== mallId)
     const order = { mallId, rivals, label: '首充礼包', scenes, syncPkgFlag: true, texts: { missing: NO_ITEM } }
-    // If the window is closed, the reward of the first day isn't claimed now. The player can claim it later by the
-    // button.
+    // If the pack comes after the window has closed, the reward of the first day isn't claimed automatically. The
+    // player can claim it when he opens the window again.
     const onLate = () => (this.isAlive ? this.alone(() => this.afterPurchase()) : offer.markPurchased())
     if (await this.buyPack({ ...order, lateRewards: [], onLate })) await this.afterPurchase()
   }

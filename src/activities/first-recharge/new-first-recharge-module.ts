@@ -45,14 +45,14 @@ export interface Claim {
 class FirstRecharge {
   readonly redTip = createRedTip()
   private signin: CumulativeSignin | null = null
-  /** Whether the activity had a button when the hall was last told to refresh it; null before the first time. */
+  /** Whether the activity had a button in the hall at the last call of `refresh`; null before the first call. */
   private hadEntry: boolean | null = null
 
   preload(): void {
     const { isMissing, silverSignInClassId } = settings()
     if (isMissing) logger.warn('[NewFirstRecharge] 配置 newFirstRecharge 未加载')
-    // Keeps `signin` if the same player has logged in again, because a claim may still be using it. Payments often
-    // interrupt the connection to the lobby.
+    // Keeps the old `signin` if the player has only reconnected, which often happens during a payment. A claim may
+    // still be using this `signin`.
     if (!this.signin?.isCurrent) this.signin = silverSignInClassId ? new CumulativeSignin(silverSignInClassId) : null
     this.hadEntry = null
     this.redTip.clear()

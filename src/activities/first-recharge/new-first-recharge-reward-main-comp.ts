@@ -11,8 +11,8 @@ const CARD_READY_MAX_RETRY = 8
 const CARD_READY_INTERVAL_MS = 600
 
 /**
- * Shows the week card that comes with the last reward of the first-recharge pack. It hides the offer's window, and its
- * button leads to the window of the week card.
+ * Shows the week card that the player gets with the last reward of the first-recharge pack. The window of the pack is
+ * hidden meanwhile. A button leads to the window of the week card.
  */
 export class NewFirstRechargeRewardMainComp extends ActivityWindow<{ offer?: ActivityWindow }> {
   static readonly PACKS = activityPacks('actNewFirstRecharge')

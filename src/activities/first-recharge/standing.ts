@@ -55,7 +55,7 @@ export function discountLeft(firstOpenTime: number, minutes: number, now: number
   return minutes > 0 && left >= 0 ? left : null
 }
 
-/** "2天 23:41:08", and on the last day "23:41:08". */
+/** Seconds as a text: "2天 23:41:08", or "23:41:08" for less than a day. */
 export function formatTime2Str(left: number): string {
   const { days, hours, minutes, seconds } = durationOf(Math.max(0, left))
   const time = [hours, minutes, seconds].map(twoDigits).join(':')

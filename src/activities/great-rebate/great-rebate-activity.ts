@@ -14,7 +14,7 @@ export class GreatRebateActivity extends WindowActivity {
     GreatRebateModule.initGameModule({ loseScore, roomMode, roomId, gameId })
   }
 
-  /** The analytics are told the room in which the player lost, and not the one in which he is now. */
+  /** Reports to the analytics the room in which the player lost, and not the room in which he is now. */
   override show({ fromScene }: ActivityShowData = {}): void {
     super.show({ fromScene, roomId: GreatRebateModule.getGiftInfo()?.roomId })
   }

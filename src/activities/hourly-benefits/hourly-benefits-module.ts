@@ -5,7 +5,10 @@ import { AppAds } from '../../shell/common/app-ads'
 import { knownTimesLeft, packOf } from '../shared/packs'
 import { type Claim, claimOf, computeState, TimeState } from './hours'
 
-/** Used for what the configuration doesn't say. Hours are in the operator's time zone, and the id 0 means no item. */
+/**
+ * The values of settings that the configuration leaves out. Hours are in the operator's time zone. An item id of 0
+ * means that there is no item.
+ */
 const DEFAULTS = {
   noonStartTime: 10,
   noonEndTime: 14,
@@ -20,7 +23,7 @@ const DEFAULTS = {
 export const TIMES = ['noon', 'night'] as const
 export type Time = (typeof TIMES)[number]
 
-/** One of the day's two rewards, as it is now for the player. */
+/** One of the day's two rewards, and what the player can do with it now. */
 export interface Benefit {
   state: TimeState
   claim: Claim

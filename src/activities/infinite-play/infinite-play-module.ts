@@ -60,8 +60,8 @@ function passPackOf(giftInfo: GiftInfo): PassPack | null {
 }
 
 /**
- * The coins that a pass has given the player after his last loss, as the table has reported them, and the player's id.
- * They are kept after the popup has shown them.
+ * How many coins a pass gave the player after his last loss, and the player's id. The popup that shows the coins
+ * doesn't reset this value.
  */
 let topUp = { uid: 0, coins: 0 }
 

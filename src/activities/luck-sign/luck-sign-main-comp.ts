@@ -144,7 +144,7 @@ export class LuckSignMainComp extends ActivityWindow {
     else if (way === '道具签到') this.useCard()
     if (signed.length === 0) return
 
-    // If midnight has come between the request and its answer, the sign-in may have counted for the day before.
+    // The weekday for which the sign-in has counted. If midnight came during the request, this may be the day before.
     const weekday = signed.some((lot) => lot.isSignedToday) ? LuckSignModule.getWeekDayNo() : askedOn
     Trace.logReceiveDailySigninReward(this.fromScene, way, weekday, signed.map((lot) => lot.classId).join(','))
     LuckSignModule.recordLuck()

@@ -34,7 +34,7 @@ interface Stored {
   signedIndex: number
 }
 
-/** A lot: one of the day's lucky cards. Each is a sign-in of its own. */
+/** One of the day's lucky cards. The player signs in for each card separately to get its reward. */
 export type Lot = CumulativeSignin
 
 const LUCK_SIGN_STORAGE_KEY = 'LuckSign_State'

@@ -21,9 +21,9 @@ export function drawLuck<Lot>(
 }
 
 /**
- * The look of the window's buttons (a page of the controller "signState"): 3 when no lucky card is left. Otherwise the
- * player can get all cards that are left, for a video (0, or 1 if he has already signed in for a card) or for an item
- * (4, or 2).
+ * The page of the controller "signState", which sets the look of the window's buttons. 3: no lucky card is left. 0 and
+ * 4: all cards are left. 1 and 2: some cards are left. The player gets the cards that are left for a video (0 and 1) or
+ * for an item (4 and 2).
  */
 export function signStateOf(left: number, all: number, byVideo: boolean): number {
   if (left === 0) return 3

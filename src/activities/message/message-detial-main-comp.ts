@@ -22,7 +22,10 @@ export class MessageDetialMainComp extends ActivityWindow<{ mail: Mail }> {
     receive_btn: UiButton,
   })
 
-  /** The letter's current record. Each fetch of the letters brings new records. */
+  /**
+   * The letter's record in the latest list. Each fetch of the letters replaces their records, so `createData.mail` may
+   * be out of date.
+   */
   private get mail(): Mail {
     return mailMgr.getMail(this.createData.mail.mail_id) ?? this.createData.mail
   }

@@ -13,7 +13,7 @@ import { NEW_DAY } from '../shared/days'
 import type { Card } from './cards'
 import { isClaimable, isHeld, MonthCardModule } from './month-card-module'
 
-/** The name in the analytics for a press on any card. */
+/** The name of all month cards in the analytics, when the player taps or buys a card. */
 export const BUY_SCENE = '超值月卡'
 
 /**
@@ -58,8 +58,8 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
       this.fill()
       this.claimNext()
     })
-    // Waits for the next tick, which comes only if this window is still open. When the player leaves the screen, the
-    // rewards close first and this window right after them. No other reward may be claimed then.
+    // Goes on in the next tick, and only if this window is still open then. When the player leaves the screen, the
+    // window of the rewards closes just before this one, and no other reward may be claimed.
     this.listen(UIEvents.RECEIVE_REWARD_BTN_CLICK, () =>
       this.scheduleOnce(0, () => {
         this.showList()
@@ -76,7 +76,7 @@ export abstract class CardsWindow<Kind extends Card> extends ActivityWindow {
     this.claimNext()
   }
 
-  /** Fills the window, and reports it to the analytics as shown once more. */
+  /** Fills the window, and reports to the analytics that the window was shown. */
   protected showList(): void {
     this.fill()
     const prices = this.offered.map(({ price }) => inYuan(price)).join('_')

@@ -47,7 +47,7 @@ export class NewUserSupplementMainComp extends ActivityWindow {
     const scenes = { openScenes: this.fromScene, buyScenes: '新手补充银蛋' }
     const before = mySelf.happybean
     this.rewarded = !!(await buyMallItem({ mallId, priceType: MallPriceType.Item, scenes, texts: CLAIM_TEXTS }))
-    // The lobby may send the new balance after the mall has answered.
+    // Waits for the new balance, because the lobby may send the balance only after the mall has answered.
     if (this.rewarded) await poll(() => mySelf.happybean > before, 20, 100)
   }
 

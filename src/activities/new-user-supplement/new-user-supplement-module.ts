@@ -16,7 +16,7 @@ export interface RegistReward {
   popIcon: string
   giftType: number
   popName: string
-  /** The number of hands for which the gift lasts; 0 for other gifts. */
+  /** In how many hands the player can use the gift; 0 for a gift that isn't counted in hands. */
   count: number
 }
 

@@ -16,7 +16,7 @@ import { MAX_DAY, matchWelfare, type UpdateLine, type Welfare } from './perks-ru
 
 export enum PerksState {
   NONE = 0,
-  /** The player is just being given the item that opens the perks. */
+  /** The app is getting the item that the player needs for the perks. */
   HAS_REWARD = 1,
   EFFECTED = 2,
   ENDED = 3,
@@ -69,7 +69,7 @@ export const NewVersionPerksModule = {
     if (!welfare || !mall || !mallItem(welfare.mallId)) return PerksState.NONE
     const { mallId } = welfare
     if (mySelf.getItem(this.itemId)?.isHold()[0]) return PerksState.EFFECTED
-    // Without the mall's counters it isn't known whether the player has ever had the item.
+    // The player has no perks until the mall's counters arrive, because they tell whether he has ever had the item.
     if (!mall.getMallDynData(mallId)) return PerksState.NONE
     if (!mall.getPurchasableTimes(mallId)[0]) return PerksState.ENDED
     const scenes = { openScenes: '', buyScenes: '更新福利' }

@@ -29,7 +29,7 @@ export class PiggyBankActivity extends WindowActivity {
     bank.requestAllTierInfo()
   }
 
-  /** The room is left out, because the window's analytics don't name it. */
+  /** Opens the window without `roomId`, because the window's reports to the analytics don't name a room. */
   override show({ fromScene }: ActivityShowData = {}): void {
     super.show({ fromScene })
   }

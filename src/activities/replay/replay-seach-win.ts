@@ -6,7 +6,7 @@ import { UiObject } from '../../platform/ui/object'
 import { readGameCode } from './game-code'
 import { REPLAY_PACKS, watch } from './watching'
 
-/** Opens anybody's recording by its code. */
+/** The window in which the player opens a recording by its code. It can be a recording of any player. */
 export class ReplaySeachWin extends FuiWinComp {
   static PACKS = REPLAY_PACKS
   static MAIN_PACK = 'actReplay'

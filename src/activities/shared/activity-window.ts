@@ -18,7 +18,7 @@ export interface WindowData extends ActivityShowData {
 }
 
 export interface PackOrder extends Omit<Order, 'onChecksPassed'> {
-  /** What the analytics call the offer. */
+  /** The offer's name in the analytics. */
   label: string
   /**
    * The name in the analytics for the window that shows the pack's rewards. If it is left out, the caller shows them.

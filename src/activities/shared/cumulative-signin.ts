@@ -35,7 +35,10 @@ export class CumulativeSignin {
   private isSigning = false
   /** Whether the answer to the last sign-in was lost. The server may or may not have counted it. */
   isAnswerLost = false
-  /** How many sign-ins and claims have succeeded on this device. */
+  /**
+   * The number of successful sign-ins and claims. If this number grows while the app asks for the state of the sign-in,
+   * the answer is outdated.
+   */
   private changes = 0
 
   constructor(
@@ -146,8 +149,9 @@ export class CumulativeSignin {
       this.changes++
       mvc.send(SIGNIN_CHANGED)
     }
-    // Asks for the state again if the request failed, because another device may have signed in already. Does so around
-    // midnight too, because only the server knows for which day the sign-in has counted.
+    // If the request failed, the player may already have signed in on another device. If midnight came during the
+    // request, the sign-in may have counted for either day. In both cases the app asks the server for the current
+    // state.
     if (ending.end !== 'granted' || date !== serverDate()) await this.reload()
     return ending
   }

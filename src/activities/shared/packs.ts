@@ -5,7 +5,7 @@ import { mallItem, mallService, timesLeft } from '../../hall/common/purchase'
 import { MallUtils } from '../../shell/common/mall-utils'
 import { coinsIn } from '../../shell/common/rewards'
 
-/** A mall item that an activity sells, as it is for this player now. */
+/** A mall item that an activity sells, with its price and rewards, and whether this player can still buy it. */
 export interface Pack {
   id: number
   item: MallPrototype

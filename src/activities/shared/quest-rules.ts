@@ -15,5 +15,5 @@ export function isExpired(
   return dayStart(updateTime * 1000, 1) + timeLimitValue * 1000 <= now
 }
 
-/** The key by which a list of quests is sorted: its usual order, with claimed quests at the end. */
+/** The number by which a list of quests is sorted. Quests whose reward was claimed come last. */
 export const questOrder = ({ sort, rewarded }: Pick<Quest, 'sort' | 'rewarded'>): number => sort + (rewarded ? 1000 : 0)

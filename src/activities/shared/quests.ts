@@ -11,10 +11,7 @@ export interface ListedQuest {
   quest: Quest
 }
 
-/**
- * Those of the quests with these ids that the player has. While the app reconnects to the lobby, the player has no
- * quests.
- */
+/** Those quests of the player whose ids are in `ids`. While the app reconnects to the lobby, the list is empty. */
 export const questsOf = (ids: readonly number[]): ListedQuest[] =>
   ids
     .filter((id) => questMgr.has(id))
@@ -25,7 +22,7 @@ export const isClaimable = ({ quest }: ListedQuest): boolean => quest.rewardable
 
 export const questRewards = ({ quest }: ListedQuest): RewardRecord[] => questGiveItemToRewards(quest.givePkgItems)
 
-/** The look of a quest's row or of a day's card, as the name of a page of the controller "c_state". */
+/** The page of the controller "c_state" that sets the look of a quest's row or of a day's card. */
 export const claimState = (isDue: boolean, isClaimed: boolean) => (isClaimed ? 'claimed' : isDue ? 'claimable' : 'open')
 
 export const showQuestState = (row: UiComponent, { quest }: ListedQuest): void =>

@@ -30,7 +30,7 @@ export async function openWindow<Window extends ActivityWindow>(
   type: WindowClass<Window>,
   data: Window['createData'],
 ): Promise<Window | null> {
-  // The player may have logged out during the countdown or request after which this window opens.
+  // Opens nothing if the player has logged out meanwhile, for example during a countdown before this call.
   if (logic.isBeforeLogin) return null
   try {
     const mounting = (type as WindowClass).mountToRoot(false, { isModal: true, onlyOne: true, ...data })

@@ -2,7 +2,7 @@ import { inYuan } from '../../hall/common/price-text'
 
 export interface Rung {
   price: number
-  /** How often a player can buy the pack in a period. */
+  /** How many times a player can buy the pack until the mall resets its counter, for example at midnight. */
   limit: number
   isSoldOut: boolean
 }

@@ -28,8 +28,8 @@ export class WelfareCenterActivity extends WindowActivity {
   override preload(): void {
     logger.info('[App-WelfareCenter] 预加载')
     for (const news of WELFARE_NEWS) mvc.on(news, this.refreshRedTip, this)
-    // The number of free coins for players who have run out ("relief") can change with the day, for example when a VIP
-    // level that was lent to the player ends.
+    // Loads the data about relief (free coins for players who have run out) again every day. The number of coins can
+    // change, for example when a VIP level that was lent to the player ends.
     mvc.on(NEW_DAY, initRelief, this)
   }
 

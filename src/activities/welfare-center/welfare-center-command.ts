@@ -9,7 +9,7 @@ import { Trace } from '../../shell/report/trace'
 import { LinkJumper, UrlJumper } from '../../shell/start/url-jumper'
 import { WelfareCenterModule } from './welfare-center-module'
 
-/** The name of the welfare centre in the analytics, when it has opened another window. */
+/** When the welfare centre opens another window, that window reports this name to the analytics. */
 const SCENE = '免费福利页面'
 
 /** The activities that a link can open. In the link, the first letter of the name is small. */
@@ -55,7 +55,7 @@ async function watchAd(mallId: number, openScenes: string): Promise<void> {
   AppEmbedModule.instance.showReciveRewardsComp(mGivePkgToRewards(granted), { isAds: true, fromScene: '福利中心广告' })
 }
 
-/** Runs the link of a row. `fromScene` is where the centre itself was opened. */
+/** Follows the link of a row in the welfare centre. `fromScene` tells from where the welfare centre was opened. */
 export function runCommand({ commandUrl, mallIds = 0 }: { commandUrl: string; mallIds?: number }, fromScene: string) {
   new LinkJumper('welfare', { ...openers, relief, watchAd: () => watchAd(mallIds, fromScene) }).jump(commandUrl)
 }

@@ -64,7 +64,7 @@ export class WelfareCenterMainComp extends ActivityWindow {
     card.getChild('loader_item_icon')!.icon = pictureOf(row.icon)
     card.getChild('tip_flag')!.visible = waits
     button.title = isOver ? '明日再来' : row.desc.replace(/\$[^$]*\$/g, (span) => String(left ?? span))
-    // The button only looks disabled: the player can still open what is behind it.
+    // The button only looks disabled. A tap still follows the link of the row.
     button.grayed = isOver
     button.setClick(() => runCommand(row, this.fromScene))
   }

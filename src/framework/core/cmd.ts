@@ -62,7 +62,7 @@ interface Assets {
 interface Payloads {
   ExitRoom: [param?: PlazaParam]
   CompleteShare: [questId: number]
-  /** The new values, by the ids of the user's fields. */
+  /** The keys are the ids of the user's fields that change, the values are the new values of these fields. */
   ModifyProfile: [fields: Record<number, string | number>]
   BuyItem: [item: { id: number; count: number; payType: number }]
   UseItem: [itemId: number]

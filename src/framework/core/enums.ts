@@ -1,6 +1,6 @@
 export { Severity } from '../../sdk/core/sdk-defs'
 
-/** Which scene a `GameStateChange` asks for. */
+/** The scene that the app must show after the event `GameStateChange`. */
 export enum GameStateCode {
   Loading = 0,
   Plaza = 1,
@@ -75,7 +75,10 @@ export enum AudioType {
   Effect = 2,
 }
 
-/** Events on the bus, each with `{ moduleName, success }`. */
+/**
+ * Events on the bus that report how loading or preloading a module's resources has ended. Their data is `{ moduleName,
+ * success }`.
+ */
 export enum ResServiceEvent {
   ResLoadSuccessd = 'ResLoadSuccessd',
   ResLoadFailed = 'ResLoadFailed',

@@ -60,7 +60,7 @@ export interface EventPayloads {
   /** False when the room could not be entered. */
   RoomInited: boolean
   RoomChanging: number
-  /** The id of the face whose picture has been loaded. */
+  /** The id of an uploaded player picture that has just been downloaded. */
   SetPlayerAvatar: string
   MatchTableInLine: number
   BeKickedoutOfRoom: number

@@ -111,8 +111,8 @@ const names = [
 type Name = (typeof names)[number]
 
 /**
- * The framework's events on the bus. At run time, `EVT.GameStateChange` is the text '_LMB0'. For the compiler it is the
- * text 'EVT.GameStateChange', and `BusEvents` has the type of the event's data under that name.
+ * The names of the framework's events on the bus. At run time a name is a short text such as '_LMB0'. For the compiler
+ * it has the type 'EVT.GameStateChange', under which `BusEvents` lists the type of the event's data.
  */
 export const EVT = Object.fromEntries(names.map((name, index) => [name, `_LMB${index}` as string])) as {
   readonly [Each in Name]: `EVT.${Each}`

@@ -4,7 +4,7 @@ export interface MediatorOwner {
   handle(name: string, data?: unknown): void
 }
 
-/** Passes events of the bus on to `handle` of its owner. */
+/** Listens to events of the bus and passes each of them to `owner.handle`. */
 export class GameMediator extends Mediator {
   constructor(
     private readonly owner: MediatorOwner,

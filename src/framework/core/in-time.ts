@@ -11,8 +11,8 @@ export function inTime<T>(ms: number, message: string, work: Promise<T>): Promis
 export const pause = (ms: number): Promise<void> => new Promise((resolve) => clock.setTimeout(resolve, ms))
 
 /**
- * Calls `isTrue` at once, and then up to `retries` more times, every `interval` milliseconds. Stops as soon as `isTrue`
- * gives true, and gives whether it ever did.
+ * Calls `isTrue` every `interval` milliseconds until the result is true, but at most `retries` times after the first
+ * call. Returns false if the result was never true.
  */
 export async function poll(
   isTrue: () => boolean | Promise<boolean>,

@@ -9,8 +9,8 @@ export const methodOfMode = (roomMode: number): number => Math.floor(roomMode / 
 export const typeOfMode = (roomMode: number): number => roomMode % 10
 
 /**
- * The mode of the beginners' rooms of the classic game. The operator configures his offers for this mode, so callers
- * that open an offer pass it, whichever room the player is in.
+ * The room mode of the beginners' rooms of the classic game. Pass this mode when you open an offer, whichever room the
+ * player is in, because the operator's offers are configured for this mode.
  */
 export const CLASSIC_BEGINNERS = 11
 

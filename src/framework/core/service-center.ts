@@ -24,7 +24,7 @@ export interface Service {
   onUpdate?(seconds: number): void
 }
 
-/** The services by name, as `getService` gives them. */
+/** The type that `getService` returns for each service name. */
 export interface Services {
   ActivityService: ActivityService
   AppContentService: AppContentService

@@ -26,7 +26,7 @@ export type AudioPackSpec = string | { bundle?: string; path: string }
 interface SoundPack {
   name: string
   spec: PackSpec
-  /** The packages that were loaded for these sounds and must be released with them. */
+  /** The UI packages that were loaded for these sounds. They are released when the sounds aren't needed any more. */
   held?: Promise<PackSpec[]>
 }
 
@@ -52,7 +52,10 @@ export class Audio {
   private node: Node | null = null
   private music: AudioPlayer | null = null
   private loops: AudioPlayer[] = []
-  /** The music that was asked for last. If music is off, this one plays as soon as the player switches music on. */
+  /**
+   * The music that was requested last. If the player has switched music off, this music starts when he switches music
+   * on.
+   */
   private lastMusic = ''
   /**
    * Counts the calls that begin or end music. When a piece of music has been loaded, it is played only if no such call
@@ -62,7 +65,7 @@ export class Audio {
   private recovery: TimerId = 0
   private playOneShot: typeof sounds.playOneShot | null = null
 
-  /** Called at the start and after each logout. */
+  /** Called when the app starts and after each logout. */
   async init(): Promise<void> {
     this.reset()
     this.node = stage.root.addChild(new Node('AudioNode'))

@@ -22,8 +22,8 @@ type TakenGifts = { list?: { givepkg_items?: GrantedItem[] }[] }
 const isAcquirable = (mail: Mail): boolean => !!mail.attachment && !mail.attachment.acquired
 
 /**
- * The player's letters. A request that fails rejects with a text for the player, or with an `Ending` if the server may
- * have carried it out all the same.
+ * The player's letters. A request that fails rejects with a text for the player. If the server may have carried out the
+ * request although no answer came, the request rejects with an `Ending` instead.
  */
 export class MailManager {
   /**
@@ -96,8 +96,8 @@ export class MailManager {
   }
 
   /**
-   * Finds out what `getAllAttachments` has taken when its answer was lost. Asks the server which of these letters no
-   * longer have an attachment to take, and gives what the answer would have contained, or null if nothing was taken.
+   * Called when the answer to `getAllAttachments` was lost. Fetches the letters again to see which attachments the
+   * server has handed out, and returns them in the form of the lost answer; null if there are none.
    */
   private async lookFor(mails: readonly Mail[]): Promise<TakenGifts | null> {
     await this.fetch()
@@ -114,7 +114,10 @@ export class MailManager {
   }
 }
 
-/** The letter as it is in the box now: a `fetch` may have replaced `mail` while the answer was on its way. */
+/**
+ * Finds the letter in `box` again, because a `fetch` may have replaced the object `mail` while an answer was on its
+ * way.
+ */
 const current = (box: { mails: Mail[] }, mail: Mail): Mail =>
   box.mails.find((each) => each.mail_id === mail.mail_id) ?? mail
 

@@ -71,8 +71,8 @@ export class MonthCardManager {
   }
 
   /**
-   * Takes today's reward. Rejects with the server's text when it refuses, or with an `Ending` if the reward may have
-   * been given.
+   * Takes today's reward. If the server refuses the reward, rejects with the server's text. If nobody knows whether the
+   * player got the reward, rejects with an `Ending`.
    */
   async requestMonthCardReward(id: number): Promise<MonthCard[]> {
     const { box } = this

@@ -28,7 +28,10 @@ const BALANCE_FIELDS: number[] = [
 /** The player who is logged in. Screens read his data here. */
 export class MySelf {
   name = ''
-  /** The operator's labels of the player by name, such as the province in which he registered. */
+  /**
+   * The labels that the operator has given the player, such as the province in which he registered. The keys are the
+   * names of the labels.
+   */
   tag: Record<string, unknown> = {}
   wealthInBank = 0
   private picture = ''
@@ -107,8 +110,8 @@ export class MySelf {
   }
 
   /**
-   * Called when the lobby has sent the player's data. Sets name and picture, from the platform's account if it has
-   * them, otherwise from the lobby.
+   * Called when the lobby has sent the player's data. Sets the player's name and picture from his account on the
+   * mini-game platform or, where there is none, from the lobby's data.
    */
   async init(): Promise<void> {
     const face = this.customFaceId
@@ -122,8 +125,8 @@ export class MySelf {
       this.head = theMyself.getRawAvatarUrl() || account.avatarUrl || this.picture
     }
     mvc.send(EVT.PlazaUserCreate)
-    // After a lost connection, open screens must read the balances again, because no event has told them of changes
-    // meanwhile.
+    // Make open screens read the balances again. While the connection was lost, balances may have changed without an
+    // event.
     mvc.send(EVT.UpdatePlazaUser, BALANCE_FIELDS)
   }
 
@@ -143,7 +146,7 @@ export class MySelf {
     return substrWith(this.name, length)
   }
 
-  /** `caller` is only for the report that is sent when nobody has logged in yet. */
+  /** `caller` names the calling code in the error report that is sent if no player has logged in yet. */
   getItem(id: number, caller = ''): UserItem | null {
     if (this.UID) return theMyself.getItemByID(id)
     TOVI.Service.instance().dataEvent('c_appear_exception', {
@@ -183,8 +186,8 @@ export class MySelf {
 }
 
 /**
- * The player's account on a mini-game platform, undefined elsewhere. If the platform's request fails, gives undefined,
- * too, so that the login can go on.
+ * The player's account on a mini-game platform. Undefined where the app doesn't run on such a platform, and also if the
+ * request for the account fails, so that the login can go on.
  */
 const platformAccount = () =>
   TOVI.Service.instance()

@@ -43,7 +43,10 @@ export class Quest {
     return this.completed && !this.rewarded
   }
 
-  /** How often the player has finished the quest. The server's count also includes the round that is still going on. */
+  /**
+   * How often the player has finished the quest. The server's number also counts a repetition that he hasn't finished
+   * yet, so that repetition is subtracted.
+   */
   get acceptedCount(): number {
     const accepted = this.quest?.getAccecpCount() ?? 0
     return this.finished ? accepted : Math.max(0, accepted - 1)
@@ -77,7 +80,9 @@ export class Quest {
   get timeLimitValue(): number {
     return this.quest?.getTimeLimitValue() ?? 0
   }
-  /** When the quest last got its description, in seconds of the servers' time. */
+  /**
+   * When the quest's template (the operator's description of the quest) was last set, in seconds of the server's clock.
+   */
   get updateTime(): number {
     return this.quest?.getUpdateTime() ?? 0
   }

@@ -65,7 +65,7 @@ export interface Activity extends IActivityPopup {
   dispose(): void
 }
 
-/** The activities that have more methods than `Activity`, for other parts of the app. */
+/** Activities that have methods of their own, beyond those of `Activity`, for other parts of the app to call. */
 export interface Activities {
   EightWilds: Activity & {
     /**

@@ -9,7 +9,7 @@ export enum PopupSceneType {
   PlayLose = 'playLose',
 }
 
-/** A record of which the app reads no more than its id. */
+/** A record of the operator's content. The app reads only its id. */
 export interface ContentRecord {
   id: number
   [field: string]: unknown

@@ -35,8 +35,8 @@ export async function claim(
   }
   underWay.delete(id)
   if (isLost && !held) unsettled.add(id)
-  // After any answer, forget that an earlier answer was lost, even if `look` has failed. If the server then refuses the
-  // next request, the player learns the reason, for example that he has mistyped a code.
+  // The server has answered, so forget that an earlier answer was lost, even if `look` has failed. Otherwise each later
+  // refusal would end as 'unknown', and the player would never learn its reason, for example a mistyped code.
   else unsettled.delete(id)
   if (held) return { end: 'granted', data: held }
   return held === undefined ? { end: 'unknown' } : ending

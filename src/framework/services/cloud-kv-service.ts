@@ -12,7 +12,7 @@ export enum CloudKVErrorCode {
   VALUE_TOO_LARGE = 4,
 }
 
-/** The largest value that the cloud takes: the bytes of its JSON text in UTF-8. */
+/** How many bytes a value may have in the cloud, written as a JSON text in UTF-8. */
 export const MAX_VALUE_BYTES = 1024
 
 export interface CloudKVConfig {
@@ -43,7 +43,10 @@ interface Entry {
 /** The values of one player. The next player gets a new object, so that a late answer doesn't change his values. */
 class PlayerValues {
   uid = 0
-  /** `quillo.userid`, the user for whom the API sends requests, at this player's login; '' before the login. */
+  /**
+   * The value of `quillo.userid` (the user for whom the API sends requests) when this player logged in; '' before the
+   * login.
+   */
   account = ''
   readonly entries = new Map<string, Entry>()
   /** The writes that the cloud hasn't confirmed, in order. The first may already have been sent. */
@@ -65,16 +68,16 @@ class PlayerValues {
   }
 
   /**
-   * Whether the API still sends its requests for this player. When another player logs in, the API changes to him
-   * before `onLogin` is called.
+   * Whether the API still sends its requests for this player. False as soon as another player logs in, even before
+   * `onLogin` is called for the new player.
    */
   get isCurrent(): boolean {
     return this.account === '' || this.account === quillo.userid
   }
 
   /**
-   * Sets the value from `text`, the cloud's answer to a request of the time `askedAt`. If this device has changed the
-   * value since then, or has a change that isn't in the cloud yet, its own value stays.
+   * Takes over `text`, the cloud's value, which was requested at the time `askedAt`. But if this device has changed the
+   * value since then, or has a change that isn't in the cloud yet, the device's value stays.
    */
   take(key: string, text: unknown, askedAt: number): void {
     const entry = this.entry(key)
@@ -156,8 +159,8 @@ export class CloudKVService implements Service {
   }
 
   /**
-   * Returns the value that this device has, or else `fallback`. If the value hasn't been loaded yet, `callback`
-   * receives it from the cloud later; otherwise at once.
+   * Returns the value that this device has, or else `fallback`. Also gives `callback` the value: at once if the value
+   * has been loaded, otherwise when the cloud has answered.
    */
   getValue<T>(key: string, fallback: T, callback?: ReadCallback): T {
     if (!key) {
@@ -172,8 +175,8 @@ export class CloudKVService implements Service {
   }
 
   /**
-   * Tells `callback` at once that the change was taken, and later once more if the cloud can't store the value. With
-   * `immediate`, the change is written without delay.
+   * Changes the value on this device at once, and in the cloud a little later or, with `immediate`, without delay.
+   * Calls `callback` at once, and a second time if the cloud can't store the value.
    */
   setValue(key: string, value: unknown, callback?: WriteCallback, immediate = false): void {
     if (!key || value === null) {

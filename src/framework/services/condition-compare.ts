@@ -24,8 +24,8 @@ function compareVersions(left: Value, right: Value): number {
 }
 
 /**
- * Turns a date into milliseconds. A number below 3e10 counts as seconds and is multiplied by 1000. A number of days is
- * multiplied as well, and `compareTimes` divides it by 1000 again.
+ * Turns a date into milliseconds. A number below 3e10 counts as seconds and is multiplied by 1000. This also happens to
+ * a number of days, so `compareTimes` divides such a number by 1000 again.
  */
 export function toTimeMillis(value: Value): number {
   if (typeof value === 'number') return value < 3e10 ? value * 1000 : value

@@ -58,7 +58,7 @@ export class ConditionUtils {
     return ConditionUtils.evaluate(expression, { type: ConditionType.Version, value })
   }
 
-  /** "value" stands for the number, as in "value>=0 and value<=6". */
+  /** In `expression`, the word "value" stands for the number `value`, as in "value>=0 and value<=6". */
   static checkNumberCondition(expression: string, value: number): boolean {
     return ConditionUtils.evaluate(expression, { type: ConditionType.Number, value })
   }

@@ -44,8 +44,9 @@ function deleteStored(matches: (record: StoredRecord) => boolean): void {
 }
 
 /**
- * Keeps small values on the device, some of them for a limited time. Changes wait in memory until the next flush. Of
- * several changes of a key, only the last one is written, even if one was for the user and the other for the device.
+ * Keeps small values on the device, some of them for a limited time. Changes wait in memory until the next flush. If a
+ * key changes several times before the flush, only its last value is written, even if an earlier one was for the user
+ * and the last one is for the device.
  */
 export class DataStorageService implements Service {
   readonly name = 'DataStorageService'
@@ -86,7 +87,7 @@ export class DataStorageService implements Service {
     else this.removed.add(key)
   }
 
-  /** Deletes all values of a scope. For the user scope, those of all users. */
+  /** Deletes all values of a scope. The user scope contains the values of all users. */
   clear(scope: Scope): void {
     this.flush()
     deleteStored((record) => record.meta.type === scope)

@@ -30,8 +30,8 @@ export interface MallOrder {
   /** The earliest time at which the mall can have carried out the order. */
   since: number
   /**
-   * The result of `MallService.stockOf` before the sale; 0 when the item has no counters. If `stockOf` gives less
-   * later, the counters already contain the sale.
+   * What `MallService.stockOf` gave before the sale; 0 for an item without a limit. If `stockOf` gives less later, the
+   * item's counters (how often the player may still buy the item) already contain this sale.
    */
   stock: number
   /** The order waits in `ParkedOrders` until the lobby is back. */
@@ -40,7 +40,7 @@ export interface MallOrder {
   isReportedPaid?: boolean
   /** When the app has found out that the goods have come; undefined until then. */
   cameAt?: number
-  /** Resolves when the sale is in the item's counters. */
+  /** Resolves when the item's counters (how often the player may still buy the item) contain this sale. */
   counted?: Promise<void>
 }
 
@@ -117,7 +117,10 @@ export async function readSalesLog(mallInstId?: number): Promise<LoggedSale[] | 
   }))
 }
 
-/** The status of each of the player's payments, by its number; null when the list can't be read. */
+/**
+ * The status of each of the player's payments. The keys are the numbers of the payments. Null when the list can't be
+ * read.
+ */
 export async function readPaymentList(): Promise<Map<string, number> | null> {
   const { code, data } = await new Promise<Reply>((resolve) => getOrderListInfo({ recharge_status: '' }, resolve))
   if (code !== M_ERR_NONE || !Array.isArray(data)) return null

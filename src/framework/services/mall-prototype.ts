@@ -82,7 +82,7 @@ type CamelCase<Key extends string> = Key extends `${infer First}_${infer Rest}`
   ? `${First}${Capitalize<CamelCase<Rest>>}`
   : Key
 
-/** The record's fields under names such as `itemId`. */
+/** The fields of a mall item's record under camel-case names, such as `itemId` for `item_id`. */
 type Properties = { readonly [Key in keyof Complete as CamelCase<Key>]: Complete[Key] }
 
 const camelCase = (key: string) => key.replace(/_(.)/g, (_, letter: string) => letter.toUpperCase())

@@ -49,9 +49,9 @@ export class MallService implements Service {
   readonly orders = new OrderBook(this)
   private readonly parked = new ParkedOrders(this.orders, (order, data) => this.sold(order, data))
   private recharges: RechargeRecord[] = []
-  /** Counts the calls of `initMallDynData`, one for each login, so that an older call notices a newer one. */
+  /** Counts the logins. When a newer login has begun, an older call of `initMallDynData` stops its requests. */
   private logins = 0
-  /** Whether the counters of all items with a limit have come since the login. */
+  /** False from the login until the server has sent the counters of all items that have a limit. */
   private hasCounters = true
 
   onUpdate(): void {
@@ -59,8 +59,8 @@ export class MallService implements Service {
   }
 
   /**
-   * Requests the counters of all items that have a limit, and ends with the first answer. If that is a failure, the
-   * requests go on in the background, and `onLate` is called when the counters have come.
+   * Requests the counters of all items that have a limit, and resolves after the first request. If that request fails,
+   * others follow in the background, and `onLate` is called when the counters have come.
    */
   async initMallDynData(onLate?: () => void): Promise<void> {
     const login = ++this.logins
@@ -86,7 +86,10 @@ export class MallService implements Service {
     if (!(await ask())) askAgain(FIRST_RETRY)
   }
 
-  /** Waits for the counters, for callers that read them only once. Gives false if they don't come in three seconds. */
+  /**
+   * Waits until the counters of all items have come, but at most three seconds. Gives false if the counters are still
+   * missing then.
+   */
   waitForCounters(): Promise<boolean> {
     return poll(() => this.hasCounters, 15, 200)
   }
@@ -105,7 +108,7 @@ export class MallService implements Service {
       logger.warn('[App-MallService] 商城动态数据获取失败: ', code, msg)
       return false
     }
-    // Counters that a sale has lowered since the request are kept: the answer doesn't know of that sale.
+    // Keep counters that a sale has lowered since the request, because the answer may not contain that sale.
     const isStale = (id: number) => (this.counters.get(id)?.loweredAt ?? 0) > askedAt
     for (const record of data) if (!isStale(record?.mall_item_id)) this.upsertMallDynData(record, asked)
     return true

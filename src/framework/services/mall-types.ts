@@ -9,7 +9,10 @@ export interface PurchaseRequest {
   mallId?: number
   mallPrototype?: MallPrototype
   priceType?: MallPriceType
-  /** The price of one. Ignored for an item that the content lists: then `mallPrototype` has the price. */
+  /**
+   * The price of one item. Ignored if the operator's content lists the item, because `mallPrototype` then has the
+   * price.
+   */
   price?: number
   /** How many of the item to buy; 1 when missing. */
   exchangeCount?: number
@@ -21,7 +24,10 @@ export interface PurchaseRequest {
   thirdAdPlatform?: string | number
   lotteryId?: string | number
   aristocrat_scheme_id?: number
-  /** The recharge to offer when the balance is short; without it the service chooses one that is enough. */
+  /**
+   * The id of the recharge (premium coin for money) that the player is offered when his balance is too low. If missing,
+   * the service chooses a recharge that is large enough.
+   */
   rechargeId?: number
   /**
    * If the lobby is away, the order fails instead of waiting until the lobby is back. Meant for goods that are worth
@@ -37,7 +43,7 @@ export interface PurchaseRequest {
   watchPayment?: WatchPayment
 }
 
-/** `pay` asks the player to pay `recharge`, and resolves with what the SDK says of the payment's end. */
+/** `pay` asks the player to pay `recharge`, and resolves with the result that the payment SDK reports. */
 export type WatchPayment = (
   request: PurchaseRequest,
   recharge: RechargeRecord,
@@ -81,7 +87,10 @@ export interface PurchaseResult {
   cancelled?: boolean
   /** The payment goes on outside the app, or needs no message for another reason: tell the player nothing. */
   handedOver?: boolean
-  /** What the player has got, when it differs from what was promised and `mallItemResData` is missing. */
+  /**
+   * The rewards that the player has got. Set only if they differ from the promised ones and `mallItemResData` is
+   * missing.
+   */
   rewards?: RewardRecord[]
   mallItemResData?: MallItemResData
 }

@@ -23,7 +23,7 @@ export interface ModuleLoadOptions {
   loadPath(bundleName: string): string
   /** Whether the module's UI packages are loaded, too. */
   withPacks: boolean
-  /** Whether a failure makes the whole load fail. Otherwise it is only logged. */
+  /** Whether the whole load fails if a part of the module can't be loaded. With false, the failure is only logged. */
   critical: boolean
 }
 

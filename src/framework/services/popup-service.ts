@@ -24,8 +24,8 @@ export interface PopupParams {
 }
 
 /**
- * A popup that `PopupService` can show. It must call `onPopupClose` when it is closed, because the next popup follows
- * then.
+ * A popup that `PopupService` can show. When the popup is closed, it must call `onPopupClose`, so that the next popup
+ * opens.
  */
 export interface IActivityPopup {
   /** The popup's name in the operator's popup trees; '' if it is the activity's own name. */
@@ -43,7 +43,7 @@ export interface LabelChecker {
 interface Chain {
   scene: PopupScene
   params?: PopupParams
-  /** The `screenNumber` at the start of the chain, which ends when the player goes to another screen. */
+  /** The number of the screen on which the chain began. When the player goes to another screen, the chain ends. */
   screen: number
   entities: PopupEntity[]
   /** The index of the entity that is tried next. A chain tries each popup only once. */

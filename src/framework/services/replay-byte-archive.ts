@@ -2,8 +2,8 @@ import { decodeGbk } from '../../platform/io/gbk'
 import { logger } from '../core/logger'
 
 /**
- * Reads a replay file. If too few bytes are left, some methods give 0, false or '' and don't move on, others throw a
- * RangeError. The games' parsers rely on which method does what.
+ * Reads a replay file. When too few bytes are left, some methods return 0, false or '' and skip nothing, and others
+ * throw a RangeError. Don't make the methods alike, because the games' parsers rely on this difference.
  */
 export class ReplayByteArchive {
   private readonly view: DataView

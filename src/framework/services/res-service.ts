@@ -16,7 +16,10 @@ export interface ModuleEvent {
 }
 
 interface LoadOptions {
-  /** Whether a failure makes the whole load fail, which is the default. Otherwise it is only logged. */
+  /**
+   * Whether the whole load fails if a part of the module can't be loaded, which is the default. With false, the failure
+   * is only logged.
+   */
   critical?: boolean
 }
 

@@ -3,7 +3,10 @@ import { EVT } from '../core/evt'
 import { logger } from '../core/logger'
 import type { Service } from '../core/service-center'
 
-/** Keeps in memory what the player is to continue later, for example on the next screen. */
+/**
+ * Keeps values that one screen leaves for a later one, so that the player can continue there what he has begun. The
+ * values are only in memory.
+ */
 export class SessionStateService implements Service {
   readonly name = 'SessionStateService'
   private readonly pending = new Map<string, unknown>()

@@ -31,7 +31,10 @@ export interface SigninReward {
   rewardId: number
   displayName: string
   triggerType: SignTriggerType
-  /** The number of the day for which the reward is given. */
+  /**
+   * The number of the day that earns the reward. With `ADD_UP_SIGN_IN`, only days on which the player signs in are
+   * counted.
+   */
   triggerParam1: number
   triggerParam2?: number
   rewards: RewardRecord[]
@@ -55,7 +58,9 @@ interface SignInfo {
   award_info_volist?: AwardInfo[]
 }
 
-/** For this many milliseconds, `requestSignInfo` gives the server's last answer again. */
+/**
+ * For this many milliseconds, `requestSignInfo` repeats the server's last answer instead of asking the server again.
+ */
 const SIGNINFO_CACHE_DURATION_MS = 1200000
 
 const blank = (): SignRecord => ({ total: 0, flags: [], last: 0 })
@@ -74,7 +79,7 @@ function daysOf(text: string): Pick<SignRecord, 'total' | 'flags'> {
 const rewardsOf = (items: GiveItem[] = []): RewardRecord[] =>
   items.length > 0 ? AppEmbedModule.instance.convertGivepkgToRewards(items) : []
 
-/** Turns an item of a server's answer into one as the content files have it. */
+/** Converts an item from a server's answer into the form that items have in the operator's content files. */
 const contentItem = (item: GrantedItem): GiveItem => ({
   item_name: item.give_item_name ?? '',
   item_type: item.give_item_type,
@@ -138,8 +143,8 @@ export class SigninModel {
   }
 
   /**
-   * Asks the server on which days the player has signed in. Resolves with its reply, even with a refusal, or with
-   * `cachedReply`.
+   * Asks the server on which days the player has signed in. Resolves with the server's reply, which may be a refusal.
+   * While there is a `cachedReply`, resolves with that and doesn't ask.
    */
   async requestSignInfo(): Promise<Reply> {
     const now = serverNow()
@@ -197,8 +202,8 @@ export class SigninModel {
   }
 
   /**
-   * Claims a reward, and gives the ending of the request, even if it failed. `repairDay` is the day of the reward: its
-   * `dayIndex` or, if it has none, the number of today.
+   * Claims a reward, and gives the ending of the request, even if the request failed. `repairDay` is the reward's
+   * `dayIndex` or, if the reward has none, the number of today.
    */
   async requestSignReward(rewardId: number, repairDay: number): Promise<Ending> {
     const params = { signin_class_id: this.classId, signin_reward_id: rewardId, repair_day: repairDay }
@@ -245,7 +250,10 @@ export class SigninModel {
     return [...this.record.flags]
   }
 
-  /** The number of today in the sign-in's period, such as the week or the month; 0 while the sign-in isn't open. */
+  /**
+   * Today's number in the period of the sign-in: 3 on a Wednesday if the period is a week. 0 while the sign-in isn't
+   * open.
+   */
   getCurrentDayNo(): number {
     const now = serverNow()
     const { period_type: type = SignPeriodType.NONE, begin_time: begin } = this.definition ?? {}

@@ -4,7 +4,7 @@ import type { Listener } from '../../platform/base/emitter'
 import { timer } from '../core/timer'
 import { askPlayer, type Question } from './ask-player'
 
-/** Listeners by the number of their signal. */
+/** Listeners for the signals of a network session. The keys are the numbers of the signals. */
 export type Signals = { readonly [signal: number]: Listener }
 
 /** Gives a listener that sends `event` on the bus, with the signal's first value. */

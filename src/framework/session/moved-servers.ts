@@ -12,7 +12,10 @@ import { reconnectWaiting } from './reconnect-waiting'
  */
 const SEARCH_EVERY = 60000
 
-/** The searches that are going on. A search ends when nothing has moved, or when the player has answered its alert. */
+/**
+ * The searches for moved servers that are going on. A search ends when no server has moved, or when the player has
+ * answered the alert about the move.
+ */
 const searches = new Set<LostServer>()
 /** Until this time, in milliseconds, failed requests to the HTTP API don't start another search. */
 let nextForWebSide = 0

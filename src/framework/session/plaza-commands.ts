@@ -12,7 +12,7 @@ const BEANS = gDef.ASSET_TYPE_HAPPYBEAN
 /** The lobby's bank has one password for all players of the app, which the operator configures. Never log it. */
 export const bankPassword = (): string => String(configMgr.getConfig('global.bankPassword') ?? '')
 
-/** The requests to the lobby, by the command that sends them. */
+/** For each command, the function that sends its request to the lobby. */
 export const requests: Requests<PlazaSession> = {
   [CMD.CompleteShare]: (session, questId) => session.sendShareWeixin(questId),
   [CMD.ModifyProfile]: (session, fields) => session.sendModifyProfile(fields),

@@ -93,8 +93,8 @@ class PlazaCtrl {
   }
 
   /**
-   * Called when a server has sent the player away. Ends a login that is under way, because it would take the account
-   * back from another device.
+   * Called when a server has sent the player away, for example because he has logged in on another device. Stops a
+   * login that is under way, because that login would throw out the other device.
    */
   standDown(): void {
     if (this.working) return
@@ -234,7 +234,7 @@ class PlazaCtrl {
   completeQuest(questId: number): void {
     this.handle(CMD.CompleteShare, questId)
   }
-  /** `fields` has the new values by the ids of the user's fields. */
+  /** The keys of `fields` are the ids of the user's fields that change, the values are their new values. */
   modifyProfile(fields: Record<number, string | number>): void {
     this.handle(CMD.ModifyProfile, fields)
   }

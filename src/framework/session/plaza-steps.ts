@@ -54,8 +54,8 @@ export class PConnectState extends SessionState<PlazaSession> {
         owner.toReconnect()
       },
     })
-    // Close the previous connection first, because `connect` does nothing while one is open or opening. There may be
-    // one, because after an error the session tries its next server by itself.
+    // Close the previous connection first, because `connect` does nothing while a connection is open or opening. After
+    // an error, the session may have opened a connection to its next server by itself.
     this.hangUp()
     session.connect(session.getLastOkIndex())
   }
@@ -141,7 +141,7 @@ export class PLoginState extends SessionState<PlazaSession> {
 
   /**
    * Renews the token, and then continues the login. If the account service can't be reached, calls `otherwise` after a
-   * pause. By default, `otherwise` renews the token again. Only a refusal ends the login.
+   * pause. The default for `otherwise` is to renew the token again. If the service refuses a new token, ends the login.
    */
   private renewToken(otherwise = () => this.renewToken()): void {
     this.renewing = true
@@ -185,8 +185,8 @@ export class PLoginState extends SessionState<PlazaSession> {
   }
 
   /**
-   * Ends the login and closes the connection. Otherwise the server would close it after refusing the login, and the app
-   * would reconnect.
+   * Ends the login and closes the connection. If the server closed the connection first, the app would take the
+   * connection for lost and reconnect.
    */
   private stop(): void {
     this.cancelPatience()

@@ -57,7 +57,7 @@ class ReconnectWaiting {
     this.endSign()
   }
 
-  /** Ends the overlay, and also the wait on the way to another screen. */
+  /** Ends the waiting overlay, also when the overlay is shown because the player is on his way to another screen. */
   forceHide(): void {
     this.withdraw()
     wayWait.end()

@@ -44,7 +44,10 @@ interface Reconnection {
    * anew after this many milliseconds. `times`: how often that has happened before.
    */
   postponement(times: number): number
-  /** Whether the player seems to have left the device. In the hall, the attempts then wait for his touch. */
+  /**
+   * Whether the player seems to have left the device. In the hall, the next attempt then waits until he touches the
+   * screen.
+   */
   isPlayerAway?(): boolean
   /**
    * Whether an attempt can't succeed now, for example without a network. The alert "network unstable" then opens before

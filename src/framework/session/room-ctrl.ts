@@ -52,7 +52,7 @@ class RoomCtrl {
   boxOpt: BoxOpt = { type: BoxOptType.Invalid }
   /** The game mode for which the private room was created. */
   mode = 0
-  /** The screen on which the player chose the room, by its name in the analytics. */
+  /** The name that the analytics use for the screen on which the player chose the room. */
   enterScene = ''
   /**
    * The id of the room to which the lobby has sent the player with his team; 0 if none. He may have left the team
@@ -145,7 +145,7 @@ class RoomCtrl {
     return mySelf.inTeam || (this.roomId > 0 && this.roomId === this.teamRoomId)
   }
 
-  /** The kind of room, by its name in the analytics. */
+  /** The name that the analytics use for this kind of room. */
   get type(): string {
     if (this.box) return '包厢'
     if (mySelf.inTeam) return '2v2'
@@ -219,8 +219,8 @@ class RoomCtrl {
   }
 
   /**
-   * Called when a server has sent the player away. Nothing may log in to the room then, because that would take the
-   * account back from another device. So the app stops entering a room, and doesn't restore a lost connection. A
+   * Called when a server has sent the player away, for example because he has logged in on another device. A login to
+   * the room would then throw out the other device, so the app stops entering a room and restores no lost connection. A
    * working connection stays open, so that the hand can go on.
    */
   standDown(): void {

@@ -41,8 +41,8 @@ export class RoomSession extends Line {
    */
   matchRefusal = 0
   /**
-   * Whether the room has told, since the last login, at which table everybody sits. Before that the player counts as
-   * free, even if he is in a hand.
+   * Whether the room has sent, since the last login, who sits at which table. Until then the player seems to have no
+   * seat, even if he is playing a hand.
    */
   hasToldPlaces = false
   /** How many hosts have accepted a connection but not answered the app's login, since the last successful login. */
@@ -80,12 +80,15 @@ export class RoomSession extends Line {
     return this.net?.getGameRoom().hasRoomOption(bits) ?? false
   }
 
-  /** Called when the session opens. A game adds its own listeners here. */
+  /** Called when the session opens. Each game must override this method, and add its own listeners here. */
   protected bindEvent(): void {
     throw new Error('[RS] bindEvent must be override')
   }
 
-  /** Called when the session ends. A game removes the listeners that `bindEvent` has added. */
+  /**
+   * Called when the session ends. Each game must override this method, and remove the listeners that `bindEvent` has
+   * added.
+   */
   protected onDestroy(): void {
     throw new Error('[RS] onDestroy must be override to remove bindEvent')
   }

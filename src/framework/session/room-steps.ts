@@ -172,7 +172,10 @@ class RRefusedState extends SessionState<RoomSession> {
   }
 }
 
-/** A server has sent the player away from his table. He returns to it once the lobby has accepted him again. */
+/**
+ * The state after a server has sent the player away from his table. The player returns to the table once the lobby has
+ * accepted him again.
+ */
 export class RIdleState extends SessionState<RoomSession> {
   override enter(): void {
     this.hangUp()
@@ -228,8 +231,8 @@ export class RReconncetState extends SessionState<RoomSession> {
     const { session } = this
     this.startedAt = clock.now()
     if (session.connect(session.getLastOkIndex())) return
-    // `connect` has failed because the last connection isn't closed yet. If that connection is open, close it: the
-    // session has opened it to its next server after an error, and the player isn't logged in there.
+    // `connect` has failed because the previous connection isn't closed yet. If that connection is open, close it,
+    // because the player isn't logged in there: after an error the session has connected to its next server by itself.
     if (session.isConnected()) this.hangUp()
     this.reconnecting.wait(500, () => this.attempt())
   }

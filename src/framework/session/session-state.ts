@@ -36,8 +36,8 @@ export abstract class SessionState<Owner extends Line = Line> {
   }
 
   /**
-   * Makes the next connection begin with another server, because this one may accept connections but never answer. If
-   * it does answer, `trustServer` undoes this.
+   * Makes the next connection begin with the next server, because the current server may accept connections but never
+   * answer. If the current server does answer, `trustServer` undoes this.
    */
   protected doubtServer(): void {
     this.session.beginAt(this.session.getCurServerIndex() + 1)

@@ -33,7 +33,7 @@ export class TokenKeeper {
     return this.withdrawNotice !== null
   }
 
-  /** Renews a token that a server has refused. Resolves to whether there is a new one. */
+  /** Renews a token that a server has refused. Resolves to true if there is a new token. */
   renew(): Promise<boolean> {
     return this.ask(() => true)
   }

@@ -18,7 +18,7 @@ export class GameApp {
     GameApp.only = this
   }
 
-  /** Called at the start and after each logout. */
+  /** Called when the app starts and after each logout. */
   init(): void {
     stage.frameRate = 60
     uiConfig.modalColor = 'rgba(0,0,0,0.75)'

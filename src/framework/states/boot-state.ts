@@ -5,7 +5,7 @@ import { type ModuleEvent, preloadModule } from './modules'
 
 const FIRST = 'loading'
 
-/** The first state after the start: loads the module of the loading screen. */
+/** The app's first state, in which the module of the loading screen is loaded. */
 export class BootState extends GameState {
   protected override readonly events = {
     [ResServiceEvent.ResPreLoadSuccessd]: ({ moduleName }: ModuleEvent) =>

@@ -54,7 +54,7 @@ export class AppLogic {
   sentAway = false
   /** Whether the lobby has found the player in a game that he had left open. */
   startWithPlay = false
-  /** Lasts from the start until the logout. */
+  /** Keeps timers, listeners and alerts that must end when the player logs out. */
   life = new Lifetime()
   mediator: GameMediator | null = null
   private state: GameState | null = null
@@ -79,7 +79,10 @@ export class AppLogic {
     return this.state?.holdsRoom ?? false
   }
 
-  /** Whether the app is still at the login. `mySelf` may already have data then: that of the last player. */
+  /**
+   * Whether the app still shows the loading screen or the login page. `mySelf` may then still have the data of the last
+   * player.
+   */
   get isBeforeLogin(): boolean {
     return this.state instanceof BootState || this.state instanceof LoadingState
   }

@@ -13,8 +13,8 @@ const run = (load: (service: ResService) => Promise<void>) => {
 }
 
 /**
- * Loads a module. The result comes as a `ResServiceEvent`: for a module that is already loaded, before this call
- * returns.
+ * Loads a module, and reports the result by a `ResServiceEvent` on the bus. If the module is already loaded, the event
+ * is sent before this call returns.
  */
 export const loadModule = (name: string, options?: Options): void => run((service) => service.loadRes(name, options))
 

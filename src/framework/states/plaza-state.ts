@@ -82,7 +82,7 @@ export class PlazaState extends GameState {
     const { logic } = laterSingletons
     if (plazaCtrl.connect) {
       if (plazaCtrl.working && questMgr.created) plazaCtrl.active()
-      // A player who was sent away isn't logged in again here: an alert is telling him why.
+      // Don't log in a player whom a server has sent away, because an alert is telling him the reason first.
     } else if (!logic.sentAway) plazaCtrl.reLogin()
   }
 

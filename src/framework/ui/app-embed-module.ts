@@ -6,7 +6,7 @@ export interface AlertOptions {
   title?: string
   /** 0: no button, 1: only agree, 2: refuse and agree. */
   buttonMod?: 0 | 1 | 2
-  /** 0 as running text, 1 centred. */
+  /** 0: the lines start at the left, 1: the lines are centred. */
   textAlignMod?: 0 | 1
   showCloseBtn?: boolean
   refuseButtonText?: string
@@ -172,7 +172,7 @@ export class AppEmbedModule {
     return this._adapter?.closeRule(gameId) ?? false
   }
 
-  // The methods below give a component that the caller owns and adds to its own screen.
+  // The methods below build a component for the caller, who adds the component to his own screen.
 
   getHonoraryTitleComp(score: number): Promise<UiComponent | null> {
     return this._adapter?.getHonoraryTitleComp(score) ?? Promise.resolve(null)

@@ -34,19 +34,18 @@ export interface CreateOptions {
   isModal?: boolean
 }
 
-/** The static members by which `FuiComp` can open a class. */
+/** The static members that a class needs, so that `FuiComp` can open it as a screen. */
 export interface ScreenClass<T extends FuiComp> {
   new (): T
   /** The UI packages that have to be loaded. */
   readonly PACKS: readonly PackSpec[]
   /** The package that contains the component from which the screen is built. */
   readonly MAIN_PACK: string
-  /** The name of that component in `MAIN_PACK`. */
+  /** The name of the component in `MAIN_PACK` from which the screen is built. */
   readonly MAIN_NAME: string
   /**
-   * The classes of components inside the screen, by the components' addresses. Write a getter, because the files of
-   * these classes may load after the screen's file. If other screens derive from the class, give the getter the type
-   * `CompLinks`.
+   * The classes of the components inside the screen. Write a getter, because the files of these classes may load after
+   * the screen's file. If other screens derive from the class, give the getter the type `CompLinks`.
    */
   readonly COMP_LINKS?: CompLinks
 }
@@ -59,8 +58,8 @@ type Kinds = Record<string, abstract new (...args: never[]) => UiObject>
 type Parts<K extends Kinds> = { readonly [Name in keyof K]: InstanceType<K[Name]> }
 
 /**
- * A component that is being built. Constructors get no arguments, so the component's constructor takes `options` and
- * `packs` from here. The component and all components inside it add themselves to `members`.
+ * What the constructor of a component needs while the component is being built. The constructor gets no arguments, so
+ * it takes `options` and `packs` from here. The component and all components inside it add themselves to `members`.
  */
 interface Creation {
   options: CreateOptions | null
@@ -76,7 +75,10 @@ let creation: Creation | null = null
  */
 export class FuiComp<Data = unknown> extends UiComponent {
   private static readonly attached = new Set<FuiComp>()
-  /** The screen of each class that is still loading, with the `screenNumber` for which it was opened. */
+  /**
+   * The screens that are still loading, at most one for each class. `screen` is the `screenNumber` at the moment of
+   * opening.
+   */
   private static readonly mounting = new Map<object, { view: Promise<FuiComp>; screen: number }>()
 
   /** The data with which the component was opened; empty for a component that was built as a part of another. */
@@ -109,8 +111,8 @@ export class FuiComp<Data = unknown> extends UiComponent {
   }
 
   /**
-   * Like `mountToRoot`, but gives null when it fails. The player is told of the failure, unless he didn't have to wait
-   * (`gate: false`).
+   * Like `mountToRoot`, but when the screen can't be opened, tells the player so and gives null. With `gate: false` the
+   * player isn't told, because he wasn't kept waiting for the screen.
    */
   static mountOrTell<T extends FuiComp>(
     this: ScreenClass<T>,
@@ -189,9 +191,9 @@ export class FuiComp<Data = unknown> extends UiComponent {
 
   /** Runs as soon as all children are built. */
   protected bindUi(): void {}
-  /** For listening to buttons and to the bus. */
+  /** Add the listeners for buttons and for events of the bus here. */
   protected registEvents(): void {}
-  /** For showing the data with which the screen was opened. */
+  /** Show the data with which the screen was opened here. */
   protected onUiLoad(_data: this['createData']): void {}
   /** Runs when `mountToRoot`, `mountOrTell` or `mountTo` has added the component to its parent. */
   protected onUiAttached(): void {}

@@ -1,12 +1,14 @@
 import { bindClass, type ComponentClass, unbindClass } from '../../platform/ui/packages'
 import { type PackSpec, packName } from './fui-package-manager'
 
-/** The classes of components, by the components' addresses. */
+/**
+ * The classes from which components are built. The keys are the addresses of the components (`ui://package/component`).
+ */
 export type CompLinks = Record<string, ComponentClass>
 
 /** Binds classes to the components of UI packages. */
 export class FuiExtensionManager {
-  /** The bundle that contains a component, by the component's address. */
+  /** The names of the bundles that contain the components. The keys are the addresses of the components. */
   private static readonly bundles = new Map<string, string>()
 
   static register(links: CompLinks, packs: readonly PackSpec[]): void {

@@ -11,7 +11,7 @@ export interface GateState {
   heldMs: number
 }
 
-/** Above all screens, below the waiting overlay, alerts and toasts. */
+/** The sheet that blocks touches lies above all screens, but below the waiting overlay, alerts and toasts. */
 const SORTING_ORDER = 9000
 const WATCHDOG_MS = 10000
 
@@ -32,7 +32,7 @@ export class FuiGate {
     FuiGate.enabled = enabled
   }
 
-  /** Sets the only listener, in place of the last one. */
+  /** Sets the listener. There is only one, so a new listener replaces the old one. */
   static onGateStateChange(listener: (state: GateState) => void): void {
     FuiGate.onChange = listener
   }

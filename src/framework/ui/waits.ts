@@ -2,7 +2,7 @@ import { WAITING_SOURCE } from '../core/enums'
 import { AppEmbedModule } from './app-embed-module'
 import { untilScreenChange } from './screen-change'
 
-/** What a wait looks like. Times are in milliseconds. */
+/** How the overlay that covers the screen during a wait looks and behaves. Times are in milliseconds. */
 export interface WaitOptions {
   /** For how long the wait covers the screen without being visible. */
   delay?: number

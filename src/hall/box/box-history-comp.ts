@@ -33,8 +33,8 @@ interface RoomLog {
 const SLOTS = 4
 
 /**
- * The picture of a player's head. An id without a built-in picture belongs to an uploaded one: until that has been
- * fetched, the first built-in picture is shown.
+ * The URL of a player's picture. An id without a built-in picture belongs to an uploaded picture. Until the uploaded
+ * picture has been fetched, the first built-in picture is shown.
  */
 function headOf(faceId: number | string = 0): string {
   const builtIn = builtInHead(Number(faceId))
@@ -66,7 +66,7 @@ function fillRow(row: UiComponent, log: RoomLog): void {
   }
 }
 
-/** The sets that the player has played in private rooms. */
+/** The window that lists the private rooms in which the player has played. */
 export class BoxHistoryComp extends FuiWinComp {
   static readonly PACKS = JoinBoxComp.PACKS
   static readonly MAIN_PACK = 'hallMini'

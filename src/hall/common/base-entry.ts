@@ -13,7 +13,10 @@ export interface EntryClickData extends ActivityShowData {
   positionType: ActivityPositionType
 }
 
-/** Base of all entries. An entry gives one button of an activity its icon, handles its clicks and reports them. */
+/**
+ * Base of all entries. An entry gives an activity's button its icon, handles the clicks on the button and reports them
+ * to the analytics.
+ */
 export class BaseEntry {
   protected owner: UiComponent | null = null
 
@@ -30,7 +33,7 @@ export class BaseEntry {
 
   onClick(_data: EntryClickData): void {}
 
-  /** What the analytics call the button. */
+  /** The button's name in the analytics. */
   getEntryName(): string {
     return ''
   }

@@ -42,7 +42,7 @@ export class MenuSafeComp extends FuiComp {
     if (isDesktop) return
     this.isWatching = true
     TOVI.Service.instance().onMenuBoundingRectChange(this.applyMenuSafeRect)
-    // Measures the menu a tick later. Only then are the objects that must keep clear of the menu tied to the box, and
+    // Measures the menu only in the next tick. By then the objects beside the menu are tied to this box, so that they
     // move when the box gets its size.
     this.scheduleOnce(1, this.measure)
   }

@@ -40,9 +40,12 @@ export interface Order
    * same.
    */
   unlisted?: { name: string; price: number }
-  /** For the analytics of a payment. `rechargeJumpReason` is "Z币不足" when missing. */
+  /** Names for the analytics of a payment. If `rechargeJumpReason` is missing, "Z币不足" is reported. */
   scenes?: PayScenes
-  /** Shows the item's rewards in a window after the purchase, with these options. Without it, the caller shows them. */
+  /**
+   * If this is set, a window with these options shows the rewards after the purchase. Otherwise the caller shows the
+   * rewards.
+   */
   showRewards?: RewardOptions
   /** Messages about a failure, in place of those in `TEXTS`. */
   texts?: Partial<typeof TEXTS>
@@ -55,7 +58,10 @@ export interface Order
   onChecksPassed?(item: MallPrototype, price: number): void
   /** What the player is shown when the goods come late, in place of the item's own rewards. */
   lateRewards?: RewardRecord[]
-  /** Corrects the rewards when no answer of the mall lists them. See `describe` in `Goods`. */
+  /**
+   * Corrects the rewards that the player is shown if no answer of the mall lists what he has got. Without this function
+   * he is shown what the item promises. See `describe` in `Goods`.
+   */
   describe?: Goods['describe']
   /**
    * Called when the goods come late, after `buyMallItem` has returned null. The player has then been told of the goods.
@@ -95,7 +101,7 @@ export const mallService = () => getService('MallService')
 
 export const mallItem = MallUtils.getMallPrototypeBuilt
 
-/** How often the player may still buy the item; 0 also for an item without a limit. */
+/** How often the player may still buy the item. For an item without a limit the result is 0 too. */
 export const timesLeft = (mallId: number): number => mallService()?.getPurchasableTimesByMallId(mallId) ?? 0
 
 /**

@@ -8,7 +8,7 @@ import { MallUtils } from '../../shell/common/mall-utils'
 
 /** What can end an offer apart from the item's own limit. */
 export interface Terms {
-  /** Ids of other items. When the player may buy one of them no more, the offer ends too. */
+  /** Ids of other items. If the player can no longer buy one of these items, this offer ends too. */
   rivals?: number[]
   /**
    * Asks the server whether the offer still stands. Left out if only limits of purchases can end the offer. Gives
@@ -18,11 +18,11 @@ export interface Terms {
 }
 
 /**
- * Why the item can't be sold now; null when it can. 'left' means that the player has cancelled the waiting, the others
- * are names of texts in `purchase.ts`. `total`: the price in premium coin, 0 for another currency.
+ * Why the item can't be sold now; null if it can be sold. 'left' means that the player has cancelled the waiting. The
+ * other values are keys of `TEXTS` in `purchase.ts`. `total` is the price in premium coin, or 0 for another currency.
  *
- * If the order needs a payment, the counters and `checkOffer` are asked anew. A payment takes the money before the
- * server looks at the offer, and the open window may not know of the latest purchase.
+ * Before a payment the app always asks the server for new counters, and calls `checkOffer`. A payment takes the money
+ * before the server looks at the offer, and the open window may not know of the player's latest purchase.
  */
 export async function whyNotSold(
   mall: MallService,

@@ -22,8 +22,8 @@ export async function fastStartFromHall(): Promise<void> {
 }
 
 /**
- * Handles a tap on the fast start's button while the room list is open. `node` is the room or the tab that the list has
- * last sent with `SWITCH_ROOM_LIST`.
+ * Handles a tap on the fast-start button while the room list is open. `node` is the room or the tab that the room list
+ * has last reported by `SWITCH_ROOM_LIST`.
  */
 export async function fastStartFromRooms(node: GameTreeNode | null): Promise<void> {
   Trace.logClickSecRoomButton(EnterScene.SecondRoom, BUTTON)

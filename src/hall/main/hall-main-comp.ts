@@ -97,7 +97,8 @@ export class HallMainComp extends FuiComp {
   protected page = HallPage.Hall
   private pageBeforeRooms = HallPage.Hall
   /**
-   * The room or the tab that the room list has last sent with `SWITCH_ROOM_LIST`. The fast start chooses a room there.
+   * The node that the room list has last reported by `SWITCH_ROOM_LIST`: a room or a tab. While the room list is open,
+   * the fast-start button takes the player into a room of this node.
    */
   private currentRoomNode: GameTreeNode | null = null
   private retries: string[] = []
@@ -199,7 +200,7 @@ export class HallMainComp extends FuiComp {
     this.ui.comp_gamebox.notifyShown(request.fromScene)
   }
 
-  /** Writes on the fast start's button into which room it would take the player. */
+  /** Shows on the fast-start button the name of the room that the button would open. */
   private async suggestRoom(): Promise<void> {
     const room = this.page === HallPage.Hall ? await suggestedRoom() : null
     if (this.isAlive && this.page === HallPage.Hall) this.nameFastStartRoom(room)

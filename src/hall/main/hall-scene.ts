@@ -16,7 +16,7 @@ import { HallMainComp } from './hall-main-comp'
 import { popupOccasion } from './popup-occasion'
 import { TeamNotice } from './team-notice'
 
-/** Seconds after which the first window may open over the hall. */
+/** Seconds from the opening of the hall until the first window may open over the hall. */
 const FIRST_WINDOW_DELAY = 0.2
 
 /** Opens the hall. Then asks about a friend's invitation, gives the gifts of a first login, or starts the popups. */

@@ -9,7 +9,10 @@ type OnAnswer = (answer: EProtocolAgreeStatus) => void
 
 const report = (event: string) => TOVI.Service.instance().dataEvent(event, {})
 
-/** Asks the player to accept the user agreement and the privacy policy. Only its two buttons close it. */
+/**
+ * Asks the player to accept the user agreement and the privacy policy. The window stays open until he accepts or
+ * refuses.
+ */
 export class ComplianceComp extends FuiWinComp {
   static readonly PACKS = ['fui/base', MINI_PACK]
   static readonly MAIN_PACK = 'miniHall'

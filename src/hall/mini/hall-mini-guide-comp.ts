@@ -12,8 +12,8 @@ const KEY = PlazaGuideDef.NEW_PLAYER_GUIDE_JINGDIAN_KEY
 const HOLE_PAD = 10
 const SECONDS = 0.3
 /**
- * The position of the picture with the pointing hand, measured from the hole's lower right corner. Here the tip of the
- * finger lies on the button.
+ * The position of the picture with the pointing hand, measured from the lower right corner of the gap in the dark mask.
+ * With this offset the finger points at the button in the gap.
  */
 const HAND_OFFSET = { x: -78, y: -28 }
 

@@ -24,7 +24,10 @@ import { TeamComp, teamRoom } from './team-comp'
  */
 const DISMISS_TIME = 5000
 
-/** The app's hall, with a page for the team of two and a guide for newcomers. */
+/**
+ * The mini-game's hall. It is the app's hall with two additions: a page for the team of two, and a guide for new
+ * players.
+ */
 export class HallMiniMainComp extends HallMainComp {
   static override readonly PACKS = [...HallMainComp.PACKS, MINI_PACK]
   static override readonly MAIN_PACK: string = 'miniHall'
@@ -105,7 +108,7 @@ export class HallMiniMainComp extends HallMainComp {
   }
 
   private showTeam(): void {
-    // After the team's game, the hall must open the team's page and not a room list.
+    // Forgets the last room list, so that the hall opens the team's page after the team's game.
     ShareDataMgr.instance.lastRoomData = null
     this.turnTo(HallPage.Team)
   }

@@ -93,8 +93,8 @@ export class LoadingMiniComp extends FuiComp {
   }
 
   /**
-   * Downloads the operator's files with items, prices and settings, as the app does. Only a real mini-game host would
-   * provide these files itself.
+   * Downloads the operator's files with items, prices and settings, because in a browser no mini-game host provides
+   * them.
    */
   private async loadConfig(): Promise<void> {
     const warn = (problem: unknown) => logger.warn(`${TAG} 内容更新失败`, problem)
@@ -124,7 +124,7 @@ export class LoadingMiniComp extends FuiComp {
     logic.login(!ShareDataMgr.instance.wasRefused)
   }
 
-  /** Logs in again, because this screen has no button for it. */
+  /** Logs in again by itself, because the loading screen has no button with which the player could do so. */
   private tryAgain(): void {
     if (!configMgr.configReady) return
     this.isLoggingIn = false

@@ -31,7 +31,7 @@ export enum RoomTag {
   DARK_ROOM = 1,
   EXCLUDE_FAST = 2,
   USER_CALLBACK = 4,
-  /** The stake rises at the table. */
+  /** The stake can rise during the game, so the room list shows the lowest stake as "100起" ("from 100"). */
   FLOAT_BASE_SCORE = 8,
 }
 
@@ -82,7 +82,7 @@ export const isNodeChannelHide = (blackList: string | undefined, channel: string
 
 const propsOf = (node: GameTreeNode): NodeProps => parseExtendProperties(node.getExtendProperties())
 
-/** 0 for a text that doesn't begin with a number. */
+/** Reads the whole number at the beginning of a text; 0 if there is none. */
 export const wholeNumber = (text?: string | number): number => Number.parseInt(String(text), 10) || 0
 
 export const playMethodOf = (node: GameTreeNode): number => wholeNumber(propsOf(node).PlayMethod)
@@ -116,7 +116,7 @@ export const childrenOf = (node: GameTreeNode): GameTreeNode[] => node.map((chil
 export const descendantsOf = (node: GameTreeNode): GameTreeNode[] =>
   childrenOf(node).flatMap((child) => [child, ...descendantsOf(child)])
 
-/** The room of a node; for a station, which is a group of rooms, the first of them. Null if the node has no room. */
+/** The room of a node. For a station (a group of rooms), the first of its rooms. Null if the node has no room. */
 export function getRawRoomInfo(node?: GameTreeNode | null): RoomInfo | null {
   const holder = node && isStation(node) ? node.getChild(0) : node
   const item = holder?.getItemPtr()

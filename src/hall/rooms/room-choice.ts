@@ -25,7 +25,7 @@ export interface Chooser extends Purse {
 }
 
 export interface QueryOptions {
-  /** Only rooms of this game are chosen. Without a `gameId`, none is. */
+  /** Only rooms of this game are chosen. If `gameId` is left out, no room is chosen. */
   gameId?: number
   /**
    * The room that the player comes from. Its play method and room type are used if `lastPlayMethod` and `lastRoomType`
@@ -127,7 +127,7 @@ export function rankRooms(top: GameTreeNode, player: Chooser, options: QueryOpti
     .map(({ node }) => node)
 }
 
-/** The open rooms among which the app chooses when the player enters this node. */
+/** The open rooms of a node. When the player chooses a node with several rooms, the app picks one of them. */
 export function openRoomsOf(node: GameTreeNode): RoomInfo[] {
   const hasRooms = isStation(node) || (isRoom(node) && isFastStart(node))
   return [node, ...(hasRooms ? childrenOf(node) : [])]

@@ -19,10 +19,7 @@ export interface RoomListRequest {
   roomNode?: GameTreeNode | null
   /** The play method (variant of the game) whose tab is open at first. */
   playMethod?: string
-  /**
-   * The play methods (variants of the game) that get a tab, in this order. If the list is left out, all of them get
-   * one.
-   */
+  /** The play methods (variants of the game) that get a tab. If the list is left out, every play method gets a tab. */
   playMethods?: string[]
   fromScene?: string
 }
@@ -60,7 +57,10 @@ export function cardsOf(tab: GameTreeNode, channel: string): RoomCard[] {
   })
 }
 
-/** The card of the highest room that the player has enough coins for, or else the first card. */
+/**
+ * The room list's card for the highest room that the player has enough coins for. If he has too few for every room, the
+ * first card.
+ */
 export function bestCard(cards: readonly RoomCard[], coins: number): RoomCard | undefined {
   const reached = cards.filter(({ room }) => room.getMinScore() <= coins)
   return reached.sort((a, b) => b.room.getMinScore() - a.room.getMinScore())[0] ?? cards[0]

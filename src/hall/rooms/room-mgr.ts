@@ -42,7 +42,7 @@ export interface EntryOptions {
 
 interface NoviceConfig {
   noviceGameCount?: number
-  /** `odd` is whether players with an odd id can be novices at all, `even` the same for players with an even id. */
+  /** Whether players with an odd id (`odd`) or an even id (`even`) can be novices at all. */
   noviceOpen?: { odd?: boolean; even?: boolean }
 }
 
@@ -170,7 +170,9 @@ export class RoomMgr {
     else GameClientLibUtils.autoWealthToHpbeanIfNessary(enter, null, room.getScoreType(), room.getMinScore())
   }
 
-  /** Takes a player who has too many coins for the room that he wanted into one that fits his balance. */
+  /**
+   * Called when the player has too many coins for the room that he wanted. Takes him into a room that fits his balance.
+   */
   async startHigher(node: GameTreeNode | null, gameId: number): Promise<void> {
     if ((await this.queryFastStartGame(node, null, gameId, { ignoreCurrency: false })) === NOROOM) tellNoRoom()
   }

@@ -19,7 +19,10 @@ export function realPopulation(node: GameTreeNode): number {
   return isStation(node) ? childrenOf(node).reduce((sum, child) => sum + realPopulation(child), 0) : 0
 }
 
-/** The numbers of players that the cards show: near the real ones, and steady for a minute at a time. */
+/**
+ * The numbers of players that the room list shows. They are close to the real numbers, and stay the same for a minute
+ * at a time.
+ */
 export class ShownPopulation {
   private readonly cache = new Map<number, { value: number; timestamp: number; basePopulation: number }>()
 

@@ -2,7 +2,7 @@ import { GameDefine } from '../../net/defs/game-define'
 import { GameTreeNode } from '../../net/lobby/model/game-tree'
 import { RoomInfo } from '../../net/lobby/model/room-info'
 
-// Builds game trees for tests. The calls are nested as the nodes are.
+// Builds game trees for tests. Nested calls make nested nodes.
 
 interface Marks {
   props?: string

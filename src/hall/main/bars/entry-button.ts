@@ -9,7 +9,7 @@ import type { SlotRecord } from './slots'
 
 const CLICK_PAUSE = 500
 
-/** The button that opens an activity, with the activity's badge. It never changes to another activity. */
+/** A button in the hall or at the table that opens one activity and shows the badge of this activity. */
 export abstract class EntryButton extends FuiComp {
   protected readonly ui = this.parts({ btn: UiButton, 'btn.icon': UiLoader })
   private entry: BaseEntry | null = null

@@ -7,7 +7,10 @@ import { roomMgr } from '../../rooms/room-mgr'
 import { EntryButton } from './entry-button'
 import type { SlotRecord } from './slots'
 
-/** The button of an activity outside the bottom bar. It can show an animation instead of the activity's icon. */
+/**
+ * A button that opens an activity, in any place but the bottom bar of the hall. The button can show an animation
+ * instead of an icon.
+ */
 export class HallLeftEntryComp extends EntryButton {
   private readonly own = this.parts({ 'btn.loader_spine': UiSkeleton })
   private roomId = 0

@@ -74,7 +74,8 @@ export class HallTopComp extends FuiComp {
     this.listen(EVT.EquipSlotUpdate, this.showHead)
     this.listen(EVT.SetPlayerAvatar, (faceId: string) => faceId === mySelf.customFaceId && this.showHead())
     this.listen(EVT.UpdateAristocratInfo, this.showVip)
-    // `hasClaimableFreeGift` needs the mall's counters, which tell whether the player has already taken the gift.
+    // Updates the VIP badge when the mall's counters arrive, because they tell whether a free VIP gift is left for the
+    // player.
     this.listen(AppEvent.MallDynDataReady, this.showVip)
     this.listen(UIEvents.REDTIP_STATUS_UPDATE, (names: string[]) => names.includes('Aristocrat') && this.showVip())
     this.listen(UIEvents.EVENT_PLAZA_MESSAGE, this.onPlazaMessage)

@@ -25,7 +25,7 @@ export enum EntryActionType {
 
 export interface EntryConfig {
   actionType: EntryActionType
-  /** What the analytics call the button. */
+  /** The button's name in the analytics. */
   traceName?: string
   gameId?: number
   playMethod?: PlayMethod

@@ -5,8 +5,8 @@ import { CfgDressup } from './cfg-dressup'
 import { DressupMgr } from './dressup-mgr'
 
 /**
- * Shows a table scene in `holder`. If several scenes are loading, only the one that was asked for last appears. `tag`
- * begins the lines in the log.
+ * Shows a table scene in `holder`. If several scenes are loading, only the one that was requested last appears. `tag`
+ * is the prefix of the log messages.
  */
 export async function showScene(holder: UiObject, itemId: number, tag: string): Promise<void> {
   const item = DressupMgr.instance.getDressupItem(itemId)

@@ -1,4 +1,4 @@
-/** How many coins one step moves into the bank or out of it. */
+/** The player moves coins into the bank, or out of the bank, in steps of this many coins. */
 export const BASE_NUM = 100000000
 export const SLIDER_MAX_PERCENT = 100
 /** The most coins that can be outside the bank, because the lobby tells their number in 32 bits. */

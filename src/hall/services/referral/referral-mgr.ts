@@ -28,9 +28,12 @@ interface RewardInfo {
   reward_times: number
 }
 
-/** Storage key: when the player first visited the app of each referral, in milliseconds. */
+/**
+ * Storage key: when the player visited each recommended app, in milliseconds. If he visits an app several times before
+ * he claims the reward, the first visit counts.
+ */
 const JUMP_TIME = 'Referral_JumpTime'
-/** Storage key: how often the player has ignored each referral, or `CLICKED`. */
+/** Storage key: how often the player has ignored each referral. `CLICKED` stands for a referral that he has clicked. */
 const NOT_CLICKED = 'Referral_PopNotClick'
 
 const OS_KEYS: Record<string, string> = {
@@ -156,7 +159,10 @@ export class ReferralMgr {
     return !!this.getReferralById(id) && this.hasJumped(id) && this.getRemainingDelay(id) === 0
   }
 
-  /** Seconds until the player can claim the reward for his visit; 0 if he can, and if there was no visit. */
+  /**
+   * Seconds until the player can claim the reward for visiting the other app. 0 if he can claim it now, or if he hasn't
+   * visited the app.
+   */
   getRemainingDelay(id: number): number {
     const since = recordOf(JUMP_TIME)[id]
     if (since === undefined) return 0

@@ -24,8 +24,8 @@ export function delayOf(referral?: ReferralRecord): number {
 }
 
 /**
- * The referral to show: the first one that the player has ignored fewer than `patience` times, or else the first of
- * all. `passed` counts how often he has ignored each referral. One that he has clicked isn't shown again.
+ * The referral to show: the first one that the player has ignored fewer than `patience` times. If there is none, the
+ * first of the list. Referrals that he has clicked are left out. `passed` holds how often he has ignored each referral.
  */
 export function nextInTurn(referrals: ReferralRecord[], passed: Record<number, number>, patience: number) {
   const open = referrals.filter(({ id }) => passed[id] !== CLICKED)

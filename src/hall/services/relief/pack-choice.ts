@@ -2,10 +2,9 @@ import { ConditionUtils } from '../../../framework/services/condition-utils'
 import { inYuan } from '../../common/price-text'
 
 /**
- * Chooses the coin pack that the relief window offers beside the free coins. All functions here get the packs in the
- * shop's order, the cheapest first.
+ * A coin pack that the relief window can offer beside the free coins. The functions below choose one of these packs.
+ * They get the packs sorted by price, the cheapest first.
  */
-
 export interface Pack {
   /** In premium coin. */
   price: number

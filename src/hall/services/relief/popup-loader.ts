@@ -15,7 +15,10 @@ const reliefTrigger = (claimsLeft: ClaimsLeft): IActivityPopup => ({
     AppEmbedModule.instance.showRelief({ minRoomScore: minScore, fromScene, roomId }),
 })
 
-/** Registers the only popup that belongs to no activity: the relief, which gives free coins to a player without any. */
+/**
+ * Registers the relief window, which gives free coins to a player who has hardly any. It is the only popup that belongs
+ * to no activity.
+ */
 export const PopCommond = {
   register(service: PopupService, claimsLeft: ClaimsLeft): void {
     logger.info('[App-PopCommond] 注册救济金弹窗')

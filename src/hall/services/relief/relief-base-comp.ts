@@ -150,7 +150,9 @@ export abstract class ReliefBaseComp extends FuiWinComp {
     this.onClose()
   }
 
-  /** Asks a player who gets no free coins, because he still has something in the bank, whether he wants to open it. */
+  /**
+   * Called when the player gets no free coins because he still has coins or eggs in the bank. Offers to open the bank.
+   */
   protected offerBank(question: string, infoType: 'assetBank' | 'bank'): void {
     askThen(question, () => {
       UrlJumper.jump(`qzgame://goto_userInfo?infoType=${infoType}`)

@@ -17,16 +17,19 @@ import { DressupMgr } from '../dress-up/dressup-mgr'
 import { isCoins, isTicket } from './reward-kinds'
 import { claimAgain, offersSecondClaim } from './second-claim'
 
-/** Seconds after which the next reward's card appears. */
+/** Seconds from the appearance of one reward's card until the next card appears. */
 const CARD_AFTER_CARD = 0.1
 /** Milliseconds for which a long list of rewards shows its last cards before it scrolls back to the first. */
 const LAST_IN_SIGHT = 1200
-/** Pixels from the middle of a card up to the point where its coins appear. */
+/** Flying coins start this many pixels above the middle of a reward's card. */
 const COINS_ABOVE = 40
 
 /** The most rewards that are shown on large cards. */
 const LARGE_CARDS = 4
-/** Small cards, in pixels: `step` is the width of a card and the `gap` beside it. `columns` is the most in a row. */
+/**
+ * The layout of small cards. `step` is the width of a card plus the `gap` beside it, in pixels. A row has at most
+ * `columns` cards.
+ */
 const SMALL = { step: 168, gap: 16, columns: 7 }
 
 const flightOf = (url: string) =>

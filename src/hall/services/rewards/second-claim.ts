@@ -37,7 +37,10 @@ export function offersSecondClaim(rewards: readonly RewardRecord[], options: Rew
   return !reason
 }
 
-/** Shows the video and returns the coins that the player gets for it. Null if he gets none, after he was told why. */
+/**
+ * Shows the video and returns the coins that the player gets for it. If he gets none, he is told why, and the result is
+ * null.
+ */
 export async function claimAgain(pageName: string): Promise<RewardRecord | null> {
   const granted = await grantedByVideo({
     adScene: '看视频再领',

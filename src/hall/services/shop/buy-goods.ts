@@ -6,7 +6,10 @@ import { type Bought, buyMallItem, mallService, type Order } from '../../common/
 import { claimByVideo } from '../../common/rewarded-video'
 
 export const SHOP_SCENES = { openScenes: '商城', buyScenes: '商城' }
-/** For orders of a currency that the player buys for its own sake, not because he lacks it for another purchase. */
+/**
+ * Names for the analytics when the player buys a currency in the shop of his own accord, and not because he lacks it
+ * for another purchase.
+ */
 export const CURRENCY_SCENES = { ...SHOP_SCENES, rechargeJumpReason: '主动发起' }
 
 export const countersOf = (item: MallPrototype) => mallService()?.getMallDynData(item.itemId)

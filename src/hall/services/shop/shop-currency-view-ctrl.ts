@@ -51,10 +51,10 @@ export class ShopCurrencyViewCtrl extends ShopViewCtrl<MallPrototype> {
 }
 
 /**
- * The rewards that a coin pack has brought, in this order: the coins for the price, the pack's extra coins, other
- * rewards, and the extra for a VIP. The number of coins comes from the mall's answer. Without an answer it is `coins`,
- * by which the player's balance has grown. `rewards` may promise too much, because another purchase may have used up
- * the extra of a first purchase.
+ * The rewards to show after the purchase of a coin pack: the coins for the price, the pack's extra coins, other
+ * rewards, and the bonus for a VIP. The mall's `answer` tells how many coins the player got. Without an answer, `coins`
+ * is used, the number by which his balance has grown. `rewards` is what the pack promised, which may be too much,
+ * because the extra for a first purchase may be used up.
  */
 function goldOf(item: MallPrototype, rewards: RewardRecord[], coins = 0, answer?: MallItemResData): RewardRecord[] {
   const type =

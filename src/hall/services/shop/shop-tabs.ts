@@ -26,7 +26,7 @@ function controllerOf(key: string, showDetail?: DetailListener): ShopViewCtrl {
   return key === 'victory' ? new ShopVitoryViewCtrl() : new ShopItemViewCtrl(key, showDetail)
 }
 
-/** The tabs of a shop and the cards of the chosen one. */
+/** The tabs of a shop, and the cards of the chosen tab. */
 export class ShopTabs {
   /** The key of the chosen tab. */
   key = ''

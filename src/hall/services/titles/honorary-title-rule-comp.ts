@@ -27,7 +27,10 @@ import { HonoraryTitleMgr, type RelatedItem } from './honorary-title-mgr'
 const { GIVE_ITEM_TYPE_ITEM } = gDef.GiveItemType
 const SCENE = '称谓'
 
-/** Milliseconds from the purchase of an item to its use. The lobby learns of a purchase a little after the mall. */
+/**
+ * After the purchase of an item, the app waits this many milliseconds before it uses the item, because the lobby learns
+ * of the purchase later than the mall.
+ */
 const DELIVERY = 2000
 /** After the purchase of an item, the app waits at most this many seconds until the lobby reports the item. */
 const LATENESS = 90
@@ -115,14 +118,14 @@ async function buy(item: RelatedItem): Promise<boolean> {
 }
 
 /**
- * The id of the player for whom `wipe` is running, or 0. While it is set, `wipe` doesn't start again, so that no second
- * item is bought or used.
+ * The id of the player for whom `wipe` is running; 0 for none. `wipe` doesn't start a second time for this player, so
+ * that he doesn't buy or use two items.
  */
 let wiping = 0
 
 /**
- * Uses the item that sets a negative score to 0. If the player has none, he buys one, which is used even if he has
- * closed the window meanwhile.
+ * Uses the item that sets a negative score to 0. A player without this item first buys it. The item is used even if he
+ * has closed the window meanwhile.
  */
 async function wipe(item: RelatedItem): Promise<void> {
   const player = mySelf.UID

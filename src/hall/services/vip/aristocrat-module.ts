@@ -21,11 +21,14 @@ export interface Privilege {
 export interface Decoration extends Privilege {
   preview?: boolean
   itemId?: number
-  /** The id of a free mall item that gives the decoration to players who had this level before it came with one. */
+  /**
+   * The id of a free mall item that gives the decoration to players who reached this level before the level had a
+   * decoration.
+   */
   retroactiveMallId?: number
 }
 
-/** A row of the table of VIP levels. */
+/** The operator's settings for one VIP level. */
 export interface CfgAristocrat {
   /** The total of VIP points that a player needs for this level. */
   lvPt: number
