@@ -7,9 +7,9 @@ import { Utils } from './utils'
 
 const SHOWN_NAME = 6
 
-/** A player at the table: who he is and how his hand stands. */
+/** A player at the table, with his name and balances, and with his state in the current hand (`chairData`). */
 export class BasePlayer extends PlayerVo {
-  /** The address of the player's picture. If it is set, it is shown instead of `strHead`. */
+  /** The address of a picture that is shown instead of `strHead`; '' if there is none. */
   rawUrl = ''
   readonly chairData = new ChairVo()
   /**
@@ -85,7 +85,7 @@ export class BasePlayer extends PlayerVo {
     return this.user?.inPlay() ?? false
   }
 
-  /** Empties the chair. */
+  /** Makes this object stand for an empty chair. */
   reset(): void {
     this.user = null
     this.strName = ''
@@ -96,7 +96,7 @@ export class BasePlayer extends PlayerVo {
     this.resetChair()
   }
 
-  /** Clears what belongs to a single hand. */
+  /** Clears the values that are valid for one hand only. */
   resetChairGameData(): void {
     Object.assign(this.chairData, new HandVo(), { doubleTimesGameTimes: 1 })
   }

@@ -18,8 +18,8 @@ const REFUSED = 1
 const ASKED = 2
 
 /**
- * If a hand begins within this many milliseconds after the player has closed his room, the room had dealt the hand
- * before it got the request. The room then ignores the request and stays open.
+ * Milliseconds. If a hand begins within this time after the player has closed his room, the room had already dealt the
+ * hand and has ignored his request. The app then asks the other players for a vote instead.
  */
 const CROSSING_TIME = 6000
 

@@ -41,7 +41,8 @@ const asText = (stacks: readonly Stack[]): string =>
     .join('|')
 
 /**
- * Connects the table with the player's hand. Shows the model's cards in the views, and reads which cards are selected.
+ * Connects `CardsModel`, which holds the state of the player's hand, with the components that show the cards. Also
+ * reads which cards the player has selected.
  */
 @Singleton()
 export class CardViewManager {
@@ -51,7 +52,10 @@ export class CardViewManager {
     return CardViewManager._inst
   }
 
-  /** Called when all views of the table are bound, to show the cards that were played before. */
+  /**
+   * Called when the components for the hand and for the played cards are bound. Restores the cards that were played
+   * before.
+   */
   onViewsBound: (() => void) | null = null
   private readonly model = new CardsModel()
   private readonly playedViews = new Map<ViewId, PlayedCardsView>()
@@ -127,7 +131,7 @@ export class CardViewManager {
     this.onViewsBound = null
   }
 
-  /** `value` is the rank of the hand's level. */
+  /** `value` is the rank that is the level of this hand. */
   setMainCard(value: number): void {
     this.model.setMainCard(value)
     this.handView?.setMainCard(value)
@@ -330,8 +334,8 @@ export class CardViewManager {
   }
 
   /**
-   * Searches the hints after the next frame. For a full hand that takes a while, and the player should see his cards
-   * move first.
+   * Searches the hints only after the next frame. For a full hand the search takes so long that it would delay the
+   * movement of the cards.
    */
   private refreshTipLater(): void {
     const refresh = ++this.tipRefresh

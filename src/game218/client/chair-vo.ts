@@ -6,7 +6,7 @@ export interface ToolInfo {
   toolCounts: number
 }
 
-/** What a chair's player does and holds in one hand. */
+/** The part of a player's state that is valid for one hand (one deal) only. */
 export class HandVo {
   /**
    * The cards that this chair's player holds. The app knows them only for its own player and, after he has finished,
@@ -32,14 +32,14 @@ export class HandVo {
   maskDoubleTime = false
   canJinGong = false
   canHuanGong = false
-  /** The card that the player gives, as tribute or in return for one. */
+  /** The card that the player gives, either as a tribute or in return for a tribute. */
   gongCard = 0
 }
 
 export class ChairVo extends HandVo {
   dwChairId = 0
   toolInfo: ToolInfo[] = []
-  /** The player's score so far in a private room. It is shown there instead of his coins. */
+  /** The player's score so far in a private room. The seats there show this score instead of the coins. */
   totalScore = 0
   lastScore = 0
   winRound = 0

@@ -13,7 +13,10 @@ import type { HandEnd } from './settlement'
 export interface GamePayloads {
   /** `curChairId` is the player who has played. */
   GameOutCard: { gameEnd: boolean; cardType: OutCardType; curChairId: Chair }
-  /** `lastChairId` has passed, and `curChairId` plays next. Both are views, though their names say chair. */
+  /**
+   * The player at `lastChairId` has passed, and the player at `curChairId` plays next. Both fields hold a `View`,
+   * although their names say chair.
+   */
   GameCardPass: { lastChairId: View; curChairId: View; maxChairId: Chair; isJieFeng: boolean }
   GameEnd: HandEnd
   GameTuoGuan: View
@@ -36,9 +39,12 @@ export interface GamePayloads {
   StandUpReq: string
   GameUserReady: View
   GameUserCome: View
-  /** The view whose seat is empty now. When the player himself leaves, the event comes for all four views. */
+  /**
+   * The seat that has become empty. When the player of this app leaves, the event is sent once for each of the four
+   * seats.
+   */
   GameUserLeft: View
-  /** The room's code for the reason why it has put the player out. */
+  /** The code for the reason why the room has removed the player. */
   GameSystemLeft: number
   GameUserOffLine: View
   /** A text from a player, or the code of a ready-made phrase or an emoji. */

@@ -85,7 +85,8 @@ export class GameClient extends TableState {
     this.isInitComplete = false
   }
 
-  // The hooks of an event run before its listeners on `mvc`, and those with the highest priority run first.
+  // The hooks of an event run before the listeners on `mvc`. Among the hooks, the one with the highest priority runs
+  // first.
 
   registerEventCallback<E extends GameEventName>(
     name: E,
@@ -106,8 +107,8 @@ export class GameClient extends TableState {
   }
 
   /**
-   * The player whom the table shows at a view; null for an empty seat. While the player of this app has no seat, the
-   * table shows only himself.
+   * The player who is shown at the seat `view`; null if the seat is empty. As long as the player of this app has no
+   * chair, he is shown at the seat `ME`, and the other seats are empty.
    */
   getPlayerWithPos(view: View): BasePlayer | null {
     const me = this.getMyself()
@@ -214,8 +215,8 @@ export class GameClient extends TableState {
   }
 
   /**
-   * Sends the player's play. `positions` are the places of its cards in the hand as the server last sent it, not
-   * counting cards that were played since.
+   * Sends the player's play. `positions` are the indices of the played cards in the hand. The hand is counted in the
+   * order in which the server last sent it, without the cards that were played since.
    */
   sendOutCard(cardType: number, keyCard: number, _bombLine: number, positions: readonly number[]): void {
     // The position is -1 for a card that the hand doesn't hold.
@@ -270,7 +271,7 @@ export class GameClient extends TableState {
     this.ask(op.SUB_C_USE_TOOL, toolId, u16(count))
   }
 
-  /** 1 makes the server play for the player, 0 ends that. */
+  /** Switches auto-play: with 1 the server plays for the player, with 0 the player plays himself. */
   sendGameDelegate(on: number): void {
     this.ask(op.SUB_C_TUO_GUAN, on)
   }

@@ -93,7 +93,7 @@ export class GameDataManager {
     return configMgr.getConfig<Record<string, GameItems>>('gameItem')?.[gameId]
   }
 
-  // The players whose chat is hidden until the hand ends.
+  // These methods store whose chat messages are hidden. At the end of the hand, the list is cleared.
 
   addSilencePlayer(userId: number): void {
     this.silenced.add(userId)
@@ -105,7 +105,7 @@ export class GameDataManager {
     return this.silenced.has(userId)
   }
 
-  // The players at whom each tap throws ten items, until the hand ends.
+  // These methods store at which players a single tap throws ten items. At the end of the hand, the list is cleared.
 
   addTenConsecutiveInteractiveItem(userId: number): void {
     this.tenfold.add(userId)

@@ -18,7 +18,7 @@ import { gameScreens, type Screen } from './screens'
  * destroyed.
  */
 export class GameEntryComponent extends Component {
-  /** The shell finds the component by this name. */
+  /** `src/shell/start/game-loader.ts` finds the component by this name. */
   override name = 'GameEntryComponent'
   private replayCtx: ReplayContext | null = null
 
@@ -43,7 +43,7 @@ export class GameEntryComponent extends Component {
       await this.show(gameScreens.GameRootComp?.mountToRoot(true))
     } catch (error) {
       logger.error('[Game218] 牌桌加载失败: ', error)
-      // Without the table the player has no button to leave the room, so this takes him out.
+      // Without the table there is no button to leave the room, so the player is taken out of the room here.
       if (!this.isValid) return
       toast('游戏加载失败，请重试')
       roomCtrl.exit()

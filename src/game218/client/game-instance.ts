@@ -67,7 +67,9 @@ export class GameInstance {
     gameHelperInit()
   }
 
-  /** Releases everything that the game or the recording has used. The next one gets a new instance. */
+  /**
+   * Releases everything that the game or the recording has used. The next game or recording gets a new `GameInstance`.
+   */
   clear(): void {
     mvc.offAll(this)
     this.vote.dispose()
@@ -141,7 +143,8 @@ export class GameInstance {
   }
 
   /**
-   * Whether the running hand forbids the player to leave. In a private room he may ask the others for a vote instead.
+   * Whether the player can't leave because a hand is running. Always false in a private room, where the player can ask
+   * the others for a vote on closing the room.
    */
   private get isPlaying(): boolean {
     return !roomCtrl.box && (this.client?.inPlay() ?? false)
@@ -157,9 +160,9 @@ export class GameInstance {
   }
 
   /**
-   * Asks the player whether he wants to leave a private room. After the first hand has begun, leaving needs a vote, so
-   * the question is another one. If the first hand begins while the player is being asked, he must answer the new
-   * question, too.
+   * Asks the player whether he wants to leave a private room. Once the first hand has begun, asks him instead whether
+   * he wants a vote on closing the room. `agreedTo` is the question that he has just answered with yes. If the first
+   * hand has begun since that question, he is asked the new question, too.
    */
   private exitBox(agreedTo = ''): void {
     const { client } = this

@@ -59,7 +59,10 @@ export const GameShare = {
   GameMode: { JingDian: 0, HuoPin: 1, QianBian: 2, LaiZi: 3 },
 } as const
 
-/** Sub-opcodes on the game channel: from the client up to 20, from the server from 200. */
+/**
+ * Sub-opcodes of the messages on the game channel. Up to 20, the client sends the message. From 200 on, the server
+ * sends it.
+ */
 export const opcodes = {
   SUB_C_TUO_GUAN: 1,
   SUB_C_SHORT_MSG: 2,

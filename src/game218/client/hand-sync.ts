@@ -13,7 +13,7 @@ const SUITS = [0x10, 0x20, 0x30, 0x40]
 
 const cards = () => CardViewManager.inst
 
-/** The hand without the cards in `taken`; null if it lacks one of them. */
+/** The hand without the cards in `taken`; null if the hand lacks one of these cards. */
 function without(hand: readonly number[], taken: readonly number[]): number[] | null {
   const left = [...hand]
   for (const card of taken) {
@@ -24,7 +24,7 @@ function without(hand: readonly number[], taken: readonly number[]): number[] | 
   return left
 }
 
-/** Sets the hand's wild cards and the rank of its level. Both change the power of the cards. */
+/** Sets which cards are wild in this hand, and which rank is the level. Both change the power of the cards. */
 function setLevel({ baHongTaoMode, baiDaCard, nowMainCard }: GameClient): void {
   const value = baiDaCard & 15
   setGameWild(...(baHongTaoMode ? SUITS.map((suit) => suit + value) : [baiDaCard]))

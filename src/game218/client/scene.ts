@@ -87,7 +87,7 @@ export function readSceneHead(client: GameClient, a: ByteArchive): void {
   })
 }
 
-/** The readers of the fields that only one phase of a hand has. */
+/** The readers of the fields that the server sends only in a certain phase of a hand, by phase. */
 const phases: Readers = {
   [GameShare.GAME_SCENE_DIS_CARD](client, a) {
     client.setChairs('dwCardNum', () => HAND_COUNT)

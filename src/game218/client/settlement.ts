@@ -47,7 +47,7 @@ export interface HandEnd {
   loserValue: number
   /** The players, ordered by chair. */
   playerData: HandEndPlayer[]
-  /** The players' scores, ordered by view. */
+  /** The players' scores, in the order of `ViewId`. */
   playerScore: number[]
   rivalDoubles: number[]
   myRank: number
@@ -58,17 +58,20 @@ export interface HandEnd {
    * partner have the last two places.
    */
   winType: number
-  /** The factor by which the players' ranks multiply the score. */
+  /** The factor by which the score is multiplied because of the places in which the players have finished. */
   rate?: number
   minRound: number
   gameEndTime: number
-  /** Only set in a private room: whether this was its last hand. */
+  /** Whether this was the last hand of the private room. Missing in all other rooms. */
   boxEnd?: boolean
   /** True if the private room was dissolved before its last hand. This result is the last one that the room shows. */
   boxDismiss?: boolean
 }
 
-/** What the result means for the player's team. The key is the sum of his own and his partner's ranks. */
+/**
+ * How a hand has ended for the player's team. The key is the sum of the places in which he and his partner have
+ * finished.
+ */
 const outcomes: { readonly [sum: number]: { winType: number; rate: number } } = {
   3: { winType: 0, rate: 4 },
   4: { winType: 3, rate: 2 },
@@ -101,7 +104,7 @@ function read(client: GameClient, a: ByteArchive) {
   return { ...told, levels, boxEnd: a.bool(), gameEndTime: a.i64() }
 }
 
-/** Reads the end of a hand, whether it was played out or dissolved. */
+/** Reads the message about the end of a hand, which was either played to its end or broken off. */
 export function readHandEnd(client: GameClient, a: ByteArchive): void {
   const { reason, chairId, levels, boxEnd, gameEndTime, ...told } = read(client, a)
   const { myChairId, promoteScore, promoteMode, playerList, _infiniteBeans: infiniteBeans } = client

@@ -95,8 +95,8 @@ export class TableState extends AGameClient {
   promotionLevel = 0
   revenue = 0
   /**
-   * Once a player has no more than this many cards, the others see how many he has. With 27, a full hand, they always
-   * see it.
+   * When a player has this many cards or fewer, the others see the number of his cards. With 27, a full hand, the
+   * number is always visible.
    */
   limitCardsTipCnt = 0
 
@@ -119,9 +119,9 @@ export class TableState extends AGameClient {
   huanGongTime = 0
   firstOutTime = 0
   leftOutCardTime = 0
-  /** How many seconds are left of the hand's current phase, for a player who has come back. */
+  /** How many seconds of the hand's current phase were left when the player entered the room or reconnected. */
   leftTime = 0
-  /** For each view, whether the player has less time for his turns, because he ran out of time before. */
+  /** For each seat (`View`), whether its player has less time for his turns, because he ran out of time before. */
   _timePunishState: boolean[] = []
 
   isBoxMode = false
@@ -135,16 +135,19 @@ export class TableState extends AGameClient {
   /** The level that the room plays up to; 0 when it plays a number of rounds. */
   goalScore = 0
 
-  // Players can shuffle the cards for coins (`XiPai`) and compete for the first lead (`GrapFirstOut`).
+  // `canXiPai`: whether players can pay coins to shuffle the cards. `canGrapFirstOut`: whether players can compete for
+  // the right to play first.
   canXiPai = false
   xipaiCost = 0
   xipaiTime = 10
   canGrapFirstOut = false
 
-  /** The arranged groups that the server has sent back, until the hand is restored with them. */
+  /**
+   * The player's arranged groups, which the server sends when he reconnects. Null after the hand has been arranged in
+   * these groups.
+   */
   _pendingSortedCardTypes: SavedGroups[] | null = null
 
-  /** Sets the fields that a message has brought. */
   set(fields: Partial<TableState>): void {
     Object.assign(this, fields)
   }

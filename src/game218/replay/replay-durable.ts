@@ -89,8 +89,8 @@ export class ReplayDurable {
   }
 
   /**
-   * `values` are the levels of the two pairs: chairs 0 and 2, and chairs 1 and 3. The hand is played at the level of
-   * the banker's pair.
+   * `values` are the levels of the two teams: chairs 0 and 2, and chairs 1 and 3. The hand is played at the level of
+   * the banker's team.
    */
   setLevels(values: readonly number[], banker: Chair, isEightWildsMode: boolean): void {
     this.level = values[banker % 2]!
@@ -99,7 +99,7 @@ export class ReplayDurable {
     this.rules.setGameWild(...suits.map((suit) => suit + this.level))
   }
 
-  /** The card objects for bytes, strongest first. */
+  /** The card objects for these card bytes, strongest card first. */
   cardsOf(bytes: readonly number[]): CardVO[] {
     if (!bytes.every((byte) => this.rules.CARD_VOS.has(byte))) throw new RangeError(`no such cards: ${bytes}`)
     return this.rules.idToCards(bytes).sort((a, b) => b.power - a.power)

@@ -5,7 +5,7 @@ import { EEndState } from './replay-data'
 
 const END_STATES = ['', '赢取上限', '托管', '破产', '托管+破产', '托管+上限']
 
-/** What a seat has won or lost. */
+/** Shows how much the player at a seat has won or lost in the recorded hand. */
 export class ReplayEndScoreComp extends FuiComp {
   private readonly ui = this.parts({ badge: UiComponent })
 

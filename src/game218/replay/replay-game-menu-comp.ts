@@ -6,7 +6,10 @@ import type { ReplayMainScene } from './replay-main-scene'
 
 /** Milliseconds between two steps of automatic play at normal speed. */
 const STEP_INTERVAL = 2000
-/** Milliseconds after the last move of the slider until its step is shown in full. */
+/**
+ * Milliseconds for which the slider must rest before its step is shown with all hands, animations and sounds. While the
+ * slider moves, the hands on the screen stay as they are.
+ */
 const SLIDER_REST = 150
 
 const FASTEST = 3
@@ -55,7 +58,7 @@ export class ReplayGameMenuComp extends FuiComp {
   onStepChange(index: number): void {
     const { slider_Progress, txt_steps } = this.ui
     const count = this.scene.replayData.allSteps.length
-    // Cancels the step that the slider was about to show in full.
+    // Cancels the scheduled call for an earlier position of the slider, because a newer step is shown.
     this.cancelSchedule(this.pendingJump)
     slider_Progress.max = Math.max(0, count - 1)
     slider_Progress.value = index

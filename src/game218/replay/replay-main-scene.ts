@@ -29,8 +29,8 @@ import { isWon, onTheTable, takerOver } from './snapshots'
 const OPENING_DELAY_MS = 500
 const FADE_SECONDS = 0.14
 /**
- * Where an opponent's score stands at the end: `gap` pixels below the rest of his hand, but never above `highest` or
- * below `lowest`.
+ * At the end of the hand, an opponent's score is shown `gap` pixels below his remaining cards. Its y is at least
+ * `highest` and at most `lowest`.
  */
 const SCORE = { gap: 24, highest: 284, lowest: 560 }
 

@@ -41,7 +41,7 @@ export class ReplayOutCardsComp extends FuiComp {
 
   performPlay(view: View, { type, cardsValue, cardsVo }: OutCard): void {
     const seat = this.seat(view)
-    // Some servers record the four jokers as a bomb.
+    // Some servers record the four jokers as an ordinary bomb. So the cards are checked, to choose the right effect.
     const isKings = type === OutCardType.Bomb && getHandCardTagFromVos(cardsVo) === OutCardType.FourKings
     const effect = PLAY_KINDS[isKings ? OutCardType.FourKings : type]?.effect
     if (effect) this.playEffect(effect, seat.middle)

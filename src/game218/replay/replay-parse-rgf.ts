@@ -8,8 +8,8 @@ import { recordCycleSnapshots, recordStepSnapshots } from './snapshots'
 /** Records beyond this number are not read. */
 const MOST_RECORDS = 100000
 /**
- * More messages than a hand can have. The longest hand has 542: only single cards are played, each is passed three
- * times and each comes with a new multiplier.
+ * A recording with more messages than this is refused, because no hand is so long. The longest possible hand has 542
+ * messages: only single cards are played, each is passed three times, and each comes with a new multiplier.
  */
 const MOST_MESSAGES = 1000
 
@@ -64,8 +64,8 @@ export function isOfAnotherVersion(bytes: Uint8Array): boolean {
 }
 
 /**
- * Reads the file of a recording, to be shown from the seat of player `mainUid`. Throws if the file can't be a hand. The
- * header is not checked.
+ * Reads the file of a recording, to be shown from the seat of player `mainUid`. Throws if the file doesn't contain a
+ * possible hand. The header is not checked.
  */
 export class ReplayParseRgf {
   readonly replayData: ReplayData

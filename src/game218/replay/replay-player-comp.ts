@@ -21,7 +21,8 @@ export class ReplayPlayerComp extends FuiComp {
   private rank = 0
 
   /**
-   * A recording holds no portraits. The player sees his own; the others keep the picture that belongs to their seat.
+   * A recording contains no portraits. If the player of this app took part in the hand, his own portrait is loaded. All
+   * others keep the default picture of their seat.
    */
   setPlayer({ uId, name }: ReplayVoPlayer): void {
     this.ui.txt_nickname.text = name

@@ -30,8 +30,8 @@ const RANKS_UP = RANKS_DOWN.toReversed()
 const SUITS = [1, 2, 3, 4] as const
 
 /**
- * How many of five consecutive ranks the hand lacks. The index is a bit mask of those of the five ranks that the hand
- * has.
+ * How many of five consecutive ranks are missing in a hand. The index is a bit mask with one bit for each of the five
+ * ranks that the hand has.
  */
 const LACKING = Array.from({ length: 32 }, (_, window) => 5 - countBits(window))
 
@@ -346,7 +346,7 @@ export class ArrangeBuilder {
     }
   }
 
-  /** Adds the wild cards that are left to the shortest bombs. */
+  /** Adds the remaining wild cards to the bombs, each to the shortest bomb. */
   private wildsToBombs(): void {
     const { bombs } = this.made
     if (bombs.length === 0) return

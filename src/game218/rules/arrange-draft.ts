@@ -28,8 +28,8 @@ export interface FlushSeed {
 }
 
 /**
- * A group under construction. Its cards are bits, because thousands of arrangements are tried and copying would be
- * slow.
+ * A group under construction. `naturals` and `wilds` store its cards as bits, because thousands of arrangements are
+ * tried, and copying lists of cards would be slow.
  */
 export interface Draft {
   naturals: number

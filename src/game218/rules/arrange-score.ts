@@ -1,8 +1,8 @@
 import { type Arrangement, countBits, type Draft } from './arrange-draft'
 
 /**
- * How scattered an arrangement leaves the hand, as six numbers. Two scores are compared by the first number that
- * differs, and the smaller one is better.
+ * The rating of an arrangement, as six numbers. Two scores are compared by the first number that differs. The
+ * arrangement with the smaller number is better.
  */
 export type Score = readonly number[]
 

@@ -73,7 +73,10 @@ const STRATEGIES: readonly Strategy[] = [
   { plan: { start: 'bombs', largePairs: true }, orders: STRAIGHTS_LATE, straightsLikeFlushes: true },
 ]
 
-/** More strategies, for hands that have a wild card, and also a triple or three linked pairs without one. */
+/**
+ * More strategies. They are tried for hands that have a wild card, and whose other cards contain a triple or three
+ * linked pairs.
+ */
 const NATURAL_STRATEGIES: readonly Strategy[] = [
   { plan: { start: 'flushes', naturalsFirst: true, highBombs: true }, orders: [RUNS] },
   { plan: { start: 'bombs', naturalsFirst: true, highBombs: true }, orders: [RUNS] },
@@ -127,8 +130,8 @@ const SUITS = [1, 2, 3, 4] as const
 const SEEDS = 2
 
 /**
- * Straight flushes that lack exactly `missing` cards, with which an arrangement can begin. `short` lists straight
- * flushes in the suits of which the hand has the fewest cards, `long` those in the suits of which it has the most.
+ * Straight flushes for which the hand lacks exactly `missing` cards. An arrangement can begin with one of them. `short`
+ * lists those of the suits with the fewest cards in the hand, `long` those of the suits with the most.
  */
 function flushSeeds(builder: ArrangeBuilder, missing: number): { short: FlushSeed[]; long: FlushSeed[] } {
   const windows = SUITS.flatMap((suit) =>
@@ -191,8 +194,8 @@ function* arrangeCandidates(builder: ArrangeBuilder, budgets: WildSplit): Genera
 }
 
 /**
- * Searches for the arrangement that leaves the hand least scattered. Yields the best one so far and returns the best of
- * all. `pairLimit` is the highest power of a pair that is put beside a triple.
+ * Searches for the arrangement of the hand with the best `Score`. While searching, yields the best arrangement so far.
+ * At the end, returns the best of all. `pairLimit` is the highest power of a pair that is put beside a triple.
  */
 export function* sortGen(
   cards: readonly CardVO[],

@@ -164,7 +164,7 @@ export class CardsModel {
   }
 
   /**
-   * Makes the cards that a seat has played the play to beat; a pass (no cards) changes nothing. `forcedType` is the
+   * Sets the cards that a seat has played as the play to beat. A pass (no cards) changes nothing. `forcedType` is the
    * type that the server named, because the same cards can be three linked pairs or two linked triples.
    */
   setOutCards(view: ViewId, cards: readonly (number | CardVO)[], forcedType?: GROUP_TYPE): void {
@@ -372,7 +372,7 @@ export class CardsModel {
     this.runner.start()
   }
 
-  /** Turns the groups of four and more cards into arranged groups. False if there are none. */
+  /** Makes arranged groups of all groups with four or more cards. Returns false if there is no such group. */
   private applyArrangement({ bombs, others }: ArrangeResult, loose: readonly HandCardVO[]): boolean {
     const left = [...loose]
     const groups = [...bombs, ...others].filter((group) => group.cards.length > 3)

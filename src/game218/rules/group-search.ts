@@ -44,7 +44,7 @@ export function searchStraight(width: RunWidth, fold: FoldCards): CardGroup[] {
   return groups
 }
 
-/** All straight flushes among the cards by suit number, lowest rank first. */
+/** For each suit number, all straight flushes that the cards can form, lowest rank first. */
 export function searchFlushStraight(cards: readonly CardVO[]): CardGroup[][] {
   const wilds = cards.filter((card) => card.isWild)
   return [0, 1, 2, 3, 4].map((suit) => {
@@ -59,9 +59,9 @@ export function searchFlushStraight(cards: readonly CardVO[]): CardGroup[][] {
 }
 
 /**
- * All pairings of a triple with a pair that the cards can form. The strongest triple comes first. For each triple,
- * pairs taken out of another triple come first, then the others, the strongest of each first. Ranks with four or more
- * natural cards are bombs and aren't broken up.
+ * All plays of a triple with a pair that the cards can form, strongest triple first. For each triple, the plays with a
+ * pair taken out of another triple come first, then those with other pairs. Ranks with four or more natural cards are
+ * bombs and aren't broken up.
  */
 export function searchThreeWithTwo(fold: FoldCards): CardGroup[] {
   const { wilds } = fold

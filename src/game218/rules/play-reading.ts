@@ -55,7 +55,8 @@ export function readPlay(cards: readonly CardVO[], answered?: GROUP_TYPE): CardG
   if (naturals.length === 0) return readSameRank(naturals, wilds)
   return (
     readFourKings(cards) ??
-    // Straights come before bombs: one natural card with four wild cards is a straight flush.
+    // Straights are tried before bombs, because one natural card with four wild cards counts as a straight flush, not
+    // as a bomb.
     readRun(1, naturals, wilds) ??
     readSameRank(naturals, wilds) ??
     (answered === GROUP_TYPE.PAIR ? readRun(2, naturals, wilds) : null) ??

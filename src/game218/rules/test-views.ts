@@ -92,7 +92,7 @@ export class TestPlay implements PlayedCardsView {
   setMainCard(): void {}
 }
 
-/** Gives the manager a hand and four seats without a screen. */
+/** Binds a `TestHand` and, for each seat, a `TestPlay` to the manager. */
 export function bindViews(manager: CardViewManager) {
   const hand = new TestHand()
   manager.bindHandView(hand)

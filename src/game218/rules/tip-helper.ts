@@ -43,8 +43,9 @@ const SAME_RANK: Partial<Record<OutCardType, number>> = { [Single]: 1, [Pairs]: 
 const RUN_WIDTH: Partial<Record<OutCardType, RunWidth>> = { [Link]: 1, [DoubleLink]: 2, [TripleLink]: 3 }
 
 /**
- * Added to the power of a play with wild cards when the hints are sorted. The play then comes after all plays without
- * wild cards (power below 100) and before all bombs (power above 400).
+ * Ordinary plays have a power below this value, bombs have a power above 400. To sort the hints, this value is added to
+ * the power of ordinary plays with wild cards. These plays then come after all ordinary plays without wild cards, but
+ * before all bombs.
  */
 const BOMB_POWER = 100
 
@@ -131,7 +132,10 @@ export class TipHelper {
     return this.winners([...ordinary, ...searchTongHua(hand), ...bombs], last)
   }
 
-  /** The straight flushes by suit number: arranged ones first, then all that the hand could form. */
+  /**
+   * For each suit number, the straight flushes of the hand: first those that are arranged groups, then all others that
+   * the cards can form.
+   */
   searchTongHuaSorted(stacks: readonly Hint[]): Map<number, Hint[]> {
     const arranged = stacks.filter((stack) => this.rules.getHandCardTagFromHands(stack) === SameColorLink)
     const bySuit = new Map<number, Hint[]>([1, 2, 3, 4].map((suit) => [suit, []]))

@@ -9,7 +9,10 @@ export interface CardRules {
    * Card objects for bytes, in the same order. Of two equal cards the first is the shared object, the second a copy.
    */
   idToCards(cards: number | readonly (number | CardVO)[] | null | undefined): CardVO[]
-  /** Calls `change` with the shared object of every card. Nothing else may change powers and wild flags. */
+  /**
+   * Calls `change` with the shared object of every card. All changes of `power` and `isWild` must be made through this
+   * function.
+   */
   initCardsVO(change: (card: CardVO) => void): void
 
   /** Gives every card the power that it has without a level rank. */
@@ -20,8 +23,8 @@ export interface CardRules {
   numWilds(): number | undefined
 
   /**
-   * The play that the cards form together, or null. `answered` is the type of the play to beat. Cards that could be
-   * three linked pairs or two linked triples are read as pairs if it is PAIR, otherwise as triples.
+   * The play that the cards form together, or null. `answered` is the type of the play to beat. The same cards can be
+   * three linked pairs or two linked triples. They are read as pairs if `answered` is PAIR, otherwise as triples.
    */
   check(cards: readonly CardVO[] | readonly number[] | null | undefined, answered?: GROUP_TYPE): CardGroup | null
   getHandCardTagFromVos(cards: readonly CardVO[] | null | undefined): OutCardType

@@ -48,7 +48,7 @@ export class GameMainComp extends FuiComp {
     activity_list: UiComponent,
   })
 
-  /** The four seats, in the order of the views. */
+  /** The four seats, in the order of `ViewId`. */
   get compPlayers(): PlayerComp[] {
     const { comp_player0, comp_player1, comp_player2, comp_player3 } = this.ui
     return [comp_player0, comp_player1, comp_player2, comp_player3]

@@ -49,7 +49,8 @@ import { type TableMode, tableMode } from './table-mode'
 import { brightCardTip, roundText } from './table-texts'
 
 /**
- * Milliseconds from the end of a hand until its result opens. Until then the player sees the last cards and the coins.
+ * Milliseconds from the end of a hand until its result opens. During this time the player sees the last cards, and the
+ * coins that fly to the winners.
  */
 const RESULT_DELAY = 1400
 
@@ -72,7 +73,7 @@ export class GameRootComp extends FuiComp {
   /** When the player began to wait for the next hand. */
   private waitingSince = clock.now()
 
-  /** The four seats, in the order of the views. Empty until the main layer is mounted. */
+  /** The four seats, in the order of `ViewId`. Empty until the main layer is mounted. */
   get compPlayers(): PlayerComp[] {
     return this.main?.compPlayers ?? []
   }
@@ -125,8 +126,8 @@ export class GameRootComp extends FuiComp {
     await HandCardsOpComp.mountTo(this, true, { index: above + 1 })
     await ClockComp.mountTo(this, true, { index: above + 2 })
     await MenuComp.mountTo(this, true, { index: above + 3 })
-    // `DoubleComp` and the start panel come last, because they set the clock as soon as they are mounted. `DoubleComp`
-    // lies above the hand, because high stacks of cards can reach its place.
+    // `DoubleComp` and the start panel are mounted last. They start the clock at once, so the clock must be there
+    // before. `DoubleComp` lies above the hand, because high stacks of cards can reach its place.
     await DoubleComp.mountTo(this, true, { index: above + 2 })
     await this.mountStartPanel(main)
   }
@@ -246,7 +247,7 @@ export class GameRootComp extends FuiComp {
     }
   }
 
-  /** Lets coins fly from every loser to every winner. `scores` is in the order of the views. */
+  /** Lets coins fly from every loser to every winner. `scores` lists the four scores in the order of `ViewId`. */
   private flyCoins(scores: readonly number[]): void {
     const seats = this.compPlayers.map(({ headFrame }, view) => ({ headFrame, score: scores[view] ?? 0 }))
     for (const loser of seats.filter(({ score }) => score < 0))

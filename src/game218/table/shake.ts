@@ -5,7 +5,10 @@ import { GameShare } from '../client/global-def'
 
 const AMPLITUDE = 8
 
-/** How many milliseconds after a play the table shakes, and for how long. Null if the play doesn't shake it. */
+/**
+ * How many milliseconds after a play the table begins to shake, and for how long it shakes. Null if the table doesn't
+ * shake.
+ */
 export function shakeOf(cardType: number, cards: number): { delay: number; duration: number } | null {
   if (cardType === GameShare.CARD_TYPE_FOUR_KING) return { delay: 600, duration: 1000 }
   if (cardType !== GameShare.CARD_TYPE_BOMB || cards < 6) return null

@@ -1,6 +1,9 @@
 import { roomCtrl } from '../../framework/session/room-ctrl'
 
-/** How players come together: they sit down, the room matches them, or they meet in a private room. */
+/**
+ * How a player gets a table: by entering the room ('normal'), by a search for free players ('match'), or in a private
+ * room ('box').
+ */
 export type TableMode = 'normal' | 'match' | 'box'
 
 export const tableMode = (): TableMode =>

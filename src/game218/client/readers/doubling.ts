@@ -5,7 +5,7 @@ import { GameClientEvent as Evt } from '../game-client-interface'
 import { GameShare, opcodes as op } from '../global-def'
 import { cards, type Readers } from './fields'
 
-/** Stores a player's choice: 0 leaves his stake, 1 doubles it, 2 doubles it twice. */
+/** Stores a player's choice: 0 keeps his stake as it is, 1 doubles it, 2 doubles it twice. */
 function choose(seat: ChairVo, choice: number): void {
   seat.maskDoubleTime = true
   seat.doubleTimesFlag = choice

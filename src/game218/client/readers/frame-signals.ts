@@ -29,7 +29,8 @@ function userLeft(client: GameClient, user: GameUser): void {
     client.dispatchEvent(Evt.GameUserLeft, client.getViewFromChair(chair))
     return
   }
-  // If the player leaves a private room before its first hand, the others keep their seats, so these aren't cleared.
+  // If the player leaves a private room before its first hand, the other players keep their seats, so their seats
+  // aren't cleared.
   if (client.isBoxMode && client.getCurrentRound() === 0) return
   for (const other of client.playerList.keys()) client.clearUserData(other)
   for (const view of client.playerList.keys()) client.dispatchEvent(Evt.GameUserLeft, view)

@@ -7,8 +7,8 @@ import { cards, four, ifMore, list, type Readers, skip } from './fields'
 const { INVALID_CHAIR_ID: NONE, HAND_COUNT } = GameShare
 
 /**
- * Reads which two players drew the bright cards and so became partners, and on which seats all players are shown in
- * this hand.
+ * Reads which two players have drawn the two bright cards, and at which seats the players are shown in this hand. The
+ * two players are partners and must be shown opposite each other.
  */
 export const readSeats = (a: ByteArchive) => ({
   oneBrightCardChairID: a.u16(),

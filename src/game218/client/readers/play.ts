@@ -18,7 +18,7 @@ function without(hand: readonly number[], played: readonly number[]): number[] {
   return left
 }
 
-/** The readers of the messages from the first lead to the last card. */
+/** The readers of the messages that the server sends while the players play their cards. */
 export const playReaders: Readers = {
   [op.SUB_S_GAME_PLAY](client, a) {
     client.curChairId = a.u16()

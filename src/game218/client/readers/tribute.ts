@@ -2,7 +2,7 @@ import { GameClientEvent as Evt } from '../game-client-interface'
 import { GameShare, opcodes as op } from '../global-def'
 import { four, list, type Reader, type Readers } from './fields'
 
-/** Makes the reader for a card that a player gives, as tribute or in return for one. */
+/** Makes the reader for a card that a player gives, either as a tribute or in return for a tribute. */
 const given =
   (event: typeof Evt.GameJinGong | typeof Evt.GameHuanGong): Reader =>
   (client, a) => {

@@ -37,7 +37,7 @@ export class BoxDissolveComp extends FuiWinComp<{ mode?: 'initiator' | 'responde
     for (const event of [GameClientEvent.GameEnd, EVT.BoxRoomDismissed, GameEvents.ExitGameRoom])
       this.listen(event, this.closeWin)
     // Closes the window when a lost connection is back, because the player's request may not have reached the room. If
-    // a vote is still on, the room reports it again.
+    // a vote is still on, the room reports the vote again, and the window opens again.
     this.listen(EVT.RoomInited, this.closeWin)
   }
 

@@ -14,8 +14,8 @@ import { BoxShareHelper } from './box-share-helper'
 const FULL = 4
 
 /**
- * Milliseconds from the closing of a result until the buttons are shown. Without this delay, the buttons would appear
- * for a moment even for a player who plays on, until the room reports him ready.
+ * Milliseconds between the closing of a result and the appearance of the buttons. If the player plays on, the room
+ * reports him ready within this time, and the buttons stay hidden. Without the delay, the buttons would flash up.
  */
 const READY_TIME = 600
 
@@ -54,7 +54,7 @@ export class BoxTableComp extends FuiComp {
 
   /**
    * Tells the room that the player has seen the result. Otherwise the room would show the result again after a lost
-   * connection. If the final standings have replaced the result, the room is told only when they are closed.
+   * connection. If the final standings have replaced the result, the room is told only when the standings are closed.
    */
   private onResultClosed(): void {
     if (!isHandEnding()) tellResultSeen()

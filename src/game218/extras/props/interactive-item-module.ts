@@ -38,7 +38,7 @@ interface Throw {
   itemId: number
   targetUserId: number
   count: number
-  /** How the prop was bought. Missing if it comes out of the player's bag. */
+  /** How the prop was bought. Missing if the prop comes out of the player's bag. */
   bought?: { mallItemId: number; voucher: string }
 }
 
@@ -67,7 +67,7 @@ export class InteractiveItemModule {
 
   private readonly batches = new Set<Batch>()
   private readonly uses: Throw[] = []
-  /** Props that were thrown out of the bag, although the lobby still counts them as being in it. */
+  /** Props from the player's bag that he has already thrown, but that the lobby still counts as being in the bag. */
   private uncounted: { itemId: number; until: number }[] = []
   private timer = 0
   private nextClick = 0
@@ -80,8 +80,8 @@ export class InteractiveItemModule {
   }
 
   /**
-   * Drops all throws that are still waiting. Nothing is lost: what wasn't ordered costs nothing, and the server keeps
-   * for the player what he has bought.
+   * Drops all throws that are still waiting. The player loses nothing: props that weren't ordered yet cost nothing, and
+   * the server keeps the props that he has already bought.
    */
   dispose(): void {
     this.isOver = true
@@ -179,8 +179,8 @@ export class InteractiveItemModule {
       this.purchaseBlockedUntil = clock.now() + PURCHASE_BLOCK_MS
     }
     if (isUncertain(result)) toast(UNCERTAIN_TEXT)
-    // A result without a code means that the purchase has failed before the server got it. Then `message` gives the
-    // reason.
+    // If the result has no code, the purchase has failed before the request reached the server. Then `message` gives
+    // the reason.
     else if (result.code === undefined) toast(result.message ?? FAILED)
     else this.warnOfBalance()
   }

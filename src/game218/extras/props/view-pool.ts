@@ -4,7 +4,7 @@ import { killTweens } from '../../../platform/ui/tween'
 
 const MAX_IDLE = 10
 
-/** Keeps views that are shown on the root for a moment, so that they can be used again. */
+/** Reuses components that are shown on the root only for a moment, such as flying props. */
 export class ViewPool<T extends UiObject> {
   private readonly idle: T[] = []
   private readonly busy = new Set<T>()

@@ -8,7 +8,9 @@ import { totalMultiplier } from '../../table/panels/multiplier'
 import { BgComp } from './bg-comp'
 import { PlayerInfoItemComp } from './player-info-item-comp'
 
-/** The order of the players by their `type`: the player himself, then his partner, then the rivals. */
+/**
+ * The place of each `type` of player in the list: the player himself comes first, then his partner, then the rivals.
+ */
 const PRECEDENCE = [2, 0, 1] as const
 
 const inOrder = (a: HandEndPlayer, b: HandEndPlayer) => PRECEDENCE[a.type] - PRECEDENCE[b.type] || a.rank - b.rank

@@ -42,7 +42,9 @@ const TOO_RICH = '您的财富超出房间上限\n已为您匹配合适的房间
 
 const tracePress = (button: string) => TraceGame.logClickEndGameButton(roomCtrl.roomId, roomCtrl.name, SCENE, button)
 
-/** The player's coins. The room has the current number while he sits at a table, otherwise the lobby has it. */
+/**
+ * The player's coins. While he sits at a table, the room's number is used, because the lobby's number is outdated then.
+ */
 function ownCoins(): number {
   const me = currentClient()?.getMyself()
   return me && !me.inFree() ? me.getHpBean() : theMyself.getHpBean()
@@ -219,7 +221,10 @@ export class GameEndResultComp extends FuiWinComp<{ gameEndData: HandEnd }> {
     return true
   }
 
-  /** Leaves the room, but not the team. On the team's page the player may meet his mate, or invite another one. */
+  /**
+   * Leaves the room and returns to the team's page in the hall, where the player can meet his mate again or invite
+   * another one. Despite its name, `exitTeam` doesn't take the player out of his team.
+   */
   private leaveRoom(): void {
     GameInstance.instance.exitTeam()
     this.exit()

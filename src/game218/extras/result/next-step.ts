@@ -6,9 +6,15 @@ const NO_LIMIT = 2100000000
 const GUIDES_A_DAY = 2
 
 export interface Standing {
-  /** The player's coins. The room has the current number while he sits at a table, otherwise the lobby has it. */
+  /**
+   * The player's coins. While he sits at a table, the room's number is used, because the lobby's number is outdated
+   * then.
+   */
   coins: number
-  /** The player's coins as the room counts them, even if he has no seat. */
+  /**
+   * The player's coins as the room counts them, even if he has no seat. This number is compared with `scoreMax` and
+   * `promoteScore`.
+   */
   roomCoins: number
   scoreMin: number
   scoreMax: number

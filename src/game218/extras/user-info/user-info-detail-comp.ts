@@ -37,7 +37,7 @@ export class UserInfoDetailComp extends FuiComp {
     list: UiList,
   })
   private readonly ownItems = new OwnItems()
-  /** For each badge, the VIP level or score that the badge shows or is being loaded for. */
+  /** For each badge, the VIP level or the score whose picture is shown on the badge or is still being loaded. */
   private readonly badges = new Map<UiComponent, number>()
 
   /** Fills the info card. Called only once, because the card is created anew each time a player is looked at. */

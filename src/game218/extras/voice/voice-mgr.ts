@@ -47,8 +47,8 @@ export class VoiceMgr {
   muteState: Readonly<typeof OPEN> = OPEN
   private groupId = ''
   /**
-   * Whether the player wants to be in the voice group. Stays true while the app is in the background, so that he joins
-   * again when it is back.
+   * Whether the player wants to be in the voice group. Stays true while the app is in the background. When the app
+   * returns to the foreground, the player joins the group again.
    */
   private isWanted = false
   private joining: 'no' | 'asking' | 'sent' = 'no'

@@ -27,7 +27,9 @@ export class CardsMainComp extends FuiComp {
     comp_cards_2: OutCardsComp,
     comp_cards_3: OutCardsComp,
   })
-  /** The address of the card face that was last loaded for each view; null for the usual face. */
+  /**
+   * For each seat, the address of the picture that was last loaded for the face of its cards; null for the usual face.
+   */
   private readonly frames = new Map<ViewId, string | null>()
   private nextRise = ''
 

@@ -41,7 +41,10 @@ const keyOf = ({ cardVO, initIndex }: HandCardVO) => `${cardVO.id}:${initIndex}`
 export class HandCardsComp extends FuiComp implements HandView {
   /** The heights that were last sent with `HandCardsHeightChanged`. */
   heights = handHeights([], HAND_SPACING)
-  /** The middle of the cards that left the hand last; null if none did. */
+  /**
+   * The middle of the cards that the last change removed from the hand; null if that change removed none. The player's
+   * play flies from this point to the table.
+   */
   vacated: Point | null = null
 
   private mode: LayoutMode = 'row'
@@ -266,9 +269,7 @@ export class HandCardsComp extends FuiComp implements HandView {
     this.report()
   }
 
-  /**
-   * The same as `clearSelection`, because selected cards keep their places and so there is no animation to leave out.
-   */
+  /** Does the same as `clearSelection`. There is no animation to skip, because selected cards don't move. */
   clearSelectionInstant(): void {
     this.clearSelection()
   }

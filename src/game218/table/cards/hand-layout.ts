@@ -11,7 +11,7 @@ export const HAND_SPACING = {
   /** Pixels from one card to the next, in the row and in a stack. If there isn't enough room, the cards lie closer. */
   row: 60,
   stack: 50,
-  /** How many pixels of its left neighbour a stack covers. */
+  /** Each stack covers this many pixels of the stack to its left. */
   overlap: 6,
   maxStackHeight: 260,
   padding: 30,

@@ -62,8 +62,8 @@ export class Slide {
   constructor(private readonly before: ReadonlySet<number>) {}
 
   /**
-   * The selection while the rectangle of the slide touches `cards`. Cards that the rectangle has left again are
-   * selected as they were before the slide.
+   * Returns the new selection when the rectangle of the slide touches `cards`. All other cards get back the state that
+   * they had before the slide.
    */
   over(cards: readonly number[]): Set<number> {
     const selected = new Set(this.before)

@@ -80,7 +80,7 @@ export class BottomBtnComp extends FuiComp {
     this.listen(GameClientEvent.GameEnd, this.putToolsAway)
     this.listen(GameEvents.TableCleared, () => {
       this.putToolsAway()
-      // Without a seat the player has nobody to chat with.
+      // Also hides the chat button if the player has no seat, because then he has nobody to chat with.
       if (!currentClient()?.getTable()) this.show(false)
     })
   }

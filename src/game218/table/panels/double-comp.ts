@@ -58,8 +58,8 @@ export class DoubleComp extends FuiComp {
   })
   private isBuying = false
   /**
-   * True while the server waits for the player to get a super double card. When he has the card, the server is told so
-   * once.
+   * True while the server waits until the player has a super double card. When the lobby reports the card, the app
+   * tells the server and sets this to false, so that the server is told only once.
    */
   private isCardAwaited = false
   /**
@@ -150,7 +150,10 @@ export class DoubleComp extends FuiComp {
     if (buttonName) logClick(buttonName)
   }
 
-  /** Buys the card for a super double. The server asks for one at each press of the button, but one card is enough. */
+  /**
+   * Buys the card for a super double. The server asks the app to buy one at each press of the button. But the player
+   * needs only one, so no second card is bought.
+   */
   private async buyCard({ chairId, isNeedBuyFlag }: GamePayloads['NeedBuyDoubleTool']): Promise<void> {
     const client = currentClient()
     if (!client || chairId !== client.myChairId || !isNeedBuyFlag) return

@@ -10,8 +10,8 @@ const DECKS = 2
 
 export interface Unseen {
   /**
-   * How many cards of a value the player hasn't seen, or how many wild cards for `WILD`. Wild cards don't count as
-   * cards of their rank.
+   * How many cards with this value the player hasn't seen. For `WILD`, the result is the number of wild cards. Wild
+   * cards don't count as cards of their rank.
    */
   count(value: number): number
   /** Whether the cards that the player hasn't seen can still make a straight flush of this suit. */

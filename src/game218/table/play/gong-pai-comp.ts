@@ -21,8 +21,8 @@ const CROSS = 0.8
 const HOME = 0.7 * CROSS
 
 /**
- * Shows the cards that players give as tribute and in return, and how they are exchanged. The hands themselves are
- * changed by the client.
+ * Shows the cards that players give as tribute and in return, and how these cards are exchanged. The hands are updated
+ * elsewhere, in `client/hand-sync.ts`.
  */
 export class GongPaiComp extends FuiComp {
   protected override registEvents(): void {
@@ -85,8 +85,8 @@ export class GongPaiComp extends FuiComp {
   }
 
   /**
-   * Hides the tribute cards that still lie on the table when play begins. This happens if the player was away while the
-   * cards were exchanged. Cards that are moving hide by themselves.
+   * Hides the tribute cards that still lie on the table when play begins. Cards can be left there if the player was
+   * away during the exchange. Cards that are moving hide by themselves.
    */
   private hideResting(): void {
     for (const view of VIEWS) if (this.isResting(view)) this.cardAt(view).visible = false

@@ -32,17 +32,20 @@ import { type ClockStart, TurnClock } from './turn-clock'
 
 const { GAME_SCENE_FREE, GAME_SCENE_JIN_GONG, GAME_SCENE_FAN_GONG, INVALID_CHAIR_ID: NOBODY } = GameShare
 
-/** Milliseconds for which the players' choices stay visible after the doubling. */
+/** Milliseconds for which the seats still show who has doubled the stake, after all players have chosen. */
 const DOUBLING_MARKS_MS = 1000
 /**
- * The next player has lost this many seconds of his turn when the effect of `showTakeOver` ends. The effect shows that
- * he leads because his partner has no cards left.
+ * Seconds that the effect of `showTakeOver` takes. The clock starts only after the effect, so it starts with this many
+ * seconds less. The effect shows that a player leads because his partner has no cards left.
  */
 const TAKE_OVER_SECONDS = 2
 const CHOOSER_GAP = 20
 /** The usual y of the text that says what to do in the tribute. */
 const TIP_Y = 160
-/** How many pixels below `TIP_Y` the panel for choosing a tribute may begin without covering the text. */
+/**
+ * If the panel for choosing a tribute begins less than this many pixels below `TIP_Y`, the text moves aside, because
+ * the panel would cover it.
+ */
 const TIP_ROOM = 35
 /** Pixels from the centre of the effect of `showTakeOver` down to the player's buttons. */
 const TAKE_OVER_GAP = 60
@@ -284,7 +287,7 @@ export class HandCardsOpComp extends FuiComp {
     GameSoundManager.instance.playDouble(player.chairData.doubleTimesFlag, player.gender)
   }
 
-  /** Shows the beginning of the tribute, or of its return. */
+  /** Called when players must give a tribute, and again when the receivers must give a card in return. */
   private openTribute(client: GameClient, isRestore = false): void {
     // Hides the players' choices of doubling, because the partner's would lie under the text for the tribute.
     this.marks.hide('double')

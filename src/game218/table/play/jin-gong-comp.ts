@@ -26,7 +26,10 @@ export class JinGongComp extends FuiComp {
     return this.offers.map(({ card }) => card)
   }
 
-  /** Shows the candidates and selects the one that the player will miss least. */
+  /**
+   * Shows the cards that can be the tribute. Selects one of them as a suggestion, if possible one that breaks no
+   * straight flush.
+   */
   caculateJinGongCards(): void {
     const cards = CardViewManager.inst
     const bySuit = cards.getJinGongCards()

@@ -43,8 +43,9 @@ const BELOW_NAME = 72
 /** The `state` of a player whose win was cut to the limit. */
 const WIN_CAPPED = 1
 /**
- * Milliseconds for `rehearse`, which shows each effect once, so that the browser has loaded it before it is needed. The
- * effect is visible from `from` until `until` after it was built. The next effect follows after `every`.
+ * Times in milliseconds for `rehearse`, which shows each effect once, so that the browser has loaded it before it is
+ * needed. An effect is built every `every` milliseconds. It becomes visible `from` milliseconds later, and is hidden
+ * again `until` milliseconds after it was built.
  */
 const REHEARSAL = { from: 128, until: 160, every: 64 }
 /** Milliseconds that a deal takes. */
@@ -208,7 +209,7 @@ export class PlayEffects {
   }
 }
 
-/** The type of a play. Some servers report the four jokers as a bomb. */
+/** The type of a play. Some servers report the four jokers as an ordinary bomb, which is corrected here. */
 function kindOf(told: OutCardType, cards: readonly number[]): OutCardType {
   const group = told === OutCardType.Bomb ? check(cards) : null
   return group && groupTypeToSvrDef(group) === OutCardType.FourKings ? OutCardType.FourKings : told

@@ -57,9 +57,9 @@ export interface LastTurns {
 }
 
 /**
- * Returns the views that have passed in this trick. The server doesn't say which play began the trick, so this looks
- * for the last play before which all other players had passed. `seats` are the players in the trick, beginning with the
- * one whose turn it is.
+ * Returns the seats whose players have passed in this trick. The server doesn't say which play began the trick. So this
+ * looks for the last play before which all other players had passed. `seats` are the players in the trick, beginning
+ * with the one whose turn it is.
  */
 export function passersOf(seats: readonly LastTurns[]): View[] {
   const { length } = seats

@@ -3,7 +3,7 @@ import type { UiObject } from '../../../platform/ui/object'
 
 const SCALE = 1.05
 
-/** Shows the frame that a player wears around his picture. Without one the seat shows its plain frame. */
+/** Shows the frame that a player has chosen for his picture. If he has chosen none, the seat shows its plain frame. */
 export class HeadFrame {
   private itemId = 0
 

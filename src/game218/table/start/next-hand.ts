@@ -1,8 +1,11 @@
-/** How far the player is with his next hand. The table's `StartPanel` decides by this which buttons it shows. */
+/**
+ * Whether the player has a hand to play, or what he is doing to get one. The table's `StartPanel` chooses its buttons
+ * by this value.
+ */
 export type Standing =
   /** The player has a seat. A hand is running, its result is open, or he is about to get ready for the next hand. */
   | 'playing'
-  /** The player has no next hand yet, and the panel offers him a button to ask for one. */
+  /** The panel offers the player a button with which he can ask for his next hand. */
   | 'offered'
   /** Like 'offered', but after a lost connection: the player isn't given a seat before he presses the button. */
   | 'held'

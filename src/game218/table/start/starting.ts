@@ -31,7 +31,8 @@ export const sendAutoUseWildCard = (on: boolean): void =>
 
 /**
  * Tells a private room that the player has seen the result. Otherwise the room would show him the result again when he
- * reconnects. Any setting from the app tells the room this, so one is sent that has no effect in a private room.
+ * reconnects. The room learns this from any setting that the app sends, so this sends a setting that has no other
+ * effect in a private room.
  */
 export const tellResultSeen = (): void => sendAutoUseWildCard(false)
 
@@ -77,8 +78,8 @@ export const ANY_COINS: CoinRange = { min: 0, max: 0 }
 export const roomRange = (): CoinRange => ({ min: roomCtrl.scoreMin, max: roomCtrl.scoreMax })
 
 /**
- * Asks for the next hand if the player's coins suit the room. With too many coins he is moved to another room, with too
- * few he is offered more. Returns whether he has asked.
+ * Asks for the next hand if the player's coins suit the room. A player with too many coins is moved to another room. A
+ * player with too few is offered more coins. Returns whether the next hand was asked for.
  */
 export function startWithin({ min, max }: CoinRange): boolean {
   const coins = mySelf.happybean

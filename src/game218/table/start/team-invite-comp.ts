@@ -11,7 +11,10 @@ import { offerCoinsHere } from './starting'
 
 const SECONDS = 5
 
-/** Asks the player whether he plays on with his mate. If he doesn't answer in time, he has refused. */
+/**
+ * Asks the player whether he wants to play another hand with his mate. If the player doesn't answer in time, this
+ * counts as a refusal.
+ */
 export class TeamInviteComp extends FuiWinComp<{ targetId: number }> {
   static PACKS = END_PACKS
   static MAIN_PACK = 'gEnd'

@@ -110,7 +110,7 @@ export class TeamWait {
 
   /**
    * Handles the mate's answer to the player's request to play on. If the mate has sent a request of his own in the
-   * meantime (`isAsked`), the player may have refused it. In this case, a "yes" of the mate is treated like a "no".
+   * meantime (`isAsked`), a "yes" is treated like a "no", because the player may have refused the mate's request.
    */
   private onMateAnswered(agrees: boolean): void {
     if (!isHandEnding()) return
@@ -140,9 +140,9 @@ export class TeamWait {
     if (code === CHECK.notReady) this.player.say('等待队友准备...')
     if (code !== CHECK.passed) return
     if (mySelf.isCaptain) this.player.say(AWAITS_MATE)
-    // While the result is open, `passed` can be a late answer to "not ready", which the app reports at the end of each
-    // hand. So the player is reported ready only when his mate agrees to play on. Otherwise a mate who has refused
-    // could still start a hand with him.
+    // While the result of a hand is open, `passed` can be a late answer to the "not ready" that the app reports at the
+    // end of each hand. So `passed` is ignored then, and the player is reported ready only when his mate agrees to play
+    // on. Otherwise a mate who has refused could still start a hand with him.
     else if (!isHandEnding()) this.agree()
   }
 
