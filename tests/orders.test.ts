@@ -325,7 +325,8 @@ class Evening {
     await screen.press('confirm_pay_btn')
     await world.run(1000)
     const number = account.goods.orders.find((each) => !known.includes(each.number))?.number
-    if (!number) return chance() < 0.5 ? screen.press('close_btn') : undefined
+    // Without a new payment the window may also have closed by itself, because an earlier payment was made.
+    if (!number) return chance() < 0.5 && screen.find('close_btn') ? screen.press('close_btn') : undefined
 
     recharges.push(number)
     if (wish !== 'never') this.open.push(number)
