@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { ITEM } from '../server/content/items'
 import { levelOf } from '../server/content/vip'
 import type { UiList } from '../src/platform/ui/list'
+import { ErrorCode } from '../src/sdk/core/sdk-defs'
+import type { Callbacks, PayPlugin } from '../src/sdk/core/sdk-types'
 import { dateText, dayStart, HOUR, timeOf } from '../src/sdk/http/calendar'
 import { loseAnswer, offered, rewardsShown, salesTo, takeRewards, unlist } from './support/buyer'
 import { Operator, PAY_BY } from './support/operator'
@@ -856,4 +858,66 @@ test.each([
   await hears()
   const shown = rewardsShown(world).map((text) => Number.parseFloat(text) * 10000)
   expect(shown.reduce((sum, each) => sum + each, 0)).toBe(user.profile.beans - beans)
+})
+
+test('an earlier payment that comes without its goods closes the window, and no later one passes for paid', async () => {
+  const { world, hears, confirm } = await shopper(PAY_BY.aggregator)
+  await order(world, CARDS, 5)
+  const payLate = await confirm()
+  world.screen.page!.close()
+  await hears()
+  await confirm()
+  for (const each of account(world).goods.orders) each.mallItemId = 0
+  payLate()
+  expect(await hears(20000)).toEqual([expect.stringMatching(/^300Z币已到账，.+尚未购得$/)])
+  expect(isAsked(world)).toBe(false)
+  soldElsewhere(CARDS)(world)
+  expect([await hears(60000), world.user.profile.gold]).toEqual([[], 300])
+})
+
+test('a payment is told once, though its SDK gives up after that', async () => {
+  const { world, operator, hears, confirm } = await shopper(PAY_BY.link)
+  const { sdk } = await import('../src/sdk/core/ports')
+  let giveUp = () => {}
+  const pay = (_: unknown, { fail }: Callbacks) => {
+    giveUp = () => fail(ErrorCode.PAY_IAP_OZNA_TIME_OUT, '支付超时')
+  }
+  sdk.core.registerPlugins('yoppay', { pay: { init() {}, pay } as PayPlugin })
+  await order(world, CARDS)
+  const payLink = await confirm()
+  operator.payCode = PAY_BY.sdk
+  await order(world, CARDS)
+  await tap(world, 'confirm_pay_btn')
+  const { number } = account(world).goods.orders[0]!
+  payLink()
+  expect(await hears()).toEqual(['rewards 100'])
+  world.server.backend.request({ method: 'POST', url: `http://127.0.0.1:8080/recharge/till?order_no=${number}` })
+  expect(await hears()).toEqual(['rewards 100'])
+  giveUp()
+  expect(await hears()).toEqual([])
+})
+
+test.each<[string, (world: World) => unknown]>([
+  [
+    'is called paid before its premium coin comes',
+    async (world) => {
+      answerOtherwise<object[]>(world, /order_list/, (all) => all.map((each) => ({ ...each, recharge_status_enum: 1 })))
+      world.app.mvc.send(world.app.EVT.PlazaInited)
+      await world.run(5000)
+    },
+  ],
+  [
+    'brings a present',
+    ({ user }) => {
+      const add = user.add.bind(user)
+      user.add = (what, count) => add(what, what === 'gold' ? count + 6 : count)
+    },
+  ],
+])('a payment that %s is told at once', async (_, prepare) => {
+  const { world, hears, confirm } = await shopper(PAY_BY.link)
+  await inShop('zb')(world)
+  const pay = await confirm()
+  await prepare(world)
+  pay()
+  expect(await hears()).toEqual(['rewards 60'])
 })

@@ -53,7 +53,7 @@ test.each([
       .then(({ success, message }) => {
         answer = success ? 'sold' : message!
       })
-    await wait(world, makesWay ? 4000 : 60000)
+    await wait(world, makesWay ? 4000 : 120000)
     if (makesWay) {
       await world.logout()
       await world.login(OTHER)
@@ -61,7 +61,7 @@ test.each([
       expect(world.user.profile.beans).toBe(BEANS)
       await world.logout()
       await world.login(BUYER)
-      await wait(world, 60000)
+      await wait(world, 120000)
     }
 
     const sales = salesTo(world, UID).filter((id) => id === GOODS.mallId)

@@ -120,7 +120,10 @@ export class Evidence {
       if (this.known.has(id)) continue
       this.known.add(id)
       const isDated = soldAt > after - LOG_LAG && soldAt <= now + LOG_SKEW
-      if (isDated) this.sales.push({ mallId, after: soldAt - LOG_SKEW, by: soldAt + LOG_SKEW, seenAt: now })
+      // If the previous log should already have had the sale, then the log was late, or the mall's clock is slow and the
+      // sale happened later than `soldAt`.
+      const by = soldAt + LOG_SKEW < after ? now : soldAt + LOG_SKEW
+      if (isDated) this.sales.push({ mallId, after: soldAt - LOG_SKEW, by, seenAt: now })
       // Otherwise `soldAt` is wrong, because the mall's clock is. The sale then happened after the previous log, or up
       // to `LOG_LAG` before, if that log was late. If there is no previous log, ignore the sale: it is probably older
       // than the orders.

@@ -65,7 +65,7 @@ class Course {
     this.chance = seeded(seed)
     this.statuses = this.pick(STATUSES)
     this.logLag = this.pick([0, 5000, 30000])
-    this.logSkew = this.pick([0, 0, -600_000, 3_600_000])
+    this.logSkew = this.pick([0, 0, -30_000, -600_000, 3_600_000])
     this.listLag = this.pick([0, 2000, 4000])
     this.loss = this.pick([0, 0.15])
     this.note(`statuses ${this.statuses}, log ${this.logLag} late and ${this.logSkew} off, list ${this.listLag} late`)

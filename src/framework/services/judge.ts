@@ -43,6 +43,8 @@ type Payment = 'paid' | 'moved' | 'unpaid' | 'unsaid'
 interface Case extends Between {
   readonly order: MallOrder
   readonly payment?: Payment
+  /** When the payment list first gave the payment a status that doesn't mean "unpaid"; `EVER` before that. */
+  readonly listedAt?: number
   /** The premium coin that the order's payment has brought, or the order's price that has left the balance. */
   money?: Money
   sale?: SaleSeen
@@ -81,6 +83,9 @@ const IDLE_TIME = 2000
 /** The value of `by` while no answer shows that the order was carried out. */
 const EVER = Number.POSITIVE_INFINITY
 
+/** All money, and the sales that may still belong to any order. */
+type Open = Pick<Evidence, 'money' | 'sales'>
+
 const overlap = (span: Between, { after, by }: Between): boolean => by >= span.after && after <= span.by
 
 /**
@@ -90,16 +95,25 @@ const overlap = (span: Between, { after, by }: Between): boolean => by >= span.a
 export function judge(orders: readonly MallOrder[], evidence: Evidence, now: number): Map<MallOrder, Finding> {
   const unpaid = unpaidStatuses(orders, evidence)
   const cases = orders.map((order) => (order.payment ? paymentCase(order, evidence, unpaid) : balanceCase(order)))
-  // Begin with the order that was carried out earliest, as far as is known. It is the first to get the money and the
-  // sale that fit.
-  cases.sort((a, b) => a.by - b.by)
+  // Begin with the order that was carried out earliest, as far as is known, and of several with the paid ones. It is the
+  // first to get the money and the sale that fit.
+  cases.sort((a, b) => a.by - b.by || Number(b.payment === 'paid') - Number(a.payment === 'paid'))
   const money = evidence.money.map((each) => ({ ...each }))
   for (const each of cases) takeMoney(each, money)
   const sales = [...evidence.sales]
   for (const each of cases) takeSale(each, sales)
+  // The payment list may call a payment paid some seconds before its premium coin comes and the item is sold.
+  for (const each of cases) {
+    if (each.payment !== 'paid' || each.sale) continue
+    each.by += LIST_LAG
+    takeSale(each, sales)
+  }
   const forCoinAlone = cases.filter(({ order }) => order.mallId === 0)
   for (const each of [...forCoinAlone, ...cases]) takeFromSum(each, money)
-  return new Map(cases.map((each) => [each.order, findingOf(each, evidence, now)]))
+  // A sale that an order is known to have had can't be the sale of a payment that is perhaps paid.
+  const sold = cases.flatMap(({ by, sale }) => (sale && by < EVER ? sale : []))
+  const open = { money: evidence.money, sales: evidence.sales.filter((sale) => !sold.includes(sale)) }
+  return new Map(cases.map((each) => [each.order, findingOf(each, open, now)]))
 }
 
 /**
@@ -123,13 +137,13 @@ function paymentCase(order: MallOrder, evidence: Evidence, unpaid: ReadonlySet<n
   if (order.isReportedPaid || last?.status === PAID) payment = 'paid'
   else if (lastUnpaid) payment = last === lastUnpaid ? 'unpaid' : 'moved'
   const after = lastUnpaid ? Math.max(order.since, lastUnpaid.until - LIST_LAG) : order.since
-  const by = last && last !== lastUnpaid && payment !== 'unsaid' ? last.from : EVER
-  return { order, payment, after, by: Math.min(by, order.cameAt ?? EVER) }
+  const listedAt = last && last !== lastUnpaid && payment !== 'unsaid' ? last.from : EVER
+  return { order, payment, after, by: Math.min(listedAt, order.cameAt ?? EVER), listedAt }
 }
 
 function balanceCase(order: MallOrder): Case {
   const { since, cameAt = EVER, isParked } = order
-  return { order, after: since, by: isParked ? EVER : Math.min(since + ANSWER_TIME, cameAt) }
+  return { order, after: since, by: Math.min(isParked ? EVER : since + ANSWER_TIME, cameAt) }
 }
 
 /**
@@ -156,13 +170,14 @@ function takeMoney(each: Case, money: Money[]): void {
 }
 
 /**
- * Looks for the money of a payment in the sum of all changes while the lobby was away. Skips a payment whose item was
- * sold: its money was spent again, so the sum doesn't contain it.
+ * Looks for the money of a payment in a larger sum: the payment may have brought a present as well, and of the time
+ * while the lobby was away only the sum of all changes is known. Skips a payment whose item was sold: its money was
+ * spent again, so no sum contains it.
  */
 function takeFromSum(each: Case, money: Money[]): void {
   if (!each.payment || each.money || each.sale) return
   const change = changeOf(each.order)
-  const sum = money.find((amount) => amount.isSum && amount.zb >= change && overlap(each, amount))
+  const sum = money.find((amount) => amount.zb >= change && overlap(each, amount))
   if (!sum) return
   sum.zb -= change
   each.money = sum
@@ -179,11 +194,13 @@ function takeSale(each: Case, sales: SaleSeen[]): void {
   if (index >= 0) each.sale = sales.splice(index, 1)[0]
 }
 
-function findingOf(each: Case, evidence: Evidence, now: number): Finding {
+function findingOf(each: Case, open: Open, now: number): Finding {
   const { order, payment, money } = each
   let end: Finding['end'] = 'come'
-  if (order.cameAt === undefined) end = payment ? endOfPayment(each, evidence, now) : endFromBalance(each, now)
-  return { end, isPaid: payment === 'paid', coins: money?.coins || undefined }
+  if (order.cameAt === undefined) end = payment ? endOfPayment(each, open, now) : endFromBalance(each, now)
+  // If the same amount came for another order at about the same time, the coins may be that order's.
+  const isSure = open.money.filter((amount) => amount.zb === changeOf(order) && overlap(each, amount)).length === 1
+  return { end, isPaid: payment === 'paid', coins: (isSure && money?.coins) || undefined }
 }
 
 function endFromBalance({ order, money: price, sale }: Case, now: number): Finding['end'] {
@@ -194,24 +211,24 @@ function endFromBalance({ order, money: price, sale }: Case, now: number): Findi
   return price ? 'unknown' : 'unpaid'
 }
 
-function endOfPayment(each: Case, evidence: Evidence, now: number): Finding['end'] {
-  const { order, payment, money, sale } = each
+function endOfPayment(each: Case, open: Open, now: number): Finding['end'] {
+  const { order, payment, listedAt = EVER, money, sale } = each
   if (payment === 'unpaid' || payment === 'unsaid') {
     if (sale && now - sale.seenAt >= LOG_LAG) return 'come'
-    return payment === 'unpaid' && !mayBePaid(each, evidence) ? 'unpaid' : 'unknown'
+    return payment === 'unpaid' && !mayBePaid(each, open) ? 'unpaid' : 'unknown'
   }
   const isThere = order.mallId > 0 ? !!sale : !!money
   if (isThere) return 'come'
   if (money && !money.isSpent) return now - money.by >= idleTime(order, money) ? 'unsold' : 'unknown'
   if (payment === 'moved') return 'unknown'
-  return now - each.by >= silentTime(order, money) ? 'come' : 'unknown'
+  return now - listedAt >= silentTime(order, money) ? 'come' : 'unknown'
 }
 
 /**
  * Whether a payment may have been made although the payment list calls it unpaid. The list may be late, so this is true
  * if premium coin came or the item was sold at a time that fits the order.
  */
-const mayBePaid = (each: Case, { money, sales }: Evidence): boolean =>
+const mayBePaid = (each: Case, { money, sales }: Open): boolean =>
   money.some((amount) => (amount.zb > 0 || amount.isSum) && overlap(each, amount)) ||
   sales.some((sale) => isSaleOf(each, sale))
 

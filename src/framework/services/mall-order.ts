@@ -34,7 +34,7 @@ export interface MallOrder {
    * item's counters (how often the player may still buy the item) already contain this sale.
    */
   stock: number
-  /** The order waits in `ParkedOrders` until the lobby is back. */
+  /** The order waits in `ParkedOrders` until the lobby is back, or had to wait there before it was sent. */
   isParked?: boolean
   /** The pay page or the channel's SDK has reported that the player has paid. */
   isReportedPaid?: boolean
@@ -124,7 +124,9 @@ export async function readSalesLog(mallInstId?: number): Promise<LoggedSale[] | 
 export async function readPaymentList(): Promise<Map<string, number> | null> {
   const { code, data } = await new Promise<Reply>((resolve) => getOrderListInfo({ recharge_status: '' }, resolve))
   if (code !== M_ERR_NONE || !Array.isArray(data)) return null
-  return new Map(data.map((each) => [String(each?.order_no), Number(each?.recharge_status_enum)]))
+  const statuses = data.map((each) => [String(each?.order_no), Number(each?.recharge_status_enum)] as const)
+  // The list may leave out a payment's status.
+  return new Map(statuses.filter(([, status]) => Number.isFinite(status)))
 }
 
 /**

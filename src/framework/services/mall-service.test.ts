@@ -169,7 +169,7 @@ test.each<[string, (passage: Passage) => Fate]>([
     return fate
   }
   logIn('7')
-  await host.clock.run(60000)
+  await host.clock.run(120000)
   expect([sales, shown]).toEqual([[{ userId: '7', item: 1 }], []])
 })
 

@@ -69,9 +69,10 @@ export class OrderBook {
    * Whether the order stays in the book. While one order of a player is watched, all his orders stay: without the
    * others, `judge` would take their sales for sales of the watched order.
    */
-  private isKept({ userId, since, cameAt = since, isParked }: MallOrder): boolean {
+  private isKept({ userId, since, cameAt, isParked }: MallOrder): boolean {
     const isLookedFor = [...this.watchers.keys()].some((each) => each.userId === userId)
-    return isLookedFor || isParked || clock.now() - cameAt < LOG_LAG
+    const isWaiting = isParked && cameAt === undefined
+    return isLookedFor || isWaiting || clock.now() - (cameAt ?? since) < LOG_LAG
   }
 
   drop(order: MallOrder): void {

@@ -4,6 +4,7 @@ import { M_ERR_NONE } from '../core/define'
 import { logger } from '../core/logger'
 import { isNetworkReady, serverNow } from '../core/server-time'
 import { toast } from '../ui/tell'
+import { LOG_LAG } from './evidence'
 import { MallPriceType } from './mall-enums'
 import { isOwn, isUncertain, type MallOrder } from './mall-order'
 import type { OrderBook } from './order-book'
@@ -32,6 +33,8 @@ interface Parked {
   attempt: number
   /** The order has been sent at least once, so the server may have carried it out. */
   isSent: boolean
+  /** When the order was last sent without an answer; -Infinity if that never happened. */
+  unansweredAt: number
 }
 
 /**
@@ -69,7 +72,7 @@ export class ParkedOrders {
     const { attempt = 0, order: earlier = order } = this.like(order) ?? {}
     if (!this.replace(order)) return
     Object.assign(order, { isParked: true, since: earlier.since })
-    this.parked.push({ order, attempt, isSent: false })
+    this.parked.push({ order, attempt, isSent: false, unansweredAt: Number.NEGATIVE_INFINITY })
     this.orders.enter(order)
   }
 
@@ -94,9 +97,10 @@ export class ParkedOrders {
     // player may have gone, or a new order may have replaced this one.
     if (this.step !== step || this.next !== parked || !isNetworkReady()) return false
     const { end } = this.orders.findingOf(order)
-    // The order's price has left the balance, so don't send the order again. Wait until the sales log, which may be
-    // late, shows the sale.
-    if (parked.isSent && end === 'unknown') return true
+    // Don't send an order again that the mall may have carried out. Wait until the sales log, which may be late, must
+    // show the sale. Only of a price in premium coin does the app see whether it has left the balance ('unknown').
+    const isInDoubt = end === 'unknown' || (order.cost === 0 && clock.now() - parked.unansweredAt < LOG_LAG)
+    if (parked.isSent && end !== 'come' && isInDoubt) return true
     if (!isRead) this.fail(parked, '对账失败')
     else if (end === 'come' && parked.isSent) this.end(parked)
     // The order was never sent. So a sale in the log means that the player has bought the item on another device.
@@ -110,6 +114,7 @@ export class ParkedOrders {
         const reply = await this.orders.send(order)
         if (reply.code === M_ERR_NONE) this.end(parked, reply.data)
         else this.fail(parked, `补发失败 code=${reply.code}`)
+        if (isUncertain(reply)) parked.unansweredAt = step.since
         return isUncertain(reply)
       } catch (error) {
         this.fail(parked, String(error))
@@ -124,7 +129,6 @@ export class ParkedOrders {
     // If the buyer has logged out meanwhile, the order stays parked, and he is told after his next login.
     if (!isOwn(order) || !this.parked.includes(parked)) return
     this.parked = this.parked.filter((each) => each !== parked)
-    order.isParked = false
     this.onSold(order, data)
   }
 

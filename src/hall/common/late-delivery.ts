@@ -129,7 +129,8 @@ export class Delivery {
    * order.
    */
   async findOut(): Promise<Finding> {
-    this.watch()
+    // The SDK may still ask when the goods have come and the player has been told.
+    if (this.order.cameAt === undefined) this.watch()
     await Promise.race([this.found, pause(PATIENCE)])
     return this.finding
   }

@@ -47,8 +47,14 @@ export class PayWindow implements PayWitness {
 
   async findOut(): Promise<boolean | undefined> {
     this.expect()
-    this.latest?.found.then(this.close)
-    const end = (await this.latest?.findOut())?.end
+    const { latest } = this
+    latest?.found.then(() => {
+      // If the player has begun another payment since, nobody has reported that one. So the window must not count it as
+      // paid when an earlier payment closes the window.
+      this.isNeedless ||= latest !== this.latest
+      this.close()
+    })
+    const end = (await latest?.findOut())?.end
     if (end === 'unpaid') return false
     return end === 'come' || end === 'unsold' || undefined
   }
